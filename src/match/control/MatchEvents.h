@@ -3,13 +3,12 @@
 #include "data/match/Team.h"
 #include "match/jets/state/Damage.h"
 
-/// What the match server tells all players' games about jets and ships, as it happens. Each record has a route of its
-/// own.
+/// Events of jets and ships that the match server sends to all players' games. Each record has a route of its own.
 namespace Stratolance::Match {
 
 using SchemeSerialization::Scheme;
 
-/// "jetDestroyed"
+/// Sent on the route "jetDestroyed".
 struct JetDestroyedArgs {
     DamageSource source;
     int32_t jetIndex = 0;
@@ -20,7 +19,7 @@ struct JetDestroyedArgs {
     }
 };
 
-/// "jetEvaded": a missile missed.
+/// Sent on the route "jetEvaded" when a missile has missed a jet.
 struct JetEvadedArgs {
     bool countermeasure = false;
     int32_t jetIndex = 0;
@@ -31,7 +30,7 @@ struct JetEvadedArgs {
     }
 };
 
-/// "jetEnhancementUsed"
+/// Sent on the route "jetEnhancementUsed".
 struct JetEnhancementArgs {
     std::string enhancementId;
     int32_t jetIndex = 0;
@@ -42,7 +41,7 @@ struct JetEnhancementArgs {
     }
 };
 
-/// "respawnJet"
+/// Sent on the route "respawnJet".
 struct RespawnJetArgs {
     int32_t jetIndex = 0;
     int32_t spawnPointIndex = 0;
@@ -53,7 +52,7 @@ struct RespawnJetArgs {
     }
 };
 
-/// "shipDestroyed"
+/// Sent on the route "shipDestroyed".
 struct ShipDestroyArgs {
     std::string shipName, shipLabel;
     Team shipTeam = Team::None;
@@ -67,7 +66,7 @@ struct ShipDestroyArgs {
     }
 };
 
-/// "ship#2/damagePart", where 2 is the ship's id.
+/// Sent on the route "ship#2/damagePart", where 2 is the ship's id.
 struct ShipDamagePartArgs {
     int32_t partIndex = 0;
     DamageSource damageSource;
@@ -80,7 +79,7 @@ struct ShipDamagePartArgs {
     }
 };
 
-/// Everything that a game needs to show one more jet.
+/// Everything that a game needs to show another jet.
 struct JetCreateArgs {
     std::string id, playerName, matchJetDataJson, playerCountryCode;
     int64_t playerXp = 0;

@@ -12,8 +12,8 @@ namespace Stratolance {
 class ConsumableDisplayInfo;
 }
 
-/// What the client's match tells the screens. Each interface does nothing by itself, which is what a match without
-/// screens uses. Pictures are names, empty for none.
+/// Interfaces through which a match in the player's game updates the screens. Their default functions do nothing, so a
+/// match without screens uses them unchanged. Images are given by name; an empty name means no image.
 namespace Stratolance::Match {
 
 class GameplayShipsController;
@@ -21,16 +21,16 @@ class JetSystemsController;
 class MatchReferee;
 struct MatchData;
 
-/// Everything that the pilot has in front of him.
+/// The player's head-up display.
 class IPlayerHud : public IPlayerDisplay {
 public:
     void SetBlind(bool blind) override { (void)blind; }
     virtual void SetHudAndSubviewsActive(bool visible) { (void)visible; }
-    // In so many seconds
+    // These fade over this many seconds
     virtual void ShowBlackOverlay(float duration) { (void)duration; }
     virtual void HideBlackOverlay(float duration) { (void)duration; }
 
-    /// The slot that is chosen now.
+    /// Shows the selected missile slot.
     virtual void RefreshMissile() {}
     virtual void SetupAvailableEnhancements() {}
     virtual void HideEnhancementsMenuButton() {}
@@ -42,13 +42,14 @@ public:
     virtual void SetObjectiveContainer(bool enabled, const std::string& textKey, const std::string& image) {
         (void)enabled, (void)textKey, (void)image;
     }
-    /// Milliseconds to the match server and back; corrections of the own jet, and those of late.
+    /// Shows the round trip to the match server in milliseconds, the number of corrections of the player's jet, and the
+    /// number of recent ones.
     virtual void UpdateNetworkData(int rtt, int rollbacks, int recentRollbacks) {
         (void)rtt, (void)rollbacks, (void)recentRollbacks;
     }
 };
 
-/// The kill feed.
+/// The kill feed: lists who destroyed whom.
 class IDeathLog {
 public:
     struct Player {
@@ -56,7 +57,7 @@ public:
         Team team = Team::None;
     };
     virtual ~IDeathLog() = default;
-    /// The cause is null for who has only himself to blame.
+    /// cause is null if the target caused its own destruction.
     virtual void AppendLog(const Player* cause, const Player& target, DamageType damageType) {
         (void)cause, (void)target, (void)damageType;
     }
@@ -68,7 +69,7 @@ public:
     virtual void SetPlayerQuitMatch(int jetIndex) { (void)jetIndex; }
 };
 
-/// The bar that tells how the match stands and how long it lasts.
+/// The bar that shows the score and the remaining time.
 class IShipProgression {
 public:
     virtual ~IShipProgression() = default;
@@ -80,7 +81,7 @@ public:
                        MatchReferee& matchReferee) {
         (void)localPlayerTeam, (void)ships, (void)jets, (void)matchData, (void)matchReferee;
     }
-    /// Every frame. Seconds left, negative in overtime.
+    /// Called every frame with the remaining seconds, which are negative in overtime.
     virtual void SetTimer(float eta, bool infinite) { (void)eta, (void)infinite; }
     virtual void OnJetDisabled(int jetIndex, Team team, bool willRespawn) {
         (void)jetIndex, (void)team, (void)willRespawn;
@@ -88,7 +89,7 @@ public:
     virtual void OnJetRespawn(int jetIndex, Team team) { (void)jetIndex, (void)team; }
 };
 
-/// What covers the scene until the match begins: who plays, and how long it takes.
+/// Covers the scene until the match begins. Shows the players and the time until the start.
 class ITimerView {
 public:
     struct PlayerInfo {
@@ -109,18 +110,18 @@ public:
         (void)gamemodeKey, (void)environmentKey, (void)team, (void)isOnline, (void)liveEvents;
     }
     virtual void AddPlayer(const PlayerInfo& player) { (void)player; }
-    /// By their names.
+    /// players contains the names of the missing players.
     virtual void ShowWhoIsMissing(const std::string& players) { (void)players; }
     virtual void ShowMatchInfo() {}
-    /// Completes at that moment, in Unix milliseconds of this machine's clock. Later when something was explained to
-    /// the player first; the result is the moment that it has become.
+    /// Completes at the start of the match, with the start time. Times are Unix milliseconds on this machine's clock.
+    /// If the player has to read an explanation first, it completes later, with the actual start time.
     virtual Engine::Task<int64_t> CountDown(int64_t startTime) { co_return startTime; }
     virtual void Hide() {}
 };
 
-/// Of one match.
+/// The views of one match.
 struct MatchViews {
-    /// Without screens.
+    /// Creates views that do nothing, for matches without screens.
     MatchViews();
 
     IPlayerHud* hud;
@@ -131,7 +132,7 @@ struct MatchViews {
 };
 
 namespace Detail {
-/// They have no state.
+/// Views that do nothing. All matches share them, because they have no state.
 template <class View>
 inline View nothing;
 }  // namespace Detail

@@ -31,7 +31,7 @@ GameplayJetData GameplayJetDataFactory::CreateGameplayJetData(const protos::Matc
     for (auto& upgrade : player.upgrades()) levels[upgrade.key()] = upgrade.value();
     AircraftAttributes attributes = aircraft->GetCurrentLevelAttributes(levels);
 
-    // Each of these bonuses is a share of what the ones before it have made.
+    // Each bonus is a share of the attributes including the bonuses before it.
     UpgradeIncrement decals;
     for (const std::string& id : player.decal_ids()) {
         if (const DecalConfig* decal = configs.Decals().GetById(id)) decals = decals + decal->attributesIncrement;

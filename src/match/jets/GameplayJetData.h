@@ -17,29 +17,29 @@ namespace Stratolance::Match {
 class IAircraftVisual;
 class IAircraftVisualCollection;
 
-/// What a jet's systems know of its aircraft. Stays as it is for the whole match.
+/// What a jet's systems need to know about its aircraft. Doesn't change during a match.
 struct GameplayJetData {
-    /// Of the text with the aircraft's name.
+    /// Localization key of the aircraft's name.
     std::string aircraftNameKey;
     int aircraftTier = 0;
     const IAircraftVisual* aircraftVisual = nullptr;
-    /// With all upgrades and bonuses.
+    /// The aircraft's attributes, including all upgrades and bonuses.
     AircraftAttributes totalAttributes;
     bool isNewEconomy = false;
     ShardRarity rarity = ShardRarity::Rare;
 
-    /// The number that tells players how strong it is, as in the workshop.
+    /// Returns the aircraft's power, formatted as in the workshop.
     std::string GetFormattedPower() const;
     std::string GetLocalizedAircraftTierOrRarity() const;
 };
 
-/// Makes the data of a match's jets, in the game and on the match server alike.
+/// Creates the data of a match's jets, in the game and on the match server.
 class GameplayJetDataFactory {
 public:
     GameplayJetDataFactory(const IAircraftVisualCollection& visuals, RemoteConfigCollection& configs)
         : visuals(visuals), configs(configs) {}
 
-    /// Throws std::invalid_argument for an unknown aircraft.
+    /// Throws std::invalid_argument if the aircraft is unknown.
     GameplayJetData CreateGameplayJetData(const protos::MatchPlayer& player, bool newEconomy) const;
 
 private:

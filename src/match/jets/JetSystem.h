@@ -11,20 +11,20 @@ class DumbBotSetup;
 
 namespace Stratolance::Match {
 
-/// Base of what makes a jet fly, fight and live, each in one respect. A system works on the events of the match clock
-/// and of the jet's input: it subscribes in OnEnable and drops its subscriptions in OnDisable, so that switching it off
-/// stops it.
+/// Base of the systems that make up a jet. Each handles one aspect, such as flight or weapons. Systems react to events
+/// of the match clock and of the jet's input. They subscribe in OnEnable and store the subscriptions in
+/// `subscriptions`, so that disabling a system stops it.
 class JetSystem : public Engine::Component {
 public:
-    /// Once, when the jet's model and data are there.
+    /// Called once, when the jet's model and data are available.
     virtual void SystemSetup() {}
-    /// Every frame while the jet is set up and not paused and the system is enabled.
+    /// Called every frame while the jet is set up and not paused and the system is enabled.
     virtual void SystemUpdate() {}
-    /// Also when the system is disabled.
+    /// Called when the jet is paused or resumed, even if the system is disabled.
     virtual void OnPause(bool pause) { (void)pause; }
-    /// Weakens a bot as its match description says.
+    /// Weakens a bot as the match's description demands.
     virtual void ApplyDumbBotSetup(const protos::DumbBotSetup& setup) { (void)setup; }
-    /// Whether it is switched off while the jet is destroyed.
+    /// True if the system is disabled while the jet is destroyed.
     virtual bool StopsWhenDestroyed() const { return false; }
 
     void Initialize(IGameplayAircraftVisuals& visuals, const GameplayJetData& data) {
@@ -37,7 +37,7 @@ protected:
     IGameplayAircraftVisuals* gameplayAircraftVisuals = nullptr;
     const GameplayJetData* gameplayJetData = nullptr;
 
-    /// What OnDisable drops.
+    /// Subscriptions that end when the system is disabled.
     Engine::Subscriptions subscriptions;
     void OnDisable() override { subscriptions.Clear(); }
 };

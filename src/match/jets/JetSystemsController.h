@@ -11,10 +11,10 @@ namespace Stratolance::Match {
 class ConsumableSystem;
 class ScoreComponent;
 
-/// Owns a jet's life in a match. The match finds every jet by it.
+/// Base of the component that controls a jet during a match. The match finds all jets through it.
 class SystemsController : public GameComponent<SystemsController> {
 public:
-    /// Completes when the jet is ready.
+    /// Sets up the jet and completes when it is ready.
     virtual Engine::Task<> Setup(GameplayJetData data) = 0;
     virtual void SetPause(bool pause) { isPaused = pause; }
     bool IsPaused() const { return isPaused; }
@@ -26,7 +26,7 @@ protected:
 /// Loads a jet's model and runs its systems, in the order in which its template lists them.
 class JetSystemsController : public SystemsController {
 public:
-    /// The player id of bots that a server makes.
+    /// Player id of bots that a server creates.
     static constexpr const char* BotPlayerId = "00000000-0000-0000-0000-000000000000";
 
     Engine::Event<> OnInitialized;
@@ -38,21 +38,22 @@ public:
     Companion<Match::ConsumableSystem> consumableSystem{this};
 
     Engine::Task<> Setup(GameplayJetData data) override;
-    /// Stops the frame steps and the particles; the match clock goes on.
+    /// While paused, the systems get no frame updates and the particles stand still. The match clock goes on.
     void SetPause(bool pause) override;
-    /// At the end of the match.
+    /// Call it at the end of the match.
     void DisableAllSystems();
     bool Initialized() const { return initialized; }
-    /// In the template's order; empty before set-up.
+    /// Lists the systems in the template's order. Empty before Setup.
     const std::vector<JetSystem*>& JetSystems() const { return jetSystems; }
 
-    /// Null before set-up.
+    /// Both are null before Setup.
     Engine::Entity* AircraftModel() const { return aircraftModel.Get(); }
     IGameplayAircraftVisuals* GameplayAircraftVisuals() const { return gameplayAircraftVisuals.Get(); }
 
     // Weak bots for beginners
     static bool CanApplyDumbBotSetup(const protos::MatchPlayer& player);
-    /// False, and the base value, for other players.
+    /// Sets dumbBotMaxHealth to the reduced health of a weak bot and returns true. For other players, sets it to
+    /// baseMaxHealth and returns false.
     static bool TryGetDumbBotMaxHealth(float baseMaxHealth, const protos::MatchPlayer& player, float& dumbBotMaxHealth);
     bool TryApplyDumbBotSetup(const protos::MatchPlayer& player);
 
@@ -60,7 +61,7 @@ public:
     void OnFrame() override;
 
 private:
-    /// Carries the model.
+    /// Parent of the aircraft's model. If it is null, the model's parent is this entity.
     Engine::Ref<Engine::Entity> jetDisplacement;
     Engine::Ref<Engine::Entity> aircraftModel;
     Engine::Ref<IGameplayAircraftVisuals> gameplayAircraftVisuals;

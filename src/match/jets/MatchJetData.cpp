@@ -7,7 +7,7 @@ namespace Stratolance::Match {
 namespace {
 struct Form {
     std::string aircraftDataId;
-    int32_t flareCount = 0;  // older texts have one
+    int32_t flareCount = 0;  // unused, but older texts contain it
     std::vector<std::string> upgradesKeys;
     std::vector<int32_t> upgradesValues;
     std::vector<std::string> decals;

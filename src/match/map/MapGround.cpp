@@ -35,7 +35,7 @@ std::shared_ptr<const MapShape> MapShape::Of(const std::string& map) {
     std::lock_guard guard(lock);
     std::weak_ptr<const MapShape>& known = shapes[map];
     if (auto shape = known.lock()) return last = shape;
-    last.reset();  // never two maps where one is played
+    last.reset();  // avoid keeping two maps in memory
     known = last = std::make_shared<MapShape>(Generate(map));
     return last;
 }

@@ -9,7 +9,7 @@
 
 namespace Stratolance::Match {
 
-/// What jets can run into or hide in on a map. All matches of this process on a map share one.
+/// The ground, rocks and clouds of a map, for collisions. All matches of this process on the same map share one.
 struct MapShape {
     std::shared_ptr<const Engine::HeightField> ground;
     std::shared_ptr<const Engine::CollisionMesh> stones;
@@ -17,12 +17,13 @@ struct MapShape {
     Engine::Bounds cloudBounds;
     std::array<int, 3> cloudSize;
 
-    /// By the map's key. Takes a moment, unless a match is on it or it was the last one asked for. Any thread may call
-    /// it.
+    /// Returns the shape of the map with this key. Takes a moment unless a match uses the map or it was the last one
+    /// returned. Can be called from any thread.
     static std::shared_ptr<const MapShape> Of(const std::string& map);
 };
 
-/// The ground, rocks, sea and clouds of a map, for the match's rules; nothing to see. Each map's scene has one.
+/// Adds the ground, rocks, sea and clouds of a map for the match's rules, but nothing visible. The scene of each map
+/// has one.
 class MapGround : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("map", map); }

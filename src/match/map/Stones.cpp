@@ -25,9 +25,9 @@ struct StoneShape {
     }
 };
 
-StoneShape Whole(const Engine::Mesh& mesh) {
+StoneShape ExactShape(const Engine::Mesh& mesh) {
     StoneShape shape;
-    // Faces that share a corner often have a vertex each, for their own light.
+    // Faces that share a corner often have separate vertices for the lighting. Merge them.
     std::map<std::array<float, 3>, uint32_t> corners;
     for (uint32_t index : mesh.indices) {
         const Vector3 place = mesh.vertices[index].position;
@@ -38,8 +38,8 @@ StoneShape Whole(const Engine::Mesh& mesh) {
     return shape;
 }
 
-/// 24 faces around a mesh: there are thousands of rocks, and jets only feel their bulk.
-StoneShape Wrap(const Engine::Mesh& mesh) {
+/// Returns a hull of 24 faces around a mesh. There are thousands of rocks, and jets need only their rough shape.
+StoneShape RoughHull(const Engine::Mesh& mesh) {
     StoneShape wrap;
     auto addFarthest = [&](Vector3 way) {
         auto nearer = [&](auto& a, auto& b) { return Dot(a.position, way) < Dot(b.position, way); };
@@ -63,8 +63,8 @@ std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Art::Terrain& terr
     using Art::PropKind, Art::PropPlace;
     std::vector<StoneShape> rocks, arches;
     for (int shape = 0; shape < PropPlace::PropShapes; ++shape) {
-        rocks.push_back(Wrap(*MakeProp(PropKind::Rock, shape)));
-        arches.push_back(Whole(*MakeProp(PropKind::Arch, shape)));
+        rocks.push_back(RoughHull(*MakeProp(PropKind::Rock, shape)));
+        arches.push_back(ExactShape(*MakeProp(PropKind::Arch, shape)));
     }
     StoneShape all;
     std::vector<PropPlace> stacks;
@@ -73,11 +73,11 @@ std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Art::Terrain& terr
         if (place.kind == PropKind::Arch) all.Add(arches[size_t(place.shape)], place);
         if (place.kind == PropKind::SeaStack) stacks.push_back(place);
     }
-    // Each is another one, so they take longest.
+    // Every sea stack has its own shape, so they take longest and are made in parallel.
     std::vector<StoneShape> shapes(stacks.size());
     Engine::ParallelRows(int(stacks.size()), [&](int begin, int end) {
         for (auto i = size_t(begin); i < size_t(end); ++i) {
-            shapes[i] = Whole(*MakeProp(PropKind::SeaStack, stacks[i].shape));
+            shapes[i] = ExactShape(*MakeProp(PropKind::SeaStack, stacks[i].shape));
         }
     });
     for (size_t i = 0; i < stacks.size(); ++i) all.Add(shapes[i], stacks[i]);

@@ -12,7 +12,7 @@ Client::Client() {
     });
     subscriptions += listener.OnPeerDisconnected.Subscribe(
         [this](const Engine::ReliablePeerPtr& peer, const Engine::DisconnectInfo& info) {
-            if (peer != matchServer) return;  // of an attempt that was given up
+            if (peer != matchServer) return;  // belongs to an attempt that was given up
             GiveUp("Connecting to the match server timed out");
             if (!connected) return;
             OnPeerDisconnected(peer, info);

@@ -8,21 +8,21 @@
 
 namespace Stratolance::Match {
 
-/// The game's connection to the match server. Everything that arrives is handed over once per frame.
+/// The game's connection to the match server. Received messages are passed on once per frame.
 class Client : public Transport {
 public:
     Client();
 
-    /// Opens the local UDP port; 0 lets the system choose.
+    /// Opens the local UDP port and drops any existing connection. If port is 0, the system chooses one.
     void Initialize(int port, Engine::ThreadPriority priority);
-    /// Fails with a time-out when nobody answers, and also when the server refuses. Throws when it is connected. An
-    /// attempt that still runs gives way to one for another address, and ends with Initialize: it fails, too.
+    /// Connects to a match server. The task fails if the server doesn't answer or refuses, if Connect is called for
+    /// another address, or if Initialize is called. Throws if the client is already connected or not initialized.
     Engine::Task<Peer> Connect(const std::string& address, int port);
     void Disconnect();
     void Send(std::string_view data, Engine::Delivery delivery) override;
-    /// None before Initialize.
+    /// Empty before Initialize.
     std::optional<Engine::ReliableHost::Statistics> Statistics() const;
-    /// A bad connection, for tests and developers.
+    /// Simulates a bad connection, for tests and developers.
     void Simulate(const Engine::LinkConditions& conditions);
 
     void Describe(Engine::Fields& fields) override;
@@ -30,6 +30,7 @@ public:
     void OnDestroy() override { manager.reset(); }
 
 private:
+    /// Times are in milliseconds.
     int disconnectTimeout = 5000;
     int pingInterval = 1000;
     int updateTime = 15;
@@ -40,7 +41,7 @@ private:
     Engine::Subscriptions subscriptions;
     std::unique_ptr<Engine::ReliableHost> manager;
     std::optional<Engine::TaskSource<Peer>> connecting;
-    /// The match server, from the first attempt to reach it.
+    /// The match server's side of the connection. Null until Connect is called.
     Engine::ReliablePeerPtr matchServer;
     bool connected = false;
 

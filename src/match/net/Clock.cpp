@@ -12,7 +12,7 @@ static Engine::WorldLocal<NetTime> netTime;
 
 namespace {
 
-/// In milliseconds. It goes on while the machine sleeps, and nobody can set it.
+/// Returns the milliseconds since the machine started, including the time that it slept. Nobody can set this clock.
 int64_t SinceStartOfMachine() {
     timespec now{};
     ::clock_gettime(CLOCK_BOOTTIME, &now);
@@ -78,7 +78,7 @@ int Clock::ToTicks(float seconds) {
 void Clock::StartTickRoutine(std::function<bool()> step) {
     auto subscription = std::make_shared<Engine::Subscription>();
     *subscription = OnTick.Subscribe([subscription, step = std::move(step)](int) {
-        Engine::Subscription current = std::move(*subscription);  // ends here when step returns false or throws
+        Engine::Subscription current = std::move(*subscription);  // destroyed here if step returns false or throws
         if (step()) *subscription = std::move(current);
     });
 }

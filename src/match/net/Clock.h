@@ -8,31 +8,34 @@
 
 namespace Stratolance::Match {
 
-/// Cuts the match into ticks of 25 ms; there is one in every match scene. Match systems work in its events, never in
-/// the engine's frames.
+/// Divides the match into ticks of 25 ms. Every match scene has one. Match systems work in its events, never in the
+/// engine's frames.
 class Clock : public Engine::Component {
 public:
     /// Seconds per tick.
     static constexpr float DeltaTime = 0.025f;
-    /// Seconds that the match may lag behind the wall clock before it jumps.
+    /// Seconds that match time may lag behind the wall clock before it jumps forward.
     static constexpr float Tolerance = 0.075f;
 
-    /// At most once per frame, with the number of ticks that have passed. NetTime already tells the last of them.
+    /// Raised at most once per frame, with the number of ticks that have passed. NetTime::tick is already the newest of
+    /// them.
     Engine::Event<int> OnTick;
-    /// Right after OnTick, for work that needs the results of all its handlers.
+    /// Raised right after OnTick, for work that needs the results of all its handlers.
     Engine::Event<int> OnLateTick;
 
-    /// When match time 0 is on our wall clock. 0 means the moment at which the clock is first enabled.
+    /// Wall-clock time at which the match begins, in Unix milliseconds. If it is 0, the match begins when the clock
+    /// starts.
     int64_t StartUnixTime() const { return startUnixTime; }
     void SetStartUnixTime(int64_t value) { startUnixTime = value; }
-    /// A match that nobody else flies in waits for a machine that has slept.
+    /// Set it for matches without other players: after the machine has slept, the match then continues where it was
+    /// instead of jumping forward.
     void SetWaitsForMachine(bool value) { waitsForMachine = value; }
     bool IsPaused() const { return paused; }
     void SetPause(bool isPaused);
 
-    /// The nearest number of ticks, halves going to the even one.
+    /// Converts to the nearest number of ticks. Halves are rounded to the even number.
     static int ToTicks(float seconds);
-    /// Calls step once per OnTick, from the next one on, until it returns false.
+    /// Calls step once per OnTick, starting with the next one, until it returns false.
     void StartTickRoutine(std::function<bool()> step);
 
     void OnCreate() override;

@@ -13,8 +13,8 @@ std::string ForLog(std::string_view text) {
 
 void FailureLog::Report(std::string_view owner, std::string_view sender, const std::exception& error) {
     if (!std::has_single_bit(++failures)) return;
-    Logger::LogError("<{owner}> Dropped a message of {sender}, number {count}: {reason}", owner, sender, failures,
-                     ForLog(error.what()));
+    Logger::LogError("<{owner}> Dropped a message from {sender}, failure number {count}: {reason}", owner, sender,
+                     failures, ForLog(error.what()));
 }
 
 }  // namespace Stratolance::Match

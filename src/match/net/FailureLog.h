@@ -7,14 +7,14 @@
 
 namespace Stratolance::Match {
 
-/// Text from outside as it may stand in a log line: quoted, escaped and not too long.
+/// Prepares text from another machine for a log line: quoted, escaped and cut to 200 bytes.
 std::string ForLog(std::string_view text);
 
-/// Reports messages from outside that can't be handled. Whoever sends nonsense must not fill the log: it writes the
-/// 1st, 2nd, 4th, 8th… failure.
+/// Logs messages from other machines that can't be handled. A faulty sender must not fill the log, so only failures
+/// number 1, 2, 4, 8 and so on are written.
 class FailureLog {
 public:
-    /// owner and sender are our own words, like "Router" and "peer 3".
+    /// owner and sender are written unescaped, so they must be our own text, such as "Router" and "peer 3".
     void Report(std::string_view owner, std::string_view sender, const std::exception& error);
 
 private:

@@ -4,14 +4,16 @@
 
 namespace Stratolance::Match {
 
-/// What a player is told of his place in a match: "key/proof". All players of the match sign with the key, which itself
-/// never travels between them and the match server; the proof says who comes. Where anybody may come there is no key.
+/// A player's invitation to a match, written as "key/proof". All players of a match sign their datagrams with the same
+/// key, which is itself never part of a datagram. The proof tells the match server who the player is. Matches that are
+/// open to everybody have no key.
 struct Invitation {
     explicit Invitation(const std::string& text)
         : key(text.substr(0, text.find('/') == std::string::npos ? 0 : text.find('/'))),
           proof(key.empty() ? text : text.substr(key.size() + 1)) {}
 
-    /// By which all of the match's players name it, and reports may: the proof is nobody else's business.
+    /// Returns an id that is the same for all players of the match and may appear in reports. The proof must stay
+    /// secret.
     const std::string& MatchId() const { return key.empty() ? proof : key; }
 
     std::string key, proof;

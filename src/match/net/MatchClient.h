@@ -15,20 +15,21 @@ struct ReadyArgs {
     }
 };
 
-/// The game's way into an online match: connect, say who is ready, and learn when the match starts. The scene gives it
-/// its client and router.
+/// Takes the game into an online match: connects to the match server, reports the player as ready and waits for the
+/// start. The scene sets its client and router.
 class MatchClient : public Engine::Component {
 public:
     Engine::Event<const Engine::DisconnectInfo&> OnDisconnected;
-    /// The names of those for whom the match server still waits.
+    /// Passes the names of the players for whom the match server is still waiting.
     Engine::Event<const std::string&> OnWaiting;
-    /// The start time on the match server's clock, in Unix milliseconds.
+    /// Passes the start time on the match server's clock, in Unix milliseconds.
     Engine::Event<int64_t> OnStarted;
 
     void Initialize(int port, Engine::ThreadPriority priority) { client->Initialize(port, priority); }
     Engine::Task<Peer> Connect(const std::string& address, int port) { return client->Connect(address, port); }
     void Disconnect() { client->Disconnect(); }
-    /// Completes with the start time. Never completes when the match server refuses; OnDisconnected tells so.
+    /// Reports the player as ready. Completes with the start time, like OnStarted. Never completes if the match server
+    /// refuses the player; OnDisconnected is raised instead.
     Engine::Task<int64_t> Ready(const std::string& playerId, const std::string& matchId);
 
     void Describe(Engine::Fields& fields) override;

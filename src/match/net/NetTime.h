@@ -4,30 +4,30 @@
 
 namespace Stratolance::Match {
 
-/// What time it is in this world's match. Written by Clock and PingController, read by everyone.
+/// The current time of this world's match. Written by Clock and PingController, read by everyone.
 struct NetTime {
-    float rtt = 0;     // milliseconds to the match server and back, averaged
+    float rtt = 0;     // average round trip to the match server in milliseconds
     int64_t skew = 0;  // milliseconds that the match server's wall clock is ahead of ours
-    int32_t tick = 0;  // the last one raised; 0 before the first
+    int32_t tick = 0;  // number of the newest tick; 0 before the first
     float time = 0;    // seconds since the match began
 
     static NetTime& Now();
-    /// Our own wall clock in Unix milliseconds, as it was when this was first asked: who sets it later moves no match.
-    /// It goes on while the machine sleeps.
+    /// Returns our wall clock in Unix milliseconds. The system's clock is read only once, so changing it later doesn't
+    /// disturb a match. The time that the machine sleeps is counted.
     static int64_t UnixTime();
 };
 
-/// Delays in ticks on which the game and the match server have to agree.
+/// Delays in ticks. The game and the match server must use the same values.
 struct NetConstants {
-    /// From making an input to its effect on the own jet.
+    /// Ticks from an input to its effect on the player's own jet.
     static constexpr int32_t DelayInput = 4;
-    /// From the tick stamped on what other jets do to its effect here.
+    /// Ticks between the sender's stamp on a state or action and its effect on the receiving side.
     static constexpr int32_t DelayRemote = 16;
-    /// How much earlier the game applies its own input than the match server does.
+    /// Number of ticks by which the game applies its own input earlier than the match server does.
     static constexpr int32_t DelayRollback = DelayRemote - DelayInput;
-    /// How far another jet's missile is advanced when its launch is received.
+    /// Number of ticks that another jet's missile is moved forward when its launch is received.
     static constexpr int32_t DelayCompensation = DelayRemote + DelayRollback;
-    /// Between two states that the match server sends of a jet or missile.
+    /// Ticks between two states that the match server sends of a jet or missile.
     static constexpr int32_t SyncTicks = 2;
 };
 

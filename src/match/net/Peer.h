@@ -5,13 +5,13 @@
 
 namespace Stratolance::Match {
 
-/// One connection, as route handlers see it: for telling players apart and for answering one of them.
+/// A connection, as passed to route handlers. Use it to tell players apart and to answer one of them.
 class Peer {
 public:
     Peer() = default;
     explicit Peer(Engine::ReliablePeerPtr peer) : peer(std::move(peer)) {}
 
-    /// Never given to another connection.
+    /// Ids are never reused for another connection.
     int Id() const { return peer->Id(); }
     const Engine::ReliablePeerPtr& Connection() const { return peer; }
     void Disconnect() const { peer->Disconnect(); }
@@ -20,12 +20,12 @@ public:
     void Send(std::string_view route, const T& payload, Engine::Delivery delivery) const {
         peer->Send(Datagram::Of(route, payload), delivery);
     }
-    /// Arrives, in order with the other events of this peer.
+    /// Sends reliably and in order with the other events of this peer.
     template <Record T = NoPayload>
     void SendEvent(std::string_view route, const T& payload = {}) const {
         Send(route, payload, Engine::Delivery::ReliableOrdered);
     }
-    /// May get lost.
+    /// Sends unreliably: a lost datagram isn't repeated.
     template <Record T = NoPayload>
     void SendSnapshot(std::string_view route, const T& payload = {}) const {
         Send(route, payload, Engine::Delivery::Unreliable);

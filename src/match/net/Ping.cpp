@@ -30,13 +30,13 @@ void PingController::OnFrame() {
 }
 
 void PingController::HandlePong(const PongArgs& pong) {
-    constexpr int64_t Latest = int64_t(1) << 48;  // beyond the year 10000
+    constexpr int64_t Latest = int64_t(1) << 48;  // after the year 10000
     auto possible = [](int64_t time) { return time >= 0 && time < Latest; };
     if (pongs >= pings || !possible(pong.pingTimestamp) || !possible(pong.timestamp)) return;
 
     const int64_t rtt = NetTime::UnixTime() - pong.pingTimestamp;
     rtts.Add(float(rtt));
-    skewTotal += pong.timestamp - pong.pingTimestamp - rtt / 2;  // as if it was stamped halfway
+    skewTotal += pong.timestamp - pong.pingTimestamp - rtt / 2;  // assumes that the pong was sent half a round trip ago
     ++pongs;
     NetTime::Now().rtt = rtts.Average();
     NetTime::Now().skew = skewTotal / pongs;

@@ -6,17 +6,17 @@
 #include "engine/world/Task.h"
 #include "match/net/Router.h"
 
-/// How the game learns the way to the match server in time: how long messages take, and how far the clocks are apart.
+/// Measures how long messages to the match server take, and how far its clock is ahead of ours.
 namespace Stratolance::Match {
 
-/// Times are in Unix milliseconds of whoever writes them.
+/// Timestamps are Unix milliseconds on the sender's clock.
 struct PingArgs {
     int64_t timestamp = 0;
 
     void OnSerialize(Scheme& scheme) { scheme.Set(timestamp); }
 };
 struct PongArgs {
-    int64_t pingTimestamp = 0;  // of the ping that it answers
+    int64_t pingTimestamp = 0;  // timestamp of the answered ping
     int64_t timestamp = 0;
 
     void OnSerialize(Scheme& scheme) {
@@ -25,7 +25,7 @@ struct PongArgs {
     }
 };
 
-/// The last few values of something that is measured.
+/// The newest values of a measurement. Drops the oldest value when it is full.
 class MovingWindow {
 public:
     explicit MovingWindow(size_t capacity) : capacity(capacity) {}
@@ -35,7 +35,7 @@ public:
         data.push_back(value);
     }
     size_t Count() const { return data.size(); }
-    /// Of at least one value.
+    /// Requires at least one value.
     float Average() const { return std::accumulate(data.begin(), data.end(), 0.0f) / float(data.size()); }
 
 private:
@@ -43,16 +43,16 @@ private:
     std::deque<float> data;
 };
 
-/// Pings the match server and keeps rtt and skew of NetTime. In the player's game; the scene gives it its router.
+/// Pings the match server and updates NetTime::rtt and NetTime::skew. Used in the game; the scene sets its router.
 class PingController : public Engine::Component {
 public:
     static constexpr size_t MovingWindowSize = 10;
 
     Engine::Event<> OnPong;
 
-    /// Completes when so many pongs have come.
+    /// Completes as soon as count pongs have been received in total.
     Engine::Task<> RequireSamples(int count);
-    /// -1 before the first ping. Those still under way count as lost.
+    /// Returns -1 before the first ping. Pings that are still unanswered count as lost.
     int PacketLossPercent() const { return pings == 0 ? -1 : int((int64_t(pings) - pongs) * 100 / pings); }
 
     void Describe(Engine::Fields& fields) override { fields("router", router)("timeInterval", timeInterval); }
@@ -74,7 +74,7 @@ private:
     Engine::Subscription subscription;
 };
 
-/// Answers pings. On the match server.
+/// Answers pings. Used on the match server.
 class PingServer : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("router", router); }

@@ -9,8 +9,8 @@
 
 namespace Stratolance::Match {
 
-/// Objects that are used again instead of being freed: the one returned last is handed out first. Each world has one
-/// pool per type, and whoever keeps objects of it shares it.
+/// Reuses objects instead of freeing them; the one returned last is handed out first. Each world has one pool per type.
+/// Users share ownership of the pool, so that it lives as long as their objects.
 template <class T>
 class Pool {
 public:

@@ -11,8 +11,8 @@
 
 namespace Stratolance::Match {
 
-/// Sends calls by route name and hands those that arrive to the route's handler. The same on both sides of a match; the
-/// scene gives it its transport.
+/// Sends calls by route name, and passes received calls to the handler of their route. Works the same in the game and
+/// on the match server; the scene sets its transport.
 ///     heals = router->RegisterRoute<Float>("jet#2/heal", [this](const Peer&, int tick, const Float& amount) { … });
 ///     router->SendEvent("jet#2/heal", Float(20));
 class Router : public Engine::Component {
@@ -21,15 +21,15 @@ public:
 
     Engine::Event<const Peer&, const Engine::DisconnectInfo&> OnPeerDisconnected;
 
-    /// handler(const Peer&, int tick). It hears the route until the subscription ends. One handler for each route: a
-    /// second one replaces it, which the log calls an error.
+    /// Calls handler(const Peer&, int tick) for every call received on this route, until the subscription ends. tick is
+    /// the sender's. A route has only one handler: a second one replaces it and logs an error.
     template <std::invocable<const Peer&, int> Handler>
     Engine::Subscription RegisterRoute(std::string route, Handler handler) {
         return Register(std::move(route), [handler = std::move(handler)](const Peer& peer, const Rpc& call) {
             handler(peer, call.tick);
         });
     }
-    /// handler(const Peer&, int tick, const T&)
+    /// Like the other RegisterRoute, for calls with a payload: handler(const Peer&, int tick, const T& payload).
     template <Record T, std::invocable<const Peer&, int, const T&> Handler>
     Engine::Subscription RegisterRoute(std::string route, Handler handler) {
         return Register(std::move(route), [handler = std::move(handler)](const Peer& peer, const Rpc& call) {
@@ -37,22 +37,23 @@ public:
         });
     }
 
-    /// To everyone on the other side. Arrives, but perhaps before what was sent earlier.
+    /// Sends to everyone on the other side, reliably but unordered: the call may arrive before earlier ones.
     template <Record T = NoPayload>
     void SendEvent(std::string_view route, const T& payload = {}) {
         Send(Datagram::Of(route, payload), Engine::Delivery::ReliableUnordered);
     }
-    /// To everyone. Arrives after everything that was sent in order before: for what makes no sense without it.
+    /// Sends to everyone on the other side, reliably and after all earlier SendInOrder calls. For calls that make no
+    /// sense without the earlier ones.
     template <Record T = NoPayload>
     void SendInOrder(std::string_view route, const T& payload = {}) {
         Send(Datagram::Of(route, payload), Engine::Delivery::ReliableOrdered);
     }
-    /// To everyone; may get lost.
+    /// Sends to everyone on the other side, unreliably: a lost datagram isn't repeated.
     template <Record T = NoPayload>
     void SendSnapshot(std::string_view route, const T& payload = {}) {
         Send(Datagram::Of(route, payload), Engine::Delivery::Unreliable);
     }
-    /// Several calls in one datagram, the oldest first; may get lost.
+    /// Sends several calls in one datagram, unreliably. The oldest call comes first.
     void Send(std::string_view route, std::span<const Rpc> calls);
 
     void Describe(Engine::Fields& fields) override;
@@ -63,11 +64,11 @@ private:
     struct NameHash : std::hash<std::string_view> {
         using is_transparent = void;
     };
-    /// Subscriptions may outlive the router.
+    /// The registered handlers. A separate object, since subscriptions may outlive the router.
     struct Routes final : Engine::Detail::HandlerList {
         struct Route {
             uint64_t id;
-            /// Shared, so that a handler can remove its own route.
+            /// Shared, so that a handler can remove its own route while it runs.
             std::shared_ptr<const RouteFn> handler;
         };
         void Remove(uint64_t id) override {
@@ -86,7 +87,7 @@ private:
     Engine::Ref<Transport> transport;
     std::shared_ptr<Routes> routes = std::make_shared<Routes>();
     Engine::Subscriptions subscriptions;
-    Rpc received;  // only its memory matters
+    Rpc received;  // kept only to reuse its memory
     FailureLog failures;
 };
 

@@ -10,12 +10,12 @@ namespace Stratolance::Match {
 
 using SchemeSerialization::Record;
 
-/// The payload of calls that say everything by their route.
+/// Payload of calls that carry no data.
 struct NoPayload {
     void OnSerialize(Scheme&) {}
 };
 
-/// One call: a payload and the sender's tick. Once built it stays as it is, so it can be sent again.
+/// A call: a payload and the sender's tick. It can be sent several times and keeps its original tick.
 struct Rpc {
     int32_t tick = 0;
     std::string payload;
@@ -25,7 +25,7 @@ struct Rpc {
     explicit Rpc(const T& record) {
         Stamp(record);
     }
-    /// Makes it the call of this moment, in the memory that it has.
+    /// Turns this object into a new call with the current tick. Reuses the memory of its payload.
     template <Record T>
     void Stamp(const T& record) {
         SchemeSerialization::SchemeWriter& writer = Scratch();
@@ -34,7 +34,7 @@ struct Rpc {
         tick = NetTime::Now().tick;
         payload.assign(writer.Bytes());
     }
-    /// Throws when the payload is no T.
+    /// Throws if the payload is too short or otherwise invalid for a T.
     template <Record T>
     T Deserialize() const {
         return SchemeSerialization::SchemeReader(payload).Read<T>();
@@ -49,10 +49,11 @@ private:
     static SchemeSerialization::SchemeWriter& Scratch();
 };
 
-/// Builds what travels: a route's name, the number of calls, and the calls.
+/// Builds datagrams. Each contains a route's name, the number of calls, and the calls.
 class Datagram {
 public:
-    /// One call, stamped now. The bytes last until the next one is built.
+    /// Builds a datagram with one call, stamped with the current tick. The bytes are valid until this thread builds the
+    /// next datagram.
     template <Record T = NoPayload>
     static std::string_view Of(std::string_view route, const T& payload = {}) {
         Rpc& call = Scratch();

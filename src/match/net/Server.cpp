@@ -59,7 +59,7 @@ void Server::Send(std::string_view data, Engine::Delivery delivery) {
     for (auto& player : players) player->Send(data, delivery);
 }
 
-/// Players of one match may share an address, but nobody needs more connections than a match has places.
+/// Players of one match may share an address, but no address needs more guests than a match has places.
 bool Server::HasRoomFor(const std::string& address) const {
     auto isFromThere = [&](const Guest& guest) { return guest.peer->Address() == address; };
     return int(players.size()) < connectedPeersLimit &&

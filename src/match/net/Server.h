@@ -11,20 +11,21 @@ public:
 
     Engine::Event<const Engine::ReliablePeerPtr&> OnPeerConnected;
 
-    /// Opens the port. Called again for the next match, it drops all players without a word; they see a time-out.
+    /// Opens the port. When it is called again for the next match, the remaining players are dropped without notice and
+    /// see a timeout.
     void Initialize(Engine::ThreadPriority priority, int maxConnectedPeers);
-    /// To all but guests.
+    /// Sends to all players, but not to guests.
     void Send(std::string_view data, Engine::Delivery delivery) override;
 
-    /// Whoever has just connected can be a guest until he has said who he is: he takes no player's place, hears only
-    /// what is said to him alone, and has to leave after a while.
+    /// Makes a new connection a guest until the player has identified themselves. A guest takes no player's place,
+    /// receives only messages sent to them alone, and is disconnected after 15 seconds.
     void MakeGuest(const Engine::ReliablePeerPtr& peer);
-    /// False when there is no place.
+    /// Makes a guest a player. Returns false if all places are taken.
     bool MakePlayer(const Engine::ReliablePeerPtr& peer);
-    /// The one it listens on; before Initialize the one it will ask for, where 0 lets the system choose.
+    /// The port that the server listens on. Before Initialize, the port that it will open; 0 lets the system choose.
     int Port() const { return manager ? manager->Port() : port; }
     void SetPort(int value) { port = value; }
-    /// A bad connection, for tests and developers.
+    /// Simulates a bad connection, for tests and developers.
     void Simulate(const Engine::LinkConditions& conditions);
 
     void Describe(Engine::Fields& fields) override;
@@ -32,6 +33,7 @@ public:
     void OnDestroy() override { manager.reset(); }
 
 private:
+    /// Times are in milliseconds.
     int port = 8080;
     int disconnectTimeout = 5000;
     int pingInterval = 1000;
@@ -50,7 +52,7 @@ private:
 
     int connectedPeersLimit = 6;
     std::vector<Engine::ReliablePeerPtr> players;
-    std::vector<Guest> guests;  // who came first stands first
+    std::vector<Guest> guests;  // oldest first
     Engine::ReliableListener listener;
     Engine::Subscriptions subscriptions;
     std::unique_ptr<Engine::ReliableHost> manager;

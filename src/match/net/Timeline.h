@@ -6,21 +6,20 @@
 
 namespace Stratolance::Match {
 
-/// What happens or holds at which tick: inputs, states to show later, actions to run. Of points at the same tick the
-/// newest comes first in a walk, but the oldest is the one in force there. Allocates nothing once it has found its
-/// size.
+/// Values by tick: inputs, states to show later, actions to run. If several points have the same tick, GetRange lists
+/// the newest first, while Lerp and Simulate use the oldest. Allocates nothing once it has reached its usual size.
 template <class T>
 class Timeline {
     using Node = typename Treap<T>::Node;
 
 public:
-    /// Lasts until the point is removed.
+    /// A value and its tick. Valid until the point is removed.
     struct Point {
         int32_t tick;
         const T& data;
     };
 
-    /// Points to walk over with a for loop. Meanwhile others may be added, but none removed.
+    /// Points for a range-based for loop. During the loop, points may be added but not removed.
     class Range {
     public:
         class Iterator {
@@ -48,21 +47,23 @@ public:
         int32_t t0, t1;
     };
 
-    /// Beside what is at that tick already.
+    /// Adds a point. Earlier points at the same tick are kept.
     void Add(int32_t t, T data) { treap.Add(t, std::move(data)); }
-    /// Counts them one by one.
+    /// Returns the number of points. Takes linear time.
     int GetSize() const { return treap.GetSize(); }
-    /// Those with t0 <= tick < t1.
+    /// Returns the points with t0 <= tick < t1.
     Range GetRange(int32_t t0, int32_t t1) const { return {treap, t0, t1}; }
     void Clear() { treap.Clear(); }
     void RemoveBefore(int32_t t) { treap.RemoveRange(INT32_MIN, t); }
-    /// Removes what no longer matters from t on: the last point before t stays.
+    /// Removes the points that have no effect at tick t or later. Keeps the last point before t, whose value may still
+    /// apply.
     void Prune(int32_t t) {
         if (Node* node = treap.GetLastBefore(t)) RemoveBefore(node->x);
     }
 
-    /// Calls callback(a, b, factor) with the two points around t, once, or not at all before the first point. Beyond
-    /// the newest point these are the last two and the factor is 1 or more.
+    /// Calls callback(a, b, factor) once with the two points around t; factor is the position of t between them, from 0
+    /// to 1. After the newest point, passes the last two points and a factor of 1 or more. Does nothing if t is before
+    /// the first point.
     template <class Callback>
     void Lerp(float t, Callback&& callback) const {
         Node* a = treap.GetLastBefore(Engine::Saturate<int64_t>(double(t)) + 1);
@@ -79,8 +80,8 @@ public:
         callback(a, b, a.tick == b.tick ? 1 : (t - float(a.tick)) / float(int64_t(b.tick) - a.tick));
     }
 
-    /// Calls callback(tick, data) for every tick from t0 up to t1, with the data in force there. The callback may
-    /// change the timeline.
+    /// Calls callback(tick, data) for every tick with t0 <= tick < t1, with the value that applies at that tick. The
+    /// callback may change the timeline.
     template <class Callback>
     void Simulate(int32_t t0, int32_t t1, Callback&& callback) const {
         Node* node = treap.GetLastBefore(t0);

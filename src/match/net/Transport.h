@@ -5,14 +5,14 @@
 
 namespace Stratolance::Match {
 
-/// How the route layer reaches the other side: through a Client in the game, a Server on the match server.
+/// What a Router sends and receives through: a Client in the game, a Server on the match server.
 class Transport : public Engine::Component {
 public:
     Engine::Event<const Engine::ReliablePeerPtr&, const Engine::DisconnectInfo&> OnPeerDisconnected;
-    /// The bytes last as long as the call.
+    /// The bytes are valid only during the call.
     Engine::Event<const Engine::ReliablePeerPtr&, std::string_view> OnReceived;
 
-    /// To every connected peer.
+    /// Sends to the match server (Client), or to all players (Server).
     virtual void Send(std::string_view data, Engine::Delivery delivery) = 0;
 };
 

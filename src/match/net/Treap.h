@@ -8,13 +8,13 @@
 
 namespace Stratolance::Match {
 
-/// A search tree that random priorities keep shallow. Among nodes with the same key the newest comes first.
+/// A search tree, balanced by random priorities. Nodes with the same key are ordered from newest to oldest.
 template <class T>
 class Treap {
 public:
     struct Node {
         int32_t x = 0;   // key
-        uint32_t y = 0;  // priority; none below has a smaller one
+        uint32_t y = 0;  // priority; children never have a smaller one
         Node* parent = nullptr;
         Node* left = nullptr;
         Node* right = nullptr;
@@ -30,13 +30,13 @@ public:
             while (node->right) node = node->right;
             return node;
         }
-        /// The nearest ancestor that comes before this node; null when there is none.
+        /// Returns the nearest ancestor that comes before this node. Null if there is none.
         Node* GetLeftParent() {
             Node* node = this;
             while (node->parent && node->parent->left == node) node = node->parent;
             return node->parent;
         }
-        /// The nearest ancestor that comes after this node.
+        /// Returns the nearest ancestor that comes after this node. Null if there is none.
         Node* GetRightParent() {
             Node* node = this;
             while (node->parent && node->parent->right == node) node = node->parent;
@@ -62,7 +62,7 @@ public:
         root = Merge(Merge(before, node), after);
     }
     int GetSize() const { return root ? root->GetSize() : 0; }
-    /// The first node with a key above x; null when there is none.
+    /// Returns the first node with a key above x. Null if there is none.
     Node* GetFirstAfter(int64_t x) const {
         Node* found = nullptr;
         for (Node* node = root; node;) {
@@ -71,7 +71,7 @@ public:
         }
         return found;
     }
-    /// The last node with a key below x.
+    /// Returns the last node with a key below x. Null if there is none.
     Node* GetLastBefore(int64_t x) const {
         Node* found = nullptr;
         for (Node* node = root; node;) {
@@ -81,18 +81,18 @@ public:
         return found;
     }
     void Clear() { Dispose(std::exchange(root, nullptr)); }
-    /// Those with a <= key < b.
+    /// Removes the nodes with a <= key < b.
     void RemoveRange(int32_t a, int32_t b) {
         auto [before, rest] = Split(root, a);
         auto [removed, after] = Split(rest, b);
         root = Merge(before, after);
         Dispose(removed);
     }
-    /// Grows whenever nodes are removed, so that a walk can tell that its node may be gone.
+    /// Number of nodes removed so far. Tells a loop over the nodes that its current node may be gone.
     uint32_t Removals() const { return removals; }
 
 private:
-    /// Keys below x, and the others.
+    /// Splits a tree into the keys below x and the others.
     static std::pair<Node*, Node*> Split(Node* node, int32_t x) {
         if (!node) return {};
         node->parent = nullptr;

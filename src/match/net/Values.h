@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 
 using SchemeSerialization::Scheme;
 
-/// Payloads of a single value, for routes that need no more.
+/// Payload that consists of a single value.
 template <class T>
 struct SingleValue {
     T value{};
@@ -30,7 +30,7 @@ struct Bool : SingleValue<bool> {
     using SingleValue::SingleValue;
     static const Bool True, False;
 
-    /// a in the first half of the way, then b.
+    /// Returns a if t is below 0.5, otherwise b.
     static Bool Lerp(Bool a, Bool b, float t) { return t < 0.5f ? a : b; }
 };
 inline const Bool Bool::True = true;

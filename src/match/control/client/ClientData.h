@@ -10,23 +10,24 @@ class RemoteConfigCollection;
 
 namespace Stratolance::Match {
 
-/// What the next match on this machine is made of. Set before its scene is loaded, and left alone until it is over.
+/// Describes the next match on this machine. Set it before the match's scene is loaded, and don't change it until the
+/// match is over.
 struct ClientData {
     MatchData matchData;
-    /// Of the one who plays here.
+    /// Id of the player on this machine.
     std::string playerId;
-    // Belong to the application
+    // Owned by the application
     RemoteConfigCollection* configs = nullptr;
     const GameCollections* collections = nullptr;
 
-    /// The player's place in the list of players; 0 for who has none.
+    /// Returns the player's index in the match's list of players. 0 if they aren't in the list.
     int PlayerJetIndex() const;
 
-    /// Of the current world.
+    /// Returns the data of the current world.
     static ClientData& Current();
 };
 
-/// Hands that to everything in the match scene. Stands beside the scene's MatchContext and after it.
+/// Passes ClientData to everything in the match's scene. Belongs on the entity of the MatchContext, after it.
 class ClientContext : public Engine::Component {
 public:
     void OnCreate() override;

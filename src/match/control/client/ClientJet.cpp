@@ -27,7 +27,7 @@ ClientJet::ClientJet(const char* jetTemplate, const ClientData& match, const Gam
       matchType(match.matchData.matchType),
       playerJetIndex(match.PlayerJetIndex()) {}
 
-/// Lets the cameras that look at a jet ride on what is seen of it.
+/// Attaches the cameras that look at a jet to its visible model.
 static void AttachCameras(JetSystemsController& jet) {
     Engine::Entity* model = jet.AircraftModel();
     if (!model) return;
@@ -47,7 +47,8 @@ Engine::Task<> ClientJet::Prepare(GameplayJetData data) {
     Part<JetOvertimeSystem>().onlyTells = matchType == MatchType::OnlineRemote;
     AttachCameras(*jet);
     ShowCustomization();
-    // Where a match server decides what enhancements do, they are only seen here. Bots do without.
+    // Enhancements are only visible here if a match server decides about their effects. Those of bots never have an
+    // effect.
     const bool mock = !IsOwn() || matchType == MatchType::OnlineRemote;
     SetConsumables(
         EnhancementEffectFactory(*jet->healthComponent, jet->Get<IJetEffects>(), Part<JetMissileSystem>(), mock));
@@ -78,7 +79,7 @@ void ClientJet::LetPlayerFly() {
         Part<InputSyncSystem>().Initialize(JetIndex());
         Part<InputSyncSystem>().SetEnabled(true);
         Part<JetStockSystem>().SetEnabled(true);
-        // The match server knows better where the others are.
+        // The match server knows better where the other jets are.
         Part<JetHealthSystem>().ignoreJetCollisions = true;
     }
     Part<JetHealthSystem>().SetEnabled(true);

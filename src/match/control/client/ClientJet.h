@@ -5,32 +5,33 @@
 
 namespace Stratolance::Match {
 
-/// One jet of a match on the player's machine. The player flies his own; the others are shown as the match server says,
-/// or are bots when there is none.
+/// A jet in the player's game. Players fly their own jet. The others are controlled by the match server, or by bots if
+/// there is none.
 class ClientJet : public MatchJet {
 public:
     ClientJet(const char* jetTemplate, const ClientData& match, const Gamemode& gamemode, int jetIndex,
               Engine::Entity& parent);
 
-    /// Completes when it could fly.
+    /// Completes when the jet is ready to fly.
     Engine::Task<> Prepare(GameplayJetData data);
 
-    /// When the match begins.
+    /// Call it when the match begins.
     void LetPlayerFly();
     void LetServerFly();
     void LetBotFly();
-    /// Once the match server has said its last word.
+    /// Makes the jet fly on without new states. Call it when the match server has sent the last one.
     void FlyOn();
 
-    /// For the player's own, while a match server corrects it.
+    /// Starts or stops corrections by the match server. Affects only the player's own jet in matches with a match
+    /// server.
     void SetCorrected(bool value);
     void Revive(int32_t invulnerabilityTick);
     void Launch(const SpawnPointSystem& places, int spawnPointIndex);
-    /// For the player's own, after its return: the match server's has flown since that tick.
+    /// Moves the player's own jet forward after a respawn: the match server's jet has been flying since serverTick.
     void CatchUp(int32_t serverTick);
     void ApplyDamageMultiplier(float factor);
 
-    /// How others see its pilot.
+    /// Name, rank and clan of the pilot, as others see them.
     const NameComponent& Name() const { return Part<NameComponent>(); }
     const IAircraftVisual& Aircraft() const { return *Part<JetDataComponent>().gameplayJetData.aircraftVisual; }
 

@@ -13,33 +13,33 @@ namespace Stratolance::Match {
 class JetSystemsController;
 class Ship;
 
-/// A film before or after a match: a component of a template that is made for one showing.
+/// A film before or after a match. A component of a template that is created for each showing.
 class ICutscene {
 public:
     struct Cast {
         std::string gamemodeKey;
-        /// Of its title; empty for the game mode's name.
+        /// Localization key of the title. If it is empty, the game mode's name is shown.
         std::string titleKey;
         MatchType matchType = MatchType::Offline;
-        /// Whose film it is.
+        /// The team that the film shows.
         Team team = Team::None;
-        // Null leaves a place empty. The first of the jets is the player's, or the best winner's.
+        // Null leaves a place empty. The first jet is the player's, or that of the best winner.
         std::array<const JetSystemsController*, 3> jets{}, opponents{};
         std::array<const Ship*, 3> ships{};
         bool isStartCutscene = true;
     };
 
-    /// What its timeline tells: "ShowMvp" and "ShowOstrel".
+    /// Raised by the film's timeline with "ShowMvp" or "ShowOstrel".
     Engine::Event<const std::string&> OnSignal;
 
     virtual ~ICutscene() = default;
-    /// Takes the player's camera and controls away.
+    /// Takes over the player's camera and disables the controls.
     virtual void SetupCinematic(const Cast& cast) = 0;
-    /// Whether it sounds like a victory.
+    /// Chooses between the sounds for a victory and for a defeat.
     virtual void SetupAudioEvent(bool playWinVo) = 0;
-    /// Completes when it is over, or skipped. The last picture stays.
+    /// Completes when the film is over or was skipped. The last image stays visible.
     virtual Engine::Task<> Perform() = 0;
-    /// Gives the camera back.
+    /// Returns the camera to the player.
     virtual void FinishCinematic() = 0;
 };
 

@@ -7,14 +7,14 @@
 #include "match/control/client/MatchControllerClient.h"
 #include "match/control/rules/MatchResultBuilder.h"
 
-// What is shown before the player has the controls, and after the match
+// The films before and after a match. The rest of the class is in MatchControllerClient.cpp.
 namespace Stratolance::Match {
 
 ICutscene* MatchControllerClient::MakeCutscene(const std::string& film, Engine::Vector3 place) {
     if (cutscene) cutscene->Destroy();
     if (film.empty()) return nullptr;
     cutscene = &Engine::MakeFromTemplate(film, &Owner());
-    // Towards the middle of the map.
+    // Face the centre of the map.
     const Engine::Vector3 way{-place.x, 0, -place.z};
     cutscene->SetPlace(place, way == Engine::Vector3() ? Engine::Quaternion() : Engine::Quaternion::LookRotation(way));
     return cutscene->Get<ICutscene>();
@@ -76,7 +76,7 @@ ICutscene::Cast MatchControllerClient::CastOfVictory(const MatchResult& result) 
         for (const JetSystemsController* jet : activeJets) {
             (jet->teamComponent->team == winner ? heroes : opponents).push_back(jet);
         }
-        // The best one leads.
+        // The best player comes first.
         auto scoreOf = [&](const JetSystemsController* jet) {
             auto player = result.GetPlayerResultById(
                 MatchResultBuilder::GetPlayerIdByJetIndex(match->matchData.matchInfo, jet->idComponent->jetIndex));

@@ -27,7 +27,7 @@
 #include "match/jets/weapons/JetMissileSystem.h"
 #include "match/net/Invitation.h"
 
-// Set-up. The rest of the class stands in RunningMatch.cpp.
+// Preparing and starting a match. The rest of the class is in RunningMatch.cpp and Films.cpp.
 namespace Stratolance::Match {
 
 using Dravo::NetMetricsGameRoom, Dravo::NetMetricsQV;
@@ -56,7 +56,7 @@ void MatchControllerClient::OnCreate() {
         jets.push_back(std::make_unique<ClientJet>(form.c_str(), *match, resolvedMatchGamemode, i, Owner()));
         activeJets.push_back(&jets.back()->Controller());
     }
-    // The display is bound to it before the match is set up.
+    // The display needs the player's jet before the match is set up.
     PlayerJet().Owner().SetActive(true);
     if (camera) {
         camera->jet = &PlayerJet();
@@ -72,7 +72,7 @@ void MatchControllerClient::Initialize(const Services& given) {
     Begin();
 }
 
-/// Whatever keeps it from starting, the player gets home.
+/// If the match can't start for any reason, raises OnDisconnected, so that the player gets back to the hangar.
 Engine::Task<> MatchControllerClient::Begin() {
     try {
         auto starting = Start();
@@ -81,7 +81,7 @@ Engine::Task<> MatchControllerClient::Begin() {
     } catch (const std::exception& error) {
         Logger::LogError("Could not start the match: {reason}", error.what());
     }
-    co_await Engine::Yield();  // his screen may only be on its way
+    co_await Engine::Yield();  // the match's screen may not be open yet
     if (status == MatchStatus::Done) co_return;
     status = MatchStatus::Done;
     clock->SetEnabled(false);
@@ -90,7 +90,7 @@ Engine::Task<> MatchControllerClient::Begin() {
 
 Engine::Task<> MatchControllerClient::Start() {
     const auto measured = Performance::Events::PushScopedLoadState();
-    // The player may leave at any moment, and the connection end.
+    // The player may leave at any moment, and the connection may be lost.
     auto over = [this] { return status != MatchStatus::Preparing; };
     const protos::MatchInfo& info = match->matchData.matchInfo;
     MatchViews& views = services->views;
@@ -117,13 +117,13 @@ Engine::Task<> MatchControllerClient::Start() {
     ShowPlayer(PlayerClientJet());
     for (auto& jet : jets) {
         if (jet->JetIndex() != playerJetIndex) ShowPlayer(*jet);
-        // Each place belongs to a jet.
+        // The bar shows the players in the order of their jets.
         const bool isAlly = jet->Controller().teamComponent->team == PlayerJet().teamComponent->team;
         views.shipProgression->AddPlayer(jet->Name().flag, isAlly);
     }
     matchReferee = MatchRefereeFactory::CreateMatchReferee(
         info, resolvedMatchGamemode, match->configs->Scores().RemoteConfig(), activeJets, *shipsController);
-    if (!matchReferee) throw std::runtime_error("nobody knows the rules of " + info.gamemode_key());
+    if (!matchReferee) throw std::runtime_error("there are no rules for the game mode " + info.gamemode_key());
 
     int64_t startTime = NetTime::UnixTime() + matchOfflineStartDelay;
     if (IsRemote()) {
@@ -137,7 +137,7 @@ Engine::Task<> MatchControllerClient::Start() {
     auto counting = views.timer->CountDown(startTime);
     const int64_t countedTo = co_await counting;
     if (over()) co_return;
-    // A match server waits for nobody.
+    // A match server doesn't wait for the player.
     auto starting = StartClock(IsRemote() ? startTime : countedTo);
     co_await starting;
     if (over()) co_return;
@@ -201,7 +201,7 @@ Engine::Task<> MatchControllerClient::PrepareJet(ClientJet& jet, GameplayJetData
             if (!matchReferee) return;
             matchReferee->ScoreDamage(source, controller.teamComponent->team, *controller.healthComponent, amount);
         });
-    if (IsRemote()) co_return;  // the server says who comes back, and where
+    if (IsRemote()) co_return;  // the server decides who returns, and where
     subscriptions += jet.Controller().healthComponent->OnReviveAllowed.Subscribe([this, &jet] {
         if (status != MatchStatus::Ongoing) return;
         RespawnJet(jet, jet.Place(*spawnPointSystem, SpawnPointType::Random), NetTime::Now().tick);
@@ -265,20 +265,20 @@ void MatchControllerClient::ShowPlayer(const ClientJet& jet) {
 
 // The clock
 
-/// The metagame server does the same.
+/// Updates the player's energy in the game. The metagame server does the same on its side.
 void MatchControllerClient::ConsumeEnergy() {
     if (LocalPlayer().consume_energy()) services->account.ConsumePvPEnergy();
 }
 
-/// When the match begins, on this machine's clock.
+/// Returns when the match begins, in Unix milliseconds on this machine's clock.
 Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     const MatchData& data = match->matchData;
     subscriptions += matchClient->OnDisconnected.Subscribe([this](auto& info) { HandleDisconnected(info); });
     const Invitation invitation(data.matchId);
     Engine::DatagramKey() = invitation.key;
-    // Both lists of priorities are the same.
+    // The configured number is that of a ThreadPriority.
     matchClient->Initialize(0, Engine::ThreadPriority(match->configs->Constants().NetManagerThreadPriority()));
-    MeasureConnection();  // one that fails is the worst of all
+    MeasureConnection();  // starts before connecting, so that failures count, too
     auto connecting = matchClient->Connect(data.host, data.port);
     try {
         co_await connecting;

@@ -19,30 +19,30 @@ namespace Stratolance::Match {
 
 class JetRollbackSystem;
 
-/// Runs one match on the player's machine, from the description in ClientData to the result: all of it where no match
-/// server does, and otherwise what that one says. Stands below the match scene's other objects and lives as long as
-/// the scene. The player's jet is there as soon as the scene is.
+/// Runs one match in the player's game, from the description in ClientData to the result. Without a match server it
+/// decides everything; otherwise it shows what the server decides. Comes after the other objects of the match's scene
+/// and lives as long as the scene. The player's jet exists as soon as the scene is loaded.
 class MatchControllerClient : public GameComponent<MatchControllerClient>, private IServerEvents {
 public:
-    /// Corrections within so many ticks count for the quality of the connection.
+    /// Number of recent ticks in which corrections of the player's jet count for the quality of the connection.
     static constexpr int32_t ConnectionQualityTickInterval = 400;
-    // Of damage in a player's first match
+    // Factors of the damage in a player's first match
     static constexpr float AllyDamageEnhancementFactor = 3, EnemyDamageHandicapFactor = 0.5f;
 
-    // With the game mode's key
+    // Passes the game mode's key
     Engine::Event<const std::string&> OnMatchStarted;
-    /// The player has the controls.
+    /// Raised when the player gets the controls.
     Engine::Event<> OnMatchStartCutsceneEnded;
-    /// With the result and the player's dog tags. The jets still fly.
+    /// Raised when the match is decided. Passes the result and the player's dog tags. The jets still fly.
     Engine::Event<const MatchResult&, int> OnMatchDecided;
-    /// A moment later, before the film.
+    /// Raised a moment later, before the final film. Passes the game mode's key, the result and the player's dog tags.
     Engine::Event<const std::string&, const MatchResult&, int> OnMatchEnded;
     Engine::Event<const std::vector<Team>&, const MatchResult&> OnMatchVictoryCutsceneEnded;
     Engine::Event<> OnMatchEndCutsceneShowsMvp, OnMatchEndCutsceneShowsOstrel;
-    /// From the match server, or it could not be reached.
+    /// Raised if the match server can't be reached or the connection to it is lost.
     Engine::Event<> OnDisconnected;
 
-    // What a match server's player has earned
+    // The player's rewards, as reported by the match server
     Engine::Event<const GiveLootboxArgs&> OnLootboxReceived;
     Engine::Event<const MatchSoftCurrencyEarnings&> OnMatchSoftCurrencyReceived;
     Engine::Event<int> OnStratoCupPointsReceived;
@@ -51,36 +51,36 @@ public:
 
     struct Services {
         MatchViews views;
-        /// Make the jets' models.
+        /// Creates the jets' models.
         const IAircraftVisualCollection& aircraftVisuals;
         IPlayerAccount& account;
         IMatchAnalytics& analytics;
     };
-    /// Starts the match; once. What it is given has to last until SetDone or the end of the scene.
+    /// Starts the match. Call it only once. The services must exist until SetDone or the end of the scene.
     void Initialize(const Services& services);
-    /// The player leaves: the match goes on in silence, if at all.
+    /// Call it when the player leaves. The views are no longer updated, even if the match goes on.
     void SetDone();
-    /// Ends the wait for the next jet.
+    /// Lets the player respawn without waiting.
     void InstantRespawn();
-    /// Ends a match that this machine runs: who leads wins, and the others win a draw.
+    /// Ends a match that runs on this machine. The leading team wins; after a draw, the player's opponents win.
     void GiveUp();
 
     MatchStatus Status() const { return status; }
     const MatchData& Match() const { return match->matchData; }
     const std::string& GameModeKey() const { return match->matchData.matchInfo.gamemode_key(); }
-    /// With the match's own changes.
+    /// The game mode, including this match's own changes.
     const Stratolance::Gamemode& Gamemode() const { return resolvedMatchGamemode; }
     const protos::MatchPlayer& LocalPlayer() const { return PlayerClientJet().Player(); }
     const MatchPopulation& Population() const { return population; }
-    /// Seconds; 0 or less in overtime.
+    /// Seconds until the end of the match; 0 or less in overtime.
     float TimeLeft() const { return resolvedMatchGamemode.matchDuration - NetTime::Now().time; }
-    /// A new player's first one, which is easier.
+    /// True in a new player's first match, which is easier.
     bool IsTutorial() const { return isTutorial; }
 
-    /// Null for an index that no jet has.
+    /// Null if there is no jet with this index.
     JetSystemsController* GetJet(int32_t jetIndex) const;
     JetSystemsController& PlayerJet() const { return PlayerClientJet().Controller(); }
-    /// By jet index.
+    /// The jets, by jet index.
     const std::vector<JetSystemsController*>& ActiveJets() const { return activeJets; }
     GameplayShipsController& Ships() const { return *shipsController; }
     /// Null until the match begins.
@@ -99,10 +99,10 @@ public:
 private:
     bool IsRemote() const { return match->matchData.matchType == MatchType::OnlineRemote; }
     ClientJet& PlayerClientJet() const { return *jets[size_t(playerJetIndex)]; }
-    /// For states that the player sees late, in a match that a server runs.
+    /// Ticks by which the player sees states late. 0 without a match server.
     int32_t DelayTicks() const { return IsRemote() ? NetConstants::DelayRemote : 0; }
 
-    // The beginning, in order
+    // Starting the match, in the order of the steps
     Engine::Task<> Begin();
     Engine::Task<> Start();
     void MakePlaces();
@@ -112,7 +112,7 @@ private:
     void ShowPlayer(const ClientJet& jet);
     Engine::Task<int64_t> ConnectToServer();
     void ConsumeEnergy();
-    /// Until the match is switched off; then the makers learn how good it was.
+    /// Measures the quality of the connection until the component is disabled, and then reports it to analytics.
     void MeasureConnection();
     void StopMeasuring();
     Engine::Task<> StartClock(int64_t startTime);
@@ -123,7 +123,7 @@ private:
     Engine::Task<> PlayIntro();
     Engine::Task<> PlayVictory(const MatchResult& result);
     ICutscene::Cast CastOfVictory(const MatchResult& result) const;
-    /// Null when there is no such film.
+    /// Null if there is no such film.
     ICutscene* MakeCutscene(const std::string& film, Engine::Vector3 place);
     void SetVisualsActive(bool active);
     void GiveControls();
@@ -133,14 +133,14 @@ private:
     DamageSource SourceOr(const DamageSource* source, int jetIndex) const;
     void ComputeJetDestroyed(const DamageSource& source, JetSystemsController& target);
     void DisableJet(ClientJet& jet);
-    /// Where the match server says, or anywhere on its side.
+    /// Returns a jet to the match at a spawn point. tick is the tick of its return.
     void RespawnJet(ClientJet& jet, int spawnPointIndex, int32_t tick);
     void HandlePlayerJetDestroyed(const DamageSource* source);
     void HandleMissileConsumed(const std::string& id, TargetableComponent* target);
     void HandleObjectiveChanged(ShipObjectiveComponent* objective);
     void HandleDisconnected(const Engine::DisconnectInfo& info);
 
-    // What the match server says
+    // Events from the match server
     void JetDestroyed(const JetDestroyedArgs& args) override;
     void JetEvaded(const JetEvadedArgs& args) override;
     void JetEnhancementUsed(const JetEnhancementArgs& args) override;
@@ -162,7 +162,8 @@ private:
     void ExtraRewardsGiven(const SimpleRewardListArgs& rewards) override { OnExtraRewardsReceived(rewards.rewards); }
 
     // The end
-    /// The jets fly on for that long: what decided the match is worth a look.
+    /// Shows the result and the final film. Before that, the jets fly on for the time lastLook, so that players see
+    /// what decided the match.
     Engine::Task<> EndMatch(MatchResult result, Engine::TimeSpan lastLook = Engine::TimeSpan::FromSeconds(1));
     int DogTagsOf(const PlayerEndMatchResult* player) const;
 
@@ -172,14 +173,14 @@ private:
     Engine::Ref<MatchClient> matchClient;
     Engine::Ref<PingController> pingController;
     Engine::Ref<GameplayShipsController> shipsController;
-    /// May be absent.
+    /// Null if the scene has no camera.
     Engine::Ref<CameraSystem> camera;
     std::string playerJetTemplate = "match/PlayerJet", jetTemplate = "match/OtherJet";
-    /// Templates of the films before and after a match; empty for none.
+    /// Templates of the films before and after a match. Empty if there is no film.
     std::string team1IntroCutscene, team2IntroCutscene, team1VictoryCutscene, team2VictoryCutscene;
-    /// Milliseconds from the moment at which all is ready to the first tick, where no match server says when that is.
+    /// Milliseconds from the end of loading to the first tick, in matches without a match server.
     int matchOfflineStartDelay = 4000;
-    /// A winner doesn't end the match.
+    /// If true, the match goes on although a team has won.
     bool infiniteTime = false;
 
     const ClientData* match = nullptr;
@@ -187,7 +188,7 @@ private:
     Stratolance::Gamemode resolvedMatchGamemode;
     MatchPopulation population;
     bool isTutorial = false;
-    /// The performance monitor's marker, while it runs.
+    /// Name of the running marker of the performance monitor. Empty if none is running.
     std::string performanceMarker;
     std::string spawnPointVariant;
     std::vector<std::string> liveEvents;
@@ -202,14 +203,14 @@ private:
 
     MatchStatus status = MatchStatus::Preparing;
     bool isOvertime = false;
-    /// Where a match server knows it.
+    /// True while another jet aims at the player. Set only in matches with a match server.
     bool isAimedAt = false;
     /// The film that is shown.
     Engine::Ref<Engine::Entity> cutscene;
     int killCount = 0, playersDisconnected = 0, instantRespawnCount = 0;
-    /// Before the match was over.
+    /// True if the connection was lost before the match was over.
     bool hasLostServer = false;
-    // Since the last report
+    // Since the last status report
     float reportTimer = 0;
     int reportFrames = 0;
     Engine::Subscriptions subscriptions;

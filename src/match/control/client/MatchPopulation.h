@@ -6,9 +6,9 @@ class MatchInfo;
 
 namespace Stratolance::Match {
 
-/// Who meets whom in a match, for the statistics.
+/// Ratings and numbers of the people and bots in a match, for statistics.
 struct MatchPopulation {
-    /// NaN for a side without people.
+    /// Matchmaking ratings. NaN for a side without people.
     double mmrPlayer = 0, mmrAverageAlly = 0, mmrAverageOpponent = 0;
     int botCountAlly = 0, botCountOpponent = 0;
 

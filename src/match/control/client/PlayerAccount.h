@@ -11,32 +11,33 @@ namespace Stratolance::Match {
 
 class TargetableComponent;
 
-/// What a match asks of its player's account and tells it. By itself it is nobody's.
+/// What a match needs from the player's account. The default functions do nothing.
 class IPlayerAccount {
 public:
     virtual ~IPlayerAccount() = default;
-    /// Before this match.
+    /// Number of battles before this match.
     virtual int TotalBattles() const { return 1; }
     virtual void ConsumePvPEnergy() {}
-    /// What the match server says is left.
+    /// Sets the remaining energy, as reported by the match server.
     virtual void UpdateEnergy(const SetEnergyArgs& energy) { (void)energy; }
-    /// Where the match servers stand that are nearest to him.
+    /// Region of the match servers nearest to the player.
     virtual std::string RegionName() const { return "default"; }
-    /// Tells the metagame server of one in a match that it has assigned.
+    /// Reports an instant respawn to the metagame server. Called only in matches of type OnlineLocal.
     virtual void InstantRespawn() {}
 };
 
-/// Whoever counts what happens in matches. All facts of the match itself stand in the MatchControllerClient.
+/// Receives the events of matches for statistics. Everything else about the match can be read from
+/// MatchControllerClient.
 class IMatchAnalytics {
 public:
     virtual ~IMatchAnalytics() = default;
     virtual void MatchConnectionSuccess() {}
     virtual void MatchConnectionError() {}
     virtual void MatchStarted() {}
-    /// Every twenty seconds.
+    /// Called every twenty seconds.
     virtual void MatchStatusReport(float framesPerSecond) { (void)framesPerSecond; }
     virtual void MatchAbortDueForceTermination(const std::string& reason) { (void)reason; }
-    /// The error is the operating system's; 0 when it reported none.
+    /// socketError is the operating system's error code; 0 if there is none.
     virtual void PlayerDisconnectedDuringMatch(const std::string& reason, int socketError) {
         (void)reason, (void)socketError;
     }
@@ -45,7 +46,7 @@ public:
 
     virtual void TargetDestroyed(const DamageSource& source) { (void)source; }
     virtual void PlayerDied(const DamageSource& source) { (void)source; }
-    // With the consumable's id
+    // These receive the consumable's id
     virtual void EnhancementUsed(const std::string& id) { (void)id; }
     virtual void CountermeasureUsed(const std::string& id) { (void)id; }
     virtual void MissileUsed(const std::string& id, TargetableComponent* target) { (void)id, (void)target; }

@@ -17,7 +17,7 @@
 #include "match/jets/sync/JetRollbackSystem.h"
 #include "match/net/Invitation.h"
 
-// The match from its first tick to the result
+// The match from its first tick to the result. The rest of the class is in MatchControllerClient.cpp.
 namespace Stratolance::Match {
 
 using Dravo::NetMetricsGameRoom, Dravo::NetMetricsQV;
@@ -41,7 +41,7 @@ void MatchControllerClient::OnFrame() {
         }
     }
     isOvertime = TimeLeft() <= 0;
-    // Once it is decided, there is only the server's result to wait for.
+    // Once the match is decided, the game only waits for the server's result.
     const bool isDecided = isOvertime && !matchReferee->GetWinnerTeams(TimeLeft()).empty();
     services->views.shipProgression->SetTimer(isDecided ? 0 : TimeLeft(), infiniteTime);
     ReportStatus();
@@ -143,7 +143,7 @@ void MatchControllerClient::HandleObjectiveChanged(ShipObjectiveComponent* objec
     services->views.hud->SetObjectiveContainer(true, objective->GetDescriptionKey(isAlly), objective->GetIcon(isAlly));
 }
 
-// What the match server says, or the ships themselves
+// Events from the match server, or from the ships if there is none
 
 void MatchControllerClient::JetDestroyed(const JetDestroyedArgs& args) {
     ComputeJetDestroyed(args.source, *activeJets[size_t(args.jetIndex)]);
@@ -217,7 +217,7 @@ void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& inf
 // The end
 
 Engine::Task<> MatchControllerClient::EndMatch(MatchResult result, Engine::TimeSpan lastLook) {
-    // A server that repeats itself is heard once, and only about this player's match.
+    // Accept only one result, and only one that contains this player.
     const PlayerEndMatchResult* player = result.GetPlayerResultById(match->playerId);
     if (status != MatchStatus::Ongoing || (IsRemote() && !player)) co_return;
     status = MatchStatus::Done;
@@ -247,7 +247,7 @@ void MatchControllerClient::ServerEnded() {
     if (!match->configs->Constants().DisableImmediateDisconnectionOnMatchEnd()) matchClient->Disconnect();
 }
 
-/// What the player sees from now on isn't the match.
+/// Ends the performance measurement: what the player sees from now on isn't the match.
 void MatchControllerClient::StopMeasuring() {
     if (performanceMarker.empty()) return;
     (*BenchmarkInvoker::OnMatchEnded)();
@@ -267,7 +267,7 @@ void MatchControllerClient::MeasureConnection() {
     NetMetricsQV::Initialize({[] { return int(NetTime::Now().rtt); },
                               [self] { return self ? self->pingController->PacketLossPercent() : -1; },
                               [self] { return self ? self->RollbackCount() : -1; },
-                              // The last sample comes after the match.
+                              // The last sample is taken after the match.
                               [self] { return self && !self->hasLostServer; }},
                              NetMetricsGameRoom::Gameplay, services->account.RegionName(),
                              Invitation(match->matchData.matchId).MatchId());
@@ -277,7 +277,7 @@ void MatchControllerClient::MeasureConnection() {
 }
 
 void MatchControllerClient::OnDisable() {
-    // While its listener is still there: it reports now.
+    // Stop before the listener is removed, because this sends a last report.
     NetMetricsQV::Stop(NetMetricsGameRoom::Gameplay);
     subscriptions.Clear();
     serverEvents.reset();

@@ -6,13 +6,13 @@
 
 namespace Stratolance::Match {
 
-/// Now.
+/// Calls the handler at once.
 template <class T, class Handler>
 void ServerEvents::Listen(const char* route, Handler handler) {
     subscriptions += router.RegisterRoute<T>(route, [handler](const Peer&, int, const T& args) { handler(args); });
 }
 
-/// When the game shows the other jets as they were then. The handler gets that tick, too.
+/// Calls the handler when the game shows the other jets as they were at that moment. The handler also gets that tick.
 template <class T, class Handler>
 void ServerEvents::ListenLate(const char* route, Handler handler) {
     subscriptions += router.RegisterRoute<T>(route, [this, handler](const Peer&, int tick, const T& args) {
@@ -44,7 +44,7 @@ ServerEvents::ServerEvents(Router& matchRouter, IServerEvents& eventTarget, int 
     });
 
     Listen<MatchResult>("reportEndMatch", [this](auto& result) {
-        // With what decided the match
+        // First pass on what decided the match
         RunDue(std::numeric_limits<int32_t>::max());
         target.MatchReported(result);
     });
@@ -62,7 +62,7 @@ ServerEvents::ServerEvents(Router& matchRouter, IServerEvents& eventTarget, int 
 
 bool ServerEvents::IsJet(int32_t index) const {
     if (index >= 0 && index < jetCount) return true;
-    Logger::LogError("The match server tells of jet {index}, which doesn't exist", index);
+    Logger::LogError("The match server sent an event about jet {index}, which doesn't exist", index);
     return false;
 }
 

@@ -10,14 +10,14 @@
 
 namespace Stratolance::Match {
 
-/// What a match server tells the games of its players, as it is to be shown: jet indices are those of jets.
+/// Receives the match server's events when they should be shown. Jet indices are always valid.
 class IServerEvents {
 public:
     virtual void JetDestroyed(const JetDestroyedArgs& args) = 0;
     virtual void JetEvaded(const JetEvadedArgs& args) = 0;
     virtual void JetEnhancementUsed(const JetEnhancementArgs& args) = 0;
     virtual void JetRespawned(const RespawnJetArgs& args, int32_t tick) = 0;
-    /// Somebody's missiles would follow the player, or nobody's any more.
+    /// Called with true when an enemy starts to aim missiles at the player, and with false when nobody does any more.
     virtual void AimedAt(bool now) = 0;
     virtual void ShipPartDestroyed(const DamageSource& source) = 0;
     virtual void ShipDestroyed(const ShipDestroyArgs& args) = 0;
@@ -38,15 +38,15 @@ protected:
     ~IServerEvents() = default;
 };
 
-/// Listens to the match server for as long as it lives. What happens to jets and ships waits until the game shows that
-/// moment.
+/// Subscribes to the match server's messages for as long as it exists. Delays events of jets and ships until the game
+/// shows the moment in which they happened.
 class ServerEvents {
 public:
     ServerEvents(Router& router, IServerEvents& target, int jetCount);
     ServerEvents(const ServerEvents&) = delete;
     ServerEvents& operator=(const ServerEvents&) = delete;
 
-    /// What is shown at this tick or before.
+    /// Passes on all delayed events up to this tick.
     void RunDue(int32_t tick) { events.Run(tick); }
 
 private:

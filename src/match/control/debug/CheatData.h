@@ -4,25 +4,25 @@
 
 namespace Stratolance::Match {
 
-/// What developers switch in the debug options.
+/// Debug options for developers.
 struct CheatData {
     bool loadTerrain = true;
     bool showTargetSphere = false;
-    /// Numbers of the player's jet on the screen.
+    /// If true, data of the player's jet is shown on the screen.
     bool showJetDebugText = false;
-    /// Of the combat trial that is flown; below 0 the one that the player has chosen.
+    /// Index of the combat trial to fly. Below 0, the player's own choice.
     int trialIndex = -1;
 
     void Describe(Engine::Fields& fields) {
         fields("LoadTerrain", loadTerrain)("ShowTargetSphere", showTargetSphere)("ShowJetDebugText", showJetDebugText);
     }
 
-    /// Stays for the life of the application.
+    /// Returns the options, which are kept as long as the application runs.
     static CheatData& Instance();
     static void SetInstance(const CheatData& value) { Instance() = value; }
 };
 
-/// Sets them as its scene says.
+/// Applies the options that are set in its scene.
 class CheatDataLoader : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("cheatData", cheatData); }

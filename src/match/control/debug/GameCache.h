@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// A value with a name that developers can look at, copy and keep between runs.
+/// A named value that developers can inspect, copy and keep between runs.
 class IGameCache {
 public:
     struct RawObject {
@@ -21,11 +21,11 @@ public:
     virtual ~IGameCache() = default;
 
     const std::string& Name() const { return name; }
-    /// As JSON.
+    /// Returns the value as JSON.
     virtual std::string Serialize() const = 0;
-    /// What the text leaves out stays as it is. Throws Engine::JsonError for text that doesn't fit.
+    /// Reads the value from JSON. Missing fields keep their values. Throws Engine::JsonError if the text is invalid.
     virtual void Deserialize(const std::string& text) = 0;
-    /// For the inspector.
+    /// Gives the inspector access to the value.
     virtual RawObject GetRawObject() = 0;
 
     void SaveToPlayerPrefs() const { Preferences().SetString(Key(), Serialize()); }
@@ -48,7 +48,7 @@ public:
         data = std::move(value);
         OnDataChanged();
     }
-    /// The value as it would be after Deserialize.
+    /// Returns the value that Deserialize would set, without setting it.
     T NewDataObject(const std::string& text) const {
         T copy = data;
         if (!text.empty()) Engine::ReadJson(Engine::ParseJson(text), copy);
@@ -63,7 +63,7 @@ private:
     T data;
 };
 
-/// The caches that the debug panel offers.
+/// The caches that the debug panel shows.
 struct PanelCacheData {
     std::vector<IGameCache*> gameCaches;
     void Describe(Engine::Fields&) {}

@@ -77,7 +77,7 @@ void MatchJet::LetBotFly() {
     Part<InputFlushSystem>().SetEnabled(true);
 }
 
-// What it carries. Items that the configuration doesn't know stay at home.
+// Consumables. Items that the configuration doesn't contain are left out.
 
 void MatchJet::SetConsumables(const IEnhancementEffectFactory& effects) {
     const MatchContext& context = MatchContext::Current();

@@ -15,21 +15,21 @@ namespace Stratolance::Match {
 
 class IEnhancementEffectFactory;
 
-/// One jet of a match: makes it as the match's description says. Who has its controls, its owner decides.
+/// Base of the jets in a match. Creates a jet from the match's description. Derived classes decide who controls it.
 class MatchJet {
 public:
-    /// Makes the object below parent, not yet active. The match and its game mode have to outlive it.
+    /// Creates an inactive entity below parent. match and gamemode must outlive this object.
     MatchJet(const char* jetTemplate, const protos::MatchInfo& match, const Gamemode& gamemode, int jetIndex,
              Engine::Entity& parent);
 
     JetSystemsController& Controller() const { return *controller; }
     const protos::MatchPlayer& Player() const { return player; }
     int JetIndex() const { return jetIndex; }
-    /// Completes when it could fly.
+    /// Completes when the jet is ready to fly.
     Engine::Task<> Prepare(GameplayJetData data);
     void LetBotFly();
 
-    /// Puts it on one of its side's spawn points and returns which.
+    /// Moves the jet to one of its side's spawn points and returns the point's index.
     int Place(SpawnPointSystem& places, SpawnPointType type) const;
     void Place(const SpawnPointSystem& places, int spawnPointIndex) const;
 
@@ -38,14 +38,14 @@ protected:
     T& Part() const {
         return *controller->Get<T>();
     }
-    /// What its player has brought along.
+    /// Gives the jet the consumables that its player has brought along.
     void SetConsumables(const IEnhancementEffectFactory& effects);
 
     const protos::MatchInfo& match;
     const Gamemode& gamemode;
 
 private:
-    /// Where everybody fights alone, the teams share the places of both sides.
+    /// Returns the side whose spawn points the jet uses. In modes without teams, the jets are spread over both sides.
     Team SpawnSide() const;
     void SetHealth(float durability);
     void SetCountermeasure();

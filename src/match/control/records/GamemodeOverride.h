@@ -11,12 +11,12 @@ class MatchInfo;
 
 namespace Stratolance::Match {
 
-/// Other rules for one match: those of a game mode's values that it changes. Lasts as long as the message.
+/// Changes to the rules of a game mode for one match. Refers to the message, which must outlive it.
 class GamemodeOverride {
 public:
-    /// Null changes nothing.
+    /// If message is null, nothing is changed.
     static GamemodeOverride FromProto(const protos::BotGamemodeOverride* message) { return GamemodeOverride(message); }
-    /// Without the combat trial.
+    /// Returns the changed game mode, which has no combat trial.
     Gamemode ApplyOverrideToGamemode(const Gamemode& configured) const;
 
 private:
@@ -24,16 +24,17 @@ private:
     const protos::BotGamemodeOverride* change;
 };
 
-/// The rules that count in a match, which may bring some of its own.
+/// Determines the rules of a match, which may change those of its game mode.
 struct ProtoMatchInfoExtensions {
     static Gamemode ResolveGamemodeWithOverrides(const protos::MatchInfo& matchInfo, const Gamemode& configured) {
         return TryApplyOverrideToGamemode(matchInfo, configured).value_or(configured);
     }
-    /// None when the match has no rules of its own.
+    /// Empty if the match doesn't change the rules.
     static std::optional<Gamemode> TryApplyOverrideToGamemode(const protos::MatchInfo& matchInfo,
                                                               const Gamemode& configured);
     static const protos::BotGamemodeOverride* TryGetOverrideGamemode(const protos::MatchInfo& matchInfo);
-    /// None, and a line in the log, when the mode has none for that map: its own spawn points count then.
+    /// Returns a random variant of the mode's spawn points on this map. If the map has no variants, logs an error and
+    /// returns nothing; then the mode's regular spawn points apply.
     static std::optional<std::string> DrawSpawnPointVariant(const Gamemode& mode, std::string_view mapKey);
 };
 

@@ -7,9 +7,9 @@
 namespace Stratolance::Match {
 
 enum class MatchType : int32_t {
-    /// Practice. No server hears of it.
+    /// Practice, without any server.
     Offline = 0,
-    /// Assigned by the metagame server, run by this game, which reports the result.
+    /// Assigned by the metagame server, but run by this game, which reports the result.
     OnlineLocal = 1,
     /// Run by a match server.
     OnlineRemote = 2,
@@ -17,16 +17,18 @@ enum class MatchType : int32_t {
 
 enum class MatchStatus { Preparing, Ongoing, Done };
 
-/// Which match is played. The application has one for all matches; each sets the fields that its type needs.
+/// Describes the current match. The application uses the same object for all matches; each match sets the fields that
+/// its type needs.
 struct MatchData {
     MatchType matchType = MatchType::Offline;
     protos::MatchInfo matchInfo;
-    /// From the server, or a new one for matches without match server.
+    /// Id from the server, or a new one for matches without a match server. If the match server requires invitations,
+    /// this is the player's invitation (see Invitation).
     std::string matchId;
-    /// Of the match server.
+    /// Address of the match server.
     std::string host;
     int32_t port = 0;
-    /// On all analytics events of this match.
+    /// Id that all analytics events of this match contain.
     std::string analyticsInteractionId;
 };
 

@@ -12,27 +12,28 @@ class RemoteConfigCollection;
 
 namespace Stratolance::Match {
 
-/// What a match brings its player, counted in one place for the server that pays and for the results that tell it.
+/// Calculates what a player earns in a match. Used by the server that pays and by the results screen, so that both
+/// agree.
 struct MatchPay {
     /// Seconds from the start of the search until the battle begins: search, loading on a slow machine, countdown.
     static constexpr int SecondsToTakeOff = 20;
 
-    /// Of the rules for scoring.
+    /// Key of the scoring rules.
     std::string scoreKey;
     bool won = false, consumedEnergy = false;
-    /// When the player went into battle. What was promised then counts, whatever has run out since.
+    /// When the player started the search. Bonuses that were active then still count if they have ended since.
     Engine::DateTime called;
-    // Of the player before the match
+    // The player's state before the match
     int tier = 1, leagueIndex = 0;
     bool hasDivAduzPass = false;
-    /// The share that his clan's league adds.
+    /// Bonus for the league of the player's clan, as a share of the base amount.
     double clanBonus = 0;
     double rewardsMultiplier = 1;
 
-    /// For a match that has just ended and lasted so many seconds.
+    /// Returns the value of `called` for a match that ends now and lasted this many seconds.
     static Engine::DateTime CalledAt(int duration);
 
-    /// Of the event that was on when he was called, or began while he took off.
+    /// Returns the bonuses of the event that was active when the search started or when the battle began.
     BattleRushMetadata Rush(const RemoteConfigCollection& configs) const;
     MatchSoftCurrencyEarnings SoftCurrency(const RemoteConfigCollection& configs) const;
     int64_t Experience(const RemoteConfigCollection& configs, int score) const;

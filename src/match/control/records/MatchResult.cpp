@@ -38,7 +38,7 @@ void SetTexts(const std::vector<std::string>& from, google::protobuf::RepeatedPt
     to.Assign(from.begin(), from.end());
 }
 
-/// What both kinds of log entries have in common.
+/// Reads the fields that both kinds of log entries have.
 template <class Log, class Message>
 void ReadCause(const Message& message, Log& log) {
     log.time = message.time();
@@ -58,7 +58,7 @@ bool Holds(const TeamResult& team, std::string_view id) {
     return std::ranges::find(team.players, id, &PlayerEndMatchResult::playerId) != team.players.end();
 }
 
-/// Counted from 1, or -1.
+/// Returns the player's position, starting at 1. -1 if they aren't in the list.
 int PlaceOf(std::string_view id, const std::vector<const PlayerEndMatchResult*>& players) {
     auto place = std::ranges::find(players, id, [](auto player) -> std::string_view { return player->playerId; });
     return place == players.end() ? -1 : int(place - players.begin()) + 1;

@@ -21,16 +21,16 @@ class TeamResult;
 namespace Stratolance::Match {
 
 using SchemeSerialization::Scheme;
-/// How often, by id.
+/// Numbers of uses, kills and the like, by id.
 using Counts = Engine::OrderedMap<std::string, int32_t>;
 
 /// A jet that a player shot down.
 struct KillLog {
     /// Match time in milliseconds.
     int32_t time = 0;
-    /// Player id.
+    /// Id of the player who was shot down.
     std::string target;
-    /// The name of a DamageType, and the missile if it was one.
+    /// Name of a DamageType, and the missile's id if it was a missile.
     std::string damageSourceType, damageSourceDetails;
     /// x, y and z.
     std::vector<double> position;
@@ -41,7 +41,7 @@ struct KillLog {
     void OnSerialize(Scheme& scheme);
 };
 
-/// As a kill, for what is no jet.
+/// An objective, such as a part of a ship, that a player destroyed. Jets are in KillLog.
 struct ObjectiveLog {
     int32_t time = 0;
     std::string targetType;
@@ -54,7 +54,7 @@ struct ObjectiveLog {
     void OnSerialize(Scheme& scheme);
 };
 
-/// What a player flew with, as ids.
+/// Ids of the aircraft and the items that a player used.
 struct PlayerLoadOut {
     std::vector<std::string> enhancements, countermeasures, missiles, decals;
     std::string paintJob, aircraft;
@@ -65,10 +65,10 @@ struct PlayerLoadOut {
     void OnSerialize(Scheme& scheme);
 };
 
-/// How others see a player.
+/// A player's public information.
 struct PlayerDisplayInfo {
     std::string name;
-    /// The clan's tag; empty without clan.
+    /// Tag of the player's clan. Empty if they have no clan.
     std::string clanBadge;
     std::string clanId;
     bool hasDivAduzPass = false;
@@ -81,36 +81,37 @@ struct PlayerDisplayInfo {
     protos::PlayerDisplayInfo ToProto() const;
     void OnSerialize(Scheme& scheme);
 
-    /// In brackets; empty without clan.
+    /// Returns the clan's tag in brackets. Empty if the player has no clan.
     std::string GetFormattedClanBadge() const { return clanBadge.empty() ? "" : "[" + clanBadge + "]"; }
 };
 
-/// How one player did.
+/// The result of one player.
 struct PlayerEndMatchResult {
     std::string playerId;
-    /// Unknown, thus false, in results that come from messages.
+    /// Always false in results that were read from protos messages, which don't contain it.
     bool isBot = false;
     int32_t aircraftTier = 0;
     int32_t kills = 0, deaths = 0, objectives = 0, targets = 0, assists = 0;
-    /// Of missiles.
+    /// Number of missiles that the player evaded.
     int32_t totalEvades = 0;
     Counts consumablesUsed;
     /// Kills by missile id.
     Counts killByMissiles;
-    /// What quests ask for: ids of what was used and worn. The first one is empty for losers.
+    /// How often the player used or wore items, by id. Quests check these. wonWithCondition is empty if the player
+    /// lost.
     Counts wonWithCondition, playedMatchWithCondition;
     int32_t score = 0;
     bool consumedEnergy = false;
     std::vector<KillLog> killLog;
     std::vector<ObjectiveLog> objectiveLog;
     int32_t evadesWithCountermeasure = 0;
-    /// The match counts for this player.
+    /// True if the match counts for this player.
     bool validMatch = false;
     PlayerLoadOut loadOut;
     PlayerDisplayInfo displayInfo;
     int32_t maxStreak = 0;
     int32_t revangeKill = 0;
-    /// The match was a level of a combat trial, this one.
+    /// isTrial is true if the match was a level of a combat trial; trialIndex is the level.
     bool isTrial = false;
     int32_t trialIndex = 0;
 
@@ -130,23 +131,23 @@ struct TeamResult {
     void OnSerialize(Scheme& scheme);
 };
 
-/// How a match ended. Whoever ran it makes it once; the other players' games, the metagame server and the views after
-/// the match read it.
+/// The result of a match. Created once by the program that ran the match, and read by the other players' games, the
+/// metagame server and the screens after the match.
 class MatchResult {
 public:
-    // Teams are indices into teams here, one less than their numbers
+    // Teams are given as indices into `teams`, which are one less than their Team values
 
-    /// Empty when nobody won. Free-for-all fills places for which there is no player with -1.
+    /// The winning teams. Empty if nobody won. In free-for-all, places without a player contain -1.
     std::vector<int32_t> winners;
     std::string gameMode;
-    /// Unix seconds.
+    /// When the match ended, in Unix seconds.
     int64_t endedAt = 0;
-    /// Seconds of match time.
+    /// Duration of the match in seconds.
     int32_t duration = 0;
     std::vector<TeamResult> teams;
-    /// Of every player, the best first: a team stands there once for each of its players.
+    /// The team of each player, best player first. A team appears once for each of its players.
     std::vector<int32_t> teamResultSorted;
-    /// Key of the environment.
+    /// Key of the map.
     std::string map;
 
     MatchResult() = default;
@@ -154,25 +155,27 @@ public:
     protos::EndMatchArgs ToProto() const;
     void OnSerialize(Scheme& scheme);
 
-    /// Null for an unknown player.
+    /// Null if the player is unknown.
     const PlayerEndMatchResult* GetPlayerResultById(std::string_view id) const;
     std::vector<Team> GetWinnerTeams() const { return TeamsOf(winners); }
     std::vector<Team> GetTeamResultSorted() const { return TeamsOf(teamResultSorted); }
-    /// Throws std::out_of_range for a team that did not play.
+    /// Throws std::out_of_range if the team didn't play.
     const TeamResult& GetTeamResult(Team team) const { return teams.at(size_t(team) - 1); }
-    /// None for an unknown player.
+    /// Team::None if the player is unknown.
     Team GetPlayerTeam(std::string_view id) const;
-    /// Team by team.
+    /// Returns all players, sorted by team.
     std::vector<const PlayerEndMatchResult*> GetAllPlayerResults() const;
-    /// The players of each entry of teamResultSorted, so that those of one team come as often as it has players.
+    /// Returns the players of each entry of teamResultSorted. In team modes, each player therefore appears several
+    /// times.
     std::vector<const PlayerEndMatchResult*> GetRankedPlayers() const;
     std::vector<const PlayerEndMatchResult*> GetRankedPlayersOfTeam(Team team) const;
-    // From 1; -1 for an unknown player
+    // Positions start at 1; -1 if the player is unknown
     int GetPlayerPosition(std::string_view id) const;
     int GetPlayerPositionInTeam(std::string_view id) const;
 
     bool IsPlayerWinner(std::string_view id) const;
-    /// Of equals the first in team order. Without an id when nobody killed anybody.
+    /// Returns the player with the first kill of the match. If several are equal, the first in team order. The result
+    /// has no playerId if there were no kills.
     PlayerEndMatchResult GetFirstKillPlayer() const;
     int GetNumberOfBotsInTeam(Team team) const { return GetNumberOfBotsInTeam(GetTeamResult(team)); }
     static int GetNumberOfBotsInTeam(const TeamResult& team);

@@ -18,21 +18,21 @@ namespace Stratolance::Match {
 class Peer;
 using SchemeSerialization::Scheme;
 
-/// The limit on soft currency from matches.
+/// The limit on the soft currency that a player earns in matches.
 struct MatchSoftCurrencyCapData {
-    /// The player has one.
+    /// True if the limit applies to the player.
     bool enabled = false;
     float multiplier = 0;
-    /// Unix seconds.
+    /// When the current period ends, in Unix seconds.
     int64_t periodEndUTC = 0;
-    /// The player has reached it.
+    /// True if the player has reached the limit.
     bool isInCap = false;
 
     static MatchSoftCurrencyCapData Create(const protos::MatchSoftCurrencyCapData& message);
     void OnSerialize(Scheme& scheme);
 };
 
-/// "giveMatchSoftCurrency"
+/// Sent on the route "giveMatchSoftCurrency".
 struct MatchSoftCurrencyEarnings {
     int64_t base = 0, leagueBonus = 0, clanBonus = 0, divAduzBonus = 0;
     float rewardsMultiplier = 0, battleRushSoftCurrencyMultiplier = 0;
@@ -44,28 +44,28 @@ struct MatchSoftCurrencyEarnings {
     void OnSerialize(Scheme& scheme);
 };
 
-/// "giveLootbox"
+/// Sent on the route "giveLootbox".
 struct GiveLootboxArgs {
     std::string id, quality;
 
     void OnSerialize(Scheme& scheme);
 };
 
-/// "setEnergy"
+/// Sent on the route "setEnergy".
 struct SetEnergyArgs {
     int64_t charges = 0, freeRechargeStartedAtUnix = 0, unlimitedEnergyUntilUnix = 0;
 
     void OnSerialize(Scheme& scheme);
 };
 
-/// "giveBattlePassStatus"
+/// Sent on the route "giveBattlePassStatus".
 struct BattlePassStatus {
     using Points = Engine::OrderedMap<int64_t, int32_t>;
     using Missions = Engine::OrderedMap<int64_t, Engine::OrderedMap<int32_t, int32_t>>;
 
-    /// Earned in the match, by battle pass.
+    /// Points earned in the match, by battle pass.
     Points battlePassPoints;
-    /// Progress by battle pass and mission.
+    /// Progress of missions in the match, by battle pass and mission.
     Missions battlePassMissions;
 
     static BattlePassStatus Create(Points points, Missions missions) {
@@ -85,7 +85,7 @@ struct SimpleRewardArgs {
     void OnSerialize(Scheme& scheme);
 };
 
-/// "giveExtraRewards"
+/// Sent on the route "giveExtraRewards".
 struct SimpleRewardListArgs {
     std::vector<SimpleRewardArgs> rewards;
 
@@ -97,10 +97,10 @@ struct SimpleRewardListArgs {
     void OnSerialize(Scheme& scheme) { scheme.Set(rewards); }
 };
 
-/// Points and all multipliers make experience, and a share of one counts as one.
+/// Returns the experience for a score: score times factor, rounded up.
 int64_t ExperienceOf(int score, double factor);
 
-/// Tells a player's game what the metagame server gave him for the match.
+/// Sends the rewards that the metagame server has granted for a match to the player's game.
 void GiveMatchRewards(const Peer& player, const protos::EndMatchResponseItem& earned);
 
 }  // namespace Stratolance::Match

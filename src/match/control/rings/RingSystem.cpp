@@ -22,7 +22,7 @@ void RingSystem::OnFrame() {
     const float before = Dot(ring.Position() - last, ring.Forward());
     const float after = Dot(ring.Position() - position, ring.Forward());
     if (before * after >= 0) return;
-    // Where it crossed the plane, not where it is by now: a fast jet is far beyond the ring after a slow frame
+    // Use the point where the jet crossed the plane: after a slow frame, a fast jet is already far behind the ring
     const Engine::Vector3 crossing = Lerp(last, position, before / (before - after));
     if (Distance(crossing, ring.Position()) < radius) {
         ringComponent->EmitPlayerPassedThrough();

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-/// Tells whoever asked about a ring how the player flew at it.
+/// Reports whether the player flew through a ring or missed it.
 class RingComponent : public Engine::Component {
 public:
     Engine::Event<> PlayerPassedThrough, PlayerMissed;
@@ -20,7 +20,7 @@ private:
     int32_t timesPlayerPassedThrough = 0;
 };
 
-/// Watches the player cross the plane of a ring, which lies across the ring's forward direction.
+/// Detects when the player crosses a ring's plane, which is perpendicular to the ring's forward direction.
 class RingSystem : public Engine::Component {
 public:
     float radius = 30;
@@ -32,7 +32,7 @@ public:
     void OnFrame() override;
 
 private:
-    /// None until the player was seen: a jet that is only placed beyond the ring hasn't crossed it.
+    /// Empty until the player was seen: a jet that is placed behind the ring hasn't crossed it.
     std::optional<Engine::Vector3> lastPlayerPosition;
 };
 

@@ -18,7 +18,7 @@ bool CanFly(const JetSystemsController* jet) {
     return jet->healthComponent->lives > 0;
 }
 
-/// Whether a stands before b.
+/// True if a ranks higher than b.
 bool RanksHigher(const JetSystemsController* a, const JetSystemsController* b) {
     const ScoreComponent &scoreA = *a->scoreComponent, &scoreB = *b->scoreComponent;
     if (scoreA.Kills() != scoreB.Kills()) return scoreA.Kills() > scoreB.Kills();
@@ -130,7 +130,7 @@ const MatchReferee::Jets& FreeForAllMatchReferee::GetPlayersSorted() {
 std::vector<Team> FreeForAllMatchReferee::GetWinnerTeams(float timeLeft) {
     auto isDone = [this](auto jet) { return jet->scoreComponent->Kills() >= maxScore; };
     if (timeLeft > 0 && std::ranges::none_of(jets, isDone) && std::ranges::any_of(jets, CanFly)) return {};
-    // Without any place to win, the match would never end.
+    // Without at least one place for a winner, the match would never end.
     std::vector<Team> winners(size_t(std::max(amountOfWinners, 1)), Team::None);
     GetPlayersSorted();
     for (size_t i = 0; i < std::min(winners.size(), jets.size()); ++i) winners[i] = sortedJets[i]->teamComponent->team;

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-/// One side attacks ships that the other escorts.
+/// Payload: one team attacks ships that the other escorts.
 class PayloadMatchReferee : public MatchReferee {
 public:
     PayloadMatchReferee(Jets jets, GameplayShipsController& ships, GameModeScores attacker, GameModeScores defender)
@@ -28,7 +28,7 @@ private:
     GameModeScores attackerRules, defenderRules;
 };
 
-/// Two teams score for ships and for the other's losses; shooting each other down is not the only way to lose a jet.
+/// Deathmatch: a team scores for destroyed ships, and for each jet that the other team loses, however it is lost.
 class DeathmatchMatchReferee : public MatchReferee {
 public:
     DeathmatchMatchReferee(Jets jets, int maxScore, GameModeScores rules)
@@ -42,13 +42,13 @@ protected:
     GameModeScores rules;
 
 private:
-    /// Decides a draw in which nobody has a jet left.
+    /// Returns the sum of the players' scores. Decides a draw if no jet has any lives left.
     int SumOfScores(Team team) const;
 
     int maxScore;
 };
 
-/// Like a deathmatch, with ships that come in waves.
+/// Skirmish: a deathmatch with ships that come in waves.
 class SkirmishMatchReferee : public DeathmatchMatchReferee {
 public:
     SkirmishMatchReferee(Jets jets, GameplayShipsController& ships, int maxScore, GameModeScores rules)
@@ -61,7 +61,7 @@ private:
     GameplayShipsController& ships;
 };
 
-/// Everybody fights alone, and the best ones win.
+/// Free-for-all: everybody fights alone, and the best players win.
 class FreeForAllMatchReferee : public MatchReferee {
 public:
     FreeForAllMatchReferee(Jets jets, int maxScore, int amountOfWinners, GameModeScores rules)
@@ -70,7 +70,7 @@ public:
           maxScore(maxScore),
           amountOfWinners(amountOfWinners) {}
 
-    /// None for places that nobody can take.
+    /// The result contains Team::None for places that no player can take.
     std::vector<Team> GetWinnerTeams(float timeLeft) override;
     const Jets& GetPlayersSorted() override;
     int EvaluateFinalScore(const JetSystemsController& jet) const override;

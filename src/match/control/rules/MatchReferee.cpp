@@ -17,7 +17,7 @@ void Add(const Counts& more, Counts& to) {
     for (auto& [id, count] : more) to[id] += count;
 }
 
-/// What the player wears counts once, whatever it is called.
+/// Counts the player's decals and paint job as used once. An id that was counted already keeps its number.
 void AddLooks(const protos::MatchPlayer& player, Counts& to) {
     auto add = [&](const std::string& id) { to[id] = std::max<int32_t>(to[id], 1); };
     for (const std::string& id : player.decal_ids()) add(id);
@@ -113,7 +113,8 @@ void MatchReferee::IncrementScoreKill(JetSystemsController* killer, JetSystemsCo
     target.scoreComponent->IncrementDeaths();
     target.scoreComponent->killerJetIndex = isEnemy(killer) ? killer->idComponent->jetIndex : -1;
     if (isEnemy(killer)) {
-        // Not what the jets know: when two shoot each other down, both have fallen before the first one is counted.
+        // Don't use the jets' last killers: if two jets shoot each other down, both are destroyed before the first kill
+        // is counted.
         int32_t& wanted = killer->scoreComponent->killerJetIndex;
         const bool isRevenge = target.idComponent->jetIndex == wanted;
         if (killCount++ == 0) killer->scoreComponent->firstKill = true;
@@ -135,7 +136,7 @@ void MatchReferee::ScoreDamage(const DamageSource* source, Team targetTeam, cons
                                float amount) {
     JetSystemsController* attacker = source ? JetAt(source->jetIndex) : nullptr;
     if (!attacker || attacker->teamComponent->team == targetTeam) return;
-    const float done = amount + std::min(target.health, 0.0f);  // no more than there was
+    const float done = amount + std::min(target.health, 0.0f);  // only as much as the target had left
     if (done > 0 && target.maxHealth > 0) attacker->scoreComponent->AddDamage(done / target.maxHealth);
 }
 

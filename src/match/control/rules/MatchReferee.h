@@ -25,52 +25,53 @@ struct ScoreUtils {
         int objectives, targets;
     };
 
-    /// Each further kill is worth a little less.
+    /// Each further kill is worth a little less, down to minKillScore.
     static int EvaluateKillsScore(int kills, const GameModeScores& rules);
-    /// Defenders begin with every ship and lose one after the other.
+    /// Returns a player's counts in payload. Defenders start with all ships and lose them one by one.
     static PayloadObjectives CalculatePayloadObjectivesAndTargets(const ScoreComponent& score, Team team,
                                                                   int numberOfShips);
 };
 
-/// Turns what happens in a match into counts of the jets that did it, and these into points, places and winners. Match
-/// control has one per match. It keeps nothing of its own, so it answers after the match as well.
+/// Counts what the jets achieve in a match, and determines points, ranks and winners. Match control has one per match.
+/// The counts are stored in the jets' ScoreComponents, so the results are available after the match, too.
 class MatchReferee {
 public:
     using Jets = std::vector<JetSystemsController*>;
 
-    /// By jet index.
+    /// jets must be in the order of jet indices.
     explicit MatchReferee(Jets jets) : jets(std::move(jets)), sortedJets(this->jets) {}
     virtual ~MatchReferee() = default;
 
-    /// A score that may have changed the players' places.
+    /// Raised when a score has changed that may affect the players' ranks.
     Engine::Event<> ScoresOrderChanged;
 
-    // Answers
+    // Results
 
-    /// Empty while it is undecided; any others end the match. The time left is 0 or less in overtime.
+    /// Returns the winners if the match is over, otherwise an empty list. timeLeft is 0 or less in overtime.
     virtual std::vector<Team> GetWinnerTeams(float timeLeft) = 0;
-    /// The best first. Lasts until the next call.
+    /// Returns the jets, best first. Valid until the next call.
     virtual const Jets& GetPlayersSorted();
     virtual int EvaluateFinalScore(const JetSystemsController& jet) const = 0;
     virtual int EvaluateTeamScore(Team team) const;
     virtual PlayerEndMatchResult BuildEndMatchResult(const JetSystemsController& jet, const protos::MatchPlayer& player,
                                                      bool isWinner) const;
     bool HasFirstKiller() const { return GetFirstKiller() != nullptr; }
-    /// Null when nobody has shot anybody down.
+    /// Returns the jet with the first kill of the match. Null if there were no kills.
     const JetSystemsController* GetFirstKiller() const;
 
-    // What has happened. Jets are null when it was nobody's doing.
+    // Events of the match. A jet is null if no jet caused the event.
 
-    /// A jet or a part of a ship has lost health. The source may be absent.
+    /// Counts damage to a jet or to a part of a ship. source may be null.
     void ScoreDamage(const DamageSource* source, Team targetTeam, const HealthComponent& target, float amount);
-    /// Everything that the end of a jet counts for. The counter is the match's, of kills that somebody got credit for.
+    /// Counts everything that follows from a jet's destruction. killCount is the match's number of kills that players
+    /// got credit for.
     void ScoreDestruction(const DamageSource& source, JetSystemsController& target, bool isOvertime, int& killCount,
                           KillLog killLog);
     void IncrementScoreKill(JetSystemsController* killer, JetSystemsController* assistant, JetSystemsController& target,
                             bool isOvertime, int& killCount, KillLog killLog);
-    /// A part of a ship was destroyed.
+    /// Counts a destroyed part of a ship.
     virtual void IncrementScoreTargets(JetSystemsController* jet);
-    /// A whole ship.
+    /// Counts a destroyed ship.
     virtual void IncrementScoreObjectives(JetSystemsController* jet, bool isOvertime);
     void IncrementScoreEnemyPlanesDestroyedWithMachineGun(JetSystemsController* killer);
     void IncrementScoreEvadesWithCountermeasure(JetSystemsController* jet);
@@ -79,10 +80,10 @@ public:
     void IncrementScorePerMissileType(JetSystemsController* jet, const std::string& missileType);
 
 protected:
-    /// Everything that a jet gets points for.
+    /// Returns the sum of all points for a jet.
     int EvaluateScore(const JetSystemsController& jet, const GameModeScores& rules, int objectives, int targets) const;
 
-    /// Null for none of them.
+    /// Null if there is no jet with this index.
     JetSystemsController* JetAt(int32_t jetIndex) const;
 
     const Jets jets;
@@ -90,7 +91,8 @@ protected:
 };
 
 struct MatchRefereeFactory {
-    /// Null, with an error in the log, for an unknown game mode. The game mode is the one with the match's own changes.
+    /// Creates the referee for a match's game mode. gamemode must include the match's own changes. If the mode is
+    /// unknown, logs an error and returns null.
     static std::unique_ptr<MatchReferee> CreateMatchReferee(const protos::MatchInfo& matchInfo,
                                                             const Gamemode& gamemode, const Scores& scores,
                                                             MatchReferee::Jets jets, GameplayShipsController& ships);

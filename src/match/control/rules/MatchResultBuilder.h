@@ -8,20 +8,20 @@ class AircraftData;
 
 namespace Stratolance::Match {
 
-/// Writes down how a match ended, for whoever ran it.
+/// Creates the result of a match.
 struct MatchResultBuilder {
-    /// Bots are called after their jet.
+    /// Returns the player's id. Bots get one from their jet index, such as "bot-2".
     static std::string GetPlayerIdByJetIndex(const protos::MatchInfo& matchInfo, int jetIndex);
     static bool GetIsBotByJetIndex(const protos::MatchInfo& matchInfo, int jetIndex);
 
-    /// Lists the players of each team in the order of jets.
+    /// Each team's players are listed in the order of their jets.
     static MatchResult CreateMatchResult(const protos::MatchInfo& matchInfo, const AircraftData& aircrafts,
                                          MatchReferee& referee, const std::vector<Team>& winningTeams,
                                          const MatchReferee::Jets& jets);
-    // How results show a pilot of the match
+    // The equipment and the public information of a player
     static PlayerLoadOut LoadOutOf(const protos::MatchPlayer& player);
     static PlayerDisplayInfo DisplayInfoOf(const protos::MatchPlayer& player);
-    /// For a jet that was destroyed just now.
+    /// Describes a kill. Call it right after the target was destroyed.
     static KillLog CreateKillLog(const protos::MatchInfo& matchInfo, const DamageSource& source,
                                  const JetSystemsController& target);
 };

@@ -9,19 +9,20 @@
 
 namespace Stratolance::Match {
 
-/// What a jet has achieved in this match; counts only, which the referee turns into points. Match control writes it.
+/// Counts what a jet has achieved in this match. The referee turns the counts into points. Match control updates them.
 class ScoreComponent : public GameComponent<ScoreComponent> {
 public:
-    /// Set just before its kill is counted, for the first one of the whole match.
+    /// Set just before a kill is counted if it is the first of the whole match.
     bool firstKill = false;
-    /// The jet that got credit for its last end and was not punished yet; -1 for none.
+    /// Index of the jet that got credit for this jet's last destruction. -1 if there is none, or after revenge was
+    /// taken.
     int32_t killerJetIndex = -1;
 
     Engine::Event<> OnIncrementedAssists;
     Engine::Event<> OnIncrementedDeaths;
-    /// The streak, whether it is revenge, and whether it is the first kill of the match.
+    /// Passes the streak, whether the kill was revenge, and whether it was the first of the match.
     Engine::Event<int, bool, bool> OnIncrementedKills;
-    /// Also when they become fewer.
+    /// Raised when the numbers decrease, too.
     Engine::Event<> OnIncrementedObjectives, OnIncrementedTargets;
     Engine::Event<int> OnTargetAmountChange;
 
@@ -33,42 +34,42 @@ public:
     void IncrementTargets() { ChangeTargets(1); }
     void DecrementTargets() { ChangeTargets(-1); }
     void SetTargets(int value);
-    /// The first wave is 1.
+    /// waveIndex starts at 1.
     void IncrementObjectivesByWave(int waveIndex);
     void IncrementEnemyPlanesDestroyedWithMachineGun() { ++enemyPlanesDestroyedWithMachineGun; }
     void IncrementEvadesWithCountermeasure() { ++evadesWithCountermeasure; }
     void IncrementEvadesWithoutCountermeasure() { ++evadesWithoutCountermeasure; }
     void IncrementEnhancementsUsed() { ++enhancementsUsed; }
-    /// As a share of the health that the target has when it is whole.
+    /// share is the damage divided by the target's maximum health.
     void AddDamage(float share) { damage += share; }
     void IncrementScorePerMissile(const std::string& missileId) { ++scorePerMissileType[missileId]; }
-    /// The match doesn't count for this jet any more.
+    /// After this, the match doesn't count for this jet.
     void InvalidateMatchScore() { validMatch = false; }
 
     int Assists() const { return assists; }
     int Deaths() const { return deaths; }
     int Kills() const { return kills; }
-    /// Of the jet that had last killed this one.
+    /// Kills of the jet that had last destroyed this one.
     int RevengeKills() const { return revengeKills; }
-    /// Below 0 for those who only lose them.
+    /// Negative for players who only lose objectives, such as the escorts of ships.
     int Objectives() const { return objectives; }
     int Targets() const { return targets; }
     int OvertimeKills() const { return overtimeKills; }
     int OvertimeObjectives() const { return overtimeObjectives; }
-    /// By wave of ships; the first entry is their sum.
+    /// Objectives by wave of ships. Index 0 contains their sum.
     const std::vector<int>& ObjectivesByWave() const { return objectivesByWave; }
     int EnemyPlanesDestroyedWithMachineGun() const { return enemyPlanesDestroyedWithMachineGun; }
     int EvadesWithCountermeasure() const { return evadesWithCountermeasure; }
     int EvadesWithoutCountermeasure() const { return evadesWithoutCountermeasure; }
     int EnhancementsUsed() const { return enhancementsUsed; }
-    /// Done to enemies, in whole jets and parts of ships.
+    /// Damage to enemies: 1 is the full health of a jet or of a part of a ship.
     float Damage() const { return damage; }
     /// Kills by missile id.
     const Counts& ScorePerMissileType() const { return scorePerMissileType; }
     bool ValidMatch() const { return validMatch; }
     const std::vector<Match::KillLog>& KillLog() const { return killLogs; }
 
-    /// Kills since the last death, and the most that it was.
+    /// Number of kills since the last death, and its highest value in this match.
     int Streak() const { return streak; }
     void SetStreak(int value) { streak = value; }
     int MaxStreak() const { return maxStreak; }

@@ -14,46 +14,46 @@ namespace Stratolance::Match {
 
 class Router;
 
-/// The ships of a match: sets them up for the game mode, sends them on their way and brings back the waves of a
-/// skirmish. There is one in every match scene.
+/// Controls the ships of a match: sets them up for the game mode, starts them, and starts new waves in a skirmish.
+/// Every match scene has one.
 class GameplayShipsController : public Engine::Component {
 public:
     struct Setup {
         std::string gamemodeKey;
-        /// With the match's own changes.
+        /// The game mode, including this match's own changes.
         const Gamemode& gamemode;
         const ShipPathsSystem& paths;
         int32_t delayTick = 0;
-        /// What the game mode's numbers make the health of a ship's part from.
+        /// Base value from which the game mode's rules calculate the health of a ship's part.
         float partMaxHealth = 0;
         std::vector<std::string> liveEvents;
     };
 
-    // A source may be absent
+    // The source may be null
     Engine::Event<const DamageSource*> OnPartDestroyed;
     Engine::Event<const DamageSource*, const ShipPart&, float> OnPartDamaged;
     Engine::Event<const DamageSource*, const std::string&, const std::string&, Team> OnDestroyed;
-    /// Null while there is none.
+    /// Passes null if there is no objective.
     Engine::Event<ShipObjectiveComponent*> OnObjectiveChanged;
     Engine::Event<GameplayShipsController&> OnSetupFinish;
 
     void Initialize(const Setup& setup);
-    /// Ships take damage when the match server says so.
+    /// Makes the ships take the damage that the match server reports.
     void EnabledClientSystems();
     void EnabledServerSystems(Router& router);
-    /// Hides them during cutscenes.
+    /// Shows or hides the ships, for cutscenes.
     void SetVisualsActive(bool active);
 
-    // Refs of ships that went down for good test false
+    // Refs are empty for ships that were removed for good
 
     const std::vector<Engine::Ref<PayloadShip>>& PayloadShips() const { return payloadShips; }
     const std::vector<Engine::Ref<SkirmishShip>>& SkirmishShips() const { return skirmishShips; }
     const std::vector<Engine::Ref<Ship>>& ActiveShips() const { return activeShips; }
-    /// That the match has at once; 0 before Initialize.
+    /// Number of ships that are in the match at the same time. 0 before Initialize.
     int NumberOfShips() const { return numberOfShips; }
-    /// Waves that are over.
+    /// Number of waves that are over.
     int SkirmishShipWaveCount() const { return skirmishShipWaveCount; }
-    /// The wave, from 1, of the ship that was destroyed last. It may have been the end of that wave.
+    /// Returns the wave, starting at 1, of the ship that was destroyed last. That wave may be over.
     int WaveOfLastShip() const { return std::max(skirmishShipsDestroyed - 1, 0) / std::max(numberOfShips, 1) + 1; }
 
     void Describe(Engine::Fields& fields) override;
@@ -62,7 +62,7 @@ public:
 private:
     void SetUpShips(const Setup& setup, float partMaxHealth);
     void EndWave();
-    /// All machines of a match let it begin at the same moment, however late they are.
+    /// Starts the next wave. All machines of a match use the same tick, even if some of them are late.
     void ReviveWave(int32_t tick);
     int32_t SinkingTick(const Ship& ship) const;
     void ChangeObjective(Ship* ship);
@@ -74,11 +74,11 @@ private:
     std::string gamemodeKey;
     int numberOfShips = 0;
     int32_t respawnCooldownTicks = 0;
-    /// In all waves.
+    /// Number of ships destroyed in all waves together.
     int skirmishShipsDestroyed = 0;
     int skirmishShipWaveCount = 0;
     int32_t lastSinkingTick = 0;
-    /// At which the next wave comes.
+    /// Tick at which the next wave comes. Empty if none is coming.
     std::optional<int32_t> reviveTick;
     Engine::Subscriptions subscriptions;
 };

@@ -6,16 +6,16 @@
 
 namespace Stratolance::Match {
 
-/// Takes its object along a path while it is enabled: once, in the time that the match lasts.
+/// Moves its entity along a path, once, for the duration of the match. Works only while it is enabled.
 class FollowPath : public Engine::Component {
 public:
-    /// The path has to outlive this component; null leaves the object where it is.
+    /// path must outlive this component. If it is null, the entity stays where it is.
     void Setup(const Path* path, float matchDuration, int32_t startTick, int32_t delayTick);
 
-    /// How much of the path it has behind it; below 0 until the delay is over.
+    /// Share of the path that was travelled, from 0 to 1. Negative until the delay is over.
     float PathPercentage() const { return elapsedTime / matchDuration; }
     Engine::Vector3 GetPointAtTime(float t) const { return path ? path->GetPoint(t) : Owner().Position(); }
-    /// Empty without a path.
+    /// Empty if there is no path.
     std::span<const Engine::Vector3> GetPathPoints() const;
 
     void OnEnable() override;
@@ -31,7 +31,7 @@ private:
     Engine::Subscription subscription;
 };
 
-/// The ways of a map's ships. Made for each match from the map's template.
+/// The paths of a map's ships. Created for each match from the map's template.
 class ShipPathsSystem : public Engine::Component {
 public:
     struct ShipPaths {
@@ -39,17 +39,18 @@ public:
         void Describe(Engine::Fields& fields);
     };
 
-    /// They are given out in turn. Null for a game mode without any.
+    /// Returns the path for the ship with this index. Ships share paths if there are too few. Null if the game mode has
+    /// no paths.
     const Path* GetPath(std::string_view gamemodeKey, int index) const;
 
     void Describe(Engine::Fields& fields) override;
 
 private:
-    /// By game mode.
+    /// Paths by game mode.
     Engine::OrderedMap<std::string, ShipPaths> shipPathsDic;
 };
 
-/// Takes its object straight on.
+/// Moves its entity in a straight line.
 class FollowLine : public Engine::Component {
 public:
     void Setup(Engine::Vector3 startPoint, Engine::Vector3 direction, float speed, int32_t delayTick);
@@ -60,11 +61,11 @@ private:
     Engine::Subscription subscription;
 };
 
-/// Where fleets come from that fly straight on.
+/// Start positions of fleets that fly in a straight line.
 class SkirmishShipSpawnPointData : public Engine::Component {
 public:
     float Velocity() const { return velocity; }
-    /// Each revival brings a fleet to the next set of places. The origin when there are none.
+    /// Returns a fleet's start position, which changes with each revival. The origin if there are none.
     Engine::Vector3 GetSpawnPoint(int fleetId, int reviveCount) const;
 
     void Describe(Engine::Fields& fields) override;

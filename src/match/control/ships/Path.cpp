@@ -9,7 +9,7 @@ using Engine::Vector3;
 
 static constexpr int StepsPerPoint = 16;
 
-/// Smooth, through b and c.
+/// Returns a point on a smooth curve from b to c. a is the point before b, and d the point after c.
 static Vector3 Between(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) {
     const Vector3 leaves = (c - a) / 2, arrives = (d - b) / 2;
     const float t2 = t * t, t3 = t2 * t;

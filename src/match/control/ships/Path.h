@@ -6,19 +6,20 @@
 
 namespace Stratolance::Match {
 
-/// A curve through points, on which ships and spawn points travel. Distances along it are shares of its length.
+/// A smooth curve through points, along which ships and spawn points move. Positions on it are shares of its length,
+/// from 0 to 1.
 class Path {
 public:
     Path() = default;
     explicit Path(std::vector<Engine::Vector3> points);
 
-    // t below 0 is the start, above 1 the end. The origin when there are no points.
+    // If t is below 0 or above 1, these return the start or the end. Without points, GetPoint returns the origin.
 
     Engine::Vector3 GetPoint(float t) const;
-    /// Looks along the path, upright.
+    /// Returns an upright rotation that looks along the path.
     Engine::Quaternion GetRotation(float t) const;
 
-    /// Close together, in order.
+    /// Points of the smoothed curve, close together and in order.
     const std::vector<Engine::Vector3>& Vertices() const { return vertices; }
     const std::vector<Engine::Vector3>& Points() const { return points; }
     float Length() const { return distances.empty() ? 0 : distances.back(); }
@@ -32,13 +33,13 @@ private:
     Engine::Vector3 DirectionAt(size_t vertex) const;
 
     std::vector<Engine::Vector3> points, vertices;
-    /// Of each vertex from the start.
+    /// Distance of each vertex from the start.
     std::vector<float> distances;
 };
 
 }  // namespace Stratolance::Match
 
-/// The list of its points.
+/// In JSON, a path is the list of its points.
 template <>
 struct Engine::JsonForm<Stratolance::Match::Path> {
     static constexpr ValueKind Kind = ValueKind::Other;

@@ -28,7 +28,7 @@ void ShipPart::OnEnable() {
         [this](const DamageSource* source, float amount) { OnDamaged(index, source, amount); });
 }
 
-/// A wreck would take the shots that are meant for the part behind it.
+/// Destroyed parts aren't solid: they would stop shots that are aimed at the parts behind them.
 void ShipPart::SetSolid(bool solid) {
     targetableComponent->SetEnabled(solid);
     collider->SetEnabled(solid);
@@ -70,7 +70,7 @@ void Ship::MakeParts() {
         box.SetSize(shape.bounds.extents * 2);
         part.Add<CollisionReference>().owner = &part;
         part.Add<HealthComponent>();
-        part.Add<TeamComponent>().team = teamComponent->team;  // or nobody aims at it
+        part.Add<TeamComponent>().team = teamComponent->team;  // otherwise nobody would aim at it
         targets.push_back(&part.Add<TargetableComponent>());
         targets.back()->id = TargetId() + int(targets.size());
         parts.push_back(&part.Add<ShipPart>());
@@ -97,7 +97,7 @@ void Ship::Initialize(const ShipSetup& setup) {
     targetableComponent->id = TargetId();
     matchDuration = setup.matchDuration;
     numberOfInitializedParts = std::clamp(setup.numberOfParts, 0, int(parts.size()));
-    // Ships that only wait for their wave must not look alive to the referee and to bots.
+    // Ships that wait for their wave must not count as alive for the referee and for bots.
     alivePartCount = setup.enabled ? numberOfInitializedParts : 0;
 
     partSubscriptions.Clear();

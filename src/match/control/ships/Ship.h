@@ -12,10 +12,10 @@ namespace Stratolance::Match {
 
 class Ship;
 
-/// One of the pieces of a ship that can be destroyed one by one.
+/// A part of a ship that can be destroyed on its own.
 class ShipPart : public Engine::Component, public IShipPart {
 public:
-    // With the part's index. A source may be absent.
+    // These pass the part's index. The source may be null.
     Engine::Event<int, const DamageSource*> OnDestroyed;
     Engine::Event<int, const DamageSource*, float> OnDamaged;
     Engine::Event<int> OnRevive;
@@ -23,7 +23,7 @@ public:
     Companion<HealthComponent> healthComponent{this};
     Companion<TargetableComponent> targetableComponent{this};
 
-    /// A part that is not enabled takes no part in the match.
+    /// If enabled is false, the part isn't used in this match.
     void Initialize(Ship& owner, bool enabled, int index, float maxHealth);
     void Revive();
     Ship* OwnerShip() const { return owner.Get(); }
@@ -41,12 +41,12 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// How a ship is marked as a target, for those who defend it and for those who attack it.
+/// The icon and text that mark a ship as an objective, for its defenders and for its attackers.
 class ShipObjectiveComponent : public Engine::Component {
 public:
-    /// Name of a picture.
+    /// Returns the name of an image.
     const std::string& GetIcon(bool isAlly) const { return isAlly ? allySprite : opponentSprite; }
-    /// Of the text that says what to do about it.
+    /// Returns the localization key of the instruction, such as to protect or to destroy the ship.
     const std::string& GetDescriptionKey(bool isAlly) const {
         return isAlly ? allyDescriptionKey : opponentDescriptionKey;
     }
@@ -58,27 +58,27 @@ private:
     std::string allySprite, opponentSprite, allyDescriptionKey, opponentDescriptionKey;
 };
 
-/// How a ship takes part in a match.
+/// Settings of a ship for a match.
 struct ShipSetup {
-    /// Otherwise it waits until it is revived.
+    /// If false, the ship isn't in the match until it is revived.
     bool enabled = true;
     const Path* path = nullptr;
     int numberOfParts = 0;
     float partMaxHealth = 0;
-    /// Seconds in which it travels the path, and the ticks that it waits before.
+    /// Seconds that the ship takes for the path, and ticks that it waits before it starts.
     float matchDuration = 0;
     int32_t delayTick = 0;
-    /// Such as "Ufo".
+    /// Keys of the active live events, such as "Ufo".
     std::vector<std::string> liveEvents;
 };
 
-/// A large target made of parts: it is destroyed when the last of them is. What it looks like on a player's screen, its
-/// radar pin and its sounds are components of their own, which listen to its events.
+/// A large target made of parts. It is destroyed when its last part is. Its model, radar pin and sounds are separate
+/// components, which subscribe to its events.
 class Ship : public IShip {
 public:
-    // A source may be absent
+    // The source may be null
     Engine::Event<const DamageSource*> OnPartDestroyed;
-    /// With its id, for each part from the middle one on.
+    /// Raised for each destroyed part once half of them are gone. Passes the ship's id.
     Engine::Event<int> OnHalfPartsDestroyed;
     Engine::Event<const DamageSource*, const std::string&, const std::string&, Team> OnDestroyed;
     Engine::Event<> OnSpawned;
@@ -88,29 +88,30 @@ public:
     Companion<Match::FollowPath> followPath{this};
 
     virtual void Initialize(const ShipSetup& setup);
-    /// Brings it back as it was at the beginning, at the start of a new path.
+    /// Restores the ship and moves it to the start of a path.
     void Revive(int32_t delayTick, const Path* path);
 
     int Id() const { return id; }
     const std::vector<Engine::Ref<ShipPart>>& ShipParts() const { return parts; }
     const std::vector<Engine::Ref<TargetableComponent>>& Parts() const override { return targets; }
-    /// 0 for a ship that doesn't take part.
+    /// Number of parts that are left. 0 if the ship isn't in the match.
     int AlivePartCount() const override { return alivePartCount; }
-    /// Tells it from others of its kind; may be empty.
+    /// Distinguishes the ship from others of its type. May be empty.
     const std::string& ShipLabel() const { return shipLabel; }
     const std::string& GetShipIcon(bool isAlly) const { return objectiveComponent->GetIcon(isAlly); }
-    /// Which part of which ship a target is, tells its id: 305 is part 4 of ship 3, and 300 the ship as a whole.
+    /// Target id of the ship as a whole. Those of its parts follow: ship 3 has 300, and its parts have 301, 302 and so
+    /// on.
     int TargetId() const { return id * 100; }
-    /// A name of ShipShape, which says where the parts are.
+    /// Name of the ship's model, see ShipShape.
     const std::string& Model() const { return model; }
-    /// Null where nobody looks.
+    /// Null if the match isn't drawn.
     Engine::Entity* Visuals() const { return visuals.Get(); }
     void SetVisuals(Engine::Entity* value) { visuals = value; }
 
     void Describe(Engine::Fields& fields) override;
 
 protected:
-    /// Before it is first set up.
+    /// Call it before the first Initialize.
     void SetModel(std::string value) { model = std::move(value); }
     virtual void HandleRevived();
     virtual void HandleDestroyed(const DamageSource* source);
@@ -121,7 +122,7 @@ private:
     void MakeParts();
     void MakeHull();
     void HandlePartDestroyed(const DamageSource* source);
-    /// Whether it can be aimed at and run into.
+    /// Sets whether the ship can be aimed at and collided with.
     void SetPresent(bool present);
     void Travel(const Path* path, int32_t delayTick);
 
@@ -132,7 +133,7 @@ private:
     Companion<TargetableComponent> targetableComponent{this};
     Companion<IRadarPin> radarPin{this};
 
-    /// May be absent.
+    /// Null if the ship has no hull to collide with.
     Engine::Ref<Engine::Collider> hull;
     std::vector<Engine::Ref<ShipPart>> parts;
     std::vector<Engine::Ref<TargetableComponent>> targets;

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-/// A cargo aircraft that one side escorts. Once destroyed, it goes down for some seconds and never comes back.
+/// A cargo aircraft that one team escorts. Once destroyed, it falls for a few seconds and is then removed for good.
 class PayloadShip : public Ship {
 protected:
     void HandleDestroyed(const DamageSource* source) override;
@@ -13,13 +13,13 @@ private:
     Engine::RoutineHandle sinking;
 };
 
-/// Comes in waves, to be destroyed by both sides.
+/// A ship that comes in waves and that both teams try to destroy.
 class SkirmishShip : public Ship {
 public:
     enum class SkirmishShipType { Airship = 0, Battleship = 1 };
 
     void Initialize(const ShipSetup& setup) override;
-    /// It looks and sounds like a flying saucer for this match.
+    /// True if the ship looks and sounds like a flying saucer in this match.
     bool IsUfo() const { return isUfo; }
     SkirmishShipType Type() const { return type; }
     int ReviveCount() const { return reviveCount; }
@@ -32,7 +32,7 @@ protected:
 
 private:
     SkirmishShipType type = SkirmishShipType::Airship;
-    /// Pictures for the radar and the objective; used when both are there.
+    /// Icons of a flying saucer for the radar and the objective. Used only if both are set.
     std::string ufoAllyIcon, ufoOpponentIcon;
     bool isUfo = false;
     int reviveCount = 0;

@@ -7,7 +7,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-/// Smaller ones would be hard to hit at the speed of a jet.
+/// Half the minimum size of a part's box, in metres. Smaller parts would be hard to hit from a fast jet.
 static constexpr float SmallestExtent = 6;
 
 static Engine::Bounds BoundsOf(const Art::ShipModel::Part& part) {
@@ -43,7 +43,7 @@ Art::ShipRecipe ShipShape::RecipeOf(const std::string& model) {
         return recipe;
     }
     Art::ShipRecipe recipe = Art::ShipRecipe::Preset(model);
-    if (model == "saucer") recipe.length = 150;  // no smaller than the airships whose place they take
+    if (model == "saucer") recipe.length = 150;  // no smaller than the airships that it replaces
     return recipe;
 }
 

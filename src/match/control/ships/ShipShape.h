@@ -9,20 +9,20 @@
 
 namespace Stratolance::Match {
 
-/// Where a kind of ship can be hit. It never changes, so all matches of a process share it.
+/// Where ships of one model can be hit. Never changes, so all matches of a process share it.
 struct ShipShape {
     struct Part {
-        /// In the ship's space.
+        /// Position in the ship's space.
         Engine::Vector3 position;
-        /// Around the part and what turns on it, in the part's.
+        /// Box around the part and its rotating piece, in the part's space.
         Engine::Bounds bounds;
     };
     std::vector<Part> parts;
-    /// Around the whole body of a round one; null for long ones, whose templates have a collider that fits.
+    /// Hull of a round ship. Null for long ships, whose templates have a suitable collider.
     std::shared_ptr<const Engine::CollisionMesh> hull;
 
     static std::shared_ptr<const ShipShape> Of(const std::string& model);
-    /// "freighter", "airship", "dreadnought" or "saucer".
+    /// model is "freighter", "airship", "dreadnought" or "saucer".
     static Art::ShipRecipe RecipeOf(const std::string& model);
 };
 

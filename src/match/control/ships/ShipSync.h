@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 
 class Router;
 
-/// Tells the players' games of all damage to a ship. On the match server.
+/// Used on the match server. Sends all damage to a ship to the players' games.
 class ShipSyncSystem : public Engine::Component {
 public:
     void Initialize(Router& router);
@@ -24,14 +24,14 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// Damages a ship as the match server says, at the tick at which the game shows the jet that did it. It listens for as
-/// long as it exists: the server's ship comes back before the game's does.
+/// Used in the game. Applies the damage that the match server reports, at the tick at which the game shows the jet that
+/// caused it. Stays subscribed while disabled, because the server's ship returns before the game's does.
 class ShipRemoteSystem : public Engine::Component {
 public:
     void Listen();
-    /// The ship's next life begins then.
+    /// Drops hits from before this tick, at which the ship's next life begins.
     void ForgetBefore(int32_t tick) { hits.RemoveBefore(tick); }
-    /// Of the last hit that was shown: when it was due, however late the game was.
+    /// Tick for which the last applied hit was scheduled, even if the game was late.
     int32_t HitTick() const { return hitTick; }
 
     void OnFrame() override;

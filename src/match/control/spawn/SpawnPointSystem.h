@@ -7,12 +7,12 @@ namespace Stratolance::Match {
 
 enum class SpawnPointType { InitialPosition = 0, Random = 1 };
 
-/// Where jets enter a match and come back to it. Made for each match from the map's template.
+/// The positions where jets start and return. Created for each match from the map's template.
 class SpawnPointSystem : public Engine::Component {
 public:
-    /// The spawn points of a game mode, or of a variant that a match may ask for.
+    /// The spawn points for a game mode, or for a variant of them that a match can select.
     struct SpawnPointTeam {
-        /// Carries the spawn points along a path; may be absent.
+        /// Moves the spawn points along a path. Null if they don't move.
         Engine::Ref<FollowPath> followPath;
         Path path;
         std::vector<Engine::Ref<Engine::Entity>> team1SpawnPoints, team2SpawnPoints;
@@ -20,13 +20,14 @@ public:
         void Describe(Engine::Fields& fields);
     };
 
-    /// Throws std::out_of_range when the map has neither the variant nor the game mode.
+    /// Throws std::out_of_range if the map has neither the variant nor the game mode.
     void Initialize(std::string_view gamemodeKey, std::string_view spawnPointVariant, float matchDuration,
                     int32_t delayTick);
 
-    /// At the beginning the jets of both teams take their places in turn. Later it is any but the last one.
+    /// Returns the index of a spawn point. InitialPosition assigns one to each jet; Random returns any except the last
+    /// one.
     int GetSpawnPointIndex(Team team, int jetIndex, SpawnPointType type);
-    /// Null for any other than the first two teams, and for an index beyond the last place.
+    /// Null if the team isn't one of the first two, or if there is no spawn point with this index.
     Engine::Entity* GetSpawnPoint(Team team, int index) const;
 
     void Describe(Engine::Fields& fields) override;
@@ -40,7 +41,7 @@ private:
     int lastRandomTeam1SpawnPointIndex = 0, lastRandomTeam2SpawnPointIndex = 0;
 };
 
-/// Turns its object slowly about the vertical: the camera of a player who waits for his next jet.
+/// Slowly rotates its entity around the vertical axis. Used for the camera of a player who waits for a respawn.
 class DeadCameraSystem : public Engine::Component {
 public:
     void OnFrame() override;

@@ -16,34 +16,34 @@ class PaintJobData;
 
 namespace Stratolance::Match {
 
-/// What one bot flies.
+/// The aircraft and equipment of one bot.
 struct BotPowerModifiers {
     int64_t tier = 0;
     std::string aircraftId;
     AircraftLevels upgrades;
-    /// Empty for none.
+    /// Empty if the aircraft has no paint job.
     std::string paintJobId;
     std::vector<std::string> decalIds;
     std::vector<BotConsumableConfig> missiles, countermeasures;
 };
 
-/// Draws the bots of a practice match so that they suit the player. Only holds on to the game's configuration.
+/// Randomly chooses the bots of a practice match to suit the player. Keeps references to the game's configuration.
 class BotPowerCalculator {
 public:
     BotPowerCalculator(const AircraftData& aircrafts, const DecalData& decals, const PaintJobData& paintJobs,
                        const BotPowerCalculationData& powers)
         : aircrafts(aircrafts), decals(decals), paintJobs(paintJobs), powers(powers) {}
 
-    /// For one bot against a player of that experience. Its aircraft is like the given one, if there is one. Throws
-    /// MissingEntry when the configuration has no bots or no aircraft.
+    /// Chooses a bot for a player with this much experience. If `like` is given, the bot gets an aircraft of the same
+    /// archetype if possible. Throws MissingEntry if the configuration has no bots or no aircraft.
     BotPowerModifiers CalculateModifiers(float botXp, const Aircraft* like = nullptr) const;
 
     static AircraftLevels CalculateBotUpgrades(const Aircraft& aircraft, const BotUpgradesData& range);
-    /// At least 1.
+    /// Returns a random upgrade level, at least 1.
     static int CalculateUpgradeValue(const BotUpgradesData& range, int levelCount);
     std::vector<std::string> GetDecals(const Engine::OrderedMap<std::string, float>& weights) const;
     std::string GetPaintJob(const Aircraft& aircraft, const Engine::OrderedMap<std::string, float>& weights) const;
-    /// Empty when there are no weights.
+    /// Returns a random key, with a probability in proportion to its weight. Empty if there are no weights.
     static std::string GetWeightedRandomKey(const Engine::OrderedMap<std::string, float>& weights);
 
 private:

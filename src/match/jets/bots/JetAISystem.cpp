@@ -48,7 +48,7 @@ void JetAISystem::OnEnable() {
     subscriptions += state->CurrentStateChanged.Subscribe([this](JetAIStateType value) { CurrentStateChanged(value); });
     subscriptions += targetComponent->LockLost.Subscribe([this] { CalculateDelayFirstShot(); });
     if (auto& health = targetableComponent->healthComponent) {
-        subscriptions += health->OnRevived.Subscribe([this] { BeginAnew(); });
+        subscriptions += health->OnRevived.Subscribe([this] { DropOldTarget(); });
     }
     enabledAt = GetWorld().Time().Now();
     behaviourConfig = ChooseBehaviour();
@@ -78,7 +78,7 @@ void JetAISystem::SystemUpdate() {
     }
     if (currentTarget && currentTarget->healthComponent && !currentTarget->healthComponent->IsAlive()) {
         currentTarget = nullptr;
-        // By now ships may be his task.
+        // Attacking ships may be this bot's task by now.
         if (canAttackShips && state->CurrentState() == JetAIStateType::Tailing) ChangeToActiveState();
     }
     UpdateMovement();
@@ -98,7 +98,7 @@ void JetAISystem::UpdateMovement() {
         state->forcedManeuverTimer = 0;
     }
 
-    // On his back he lets go of the stick: the jet turns upright by itself.
+    // Upside down, the bot releases the stick, and the jet turns upright by itself.
     constexpr float Inverted = -0.9f;
     controls.steerActive = jet.up.y >= Inverted;
     controls.steerDirection =
@@ -141,7 +141,7 @@ Vector3 JetAISystem::AimPoint() {
     return jet.position + jet.forward * StraightOn;
 }
 
-/// Gently while the nose is within 30° of the point, fully otherwise.
+/// Returns the stick's position for flying in this direction: gentle if the nose is within 30° of it, full otherwise.
 Vector2 JetAISystem::Steering(Vector3 direction) const {
     constexpr float CosOfNear = 0.8660254f;
     const Vector3 up = Normalized(cameraComponent->up), right = Normalized(Cross(up, jet.forward));
@@ -151,7 +151,7 @@ Vector2 JetAISystem::Steering(Vector3 direction) const {
     return Dot(stick, stick) > 1 ? Normalized(stick) : stick;
 }
 
-/// Always upwards, with some of the turn that he was in.
+/// Steers upwards and keeps a part of the current turn.
 Vector2 JetAISystem::ForcedUpManeuver() const {
     const Vector2 stick = Normalized(inputComponent->buffer.steerDirection);
     return Normalized(Vector2{stick.x, std::abs(stick.y) + 1});
@@ -165,7 +165,7 @@ void JetAISystem::ChangeThrottle(Vector3 toAim) {
         const float share = now == JetAIStateType::WarmUp ? 0.5f : 1;
         return ThrottleLerp(behaviourConfig.maximumThrottle * share);
     }
-    // He wants to be this far behind, and to close half of what is too much in a second.
+    // The bot tries to stay Gap metres behind its target, and to close half of the excess distance per second.
     constexpr float Gap = 500, Closing = 0.5f, Sensitivity = 0.02f, BrakeBelow = -0.1f;
     Vector3 velocity = jet.velocity;
     if (currentTarget && currentTarget->physicsComponent) velocity -= currentTarget->physicsComponent->velocity;
@@ -181,7 +181,7 @@ void JetAISystem::ChangeThrottle(Vector3 toAim) {
 
 void JetAISystem::ThrottleLerp(float commanded) {
     float& thrust = inputComponent->buffer.thrust;
-    // The configured share is that of a frame of the match server.
+    // The configured value applies to one frame of the match server.
     constexpr float FramesPerSecond = 40;
     const float rest = 1 - Engine::Clamp(behaviourConfig.throttleAcceleration, 0.0f, 1.0f);
     thrust = Engine::Lerp(thrust, commanded, 1 - std::pow(rest, FramesPerSecond * GetWorld().Time().Delta()));
@@ -197,7 +197,7 @@ bool JetAISystem::IsInCollisionRoute() const {
 
 Vector3 JetAISystem::WayPastOtherJets() const {
     constexpr float TooNear = 45;
-    float soonest = 1.4f;  // seconds; later there is still time
+    float soonest = 1.4f;  // seconds; there is still time to avoid later encounters
     Vector3 away;
     for (const TargetableComponent* other : TargetableComponent::PoolList()) {
         if (other == targetableComponent.Get() || !other->idComponent || !other->physicsComponent) continue;
@@ -255,7 +255,7 @@ void JetAISystem::CheckState() {
     }
 }
 
-void JetAISystem::BeginAnew() {
+void JetAISystem::DropOldTarget() {
     currentTarget = nullptr;
     currentTargetShip = nullptr;
     state->isForcingManeuver = state->isDelayingEvade = false;
@@ -264,7 +264,7 @@ void JetAISystem::BeginAnew() {
 
 void JetAISystem::ChangeToActiveState() {
     const bool attacksShips = canAttackShips && !HuntsJets();
-    // There may be ships again, or nobody else to hunt jets.
+    // The target may be of the wrong kind by now: ships may have appeared, or the team needs another hunter.
     if (currentTarget && attacksShips == bool(currentTarget->idComponent)) {
         currentTarget = nullptr;
         currentTargetShip = nullptr;
@@ -294,7 +294,8 @@ void JetAISystem::CurrentStateChanged(JetAIStateType value) {
         disengageTarget = behind + randoms.InsideUnitSphere() * 2000;
     } else if (value == JetAIStateType::Evading) {
         const float sideways = randoms.Range(-25000.0f, -20000.0f), upwards = randoms.Range(5000.0f, 10000.0f);
-        // If all went the same way, every fight would drift towards the home of one team, whose jets are back sooner.
+        // Evade to a random side. If all bots chose the same one, every fight would drift towards the base of one team,
+        // whose jets would then return sooner.
         const float side = randoms.Range(0, 2) == 0 ? 1.0f : -1.0f;
         evadeTarget = Owner().Position() + Vector3{sideways * side, upwards, 0};
     }
@@ -343,7 +344,7 @@ void JetAISystem::CheckBotCountermeasure() {
     if (flares.amount < 1 || flares.cooldownTimeInTicks > 0) return;
     const Countermeasure* kind = countermeasureData->Get(flares.countermeasureId);
     if (!kind) return;
-    // What leads no missile astray only breaks locks: it is of use before one flies.
+    // Countermeasures that can't deflect missiles only break locks, so use them before a missile is launched.
     if (kind->maxDistance <= 0 && targetableComponent->HasLock()) return inputComponent->UseCountermeasure();
     const Vector3 position = targetableComponent->Position();
     for (const MissileComponent* missile : targetableComponent->TargetingMissiles()) {

@@ -17,15 +17,15 @@ class CountermeasureData;
 namespace Stratolance::Match {
 
 enum class JetAIStateType : int32_t {
-    /// Flies straight on for a while.
+    /// Flies straight ahead for a while.
     WarmUp = 0,
     /// Chases a jet.
     Tailing = 1,
-    /// Attacks a ship, or a jet when there is no ship.
+    /// Attacks a ship, or a jet if there is no ship.
     PursuingObjective = 2,
     /// Turns away from a missile.
     Evading = 3,
-    /// Breaks off, to come back later.
+    /// Breaks off the attack and returns later.
     Disengaging = 4,
 };
 
@@ -35,17 +35,18 @@ struct JetAIStateTypeExtensions {
     }
 };
 
-/// What a bot is doing, and since when.
+/// A bot's current state and timers.
 class JetAIStateComponent : public Engine::Component {
 public:
-    /// Also when the same state begins again.
+    /// Raised whenever a state begins, even if it is the same as before.
     Engine::Event<JetAIStateType> CurrentStateChanged;
 
-    // Seconds since the state began, since the last warning of an obstacle, the last missile and the last plan to evade
+    // Seconds since the state began, since the last obstacle warning, since the last missile, and since the bot decided
+    // to evade
     float stateTimer = 0, forcedManeuverTimer = 0, nextShotTimer = 0, evadingVarianceTimer = 0;
-    /// He pulls up.
+    /// True while the bot pulls up to avoid an obstacle.
     bool isForcingManeuver = false;
-    /// He has seen a missile, and will react soon.
+    /// True if the bot has noticed a missile and is about to evade it.
     bool isDelayingEvade = false;
 
     JetAIStateType CurrentState() const { return currentState; }
@@ -56,27 +57,28 @@ private:
     JetAIStateType currentState = JetAIStateType::WarmUp;
 };
 
-/// A bot: flies a jet with the controls that a player has. Once per frame he picks somebody to chase, steers, keeps
-/// clear of obstacles and missiles, and fires missiles and countermeasures. His gun fires by aim assist.
+/// A bot that flies a jet with the same controls as a player. Every frame it picks a target, steers, avoids obstacles
+/// and missiles, and uses missiles and countermeasures. Aim assist fires its gun.
 class JetAISystem : public JetSystem {
 public:
     static constexpr float ForcedManeuverTime = 1, EvadeManeuverTime = 2.5f, DisengageTime = 3.5f;
     static constexpr float DisengageDistance = 100, DisengageSpeed = 30;
-    /// Nobody climbs over a ship that he has come nearer to.
+    /// Distance at which bots turn away from a ship. From any closer they can't climb over it.
     static constexpr float DisengageDistanceToShips = 260;
-    /// Seconds for which two attackers of a convoy hunt its defenders, who all hunt. Later only one does.
+    /// In payload matches, all defenders hunt jets. For this many seconds, two attackers do so, too; after that only
+    /// one does.
     static constexpr float HoldOffTime = 150;
     static constexpr float MinReactionTimeToEvade = 0.1f, MaxReactionTimeToEvade = 1.5f;
 
-    /// Set before it is enabled.
+    /// Set it before the system is enabled.
     std::string gamemodeKey;
-    /// Whether he steers and uses countermeasures.
+    /// If false, the bot neither steers nor uses countermeasures.
     bool isActive = true;
     bool canShootMissile = true;
-    /// Seconds for which he flies straight on at first.
+    /// Seconds for which the bot flies straight ahead at first.
     float botsWarmUpTime = 16;
 
-    /// A jet or a part of a ship; null when he has none.
+    /// A jet or a part of a ship. Null if the bot has no target.
     TargetableComponent* CurrentTarget() const { return currentTarget.Get(); }
 
     void SystemSetup() override;
@@ -86,7 +88,7 @@ public:
     void OnEnable() override;
 
 private:
-    /// The jet in this frame.
+    /// Position and movement of the bot's jet in this frame.
     struct Place {
         Engine::Vector3 position, forward, up, velocity;
         float speed = 0;
@@ -95,10 +97,11 @@ private:
     const BehaviourConfig& ChooseBehaviour() const;
     void CalculateDelayFirstShot();
     void CurrentStateChanged(JetAIStateType state);
-    /// Whom he chased or fled from is far away once he comes back.
-    void BeginAnew();
+    /// Drops the old target after a respawn, because it is far away by then.
+    void DropOldTarget();
     void ChangeToActiveState();
-    /// The last jets of each team leave the ships to the others. If all went for them, nobody would fight.
+    /// True if this bot hunts jets and leaves the ships to its team. That applies to the last jets of each team: if all
+    /// attacked ships, nobody would fight.
     bool HuntsJets() const;
     bool HoldsDefendersOff() const;
 
@@ -109,9 +112,10 @@ private:
     void ChangeThrottle(Engine::Vector3 toAim);
     void ThrottleLerp(float commanded);
     bool IsInCollisionRoute() const;
-    /// Out of the way of the next jet that would come too near; zero when none does.
+    /// Returns a direction away from the next jet that would come too close. Zero if none will.
     Engine::Vector3 WayPastOtherJets() const;
-    /// Who chases the same enemy comes nearer and nearer, too slowly to notice in time. Zero when nobody is near.
+    /// Returns a direction away from nearby jets. Bots that chase the same enemy get closer so slowly that
+    /// WayPastOtherJets notices too late. Zero if no jet is near.
     Engine::Vector3 PushOfNeighbours() const;
     void ScheduleEvade();
     void CheckState();
@@ -136,16 +140,17 @@ private:
     BehaviourConfig behaviourConfig;
     const CountermeasureData* countermeasureData = nullptr;
     bool canAttackShips = false;
-    /// In seconds of the world's time.
+    /// World time in seconds at which the system was enabled.
     double enabledAt = 0;
 
     Place jet;
     Engine::Ref<TargetableComponent> currentTarget;
     Engine::Ref<IShip> currentTargetShip;
-    /// He aims that much beside his targets, from the first ship on.
+    /// Offset from the target at which the bot aims. Zero until the bot attacks its first ship.
     Engine::Vector3 imprecisionFactor;
     Engine::Vector3 evadeTarget, disengageTarget;
-    /// Seconds until he evades, until he fires again, and for which he holds the lock on a jet before he fires.
+    /// Seconds until the bot evades, seconds between two missiles, and seconds for which it keeps a jet locked before
+    /// it fires.
     float currentDelayToEvade = 0, delayAfterShoot = 0, delayFirstShot = 0;
 };
 

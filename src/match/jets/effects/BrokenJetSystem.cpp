@@ -17,7 +17,7 @@ const Engine::RegisterComponents<BrokenJetPiece, BrokenJetSystem> registered;
 
 namespace {
 
-/// An aircraft in four pieces, each around its own middle.
+/// An aircraft split into four pieces, each centred on its own origin.
 struct Pieces {
     struct Piece {
         std::shared_ptr<Mesh> mesh = std::make_shared<Mesh>("Wreck");
@@ -49,10 +49,10 @@ struct Pieces {
         return place.z > 0 ? BrokenJetPiece::Share::Nose : BrokenJetPiece::Share::Tail;
     }
 };
-/// By the whole mesh, which lives as long as the world.
+/// Pieces by mesh of the whole aircraft. Kept as long as the world exists.
 const Engine::WorldLocal<std::map<std::shared_ptr<const Mesh>, Pieces>> knownPieces;
 
-/// Between -range / 2 and range / 2 along each axis.
+/// Returns a random vector between -range / 2 and range / 2 on each axis.
 Vector3 AnyPush(Engine::Random& random, float range) {
     const float x = random.Value(), y = random.Value(), z = random.Value();
     return (Vector3{x, y, z} - Vector3::One * 0.5f) * range;

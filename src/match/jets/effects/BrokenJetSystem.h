@@ -9,18 +9,18 @@
 
 namespace Stratolance::Match {
 
-/// A piece of a wreck: shows its share of an aircraft, and flies as its body is pushed. Beside a body and a mesh
-/// renderer; perhaps with fire below it.
+/// A piece of a wreck. Shows one part of an aircraft and moves with its rigid body. Its entity has a RigidBody and a
+/// MeshRenderer, and may have burning particles below it.
 class BrokenJetPiece : public Engine::Component {
 public:
     enum class Share { Nose, Tail, LeftWing, RightWing };
 
     Engine::RigidBody& Rigidbody() const { return *rigidbody; }
     Share GetShare() const { return share; }
-    /// place: where it belongs in the whole aircraft.
+    /// place is the piece's position in the whole aircraft.
     void Show(std::shared_ptr<const Engine::Mesh> mesh, Engine::Vector3 place,
               const std::shared_ptr<Engine::Texture>& paint);
-    /// To where it belongs, at rest.
+    /// Puts the piece back to its position in the aircraft, at rest.
     void Reset();
 
     void Describe(Engine::Fields& fields) override { fields("share", share); }
@@ -34,13 +34,13 @@ private:
     Engine::ParticleSystem* particleSystem = nullptr;
 };
 
-/// Explodes when it is switched on, throws its pieces about and goes down for a few seconds.
+/// The wreck of a jet. When enabled, it explodes, throws its pieces about and falls for a few seconds.
 class BrokenJetSystem : public Engine::Component, public IBrokenJet {
 public:
     static constexpr float ExplosionDuration = 5;
 
     void SetVelocity(Engine::Vector3 value) override { velocity = value; }
-    /// Whose wreck it is: the whole mesh and the colours it wore. Before it is switched on.
+    /// Sets the mesh and paint of the destroyed aircraft. Call it before the component is enabled.
     void SetAircraft(std::shared_ptr<const Engine::Mesh> whole, std::shared_ptr<Engine::Texture> paint) {
         aircraft = std::move(whole);
         aircraftPaint = std::move(paint);
@@ -58,7 +58,7 @@ private:
     void Explode();
     void ThrowPieces();
 
-    /// And no pieces.
+    /// If true, the explosion is smaller and there are no pieces.
     bool isSmallExplosion = false;
     Engine::Vector3 velocity;
     std::shared_ptr<const Engine::Mesh> aircraft;

@@ -26,7 +26,7 @@ void BulletTracers::OnLateFrame() {
         const Engine::Entity& entity = bullet->Owner();
         if (!entity.ActiveSelf()) continue;
         const float flown = float(bullet->Age()) * Clock::DeltaTime * speed - behind;
-        if (flown <= 0) continue;  // still in the gun
+        if (flown <= 0) continue;  // still inside the gun
         const Vector3 tip = entity.Position() - entity.Forward() * behind;
         AddStreak(tip - entity.Forward() * std::min(length, flown), tip, eye);
     }

@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-/// Shows all bullets that fly as streaks of light, in one go. On the object with the bullet pool.
+/// Draws all flying bullets as streaks of light in one mesh. Belongs on the entity with the BulletPool.
 class BulletTracers : public Engine::Renderer {
 public:
     const Engine::Mesh* GetMesh() override;

@@ -36,7 +36,7 @@ void FlareShower::OnLateFrame() {
         flare.seconds -= seconds;
         flare.velocity += (Vector3{0, -Gravity, 0} - flare.velocity * Drag) * seconds;
         const Vector3 way = flare.velocity * seconds;
-        // Close together, so that fast ones leave no gaps
+        // Emit the particles close together, so that fast flares leave no gaps
         const int puffs = int(Length(way)) + 1;
         for (int i = 1; i <= puffs; ++i) fire.EmitAt(flare.position + way * (float(i) / float(puffs)));
         flare.position += way;

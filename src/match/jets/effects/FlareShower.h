@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// Throws burning flares out behind a jet. On an object of its model, beside the particles of their fire and smoke.
+/// Throws burning flares out behind a jet. Its entity has the particle system for their fire and smoke.
 class FlareShower : public Engine::Component, public IParticleEffect {
 public:
     void Play() override;
@@ -23,9 +23,9 @@ private:
         float seconds;
     };
     int count = 6;
-    /// Of each flare.
+    /// Seconds that each flare burns.
     float burnTime = 2.5f;
-    /// Sideways, in metres per second.
+    /// Sideways speed of the outermost flares, in metres per second.
     float spread = 28;
     std::vector<Flare> flares;
 };

@@ -5,8 +5,8 @@
 
 namespace Stratolance::Match {
 
-/// Gives a missile the body of its type, and shows it between ticks. On the child with everything that is seen of the
-/// missile, beside a mesh renderer.
+/// Shows the mesh of the missile's type and moves it smoothly between ticks. Belongs on the child entity that holds the
+/// missile's visible parts, next to a MeshRenderer.
 class MissileLook : public Engine::Component {
 public:
     void OnEnable() override;

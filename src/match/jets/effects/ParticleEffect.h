@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// Plays the particles and ribbons of its object and below it as one.
+/// Plays all particle systems and trails of its entity and its children together.
 class ParticleEffect : public Engine::Component, public IParticleEffect {
 public:
     void Play() override;
@@ -21,9 +21,9 @@ public:
 private:
     void ShowRibbons(float opacity);
 
-    /// Seconds in which ribbons vanish once nothing is emitted; 0: each part by its own age.
+    /// Seconds in which trails fade out after emission stops. If 0, each piece of a trail vanishes at its own age.
     float fadeTime = 0;
-    /// Left of it.
+    /// Seconds until the trails have faded out.
     float fading = 0;
     std::vector<Engine::Ref<Engine::ParticleSystem>> particles;
     std::vector<Engine::Ref<Engine::TrailRenderer>> ribbons;

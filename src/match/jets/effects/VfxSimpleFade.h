@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// Takes the colour of its object's renderer through a gradient, once each time the object is switched on.
+/// Runs the colour of its entity's renderer through a gradient each time the entity is activated.
 class VfxSimpleFade final : public Engine::Component {
 public:
     void Play();
@@ -16,12 +16,12 @@ public:
     void OnLateFrame() override;
 
 private:
-    /// Seconds.
+    /// Duration of the gradient in seconds.
     float lifetime = 1;
     std::string colorName = "_Color";
     Engine::Color baseColor;
     Engine::Gradient colorOverLifetime;
-    /// Between these shares of its own size, each axis by itself.
+    /// If true, each axis is scaled by a random factor between sizeMin and sizeMax.
     bool hasRandomSize = false;
     Engine::Vector3 sizeMin = Engine::Vector3::One, sizeMax = Engine::Vector3::One;
     bool isBillboard = false;

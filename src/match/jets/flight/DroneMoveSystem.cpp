@@ -27,7 +27,7 @@ void DroneMoveSystem::HandleTick() {
     const Engine::Vector3 step =
         Owner().Forward() * (Length(playerPhysicsComponent->velocity) * Clock::DeltaTime * factor);
     Owner().SetPosition(Owner().Position() + step);
-    physicsComponent->velocity = step;  // the way of this tick, not a speed
+    physicsComponent->velocity = step;  // distance per tick, not a speed
 
     constexpr float Thrust = 0.5f;
     if (!aircraftVisuals) return;

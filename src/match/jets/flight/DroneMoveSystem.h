@@ -5,17 +5,17 @@
 
 namespace Stratolance::Match {
 
-/// Flies a target drone straight ahead so that the player can catch up with it: slower than he while he is far away,
-/// faster when he comes close.
+/// Flies a target drone straight ahead so that the player can catch up: slower than the player while they are far away,
+/// faster once they are close.
 class DroneMoveSystem : public Engine::Component {
 public:
     float velocityFracionFromPlayer = 0.8f;
-    /// Metres.
+    /// Distance in metres below which the drone is faster than the player.
     float minimumDistanceFromPlayer = 390;
     /// The player's jet.
     Engine::Ref<JetSystemsController> jetSystemsController;
     Engine::Ref<PhysicsComponent> playerPhysicsComponent;
-    /// The drone's own model.
+    /// The drone's model.
     Engine::Ref<IGameplayAircraftVisuals> aircraftVisuals;
 
     void Describe(Engine::Fields& fields) override;

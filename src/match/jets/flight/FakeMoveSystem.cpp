@@ -65,7 +65,7 @@ void FakeMoveSystem::HandleInput(const InputComponent::Snapshot& snapshot) {
     state.accelerationMagnitude = Length(acceleration);
     state.maxThrust = maxThrust;
 
-    // The nose follows it, banked into the turn.
+    // The nose follows the flight path and banks into the turn.
     constexpr float Bank = 45;
     const Quaternion turned = Quaternion::LookRotation(turn * forward, Owner().Up());
     const Quaternion banked =

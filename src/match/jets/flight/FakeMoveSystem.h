@@ -9,13 +9,14 @@ class JetMovementData;
 
 namespace Stratolance::Match {
 
-/// A simpler flight model for the basic scheme: the stick turns the flight path itself, and the nose follows. A jet's
-/// template has either this one or the BasicMoveSystem.
+/// A simpler flight model for the basic control scheme: the stick turns the flight path, and the nose follows it. A
+/// jet's template contains either this system or BasicMoveSystem.
 class FakeMoveSystem : public MoveSystem {
 public:
     FakeMoveSystem() : MoveSystem(InputScheme::Basic) {}
 
-    /// Metres per second², for how well the air carries (0 to 1) and the direction of the flight.
+    /// Returns the gravity in metres per second². support says how well the air carries the jet, from 0 to 1; direction
+    /// is the direction of flight.
     static Engine::Vector3 GetGravity(float support, Engine::Vector3 direction);
     static float GetDrag(Engine::Vector2 stick, bool braking);
 
@@ -31,7 +32,7 @@ private:
     Companion<AnimationComponent> animationComponent{this};
     const JetMovementData* movementData = nullptr;
     float maneuverability = 0, maxThrust = 0;
-    /// How well the air carries: by the share of the greatest height, and of the top speed.
+    /// How well the air carries the jet, by its share of the maximum height and by its share of the top speed.
     Engine::Curve airSupportHeightCurve = Engine::Curve::Through({{0, 1}, {0.8f, 1}, {1, 0.5f}, {1.1f, 0}});
     Engine::Curve airSupportVelocityCurve = Engine::Curve::Through({{0, 0}, {0.25f, 0.6f}, {0.5f, 1}, {1, 1}});
 };

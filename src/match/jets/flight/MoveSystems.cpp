@@ -17,7 +17,7 @@ float Sign(float value) {
     return value >= 0 ? 1.0f : -1.0f;
 }
 
-// On the screen, in degrees
+// Angles on the screen, in degrees
 float Angle(Vector2 a, Vector2 b) {
     return Engine::Angle(Vector3{a.x, a.y, 0}, Vector3{b.x, b.y, 0});
 }
@@ -25,16 +25,17 @@ float SignedAngle(Vector2 a, Vector2 b) {
     return Angle(a, b) * Sign(a.x * b.y - a.y * b.x);
 }
 
-/// Keeps its length.
+/// Turns a vector by at most maxRadians. Its length stays the same.
 Vector3 TurnTowards(Vector3 from, Vector3 to, float maxRadians) {
     const float maxDegrees = maxRadians * Engine::RadiansToDegrees;
     if (Engine::Angle(from, to) <= maxDegrees) return Normalized(to) * Length(from);
     Vector3 axis = Cross(from, to);
-    if (Normalized(axis) == Vector3{}) axis = Cross(from, {from.y, from.z, from.x});  // opposite: any way will do
+    // opposite directions: any axis will do
+    if (Normalized(axis) == Vector3{}) axis = Cross(from, {from.y, from.z, from.x});
     return Engine::Quaternion::AngleAxis(maxDegrees, axis) * from;
 }
 
-/// The camera leans with the jet.
+/// Tilts the camera with the jet.
 void FollowJet(CameraComponent& camera, const Engine::Entity& jet) {
     constexpr float RadiansPerTick = 0.1f;
     camera.freedom = 1;
@@ -95,7 +96,7 @@ void BasicMoveSystem::HandleInput(const InputComponent::Snapshot& snapshot) {
     const Vector2 target = snapshot.steerActive ? stick * side : Vector2{0, 1};
     const float rollError = state.roll + SignedAngle(jetUp, target);
 
-    // Pull only when the bank is about right; after a large error, only when it is very close.
+    // Pull only if the bank is about right; after a large error, only if it is very close.
     if (rollError < 5) {
         state.flow = 30;
     } else if (rollError > 30) {
@@ -104,7 +105,7 @@ void BasicMoveSystem::HandleInput(const InputComponent::Snapshot& snapshot) {
     const float permission = std::max(1 - std::fabs(rollError / state.flow), 0.0f);
     state.flowFactor = std::min(state.flowFactor + (permission - state.flowFactor) * 0.1f, permission);
 
-    // A little rudder bends the nose's way on the screen towards the stick.
+    // A little rudder bends the nose's path on the screen towards the stick.
     const Vector2 noseMotion{cosine * physics.yaw + sine * physics.pitch, sine * physics.yaw - cosine * physics.pitch};
     const float slip = SignedAngle(noseMotion, target) * Engine::DegreesToRadians;
     state.yaw = Clamp(state.yaw + 0.05f * std::sin(-slip), -1.0f, 1.0f);
@@ -163,7 +164,7 @@ void BasicMoveComponent::UpdateOrientation(CameraComponent& camera, const InputC
         }
         return;
     }
-    // The steeper the jet flies, the less the world's up says.
+    // The steeper the jet flies, the less the world's up direction matters.
     const float least = Clamp01((std::fabs(forward.y) - 0.8f) / (1 - 0.8f));
     const float most = Clamp01((1 - camera.up.y) / (1 - 0.8f));
     camera.freedom = camera.freedom < least ? least : std::min(camera.freedom, most);

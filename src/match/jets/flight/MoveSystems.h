@@ -8,8 +8,8 @@ namespace Stratolance::Match {
 
 class PhysicsSystem;
 
-/// A control scheme: turns the controls of each tick into flight. All of a jet's schemes listen, and the one that the
-/// controls name flies.
+/// Base of the control schemes, which turn the controls of each tick into flight. A jet has several of them; only the
+/// one that the controls name reacts.
 class MoveSystem : public JetSystem {
 public:
     void OnEnable() override;
@@ -25,11 +25,11 @@ private:
     InputScheme scheme;
 };
 
-/// The stick pitches and turns, tilting the phone rolls.
+/// The stick pitches and yaws, tilting the phone rolls.
 class AdvancedMoveSystem : public MoveSystem {
 public:
     AdvancedMoveSystem() : MoveSystem(InputScheme::Advanced) {}
-    /// For jets that were just put somewhere.
+    /// Aligns the camera with the jet. Call it after the jet was placed somewhere.
     void ResetCameraRotation();
 
 private:
@@ -47,28 +47,28 @@ private:
     Companion<PhysicsSystem> physicsSystem{this};
 };
 
-/// What the basic scheme remembers from tick to tick.
+/// What the basic control scheme keeps from tick to tick.
 class BasicMoveComponent : public Engine::Component {
 public:
-    /// How much the pilot wants to pull, -1 to 1, and how much of it the last command was.
+    /// How hard the pilot wants to pull, from -1 to 1, and the ratio of that to the last pitch command.
     float pitch = 0, pitchInfluence = 0;
     /// Correction of the bank in degrees, -30 to 30.
     float roll = 0;
     float yaw = 0;
-    /// Degrees of bank error at which the jet stops pulling.
+    /// Bank error in degrees at which the jet stops pulling.
     float flow = 0;
-    /// How far it may pull now, 0 to 1.
+    /// How hard the jet may pull at the moment, from 0 to 1.
     float flowFactor = 0;
-    /// How fast the camera levels, in radians per second.
+    /// How fast the camera levels out, in radians per second.
     float adjustSpeed = 0;
-    /// The camera is turning back to the world's up.
+    /// True while the camera turns back to the world's up direction.
     bool reorienting = false;
 
-    /// Forgets the commands of the last life.
+    /// Resets everything for the jet's next life.
     void Reset();
-    /// Where up is for the pilot: between the world's up and the camera's.
+    /// Returns the pilot's up direction, which lies between the world's and the camera's.
     static Engine::Vector3 ReferenceUp(const CameraComponent& camera);
-    /// Turns the camera upright when the stick is released after a manoeuvre.
+    /// Levels the camera once the stick is released after a manoeuvre.
     void UpdateOrientation(CameraComponent& camera, const InputComponent::Snapshot& snapshot,
                            Engine::Vector3 referenceUp);
 };

@@ -10,7 +10,7 @@ class JetMovementData;
 
 namespace Stratolance::Match {
 
-/// The arcade flight model: moves the jet by one tick at a time. Thrust pulls along the nose, air drags and lifts, and
+/// The arcade flight model, which moves the jet tick by tick. Thrust pulls along the nose, air adds drag and lift, and
 /// the stick turns the jet directly.
 class PhysicsSystem : public JetSystem {
 public:
@@ -18,32 +18,32 @@ public:
     static constexpr float GravityAcceleration = 9.8f;
     static constexpr float HeightMax = 5000;
     static constexpr float AirResistance = GameUtils::AirResistance;
-    /// Degrees between the wings and the nose.
+    /// Angle between the wings and the nose, in degrees.
     static constexpr float WingAngle = -6;
 
     struct Input {
-        /// -1 to 1. Positive lowers the nose, lowers the left wing, turns right.
+        /// From -1 to 1. Positive values lower the nose, lower the left wing and turn right.
         float pitch = 0, roll = 0, yaw = 0;
         bool braking = false;
-        /// 0 to 1.
+        /// From 0 to 1.
         float thrust = 0;
     };
 
-    /// Flies one tick.
+    /// Moves the jet by one tick.
     void ProcessInput(const Input& input);
-    /// Launches it along its nose, for jets that were just put somewhere.
+    /// Sets the jet in motion along its nose. Call it after the jet was placed somewhere.
     void ResetVelocity();
 
-    /// The thrust that holds a speed.
+    /// Returns the thrust that keeps the jet at this speed.
     static float GetThrust(float speed);
     static float BaseDrag();
-    /// For an angle of attack in degrees; negative ones lift.
+    /// Returns the lift for an angle of attack in degrees. Negative angles lift the jet.
     static float GetLift(float attackAngle);
-    /// direction: of the flight, 1 long, as the jet sees it.
+    /// direction is the direction of flight in the jet's own space, with a length of 1.
     static float GetDrag(Engine::Vector3 direction, bool braking);
-    /// From one direction to another as seen along axis, in degrees.
+    /// Returns the angle from one direction to another as seen along axis, in degrees.
     static float GetAngle(Engine::Vector3 from, Engine::Vector3 to, Engine::Vector3 axis);
-    /// 1 up to HeightMax, then fading.
+    /// Returns 1 up to HeightMax, and less the higher the jet is above it.
     static float GetEngineStrength(float height);
 
     void SystemSetup() override;

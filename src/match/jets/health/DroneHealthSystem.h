@@ -7,17 +7,17 @@
 
 namespace Stratolance::Match {
 
-/// The health of a target drone, which lessons destroy and bring back as they need it.
+/// The health of a target drone. Lessons destroy and respawn drones as needed.
 class DroneHealthSystem : public Engine::Component {
 public:
     Engine::Event<> OnDroneDestroyed, OnDroneDamaged;
-    /// Where it burst into pieces, or only looks as if: for the wreck.
+    /// Raised when the drone is destroyed or hit hard. Passes the position at which to show a wreck.
     Engine::Event<Engine::Vector3> OnWreck;
 
     void Setup();
     void DisableDrone();
     void RespawnDrone();
-    /// Its damage is healed at once.
+    /// If enabled, all damage is healed at once.
     void SetInvencible(bool enable) { invencible = enable; }
     bool IsDisabled() const { return disabled; }
 

@@ -14,7 +14,7 @@ const Engine::RegisterComponents<JetHealthSystem> registered;
 
 void JetHealthSystem::SystemSetup() {
     healthData = &ConfigSection<JetHealthData>(healthSection);
-    // Enabled before the model was there
+    // The system may have been enabled before the model existed
     if (IsActiveAndEnabled()) ListenToModel();
 }
 
@@ -75,7 +75,8 @@ void JetHealthSystem::Kill() {
 void JetHealthSystem::Revive(int32_t invulnerabilityTick) {
     physicsComponent->paused = false;
     SwitchSystems(true);
-    // The jet is flown by the camera's up, which must be the same on both sides of the network from the first tick on.
+    // The camera's up direction affects how the jet flies, so it must be the same on both sides of the network from the
+    // first tick.
     if (auto camera = Get<CameraComponent>()) camera->Reset();
     if (auto controls = Get<BasicMoveComponent>()) controls->Reset();
     healthComponent->ReviveInvulnerable(invulnerabilityTick);

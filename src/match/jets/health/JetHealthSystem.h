@@ -18,15 +18,15 @@ namespace Stratolance::Match {
 
 class PhysicsSystem;
 
-/// Destroys a jet that touches something, and lets it come back after a while. Match control decides where.
+/// Destroys a jet that collides with something, and lets it return after a while. Match control decides where.
 class JetHealthSystem : public JetSystem {
 public:
-    /// Jets fly through each other: the player's jet while a match server has the say.
+    /// If true, the jet flies through other jets. Set for the player's jet if a match server decides about collisions.
     bool ignoreJetCollisions = false;
 
-    /// Takes a destroyed jet out of the match.
+    /// Removes the destroyed jet from the match.
     void Kill();
-    /// Brings it back, invulnerable until that tick.
+    /// Returns the jet to the match. It is invulnerable until the given tick.
     void Revive(int32_t invulnerabilityTick);
 
     void SystemSetup() override;
@@ -50,7 +50,7 @@ private:
     Companion<TargetableComponent> targetableComponent{this};
     Companion<PlayerJetComponent> playerJetComponent{this};
     Companion<IRadarPin> radarPin{this};
-    /// Which section says how long it waits.
+    /// Configuration section with the time until a jet returns.
     std::string healthSection = "HealthPlayer";
     const JetHealthData* healthData = nullptr;
 };

@@ -16,7 +16,7 @@ void InputComponent::OnEnable() {
 
 void InputComponent::HandleTick(int deltaTick) {
     const int32_t now = NetTime::Now().tick;
-    int32_t next = now - deltaTick;  // the first that was not replayed yet
+    int32_t next = now - deltaTick;  // first tick that wasn't replayed yet
     for (auto point : events.GetRange(next, now + 1)) {
         Replay(next, point.tick);
         next = point.tick;

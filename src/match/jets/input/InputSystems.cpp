@@ -71,18 +71,19 @@ void InputSyncSystem::SendControls(const InputComponent::Snapshot& snapshot) {
 
 namespace {
 
-/// Ticks that a player's clock and the network may be off. What is farther from now is no honest input.
+/// Ticks by which an input may differ from the current tick, because of the player's clock and the network. Anything
+/// farther off is refused.
 constexpr int32_t TickTolerance = 80;
 constexpr int MaxPendingActions = 64;
 constexpr size_t MaxEnhancementIdLength = 100;
-/// Shots are numbered from 0; nobody fires so many.
+/// Highest shot number that is accepted. Shots are numbered from 0, and nobody fires so many.
 constexpr int32_t MaxShotIndex = 1 << 24;
 
 bool IsNear(int32_t tick) {
     return std::abs(int64_t(tick) - NetTime::Now().tick) <= TickTolerance;
 }
 
-/// What can be repaired is; false when it makes no sense.
+/// Corrects values that are out of range. Returns false if the input makes no sense.
 bool Check(InputComponent::Snapshot& input) {
     using Engine::Clamp;
     if (input.inputScheme < InputScheme::Disabled || input.inputScheme > InputScheme::Advanced) return false;

@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 class Peer;
 class Router;
 
-/// The controls of one flush, as they travel.
+/// The controls of one flush, as they are sent.
 struct InputSyncArgs {
     InputComponent::Snapshot input;
     void OnSerialize(Scheme& scheme);
@@ -30,13 +30,13 @@ struct InputChangeMissileArgs {
     void OnSerialize(Scheme& scheme) { scheme.Set(slotIndex); }
 };
 
-/// The names of the calls that carry one jet's input.
+/// Names of the routes for one jet's input.
 struct InputRoutes {
     std::string sync, autoDestruct, shootMissile, useFlare, activateEnhancement, changeMissile;
     explicit InputRoutes(int32_t jetIndex);
 };
 
-/// Takes over the live controls every second tick.
+/// Calls InputComponent::Flush every second tick.
 class InputFlushSystem : public Engine::Component {
 public:
     void OnEnable() override;
@@ -50,12 +50,12 @@ private:
     Engine::Subscription subscription;
 };
 
-/// Sends the player's input to the match server. Each datagram repeats the controls before, in case some got lost.
+/// Sends the player's input to the match server. Each datagram repeats the previous controls, in case some were lost.
 class InputSyncSystem : public Engine::Component {
 public:
     static constexpr size_t Reliability = 4;
 
-    /// Before it is enabled.
+    /// Call it before the system is enabled.
     void Initialize(int32_t jetIndex) { routes.emplace(jetIndex); }
 
     void OnEnable() override;
@@ -67,19 +67,19 @@ private:
     Companion<InputComponent> inputComponent{this};
     Engine::Ref<Router> router;
     std::optional<InputRoutes> routes;
-    /// The oldest first.
+    /// The latest controls, oldest first.
     std::vector<Rpc> buffer;
     Engine::Subscriptions subscriptions;
 };
 
-/// On the match server: lets a connected player fly his jet, a little later than he sees it himself. What games send
-/// is checked here.
+/// Used on the match server. Lets a connected player control their jet, slightly later than in their own game. Checks
+/// everything that games send.
 class InputRemoteSystem : public Engine::Component {
 public:
-    /// The jet's index.
+    /// Jet index.
     int32_t id = 0;
 
-    /// Before it is enabled.
+    /// Call it before the system is enabled.
     void Initialize(Router& matchRouter, int32_t ownerPeerId, std::string ownerPlayerId);
     const std::string& PlayerId() const { return playerId; }
     int32_t PeerId() const { return peerId; }
@@ -90,14 +90,14 @@ public:
 
 private:
     void HandleSync(int32_t tick, const InputSyncArgs& args);
-    /// Whether an action from this peer can be scheduled.
+    /// True if an action from this peer may be scheduled.
     bool Accepts(const Peer& peer, int32_t tick);
 
     Companion<InputComponent> inputComponent{this};
     Engine::Ref<Router> router;
     std::string playerId;
     int32_t peerId = -1;
-    /// The first tick whose controls are still news.
+    /// First tick for which new controls are accepted.
     int32_t nextTick = 0;
     Engine::Subscriptions subscriptions;
 };

@@ -19,24 +19,25 @@ class CollisionReference;
 
 enum class JetDamageState { NoDamage = 0, LightDamaged = 1, HeavyDamaged = 2 };
 
-/// An aircraft's model in a match. What only eyes see does nothing unless the implementation draws.
+/// An aircraft's model in a match. Functions for visible effects do nothing if the match isn't drawn.
 class IGameplayAircraftVisuals {
 public:
     virtual ~IGameplayAircraftVisuals() = default;
 
-    /// Once, right after the model was made: whom its colliders belong to.
+    /// Call it once, right after the model was created. collisionEntity becomes the owner of its colliders.
     virtual void Setup(Engine::Entity& collisionEntity) = 0;
-    /// Counts may go on forever: the ports take turns.
+    /// Returns the ports in turn, so the count can grow without limit.
     virtual Engine::Entity& NextMissilePortTransform(int missileCount) = 0;
     virtual Engine::Entity& NextGunSlotTransform(int bulletCount) = 0;
-    /// Where the aircraft is and where its nose points.
+    /// The entity whose position and direction are those of the aircraft.
     virtual Engine::Entity& GetJetTransform() = 0;
     virtual CollisionReference& GetJetCollisionReference() = 0;
     virtual Engine::Entity& GetModelObject() = 0;
-    /// How much farther the chase camera stays behind this aircraft.
+    /// Extra distance between the chase camera and this aircraft.
     virtual float GetCameraZOffset() const { return 0; }
 
-    /// What its pilot lets it wear. Null decals leave their place free, no paint job shows the aircraft's own colours.
+    /// Sets the decals and the paint job. A null decal leaves its place empty; without a paint job, the aircraft shows
+    /// its own colours.
     virtual void ChangeCustomization(const std::vector<const Decal*>& decals, const PaintJob* paintJob) {
         (void)decals, (void)paintJob;
     }
@@ -66,26 +67,26 @@ public:
     virtual void SetPauseParticles(bool pause) { (void)pause; }
 };
 
-/// Knows how to make one aircraft's model.
+/// Creates the models of one type of aircraft.
 class IAircraftVisual {
 public:
     virtual ~IAircraftVisual() = default;
-    /// Of the aircraft.
+    /// Returns the aircraft's id.
     virtual const std::string& Id() const = 0;
     virtual Match::EngineAudioType EngineAudioType() const { return Match::EngineAudioType::TwoEngineLarge; }
-    /// Makes the model below parent, with an IGameplayAircraftVisuals on its own object.
+    /// Creates the model below parent. The model's entity has an IGameplayAircraftVisuals.
     virtual Engine::Task<Engine::Ref<Engine::Entity>> NewGameplayModel(Engine::Entity& parent) const = 0;
 };
 
-/// The aircraft's looks, by their ids. Lives as long as the application.
+/// The looks of all aircraft, by id. Must outlive the jets that use them.
 class IAircraftVisualCollection {
 public:
     virtual ~IAircraftVisualCollection() = default;
-    /// Some other aircraft's for an unknown id.
+    /// Returns the look of some other aircraft if the id is unknown.
     virtual const IAircraftVisual& GetAircraftVisual(std::string_view id) const = 0;
 };
 
-/// What the jet's animations show of enhancements. A component of the jet, where somebody looks.
+/// Shows the effects of enhancements on a jet. A component that jets have only if the match is drawn.
 class IJetEffects {
 public:
     virtual ~IJetEffects() = default;
@@ -94,7 +95,7 @@ public:
     virtual void SetHealEffectState(bool active) = 0;
 };
 
-/// Shows its object on the radar. A component of jets and missiles, where there is a radar.
+/// Shows its entity on the radar. A component that jets and missiles have only if there is a radar.
 class IRadarPin {
 public:
     virtual ~IRadarPin() = default;

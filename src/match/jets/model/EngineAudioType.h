@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-/// How an aircraft's or a ship's engines sound.
+/// Sound of the engines of an aircraft or a ship.
 enum class EngineAudioType {
     OneEngineLarge = 1,
     OneEngineSmall = 2,

@@ -16,7 +16,7 @@ const Engine::RegisterComponents<ServerGameplayAircraftVisualsController> regist
 
 namespace {
 
-/// What matches need of an aircraft's shape. It never changes, so all rooms of a server share it.
+/// The parts of an aircraft's shape that matches need. It never changes, so all rooms of a server share it.
 struct Shape {
     std::vector<Vector3> gunPorts, missilePorts;
     std::shared_ptr<const Engine::CollisionMesh> hull;

@@ -8,10 +8,10 @@
 
 namespace Stratolance::Match {
 
-/// The model of an aircraft that nobody looks at: the ports of its weapons and a body to hit.
+/// An aircraft's model for matches that aren't drawn. It has only weapon ports and a collider.
 class ServerGameplayAircraftVisualsController : public Engine::Component, public IGameplayAircraftVisuals {
 public:
-    /// Called by whoever makes the model.
+    /// Creates the ports and the collider. Call it right after adding the component.
     void Build(const std::string& aircraftId);
 
     void Setup(Engine::Entity& collisionEntity) override;
@@ -25,7 +25,7 @@ private:
     std::vector<Engine::Entity*> missilePorts, gunPorts;
 };
 
-/// Gives every aircraft such a model, of the same shape as the one that players see.
+/// Creates models that aren't drawn. Their colliders have the same shape as the visible aircraft.
 class HeadlessAircraftCollection : public IAircraftVisualCollection {
 public:
     HeadlessAircraftCollection();

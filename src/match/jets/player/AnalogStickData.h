@@ -5,9 +5,9 @@
 
 namespace Stratolance::Match {
 
-/// How the stick on the screen answers, from content/match/AnalogStick.json.
+/// How the on-screen stick responds. Read from content/match/AnalogStick.json.
 struct AnalogStickData {
-    /// The stick's length by how far it is pushed, both from 0 to 1.
+    /// Maps how far the stick is pushed to the strength of the input, both from 0 to 1.
     Engine::Curve inputCurve = Engine::Curve::Line();
 
     AnalogStickData() { Engine::ReadJson(Engine::ContentJson("match/AnalogStick"), *this); }

@@ -7,16 +7,17 @@
 
 namespace Stratolance::Match {
 
-/// Tells when its object comes within hearing of the match's camera, and when it leaves.
+/// Raises OnEnableCulling when its entity comes within hearing distance of the match's camera, and OnDisableCulling
+/// when it leaves.
 class AudioCullingComponent : public Engine::Component {
 public:
     static constexpr float CullingAudioDistance = 1000;
 
     Engine::Event<> OnEnableCulling, OnDisableCulling;
 
-    /// Null without a main camera.
+    /// Null if there is no main camera.
     Engine::AudioListener* GetListener() const { return listener.Get(); }
-    /// Far away when there is no listener.
+    /// Infinite if there is no listener.
     float DistanceToListener() const;
 
     void OnCreate() override;
@@ -27,10 +28,11 @@ private:
     bool isCullingActive = false;
 };
 
-/// Changes an aircraft's sound with its speed towards the camera, and plays a sound when it flies by.
+/// Changes an aircraft's sound with its speed relative to the camera, and plays a sound when it flies past.
 class DopplerComponent : public Engine::Component {
 public:
-    /// Which sounds it plays, the second one for close passes, and from what distance on the first.
+    /// Chooses which sounds are played: the first for distant passes, the second for close ones.
+    /// overrideTriggerDistance is the distance in metres that triggers the first.
     void SetupComponent(bool isOneShotTriggerEnabled, bool isCloserOneShotTriggerEnabled, int overrideTriggerDistance);
 
     void OnEnable() override;
@@ -42,7 +44,7 @@ private:
         bool enabled;
         int triggerDistance;
         uint32_t event;
-        /// Until it is played; again as soon as the aircraft is out of reach.
+        /// True if the sound can be played. It is played once each time the aircraft comes within range.
         bool armed = true;
     };
     void Check(FlyBy& flyBy, float distance);

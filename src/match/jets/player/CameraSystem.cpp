@@ -85,7 +85,7 @@ void CameraSystem::UpdatePosition(float seconds) {
     const Entity& aircraft = jet->Owner();
     const Vector3 nose = aircraft.Forward();
 
-    // The nose's turn since the last time, against the turn that swings the camera all the way
+    // Compare the nose's turn since the last update with the turn that swings the camera all the way
     constexpr float FullYaw = 20, FullPitch = 80;  // degrees per second
     const Vector3 forward = Owner().Forward();
     const float pitch = PhysicsSystem::GetAngle(forward, nose, Owner().Right());
@@ -93,7 +93,7 @@ void CameraSystem::UpdatePosition(float seconds) {
     const auto swing = float(Settings::BankingIntensity.Get());
     const Vector3 target{Normalize(yaw, FullYaw * seconds) * swing, Normalize(-pitch, FullPitch * seconds) * swing,
                          -2 * watched->physics->thrust};
-    constexpr float Share = 0.025f;  // of the way, each time
+    constexpr float Share = 0.025f;  // part of the remaining distance per update
     held.displacement = Lerp(held.displacement, target, Share);
 
     const auto rotation = Engine::Quaternion::LookRotation(nose, held.up);
@@ -104,7 +104,7 @@ void CameraSystem::UpdatePosition(float seconds) {
 
     if (!playerHud) return;
     auto& clouds = ComponentsContainer<CloudComponent>::ListIterator();
-    const bool watches = !shown || shown->Enabled();  // neither a film nor another jet's camera
+    const bool watches = !shown || shown->Enabled();  // false during films and while another jet's camera is used
     playerHud->SetBlind(watches && !clouds.empty() && clouds.front()->Contains(position).value_or(false));
 }
 

@@ -15,7 +15,7 @@ namespace Stratolance::Match {
 
 class MachineGunComponent;
 
-/// The pictures' effects of speed, a component beside the camera where they can be drawn.
+/// Screen effects that show speed. A component next to the camera; exists only if the match is drawn.
 class ICameraEffects {
 public:
     virtual ~ICameraEffects() = default;
@@ -24,21 +24,21 @@ public:
     virtual void SetRadialBlurStrength(float start, float speed) = 0;
 };
 
-/// The chase camera behind the player's jet. It swings ahead into turns, falls back with the throttle and widens its
-/// view with the speed. Beside a Camera, which may leave the drawing to another one.
+/// The chase camera behind the player's jet. It swings into turns, falls back with the throttle and widens its view
+/// with the speed. Its entity has a Camera; another camera may do the drawing, see `shown`.
 class CameraSystem : public Engine::Component {
 public:
-    /// Match control sets it and the display.
+    /// The jet to follow. Match control must set it before the system is enabled.
     Engine::Ref<JetSystemsController> jet;
 
     void Initialize(IPlayerDisplay* display) { playerHud = display; }
-    /// Once, as if that many seconds had passed.
+    /// Moves the camera once, as if this many seconds had passed.
     void UpdatePosition(float seconds);
-    /// The jet has been put somewhere else.
+    /// Moves the camera to the jet without a transition. Call it after the jet was placed somewhere else.
     void JumpToJet();
     void InitializePostProcess();
     void HaltPostProcess();
-    /// To -1 … 1.
+    /// Returns value / magnitude, limited to -1 … 1.
     static float Normalize(float value, float magnitude);
 
     void Describe(Engine::Fields& fields) override;
@@ -49,7 +49,7 @@ public:
     void OnDisable() override { subscriptions.Clear(); }
 
 private:
-    /// What it looks at on the jet.
+    /// The jet's components that the camera follows.
     struct Watched {
         CameraComponent* camera;
         PhysicsComponent* physics;
@@ -62,24 +62,24 @@ private:
     void FollowDeadCameras();
 
     Companion<Engine::Camera> camera{this};
-    /// Follows it, moving evenly between ticks; may be absent.
+    /// The camera that does the drawing. It follows this one smoothly between ticks. Null if this camera draws itself.
     Engine::Ref<Engine::Camera> shown;
     Companion<ICameraEffects> effects{this};
     std::optional<Watched> watched;
     const JetCameraData* cameraData = nullptr;
     IPlayerDisplay* playerHud = nullptr;
 
-    /// Along the camera's right and up and the jet's nose.
+    /// Position relative to the jet: along the camera's right, the camera's up and the jet's nose.
     Engine::Vector3 followOffset{0, 6, -24};
     Engine::Vector2 radialBlurLengthRange{1, 0.6f}, radialBlurSpeedRange{0, 1};
     /// Factor of the field of view at top speed.
     float fovRange = 1.25f;
     float baseFov = 60;
-    /// Of this aircraft.
+    /// Extra distance for this aircraft.
     float jetSpecificOffset = 0;
     std::vector<Engine::Ref<DeadCameraComponent>> deadCameraComponents;
     size_t deadCameraIndex = 0;
-    /// When the camera leaves the last jet of a player who has no other one.
+    /// World time at which the camera leaves the wreck of a player without lives.
     double wreckIsSeenUntil = 0;
     Engine::Subscriptions subscriptions;
 };

@@ -10,7 +10,7 @@ namespace Stratolance::Match {
 const Engine::RegisterComponents<MainCameraComponent, DeathCameraComponent, DeadCameraComponent> registered;
 
 Engine::Vector3 AboveGround(Engine::World& world, Engine::Vector3 camera, Engine::Vector3 jet) {
-    constexpr float Clearance = 3, Headroom = 8;  // metres; rocks further above the jet are roofs
+    constexpr float Clearance = 3, Headroom = 8;  // metres; rocks higher above the jet count as a roof
     const float top = std::max(camera.y, jet.y) + Headroom;
     Engine::RayHit hit;
     if (Engine::Physics::Of(world).Raycast({camera.x, top, camera.z}, -Engine::Vector3::Up, top - camera.y + Clearance,

@@ -5,13 +5,13 @@
 
 namespace Stratolance::Match {
 
-/// Where a camera behind a jet goes so that it never looks from below land or sea, as when the jet climbs off them.
+/// Returns the position for a camera behind a jet, raised if necessary so that it isn't below ground or water.
 Engine::Vector3 AboveGround(Engine::World& world, Engine::Vector3 camera, Engine::Vector3 jet);
 
-/// Marks the match's own camera.
+/// Marks the match's main camera.
 class MainCameraComponent : public GameComponent<MainCameraComponent> {
 public:
-    /// Nobody may switch it.
+    /// If true, SetCameraEnabled does nothing.
     bool lockCamera = false;
 
     Engine::Camera* Camera() const { return camera.Get(); }
@@ -24,7 +24,7 @@ private:
     Engine::Ref<Engine::Camera> camera;
 };
 
-/// Shows a jet from behind to those whom it has shot down. On every jet.
+/// Shows a jet from behind to players whom it has shot down. Every jet has one.
 class DeathCameraComponent : public GameComponent<DeathCameraComponent> {
 public:
     Engine::Camera* Camera() const { return camera.Get(); }
@@ -32,7 +32,7 @@ public:
     void SetCameraEnabled(bool value) {
         if (camera) camera->SetEnabled(value);
     }
-    /// What it follows: the jet's model.
+    /// Sets the entity that the camera follows: the jet's model.
     void SetCameraReference(Engine::Entity& value) { reference = &value; }
 
     void Describe(Engine::Fields& fields) override;
@@ -41,11 +41,11 @@ public:
 private:
     Engine::Ref<Engine::Camera> camera;
     Engine::Ref<Engine::Entity> reference;
-    /// As the jet sees it.
+    /// Position relative to the followed entity.
     Engine::Vector3 offset{0, 5, -26};
 };
 
-/// A scenic spot for the camera of a player who is out of the match.
+/// A scenic position for the camera of a player who is out of the match.
 class DeadCameraComponent : public GameComponent<DeadCameraComponent> {
 public:
     Engine::Ref<Engine::Entity> cameraPosition;

@@ -9,13 +9,13 @@ class GyroData;
 
 namespace Stratolance::Match {
 
-/// Lets the player roll his jet by tilting the phone. Lives with the match's display; the jet is that of the first
+/// Lets the player roll their jet by tilting the phone. Part of the match's display. Controls the jet of the first
 /// PlayerJetComponent.
 class GyroSystem : public Engine::Component {
 public:
-    /// The phone is level as it is held now.
+    /// Treats the phone's current position as level.
     void Calibrate();
-    /// The same without the sideways tilt.
+    /// Like Calibrate, but doesn't treat a sideways tilt as level.
     void CalibrateToDefault();
 
     void OnCreate() override;

@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-/// The player's display in a match, as far as the camera tells it something.
+/// The functions of the player's display that the camera uses.
 class IPlayerDisplay {
 public:
     virtual ~IPlayerDisplay() = default;

@@ -19,8 +19,8 @@ SmoothMotion::Pose SmoothMotion::Mover::Read() const {
 }
 
 void SmoothMotion::TakePlaces(bool ticked) {
-    // Farther than anything flies in that time: it was put somewhere else, and is there at once, also in a paused
-    // match.
+    // If an entity has moved farther than anything can fly in that time, it was placed somewhere else. Then show it
+    // there at once, even in a paused match.
     const float jump = 100.0f * float(ticksBetween);
     std::erase_if(movers, [](const Mover& mover) { return !mover.source || !mover.shown; });
     for (Mover& mover : movers) {

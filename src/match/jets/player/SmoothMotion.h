@@ -7,12 +7,12 @@
 
 namespace Stratolance::Match {
 
-/// Shows what moves once per tick where it is between two of them, since pictures come more often than ticks: one tick
-/// late, but evenly. One in a match that is seen. It works in the late frame; whoever needs the shown places is enabled
-/// after it.
+/// Frames are more frequent than ticks. This moves visible entities smoothly between the positions of the last two
+/// ticks, so they are one tick late. Each match that is drawn has one. It works in the late frame; components that need
+/// the visible positions must be enabled after it.
 class SmoothMotion : public GameComponent<SmoothMotion> {
 public:
-    /// Lets shown follow source, until one of them is destroyed. Cameras also follow in their field of view.
+    /// Makes shown follow source until one of them is destroyed. If both have a camera, the field of view follows, too.
     void Add(Engine::Entity& source, Engine::Entity& shown);
 
     void OnLateFrame() override;
@@ -33,7 +33,7 @@ private:
     void TakePlaces(bool ticked);
 
     std::vector<Mover> movers;
-    /// The last one, and how many had passed since the one before it.
+    /// The newest tick, and the number of ticks between it and the one before.
     int32_t tick = 0, ticksBetween = 1;
 };
 

@@ -4,8 +4,8 @@
 
 namespace Stratolance::Match {
 
-/// Pictures come more often than ticks. What ticks move is shown on its way to where the last one has put it: this many
-/// seconds before it gets there.
+/// Frames are more frequent than ticks, so what ticks move is drawn on its way to its newest position. Returns the
+/// number of seconds until it gets there.
 inline float SecondsBehind() {
     const NetTime& now = NetTime::Now();
     const float sinceTick = now.time - float(now.tick) * Clock::DeltaTime;

@@ -4,9 +4,9 @@
 
 namespace Stratolance::Match {
 
-/// Another component of the same object, looked up when it is first asked for and then kept:
+/// Another component of the same entity, looked up on first use and then kept:
 ///     Companion<HealthComponent> health{this};
-/// T may be an interface, and only declared where the field stands.
+/// T may be an interface, and a forward declaration is enough for the field.
 template <class T>
 class Companion {
 public:
@@ -14,7 +14,7 @@ public:
     Companion(const Companion&) = delete;
     Companion& operator=(const Companion&) = delete;
 
-    /// Null when the object has no such component.
+    /// Null if the entity has no such component.
     T* Get() const {
         if (self) {
             found = self->Get<T>();
@@ -27,7 +27,7 @@ public:
     explicit operator bool() const { return Get() != nullptr; }
 
 private:
-    mutable const Engine::Component* self;  // until it has searched
+    mutable const Engine::Component* self;  // null once the component was looked up
     mutable T* found = nullptr;
 };
 

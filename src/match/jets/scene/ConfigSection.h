@@ -8,8 +8,8 @@
 
 namespace Stratolance::Match {
 
-/// The section of the configuration that a template names, for those of which there are several. Throws when it is
-/// missing or has another type.
+/// Returns the configuration section with this key. Used by templates that choose one of several sections. Throws if
+/// the section is missing or has another type.
 template <class Data>
 const Data& ConfigSection(const std::string& key) {
     if (auto section = dynamic_cast<const Data*>(MatchConfigs().Find(key))) return *section;

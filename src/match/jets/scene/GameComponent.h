@@ -11,18 +11,18 @@
 
 namespace Stratolance::Match {
 
-/// The components of one kind that a world has now, in order of creation. Enabling and disabling change nothing.
+/// All components of one type in the current world, in order of creation. Contains disabled ones, too.
 template <class T>
 class ComponentsContainer {
 public:
-    /// Null, and an error in the log, when there is none.
+    /// Null if there is none, which also logs an error.
     static T* First() {
         const std::vector<T*>& all = *components;
         if (!all.empty()) return all.front();
         Logger::LogError("No component found for type " + Engine::TypeName(typeid(T)));
         return nullptr;
     }
-    /// For loops that neither create nor destroy components of this kind.
+    /// Don't create or destroy components of this type while looping over the list.
     static const std::vector<T*>& ListIterator() { return *components; }
 
     static void AddComponent(T& component) { components->push_back(&component); }
@@ -37,9 +37,9 @@ private:
     static inline Engine::WorldLocal<std::vector<T*>> components;
 };
 
-/// Base of components that the match finds by their kind:
+/// Base of components that the match finds by their type:
 ///     class TeamComponent : public GameComponent<TeamComponent> { … };
-/// One that overrides these hooks calls them too.
+/// Derived classes that override OnCreate or OnDestroy must call the base's function.
 template <class T>
 class GameComponent : public Engine::Component {
 public:

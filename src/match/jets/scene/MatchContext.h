@@ -14,21 +14,21 @@ namespace Stratolance::Match {
 class Router;
 struct DamageSource;
 
-/// What all components of a match have in common. Match control makes it before the other objects of the match scene.
+/// What all components of a match share. Match control creates it before the other objects of the match's scene.
 class MatchContext : public GameComponent<MatchContext> {
 public:
     Engine::Ref<Clock> clock;
     Engine::Ref<Router> router;
-    /// Belong to the application.
+    /// Owned by the application, or by the match server's room.
     RemoteConfigCollection* configs = nullptr;
     const GameCollections* collections = nullptr;
 
-    /// What the player should feel in his hands.
+    /// Raised when the player's device should vibrate.
     Engine::Event<Engine::HapticPreset> OnHaptic;
-    /// Bullets and missiles have hurt something; for the statistics.
+    /// Raised when a bullet or missile has caused damage. Passes the amount; used for statistics.
     Engine::Event<const DamageSource&, float> OnWeaponDamage;
 
-    /// Throws when there is no match scene.
+    /// Throws if no match scene is loaded.
     static MatchContext& Current();
 
     void Describe(Engine::Fields& fields) override;
@@ -41,7 +41,7 @@ inline RemoteConfigCollection& MatchConfigs() {
     return *MatchContext::Current().configs;
 }
 
-/// Says which of the physics layers touch each other; match control calls it for every match.
+/// Sets which physics layers collide with each other. Match control calls it for every match.
 void SetUpLayers(Engine::World& world);
 
 }  // namespace Stratolance::Match

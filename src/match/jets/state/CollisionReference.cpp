@@ -24,7 +24,7 @@ HealthComponent* CollisionReference::HealthAt(Engine::Vector3 point) const {
     if (!owner) return nullptr;
     if (auto health = owner->Get<HealthComponent>()) return health;
     const IShip* ship = owner->Get<IShip>();
-    // In the hull's space: what was struck may be its echo, which is elsewhere.
+    // Compare positions in the hull's space: the shot may have hit the ship's echo, which is elsewhere.
     return ship ? NearestPart(*ship, Owner().InverseTransformPoint(point)) : nullptr;
 }
 

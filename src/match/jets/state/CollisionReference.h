@@ -8,14 +8,14 @@ namespace Stratolance::Match {
 
 class HealthComponent;
 
-/// On an object with a collider: tells whose it is, and what touches it.
+/// Tells whom a collider belongs to, and what touches it. Belongs on the collider's entity.
 class CollisionReference : public Engine::Component, public Engine::TriggerListener {
 public:
-    /// The jet's or ship part's own object.
+    /// The entity of the jet, ship or ship part.
     Engine::Ref<Engine::Entity> owner;
 
-    /// What a shot hurts that strikes the collider there. A ship's hull has no health of its own: it is the nearest
-    /// part that is left. Null when nothing is.
+    /// Returns the health that a shot at this point damages. A ship's hull has no health of its own; it returns that of
+    /// the nearest remaining part. Null if there is nothing to damage.
     HealthComponent* HealthAt(Engine::Vector3 point) const;
 
     Engine::Event<Engine::Collider&> OnTriggerEntered;

@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-/// What destroyed or hurt something. The names are written into match results.
+/// What caused some damage. Match results contain these names.
 enum class DamageType : int32_t {
     /// Contact with terrain or any other obstacle.
     None = 0,
@@ -18,9 +18,9 @@ enum class DamageType : int32_t {
     AreaExplosion = 6,
 };
 
-/// Who or what did some damage.
+/// Who caused some damage, and how.
 struct DamageSource {
-    /// The damaged jet's own index when it hurt itself.
+    /// Index of the attacking jet; -1 if it is unknown. A jet that damages itself has its own index here.
     int32_t jetIndex = 0;
     std::string missileConsumableId;
     DamageType damageType = DamageType::None;
@@ -33,7 +33,7 @@ struct DamageSource {
     friend bool operator==(const DamageSource&, const DamageSource&) = default;
 };
 
-/// What a hit did: the damage after all multipliers, 0 when nothing was applied.
+/// The result of a hit. amount is the damage after all multipliers; 0 if none was applied.
 struct DamageReport {
     float amount = 0;
     bool killingBlow = false;

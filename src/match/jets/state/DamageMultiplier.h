@@ -5,12 +5,13 @@
 
 namespace Stratolance::Match {
 
-/// A product of factors. Those of enhancements come and go; taking one out never divides, so it may even be 0.
+/// A product of factors. Factors from enhancements can be removed again; the product is then calculated anew, so
+/// factors may be 0.
 class DamageMultiplier {
 public:
     operator float() const { return product; }
 
-    /// For good.
+    /// Adds a permanent factor.
     DamageMultiplier& operator*=(float factor) {
         lasting *= factor;
         Multiply();
@@ -20,7 +21,7 @@ public:
         passing.push_back(factor);
         Multiply();
     }
-    /// One that was added.
+    /// Removes a factor that Add has added.
     void Remove(float factor) {
         auto place = std::find(passing.begin(), passing.end(), factor);
         if (place != passing.end()) passing.erase(place);

@@ -27,7 +27,7 @@ void HealthComponent::Initialize(float maximum, int32_t livesLeft, int32_t until
 }
 
 DamageReport HealthComponent::DamageInternal(const DamageSource* source, float amount, bool ignoreInvulnerability) {
-    // Written so that damage that is no number counts as none.
+    // Written this way so that NaN counts as no damage.
     if (!(amount >= Smallest)) return {};
     if (!ignoreInvulnerability && Invulnerable()) return {};
 
@@ -46,7 +46,7 @@ DamageReport HealthComponent::DamageInternal(const DamageSource* source, float a
         }
     }
     OnDamaged(source, amount);
-    // Read again: those who were told may have healed the damage.
+    // Read the health again: handlers of OnDamaged may have healed the damage.
     const bool killingBlow = wasAlive && !IsAlive() && !destroyed;
     if (killingBlow) {
         destroyed = true;

@@ -19,33 +19,33 @@ public:
     };
 
     float health = 0, maxHealth = 0;
-    /// Each destruction takes one.
+    /// Number of lives. Each destruction takes one.
     int32_t lives = 0;
-    /// Factor of all damage that goes through Damage.
+    /// Factor of all damage that is applied with Damage.
     DamageMultiplier damageMultiplier;
-    /// Destroyed, and waiting for the permission to come back.
+    /// True if the object is destroyed and waits for permission to return.
     bool reviving = false;
-    /// Seconds that are left of that wait.
+    /// Remaining seconds of that wait.
     float cooldown = 0;
     /// Match tick before which ordinary damage is ignored.
     int32_t invulnerabilityTick = 0;
-    /// By each attacker since the last revival, in order of their first hits.
+    /// Damage by each attacker since the last revival, in order of their first hits.
     std::vector<DamageDealt> damagePerPlayer;
 
-    // A source may be absent
+    // The source may be null
     Engine::Event<const DamageSource*, float> OnDamaged;
     Engine::Event<const DamageSource*> OnDestroyed;
-    /// With the health that was really restored.
+    /// Passes the amount of health that was actually restored.
     Engine::Event<float> OnHealed;
     Engine::Event<> OnReviveAllowed;
     Engine::Event<> OnRevived;
 
     bool IsAlive() const { return health > 0; }
     bool Invulnerable() const;
-    /// Whatever the tick.
+    /// True if the object is invulnerable regardless of the tick.
     bool ForceInvulnerable() const { return forceInvulnerable; }
     void SetForceInvulnerable(bool value) { forceInvulnerable = value; }
-    /// -1 when there is none.
+    /// Index of the jet that last destroyed this object; -1 if there is none.
     int32_t LastKillerJetIndex() const { return lastKillerJetIndex; }
     void ResetLastKiller() { lastKillerJetIndex = -1; }
 
@@ -53,24 +53,25 @@ public:
     DamageReport Damage(const DamageSource* source, float amount, bool ignoreInvulnerability = false) {
         return DamageInternal(source, amount * damageMultiplier, ignoreInvulnerability);
     }
-    /// For final amounts, which the multiplier has been applied to.
+    /// Applies a final amount, without the damage multiplier.
     DamageReport DamageInternal(const DamageSource* source, float amount, bool ignoreInvulnerability = false);
-    /// Up to the maximum. Brings nobody back to life.
+    /// Restores health up to the maximum. Does nothing if the object is destroyed.
     void Heal(float amount);
     void ApplyDamageMultiplier(float multiplier) { damageMultiplier *= multiplier; }
 
     void Revive();
     void ReviveInvulnerable(int32_t untilTick);
-    /// Ends the wait early.
+    /// Ends the wait for a revival. Match control then revives the object.
     void AllowRevive();
-    /// The attacker with the most damage, if that is at least half of the maximum health; of equals the later one.
+    /// Returns the attacker who caused the most damage, if that is at least half of the maximum health. If several
+    /// caused the same amount, returns the later one.
     std::optional<int32_t> GetAssistantJetIndex() const;
 
     void Describe(Engine::Fields& fields) override;
 
 private:
     bool forceInvulnerable = false;
-    /// Until it is revived.
+    /// True from destruction to revival.
     bool destroyed = false;
     int32_t lastKillerJetIndex = -1;
 };

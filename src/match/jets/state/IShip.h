@@ -7,15 +7,15 @@
 
 namespace Stratolance::Match {
 
-/// A ship as far as jets care. Match control's ships derive from it.
+/// The interface through which jets use a ship. The ships of match control derive from it.
 class IShip : public GameComponent<IShip> {
 public:
     virtual int AlivePartCount() const = 0;
-    /// In the ship's order; destroyed ones stay.
+    /// Returns the parts in a fixed order, including destroyed ones.
     virtual const std::vector<Engine::Ref<TargetableComponent>>& Parts() const = 0;
 };
 
-/// On each object that is a part of a ship, beside its health and its targetable component.
+/// Marks entities that are parts of a ship. Each also has a HealthComponent and a TargetableComponent.
 class IShipPart {
 public:
     virtual ~IShipPart() = default;

@@ -17,16 +17,16 @@ struct TeamExtension {
     static constexpr Team GetTeamById(int id) { return id >= 1 && id <= 6 ? Team(id) : Team::None; }
 };
 
-// Who flies a jet, for whom, and what. Match control fills these in.
+// Who flies a jet, for which team, and which aircraft. Match control fills these in.
 
 class IdComponent : public GameComponent<IdComponent> {
 public:
-    /// The jet's place in the match's list of players.
+    /// Position of the jet's player in the match's list of players.
     int32_t jetIndex = 0;
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Also on ships.
+/// Team of a jet or a ship.
 class TeamComponent : public GameComponent<TeamComponent> {
 public:
     Team team = Team::None;
@@ -38,16 +38,16 @@ public:
     GameplayJetData gameplayJetData;
 };
 
-/// Marks the jet of this game's player.
+/// Marks the jet that this game's player flies.
 class PlayerJetComponent : public GameComponent<PlayerJetComponent> {};
 
 class NameComponent : public Engine::Component {
 public:
     std::string playerName, clanTag;
-    /// Name of the country's picture.
+    /// Name of the picture of the player's country.
     std::string flag;
     const Rank* rank = nullptr;
-    /// In the player's language.
+    /// Name in the language of this game's player.
     std::string aircraftName;
     bool hasDivAduzPass = false;
 };

@@ -11,20 +11,20 @@ namespace Stratolance::Match {
 
 struct MissileTemplates;
 
-/// A missile in flight: what it is, whom it follows and what happens to it. Pooled: whoever keeps one beyond a call
-/// remembers its Use and compares.
+/// A missile in flight, with its type, its target and its events. Missiles are pooled: if you keep a pointer to one,
+/// also store its Use, and compare it before you use the missile again.
 class MissileComponent : public Engine::Component {
 public:
-    /// Of its type; belongs to the missile table.
+    /// The missile's type. Owned by the missile table.
     const Missile* config = nullptr;
-    /// Its looks; null when there are none.
+    /// Trail, explosion and sounds of the missile's type. Null if it has none.
     const MissileTemplates* templates = nullptr;
-    /// Units per second.
+    /// Metres per second.
     float speed = 0;
     float damageMultiplier = 1;
-    /// A match server has the real one, and says what misleads it and what it strikes.
+    /// True if a match server decides what this missile hits and what deflects it.
     bool isPredicted = false;
-    /// Ticks by which PredictedPosition looks ahead: 0 for simulated missiles.
+    /// Number of ticks that PredictedPosition looks ahead. 0 for missiles that are simulated here.
     int32_t predictDelay = 0;
     /// Added to the nose's direction in each tick of homing.
     Engine::Vector3 angularForce;
@@ -32,25 +32,26 @@ public:
     Engine::Ref<Engine::Entity> shooter;
 
     Engine::Event<> OnExploded, OnExplosionFinished;
-    // What happens to its target
+    // Raised when the missile's target uses a countermeasure or is destroyed
     Engine::Event<const std::string&> OnCountermeasure;
     Engine::Event<> OnTargetDestroyed;
-    /// Its target, which may not be what it has struck.
+    /// Passes the missile's target, which may differ from what the missile hit.
     Engine::Event<TargetableComponent*, const Missile&, const DamageReport&> OnHit;
-    /// True: a countermeasure deflected it.
+    /// Passes the lost target, and true if a countermeasure deflected the missile.
     Engine::Event<TargetableComponent*, bool> OnMissed;
 
-    /// Another one each time that the pool hands it out.
+    /// A number that changes each time the pool hands out this missile.
     uint32_t Use() const { return use; }
 
-    /// Null once it is lost.
+    /// Null if the missile has no target or has lost it.
     TargetableComponent* Target() const { return target.Get(); }
     void SetTarget(TargetableComponent* value);
     Engine::Vector3 PredictedPosition() const;
 
     void Hit(const DamageReport& report);
     void Miss(bool deflected);
-    /// The explosion is over half a second later. A predicted missile waits a while for the server's to explode, too.
+    /// Starts the explosion, which ends half a second later. A predicted missile waits up to three seconds for the
+    /// server's missile to explode, too.
     void Explode();
 
     void OnEnable() override { ++use; }
@@ -61,7 +62,7 @@ private:
 
     Engine::Ref<TargetableComponent> target;
     uint32_t use = 0;
-    /// Ticks until its explosion is over; -1 before.
+    /// Ticks until the explosion ends; -1 if it hasn't begun.
     int32_t explosionTicks = -1;
 };
 

@@ -4,45 +4,45 @@
 
 namespace Stratolance::Match {
 
-/// How a jet moves. The flight model writes it every tick.
+/// A jet's movement. The flight model updates it every tick.
 class PhysicsComponent : public Engine::Component {
 public:
     /// Metres per second.
     Engine::Vector3 velocity;
-    /// The aircraft's top speed.
+    /// Top speed of the aircraft.
     float speedMax = 0;
-    /// Throttle that had effect in the last tick, 0 to 1.
+    /// Throttle that took effect in the last tick, from 0 to 1.
     float thrust = 0;
-    /// Last tick's turns in degrees; pitch before the limiter.
+    /// Turns of the last tick in degrees. pitch is the value before the angle of attack was limited.
     float pitch = 0, yaw = 0;
-    /// The limiter of the angle of attack is engaged.
+    /// True if the angle of attack is limited.
     bool locked = false;
     bool stalling = false;
-    /// The jet is destroyed.
+    /// True while the jet is destroyed.
     bool paused = false;
 
-    // Only the simplified flight model keeps these up to date
+    // Updated only by the simplified flight model
     float velocityMagnitude = 0, accelerationMagnitude = 0, maxThrust = 0;
     Engine::Vector3 acceleration;
 };
 
-/// How the chase camera is held. The control schemes turn it upright again after a manoeuvre.
+/// Orientation of the chase camera. The control schemes level it after a manoeuvre.
 class CameraComponent : public Engine::Component {
 public:
     Engine::Vector3 up{0, 1, 0}, right{1, 0, 0};
-    /// How far it swings ahead into turns and falls back with the throttle.
+    /// How far the camera swings into turns and falls back with the throttle.
     Engine::Vector3 displacement;
-    /// How far the pilot's idea of up follows the camera's instead of the world's, 0 to 1.
+    /// How much the pilot's up direction follows the camera's instead of the world's, from 0 to 1.
     float freedom = 0;
     float zoomTimer = 0;
-    /// Moves every frame instead of every tick.
+    /// If true, the camera moves every frame instead of every tick.
     bool unsynced = false;
 
-    /// Forgets how the jet was flown before. Call it after putting the jet somewhere else.
+    /// Resets the camera. Call it after the jet was placed somewhere else.
     void Reset();
 };
 
-/// What an aircraft's moving parts show, written by the flight models.
+/// Positions of an aircraft's moving parts. The flight models write them.
 class AnimationComponent : public Engine::Component {
 public:
     float afterBurnIntensity = 0;

@@ -4,41 +4,41 @@
 
 namespace Stratolance::Match {
 
-/// What a jet aims its missiles at, and how well it holds it.
+/// The target of a jet's missiles and the progress of the lock.
 class TargetComponent : public Engine::Component {
 public:
-    /// Seconds that a target must be held to be locked, and the farthest distance at which it can be held. Both depend
-    /// on the selected missile.
+    /// Seconds that it takes to lock a target, and the maximum distance of a target in metres. Both depend on the
+    /// selected missile.
     float timeToLock = 0, maxTargetDistance = 0, maxDistanceMultiplier = 1;
-    /// Seconds for which the current target has been held.
+    /// Seconds since the current target was selected.
     float timeLocking = 0;
-    /// Seconds for which aim assist has preferred the same target.
+    /// Seconds for which aim assist has preferred NextTarget.
     float timeUnlocking = 0;
-    /// The gun fires by itself when it can hit.
+    /// If true, the gun fires by itself when it can hit something.
     bool machineGunAutoShoot = false;
-    /// The player holds the trigger. The gun fires, even at nothing.
+    /// True while the player holds the trigger. The gun then fires without a target, too.
     bool holdsTrigger = false;
     float jamDurationTime = 10, jammedTime = 0;
 
-    /// The target, when the indicator becomes complete.
+    /// Raised when the player's lock indicator is complete. Passes the target.
     Engine::Event<TargetableComponent*> Locked;
     Engine::Event<> LockLost;
     Engine::Event<bool> OnJammedStateChanged;
 
-    /// Null when there is none.
+    /// Null if there is no target.
     TargetableComponent* CurrentTarget() const { return currentTarget.Get(); }
     void SetCurrentTarget(TargetableComponent* value);
-    /// What aim assist would like best.
+    /// The target that aim assist prefers.
     TargetableComponent* NextTarget() const { return nextTarget.Get(); }
     void SetNextTarget(TargetableComponent* value);
 
-    /// Whether a missile fired now would follow the current target.
+    /// True if a missile fired now would follow the current target.
     bool HasLock() const { return CurrentTarget() && timeLocking >= timeToLock; }
-    /// The same as the player is shown it; the interface keeps it up to date.
+    /// Like HasLock, but as shown to the player. The interface updates it.
     bool LockedIn() const { return lockedIn; }
     void SetLockedIn(bool value);
 
-    /// No target can be held.
+    /// True while the radar is jammed, so that no target can be selected.
     bool IsJammed() const { return isJammed; }
     void SetIsJammed(bool value);
 

@@ -43,7 +43,7 @@ void TargetableComponent::Describe(Engine::Fields& fields) {
 }
 
 void TargetableComponent::OnEnable() {
-    insideCloud = false;  // it may have been put somewhere else
+    insideCloud = false;  // the target may have been moved
     if (id < 0) return;
     if (!registry->byId.emplace(id, this).second) {
         return Logger::LogError("Two targets have the id " + std::to_string(id));
@@ -88,7 +88,7 @@ void TargetableComponent::TellMissiles(Tell tell) {
     for (size_t i = 0; i < missiles.size();) {
         MissileComponent* missile = missiles[i];
         tell(*missile);
-        if (i < missiles.size() && missiles[i] == missile) ++i;  // it may have turned away
+        if (i < missiles.size() && missiles[i] == missile) ++i;  // the missile may have left the list
     }
 }
 

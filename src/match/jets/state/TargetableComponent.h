@@ -25,41 +25,41 @@ class TeamComponent;
 /// Anything that can be aimed at: jets, parts of ships, target drones. Registered while it is enabled, if it has an id.
 class TargetableComponent : public Engine::Component {
 public:
-    // Everything that is registered
-    /// By id; null when there is none.
+    // The registered targets
+    /// Returns the target with this id. Null if there is none.
     static TargetableComponent* Find(int32_t id);
-    /// In order of enabling.
+    /// Returns all registered targets, in the order in which they were enabled.
     static const std::vector<TargetableComponent*>& PoolList();
-    /// With one that has just left.
+    /// Raised after a target was disabled and removed from the list.
     static Engine::Event<TargetableComponent&>& OnDisabled();
 
-    /// What inputs and network messages call it; for a jet its index. Set before it is enabled.
+    /// Id in inputs and network messages. For a jet, its index. Set it before the component is enabled.
     int32_t id = -1;
 
-    // How the interface shows it. Without a reticle, nobody aims at it by himself.
+    // How the interface shows the target. Aim assist and bots ignore targets without a reticle.
     bool showDirection = false, showInfo = false, showLeadingIndicator = false, showReticle = true;
     bool reticleAlwaysVisible = false, alwaysShowOuterFollow = false;
 
-    /// A countermeasure keeps missiles from choosing it.
+    /// True while a countermeasure keeps missiles from selecting this target.
     bool lockImmune = false;
     bool insideCloud = false;
     float insideCloudDeltaTimeInSeconds = 0;
 
-    /// The point to aim at; its own object when none is set.
+    /// The point to aim at. If it is null, this entity's position.
     Engine::Ref<Engine::Entity> center;
     Engine::Ref<Engine::Entity> pictureInPictureAnchor;
 
     Engine::Event<MissileComponent&> OnMissileAdded, OnMissileRemoved;
-    /// Nobody held it as a target before.
+    /// Raised when the first jet selects this target.
     Engine::Event<> OnTargetLockAdded;
-    /// Nobody does any more.
+    /// Raised when no jet has this target selected any more.
     Engine::Event<> OnTargetLockLost;
 
     Companion<HealthComponent> healthComponent{this};
     Companion<NameComponent> nameComponent{this};
     Companion<TeamComponent> teamComponent{this};
     Companion<PhysicsComponent> physicsComponent{this};
-    /// Only jets have one.
+    /// Null if the target isn't a jet.
     Companion<IdComponent> idComponent{this};
 
     Engine::Vector3 Position() const;
@@ -73,7 +73,7 @@ public:
     void RemoveMissile(MissileComponent& missile);
     bool HasMissile() const { return !missiles.empty(); }
     std::span<MissileComponent* const> TargetingMissiles() const { return missiles; }
-    /// Null when none homes on it.
+    /// Null if no missile follows this target.
     MissileComponent* ClosestMissile() const;
 
     bool TimeInsideCloudToLoseTargetHasExpired(const CloudsData& clouds) const;
@@ -83,16 +83,16 @@ public:
     void OnDisable() override;
 
 private:
-    /// The missiles that home on it hear of its countermeasures and of its end.
+    /// Forwards countermeasures and the destruction of this target to the missiles that follow it.
     void ListenForMissiles();
     template <class Tell>
     void TellMissiles(Tell tell);
 
     std::vector<MissileComponent*> missiles;
     Engine::Subscriptions listening;
-    /// Jets whose current target this is.
+    /// Number of jets that have selected this target.
     int32_t lockCount = 0;
-    /// Under which it stands in the registry; -1 when it doesn't.
+    /// The id under which the target is registered; -1 if it isn't.
     int32_t registeredId = -1;
 };
 

@@ -8,26 +8,27 @@
 
 namespace Stratolance::Match {
 
-/// What a jet's gun is told to do; from the input, or from the match server.
+/// Where a jet's gun aims and whether it fires. Set by the jet's input or by the match server.
 class MachineGunComponent : public GameComponent<MachineGunComponent> {
 public:
     /// The point to shoot at.
     Engine::Vector3 targetPosition;
     bool shooting = false;
-    /// Its bullets hit where the shooter saw the others: for jets of connected players, on the match server.
+    /// If true, bullets hit other jets where the shooter saw them (see EchoSystem). Used on the match server for jets
+    /// of connected players.
     bool echo = false;
 };
 
-/// A jet's missiles and the launchers that have to be reloaded after each shot.
+/// A jet's missiles, and the launchers that must be reloaded after each shot.
 class MissileReloadComponent : public Engine::Component {
 public:
-    /// Ticks of the last use and of the next possible one.
+    /// A launcher: the tick at which it can fire again, and the tick of its last shot.
     struct Charge {
         int32_t readyTick = 0, startTick = 0;
         void Describe(Engine::Fields&) {}
     };
     struct Slot {
-        /// In the missile table.
+        /// Id in the missile table.
         std::string missileId;
         int32_t ammo = 0;
         bool infinite = false;
@@ -36,12 +37,12 @@ public:
         void Describe(Engine::Fields& fields) { fields("missileId", missileId)("ammo", ammo)("infinite", infinite); }
     };
 
-    /// As many as can be fired back to back.
+    /// The launchers. Their number is that of the missiles that can be fired in a row.
     std::vector<Charge> charges;
 
     Engine::Event<> OnSlotsChanged;
     Engine::Event<const Slot&, TargetableComponent*> OnShot;
-    /// Also when the same slot is chosen again.
+    /// Raised even if the same slot is selected again.
     Engine::Event<int32_t> OnCurrentSlotChanged;
 
     const std::vector<Slot>& Slots() const { return slots; }
@@ -49,9 +50,9 @@ public:
     int32_t CurrentSlotIndex() const { return currentSlotIndex; }
     void SetCurrentSlotIndex(int32_t value);
 
-    /// The first one that may fire at that tick; null when none may.
+    /// Returns the first launcher that can fire at this tick. Null if none can.
     Charge* GetReadyCharge(int32_t tick);
-    /// Takes one missile from a slot of this component.
+    /// Takes one missile out of a slot and raises OnShot.
     void Shoot(int32_t slotIndex, TargetableComponent* target);
     void ResetCharges();
 
@@ -62,16 +63,16 @@ private:
     int32_t currentSlotIndex = 0;
 };
 
-/// The countermeasures that a jet carries, and the protection that the last one gives.
+/// The countermeasures that a jet carries, and the protection by the last one used.
 class CountermeasureComponent : public Engine::Component {
 public:
-    /// In the countermeasure table.
+    /// Id in the countermeasure table.
     std::string countermeasureId;
     int32_t amount = 0;
     int32_t cooldownTimeInTicks = 0, immunityTimeInTicks = 0;
     bool startImmunity = false;
 
-    // With the countermeasure's id
+    // These pass the countermeasure's id
     Engine::Event<const std::string&> OnShot, OnFinished;
 
     void Shoot() { OnShot(countermeasureId); }

@@ -7,14 +7,15 @@
 
 namespace Stratolance::Match {
 
-/// What the match server has told, until the game shows that moment.
+/// Delays messages of the match server until the game shows the moment in which they happened.
 class DueActions {
 public:
     void Add(int32_t tick, std::function<void()> action) {
         auto later = std::ranges::upper_bound(actions, tick, {}, &Action::tick);
         actions.insert(later, Action{tick, std::move(action)});
     }
-    /// Runs what is due and forgets it: by tick, and in one tick in the order in which it was added.
+    /// Runs and removes all actions up to this tick, sorted by tick. Actions of the same tick run in the order in which
+    /// they were added.
     void Run(int32_t now) {
         while (!actions.empty() && actions.front().tick <= now) {
             const auto run = std::move(actions.front().run);

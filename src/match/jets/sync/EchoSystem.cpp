@@ -72,9 +72,9 @@ void EchoSystem::OnStart() {
 }
 
 void EchoSystem::OnDisable() {
-    subscription = {};  // at once: a tick that is on its way would begin a new past
+    subscription = {};  // drop it at once, or a tick in progress would add a new snapshot
     snapshots.Clear();
-    if (echo) echo->SetActive(false);  // until its object has been back for long enough
+    if (echo) echo->SetActive(false);  // until there are enough snapshots again
 }
 
 void EchoSystem::OnDestroy() {

@@ -8,12 +8,12 @@
 
 namespace Stratolance::Match {
 
-/// On the match server: gives a jet or a ship an echo, a copy of its collision shapes that follows it DelayCompensation
-/// ticks late: where the players' games showed it when they shot. Bullets of players hit echoes, whose
-/// CollisionReferences name the real thing.
+/// Used on the match server. Gives a jet or ship an echo: a copy of its colliders that follows DelayCompensation ticks
+/// behind. That is where players saw it when they fired, so their bullets hit echoes. The CollisionReferences of an
+/// echo name the original.
 class EchoSystem : public Engine::Component {
 public:
-    /// Null while there is none, also for an object without shapes.
+    /// Null if there is no echo, which is also the case for entities without colliders.
     Engine::Entity* Echo() const { return echo.Get(); }
 
     void OnEnable() override;
@@ -25,7 +25,7 @@ private:
     struct Snapshot {
         Engine::Quaternion rotation;
         Engine::Vector3 position;
-        /// One bit for each of its shapes that could be hit: destroyed jets and parts of ships can't.
+        /// One bit for each collider, set if it can be hit. Destroyed jets and ship parts can't.
         uint64_t solid;
     };
     struct ShapePair {

@@ -25,7 +25,7 @@ void JetRemoteSystem::OnEnable() {
     Router& router = *MatchContext::Current().router;
     const JetRoutes routes(idComponent->jetIndex);
     subscriptions += MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
-    // Its bullets are only to be seen.
+    // Bullets of this jet are only visible; the server applies their damage.
     subscriptions += machineGunSystem->OnShot.Subscribe([](BulletComponent& bullet) { bullet.damageMultiplier = 0; });
 
     subscriptions +=
@@ -37,7 +37,7 @@ void JetRemoteSystem::OnEnable() {
         [this](const Peer&, int tick, const JetShootMissileArgs& args) { HandleShootMissile(tick, args); });
     subscriptions +=
         router.RegisterRoute<JetDamageArgs>(routes.damage, [this](const Peer&, int tick, const JetDamageArgs& args) {
-            // Who was invulnerable, the server has seen.
+            // The server has already checked whether the jet was invulnerable.
             Schedule(tick, [this, args] { healthComponent->DamageInternal(&args.source, args.amount, true); });
         });
     subscriptions += router.RegisterRoute<Float>(routes.heal, [this](const Peer&, int tick, const Float& amount) {
@@ -83,7 +83,7 @@ void JetRemoteSystem::HandleShootMissile(int32_t tick, const JetShootMissileArgs
     missile.Owner().SetPlace(args.position, args.rotation);
     missile.config = &type;
     missile.templates = MissileTemplateData::Current().Get(args.missileId);
-    // Its target sees it so late, and acts so late.
+    // The target sees the missile this late, and its reaction arrives this late.
     missile.predictDelay = 2 * NetConstants::DelayRemote;
     missile.Get<TeamComponent>()->team = teamComponent->team;
     missile.Owner().SetActive(true);
@@ -98,7 +98,7 @@ void JetRemoteSystem::HandleShootMissile(int32_t tick, const JetShootMissileArgs
     remote.Initialize(args.id);
     remote.SetEnabled(true);
     Schedule(tick, [&missile, animation, use = missile.Use(), targetId = args.targetId] {
-        if (missile.Use() != use) return;  // it is already another one
+        if (missile.Use() != use) return;  // the pool has handed out the missile again
         if (TargetableComponent* target = TargetableComponent::Find(targetId)) missile.SetTarget(target);
         if (animation) animation->Show();
     });

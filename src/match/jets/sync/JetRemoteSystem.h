@@ -20,10 +20,11 @@ class MissileReloadComponent;
 class PhysicsComponent;
 class TeamComponent;
 
-/// In a player's game, in a match that a server decides: shows another player's jet, DelayRemote ticks late.
+/// Used in the game, in matches with a match server. Shows another player's jet as the server reports it, DelayRemote
+/// ticks late.
 class JetRemoteSystem : public JetSystem {
 public:
-    /// Beyond the newest state, which was the last one.
+    /// If true, the jet flies on beyond its newest state. Set if no more states will come.
     bool fliesOn = false;
 
     void OnEnable() override;
@@ -31,7 +32,7 @@ public:
 private:
     void HandleTick();
     void HandleShootMissile(int32_t tick, const JetShootMissileArgs& args);
-    /// Runs DelayRemote ticks after its stamp.
+    /// Runs the action DelayRemote ticks after the given tick.
     void Schedule(int32_t tick, std::function<void()> action);
 
     Companion<IdComponent> idComponent{this};

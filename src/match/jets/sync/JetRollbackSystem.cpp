@@ -20,7 +20,7 @@ void JetRollbackSystem::OnEnable() {
     Router& router = *MatchContext::Current().router;
     subscriptions += MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
     subscriptions += inputComponent->OnLateSnapshot.Subscribe([this](int32_t tick) { Record(tick); });
-    // The server decides what the own shots do.
+    // The server applies the damage of the player's own shots.
     subscriptions += machineGunSystem->OnShot.Subscribe([](BulletComponent& bullet) { bullet.damageMultiplier = 0; });
     subscriptions += jetMissileSystem->OnShot.Subscribe([this](MissileComponent& missile, int32_t shotIndex) {
         missile.damageMultiplier = 0;
@@ -33,10 +33,10 @@ void JetRollbackSystem::OnEnable() {
     subscriptions += router.RegisterRoute<JetSyncArgs>(
         JetRoutes(idComponent->jetIndex).sync,
         [this](const Peer&, int tick, const JetSyncArgs& state) { Compare(tick, state); });
-    if (reports.Empty()) ListenForGood();
+    if (reports.Empty()) SubscribePermanently();
 }
 
-void JetRollbackSystem::ListenForGood() {
+void JetRollbackSystem::SubscribePermanently() {
     Router& router = *MatchContext::Current().router;
     const JetRoutes routes(idComponent->jetIndex);
     reports += router.RegisterRoute<JetShootMissileArgs>(
@@ -46,7 +46,7 @@ void JetRollbackSystem::ListenForGood() {
         });
     reports +=
         router.RegisterRoute<JetDamageArgs>(routes.damage, [this](const Peer&, int tick, const JetDamageArgs& args) {
-            // Who was invulnerable, the server has seen.
+            // The server has already checked whether the jet was invulnerable.
             Schedule(tick, [this, args] { healthComponent->DamageInternal(&args.source, args.amount, true); });
         });
     reports += router.RegisterRoute<Float>(routes.heal, [this](const Peer&, int tick, const Float& amount) {
@@ -121,7 +121,7 @@ void JetRollbackSystem::HandOver(int32_t tick, const JetShootMissileArgs& args) 
     remote.Initialize(args.id);
     remote.SetEnabled(true);
 
-    // It glides to where the server's missile was, until that one's states begin to show.
+    // The missile glides to where the server's missile was, until states of that one arrive.
     const int32_t end = tick + NetConstants::DelayRemote;
     struct Start {
         int32_t tick;

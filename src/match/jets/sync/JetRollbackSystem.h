@@ -20,39 +20,41 @@ class MachineGunSystem;
 class MissileComponent;
 class PhysicsComponent;
 
-/// In a player's game, in a match that a server decides: compares the player's own jet, which flies at once, with what
-/// the server has made of the same input, and flies it anew when they differ.
+/// Used in the game, in matches with a match server. The player's own jet reacts to input at once. This system compares
+/// it with the server's result of the same input, and corrects and repeats the flight if they differ.
 class JetRollbackSystem : public JetSystem {
 public:
-    /// Distance from which a correction is made.
+    /// Distance in metres from which the jet is corrected.
     static constexpr float Tolerance = 10;
 
-    /// At the start of a match.
+    /// Resets the counters. Call it at the start of a match.
     void Initialize() { rollbackCount = fineCount = 0; }
     int32_t RollbackCount() const { return rollbackCount; }
     int32_t FineCount() const { return fineCount; }
     int32_t RollbacksCountSinceTick(int32_t tick) const;
-    /// The server has launched the player's next jet, at that tick of its own: brings this one to where it is by now.
+    /// Call it after the server has launched the player's next jet at this server tick. Moves the jet to where it
+    /// should be by now.
     void BeginLife(int32_t tick);
 
-    /// What the server's jet has fired; also while this one is down.
+    /// Raised when the server reports a missile of the player's jet, even while the jet is destroyed.
     Engine::Event<const JetShootMissileArgs&> OnShotReported;
-    /// It has fired without a target, though the player had one.
+    /// Raised when the server launched a missile without a target although the player had one.
     Engine::Event<> OnLockDenied;
 
     void Describe(Engine::Fields& fields) override { fields("rollbackLimit", rollbackLimit); }
     void OnEnable() override;
 
 private:
-    /// What it hears while the jet is down, too: missiles still fly, and the next jet's life begins earlier there.
-    void ListenForGood();
+    /// Subscribes to messages that matter even while the jet is destroyed: its missiles still fly, and on the server
+    /// its next life begins earlier.
+    void SubscribePermanently();
     void Record(int32_t tick);
     void HandleTick();
     void Compare(int32_t tick, const JetSyncArgs& state);
-    /// From here on the own missile follows the server's.
+    /// Makes the player's own missile follow the server's from now on.
     void HandOver(int32_t tick, const JetShootMissileArgs& args);
     void TakeTarget(MissileComponent& missile, int32_t targetId);
-    /// Runs DelayRollback ticks after its stamp.
+    /// Runs the action DelayRollback ticks after the given tick.
     void Schedule(int32_t tick, std::function<void()> action);
 
     Companion<IdComponent> idComponent{this};
@@ -63,7 +65,7 @@ private:
     Companion<MachineGunSystem> machineGunSystem{this};
     Companion<JetTargetSystem> jetTargetSystem{this};
 
-    /// How many ticks of its own flight are kept.
+    /// Number of ticks for which the jet's own flight is kept.
     int32_t rollbackLimit = 80;
     Timeline<JetSyncArgs> snapshots;
     DueActions events;
@@ -72,7 +74,7 @@ private:
         Engine::Ref<MissileComponent> missile;
         uint32_t use;
     };
-    /// By shot index, until the server reports them.
+    /// Missiles that the server hasn't reported yet, by shot index.
     std::unordered_map<int32_t, OwnMissile> ownMissiles;
     std::vector<int32_t> rollbackTimes;
     int32_t rollbackCount = 0, fineCount = 0;

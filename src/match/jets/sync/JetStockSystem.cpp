@@ -22,7 +22,7 @@ void JetStockSystem::OnEnable() {
     Router& router = *MatchContext::Current().router;
     const JetRoutes routes(idComponent->jetIndex);
     subscriptions += jetRollbackSystem->OnShotReported.Subscribe([this](const JetShootMissileArgs& shot) {
-        if (shot.shotIndex % InputComponent::ShotsPerRequest != 0) return;  // belongs to an earlier one
+        if (shot.shotIndex % InputComponent::ShotsPerRequest != 0) return;  // an extra missile of an earlier shot
         auto& slots = missileReloadComponent->Slots();
         const auto slot = std::ranges::find(slots, shot.missileId, &MissileReloadComponent::Slot::missileId);
         if (slot != slots.end()) Take(missiles[size_t(slot - slots.begin())]);
@@ -39,7 +39,7 @@ void JetStockSystem::OnEnable() {
 
 void JetStockSystem::Take(int32_t& amount) {
     --amount;
-    if (!healthComponent->IsAlive()) Restore();  // used just before the fall
+    if (!healthComponent->IsAlive()) Restore();  // used just before the jet was destroyed
 }
 
 void JetStockSystem::Restore() {

@@ -15,15 +15,15 @@ class IdComponent;
 class JetRollbackSystem;
 class MissileReloadComponent;
 
-/// In a player's game, in a match that a server decides: once the player has fallen, his jet has the missiles,
-/// countermeasures and enhancements that the server's has left. Those that he used just before came too late there.
-/// Enable it when the jet has all it carries.
+/// Used in the game, in matches with a match server. When the player is destroyed, it sets the jet's missiles,
+/// countermeasures and enhancements to what the server's jet has left: items used just before may have been too late
+/// for the server. Enable it when the jet has all its items.
 class JetStockSystem : public JetSystem {
 public:
     void OnEnable() override;
 
 private:
-    /// The server's jet has used one.
+    /// Counts an item that the server's jet has used.
     void Take(int32_t& amount);
     void Restore();
     void Correct(const std::string& id, int32_t& amount, int32_t right);

@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 const Engine::RegisterComponents<JetSyncSystem> registered;
 
 namespace {
-/// One for all jets, so that no two missiles of a match share a number.
+/// Shared by all jets, so that each missile of a match has its own id.
 struct MissileCounter {
     int32_t next = 0;
 };
@@ -57,7 +57,7 @@ void JetSyncSystem::HandleShot(MissileComponent& missile, int32_t shotIndex) {
     auto& sync = missile.Owner().GetOrAdd<MissileSyncSystem>();
     sync.Initialize(id);
     sync.SetEnabled(true);
-    // Before anything that happens to the missile: nobody would listen to it yet.
+    // Send this before anything that happens to the missile: only now do the games subscribe to its routes.
     router->SendInOrder(routes->shootMissile,
                         JetShootMissileArgs{missile.Owner().Rotation(), missile.Owner().Position(), id, shotIndex,
                                             missile.Target() ? missile.Target()->id : -1, missile.config->id});

@@ -18,8 +18,8 @@ class MissileReloadComponent;
 class PhysicsComponent;
 class TargetComponent;
 
-/// On the match server: tells the players' games where a jet is and what happens to it. Enable it after the jet's
-/// input, so that it sends what the tick's input has done.
+/// Used on the match server. Sends a jet's state and events to the players' games. Enable it after the jet's input
+/// systems, so that it sends the results of the current tick's input.
 class JetSyncSystem : public JetSystem {
 public:
     void OnEnable() override;

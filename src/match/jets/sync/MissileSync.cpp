@@ -28,8 +28,8 @@ void MissileSyncSystem::OnCreate() {
 }
 
 void MissileSyncSystem::OnEnable() {
-    if (!routes) return SetEnabled(false);                         // just added
-    lastTick = NetTime::Now().tick - NetConstants::SyncTicks + 1;  // the first state in the next tick
+    if (!routes) return SetEnabled(false);                         // just added, not initialized yet
+    lastTick = NetTime::Now().tick - NetConstants::SyncTicks + 1;  // sends the first state in the next tick
 }
 
 void MissileSyncSystem::HandleTick() {
@@ -45,7 +45,7 @@ void MissileRemoteSystem::Schedule(int32_t tick, std::function<void()> action) {
 }
 
 void MissileRemoteSystem::OnEnable() {
-    if (!routes) return SetEnabled(false);  // just added
+    if (!routes) return SetEnabled(false);  // just added, not initialized yet
     Router& router = *MatchContext::Current().router;
     subscriptions += MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
     MissileComponent& missile = *missileComponent;

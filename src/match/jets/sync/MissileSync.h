@@ -10,10 +10,10 @@
 
 namespace Stratolance::Match {
 
-/// On the match server: tells the players' games where a missile is and how it ends.
+/// Used on the match server. Sends a missile's state and its end to the players' games.
 class MissileSyncSystem : public Engine::Component {
 public:
-    /// Before it is enabled: the missile's number in the network.
+    /// Sets the missile's network id. Call it before the component is enabled.
     void Initialize(int32_t id) { routes.emplace(id); }
 
     void OnCreate() override;
@@ -27,14 +27,14 @@ private:
     Engine::Ref<Router> router;
     std::optional<MissileRoutes> routes;
     int32_t lastTick = 0;
-    /// For as long as the missile exists: pooled missiles start often.
+    /// Kept as long as the missile exists, because pooled missiles start often.
     Engine::Subscriptions subscriptions;
 };
 
-/// In a player's game: shows a missile that the match server flies, DelayRemote ticks late.
+/// Used in the game. Shows a missile that the match server simulates, DelayRemote ticks late.
 class MissileRemoteSystem : public Engine::Component {
 public:
-    /// Before it is enabled: the missile's number in the network.
+    /// Sets the missile's network id. Call it before the component is enabled.
     void Initialize(int32_t id) { routes.emplace(id); }
 
     void OnEnable() override;
@@ -42,7 +42,7 @@ public:
 
 private:
     void HandleTick();
-    /// Runs DelayRemote ticks after its stamp.
+    /// Runs the action DelayRemote ticks after the given tick.
     void Schedule(int32_t tick, std::function<void()> action);
 
     Companion<MissileComponent> missileComponent{this};

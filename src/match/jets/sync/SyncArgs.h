@@ -10,13 +10,13 @@ namespace Stratolance::Match {
 
 using SchemeSerialization::Scheme;
 
-// What the match server tells the players' games of jets and missiles. The order of the fields is that on the wire.
+// Messages from the match server about jets and missiles. The order of the fields is that of the network format.
 
-/// A jet in one tick.
+/// State of a jet in one tick.
 struct JetSyncArgs {
     Engine::Quaternion rotation;
     Engine::Vector3 position, velocity;
-    /// Of its gun.
+    /// The point at which the jet's gun aims.
     Engine::Vector3 targetPosition;
     bool shooting = false;
 
@@ -37,11 +37,11 @@ struct JetSyncArgs {
 struct JetShootMissileArgs {
     Engine::Quaternion rotation;
     Engine::Vector3 position;
-    /// By which the missile's own routes are named.
+    /// Network id of the missile, which is part of its route names.
     int32_t id = 0;
-    /// The player's own game knows its missile by it.
+    /// Number of the shot. The shooter's own game recognises its missile by it.
     int32_t shotIndex = 0;
-    /// -1: it follows nobody.
+    /// -1 if the missile has no target.
     int32_t targetId = -1;
     std::string missileId;
 
@@ -71,7 +71,7 @@ struct JetRadarJamArgs {
     void OnSerialize(Scheme& scheme) { scheme.Set(active); }
 };
 
-/// A missile in one tick.
+/// State of a missile in one tick.
 struct MissileSyncArgs {
     Engine::Quaternion rotation;
     Engine::Vector3 position;
@@ -90,7 +90,7 @@ struct MissileSyncArgs {
     }
 };
 
-/// The names of the calls about one jet.
+/// Names of the routes for one jet.
 struct JetRoutes {
     explicit JetRoutes(int32_t index)
         : sync(fmt::format("jet#{0}/sync", index)),
@@ -106,7 +106,7 @@ struct JetRoutes {
     std::string useFlare, activateEnhancement, changeRadarJamState, changeMissileSlot;
 };
 
-/// The names of the calls about one missile.
+/// Names of the routes for one missile.
 struct MissileRoutes {
     explicit MissileRoutes(int32_t id)
         : sync(fmt::format("missile#{0}/sync", id)),

@@ -43,7 +43,7 @@ void JetTargetSystem::SelectMissile(int32_t slotIndex) {
     auto& slots = missileReloadComponent->Slots();
     if (size_t(slotIndex) >= slots.size() || slots[size_t(slotIndex)].Empty()) return;
     const Missile* missile = missileData->RemoteConfig().missiles.Find(slots[size_t(slotIndex)].missileId);
-    if (!missile) return;  // MatchJet takes it from the jet
+    if (!missile) return;  // MatchJet removes unknown missiles from the jet
     const JetMissileConfig& weapon = weaponData->Missile();
     targetComponent->maxTargetDistance = weapon.range * (tolerance + 1) * missile->maxDistanceMultiplier;
     targetComponent->maxDistanceMultiplier = missile->maxDistanceMultiplier;
@@ -63,7 +63,7 @@ void JetTargetSystem::HandleSnapshot(const InputComponent::Snapshot& snapshot) {
 }
 
 bool JetTargetSystem::CanHold(const TargetableComponent& candidate) const {
-    // A destroyed jet aims at nobody, and begins its next life without the old target.
+    // A destroyed jet loses its target, so that it begins its next life without one.
     if (targetComponent->IsJammed() || !healthComponent->IsAlive()) return false;
     const Engine::Entity& jet = gameplayAircraftVisuals->GetJetTransform();
     const Vector3 position = jet.Position(), way = candidate.Position() - position;

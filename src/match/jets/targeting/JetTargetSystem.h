@@ -14,10 +14,10 @@ class MissileData;
 
 namespace Stratolance::Match {
 
-/// Holds the missile target that the jet's input names, as long as it can be seen.
+/// Selects the missile target that the jet's input names, as long as the jet can see it.
 class JetTargetSystem : public JetSystem {
 public:
-    /// A radar jammer has hit the jet, or doesn't work any more. Who is down can't be jammed.
+    /// Jams the jet's radar, or ends that. A destroyed jet can't be jammed.
     void SetJammed(bool jammed = true);
 
     void SystemSetup() override;
@@ -28,7 +28,7 @@ private:
     void HandleSnapshot(const InputComponent::Snapshot& snapshot);
     void SelectMissile(int32_t slotIndex);
     bool CanHold(const TargetableComponent& candidate) const;
-    /// By clouds or by the ground.
+    /// True if clouds or the ground hide the candidate.
     bool Hidden(const TargetableComponent& candidate, Engine::Vector3 position) const;
 
     Companion<InputComponent> inputComponent{this};
@@ -40,7 +40,7 @@ private:
     const MissileData* missileData = nullptr;
     const CloudsData* cloudsData = nullptr;
     std::string weaponSection = "WeaponsPlayer";
-    /// A target that was chosen may leave the cone and the range in which it was chosen by this much.
+    /// By how much a selected target may leave the cone and the range in which targets are selected.
     float tolerance = 0.1f;
     float minCos = 1;
 };

@@ -29,7 +29,7 @@ bool CloudComponent::Between(Engine::Vector3 from, Engine::Vector3 to) const {
     const Engine::Vector3 low = cloudHitMapBounds.Min(), size = cloudHitMapBounds.extents * 2;
     const float starts[] = {from.x - low.x, from.y - low.y, from.z - low.z};
     const float ways[] = {to.x - from.x, to.y - from.y, to.z - from.z}, sizes[] = {size.x, size.y, size.z};
-    // All places are shares of the way: the part of it that is in the bounds at all, ...
+    // All positions are fractions of the line. First find the part of it that is inside the bounds, ...
     float begin = 0, end = 1;
     for (size_t axis = 0; axis < 3; ++axis) {
         if (ways[axis] == 0) {
@@ -42,7 +42,7 @@ bool CloudComponent::Between(Engine::Vector3 from, Engine::Vector3 to) const {
     }
     if (begin >= end) return false;
 
-    // ... and where it leaves each box that it comes through.
+    // ... then step from box to box. `leaves` is where the line leaves the current box along each axis.
     std::array<int, 3> box;
     float leaves[3], lengths[3];
     for (size_t axis = 0; axis < 3; ++axis) {

@@ -10,29 +10,30 @@
 
 namespace Stratolance::Match {
 
-/// The clouds of a map as jets know them: one bit for each small box of air. One in a match scene, or none.
+/// The clouds of a map as a grid of boxes, with one bit per box. A match's scene has at most one.
 class CloudComponent : public GameComponent<CloudComponent> {
 public:
     Engine::Bounds cloudHitMapBounds;
-    /// Boxes along x, y and z.
+    /// Number of boxes along x, y and z.
     std::array<int, 3> textureSize{};
-    /// Along x first, then y, then z; the lowest bit of a byte first. Shared by all matches on the map.
+    /// One bit per box, lowest bit of a byte first. Boxes are ordered along x, then y, then z. Shared by all matches on
+    /// the map.
     std::shared_ptr<const std::vector<uint8_t>> cloudHitMapStorage;
 
-    /// None outside of the bounds.
+    /// True if the point is in a cloud. Empty if it is outside the bounds.
     std::optional<bool> Contains(Engine::Vector3 point) const;
-    /// Whether a straight way leads through a cloud. Looks only at the boxes on it.
+    /// True if the straight line between two points passes through a cloud. Checks only the boxes on that line.
     bool Between(Engine::Vector3 from, Engine::Vector3 to) const;
 
 private:
     bool IsCloud(const std::array<int, 3>& box) const;
 };
 
-/// Whether clouds keep one target from aiming at another: at once when they lie between them, and after a while when
-/// one of both is inside.
+/// True if clouds keep one target from aiming at the other: at once if they lie between both, and after a while if one
+/// of both is inside a cloud.
 bool HiddenByClouds(const TargetableComponent& one, const TargetableComponent& other, const CloudsData& rules);
 
-/// Keeps track of how long its jet has been inside a cloud.
+/// Measures how long its jet has been inside a cloud.
 class JetTargetableSystem : public JetSystem {
 public:
     void OnEnable() override;

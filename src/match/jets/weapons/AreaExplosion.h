@@ -9,16 +9,16 @@
 
 namespace Stratolance::Match {
 
-/// The blast of a missile: a growing sphere that hurts the enemies it reaches, the less the farther away they are.
-/// Pooled.
+/// The blast of a missile: a growing sphere that damages enemies when it reaches them. The damage decreases with their
+/// distance. Pooled.
 class AreaExplosion : public Engine::Component {
 public:
-    /// Units per second by which the sphere grows.
+    /// Speed at which the sphere's radius grows, in metres per second.
     static constexpr float AreaGrowthOverTime = 300;
 
     Engine::Event<> OnExplosionFinished;
 
-    /// Where the missile is, and as strong as it.
+    /// Takes position, damage and shooter from the missile.
     void Initialize(const MissileComponent& missile);
 
     void Describe(Engine::Fields& fields) override { fields("explosionRadius", explosionRadius); }
@@ -35,7 +35,7 @@ private:
     DamageSource source;
     Team shooterTeam = Team::None;
     float totalDamage = 0, damageMultiplier = 1, cargoDamageMultiplier = 1;
-    /// Everything is hurt once.
+    /// Colliders that were already damaged; each is damaged only once.
     std::vector<const Engine::Collider*> struck;
 };
 

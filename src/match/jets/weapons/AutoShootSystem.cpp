@@ -93,7 +93,7 @@ Vector3 AutoShootSystem::GetLeadingPosition(const TargetableComponent& target) c
     const Vector3 velocity = target.physicsComponent->velocity, way = place - Owner().Position();
     const float speed = Length(velocity), bulletSpeed = bulletData->BulletVelocity();
     const float advantage = bulletSpeed * bulletSpeed - speed * speed;
-    if (advantage <= 0) return place;  // bullets never catch up
+    if (advantage <= 0) return place;  // the target outruns the bullets
     const Vector3 heading = Normalized(velocity);
     const float towards = -Dot(heading, Normalized(way)) * speed;
     const float root = std::sqrt(advantage + towards * towards);

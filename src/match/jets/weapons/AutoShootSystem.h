@@ -15,17 +15,18 @@ class JetWeaponData;
 
 namespace Stratolance::Match {
 
-/// Aim assist: looks at all enemies in every frame and writes into the jet's controls whom its missiles should follow,
-/// where its gun aims and, if the player wants that, when it fires.
+/// Aim assist. In every frame it checks all enemies and sets in the jet's controls which target missiles should follow,
+/// where the gun aims and, if the player wants it, when the gun fires.
 class AutoShootSystem : public JetSystem {
 public:
     /// The enemies that show a reticle, as of this frame.
     const std::vector<TargetableComponent*>& VisibleTargets() const { return visibleTargets; }
-    /// Where a bullet fired now meets it.
+    /// Returns the point where a bullet fired now would meet the target.
     Engine::Vector3 GetLeadingPosition(const TargetableComponent& target) const;
-    /// The nose has to point into a sphere of this size around its leading position for the gun to aim at it.
+    /// Radius of a sphere around the leading position. The gun aims at the target only if the nose points into that
+    /// sphere.
     float TargetSphereRadius(const TargetableComponent& target, Engine::Vector3 leadingPosition) const;
-    /// Whether it is near enough, and in front.
+    /// True if the target is an enemy, near enough and in front of the jet.
     bool CanShootMachineGun(const TargetableComponent& target) const;
 
     void SystemSetup() override;
@@ -35,11 +36,11 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    /// The best so far, by the cosine of the angle off the nose.
+    /// The best missile target so far. score is the cosine of its angle off the nose.
     struct MissileAim {
         TargetableComponent* target = nullptr;
         float score = -1;
-        /// The target that the controls name can still be chosen.
+        /// True if the target in the controls can stay selected.
         bool keepsCurrent = false;
     };
     struct GunAim {
@@ -49,7 +50,7 @@ private:
     };
 
     bool IsEnemy(const TargetableComponent& target) const;
-    /// Somebody of the own side is between the gun and a point so far ahead.
+    /// True if a jet or ship of the same team is in the line of fire, up to this distance.
     bool WouldHitFriend(float distance) const;
     void Consider(TargetableComponent& target, MissileAim& missile, GunAim& gun) const;
     void ConsiderForGun(const TargetableComponent& target, GunAim& gun) const;
@@ -67,7 +68,7 @@ private:
     float minMachineGunCos = 1, minMissileCos = 1;
     std::vector<TargetableComponent*> visibleTargets;
 
-    // The jet in this frame
+    // Position and direction of the jet in this frame
     Engine::Vector3 position, nose;
 };
 

@@ -16,24 +16,25 @@ namespace Stratolance::Match {
 class BulletPool;
 class CollisionReference;
 
-/// A bullet: flies straight on for five seconds, or until it touches something. Pooled, beside a body and a trigger.
+/// A bullet. Flies straight ahead for five seconds or until it touches something. Pooled. Its entity has a RigidBody
+/// and a trigger collider.
 class BulletComponent : public Engine::Component, public Engine::TriggerListener {
 public:
-    /// Ticks until it disappears.
+    /// Age in ticks at which the bullet disappears.
     static constexpr int32_t ExpirationTick = 200;
 
-    /// The firing jet, which it never hits.
+    /// The jet that fired the bullet, which never hits it.
     Engine::Ref<Engine::Entity> shooter;
-    /// 0 for those that are only to be seen.
+    /// 0 if the bullet is only visible and causes no damage.
     float damageMultiplier = 1;
-    /// Hits jets where their echoes are.
+    /// If true, the bullet hits the echoes of jets instead of the jets (see EchoSystem).
     bool echo = false;
 
-    /// Flies so many ticks.
+    /// Moves the bullet by this many ticks.
     void HandleTick(int deltaTick);
-    /// In ticks.
+    /// Age in ticks.
     int32_t Age() const { return ticks; }
-    /// The layers that stop it.
+    /// The physics layers that stop the bullet.
     uint32_t LayerMask() const;
 
     void OnEnable() override { ticks = 0; }
@@ -49,18 +50,18 @@ private:
     int32_t ticks = 0;
 };
 
-/// All bullets of a match. Moves those that fly, in the order in which they were fired.
+/// All bullets of a match. Moves the flying ones in the order in which they were fired.
 class BulletPool : public Engine::Component {
 public:
-    /// A bullet has struck a jet or a part of a ship.
+    /// Raised when a bullet has hit a jet or a part of a ship.
     Engine::Event<BulletComponent&> OnHit;
 
-    /// Set it up, then activate its object: from then on it flies.
+    /// Returns an inactive bullet. Set it up, then activate its entity to let it fly.
     BulletComponent& Get();
     void Release(BulletComponent& bullet);
-    /// In the order in which they were fired. The last ones may not be active yet.
+    /// Returns the bullets in the order in which they were fired. The last ones may not be active yet.
     const std::vector<BulletComponent*>& Flying() const { return flying; }
-    /// Units per second.
+    /// Metres per second.
     float BulletVelocity() const;
 
     void Describe(Engine::Fields& fields) override;
@@ -74,7 +75,7 @@ private:
 
     int poolSize = 150;
     std::string bulletTemplate = "match/Bullet";
-    /// What is left of the damage, by the share of the decay time.
+    /// Remaining share of the damage, by the share of the decay time that has passed.
     Engine::Curve bulletDamageDecayCurve = Engine::Curve::Line(0, 1, 1, 0.3f);
 
     TemplatePool<BulletComponent> pool;

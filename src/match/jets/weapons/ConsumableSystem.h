@@ -10,16 +10,16 @@ namespace Stratolance::Match {
 
 class JetEnhancementSystem;
 
-/// Counts what a jet uses up in a match.
+/// Counts the consumables that a jet uses in a match.
 class ConsumableSystem : public JetSystem {
 public:
-    // With the consumable's id
+    // These pass the consumable's id
     Engine::Event<const std::string&> OnFlareConsumed, OnEnhancementConsumed;
     Engine::Event<const std::string&, TargetableComponent*> OnMissileConsumed;
 
     const Engine::OrderedMap<std::string, int32_t>& UsedConsumables() const { return usedConsumables; }
 
-    /// More were used than were counted, or fewer.
+    /// Adds to the number of used items; difference may be negative.
     void Correct(const std::string& id, int32_t difference) { usedConsumables[id] += difference; }
 
     void OnEnable() override;

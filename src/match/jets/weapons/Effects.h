@@ -7,24 +7,24 @@
 
 namespace Stratolance::Match {
 
-/// Particles: those of its object and below it. A component that exists only where pictures are drawn.
+/// A particle effect: all particles of its entity and its children. Exists only if the match is drawn.
 class IParticleEffect {
 public:
     virtual ~IParticleEffect() = default;
     virtual void Play() = 0;
-    /// What flies already lives on.
+    /// Emits no new particles. Existing ones live on.
     virtual void StopEmitting() = 0;
     virtual void Clear() = 0;
 };
 
-/// The picture of an explosion in the air. Pooled.
+/// The visible explosion of a jet or missile in the air. Pooled.
 class AerialExplosion : public Engine::Component {
 public:
     Engine::Event<> ExplosionFinished;
 
-    /// Plays; finished five seconds later.
+    /// Plays the explosion. ExplosionFinished is raised five seconds later.
     void Explosion();
-    /// Plays once at the start of a match, so that nothing has to be loaded later.
+    /// Plays the effect once at the start of a match, so that nothing has to be loaded later.
     void Warmup() { Play(); }
 
     void OnDisable() override;
@@ -33,15 +33,15 @@ public:
 private:
     void Play();
 
-    /// Left to play; 0 when it doesn't.
+    /// Seconds until the explosion is over; 0 if none is playing.
     float seconds = 0;
 };
 
-/// The wreck of a jet, thrown into pieces. Pooled; switch it on after placing it.
+/// The wreck of a jet, which breaks into pieces. Pooled. Place it, then activate its entity.
 class IBrokenJet {
 public:
     virtual ~IBrokenJet() = default;
-    /// Of the jet when it was destroyed.
+    /// Sets the jet's velocity at the moment of its destruction.
     virtual void SetVelocity(Engine::Vector3 value) = 0;
     virtual Engine::Event<>& ExplosionFinished() = 0;
 };

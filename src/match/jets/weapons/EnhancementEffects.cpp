@@ -8,7 +8,7 @@ namespace Stratolance::Match {
 
 namespace {
 
-/// Switches a damage multiplier and one of the jet's effects.
+/// Applies a damage multiplier and shows the effect on the jet.
 class MultiplierEffect : public IEnhancementEffect {
 public:
     MultiplierEffect(DamageMultiplier& multiplier, float factor, IJetEffects* animations)
@@ -58,7 +58,7 @@ private:
 
 class HealingEnhancementEffect : public IEnhancementEffect {
 public:
-    /// percentPerSecond: of the maximum health.
+    /// percentPerSecond is a percentage of the maximum health.
     HealingEnhancementEffect(HealthComponent& health, float percentPerSecond, IJetEffects* animations)
         : health(health), percentPerSecond(percentPerSecond), animations(animations) {}
 

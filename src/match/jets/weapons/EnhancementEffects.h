@@ -14,28 +14,29 @@ namespace Stratolance::Match {
 class HealthComponent;
 class JetMissileSystem;
 
-/// What an enhancement does to its jet while it is active.
+/// The effect of an enhancement on a jet while it is active.
 class IEnhancementEffect {
 public:
     virtual ~IEnhancementEffect() = default;
-    // Sound events of its beginning and its end
+    // Sound events for the start and the end of the effect
     virtual uint32_t CastSfxId() const = 0;
     virtual uint32_t StopSfxId() const = 0;
     virtual void Activate() = 0;
     virtual void Deactivate() = 0;
-    /// Once for each whole second of activity.
+    /// Called for each full second in which the effect is active.
     virtual void Update() {}
 };
 
 class IEnhancementEffectFactory {
 public:
     virtual ~IEnhancementEffectFactory() = default;
-    /// Null for an unknown archetype.
+    /// Null if the archetype is unknown.
     virtual std::unique_ptr<IEnhancementEffect> Build(const Enhancement& enhancement,
                                                       std::string_view archetype) const = 0;
 };
 
-/// Makes the effects of one jet. Mocked ones only show and sound: where a match server decides, and for bots.
+/// Creates the effects of one jet. If mock is true, they are only visible and audible. Used if a match server decides,
+/// and for bots.
 class EnhancementEffectFactory : public IEnhancementEffectFactory {
 public:
     EnhancementEffectFactory(HealthComponent& health, IJetEffects* animations, JetMissileSystem& missiles, bool mock)
@@ -46,7 +47,7 @@ public:
 
 private:
     HealthComponent& health;
-    IJetEffects* animations;  // absent where nobody looks
+    IJetEffects* animations;  // null if the match isn't drawn
     JetMissileSystem& missiles;
     bool mock;
 };

@@ -8,11 +8,12 @@
 
 namespace Stratolance::Match {
 
-/// Uses a jet's countermeasures. Each keeps missiles from choosing the jet for a while; those that follow it already
-/// hear of it themselves.
+/// Uses a jet's countermeasures. Each one keeps missiles from selecting the jet for a while. Missiles that already
+/// follow the jet are notified and react by themselves.
 class JetCountermeasureSystem : public JetSystem {
 public:
-    /// startingTick: when it was to begin; what has passed since is missing from the protection.
+    /// startingTick is the tick for which the countermeasure was scheduled. Ticks that have passed since are deducted
+    /// from the protection.
     void Shoot(int32_t startingTick);
 
     void OnEnable() override;

@@ -13,12 +13,12 @@
 
 namespace Stratolance::Match {
 
-/// The enhancements that a jet has brought along.
+/// The enhancements that a jet carries.
 class EnhancementComponent : public Engine::Component {
 public:
     enum class State : int32_t { Ready = 0, Active = 1, Cooldown = 2 };
     struct Slot {
-        /// Null when nothing is known to happen.
+        /// Null if the enhancement has no known effect.
         std::unique_ptr<IEnhancementEffect> effect;
         Stratolance::Enhancement enhancement;
         State state = State::Ready;
@@ -28,11 +28,11 @@ public:
         int32_t amount = 0;
     };
 
-    /// More of one that is there already only raises its amount.
+    /// Adds an enhancement. If the jet already has it, only its amount grows.
     void AddEnhancement(std::unique_ptr<IEnhancementEffect> effect, const Enhancement& enhancement, int32_t amount);
 
     std::vector<Slot>& Slots() { return slots; }
-    /// Null and -1 for an unknown id.
+    /// GetSlot returns null and GetSlotIndex -1 if the id is unknown.
     Slot* GetSlot(std::string_view id);
     int GetSlotIndex(std::string_view id) const;
     int32_t TotalAmount() const;
@@ -41,15 +41,15 @@ private:
     std::vector<Slot> slots;
 };
 
-/// Uses them: each works for a while, then recovers.
+/// Activates a jet's enhancements. Each is active for a while, then needs time to recover.
 class JetEnhancementSystem : public JetSystem {
 public:
     using Slot = EnhancementComponent::Slot;
 
-    // The effect may be absent
+    // The effect may be null
     Engine::Event<const std::string&, IEnhancementEffect*> OnEnhancementActivated, OnEnhancementDeactivated;
 
-    /// tick: when it was to begin.
+    /// tick is the tick for which the activation was scheduled.
     void ActivateEnhancement(std::string_view id, int32_t tick);
 
     std::vector<Slot>& Slots() { return enhancementComponent->Slots(); }

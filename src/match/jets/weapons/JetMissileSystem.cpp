@@ -48,7 +48,7 @@ void JetMissileSystem::HandleShootMissile(int32_t slotIndex, int32_t shotIndex, 
     charge->startTick = tick;
     charge->readyTick = tick + Engine::Saturate<int32_t>(double(type.reloadDelay / Clock::DeltaTime));
     TargetableComponent* target = targetComponent->HasLock() ? targetComponent->CurrentTarget() : nullptr;
-    if (target && !target->IsAlive()) target = nullptr;  // it has fallen in this tick
+    if (target && !target->IsAlive()) target = nullptr;  // destroyed in this tick
     if (!target && type.hasAutoAim) target = NearestEnemy();
     reload.Shoot(slotIndex, target);
     DeployMissile(target, type, tick, delay, shotIndex);

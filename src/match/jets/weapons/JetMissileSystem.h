@@ -11,17 +11,17 @@
 
 namespace Stratolance::Match {
 
-/// The missiles of one shot after its first.
+/// State of a rapid-fire shot: the missiles that follow its first one.
 class RapidShootComponent : public Engine::Component {
 public:
-    /// Seconds between them.
+    /// Seconds between two missiles.
     static constexpr float RapidFireTickRate = 0.5f;
 
     bool isShooting = false;
     int32_t remainingShots = 0;
-    /// Of the last missile.
+    /// Shot index of the newest missile, in spite of the name.
     int32_t firstShotIndex = 0;
-    /// Ticks that each missile has to make up.
+    /// Number of ticks that each missile has to catch up.
     int32_t delayCompensation = 0;
     Engine::Ref<TargetableComponent> target;
 };
@@ -29,18 +29,20 @@ public:
 /// A jet's missile launcher.
 class JetMissileSystem : public JetSystem {
 public:
-    /// With the shot's index.
+    /// Passes the missile and its shot index.
     Engine::Event<MissileComponent&, int32_t> OnShot;
     Engine::Event<TargetableComponent*, const Missile&, const DamageReport&> OnHit;
-    /// True: a countermeasure deflected it.
+    /// Passes the lost target, and true if a countermeasure deflected the missile.
     Engine::Event<TargetableComponent*, bool> OnMissed;
-    /// More missiles are to follow: the type, the shot's index and the delay to make up.
+    /// Raised if more missiles are to follow. Passes the target, the missile's type, its shot index, and the number of
+    /// ticks to catch up.
     Engine::Event<TargetableComponent*, const Missile&, int32_t, int32_t> OnRapidShot;
 
-    /// Of the missiles fired from now on.
+    /// Applies to missiles that are fired from now on.
     DamageMultiplier damageMultiplier;
     void ApplyDamageMultiplier(float factor) { damageMultiplier *= factor; }
-    /// tick: when it was to leave; delay: further ticks that it has to make up.
+    /// Launches a missile. tick is the tick for which the launch was scheduled; delay is the number of further ticks
+    /// that the missile has to catch up.
     void DeployMissile(TargetableComponent* target, const Missile& type, int32_t tick, int32_t delay,
                        int32_t shotIndex);
 
@@ -60,7 +62,7 @@ private:
     Companion<TargetComponent> targetComponent{this};
     Companion<TeamComponent> teamComponent{this};
     Companion<HealthComponent> healthComponent{this};
-    /// Also while the launcher is switched off: its missiles still fly.
+    /// Kept while the launcher is disabled, because its missiles still fly.
     Engine::Subscriptions missileSubscriptions;
 };
 

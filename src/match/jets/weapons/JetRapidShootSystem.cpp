@@ -33,7 +33,8 @@ void JetRapidShootSystem::Begin(TargetableComponent* target, const Missile& type
 void JetRapidShootSystem::HandleTick() {
     RapidShootComponent& state = *rapidShootComponent;
     if (!state.isShooting) return;
-    if (state.target && !state.target->IsAlive()) state.target = nullptr;  // also when it is back in time
+    // stays without a target even if the jet returns in time
+    if (state.target && !state.target->IsAlive()) state.target = nullptr;
     elapsedTime += Clock::DeltaTime;
     if (elapsedTime <= RapidShootComponent::RapidFireTickRate) return;
     elapsedTime -= RapidShootComponent::RapidFireTickRate;

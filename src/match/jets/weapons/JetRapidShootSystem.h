@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// Fires the missiles that follow the first one of a rapid-fire shot, as long as the jet lives.
+/// Fires the remaining missiles of a rapid-fire shot, until the jet is destroyed.
 class JetRapidShootSystem : public JetSystem {
 public:
     bool StopsWhenDestroyed() const override { return true; }
@@ -18,7 +18,7 @@ private:
 
     Companion<RapidShootComponent> rapidShootComponent{this};
     Companion<JetMissileSystem> jetMissileSystem{this};
-    /// Of the burst.
+    /// Type of the missiles in the current burst.
     const Missile* config = nullptr;
     float elapsedTime = 0;
 };

@@ -69,7 +69,7 @@ void MachineGunSystem::Fire(float seconds) {
     bullet.echo = machineGunComponent->echo;
     bullet.Owner().SetPlace(place, Engine::Quaternion::LookRotation(machineGunComponent->targetPosition - place));
     bullet.Owner().SetActive(true);
-    // What it has flown since it left, in whole ticks
+    // Move the bullet by the time since it was fired, in whole ticks
     const int ticks = Engine::Saturate<int>(double(seconds / Clock::DeltaTime));
     if (ticks > 0) bullet.HandleTick(ticks);
     OnShot(bullet);

@@ -11,13 +11,13 @@ class JetWeaponData;
 
 namespace Stratolance::Match {
 
-/// A jet's gun: fires at the point that the input names while that lies ahead.
+/// A jet's gun. Fires at the point given by the input as long as it lies ahead.
 class MachineGunSystem : public JetSystem {
 public:
-    /// Weak bots may not.
+    /// False for weak bots that aren't allowed to shoot.
     bool canShoot = true;
 
-    /// At the first bullet of a burst, and after its last.
+    /// Raised with true at the first bullet of a burst, and with false after the last one.
     Engine::Event<bool> OnShootingChanged;
     Engine::Event<> OnBulletHit;
     Engine::Event<BulletComponent&> OnShot;
@@ -34,7 +34,7 @@ public:
 
 private:
     bool Aimed() const;
-    /// seconds: of the frame, that the bullet has already flown.
+    /// Fires a bullet that has already been flying for this many seconds of the frame.
     void Fire(float seconds);
     void SetShooting(bool value);
 

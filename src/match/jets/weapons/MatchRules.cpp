@@ -30,7 +30,7 @@ void JetBattleZoneSystem::SwitchOn() {
 void JetBattleZoneSystem::SystemSetup() {
     lifeSubscriptions += healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) {
         SetEnabled(false);
-        battleZoneComponent->MarkPlayerInsideOfZone();  // the next life begins there
+        battleZoneComponent->MarkPlayerInsideOfZone();  // the next life begins inside
     });
     lifeSubscriptions += healthComponent->OnRevived.Subscribe([this] { SwitchOn(); });
 }

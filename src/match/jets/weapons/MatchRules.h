@@ -14,27 +14,27 @@ struct Gamemode;
 
 namespace Stratolance::Match {
 
-// What keeps jets in the arena and matches short. Match control gives each system the game mode, which outlives the
-// match; without one they rest.
+// Rules that keep jets in the arena and matches short. Match control passes the game mode to each system; it must
+// outlive the match. Without one, the systems do nothing.
 
 class BattleZoneComponent : public Engine::Component {
 public:
-    /// Match time in seconds; not above 0 while the jet is inside.
+    /// Match time in seconds at which the jet left the zone. 0 or less while it is inside.
     float leftZoneAt = -1;
     Engine::Event<> OnPlayerLeftTheBattleZone, OnPlayerReturnedToTheBattleZone;
 
     bool IsOutOfBattleZone() const { return leftZoneAt > 0; }
-    /// Seconds.
+    /// Seconds since the jet left the zone; 0 while it is inside.
     float TimeOutOfBattleZone() const { return IsOutOfBattleZone() ? NetTime::Now().time - leftZoneAt : 0; }
     void MarkPlayerOutsideOfZone();
     void MarkPlayerInsideOfZone();
 };
 
-/// Destroys a jet that stays too far from the middle of the map for too long.
+/// Destroys a jet that stays too far away from the centre of the map for too long.
 class JetBattleZoneSystem : public JetSystem {
 public:
     void Setup(const Gamemode* mode);
-    /// What the player has left, in whole seconds; none without a zone.
+    /// Returns the time until the jet is destroyed, in whole seconds. Empty if there is no game mode.
     std::optional<Engine::TimeSpan> GetTimeToAutoDestruct() const;
 
     void SystemSetup() override;
@@ -42,7 +42,7 @@ public:
 
 private:
     void HandleTick();
-    /// Only as far as the game mode wants it.
+    /// Enables the system if the game mode has a battle zone.
     void SwitchOn();
 
     Companion<InputComponent> inputComponent{this};
@@ -52,10 +52,11 @@ private:
     Engine::Subscriptions lifeSubscriptions;
 };
 
-/// Wears all jets down once the match has lasted its time.
+/// Damages all jets regularly once the match's regular time is over.
 class JetOvertimeSystem : public JetSystem {
 public:
-    /// In a player's game, when a match server wears them down: it only tells whether it is so late.
+    /// If true, the system causes no damage and only reports whether it is overtime. Used in the game if a match server
+    /// decides.
     bool onlyTells = false;
 
     void Setup(const Gamemode* mode);

@@ -8,27 +8,28 @@
 
 namespace Stratolance::Match {
 
-/// The looks and sounds of a type of missile, whatever its tier. Templates are content files; empty: none.
+/// Effects and sounds for a type of missile, independent of its tier. Templates are names of content files; empty if
+/// there is none.
 struct MissileTemplates {
     std::string missileId;
     std::string trailTemplate, explosionTemplate;
-    /// Sound event of the launch; 0: the jet's usual one.
+    /// Sound event of the launch. If it is 0, the jet's usual sound is played.
     uint32_t castSfxEvent = 0;
     /// "normal" or "cluster".
     std::string explosionSfxSwitch = "normal";
-    /// Of this type's pools; below 1: as the others.
+    /// Size of the pools for this type. Below 1, the default size is used.
     int overwritePoolSize = 0;
 
     void Describe(Engine::Fields& fields);
 };
 
-/// Those of all types, from content/match/MissileTemplates.json.
+/// The templates of all types. Read from content/match/MissileTemplates.json.
 class MissileTemplateData {
 public:
     static const MissileTemplateData& Current();
 
     const std::vector<MissileTemplates>& Data() const { return data; }
-    /// Also for an id with a tier; null when there are none.
+    /// Finds a type by the id of a missile, with or without a tier. Null if the type has no templates.
     const MissileTemplates* Get(std::string_view missileId) const;
 
     MissileTemplateData();

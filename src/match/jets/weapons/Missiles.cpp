@@ -19,7 +19,7 @@ using Engine::Vector3;
 const Engine::RegisterComponents<MissileComponent, MissileMovementSystem, MissileAnimationSystem, MissilePool>
     registered;
 
-// The missile itself
+// MissileComponent
 
 void MissileComponent::SetTarget(TargetableComponent* value) {
     if (TargetableComponent* before = Target()) before->RemoveMissile(*this);
@@ -45,7 +45,7 @@ void MissileComponent::Explode() {
     constexpr float Duration = 0.5f, Patience = 3;
     const bool isSeen = explosionTicks >= 0;
     explosionTicks = Clock::ToTicks(isPredicted ? Patience : Duration);
-    SetTarget(nullptr);  // it threatens nobody any more
+    SetTarget(nullptr);  // the missile is no threat any more
     if (!isSeen) OnExploded();
 }
 
@@ -55,7 +55,7 @@ void MissileComponent::OnDisable() {
     explosionTicks = -1;
 }
 
-// Its flight
+// MissileMovementSystem
 
 void MissileMovementSystem::OnCreate() {
     subscriptions += missile->OnCountermeasure.Subscribe([this](const std::string& id) {
@@ -99,8 +99,8 @@ Vector3 MissileMovementSystem::Home(Vector3 position, Vector3 forward) {
         if (!missile->isPredicted) missile->Miss(false);
         return forward;
     }
-    // The part of the way to the target that lies across the nose. The missile pushes its nose along it, harder and
-    // harder; once it has overshot, it starts anew.
+    // The part of the direction to the target that is perpendicular to the nose. The missile pushes its nose along it,
+    // more and more strongly. Once it has overshot, it starts again.
     const Vector3 way = Normalized(target - position);
     const Vector3 error = way - forward * Dot(way, forward);
     const float size = Length(error);
@@ -142,7 +142,7 @@ void MissileMovementSystem::GoBackTo(const Engine::Collider& struck) {
     Engine::RayHit hit;
     if (Engine::Physics::Of(GetWorld()).Raycast(lastPlace, direction, Length(way), 1u << struck.Owner().Layer(), hit)) {
         Owner().SetPosition(hit.point);
-    } else if (struck.Body()) {  // only grazed
+    } else if (struck.Body()) {  // the missile only grazed the object
         const float share = Dot(struck.WorldBounds().center - lastPlace, direction);
         Owner().SetPosition(lastPlace + direction * Engine::Clamp(share, 0.0f, Length(way)));
     }
@@ -172,7 +172,7 @@ void MissileMovementSystem::Collide() {
     missile->Explode();
 }
 
-// Its looks
+// MissileAnimationSystem
 
 void MissileAnimationSystem::OnCreate() {
     subscription = missile->OnExploded.Subscribe([this] {
@@ -203,7 +203,8 @@ void MissileAnimationSystem::Hide() {
 
 void MissileAnimationSystem::HandleExploded() {
     if (trail) {
-        dynamic_cast<Engine::Component&>(*trail).Owner().SetParent(nullptr);  // what flies fades where it is
+        // remaining particles fade out where they are
+        dynamic_cast<Engine::Component&>(*trail).Owner().SetParent(nullptr);
         trail->StopEmitting();
     }
     Hide();
@@ -216,7 +217,7 @@ void MissileAnimationSystem::HandleExploded() {
     explosion->Explosion();
 }
 
-// All of them
+// MissilePool
 
 void MissilePool::Describe(Engine::Fields& fields) {
     fields("poolSize", poolSize)("missileTemplate", missileTemplate);

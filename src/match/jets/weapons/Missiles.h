@@ -18,16 +18,16 @@ namespace Stratolance::Match {
 
 class CollisionReference;
 
-/// Flies a missile: speeds up, turns after its target, loses it, explodes. Switched off for missiles that a match
-/// server flies. Beside a body and a trigger.
+/// Simulates a missile: it accelerates, turns towards its target, may lose it, and explodes. Disabled for missiles that
+/// a match server simulates. Its entity has a RigidBody and a trigger collider.
 class MissileMovementSystem : public Engine::Component, public Engine::TriggerListener {
 public:
-    /// Ticks after which it explodes by itself.
+    /// Age in ticks at which the missile explodes by itself.
     static constexpr int32_t ExpirationTick = 600;
-    /// Before this tick it flies straight on.
+    /// Age in ticks at which the missile begins to follow its target.
     static constexpr int32_t FollowTick = 16;
 
-    /// Flies so many ticks.
+    /// Moves the missile by this many ticks.
     void HandleTick(int deltaTick);
 
     void OnCreate() override;
@@ -36,10 +36,10 @@ public:
 
 private:
     void SimulateTick();
-    /// Turns the nose towards the target, or loses it.
+    /// Returns the new direction of the nose after turning towards the target. Drops the target if it is out of sight.
     Engine::Vector3 Home(Engine::Vector3 position, Engine::Vector3 forward);
     void HandleCountermeasure(const std::string& countermeasureId);
-    /// The contact was somewhere on the way of the last ticks.
+    /// Moves the missile back to the point of contact, which was somewhere on the way of the last ticks.
     void GoBackTo(const Engine::Collider& struck);
     void Strike(const CollisionReference& struck);
     void Collide();
@@ -48,15 +48,15 @@ private:
     Companion<Engine::RigidBody> body{this};
     int32_t ticks = 0;
     bool disposed = false;
-    /// Before the last ticks.
+    /// Position before the latest ticks.
     Engine::Vector3 lastPlace;
     Engine::Subscriptions subscriptions;
 };
 
-/// Shows a missile with its trail, and its explosion.
+/// Shows a missile with its trail and its explosion.
 class MissileAnimationSystem : public Engine::Component {
 public:
-    /// A pooled trail of the missile's type; without one, the template's own.
+    /// Sets a trail from the pool for the missile's type. If it is null, the template's own trail is used.
     void Initialize(IParticleEffect* pooledTrail);
     void Show();
     void Hide();
@@ -68,23 +68,23 @@ private:
     void HandleExploded();
 
     Companion<MissileComponent> missile{this};
-    /// Holds everything that is seen.
+    /// Parent of all visible parts.
     Engine::Ref<Engine::Entity> effects;
     Engine::Ref<Engine::Entity> defaultTrail;
     Engine::Ref<IParticleEffect> trail;
     Engine::Subscription subscription;
 };
 
-/// All missiles of a match. Moves those that fly, in the order in which they were launched, and after the jets: in a
-/// long frame they would else chase a place that their target left many ticks ago.
+/// All missiles of a match. Moves the flying ones in the order in which they were launched, after the jets. Otherwise,
+/// during a long frame, they would chase a position that their target left many ticks ago.
 class MissilePool : public Engine::Component {
 public:
-    // Of any missile
+    // Events of all missiles
     Engine::Event<MissileComponent&, const DamageReport&> OnHit;
-    /// With the target that it lost; true: a countermeasure deflected it.
+    /// Passes the lost target, and true if a countermeasure deflected the missile.
     Engine::Event<MissileComponent&, TargetableComponent*, bool> OnMissed;
 
-    /// Set it up, then activate its object. Its systems are switched off at first.
+    /// Returns an inactive missile with disabled systems. Set it up, then activate its entity.
     MissileComponent& Get();
 
     void Describe(Engine::Fields& fields) override;
@@ -103,7 +103,7 @@ private:
     struct Flying {
         MissileComponent* missile;
         MissileMovementSystem* movement;
-        /// Whoever launched it has already brought it to that tick.
+        /// The launcher has already moved the missile up to this tick.
         int32_t launchTick;
     };
     std::vector<Flying> flying;

@@ -7,18 +7,17 @@
 
 namespace Stratolance::Match {
 
-/// Idle copies of a content template, made before they are needed. T is the component by which they are known.
+/// Inactive copies of a content template, created before they are needed. T is a component of the copies.
 template <class T>
 class TemplatePool {
 public:
     TemplatePool() = default;
-    /// The copies live below the owner, so that none outlives its match. onCreate: once for each, which stays a part of
-    /// the pool for its whole life.
+    /// Creates the copies below owner, so that none outlives its match. onCreate is called once for each copy.
     template <class OnCreate>
     TemplatePool(Engine::Entity& owner, const std::string& path, int size, OnCreate onCreate)
         : pool(Strategy(owner, path, std::move(onCreate)), size, size) {}
 
-    /// Not active yet, so that it can be set up first.
+    /// Returns an inactive copy, so that it can be set up first.
     T& Get() { return *pool.Get(); }
     void Release(T& element) { pool.Release(&element); }
     void Clear() { pool.Clear(); }
@@ -39,7 +38,7 @@ private:
                         return element;
                     },
                 .onGet = {},
-                // What was lent may have gone with its scene.
+                // Copies that are in use may have been destroyed with their scene.
                 .onRelease =
                     [](Element& element) {
                         if (element) EntityOf(*element).SetActive(false);

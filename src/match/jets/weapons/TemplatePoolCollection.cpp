@@ -17,7 +17,7 @@ TemplatePoolCollection& TemplatePoolCollection::Current() {
 
 namespace {
 
-/// Its explosions come back when they are over.
+/// Creates a pool whose explosions return to it when they are over.
 TemplatePool<AerialExplosion> MakeExplosions(Engine::Entity& owner, const std::string& path, int size,
                                              TemplatePool<AerialExplosion>& home,
                                              Engine::Subscriptions& subscriptions) {

@@ -13,8 +13,8 @@
 
 namespace Stratolance::Match {
 
-// Get of a pool gives an inactive object: place it, then activate it. It comes back by itself when it is over. Effects
-// exist only where they can be seen: elsewhere their pools have no templates and give null.
+// Get returns an inactive object. Place it, then activate its entity. It returns to the pool by itself when it is
+// finished. Pools of visible effects have no templates if the match isn't drawn, and return null.
 
 class AreaExplosionPool : public Engine::Component {
 public:
@@ -59,7 +59,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// An explosion for each type of missile that has one of its own.
+/// Explosions for the types of missiles that have their own.
 class MissileExplosionPool : public Engine::Component {
 public:
     AerialExplosion* Get(std::string_view missileId);
@@ -73,7 +73,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// A trail for each type of missile that has one of its own. It comes back when the missile's explosion is over.
+/// Trails for the types of missiles that have their own. A trail returns to the pool after its missile's explosion.
 class MissileTrailPool : public Engine::Component {
 public:
     IParticleEffect* Get(std::string_view missileId, MissileComponent& missile);
@@ -92,10 +92,11 @@ private:
     std::map<const MissileComponent*, Lent> lent;
 };
 
-/// Everything in a match that comes and goes quickly. One in a match scene, with its pools on the same object.
+/// The pools for everything in a match that appears and disappears quickly. A match's scene has one, with the pools on
+/// the same entity.
 class TemplatePoolCollection : public GameComponent<TemplatePoolCollection> {
 public:
-    /// Throws when the scene has none.
+    /// Throws if the scene has none.
     static TemplatePoolCollection& Current();
 
     AerialExplosionPool& AerialExplosion() const { return *aerialExplosionPool; }

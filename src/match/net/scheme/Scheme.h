@@ -13,8 +13,8 @@
 
 #include "engine/base/Math.h"
 
-/// The binary format of everything that matches send. It has no tags, names or lengths of records: a record lists its
-/// fields once, in OnSerialize, and that list writes and reads them.
+/// The binary format of all messages of a match. It contains no tags, names or record lengths. A record lists its
+/// fields once, in OnSerialize, and that list is used for writing and reading.
 ///
 ///     struct JetRadarJamArgs {
 ///         bool active = false;
@@ -27,11 +27,11 @@ class SchemeProtocol;
 class SchemeReader;
 class SchemeWriter;
 
-/// The bytes make no sense, or a value can't be written.
+/// Thrown if received bytes are invalid or a value can't be written.
 class SchemeError : public std::runtime_error {
     using runtime_error::runtime_error;
 };
-/// The bytes end where a value should be.
+/// Thrown if the bytes end in the middle of a value.
 class EndOfData : public SchemeError {
 public:
     EndOfData() : SchemeError("[SchemeReader] Unexpected end of data!") {}
@@ -53,18 +53,18 @@ concept Dictionary = requires {
     typename T::mapped_type;
 };
 
-/// What a record's OnSerialize is handed: a SchemeWriter takes the fields' values, a SchemeReader replaces them.
+/// Passed to a record's OnSerialize. A SchemeWriter writes the listed fields, a SchemeReader assigns them.
 class Scheme {
 public:
-    /// Base of records that travel in packages, where the reader has to find out their type. Others only need the
-    /// operation.
+    /// Base of records that are sent together with their type, see SetPackage. Other records need only an OnSerialize
+    /// function.
     class ISerializable {
     public:
         virtual ~ISerializable() = default;
         virtual void OnSerialize(Scheme& scheme) = 0;
     };
 
-    /// Longest collection that a reader accepts by default.
+    /// Default limit for the number of elements that a reader accepts in a collection.
     static constexpr uint32_t DefaultMaxLength = 16000;
 
     Scheme(const Scheme&) = delete;
@@ -72,32 +72,35 @@ public:
     bool IsWriting() const { return writer != nullptr; }
     bool IsReading() const { return reader != nullptr; }
 
-    /// Numbers in their full width, booleans as one bit, texts, vectors, and rotations as three angles.
+    /// Writes or reads a value: numbers in full width, booleans as one bit, rotations as three angles.
     template <Plain T>
     void Set(T& value);
-    /// As a number type of the wire, for enumerations.
+    /// Writes or reads the value as a number of type Wire. For enumerations.
     template <Number Wire, class T>
     void SetAs(T& value);
 
-    /// The reader starts from a new record.
+    /// Writes or reads a record. The reader replaces it with a new one, so fields that aren't listed get their
+    /// defaults.
     template <Record T>
     void Set(T& record);
     template <Record T>
     void Set(std::unique_ptr<T>& record);
-    /// The reader fills the record that is there.
+    /// Like Set, but the reader fills the existing record. Throws if the pointer is null.
     template <Record T>
     void SetInto(T& record);
     template <Record T>
     void SetInto(std::unique_ptr<T>& record);
-    /// One bit when it is absent.
+    /// Writes or reads a value that may be absent. An absent value takes one bit.
     template <Record T>
     void SetNullable(std::unique_ptr<T>& record);
     template <class T>
     void SetNullable(std::optional<T>& value);
-    /// A record of one of the protocol's types, or none.
+    /// Writes or reads a record of any type in the protocol. The record may be null.
     void SetPackage(SchemeProtocol& protocol, std::unique_ptr<ISerializable>& record);
 
-    // Collections. The operation serializes one element or entry: (Scheme&, T&) or (Scheme&, Key&, Value&).
+    // Collections. Element and Entry are functions that write or read one item: (Scheme&, T&) or (Scheme&, Key&,
+    // Value&).
+    /// Writes or reads items with Set. Used if no other function is given.
     struct Plainly {
         void operator()(Scheme& scheme, auto& element) const { scheme.Set(element); }
         void operator()(Scheme& scheme, auto& key, auto& value) const {
@@ -109,28 +112,29 @@ public:
     void Set(std::vector<T>& list, Element element = {}, uint32_t maxLength = DefaultMaxLength);
     template <Dictionary Map, class Entry = Plainly>
     void Set(Map& dictionary, Entry entry = {}, uint32_t maxLength = DefaultMaxLength);
-    /// Without a count: both sides know the size.
+    /// Writes or reads the elements without their number: both sides must know it.
     template <class T, std::invocable<Scheme&, T&> Element = Plainly>
     void SetFixedSize(std::span<T> array, Element element = {});
     void SetFixedSize(std::span<char> bytes);
     void SetBytes(std::string& bytes, uint32_t maxLength = DefaultMaxLength);
 
-    /// In few bytes when the value is near zero. Signed and unsigned types differ on the wire.
+    /// Writes or reads an integer, in fewer bytes the closer it is to zero. Signed and unsigned types are encoded
+    /// differently.
     template <std::integral T>
     void SetCompressed(T& value);
-    /// The lowest bits, 1 to 64.
+    /// Writes or reads only the lowest bits, 1 to 64 of them.
     template <std::unsigned_integral T>
     void SetBits(T& value, int bits);
-    /// Rounded to one of about 2^bits steps between min and max; 1 to 31 bits.
+    /// Writes or reads a number, rounded to one of about 2^bits steps between min and max. bits is 1 to 31.
     void SetLossy(float& value, float min, float max, int bits);
 
-    /// For values whose two directions differ.
+    /// Calls write or read. For values that are written in a different way than they are read.
     template <std::invocable<SchemeWriter&> Write, std::invocable<SchemeReader&> Read>
     void Set(Write write, Read read);
 
     static float ToRangeRatio(float value, float min, float max);
     static float FromRangeRatio(float ratio, float min, float max) { return (max - min) * ratio + min; }
-    /// The highest code of a lossy float with so many bits.
+    /// Returns the number of the highest step of a lossy float with this many bits.
     static constexpr uint32_t LossySteps(int bits) {
         return bits == 1 ? 1 : bits == 31 ? (1u << 31) - 3 : (1u << bits) - 2;
     }
@@ -141,17 +145,18 @@ protected:
     ~Scheme() = default;
 
 private:
-    // This object, as what it is
+    // This object as its derived type; the other one is null.
     SchemeWriter* const writer = nullptr;
     SchemeReader* const reader = nullptr;
 };
 
-/// Integers in groups of seven bits, the lowest first.
+/// Encodes integers in groups of seven bits, lowest group first.
 struct VlqEncoding {
     static constexpr uint8_t Bit8 = 128;
     static constexpr int MaxBytes = 10;
 
-    /// Not the usual zigzag: 0, 1, 2 become 1, 3, 5 and -1, -2 become 2, 4. The lowest number of all becomes 0.
+    /// Not the usual zigzag encoding: 0, 1, 2 become 1, 3, 5, and -1, -2 become 2, 4. The lowest int64_t becomes 0,
+    /// which is read as 0.
     static constexpr uint64_t ToZigzag(int64_t value) {
         return value >= 0 ? uint64_t(value) * 2 + 1 : (0 - uint64_t(value)) * 2;
     }
@@ -160,15 +165,15 @@ struct VlqEncoding {
     }
 };
 
-/// Appends values to a buffer, which it can use again for the next message.
+/// Writes values into a buffer, whose memory can be reused for the next message.
 class SchemeWriter final : public Scheme {
 public:
     SchemeWriter() : Scheme(*this) {}
 
-    /// Everything written so far; lasts until the next write.
+    /// Returns everything written so far. Valid until the next write.
     std::string_view Bytes() const { return {buffer.data(), size}; }
     std::string ToBinary() const { return std::string(Bytes()); }
-    /// Begins another message in the same memory.
+    /// Starts a new message in the same memory.
     void Clear() {
         size = 0;
         flagsBit = 8;
@@ -187,7 +192,7 @@ public:
         }
         buffer[flagsPosition] = char(uint8_t(buffer[flagsPosition]) | uint8_t(value) << flagsBit++);
     }
-    /// Text has to be valid UTF-8.
+    /// Throws std::invalid_argument if the text isn't valid UTF-8.
     void Write(std::string_view text);
     void Write(Engine::Vector2 value) {
         Write(value.x);
@@ -201,7 +206,7 @@ public:
     void Write(Engine::Quaternion rotation) { Write(Angles(rotation)); }
     template <Record T>
     void Write(const T& record) {
-        const_cast<T&>(record).OnSerialize(*this);  // a writer changes nothing
+        const_cast<T&>(record).OnSerialize(*this);  // writing doesn't change the record
     }
     template <class T, class Element = Plainly>
     void Write(const std::vector<T>& list, Element element = {}) {
@@ -236,7 +241,7 @@ public:
     }
     void WriteBits(uint64_t value, int bits);
     void WriteLossy(float value, float min, float max, int bits);
-    /// 16 bits for each part. To be read with ReadLossyFloat.
+    /// Writes 16 bits for each component. Read them with ReadLossyFloat.
     void WriteLossy(Engine::Vector2 value, Engine::Vector2 min, Engine::Vector2 max);
     void WriteLossy(Engine::Vector3 value, Engine::Vector3 min, Engine::Vector3 max);
     void WriteLossy(Engine::Quaternion rotation);
@@ -252,13 +257,13 @@ private:
     }
     void Enlarge(size_t count);
 
-    std::string buffer;  // the message is its first part
+    std::string buffer;  // only the first size bytes belong to the message
     size_t size = 0;
     size_t flagsPosition = 0;
     int flagsBit = 8;
 };
 
-/// Takes values from bytes that somebody else keeps. Whatever they are, it reads nothing beyond them: it throws.
+/// Reads values from bytes that the caller keeps alive. Never reads past their end: it throws EndOfData instead.
 class SchemeReader final : public Scheme {
 public:
     explicit SchemeReader(std::string_view bytes) : Scheme(*this), bytes(bytes) {}
@@ -280,9 +285,9 @@ public:
         }
         return flags >> flagsBit++ & 1;
     }
-    /// Bytes that are no UTF-8 become replacement characters.
+    /// Replaces invalid UTF-8 by replacement characters.
     std::string ReadString();
-    /// The text's own bytes, as they came.
+    /// Returns the text's bytes without checking them. They point into the reader's input.
     std::string_view ReadRawString();
     Engine::Vector2 ReadVector2() { return {ReadFloat(), ReadFloat()}; }
     Engine::Vector3 ReadVector3() { return {ReadFloat(), ReadFloat(), ReadFloat()}; }
@@ -315,7 +320,7 @@ public:
         list.clear();
         while (count-- > 0) element(*this, list.emplace_back());
     }
-    /// Of entries with the same key, the last one counts.
+    /// If a key occurs several times, the last value is kept.
     template <Dictionary Map, class Entry = Plainly>
     void ReadDictionaryInto(Map& dictionary, Entry entry = {}, uint32_t maxLength = DefaultMaxLength) {
         uint32_t count = ReadCount(maxLength);
@@ -327,13 +332,13 @@ public:
             dictionary[std::move(key)] = std::move(value);
         }
     }
-    /// Bytes that are missing at the end are zero, and Incomplete tells so.
+    /// Fills missing bytes at the end of the input with zeros. Incomplete returns true afterwards.
     std::string ReadByteArray(uint32_t maxLength = DefaultMaxLength);
     void ReadByteArrayInto(std::string& array, uint32_t maxLength = DefaultMaxLength);
     void ReadFixedByteArray(std::span<char> array);
     std::unique_ptr<ISerializable> ReadPackage(SchemeProtocol& protocol);
 
-    /// Whether an array of bytes was longer than what was left.
+    /// True if an array of bytes was longer than the rest of the input.
     bool Incomplete() const { return incomplete; }
     size_t Remaining() const { return bytes.size(); }
 

@@ -7,13 +7,13 @@
 
 namespace SchemeSerialization {
 
-/// The record types that can travel where the reader doesn't know which one comes. A type is known by its place, so
-/// both ends register the same types in the same order:
+/// A list of record types that can be sent without the reader knowing which one comes next. Types are identified by
+/// their position, so both sides must register the same types in the same order:
 ///     SchemeProtocol protocol;
 ///     protocol._<Greeting>()._<Farewell>();
 class SchemeProtocol {
 public:
-    /// Adds a type, as long as the protocol hasn't been used.
+    /// Adds a type. Throws if the protocol has already been used.
     template <std::derived_from<Scheme::ISerializable> T>
     SchemeProtocol& _() {
         return Register({typeid(T), []() -> std::unique_ptr<Scheme::ISerializable> { return std::make_unique<T>(); }});

@@ -4,17 +4,17 @@
 
 namespace SyncKit {
 
-/// Hides the jump when a synchronised object is corrected: its displayed model stays where it was and then glides to
-/// the object's true place.
+/// Hides the jump when a synchronised object is corrected: its visible model stays in place, then glides to the
+/// object's true position.
 class AntiFlicker : public Engine::Component {
 public:
-    /// Where the model is shown.
+    /// Returns the position at which the model is shown.
     Engine::Vector3 SmoothPosition() const;
     Engine::Quaternion SmoothRotation() const { return offsetRotate * Owner().Rotation(); }
 
-    /// Just before a correction.
+    /// Remembers where the model is shown. Call it just before a correction.
     void SuppressFlicker();
-    /// Just after it.
+    /// Starts to hide the correction. Call it just after the correction.
     void EncloseFlicker();
 
     void Describe(Engine::Fields& fields) override;
@@ -24,16 +24,16 @@ public:
 
 private:
     Engine::Ref<Engine::Entity> model;
-    /// What is left of the offsets after a fixed step.
+    /// Share of an offset that remains after each fixed step.
     float translateSmoothing = 0.95f;
     float rotateSmoothing = 0.95f;
-    /// A longer way is not hidden.
+    /// Corrections over a longer distance are visible at once.
     float maxTranslationOffset = 3;
 
     Engine::Vector3 snapshotPosition;
     Engine::Quaternion snapshotRotation;
     bool snapshot = false;
-    /// The last correction's, the one's before, and those of all earlier ones.
+    /// Remaining offsets of the last correction, of the one before it, and of all earlier ones together.
     Engine::Vector3 offsetTranslate, offsetTranslate2nd, offsetTranslate3rd;
     Engine::Quaternion offsetRotate;
 };

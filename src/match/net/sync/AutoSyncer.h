@@ -6,11 +6,11 @@
 
 namespace SyncKit {
 
-/// Sends its owner's state by itself: while it changes often to those nearby and now and then to all, once it rests a
-/// last time to all, and from then on rarely.
+/// Sends its own state automatically. While the state changes, peers nearby get it often, and all peers now and then.
+/// When it stops changing, all peers get it once more, and rarely after that.
 class AutoSyncer : public SyncBehaviour {
 public:
-    /// In the object's own world: seconds since the state was sent.
+    /// Raised after received state was applied. Passes the seconds since it was sent.
     Engine::Event<float> onReceivedSync;
 
     void StartAutoSync();
@@ -21,7 +21,7 @@ public:
     void OnFrame() override;
 
 protected:
-    /// Before received state is put in place.
+    /// Prepares the AntiFlicker for a correction. Call it before received state is applied.
     void BeginCorrection(Scheme& scheme);
 
 private:
@@ -30,7 +30,7 @@ private:
 
     float autoSyncInterval = 0.1f;  // seconds
     float autoSyncRadius = 15;
-    int autoSyncSkip = 5;  // every so many changes, one goes to everybody
+    int autoSyncSkip = 5;  // one in this many changes is sent to all peers
     Engine::Ref<AntiFlicker> antiFlicker;
 
     std::optional<double> nextCall;
@@ -39,7 +39,7 @@ private:
     bool stableState = false;
 };
 
-/// Shares the place, and if wanted the scale, of its entity.
+/// Synchronises the position and rotation of its entity, and optionally the scale.
 class TransformSyncer : public AutoSyncer {
 public:
     void Describe(Engine::Fields& fields) override;

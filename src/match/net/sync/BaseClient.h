@@ -9,36 +9,36 @@
 
 namespace SyncKit {
 
-/// A connection to one server, which derived classes give a meaning. Everything happens inside Process.
+/// A connection to one server. Derived classes handle its messages. All handlers run inside Process.
 class BaseClient {
 public:
-    /// The password is the connection key.
+    /// The password must be the server's.
     BaseClient(std::string address, int port, std::string password);
     virtual ~BaseClient() = default;
 
-    /// Does nothing while it is connected or an attempt runs, so it can be called all the time.
+    /// Does nothing if the client is connected or connecting, so it can be called in every tick.
     void Connect();
     void Disconnect();
     void Send(std::string_view bytes, bool reliable);
     void Process();
-    /// Ends for good.
+    /// Closes the connection for good. Connect does nothing afterwards.
     void Terminate();
 
     int Ping() const { return connection ? connection->Ping() : 0; }
     int PackageLoss() const { return connection ? connection->PackageLoss() : 0; }
     virtual int GetPing() const { return Ping(); }
-    /// Of the whole endpoint, in percent.
+    /// Packet loss of all connections together, in percent.
     virtual int GetLoss() const;
-    /// Bytes received so far.
+    /// Number of bytes received so far.
     virtual int GetLoad() const;
 
 protected:
     virtual void OnConnected() = 0;
-    /// The connection is still there.
+    /// Called before the connection is removed, so its attributes can still be read.
     virtual void OnDisconnected() = 0;
     virtual void OnReceivePacket(std::string_view bytes) = 0;
 
-    /// None while it is neither connected nor about to be.
+    /// Empty if the client is neither connected nor connecting.
     std::optional<Connection> connection;
 
 private:
@@ -51,7 +51,7 @@ private:
     Stratolance::Match::FailureLog failures;
 };
 
-/// A ready-made client for those who want callbacks.
+/// A client that passes its events to callbacks.
 class Client : public BaseClient {
 public:
     using BaseClient::BaseClient;

@@ -13,7 +13,7 @@ BaseServer::BaseServer(int port, std::string password) : password(std::move(pass
     });
     subscriptions += listener.OnPeerDisconnected.Subscribe(
         [this](const Engine::ReliablePeerPtr& peer, const Engine::DisconnectInfo&) {
-            // Taken out first: whatever the handler does, the connection is gone afterwards.
+            // Remove the connection first, so that it is gone even if the handler throws.
             if (auto node = connections.extract(peer->Id())) OnDisconnected(node.mapped());
         });
     subscriptions += listener.OnReceived.Subscribe([this](const Engine::ReliablePeerPtr& peer, std::string_view bytes) {

@@ -8,22 +8,22 @@
 
 namespace SyncKit {
 
-/// A port with up to 250 peers, which derived classes give a meaning. Everything happens inside Process; a failure
-/// there is logged and costs nothing but the event that caused it.
+/// A UDP port with up to 250 peers. Derived classes handle their messages. All handlers run inside Process. A message
+/// whose handler throws is logged and dropped.
 class BaseServer {
 public:
     static constexpr int MaxPeers = 250;
 
-    /// Refuses everyone whose connection key is another. A port of 0 lets the system choose.
+    /// Refuses clients with another password. If port is 0, the system chooses one.
     BaseServer(int port, std::string password);
     virtual ~BaseServer() = default;
 
     void Process() { manager->Poll(); }
     int Port() const { return manager->Port(); }
     virtual int GetPing() const { return 0; }
-    /// Of the whole endpoint, in percent.
+    /// Packet loss of all connections together, in percent.
     virtual int GetLoss() const;
-    /// Bytes received so far.
+    /// Number of bytes received so far.
     virtual int GetLoad() const;
 
 protected:
@@ -33,7 +33,7 @@ protected:
 
 private:
     const std::string password;
-    std::unordered_map<int, Connection> connections;  // by the peer's number
+    std::unordered_map<int, Connection> connections;  // by Peer::Id
     Engine::ReliableListener listener;
     Engine::Subscriptions subscriptions;
     std::unique_ptr<Engine::ReliableHost> manager;

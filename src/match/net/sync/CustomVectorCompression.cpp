@@ -5,13 +5,13 @@
 
 namespace SyncKit {
 namespace {
-/// No place, speed or size is beyond it. Whatever is would soon overflow, and with it what is worked out from it.
+/// Largest position, speed or size that makes sense. Calculations with larger ones would soon overflow.
 constexpr float Largest = 1e6f;
 
 void ProcessAxes(const std::optional<CustomVectorCompression>& compression, Scheme& scheme, std::span<float> axes) {
     for (size_t i = 0; i < axes.size(); ++i) {
         const int bits = compression ? compression->bits[i] : 32;
-        // An object gone astray must not keep others from being told of.
+        // Limit the value instead of throwing, so that one stray object doesn't keep others from being sent.
         if (!scheme.IsReading()) axes[i] = std::isnan(axes[i]) ? 0 : std::clamp(axes[i], -Largest, Largest);
         if (bits > 31) {
             scheme.Set(axes[i]);

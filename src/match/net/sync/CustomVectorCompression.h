@@ -8,7 +8,8 @@
 
 namespace SyncKit {
 
-/// How exactly vectors travel: so many bits for each axis, over a range. More than 31 send it in full, 0 not at all.
+/// How precisely vectors are sent: the number of bits for each axis, and the range of its values. More than 31 bits
+/// send the full float, 0 bits leave the axis out.
 struct CustomVectorCompression {
     std::array<int, 3> bits{16, 16, 16};
     Engine::Vector3 min, max;
@@ -16,10 +17,11 @@ struct CustomVectorCompression {
     void Describe(Engine::Fields& fields) { fields("bits", bits)("min", min)("max", max); }
 };
 
-/// Without a compression, vectors travel in full. Whatever isn't a finite number is refused.
+/// Writes or reads a vector, in full if compression is empty. Throws SchemeError if a received number isn't finite or
+/// is far too large.
 void Process(const std::optional<CustomVectorCompression>& compression, Scheme& scheme, Engine::Vector2& vector);
 void Process(const std::optional<CustomVectorCompression>& compression, Scheme& scheme, Engine::Vector3& vector);
-/// As angles in degrees, each from 0 to 360.
+/// Writes or reads a rotation as angles in degrees, each from 0 to 360.
 void Process(const std::optional<CustomVectorCompression>& compression, Scheme& scheme, Engine::Quaternion& rotation);
 
 }  // namespace SyncKit

@@ -4,7 +4,7 @@
 
 #include "engine/net/ReliableHost.h"
 
-/// What the framework's clients and servers have in common.
+/// Functions that the clients and servers share.
 namespace SyncKit {
 
 inline std::unique_ptr<Engine::ReliableHost> MakeEndpoint(Engine::ReliableListener& listener, int port) {

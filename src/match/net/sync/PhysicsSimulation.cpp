@@ -6,7 +6,7 @@ using Engine::RigidBody;
 using Engine::Vector3;
 
 namespace {
-/// The old value on frozen axes; firstAxis is the flag of x.
+/// Returns value, but with the old value on frozen axes. firstAxis is the freeze flag of the x axis.
 Vector3 Freeze(const RigidBody& body, int firstAxis, Vector3 value, Vector3 old) {
     const int frozen = body.Frozen();
     return {frozen & firstAxis ? old.x : value.x, frozen & firstAxis << 1 ? old.y : value.y,

@@ -5,7 +5,7 @@
 
 namespace SyncKit {
 
-/// Shares the movement of a rigid body, at first the one beside it.
+/// Synchronises the movement of a rigid body. By default, that is the one on the same entity.
 class RigidbodySyncer : public AutoSyncer {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -22,7 +22,7 @@ private:
     std::optional<CustomVectorCompression> positionCompression, rotationCompression, velocityCompresion,
         angularVelocityCompresion;
     Engine::Ref<Engine::RigidBody> rigidbody;
-    /// Moves the body on by the time that its state was under way.
+    /// If true, received state is moved forward by the time since it was sent.
     bool extrapolatedPrediction = false;
 };
 

@@ -7,25 +7,25 @@ namespace SyncKit {
 
 class SyncObject;
 
-/// A part of a synchronised object that has state to share. The SyncObject beside it lists it.
+/// Base of components whose state is shared with other peers. The SyncObject on the same entity must list them.
 class SyncBehaviour : public Engine::Component {
 public:
     enum Options : uint8_t {
         None = 0,
         Unreliable = 1,
-        IgnoreOwnership = 2,  // also when the object belongs to someone else
-        BypassServer = 4,     // the server passes the state on as it came, before it acts on it
+        IgnoreOwnership = 2,  // sends even if another peer owns the object
+        BypassServer = 4,     // the server forwards the state before its own OnReceivedSync runs
     };
 
-    /// The object has joined the network.
+    /// Called when the object has joined the network.
     virtual void OnStartOnline() {}
-    /// Writes or reads the state: all of it when isSpawning. syncerId is the peer that it comes from, or for whom it is
-    /// written. While writing, the component may change whom it reaches.
+    /// Writes or reads the state; all of it if isSpawning is true. syncerId is the peer that sends it. While writing,
+    /// the component may change filter to choose who receives the state.
     virtual void OnSerialize(Scheme& scheme, bool isSpawning, uint64_t syncerId, std::optional<SyncFilter>& filter) = 0;
-    /// State was received and is in place. delay: seconds since it was sent.
+    /// Called after received state was applied. delay is the number of seconds since it was sent.
     virtual void OnReceivedSync(float delay) { (void)delay; }
 
-    /// Sends the state.
+    /// Sends the state. Does nothing if another peer owns the object, unless IgnoreOwnership is set.
     void Sync(int options = None, std::optional<SyncFilter> filter = {});
 
     SyncObject& GetSyncObject() const;

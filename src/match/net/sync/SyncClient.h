@@ -24,7 +24,7 @@ protected:
     void OnReceivePacket(std::string_view bytes) override;
 
 private:
-    int32_t timestamp = 0;  // ticks of this connection
+    int32_t timestamp = 0;  // ticks since the connection began
     uint64_t contextBitmask = 0;
     Engine::Vector3 contextPosition;
     bool entered = false;

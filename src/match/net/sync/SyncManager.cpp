@@ -71,7 +71,7 @@ void SyncManager::Reset() {
 
 void SyncManager::Stop() {
     Reset();
-    // A server is connected again after a reset, but not without a role.
+    // Reset marks a server as connected again, which is wrong once it has stopped.
     role = nullptr;
     isConnected = false;
 }
@@ -96,7 +96,7 @@ std::unique_ptr<SyncPacket> SyncManager::ReadPacket(std::string_view bytes) {
 }
 
 int SyncManager::DelayOf(const SyncPacket& packet, int32_t ownTimestamp, int ping) const {
-    constexpr int64_t Longest = 10'000;  // later the connection would have timed out
+    constexpr int64_t Longest = 10'000;  // milliseconds; after that, the connection would have timed out
     const int64_t ticks = int64_t(ownTimestamp) - packet.timestamp;
     return int(std::clamp<int64_t>(ping + MillisPerTick() * ticks, 0, Longest));
 }

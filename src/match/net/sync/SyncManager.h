@@ -4,22 +4,22 @@
 
 #include "match/net/sync/SyncObjectManager.h"
 
-/// Not the match's network, which begins in match/net/Router.h: a library of its own that no program uses yet.
+/// Keeps objects identical on many peers. Each object is owned by one peer, whose changes go to the server and from
+/// there to the others. Remote calls take the same way. The server and the clients run the same program.
 ///
-/// Keeps objects alike on many peers: each is owned by one, whose changes go to the server and from there to the
-/// others. Calls travel the same way. The server and the clients run the same program.
+///     SyncManager::Current().StartServer(7777, "password"); on one machine
+///     SyncManager::Current().StartClient(address, 7777, "password"); on the others
 ///
-///     SyncManager::Current().StartServer(7777, "password");        on one machine
-///     SyncManager::Current().StartClient(address, 7777, "password");   on the others
+/// From then on, every entity with a SyncObject is shared.
 ///
-/// From then on every entity with a SyncObject is shared.
+/// This is a separate library that no program uses yet. The network of matches begins in match/net/Router.h.
 namespace SyncKit {
 
-/// What this peer is: the server or a client.
+/// The server or the client, whichever this peer is.
 class IRole {
 public:
     virtual ~IRole() = default;
-    /// addDelayMs is how old the packet's content is already.
+    /// Sends a packet to everyone except skipConnection. addDelayMs is the age of its content in milliseconds.
     virtual void Transmit(SyncPacket& packet, bool reliable, const Connection* skipConnection, int addDelayMs) = 0;
     virtual void Tick() = 0;
     virtual void Disconnect() = 0;
@@ -31,15 +31,15 @@ public:
     virtual int Port() const { return 0; }
 };
 
-/// The spine of it all; one per world. It works in every fixed step.
+/// The centre of the library. Each world has one, which runs in every fixed step.
 class SyncManager {
 public:
     SyncManager();
     static SyncManager& Current();
 
-    // These do nothing while there is a role.
+    // StartServer and StartClient do nothing if a server or client is already running.
     void StartServer(int port, const std::string& password);
-    /// Tries to connect, and to connect again, until Stop.
+    /// Connects to a server, and reconnects whenever the connection is lost, until Stop is called.
     void StartClient(const std::string& address, int port, const std::string& password);
     void Stop();
 
@@ -47,22 +47,22 @@ public:
     bool IsConnected() const { return isConnected; }
     bool IsServer() const { return isConnected && localPeerId == 0; }
     bool IsClient() const { return isConnected && localPeerId != 0; }
-    /// 0 on the server, and on a client until the server has greeted it.
+    /// 0 on the server, and on a client that the server hasn't given an id yet.
     uint64_t LocalPeerId() const { return localPeerId; }
-    /// Milliseconds to the server, per cent, and bytes received so far.
+    /// Ping in milliseconds, packet loss in percent, and number of bytes received so far.
     int Ping() const { return role ? role->GetPing() : 0; }
     int Loss() const { return role ? role->GetLoss() : 0; }
     int Load() const { return role ? role->GetLoad() : 0; }
-    /// The server's; 0 on a client.
+    /// The server's UDP port; 0 on a client.
     int Port() const { return role ? role->Port() : 0; }
     int TicksPerSecond() const;
     int MillisPerTick() const;
 
-    /// Templates that clients may name for objects of theirs. The server refuses all others.
+    /// Lets clients create objects from this template. The server refuses all other templates.
     void AllowClientTemplate(std::string path) { clientTemplates.insert(std::move(path)); }
     bool IsClientTemplate(std::string_view path) const { return clientTemplates.contains(path); }
 
-    // What the application may replace
+    // Callbacks that the application may replace
     std::function<bool(const std::string& templatePath, const Uid& uid, uint64_t sender)>
         ServerShouldAcceptObjectCreation = [](auto&&...) { return true; };
     std::function<void(uint64_t peer, uint64_t bitmask, Engine::Vector3 position)> ServerOnReceiveContextChange;
@@ -77,14 +77,14 @@ public:
     void SetPeerContext(uint64_t peerId, uint64_t bitmask, Engine::Vector3 position);
     void Transmit(SyncPacket& packet, bool reliable, const Connection* skipConnection = nullptr, int addDelayMs = 0);
 
-    // For the roles and objects
+    // Used by the roles and objects
     SyncObjectManager& Objects() { return objects; }
     SchemeSerialization::SchemeProtocol& Protocol() { return protocol; }
-    /// Throws when the bytes are no packet.
+    /// Throws if the bytes are no valid packet. Null if they contain an empty one.
     std::unique_ptr<SyncPacket> ReadPacket(std::string_view bytes);
-    /// Seconds since a packet was sent that left at timestamp, as this side counts ticks.
+    /// Returns the milliseconds since a packet was sent. ownTimestamp is this side's number of ticks.
     int DelayOf(const SyncPacket& packet, int32_t ownTimestamp, int ping) const;
-    /// This peer is connected from now on.
+    /// Marks this peer as connected, with the id from the server.
     void Process(const SyncPacket_Handshake& handshake);
     void Reset();
     void Tick();
@@ -95,16 +95,16 @@ private:
 
     SchemeSerialization::SchemeProtocol protocol;
     SyncObjectManager objects;
-    std::shared_ptr<IRole> role;  // shared, so that it can be dropped while it works
+    std::shared_ptr<IRole> role;  // shared, so that it can be replaced while it runs
     std::set<std::string, std::less<>> clientTemplates;
     uint64_t localPeerId = 0;
     bool isConnected = false;
 };
 
-/// Lets the SyncManager work in every fixed step. There is one per world, and it outlives scenes.
+/// Runs the SyncManager in every fixed step. Each world has one, which survives scene changes.
 class SyncManagerBinder : public Engine::Component {
 public:
-    /// Null when there is none.
+    /// Null if the world has none.
     static SyncManagerBinder* Instance();
     static void EnsureInstance();
 
@@ -112,7 +112,7 @@ public:
     void OnFixedStep() override { SyncManager::Current().Tick(); }
 };
 
-/// Tells the server that this peer is where its entity is.
+/// Reports its entity's position to the server as the position of this peer.
 class LocalPeerContextSetter : public Engine::Component {
 public:
     void OnFrame() override;

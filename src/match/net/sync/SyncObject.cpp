@@ -108,7 +108,7 @@ void SyncObject::StartOnline(const Uid& newUid) {
 }
 
 void SyncObject::Discard() {
-    // It leaves the network now, though it stays in the scene until the end of the frame.
+    // Take the object off the network now: its entity stays in the scene until the end of the frame.
     SyncManager::Current().Objects().Unregister(*this);
     uid.reset();
     discarted = true;

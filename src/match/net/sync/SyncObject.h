@@ -7,21 +7,21 @@ namespace SyncKit {
 
 class SyncObjectManager;
 
-/// Makes its entity one that all peers see: it joins the network as soon as there is one, and leaves it when it is
-/// destroyed. The peer that made it owns it.
+/// Shares its entity with all peers. The entity joins the network as soon as this peer is connected, and leaves it when
+/// it is destroyed. The peer that created it owns it.
 class SyncObject : public Engine::Component {
 public:
-    /// Who may bring such objects into the network.
+    /// Which side may create such objects.
     enum class SpawnType { Server, Client, Both };
-    /// Whose state the server takes.
+    /// Whose state the server accepts.
     enum class AuthorityType { OwnerAndServer, Everyone };
 
-    /// The one that is registered; null when there is none.
+    /// Returns the object with this id. Null if this peer doesn't have it.
     static SyncObject* GetByUid(const Uid& uid);
 
-    /// Engine time at which state last came.
+    /// Engine time in seconds at which state was last received.
     float LastReceivedSyncTime() const { return lastReceivedSyncTime; }
-    /// None while it is offline.
+    /// Empty if the object is offline.
     const std::optional<Uid>& GetUid() const { return uid; }
     bool IsOnline() const { return uid.has_value(); }
     uint64_t OwnerPeerId() const { return uid ? uid->ownerPeerId : 0; }
@@ -29,19 +29,19 @@ public:
     SpawnType GetSpawnType() const { return spawnType; }
     AuthorityType GetAuthorityType() const { return authorityType; }
 
-    /// Destroys an object that must not come from this side; false when it may not join now.
+    /// True if the object may join the network now. Destroys the object if this side isn't allowed to create it.
     bool CheckSpawnPermission();
     void TrySpawn();
-    /// Sends the state of all components, each with a filter of its own.
+    /// Sends the state of all components. Each component can adapt its own copy of the filter.
     void SyncAllBehaviours(int options = SyncBehaviour::None, std::optional<SyncFilter> filter = {}) {
         Sync(options, filter, nullptr, 0);
     }
-    /// skipConnection gets nothing; addDelayMs is how old the state is already.
+    /// Sends to everyone except skipConnection. addDelayMs is the age of the state in milliseconds.
     void Sync(int options, const std::optional<SyncFilter>& filter, const Connection* skipConnection, int addDelayMs);
     void Sync(SyncBehaviour& component, int options, std::optional<SyncFilter> filter, const Connection* skipConnection,
               int addDelayMs);
 
-    /// None while it is offline.
+    /// Empty if the object is offline.
     std::optional<SyncPacket_Spawn> GetCreateObjectPacket(uint64_t syncerId);
     std::optional<SyncPacket_Sync> GetSyncBehaviourPacket(SyncBehaviour& component, bool reliable, bool bypass,
                                                           uint64_t syncerId, std::optional<SyncFilter> filter);
@@ -62,7 +62,7 @@ private:
     void SerializeAll(Scheme& scheme, uint64_t syncerId);
     SyncBehaviour& OnSerializeBehaviour(uint8_t index, Scheme& scheme, uint64_t syncerId,
                                         std::optional<SyncFilter>& filter);
-    /// Destroys the entity on the network's behalf, so without telling anyone.
+    /// Destroys the entity without notifying other peers, because the order came from the network.
     void Discard();
 
     float lastReceivedSyncTime = 0;
@@ -80,7 +80,7 @@ public:
     Reference() = default;
     Reference(T* component) { SetValue(component); }
 
-    /// Null when nothing is referred to, or it isn't here.
+    /// Null if the reference is empty or this peer doesn't have the object.
     T* Value() const {
         if (uid && !value) {
             if (SyncObject* object = SyncObject::GetByUid(*uid)) value = object->template Get<T>();
@@ -88,7 +88,7 @@ public:
         return value.Get();
     }
     bool HasValue() const { return Value() != nullptr; }
-    /// Stays empty when the component's object is offline.
+    /// The reference stays empty if the component's object is offline.
     void SetValue(T* component) {
         SyncObject* object = component ? component->template Get<SyncObject>() : nullptr;
         uid = object ? object->GetUid() : std::nullopt;

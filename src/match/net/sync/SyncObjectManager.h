@@ -6,27 +6,28 @@
 
 namespace SyncKit {
 
-/// All synchronised objects of this peer's world, by identifier. Part of the SyncManager.
+/// All synchronised objects of this world, by id. Part of the SyncManager.
 class SyncObjectManager {
 public:
     Uid GenerateUid();
     void Register(SyncObject& object, const Uid& uid);
-    /// Leaves alone whoever has taken over the object's identifier.
+    /// Does nothing if another object has taken over the id.
     void Unregister(const SyncObject& object);
     SyncObject* GetSyncObject(const Uid& uid) const;
-    /// By owner, and in the order in which each made them.
+    /// Returns the objects sorted by owner, then by order of creation.
     std::vector<SyncObject*> EnumerateSyncObjects() const;
     int CountOwnedBy(uint64_t peerId) const;
 
-    /// Removes those that must not come from this side, in the whole world.
+    /// Destroys all objects in the world that this side isn't allowed to create.
     void CheckSpawnPermissions();
-    /// The connection has ended: what others own is destroyed, what we own goes offline.
+    /// Call it after the connection has ended: destroys the objects of other peers and takes our own offline.
     void Cleanup();
 
-    // What others send; syncerId is the peer that it comes from, 0 the server.
-    /// Null when it is refused.
+    // Packets from other peers. syncerId is the sender; 0 is the server.
+    /// Creates the object and returns it. Throws if the template is unsuitable or the state is invalid.
     SyncObject* Receive(const SyncPacket_Spawn& packet, uint64_t syncerId);
-    /// The component that has new state; null when it is refused or its object isn't here.
+    /// Applies the state and returns the component that it belongs to. Null if the sender may not change the object, or
+    /// if this peer doesn't have it.
     SyncBehaviour* Receive(SyncPacket_Sync& packet, uint64_t syncerId);
     void Receive(const SyncPacket_Destroy& packet);
     void Receive(const SyncPacket_DestroyPeer& packet);

@@ -6,10 +6,10 @@
 #include "match/net/scheme/SchemeProtocol.h"
 #include "match/net/sync/SyncFilter.h"
 
-/// What the framework sends: one packet per datagram.
+/// The packets of the library. Each datagram contains one.
 namespace SyncKit {
 
-/// Ticks of a connection. The other side counts them on, so it must not be led to the end of the range.
+/// Writes or reads a number of ticks. Received numbers are limited, so that counting on from them can't overflow.
 inline void SetTicks(Scheme& scheme, int32_t& ticks) {
     scheme.Set(ticks);
     if (scheme.IsReading()) ticks = std::clamp(ticks, 0, std::numeric_limits<int32_t>::max() / 2);
@@ -17,7 +17,7 @@ inline void SetTicks(Scheme& scheme, int32_t& ticks) {
 
 class SyncPacket : public Scheme::ISerializable {
 public:
-    /// The receiver's tick when it was sent, as far as the sender knows.
+    /// The receiver's tick when the packet was sent, as estimated by the sender.
     int32_t timestamp = 0;
 
     void OnSerialize(Scheme& scheme) final {
@@ -26,14 +26,14 @@ public:
     }
 
 protected:
-    /// The fields of each kind.
+    /// Writes or reads the fields of the derived packet.
     virtual void Serialize_F(Scheme& scheme) = 0;
 };
 
-/// The server's first words to a client.
+/// The first packet that the server sends to a client.
 class SyncPacket_Handshake : public SyncPacket {
 public:
-    uint64_t peerId = 0;  // whom the client is from now on
+    uint64_t peerId = 0;  // the client's new id
     int32_t remoteTimestamp = 0;
 
 protected:
@@ -56,7 +56,7 @@ class SyncPacket_Spawn : public SyncPacket {
 public:
     std::string templatePath;
     Uid uid;
-    std::string data;  // the state of all its components
+    std::string data;  // state of all components
 
 protected:
     void Serialize_F(Scheme& scheme) override {
@@ -71,9 +71,9 @@ class SyncPacket_Sync : public SyncPacket {
 public:
     Uid uid;
     bool reliable = false;
-    bool bypass = false;  // the server passes it on before it acts on it
+    bool bypass = false;  // the server forwards the packet before its own OnReceivedSync runs
     std::optional<SyncFilter> filter;
-    uint8_t index = 0;  // of the component
+    uint8_t index = 0;  // position of the component in its SyncObject
     std::string data;
 
 protected:
@@ -95,7 +95,7 @@ protected:
     void Serialize_F(Scheme& scheme) override { scheme.Set(uid); }
 };
 
-/// A peer has left, and with it all its objects.
+/// Tells clients that a peer has left. All its objects are destroyed.
 class SyncPacket_DestroyPeer : public SyncPacket {
 public:
     uint64_t peerId = 0;
@@ -104,7 +104,7 @@ protected:
     void Serialize_F(Scheme& scheme) override { scheme.Set(peerId); }
 };
 
-/// What filters are to know of the client.
+/// The groups and position of a client, as used by SyncFilter.
 class SyncPacket_SetContext : public SyncPacket {
 public:
     uint64_t bitmask = 0;
@@ -121,9 +121,9 @@ class SyncPacket_RPC : public SyncPacket {
 public:
     uint64_t peerId = 0;  // the caller
     bool reliable = false;
-    bool loopback = false;  // the caller wants its own call back
+    bool loopback = false;  // the server also sends the call back to its caller
     std::optional<SyncFilter> filter;
-    uint8_t index = 0;  // kind of the call
+    uint8_t index = 0;  // position of the call's class in SyncRPC::GetSupportedRPCs
     std::string data;
 
 protected:

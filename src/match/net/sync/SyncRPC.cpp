@@ -9,7 +9,7 @@ namespace SyncKit {
 const RegisterRPCs<RPC_SyncManager_Debug> registered;
 
 namespace {
-/// Only changes while the program's libraries are being loaded.
+/// All registered classes, sorted by name. The list changes only while the program's libraries are being loaded.
 std::vector<SyncRPC::Kind>& AllKinds() {
     static std::vector<SyncRPC::Kind> kinds;
     return kinds;

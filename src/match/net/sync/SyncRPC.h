@@ -8,32 +8,34 @@
 
 namespace SyncKit {
 
-/// A call that travels: it says where it runs and how its fields are written. Each kind is registered in its .cpp file:
+/// A remote call. Derived classes decide on which peers it runs, and list its fields. Each class is registered in its
+/// .cpp file:
 ///     static const SyncKit::RegisterRPCs<OpenDoorRPC> registered;
-/// A kind is known by its place among all of them, sorted by name, so every peer's program has to hold the same ones.
+/// Packets identify a class by its position in the list sorted by name, so all peers must register the same classes.
 class SyncRPC {
 public:
     enum Options : uint8_t {
         None = 0,
         Unreliable = 1,
-        LoopbackExecute = 2,  // a client runs it when it comes back from the server, like everyone else
+        LoopbackExecute = 2,  // a client runs its own call only when it comes back from the server
         DoNotExecuteLocally = 4,
     };
 
     virtual ~SyncRPC() = default;
 
-    /// Runs it here, on the server and on the clients, each if the call wants that.
+    /// Runs the call here, on the server and on the other clients, as far as ShouldServerExecute and
+    /// ShouldClientExecute allow.
     void Execute(int options = None, std::optional<SyncFilter> filter = {});
 
-    /// While writing, the call may change whom it reaches.
+    /// Writes or reads the fields. While writing, the call may change filter to choose who receives it.
     virtual void OnSerialize(Scheme& scheme, uint64_t senderId, std::optional<SyncFilter>& filter) = 0;
-    /// delay: seconds since it was called elsewhere; 0 for a call from here.
+    /// delay is the number of seconds since another peer made the call; 0 if this peer made it.
     virtual void OnExecute(float delay) = 0;
     virtual bool ShouldServerExecute() const = 0;
     virtual bool ShouldClientExecute() const = 0;
     virtual bool ShouldServerAcceptClientRequests() const = 0;
 
-    /// A call that is not valid is neither run nor passed on.
+    /// Calls that aren't valid are neither run nor forwarded.
     bool IsValid() const { return isValid; }
     void SetIsValid(bool value) { isValid = value; }
 
@@ -42,9 +44,9 @@ public:
         std::type_index type;
         std::unique_ptr<SyncRPC> (*make)();
     };
-    /// In the order of their numbers.
+    /// Returns all registered classes. Packets contain the position in this list.
     static const std::vector<Kind>& GetSupportedRPCs();
-    /// Throws when there is no such kind.
+    /// Throws if the index is too large.
     static std::unique_ptr<SyncRPC> Make(uint8_t index);
     static void Register(Kind kind);
 
@@ -61,7 +63,7 @@ struct RegisterRPCs {
     }
 };
 
-/// Shows a text in everybody's log.
+/// Writes a text to the logs of all peers.
 class RPC_SyncManager_Debug : public SyncRPC {
 public:
     RPC_SyncManager_Debug() = default;

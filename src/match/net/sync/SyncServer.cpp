@@ -11,7 +11,7 @@ void SyncServer::Send(Connection& connection, SyncPacket& packet, bool reliable)
 }
 
 void SyncServer::Transmit(SyncPacket& packet, bool reliable, const Connection* skipConnection, int addDelayMs) {
-    // Clients never see whom else a packet reaches.
+    // Clients must not see who else receives a packet.
     std::optional<SyncFilter> filter;
     if (auto sync = dynamic_cast<SyncPacket_Sync*>(&packet)) filter = std::exchange(sync->filter, {});
     if (auto call = dynamic_cast<SyncPacket_RPC*>(&packet)) filter = std::exchange(call->filter, {});
@@ -76,7 +76,7 @@ void SyncServer::OnConnected(Connection& connection) {
 }
 
 void SyncServer::OnDisconnected(Connection& connection) {
-    // After a restart of the server, the peer that has this number now may be another one.
+    // After the server was restarted, this id may belong to another peer.
     auto found = connections.find(connection.Get<uint64_t>("PeerId", 0));
     if (found == connections.end() || found->second != &connection) return;
     SyncPacket_DestroyPeer packet;

@@ -7,17 +7,17 @@
 
 namespace SyncKit {
 
-/// Applies what clients send and passes it on to the others.
+/// Applies packets from clients and forwards them to the other clients.
 class SyncServer : public BaseServer, public IRole {
 public:
-    /// Objects that one client may have at a time.
+    /// Maximum number of objects that one client can own.
     static constexpr int MaxObjectsPerClient = 1000;
 
     using BaseServer::BaseServer;
 
     void Transmit(SyncPacket& packet, bool reliable, const Connection* skipConnection, int addDelayMs) override;
     void Tick() override;
-    /// Drops all peers and begins again without any.
+    /// Disconnects all peers and starts again without any.
     void Disconnect() override;
     void DisconnectPeer(uint64_t peerId) override;
     void SetPeerContext(uint64_t peerId, uint64_t bitmask, Engine::Vector3 position) override;
@@ -32,7 +32,7 @@ protected:
     void OnReceivePacket(Connection& connection, std::string_view bytes) override;
 
 private:
-    /// What came from a client, and how old it is.
+    /// The client that sent a packet, and the packet's age.
     struct Origin {
         Connection& connection;
         uint64_t peerId;

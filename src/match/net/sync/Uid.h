@@ -11,12 +11,12 @@ using SchemeSerialization::Scheme;
 using SchemeSerialization::SchemeReader;
 using SchemeSerialization::SchemeWriter;
 
-/// Names a synchronised object in the whole network.
+/// Identifies a synchronised object on all peers.
 struct Uid {
-    uint64_t ownerPeerId = 0;  // who made the object; 0 is the server
-    uint64_t serial = 0;       // a counter of that peer
+    uint64_t ownerPeerId = 0;  // peer that created the object; 0 is the server
+    uint64_t serial = 0;       // number of the object among those of this peer
 
-    /// A component of another synchronised object, in data that travels. See SyncObject.h.
+    /// A reference to a component of another synchronised object, as a field of packets. Defined in SyncObject.h.
     template <class T>
     class Reference;
 

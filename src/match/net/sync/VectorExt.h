@@ -8,14 +8,14 @@ using Engine::Vector2;
 using Engine::Vector3;
 
 namespace Vector2Ext {
-/// Counter-clockwise.
+/// Rotates counter-clockwise.
 inline Vector2 Rotate(Vector2 v, float degrees) {
     const float angle = degrees * Engine::DegreesToRadians, cosine = std::cos(angle), sine = std::sin(angle);
     return {v.x * cosine - v.y * sine, v.x * sine + v.y * cosine};
 }
 }  // namespace Vector2Ext
 
-/// Parts of vectors, and vectors with other parts.
+/// Functions that read or replace single components of vectors.
 namespace Vector3Ext {
 constexpr Vector3 WithX(Vector3 v, float x) {
     return {x, v.y, v.z};
@@ -45,15 +45,17 @@ constexpr Vector2 YZ(Vector3 v) {
     return {v.y, v.z};
 }
 
+/// Maps the range from minY to maxY to the range from 0 to 1.
 constexpr float TransportToNormalRange(float value, float minY, float maxY) {
     return (value - minY) / (maxY - minY);
 }
 constexpr float UntransportToNormalRange(float value, float minY, float maxY) {
     return (maxY - minY) * value + minY;
 }
-/// A direction as a point in the unit circle: the heading around its centre, the height from the centre outwards.
+/// Maps a direction to a point in the unit circle. The point's angle is the heading; its distance from the centre grows
+/// with the height.
 Vector2 NormalizedVector3ToNonNormalizedVector2(Vector3 vector, float minY, float maxY);
-/// The way back.
+/// Reverses NormalizedVector3ToNonNormalizedVector2.
 Vector3 NonNormalizedVector2ToNormalizedVector3(Vector2 vector, float minY, float maxY);
 }  // namespace Vector3Ext
 

@@ -5,12 +5,12 @@
 
 namespace Stratolance::Match {
 
-/// Calls a metagame server until the call is done, for what must not get lost. The server knows by the match's id
-/// whether it has done it before. What it can't do just now, perhaps because its database is away, it gets again for
-/// ten minutes; then its error is taken for final. The first problem is told.
+/// Calls a metagame server and retries until the call succeeds. For calls that must not get lost. The server recognises
+/// a repeated call by the match's id. If it keeps answering with errors for ten minutes, the task fails with the last
+/// one. onProblem is called once, with the first problem.
 template <std::derived_from<Protocol::Message> Reply, std::derived_from<Protocol::Message> Args>
 Engine::Task<Reply> CallUntilDone(Engine::Ref<QuenzaServer> metagame, std::string method, Args message,
-                                  std::string matchId, std::function<void(const std::string& problem)> tell) {
+                                  std::string matchId, std::function<void(const std::string& problem)> onProblem) {
     constexpr double PatienceWithErrors = 600;
     const Engine::Clock& time = Engine::World::Current().Time();
     const double end = time.UnscaledNow() + PatienceWithErrors;
@@ -27,7 +27,7 @@ Engine::Task<Reply> CallUntilDone(Engine::Ref<QuenzaServer> metagame, std::strin
             if (time.UnscaledNow() >= end) throw;
             problem = error.what();
         }
-        if (tell) std::exchange(tell, nullptr)(problem);
+        if (onProblem) std::exchange(onProblem, nullptr)(problem);
         co_await Engine::Delay(Engine::TimeSpan::FromSeconds(2));
     }
 }

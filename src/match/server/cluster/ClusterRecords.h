@@ -11,13 +11,13 @@
 /// The cluster in which game servers of all kinds find and call each other.
 namespace NQuenza {
 
-/// How to use the message bus. Times are milliseconds.
+/// Settings of the message bus. Times are in milliseconds.
 struct NatsConfig {
     std::string endpoint;
     int64_t connectionTimeoutMs = 1000;
     int32_t requestTimeoutMs = 5000;
     int32_t serverShutdownDeadlineMs = 10000;
-    int32_t serverMaxNumberOfRpcs = INT32_MAX;  // served at once
+    int32_t serverMaxNumberOfRpcs = INT32_MAX;  // maximum number of calls handled at the same time
     int32_t maxReconnectionAttempts = 30;
     int32_t maxPendingMessages = 100;
     int32_t reconnectBufSize = 8 << 20;
@@ -27,12 +27,12 @@ struct NatsConfig {
     int32_t maxPingsOut = 2;
 };
 
-/// How to find the other servers.
+/// Settings for finding the other servers.
 struct SDConfig {
-    std::string endpoints;  // of etcd, separated by commas
+    std::string endpoints;  // addresses of etcd, separated by commas
     std::string etcdPrefix;
-    std::string serverTypeFiltersStr;  // the types to look for, as a JSON list
-    int32_t heartbeatTTLSec = 30;      // after which a server that is silent counts as gone
+    std::string serverTypeFiltersStr;  // types of servers to look for, as a JSON list
+    int32_t heartbeatTTLSec = 30;      // a server without a heartbeat for this long is removed
     bool logHeartbeat = false;
     bool logServerSync = false;
     bool logServerDetails = false;
@@ -48,14 +48,14 @@ struct Server {
     std::string type;
     std::string metadata = "{}";  // JSON
     std::string hostname;
-    int32_t frontend = 0;  // 1 when players connect to it
+    int32_t frontend = 0;  // 1 if players connect to this server
 
     void Describe(Engine::Fields& fields) {
         fields("id", id)("type", type)("metadata", metadata)("hostname", hostname)("frontend", frontend);
     }
 };
 
-/// What is called on a server.
+/// The address of a method: type of server, service and method.
 struct Route {
     std::string svType, service, method;
 
@@ -68,32 +68,32 @@ using ClusterLog = std::function<void(NativeLogLevel level, const std::string& t
 enum class ServiceDiscoveryAction { ServerAdded, ServerRemoved };
 using ServiceDiscoveryListener = std::function<void(ServiceDiscoveryAction action, const Server& server)>;
 
-/// A call certainly did not reach the other server, so it may be made again.
+/// The call certainly didn't reach the other server, so it is safe to repeat it.
 class NotDelivered : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
 };
 
-/// Nobody serves under that name any more, though another server may.
+/// No server has this name any more. Another server may still take the call.
 class ServerGone : public NotDelivered {
 public:
     using NotDelivered::NotDelivered;
 };
 
-/// The other server may have got the call or not.
+/// The call may or may not have reached the other server.
 class NotAnswered : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
 };
 
-/// The other server has got the call, and says why it couldn't do what it was asked for.
+/// The other server received the call and answered with an error.
 class NotDone : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
 };
 
-/// Answers calls: gets a route's text and the encoded message, returns the encoded reply. The caller is told what it
-/// throws.
+/// Answers calls: takes the route's text and the encoded message, returns the encoded reply. If it throws, the caller
+/// receives the exception's text.
 using CallHandler = std::function<Engine::Task<std::string>(std::string route, std::string bytes)>;
 
 }  // namespace NQuenza

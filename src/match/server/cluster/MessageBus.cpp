@@ -14,12 +14,12 @@ void Check(natsStatus status) {
     if (status != NATS_OK) throw std::runtime_error(natsStatus_GetText(status));
 }
 
-/// What the library's threads tell of a connection. To ask it takes as long as one of its attempts to connect again,
-/// and so does every call that it gets meanwhile.
+/// State of a connection, as reported by the library's threads. The library itself must not be asked: while it tries to
+/// reconnect, all its functions block.
 struct Link {
     std::atomic<bool> connected = true, closed = false;
 };
-/// The library has its own, and gives it up when it has told the connection's end.
+/// The library holds a reference of its own and releases it after reporting that the connection is closed.
 using SharedLink = std::shared_ptr<Link>;
 
 void HandleDisconnected(natsConnection*, void* link) {
@@ -64,7 +64,7 @@ Owned<natsMsg> MakeMessage(const std::string& subject, const std::string& replyT
     return Owned<natsMsg>(message);
 }
 
-/// Null when nothing has arrived.
+/// Null if nothing has arrived.
 Owned<natsMsg> Next(natsSubscription* subscription) {
     natsMsg* message = nullptr;
     natsSubscription_NextMsg(&message, subscription, 0);
@@ -86,7 +86,8 @@ struct MessageBus::Connection {
     const SharedLink link = std::make_shared<Link>();
     natsConnection* nats = nullptr;
     Owned<natsSubscription> calls;
-    /// Of calls that are over. Ending them is a call of the library, too.
+    /// Subscriptions of finished calls. They are destroyed while connected, because destroying them can block
+    /// otherwise.
     std::vector<Owned<natsSubscription>> unused;
     int serving = 0;
     int maxPendingMessages;
@@ -108,18 +109,18 @@ struct MessageBus::Connection {
     Owned<natsSubscription> Subscribe(const std::string& subject) {
         natsSubscription* subscription = nullptr;
         Check(natsConnection_SubscribeSync(&subscription, nats, subject.c_str()));
-        Check(natsSubscription_SetPendingLimits(subscription, maxPendingMessages, -1));  // however long they are
+        Check(natsSubscription_SetPendingLimits(subscription, maxPendingMessages, -1));  // no limit on bytes
         return Owned<natsSubscription>(subscription);
     }
     void Publish(const Owned<natsMsg>& message) { Check(natsConnection_PublishMsg(nats, message.get())); }
 };
 
-/// Has a subject of its own for the answer: that nobody serves the call is told by the subject's state, not by a
-/// message that would name the call.
+/// A call that waits for its answer. It has an answer subject of its own, because NATS reports a missing receiver only
+/// through the state of that subject.
 struct MessageBus::WaitingCall {
     double deadline;
     std::string inbox;
-    Owned<natsMsg> unsent;  // null once it has left
+    Owned<natsMsg> unsent;  // null once it was sent
     Owned<natsSubscription> answers;
     Engine::TaskSource<std::string> answer;
 
@@ -196,7 +197,7 @@ bool MessageBus::Finish(WaitingCall& call) {
     if (call.unsent && Connected()) {
         try {
             Send(call);
-        } catch (const std::exception&) {  // it is gone again
+        } catch (const std::exception&) {  // the connection is lost again
         }
     }
     natsMsg* message = nullptr;

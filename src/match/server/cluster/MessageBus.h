@@ -7,28 +7,28 @@
 
 namespace NQuenza {
 
-/// Calls between servers through a NATS server. Belongs to one thread, on which everything happens inside Poll.
+/// Calls between servers through a NATS server. Use it on one thread only; all callbacks run inside Poll.
 class MessageBus {
 public:
-    /// Connects, on any thread; throws when that fails.
+    /// Connects to the NATS server and blocks meanwhile. Throws if that fails. Can be called on any thread.
     explicit MessageBus(const NatsConfig& config);
-    /// What was sent still leaves.
+    /// Waits until everything has been sent, for at most serverShutdownDeadlineMs. Cancels unanswered calls.
     ~MessageBus();
     MessageBus(const MessageBus&) = delete;
     MessageBus& operator=(const MessageBus&) = delete;
 
-    /// Fails when nobody serves the subject, when the answer is an error and when none comes in time. While the
-    /// connection is away the call waits for it. The match that it is about, if any, is told beside it.
+    /// Calls the server that listens to the subject. Fails if there is none, if the answer is an error, or if no answer
+    /// comes in time. While the connection is lost, the call waits for it. matchId is sent along if it isn't empty.
     Engine::Task<std::string> Call(const std::string& subject, const std::string& route, std::string_view bytes,
                                    const std::string& matchId = {});
     void Serve(const std::string& subject, CallHandler handler);
-    /// Hands over what has arrived.
+    /// Processes everything that has arrived. Call it every frame.
     void Poll();
 
     bool Connected() const;
-    /// It has given up connecting again.
+    /// True if the connection is lost and it no longer tries to reconnect.
     bool Closed() const;
-    /// The longest message in bytes.
+    /// Maximum length of a message in bytes.
     int64_t MaxPayload() const;
 
 private:
@@ -36,7 +36,7 @@ private:
     struct WaitingCall;
 
     void Send(WaitingCall& call);
-    /// Whether something has come of it.
+    /// Sends the call if it is still unsent, and looks for an answer. Returns true if the call has succeeded or failed.
     bool Finish(WaitingCall& call);
     void TakeCalls();
     static Engine::Task<> Answer(std::shared_ptr<Connection> connection, CallHandler handler, std::string replyTo,

@@ -11,7 +11,7 @@
 namespace NQuenza {
 namespace {
 
-/// A match's description comes with the whole configuration of the game: some 120 KB, and that may grow.
+/// A match's description contains the game's whole configuration: about 120 KB, and it may grow.
 constexpr int64_t NeededPayload = 1 << 20;
 
 std::string SubjectOf(const std::string& type, const std::string& id) {
@@ -26,7 +26,7 @@ ClusterLog MakeLog(NativeLogLevel least, const std::string& fileName) {
         if (file) {
             *file << Engine::EnumName(level) << ": " << text << std::endl;
         } else {
-            // The levels of both have the same names but for the first.
+            // Both enumerations have the same levels in the same order, but LogLevel has one more before Debug.
             auto same = Harrowen::Logging::LogLevel(int(level) + int(Harrowen::Logging::LogLevel::Debug));
             Stratolance::Logger::GetLogger()->Log(same, nullptr, "<QuenzaCluster> " + text, {});
         }
@@ -125,7 +125,7 @@ void QuenzaCluster::LogConnection() {
     if (connected) {
         log(NativeLogLevel::Info, "Connected to the message bus");
     } else {
-        log(NativeLogLevel::Warn, "Lost the message bus");
+        log(NativeLogLevel::Warn, "Lost the connection to the message bus");
     }
 }
 

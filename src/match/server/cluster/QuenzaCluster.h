@@ -11,7 +11,7 @@ namespace NQuenza {
 class MessageBus;
 class ServiceDiscovery;
 
-/// This server's membership in the cluster. Its owner polls it every frame.
+/// This server's membership in the cluster. The owner calls Poll every frame.
 class QuenzaCluster {
 public:
     QuenzaCluster();
@@ -19,17 +19,18 @@ public:
     QuenzaCluster(const QuenzaCluster&) = delete;
     QuenzaCluster& operator=(const QuenzaCluster&) = delete;
 
-    /// Joins the cluster; fails with "Initialization failed". The listener hears of the servers already there before
-    /// it completes. Without a log file the lines go to the game's log.
+    /// Joins the cluster; fails with "Initialization failed". Before it completes, the listener is called for each
+    /// server that is already there. Without a log file, messages go to the game's log.
     Engine::Task<> Initialize(NatsConfig natsConfig, SDConfig sdConfig, Server server, NativeLogLevel logLevel,
                               ServiceDiscoveryListener listener, std::string logFile = {});
-    /// Answers the calls to this server; otherwise callers learn that it has no such route.
+    /// Sets the handler of calls to this server. Without one, callers get an error.
     void Serve(CallHandler handler) { callHandler = std::move(handler); }
 
-    /// Without a cluster: every call goes to this handler.
+    /// Sends every call to this handler instead of the cluster.
     void CallLocally(CallHandler handler) { localHandler = std::move(handler); }
 
-    /// The other server's reply. Fails when there is none within requestTimeoutMs, and with what that server says.
+    /// Calls another server and completes with its reply. Fails if no reply comes within requestTimeoutMs, or if the
+    /// reply is an error.
     template <std::derived_from<Protocol::Message> Reply>
     Engine::Task<Reply> Rpc(std::string serverId, Route route, const Protocol::Message& message,
                             std::string matchId = {}) {
@@ -39,7 +40,7 @@ public:
         co_return std::move(*reply);
     }
 
-    /// False while no call can leave.
+    /// False if calls can't be sent at the moment.
     bool Connected() const;
 
     void Poll();
@@ -56,10 +57,10 @@ private:
     Server self;
     Engine::TimeSpan retryDelay;
     ClusterLog log;
-    std::string lastProblem;    // of joining
-    bool wasConnected = false;  // as the log says
+    std::string lastProblem;    // last error while joining; avoids logging it again
+    bool wasConnected = false;  // connection state that was logged last
     CallHandler callHandler, localHandler;
-    std::shared_ptr<MessageBus> bus;              // null while there is no connection
+    std::shared_ptr<MessageBus> bus;              // null while disconnected
     std::shared_ptr<ServiceDiscovery> discovery;  // null before Initialize and after Terminate
 };
 

@@ -24,7 +24,7 @@ void QuenzaServer::OnStart() {
     if (joining) return;
     joining = Join();
     KeepJoining();
-    KeepAsking();
+    PingRegularly();
 }
 
 Engine::Task<> QuenzaServer::Join() {
@@ -51,20 +51,19 @@ Engine::Task<> QuenzaServer::KeepJoining() {
             problem = error.what();
         }
         if (!std::exchange(told, true)) {
-            Logger::LogError("<QuenzaServer> {problem}. It goes on trying; until then the room takes no matches",
-                             problem);
+            Logger::LogError("<QuenzaServer> {problem}. Retrying; the room takes no matches until then", problem);
         }
     }
 }
 
-Engine::Task<> QuenzaServer::KeepAsking() {
+Engine::Task<> QuenzaServer::PingRegularly() {
     for (;;) {
         co_await Engine::Delay(Engine::TimeSpan::FromSeconds(2));
         if (!CanCall()) continue;
         auto ping = Rpc<protos::Response>("matchRemote", "ping", protos::Response());
         try {
             co_await ping;
-        } catch (const std::exception&) {  // whatever it says, or misses those that are gone
+        } catch (const std::exception&) {  // the answer doesn't matter: Rpc notices servers that are gone
         }
     }
 }
@@ -93,12 +92,12 @@ void QuenzaServer::OnFrame() {
     cluster.Poll();
     const bool connected = cluster.Connected();
     if (std::exchange(wasConnected, connected) || !connected) return;
-    // After a restart of the message bus the others need a moment to come back, too.
+    // After a restart of the message bus, the metagame servers also need a moment to reconnect.
     for (const std::string& peer : std::vector(peers)) AwaitReturn(peer);
 }
 
-void QuenzaServer::MissPeer(const std::string& peer) {
-    if (std::find(peers.begin(), peers.end(), peer) == peers.end()) return;  // noticed already
+void QuenzaServer::HandlePeerGone(const std::string& peer) {
+    if (std::find(peers.begin(), peers.end(), peer) == peers.end()) return;  // already known
     Logger::GetLogger()->LogWarning("<QuenzaServer> The metagame server {id} is gone", peer);
     AwaitReturn(peer);
 }
@@ -108,7 +107,7 @@ Engine::Task<> QuenzaServer::AwaitReturn(std::string peer) {
     gone.insert(peer);
     while (gone.contains(peer)) {
         auto ping = cluster.Rpc<protos::Response>(peer, {"metagame", "matchRemote", "ping"}, protos::Response());
-        bool isThere = true;  // whatever it says
+        bool isThere = true;  // any answer will do
         try {
             co_await ping;
         } catch (const NQuenza::NotDelivered&) {

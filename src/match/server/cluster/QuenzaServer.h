@@ -7,11 +7,11 @@
 
 namespace Stratolance::Match {
 
-/// The match server's way to the metagame: calls any one of the cluster's metagame servers.
+/// The match server's connection to the metagame. Each call goes to a random metagame server of the cluster.
 class QuenzaServer : public Engine::Component {
 public:
-    /// On the metagame's side of that name, such as "matchRemote". Fails at once when there is no metagame server. The
-    /// server learns which match the call is about, so that it can tell a repeated call.
+    /// Calls a method of a metagame service, such as "matchRemote". Fails at once if no metagame server is available.
+    /// matchId is sent along, so that the server can recognise a repeated call.
     template <std::derived_from<Protocol::Message> Reply, std::derived_from<Protocol::Message> Args>
     Engine::Task<Reply> Rpc(std::string remote, std::string method, Args message, std::string matchId = {}) {
         const NQuenza::Route route{"metagame", std::move(remote), std::move(method)};
@@ -22,14 +22,14 @@ public:
                 co_return co_await call;
             } catch (const NQuenza::ServerGone&) {
             }
-            MissPeer(peer);
+            HandlePeerGone(peer);
         }
     }
-    /// Whether there is a metagame server to call, as far as one can know.
+    /// True if a metagame server seems to be available.
     bool CanCall() const { return cluster.Connected() && !peers.empty(); }
-    /// Instead of the cluster's metagame servers.
+    /// Sends all calls to this handler instead of the cluster's metagame servers.
     void UseLocalMetagame(NQuenza::CallHandler handler);
-    /// Completes when it has joined the cluster; fails when that did not work at once. Then it tries on.
+    /// Completes when this server has joined the cluster. Fails if the first attempt fails; more attempts follow.
     const Engine::Task<>& Joining() const { return joining; }
 
     void OnStart() override;
@@ -44,20 +44,21 @@ private:
 
     Engine::Task<> Join();
     Engine::Task<> KeepJoining();
-    /// Otherwise a room that has nothing to ask would count on servers that are gone, until the first player comes.
-    Engine::Task<> KeepAsking();
+    /// Pings a metagame server every two seconds. Without this, an idle room would notice lost servers only when a
+    /// player arrives.
+    Engine::Task<> PingRegularly();
     void HandleServiceDiscovered(NQuenza::ServiceDiscoveryAction action, const NQuenza::Server& server);
     static bool IsUsable(const NQuenza::Server& server);
     const std::string& AnyPeer() const;
-    void MissPeer(const std::string& peer);
-    /// Calls others until this one answers.
+    void HandlePeerGone(const std::string& peer);
+    /// Pings this server until it answers. Until then, calls go to others.
     Engine::Task<> AwaitReturn(std::string peer);
 
     NQuenza::QuenzaCluster cluster;
     Engine::Task<> joining;
-    /// The ids of the metagame servers that may be called.
+    /// Ids of the metagame servers that may be called.
     std::vector<std::string> peers;
-    /// Those that are gone, though the cluster still lists them.
+    /// Ids of servers that don't answer, though the cluster still lists them.
     std::set<std::string> gone;
     bool wasConnected = false;
 };

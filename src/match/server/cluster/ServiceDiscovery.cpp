@@ -13,12 +13,12 @@ using Engine::Task;
 using Engine::TimeSpan;
 
 namespace {
-/// etcd's JSON writes 64-bit numbers as text and leaves out zeros.
+/// etcd's JSON contains 64-bit numbers as text and leaves out zeros.
 std::string NumberText(const Json& object, const char* name) {
     return object.value(name, "0");
 }
 
-/// Covers every key that begins with prefix.
+/// Returns the range of all keys that begin with prefix.
 Json KeysUnder(std::string prefix) {
     Json range{{"key", Engine::Base64(prefix)}};
     ++prefix.back();
@@ -78,11 +78,11 @@ Task<Json> ServiceDiscovery::Ask(std::string operation, Json question) {
 }
 
 void ServiceDiscovery::NoteProblem(const std::string& problem) {
-    if (!std::exchange(away, true)) log(NativeLogLevel::Warn, "Lost the service discovery, and tries on: " + problem);
+    if (!std::exchange(isLost, true)) log(NativeLogLevel::Warn, "Lost the connection to etcd, retrying: " + problem);
 }
 
 void ServiceDiscovery::NoteSuccess() {
-    if (std::exchange(away, false)) log(NativeLogLevel::Info, "The service discovery is back");
+    if (std::exchange(isLost, false)) log(NativeLogLevel::Info, "Connected to etcd again");
 }
 
 // This server
@@ -104,7 +104,7 @@ Task<> ServiceDiscovery::Renew() {
     if (config.logHeartbeat) log(NativeLogLevel::Info, "Sent a heartbeat");
     if (NumberText(answer.value("result", Json::object()), "TTL") != "0") co_return;
     lease.clear();
-    log(NativeLogLevel::Warn, "This server was taken for gone; it registers again");
+    log(NativeLogLevel::Warn, "This server's registration has expired; registering again");
 }
 
 Task<> ServiceDiscovery::KeepRegistered() {
@@ -130,7 +130,7 @@ Task<> ServiceDiscovery::KeepRegistered() {
     }
 }
 
-// The others
+// Other servers
 
 Task<int64_t> ServiceDiscovery::FindServers(std::string type) {
     const std::string folder = FolderOf(type);
@@ -164,7 +164,8 @@ Task<> ServiceDiscovery::Watch(std::string type, int64_t revision) {
     if (!response.timedOut) throw std::runtime_error("etcd: the watch ended: " + response.error);
 }
 
-/// The watch ends after the interval at which the list is compared again, so nothing is missed for longer than that.
+/// Each watch ends after syncServersIntervalSec, and then the whole list is read again. So no change is missed for
+/// longer than that.
 Task<> ServiceDiscovery::KeepFinding(std::string type) {
     auto keep = shared_from_this();
     for (;;) {
@@ -201,7 +202,7 @@ void ServiceDiscovery::HandlePut(const std::string& key, const std::string& valu
     try {
         Engine::ReadJson(value, server);
     } catch (const Engine::JsonError& error) {
-        return log(NativeLogLevel::Warn, "Can't read what " + key + " says of its server: " + error.what());
+        return log(NativeLogLevel::Warn, "Can't read the description of server " + key + ": " + error.what());
     }
     auto [place, isNew] = known.try_emplace(key);
     if (!isNew && Engine::ToJson(place->second) == Engine::ToJson(server)) return;

@@ -9,20 +9,21 @@
 
 namespace NQuenza {
 
-/// Makes this server known in etcd for as long as it lives, and follows the servers of the types that it looks for.
+/// Registers this server in etcd while it runs, and keeps track of the other servers that it needs.
 class ServiceDiscovery : public std::enable_shared_from_this<ServiceDiscovery> {
 public:
     ServiceDiscovery(SDConfig config, Server self, ServiceDiscoveryListener listener, ClusterLog log);
 
-    /// Registers and finds the others; fails when etcd can't be reached. Then keeps at it until Leave.
+    /// Registers this server and finds the others. Fails if etcd can't be reached. Once it has succeeded, both are kept
+    /// up to date until Leave.
     Engine::Task<> Join();
-    /// The others learn of it at once.
+    /// Removes the registration, so that other servers notice at once.
     void Leave();
     bool HasLeft() const { return left.Token().Cancelled(); }
 
 private:
     Engine::Task<Engine::Json> Ask(std::string operation, Engine::Json question);
-    /// The log has one line when etcd goes and one when it is back.
+    /// These log one line when etcd is lost and one when it is back.
     void NoteProblem(const std::string& problem);
     void NoteSuccess();
     Engine::WebRequest Request(const std::string& operation, const Engine::Json& question) const;
@@ -32,7 +33,7 @@ private:
     Engine::Task<> KeepRegistered();
 
     std::string FolderOf(const std::string& type) const { return config.etcdPrefix + "servers/" + type + "/"; }
-    /// Compares what is there with what was known; returns the revision of the list.
+    /// Compares etcd's list with the known servers and reports the changes. Returns the revision of the list.
     Engine::Task<int64_t> FindServers(std::string type);
     Engine::Task<> Watch(std::string type, int64_t revision);
     Engine::Task<> KeepFinding(std::string type);
@@ -46,9 +47,9 @@ private:
     Server self;
     ServiceDiscoveryListener listener;
     ClusterLog log;
-    std::string lease;                    // empty while not registered
-    std::map<std::string, Server> known;  // by key in etcd
-    bool away = false;
+    std::string lease;                    // etcd's id for the registration; empty while not registered
+    std::map<std::string, Server> known;  // the servers found so far, by their key in etcd
+    bool isLost = false;
     Engine::CancelSource left;
 };
 

@@ -7,8 +7,8 @@
 
 namespace Stratolance::Match {
 
-/// What developers may do to a running match from their games, where the settings allow cheats. Listens for as long as
-/// it lives.
+/// Handles the commands that developers send to a running match from their games, for as long as it exists. Created
+/// only if the settings allow cheats.
 class DebugCommands {
 public:
     struct Targets {
@@ -23,7 +23,7 @@ public:
     DebugCommands(const DebugCommands&) = delete;
     DebugCommands& operator=(const DebugCommands&) = delete;
 
-    /// A winner doesn't end the match.
+    /// True if the match goes on although a team has won.
     bool InfiniteTime() const { return infiniteTime; }
 
 private:

@@ -57,7 +57,7 @@ void MatchControllerServer::SetUp() {
     MakeJets();
     matchReferee = MatchRefereeFactory::CreateMatchReferee(
         info, resolvedMatchGamemode, match->configs->Scores().RemoteConfig(), jets, *shipsController);
-    if (!matchReferee) throw std::invalid_argument("nobody knows the rules of " + info.gamemode_key());
+    if (!matchReferee) throw std::invalid_argument("there are no rules for the game mode " + info.gamemode_key());
 }
 
 void MatchControllerServer::MakeJets() {
@@ -128,7 +128,7 @@ Engine::Task<> MatchControllerServer::Begin() {
     }
     if (status == MatchStatus::Done) co_return;  // ended before it began
     StartShips();
-    // The players' games count from the same moment, however late we are.
+    // The players' games count from the same moment, even if this server is late.
     clock->SetStartUnixTime(match->matchStartTimestamp);
     clock->SetEnabled(true);
     status = MatchStatus::Ongoing;
@@ -136,7 +136,7 @@ Engine::Task<> MatchControllerServer::Begin() {
 
 Engine::Task<> MatchControllerServer::PrepareJet(int jetIndex) {
     ServerJet& jet = serverJets[size_t(jetIndex)];
-    // Before it can touch anything.
+    // Move the jet before it can collide with anything.
     jet.Place(*spawnPointSystem, SpawnPointType::InitialPosition);
     auto preparation = jet.Prepare(gameplayJetDatas[size_t(jetIndex)]);
     co_await preparation;
@@ -271,10 +271,10 @@ void MatchControllerServer::HandlePeerDisconnected(const Peer& peer) {
     if (NetTime::Now().time < resolvedMatchGamemode.minimumPlayTimeToScoreInSeconds) {
         jets[size_t(*jetIndex)]->scoreComponent->InvalidateMatchScore();
     }
-    // Otherwise its preparation will see that he has left.
+    // A jet that isn't ready yet gets its bot in PrepareJet.
     if (jets[size_t(*jetIndex)]->Initialized()) {
         serverJets[size_t(*jetIndex)].LetBotFly();
-        // Friends need him. Where he has none, the bot would only win in his name.
+        // In a team the others need the player's jet. Without a team, the bot would only win in the player's name.
         if (!GamemodesUtils::IsGameModeTeamBased(match->matchInfo.gamemode_key())) {
             serverJets[size_t(*jetIndex)].HoldFire();
         }
@@ -292,7 +292,7 @@ Engine::Task<> MatchControllerServer::RespawnInstantly(int jetIndex) {
     auto call = match->quenzaServer->Rpc<protos::Response>("matchRemote", "instantRespawn", args, match->matchId);
     try {
         co_await call;
-        // Its ordinary return may have come first.
+        // The regular respawn may have come first.
         if (health.reviving) health.AllowRevive();
     } catch (const std::exception& error) {
         Logger::LogError(
@@ -329,7 +329,7 @@ void MatchControllerServer::EndMatch(const std::vector<Team>& winnerTeams) {
 }
 
 MatchResult MatchControllerServer::ResultFor(const std::vector<Team>& winnerTeams) const {
-    // A copy: the referee sorts its own list again while the result is made.
+    // Copy the list, because the referee sorts its own again while the result is made.
     const MatchReferee::Jets players = matchReferee->GetPlayersSorted();
     return MatchResultBuilder::CreateMatchResult(match->matchInfo, match->configs->Aircrafts(), *matchReferee,
                                                  winnerTeams, players);
@@ -339,7 +339,7 @@ MatchResult MatchControllerServer::WithoutSubstitutes(MatchResult result) const 
     for (TeamResult& team : result.teams) {
         for (PlayerEndMatchResult& player : team.players) {
             const auto own = std::ranges::find(leavers, player.playerId, &PlayerEndMatchResult::playerId);
-            // Defenders of a convoy begin with all points that it is worth.
+            // Keep a lower score: defenders of a convoy start with all its points and lose them one by one.
             if (own == leavers.end() || own->score >= player.score) continue;
             const Counts won = std::move(player.wonWithCondition);
             player = *own;

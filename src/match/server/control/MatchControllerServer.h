@@ -14,22 +14,23 @@
 
 namespace Stratolance::Match {
 
-/// Runs one match on the match server: what ServerData describes, from the jets on their starting points to the result.
-/// It decides, and the players' games show what it tells them. It stands first in the match's scene and lives as long
-/// as that.
+/// Runs one match on the match server, from placing the jets to the result. Takes the match's description from
+/// ServerData. It makes all decisions; the players' games show what it sends them. It comes first in the match's scene
+/// and lives as long as the scene.
 class MatchControllerServer : public Engine::Component {
 public:
-    /// With the match's own changes.
+    /// The game mode, including this match's own changes.
     const Stratolance::Gamemode& Gamemode() const { return resolvedMatchGamemode; }
     MatchStatus Status() const { return status; }
-    /// Seconds; 0 or less in overtime.
+    /// Seconds until the end of the match; 0 or less in overtime.
     float TimeLeft() const { return resolvedMatchGamemode.matchDuration - NetTime::Now().time; }
     MatchReferee& Referee() const { return *matchReferee; }
-    /// By jet index.
+    /// The jets, by jet index.
     const std::vector<JetSystemsController*>& Jets() const { return jets; }
 
     void EndMatch(const std::vector<Team>& winnerTeams);
-    /// As if its time were up. False when it hasn't lasted long enough to count, or is over.
+    /// Ends the match as if its time were up. Returns false if it hasn't lasted long enough to count, or is already
+    /// over.
     bool Settle();
 
     void Describe(Engine::Fields& fields) override;
@@ -49,7 +50,7 @@ private:
     void ListenToJet(int jetIndex);
     void StartShips();
 
-    // What happens to jets and ships. A source may be absent.
+    // Events of jets and ships. The source of damage may be null.
     JetSystemsController* JetAt(int32_t jetIndex) const;
     void HandleJetDestroyed(const DamageSource* source, int jetIndex);
     void RespawnJet(int jetIndex);
@@ -60,7 +61,8 @@ private:
 
     void HandlePeerDisconnected(const Peer& peer);
     MatchResult ResultFor(const std::vector<Team>& winnerTeams) const;
-    /// The metagame pays players for what they did themselves, not for a bot that took their place.
+    /// Sets the results of players who left back to that moment, because the metagame doesn't pay them for what a bot
+    /// did in their place.
     MatchResult WithoutSubstitutes(MatchResult result) const;
     Engine::Task<> RespawnInstantly(int jetIndex);
 
@@ -81,9 +83,9 @@ private:
     MatchStatus status = MatchStatus::Preparing;
     int killCount = 0;
     bool isOvertime = false;
-    /// Jets whose early return is being paid for.
+    /// Jets whose players are paying for an instant respawn.
     std::set<int> payingJets;
-    /// As they were when they left.
+    /// Results of players who left, as of that moment.
     std::vector<PlayerEndMatchResult> leavers;
     Engine::Subscriptions jetSubscriptions, peerSubscriptions;
 };

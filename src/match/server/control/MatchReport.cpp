@@ -12,8 +12,8 @@ namespace {
 
 const Engine::WorldLocal<MatchReports> reports;
 
-/// Seconds for which players wait for what they have earned. It reaches them with their next login otherwise.
-constexpr double PatienceOfPlayers = 10;
+/// Seconds that players wait for their rewards. Later ones reach them with their next login.
+constexpr double LongestWaitForRewards = 10;
 
 struct ReportUnderWay {
     MatchReports& counted = *reports;
@@ -23,7 +23,7 @@ struct ReportUnderWay {
     ReportUnderWay& operator=(const ReportUnderWay&) = delete;
 };
 
-/// Goes into the log unless the metagame has confirmed it, also when the process ends before that.
+/// Logs the result when destroyed, unless the metagame has confirmed it. Works even if the process ends before that.
 struct UnconfirmedResult {
     std::string match;
     protos::EndMatchArgs message;
@@ -37,11 +37,11 @@ struct UnconfirmedResult {
 };
 
 Engine::Task<protos::EndMatchResponse> SendResult(const ServerData& match, const protos::EndMatchArgs& result) {
-    // With the result, because a process that is killed can't tell it any more.
+    // Log the result itself: if the process is killed, there is no other chance.
     auto tell = [name = match.name, result](const std::string& problem) {
         Logger::GetLogger()->LogWarning(
-            "<MatchControllerServer> Match {id}: tells this result until it arrives ({reason}): {result}", name,
-            problem, Protocol::ToText(result));
+            "<MatchControllerServer> Match {id}: retrying to report this result ({reason}): {result}", name, problem,
+            Protocol::ToText(result));
     };
     return CallUntilDone<protos::EndMatchResponse>(match.quenzaServer, "endMatch", result, match.matchId, tell);
 }
@@ -53,7 +53,7 @@ void GiveRewards(const ServerData& match, const protos::EndMatchResponse& earned
     }
 }
 
-Engine::Task<> TellResult(ServerData match, MatchResult result) {
+Engine::Task<> ReportResult(ServerData match, MatchResult result) {
     UnconfirmedResult unconfirmed{match.name, result.ToProto()};
     auto sending = SendResult(match, unconfirmed.message);
     try {
@@ -68,7 +68,7 @@ Engine::Task<> TellResult(ServerData match, MatchResult result) {
     }
 }
 
-Engine::Task<> SendPlayersHome(ServerData match) {
+Engine::Task<> DisconnectPlayers(ServerData match) {
     if (Environment::Current().disableImmediateDisconnectionOnMatchEnd) co_return;
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(1));
     for (auto& peer : match.peers) {
@@ -88,12 +88,12 @@ MatchReports& MatchReports::Current() {
 
 Engine::Task<> ReportMatch(ServerData match, MatchResult result) {
     const ReportUnderWay underWay;
-    auto telling = TellResult(match, std::move(result));
+    auto telling = ReportResult(match, std::move(result));
     const Engine::Clock& time = Engine::World::Current().Time();
-    for (const double end = time.UnscaledNow() + PatienceOfPlayers; !telling.Done() && time.UnscaledNow() < end;) {
+    for (const double end = time.UnscaledNow() + LongestWaitForRewards; !telling.Done() && time.UnscaledNow() < end;) {
         co_await Engine::Yield();
     }
-    auto goodbye = SendPlayersHome(std::move(match));
+    auto goodbye = DisconnectPlayers(std::move(match));
     co_await goodbye;
     co_await telling;
 }

@@ -6,13 +6,13 @@
 
 namespace Stratolance::Match {
 
-/// Tells the metagame how a match ended, gives the players what they earned and sends them home. Needs nothing of the
-/// match's scene, which may be gone before it is done. Until the metagame has taken it, it is told again and again.
+/// Reports a match's result to the metagame, sends the players their rewards and disconnects them. Retries until the
+/// metagame has received the result. Doesn't need the match's scene, which may be unloaded before that.
 Engine::Task<> ReportMatch(ServerData match, MatchResult result);
 
-/// How the reports of this world's matches are doing.
+/// Counts the reports of all matches in this world.
 struct MatchReports {
-    int underWay = 0;  // the program must not end before they are done
+    int underWay = 0;  // unfinished reports; the program must not end before they are done
     int lost = 0;
 
     static MatchReports& Current();

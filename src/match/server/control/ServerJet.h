@@ -5,18 +5,17 @@
 
 namespace Stratolance::Match {
 
-/// One jet of a match on the match server, which tells the players' games of it and gives its controls to one of them
-/// or to a bot.
+/// A jet on the match server. Sends its state to the players' games. Either one of the players or a bot controls it.
 class ServerJet : public MatchJet {
 public:
     ServerJet(const ServerData& match, const Gamemode& gamemode, int jetIndex, Engine::Entity& parent);
 
-    /// Completes when it could fly.
+    /// Completes when the jet is ready to fly.
     Engine::Task<> Prepare(GameplayJetData data);
 
     void LetPlayerFly(const Peer& peer);
     void LetBotFly();
-    /// The bot only flies on.
+    /// Makes the bot fly on without shooting.
     void HoldFire();
     void Revive(int32_t invulnerabilityTick);
 

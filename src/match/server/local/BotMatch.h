@@ -16,24 +16,24 @@ class World;
 
 namespace Stratolance::Match {
 
-/// Six jets for a game mode on a map: these people, and bots in all other places.
+/// Describes a match of six jets. The given players fly the first ones, bots the others.
 protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::string gamemodeKey,
                                 std::string environmentKey, const std::vector<std::string>& playerIds = {});
 
-/// A match of bots alone, with the game's own configuration, as the only thing in a world that is stepped by hand. For
-/// balancing the game and for measuring. For an unknown mode or map it throws std::invalid_argument with those that
-/// there are.
+/// A match between bots, with the game's own configuration. Used for balancing and benchmarks. Needs a world of its
+/// own, which the caller steps by hand. Throws std::invalid_argument if the game mode or map is unknown, with a list of
+/// the known ones.
 class BotMatch {
 public:
-    /// The last argument may change who flies what.
+    /// equip can change the match's description, such as who flies which aircraft.
     BotMatch(const std::string& gamemodeKey, const std::string& environmentKey,
              const std::function<void(protos::MatchInfo& match)>& equip = {});
 
-    /// One tick.
+    /// Runs one tick.
     void Step();
-    /// None before the end.
+    /// Empty until the match has ended.
     const std::optional<MatchResult>& Result() const { return result; }
-    /// To the end.
+    /// Runs the match to its end.
     const MatchResult& Play();
 
     RemoteConfigCollection configs;

@@ -21,7 +21,7 @@ Engine::Task<std::string> LocalMetagame::Answer(std::string route, std::string b
 }
 
 Engine::Task<std::string> LocalMetagame::DescribeNextMatch() {
-    // The first player's friends are on their way.
+    // Give the first player's friends time to connect.
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(2));
     protos::GetMatchInfoResponse reply;
     protos::MatchInfo& next = *reply.mutable_match_info();

@@ -4,15 +4,15 @@
 
 namespace Stratolance::Match {
 
-/// Stands in for the metagame where a developer has none: describes matches for the players who are there, charges
-/// nobody, and writes the results into the log.
+/// Replaces the metagame server for developers who run only a match server. Describes matches for the players in the
+/// room, charges nobody, and logs the results.
 class LocalMetagame {
 public:
-    /// What the match leaves open is filled in: the game mode, the map and the players, who then are those in the room,
-    /// with bots.
+    /// match may be incomplete. A missing map or game mode is chosen, and missing players are replaced by those in the
+    /// room and by bots.
     LocalMetagame(MatchServer& room, protos::MatchInfo match) : room(room), match(std::move(match)) {}
 
-    /// A NQuenza::CallHandler.
+    /// Answers a call to the metagame. Can be used as a NQuenza::CallHandler.
     Engine::Task<std::string> Answer(std::string route, std::string bytes);
 
 private:

@@ -17,8 +17,8 @@ RequestQueue::~RequestQueue() {
 }
 
 void RequestQueue::Send(Engine::WebRequest request, Answered answered) {
-    request.timeout = Engine::TimeSpan::FromSeconds(10);  // or one that hangs would hold up all others
-    request.longestBody = 64 << 10;                       // nobody has that much to say
+    request.timeout = Engine::TimeSpan::FromSeconds(10);  // a request that hangs must not block the others for long
+    request.longestBody = 64 << 10;                       // answers are short
     waiting.push_back({std::move(request), std::move(answered)});
     if (waiting.size() == 1) SendFirst();
 }

@@ -13,7 +13,7 @@ public:
     using Answered = std::function<void(const Engine::WebResponse&)>;
 
     RequestQueue() = default;
-    /// Sends what is left, for at most two seconds.
+    /// Sends the remaining requests, but waits two seconds at most.
     ~RequestQueue() override;
 
     void Send(Engine::WebRequest request, Answered answered);
@@ -28,7 +28,7 @@ private:
     void FinishFirst();
 
     std::deque<Entry> waiting;
-    Engine::Task<Engine::WebResponse> sending;  // the first one
+    Engine::Task<Engine::WebResponse> sending;  // request at the front of the queue
 };
 
 }  // namespace Stratolance::Match

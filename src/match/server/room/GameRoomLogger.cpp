@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 namespace {
-/// Players' texts must not begin lines of their own, nor steer a terminal.
+/// Escapes control characters: text from players must not start new lines or control the terminal.
 std::string AsOneLine(std::string_view text) {
     std::string line;
     for (char c : text) {
@@ -27,7 +27,7 @@ std::string AsOneLine(std::string_view text) {
     return line;
 }
 
-/// Never waits long for whoever reads the lines: matches go on without him. What he doesn't take is dropped.
+/// Standard output that never blocks for long. If nobody reads it, lines are dropped, so that matches can go on.
 class Output {
 public:
     void Write(const std::string& line) {
@@ -44,7 +44,7 @@ private:
     bool Put(std::string_view text) {
         std::fflush(stdout);
         while (!text.empty()) {
-            // A pipe that takes anything takes so much at once.
+            // A pipe that is ready for writing takes at least PIPE_BUF bytes.
             pollfd file{STDOUT_FILENO, POLLOUT, 0};
             const int patience = dropped > 0 ? 0 : 20;  // milliseconds
             if (::poll(&file, 1, patience) != 1 || !(file.revents & POLLOUT)) return false;
@@ -65,7 +65,7 @@ std::shared_ptr<Harrowen::Logging::ILogger> GameRoomLogger::WithFields(const Eng
 }
 
 void GameRoomLogger::Write(Harrowen::Logging::LogLevel, const std::string& message, const std::string& exception) {
-    static Output output;  // of the whole process
+    static Output output;  // shared by the whole process
     output.Write(AsOneLine(exception.empty() ? message : message + ". Exception: " + exception) + "\n");
 }
 

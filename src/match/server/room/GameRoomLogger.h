@@ -4,10 +4,10 @@
 
 namespace Stratolance::Match {
 
-/// Writes each message as one line of the match server's standard output.
+/// Writes each message as one line to the match server's standard output.
 class GameRoomLogger : public Harrowen::Logging::ILogger {
 public:
-    /// The fields are not written.
+    /// Ignores the fields.
     std::shared_ptr<ILogger> WithFields(const Engine::Json& fields) override;
 
 protected:

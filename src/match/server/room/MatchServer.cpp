@@ -31,14 +31,14 @@ namespace {
 
 const Engine::WorldLocal<ServerData> serverData;
 
-/// Seconds in which an address can't ask for another match after one that it had no part in.
-constexpr double TimeOfDistrust = 5;
-/// A frame that took so many seconds was late; players begin to notice.
+/// Seconds for which an address can't request another match after it requested one that it isn't part of.
+constexpr double BanTime = 5;
+/// Frames longer than this many seconds count as late: players begin to notice them.
 constexpr float LateFrame = 0.1f;
-/// Seconds for which players wait while no metagame server can describe their match: after a restart one is soon back.
+/// Seconds that players wait if no metagame server can describe their match. After a restart, one is soon back.
 constexpr double PatienceForDescription = 15;
-/// Seconds in which the goodbyes to the players leave, before the port is closed.
-constexpr float TimeToSayGoodbye = 0.5f;
+/// Seconds between disconnecting the players and closing the port, so that the last messages can leave.
+constexpr float TimeForLastMessages = 0.5f;
 
 bool IsHuman(const protos::MatchPlayer& player) {
     return !player.id().empty() && player.id() != Engine::NilUuid;
@@ -48,7 +48,7 @@ bool NobodyAnswered(const std::exception& error) {
     return dynamic_cast<const NQuenza::NotDelivered*>(&error) || dynamic_cast<const NQuenza::NotAnswered*>(&error);
 }
 
-/// Of what no match can do without. Players pay when it begins, so it must not fail later.
+/// Throws if the match needs something that doesn't exist. Players pay when a match begins, so it must not fail later.
 void RequireKnownIds(const protos::MatchInfo& match, const RemoteConfigCollection& configs) {
     auto require = [](bool isKnown, const char* what, const std::string& id) {
         if (!isKnown) throw std::invalid_argument("there is no " + std::string(what) + " \"" + id + "\"");
@@ -91,28 +91,28 @@ void MatchServer::Fail(const std::string& reason) {
     TerminateGameRoom();
 }
 
-// What others know of the room
+// Status reports
 
-/// Whoever assigns matches sends none while no metagame server could describe them.
-void MatchServer::TellWhetherItIsFree() {
+/// Reports whether the room is free. It takes no matches while no metagame server could describe them.
+void MatchServer::ReportAvailability() {
     if (!open) return;
     const bool can = quenzaServer->CanCall();
-    if (canCall != can) {
-        canCall = can;
+    if (reportedCanCall != can) {
+        reportedCanCall = can;
         if (can && state != State::Idle) {
-            Logger::GetLogger()->LogInfo("<MatchServer> Reaches a metagame server again");
+            Logger::GetLogger()->LogInfo("<MatchServer> Connected to a metagame server again");
         } else if (can) {
             Logger::GetLogger()->LogInfo("<MatchServer> Ready for players on UDP port {port}", server->Port());
         } else {
             Logger::GetLogger()->LogWarning(
-                "<MatchServer> Takes no matches until it reaches a metagame server of the stack \"{stack}\"",
+                "<MatchServer> Takes no matches until a metagame server is available in the stack \"{stack}\"",
                 Environment::Current().stack);
         }
     }
     if (terminating) return;
     const bool free = can && state == State::Idle && !concluding && !leaving;
-    if (toldFree.value_or(false) == free) return;
-    toldFree = free;
+    if (reportedFree.value_or(false) == free) return;
+    reportedFree = free;
     if (free) {
         statusForwarder->SetReady();
     } else {
@@ -134,7 +134,7 @@ Engine::Json MatchServer::Metadata() const {
             {"lostResults", reports.lost}};
 }
 
-/// An invitation is a secret between its player and the room.
+/// Returns the match's name for the log. Invitations are secret and must not be logged.
 std::string MatchServer::NameOfMatch(const std::string& id) const {
     constexpr size_t Longest = 100;
     return invitations.empty() ? id.substr(0, Longest) : "by invitation";
@@ -153,7 +153,7 @@ void MatchServer::OnCreate() {
     logger->SetLogLevel(Environment::Current().logLevel);
     Logger::SetLogger(logger);
     for (auto& variable : Environment::Current().ignored) {
-        logger->LogWarning("<MatchServer> {variable} makes no sense as \"{value}\" and is ignored", variable,
+        logger->LogWarning("<MatchServer> {variable} is ignored: \"{value}\" is not a valid value", variable,
                            Environment::GetString(variable.c_str()).value_or(""));
     }
     try {
@@ -174,7 +174,7 @@ void MatchServer::OnEnable() {
 }
 
 void MatchServer::OnDisable() {
-    RecordEndOfMatch();  // a room that has to go doesn't unload it
+    RecordEndOfMatch();  // if the program ends during a match, UnloadMatchScene isn't called
     subscriptions.Clear();
     if (statusForwarder) statusForwarder->metadata = [last = Metadata()] { return last; };
 }
@@ -189,7 +189,7 @@ void MatchServer::OnStart() {
 }
 
 Engine::Task<> MatchServer::Start() {
-    // A match could not be fetched before.
+    // Matches can't be fetched before that.
     try {
         co_await quenzaServer->Joining();
     } catch (const std::exception&) {
@@ -214,7 +214,7 @@ bool MatchServer::OpenPort() {
 
 void MatchServer::HandleReady(const Match::Peer& peer, const ReadyArgs& args) {
     if (players.contains(peer.Id())) return;
-    // Sent away just now: one message can say "ready" thousands of times.
+    // The peer may have been refused a moment ago: one datagram can contain thousands of "ready" calls.
     if (!peer.Connection()->Connected()) return;
     std::string reason = ReasonToRefuse(peer, args);
     if (reason.empty() && !server->MakePlayer(peer.Connection())) reason = "there are too many players";
@@ -228,18 +228,19 @@ void MatchServer::HandleReady(const Match::Peer& peer, const ReadyArgs& args) {
     matchId = args.matchId;
     state = State::Preparing;
     LogMatch("{player} asks for it", args.playerId.substr(0, 100));
-    TellWhetherItIsFree();
+    ReportAvailability();
     LoadMatchInfo();
 }
 
 std::string MatchServer::ReasonToRefuse(const Match::Peer& peer, const ReadyArgs& args) const {
     if (!open || concluding || leaving) return "the room is closed";
     if (!IsExpected(args)) return "the room doesn't expect this player now";
-    const bool isDistrusted = state == State::Idle && distrusted.contains(peer.Connection()->Address());
+    const bool isDistrusted = state == State::Idle && bannedAddresses.contains(peer.Connection()->Address());
     return isDistrusted ? "this address has just asked for a match that it has no part in" : "";
 }
 
-/// Whoever comes first is taken for the player; the ids are known to the players of the match only.
+/// True if this player may join now. The first peer that names a player is accepted as that player, because only the
+/// players of a match know the ids.
 bool MatchServer::IsExpected(const ReadyArgs& args) const {
     if (!IsInvited(args)) return false;
     if (state == State::Idle) return true;
@@ -271,7 +272,7 @@ bool MatchServer::IsInMatch(const std::string& playerId) const {
 
 void MatchServer::HandlePeerDisconnected(const Engine::ReliablePeerPtr& connection) {
     if (players.erase(connection->Id()) == 0 || !players.empty()) return;
-    // What they have earned has still to reach the metagame.
+    // Their rewards still have to reach the metagame.
     if (terminating && !EndMatch()) return TerminateGameRoom();
     if (state == State::Running) UnloadMatchScene();
 }
@@ -282,7 +283,7 @@ std::vector<std::string> MatchServer::PlayerIds() const {
     return ids;
 }
 
-// From the first player to the match's scene
+// Preparing a match
 
 Engine::Task<protos::GetMatchInfoResponse> MatchServer::FetchMatchInfo() {
     protos::GetMatchInfoArgs args;
@@ -307,7 +308,7 @@ Engine::Task<> MatchServer::LoadMatchInfo() {
         if (state == State::Preparing) TakeMatchInfo(reply);
     } catch (const std::exception& error) {
         Logger::LogError(error, "<MatchServer> Match {id}: Could not load match info", NameOfMatch(matchId));
-        LogMatch("is given up");
+        LogMatch("is cancelled");
         if (state == State::Preparing) GiveUpMatchInfo(!NobodyAnswered(error));
     }
 }
@@ -318,14 +319,14 @@ void MatchServer::TakeMatchInfo(const protos::GetMatchInfoResponse& reply) {
     const bool anyoneIsInIt =
         std::any_of(players.begin(), players.end(), [this](auto& player) { return IsInMatch(player.second.id); });
     if (!anyoneIsInIt) {
-        LogMatch("is given up: nobody who asked for it is in it");
+        LogMatch("is cancelled: none of the players who asked for it is part of it");
         return GiveUpMatchInfo();
     }
     for (auto player = players.begin(); player != players.end();) {
         if (IsInMatch(player->second.id)) {
             ++player;
         } else {
-            LogMatch("sends {player} away, who isn't in it", player->second.id.substr(0, 100));
+            LogMatch("sends {player} away, who isn't part of it", player->second.id.substr(0, 100));
             player->second.peer.Disconnect();
             player = players.erase(player);
         }
@@ -336,14 +337,15 @@ void MatchServer::TakeMatchInfo(const protos::GetMatchInfoResponse& reply) {
              matchPlayersCount);
     state = State::Ready;
     timer = 0;
-    toldPlayers = 0;
+    announcedPlayers = 0;
 }
 
-/// Whoever asked had no part in it, or there is none, unless nobody could tell. Others who have connected can go on.
+/// Disconnects the players who asked for the match. If that was their fault, their addresses can't request matches for
+/// a moment.
 void MatchServer::GiveUpMatchInfo(bool isTheirFault) {
-    const double until = GetWorld().Time().UnscaledNow() + TimeOfDistrust;
+    const double until = GetWorld().Time().UnscaledNow() + BanTime;
     for (auto& [id, player] : players) {
-        if (isTheirFault) distrusted[player.peer.Connection()->Address()] = until;
+        if (isTheirFault) bannedAddresses[player.peer.Connection()->Address()] = until;
         player.peer.Disconnect();
     }
     players.clear();
@@ -355,24 +357,24 @@ void MatchServer::OnFrame() {
     if (GetWorld().Time().UnscaledDelta() > LateFrame) ++lateFrames;
     if (leaving) TerminateGameRoom();
     DetectHanging();
-    std::erase_if(distrusted, [now = GetWorld().Time().UnscaledNow()](auto& one) { return one.second <= now; });
+    std::erase_if(bannedAddresses, [now = GetWorld().Time().UnscaledNow()](auto& one) { return one.second <= now; });
     if (state == State::Ready) WaitForPlayers();
     if (state == State::Idle) ProcessTermination();
     if (matchTimeoutTimer && (*matchTimeoutTimer -= GetWorld().Time().Delta()) <= 0) {
-        LogMatch("has taken too long and ends");
+        LogMatch("has taken too long and is ended");
         AbortMatch();
     }
-    TellWhetherItIsFree();
+    ReportAvailability();
 }
 
 void MatchServer::WaitForPlayers() {
     timer += GetWorld().Time().UnscaledDelta();
     if (timer >= Environment::Current().readyTolerance || int(players.size()) >= matchPlayersCount) return StartMatch();
-    if (std::exchange(toldPlayers, players.size()) != players.size()) TellWhoIsMissing();
+    if (std::exchange(announcedPlayers, players.size()) != players.size()) AnnounceMissingPlayers();
 }
 
-/// To those who wait for them.
-void MatchServer::TellWhoIsMissing() {
+/// Sends the names of the missing players to those who wait for them.
+void MatchServer::AnnounceMissingPlayers() {
     const std::vector<std::string> present = PlayerIds();
     std::vector<std::string> names;
     for (auto& player : matchInfo.players()) {
@@ -416,8 +418,8 @@ Engine::Task<> MatchServer::ConsumeEnergy(protos::ConsumeEnergyArgs args) {
     auto call = CallUntilDone<protos::Response>(
         quenzaServer, "consumeEnergy", args, invitations.empty() ? matchId : "", [=](const std::string& problem) {
             Logger::GetLogger()->LogWarning(
-                "<MatchServer> Match {id}: asks for the energy of {players} until it is consumed ({reason})", match,
-                players, problem);
+                "<MatchServer> Match {id}: retrying to consume the energy of {players} ({reason})", match, players,
+                problem);
         });
     try {
         co_await call;
@@ -439,7 +441,7 @@ Engine::Task<> MatchServer::LoadMatchScene() {
         AbortMatch();
     }
     state = State::Running;
-    if (players.empty()) {  // they left while it loaded
+    if (players.empty()) {  // all of them left during loading
         UnloadMatchScene();
     } else {
         router->SendEvent("start", Long(ServerData::Current().matchStartTimestamp));
@@ -459,7 +461,8 @@ bool MatchServer::Conclude(Unfinished unfinished) {
     const bool isNeeded =
         MatchReports::Current().underWay > 0 || (hasBegun && (settled || unfinished == Unfinished::PlayOn));
     if (isFirst && isNeeded) {
-        Logger::GetLogger()->LogInfo("<MatchServer> Has to end, and does so as soon as its match is settled");
+        Logger::GetLogger()->LogInfo(
+            "<MatchServer> Shutting down as soon as the result of the current match is reported");
     }
     return isNeeded;
 }
@@ -471,9 +474,9 @@ void MatchServer::AbortMatch() {
         return TerminateGameRoom();
     }
     matchTimeoutTimer.reset();
-    if (state == State::Initializing) players.clear();  // the scenes finish loading first
+    if (state == State::Initializing) players.clear();  // LoadMatchScene unloads the scenes once they are loaded
     if (state == State::Running) UnloadMatchScene();
-    if (state == State::Ready) Reset(TimeToSayGoodbye);
+    if (state == State::Ready) Reset(TimeForLastMessages);
 }
 
 void MatchServer::RecordEndOfMatch() {
@@ -488,7 +491,7 @@ void MatchServer::RecordEndOfMatch() {
     }
 }
 
-/// Also when the match isn't over but everybody has left: a bot flies for each of them, and for nobody.
+/// Also ends a match that isn't over if all players have left: only bots would go on playing.
 Engine::Task<> MatchServer::UnloadMatchScene() {
     EndMatch();
     RecordEndOfMatch();
@@ -502,7 +505,7 @@ Engine::Task<> MatchServer::UnloadMatchScene() {
     Reset(Environment::Current().delayToSetReady);
 }
 
-/// Offers the room again, on a port without old connections.
+/// Makes the room available again after a delay. Opens the port anew to get rid of old connections.
 Engine::Task<> MatchServer::Reset(float delay) {
     state = State::Unloading;
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(double(delay)));
@@ -517,7 +520,7 @@ Engine::Task<> MatchServer::Reset(float delay) {
 }
 
 void MatchServer::HandleTerminate() {
-    Logger::GetLogger()->LogInfo("<MatchServer> Was asked to go, and does so after its match");
+    Logger::GetLogger()->LogInfo("<MatchServer> Asked to shut down; will do so after the current match");
     if (state == State::Preparing || state == State::Initializing || state == State::Running) {
         for (auto& [id, player] : players) player.peer.SendEvent("forceDisconnect", String(player.matchId));
     }
@@ -536,7 +539,7 @@ void MatchServer::DetectHanging() {
     if (state == State::Idle) return;
     hangingDetectionTimer += GetWorld().Time().UnscaledDelta();
     if (hangingDetectionTimer > settings.hangingDetectionTime && settings.hangingTerminationEnabled && !leaving) {
-        Fail(Engine::Format("Ends, because it has been {0} for more than {1} s", Engine::EnumName(state),
+        Fail(Engine::Format("Shutting down, because the room has been {0} for more than {1} s", Engine::EnumName(state),
                             settings.hangingDetectionTime));
     }
 }

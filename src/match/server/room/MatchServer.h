@@ -17,12 +17,12 @@ class ConsumeEnergyArgs;
 
 namespace Stratolance::Match {
 
-/// A game room: plays one match after the other for the players who say "ready", and tells whoever assigns matches when
-/// it is free. The match itself runs in a scene of its own, which finds what it needs in ServerData.
+/// A game room: plays one match after another for the players who report as ready, and tells the room scheduler or the
+/// matchmaker when it is free. Each match runs in a scene of its own, which takes its data from ServerData.
 ///
 /// Idle → Preparing (asks the metagame for the match) → Ready (waits for the other players) → Initializing (loads the
-/// scenes) → Running (until the last player has left) → Unloading → Idle. A match that can't begin goes from Preparing
-/// or Ready to Unloading at once.
+/// scenes) → Running (until the last player has left) → Unloading → Idle. If the metagame has no such match, the room
+/// goes from Preparing back to Idle.
 class MatchServer : public Engine::Component {
 public:
     enum class State { Idle, Preparing, Ready, Initializing, Running, Unloading };
@@ -30,35 +30,36 @@ public:
     static constexpr int FrameRate = 40;
     static constexpr const char* MatchSceneName = "Scenes/Server/MatchScene";
 
-    /// Makes what takes long of a map, by its key, so that the room doesn't stand still when the match's scene needs
-    /// it. May be empty. Set it before the first frame.
+    /// Prepares the slow parts of a map, given its key, so that the room doesn't freeze while it loads the match's
+    /// scene. Optional. Set it before the first frame.
     std::function<Engine::Task<>(const std::string& map)> preload;
 
-    /// What each player must tell in place of the match's id, so that nobody comes in another one's name; empty: all
-    /// tell the same one. Set it before the first frame.
+    /// Invitations by player id. If there are any, players identify themselves with the proof in theirs; otherwise all
+    /// players of a match send the match's id. Set it before the first frame.
     std::map<std::string, std::string> invitations;
 
     State RoomState() const { return state; }
-    /// Who said "ready".
+    /// Returns the ids of the players who have reported as ready.
     std::vector<std::string> PlayerIds() const;
     size_t PlayerCount() const { return players.size(); }
-    /// For good.
+    /// Disconnects the player and never lets them in again.
     void SendAway(const std::string& playerId);
     /// The configuration of the current match.
     const RemoteConfigCollection& Configs() const { return configCollection; }
-    /// Players get what they have earned so far, and go home. False without a match that counts.
+    /// Ends the current match. Players get their rewards so far and are disconnected. Returns false if there is no
+    /// match that counts.
     bool EndMatch();
-    /// What becomes of a match that has begun, but is too short to count.
+    /// What to do with a match that has begun but is too short to count.
     enum class Unfinished {
-        PlayOn,  // until it counts
-        CallOff  // nobody has paid, or whoever asks gives it back
+        PlayOn,  // continue until it counts
+        CallOff  // end it at once; for rooms where nobody has paid, or where the caller refunds it
     };
-    /// The program has to end, and so has the match, as it stands. False once nobody needs the room any more and the
-    /// metagame has all results; until then call it in every frame.
+    /// Ends the current match because the program has to end. Call it every frame until it returns false: then nobody
+    /// needs the room any more, and the metagame has all results.
     bool Conclude(Unfinished unfinished = Unfinished::PlayOn);
     /// Ends the program, as soon as the metagame has all results.
     void TerminateGameRoom();
-    /// True if it has ended because it can't work. Failure says why.
+    /// True if the program has ended because the room can't work. Failure returns the reason.
     bool HasFailed() const { return !failure.empty(); }
     const std::string& Failure() const { return failure; }
 
@@ -72,17 +73,17 @@ public:
 private:
     struct Player {
         std::string id;
-        std::string matchId;  // as he told it: with invitations a secret between him and the room
+        std::string matchId;  // as sent by the player; with invitations, a secret between the player and the room
         Match::Peer peer;
     };
 
     Engine::Task<> Start();
     bool OpenPort();
-    /// Ends the program with this reason.
+    /// Logs the reason and ends the program.
     void Fail(const std::string& reason);
 
-    // What others know of the room
-    void TellWhetherItIsFree();
+    // Status reports
+    void ReportAvailability();
     Engine::Json Metadata() const;
     std::string NameOfMatch(const std::string& id) const;
     template <class... Args>
@@ -90,27 +91,27 @@ private:
 
     // Players
     void HandleReady(const Match::Peer& peer, const ReadyArgs& args);
-    /// Why this player can't come in; empty when he can.
+    /// Returns the reason why the player can't join. Empty if they can.
     std::string ReasonToRefuse(const Match::Peer& peer, const ReadyArgs& args) const;
     bool IsExpected(const ReadyArgs& args) const;
     bool IsInvited(const ReadyArgs& args) const;
     bool IsInMatch(const std::string& playerId) const;
     void HandlePeerDisconnected(const Engine::ReliablePeerPtr& connection);
 
-    // From the first player to the match's scene
+    // Preparing a match
     Engine::Task<protos::GetMatchInfoResponse> FetchMatchInfo();
     Engine::Task<> LoadMatchInfo();
     void TakeMatchInfo(const protos::GetMatchInfoResponse& reply);
     void GiveUpMatchInfo(bool isTheirFault = true);
     void WaitForPlayers();
-    void TellWhoIsMissing();
+    void AnnounceMissingPlayers();
     void StartMatch();
     Engine::Task<> ConsumeEnergy(protos::ConsumeEnergyArgs args);
     Engine::Task<> LoadMatchScene();
 
     // The end
     void AbortMatch();
-    /// Counts and logs the match, if there was one.
+    /// Counts and logs the match. Does nothing if no match was running.
     void RecordEndOfMatch();
     Engine::Task<> UnloadMatchScene();
     Engine::Task<> Reset(float delay);
@@ -124,26 +125,27 @@ private:
     Engine::Ref<Match::Router> router;
     Engine::Ref<Match::StatusForwarder> statusForwarder;
     Engine::Ref<Match::QuenzaServer> quenzaServer;
-    int matchStartDelay = 8000;  // milliseconds in which both sides make the match
+    int matchStartDelay = 8000;  // milliseconds that the server and the games have for loading the match
 
     State state = State::Idle;
     bool open = false;
     std::string failure;
-    std::map<int, Player> players;             // who said "ready", by peer id
-    std::set<std::string> sentAway;            // by player id
-    std::map<std::string, double> distrusted;  // addresses that asked for a match without them, and until when
+    std::map<int, Player> players;   // players who reported as ready, by peer id
+    std::set<std::string> sentAway;  // ids of players
+    // Addresses that requested a match without being part of it, and the world time at which their ban ends.
+    std::map<std::string, double> bannedAddresses;
     std::string matchId;
     protos::MatchInfo matchInfo;
-    int matchPlayersCount = 0;  // without bots
-    size_t toldPlayers = 0;     // who were there when the others last heard who is missing
+    int matchPlayersCount = 0;    // number of players, without bots
+    size_t announcedPlayers = 0;  // number of players when the missing ones were last announced
     std::string environmentScene;
-    float timer = 0;  // seconds in Ready
+    float timer = 0;  // seconds in the state Ready
     std::optional<float> matchTimeoutTimer;
     int matchCount = 0;
     int lateFrames = 0;
-    std::optional<double> matchBegan;  // when it left Ready; none while no match runs
+    std::optional<double> matchBegan;  // when the match left Ready; empty if no match is running
 
-    std::optional<bool> canCall, toldFree;  // as last told
+    std::optional<bool> reportedCanCall, reportedFree;  // the states that were reported last
     bool terminating = false, concluding = false, settled = false, leaving = false;
     float terminationTimer = 0;
     State hangingDetectionState = State::Idle;

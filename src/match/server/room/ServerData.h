@@ -16,32 +16,33 @@ namespace Stratolance::Match {
 
 class QuenzaServer;
 
-/// What the room hands to its match before it loads the match's scene.
+/// What the room passes to a match before it loads the match's scene.
 struct ServerData {
     Engine::Ref<Router> router;
     Engine::Ref<QuenzaServer> quenzaServer;
-    /// With the configuration that came with the match. Belong to the room.
+    /// These contain the configuration that came with the match. Owned by the room.
     RemoteConfigCollection* configs = nullptr;
     GameCollections* collections = nullptr;
 
-    std::string matchId;  // as the metagame knows it; empty where players have invitations instead
-    std::string name;     // of the match in the log
+    std::string matchId;  // the metagame's id of the match; empty if players have invitations
+    std::string name;     // name of the match in the log
     protos::MatchInfo matchInfo;
-    /// By jet index; none for bots and for players who did not come.
+    /// The players' connections, by jet index. Empty for bots and for players who didn't come.
     std::vector<std::optional<Peer>> peers;
-    /// Unix milliseconds.
+    /// When the match starts, in Unix milliseconds.
     int64_t matchStartTimestamp = 0;
-    /// The match has ended after it began to count, and the metagame hears of it.
+    /// True if the match has ended with a result that counts, which is reported to the metagame.
     bool hasResult = false;
-    /// Sends everybody home, for a match that can't be played.
+    /// Disconnects everybody. Called if the match can't be played.
     std::function<void()> abort = [] {};
-    /// The match's own: ends it as it stands. False when it hasn't lasted long enough to count, or is over.
+    /// Ends the match with its current score. Returns false if it hasn't lasted long enough to count, or is already
+    /// over. Set by the match.
     std::function<bool()> settle = [] { return false; };
 
-    /// None for who has no jet.
+    /// Empty if the peer has no jet.
     std::optional<int> GetJetIndex(const Peer& peer) const;
 
-    /// Of the current world.
+    /// Returns the data of the current world.
     static ServerData& Current();
 };
 

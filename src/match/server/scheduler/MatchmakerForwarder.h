@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// Tells the matchmaker, which never asks a room to go.
+/// Reports the room's status to the matchmaker, which never asks a room to end.
 class MatchmakerForwarder : public IForwarder {
 public:
     bool Terminate() const override { return false; }

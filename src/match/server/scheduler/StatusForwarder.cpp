@@ -25,16 +25,16 @@ void StatusForwarder::OnFrame() {
     pingTimer += GetWorld().Time().UnscaledDelta();
     if (pingTimer < pingInterval) return;
     pingTimer = std::fmod(pingTimer, pingInterval);
-    Voice().Ping();
+    UpdatedForwarder().Ping();
 }
 
-IForwarder& StatusForwarder::Voice() {
+IForwarder& StatusForwarder::UpdatedForwarder() {
     if (metadata) forwarder->SetMetadata(Engine::JsonText(metadata()));
     return *forwarder;
 }
 
 void StatusForwarder::OnDestroy() {
-    Voice().SetTerminated();
+    UpdatedForwarder().SetTerminated();
     forwarder.reset();
 }
 

@@ -9,14 +9,14 @@
 
 namespace Stratolance::Match {
 
-/// One who decides which rooms get matches, and has to know how they are doing.
+/// Reports a room's status to a service that assigns matches to rooms.
 class IForwarder {
 public:
     virtual ~IForwarder() = default;
 
-    /// Whether the room was asked to go.
+    /// True if the service has asked the room to end.
     virtual bool Terminate() const = 0;
-    /// More about the room, as JSON; for the next message.
+    /// Sets details about the room, as JSON. The next message contains them.
     virtual void SetMetadata(std::string) {}
     virtual void Initialize() = 0;
     virtual void Ping() = 0;
@@ -25,27 +25,27 @@ public:
     virtual void SetTerminated() = 0;
 };
 
-/// The room's voice towards the room scheduler or the matchmaker, whichever the settings name.
+/// Reports the room's status to the room scheduler or to the matchmaker, depending on the settings.
 class StatusForwarder : public Engine::Component {
 public:
-    /// The room has to go. Raised once.
+    /// Raised once, when the room has to end.
     Engine::Event<> OnTerminate;
 
-    /// What else to tell of the room whenever it speaks. May be empty.
+    /// Returns details about the room, which every message contains. Optional.
     std::function<Engine::Json()> metadata;
 
-    void SetOccupied() { Voice().SetOccupied(); }
-    void SetReady() { Voice().SetReady(); }
+    void SetOccupied() { UpdatedForwarder().SetOccupied(); }
+    void SetReady() { UpdatedForwarder().SetReady(); }
 
     void Describe(Engine::Fields& fields) override { fields("pingInterval", pingInterval); }
     void OnCreate() override;
-    void OnStart() override { Voice().Initialize(); }
+    void OnStart() override { UpdatedForwarder().Initialize(); }
     void OnFrame() override;
     void OnDestroy() override;
 
 private:
-    /// The forwarder, with the latest metadata.
-    IForwarder& Voice();
+    /// Returns the forwarder after passing it the latest metadata.
+    IForwarder& UpdatedForwarder();
 
     float pingInterval = 30;  // seconds
     float pingTimer = 0;

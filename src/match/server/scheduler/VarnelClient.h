@@ -6,29 +6,28 @@
 
 namespace Stratolance::Match {
 
-/// Speaks with the room scheduler. Everything it says is the room's whole state, PUT as JSON to /rooms, so
-/// the next ping makes up for a message that was lost, also for the first. An answer with "terminate": true asks the
-/// room to go.
+/// Client of the room scheduler. Every message contains the room's complete state, PUT as JSON to /rooms, so the next
+/// ping makes up for a lost message. An answer with "terminate": true asks the room to end.
 class VarnelClient final : public Engine::Object {
 public:
     enum class Status { Ready, Occupied, Terminating, Terminated };
 
     struct Options {
         std::string apiEndpoint;
-        std::string scheduler;  // one of several on this endpoint; may be empty
-        std::string roomId;     // empty: a new one
+        std::string scheduler;  // name of the scheduler if the endpoint has several
+        std::string roomId;     // if empty, a new id is made
         bool autoPing = true;
         float pingInterval = 30;  // seconds
-        /// Called once.
+        /// Called once, when the scheduler asks the room to end.
         std::function<void()> onTerminating;
         std::string metadata = "{}";  // see SetMetadata
     };
 
-    /// Does nothing when called again.
+    /// Registers the room with the scheduler. Does nothing if it is called again.
     void Initialize(Options options);
-    /// For the scheduler's own use, as JSON; the next message takes it along.
+    /// Sets details for the scheduler's own use, as JSON. The next message contains them.
     void SetMetadata(std::string json) { options.metadata = std::move(json); }
-    /// Complains in the log when it is not.
+    /// Logs an error if it returns false.
     bool IsInitialized() const;
     void Ping();
     void UpdateStatus(Status status);

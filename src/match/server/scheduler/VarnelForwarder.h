@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// Tells the room scheduler.
+/// Reports the room's status to the room scheduler.
 class VarnelForwarder : public IForwarder {
 public:
     bool Terminate() const override { return terminate; }

@@ -5,10 +5,10 @@
 
 namespace Stratolance::Match {
 
-/// A ring of light where escorted ships are safe, in the colour of what that means to the player.
+/// A ring of light at the end of the escorted ships' path. Its colour depends on the player's team.
 class FinishLineVFX : public Engine::Component {
 public:
-    /// Once the ships have their ways.
+    /// Call it after the ships have been set up.
     void Show(const GameplayShipsController& ships);
 
     void Describe(Engine::Fields& fields) override;
@@ -17,9 +17,9 @@ public:
 private:
     Engine::Color attackerColor = Engine::Color::Rgb(0xFF5A45), defenderColor = Engine::Color::Rgb(0x5CC8FF);
     std::vector<Engine::Ref<Engine::ParticleSystem>> particleSystems;
-    /// In metres, and lights a second.
+    /// Radius in metres, and number of lights per second.
     float radius = 130, rate = 70;
-    /// That are due.
+    /// Number of lights to emit; the fraction is kept for the next frame.
     float lights = 0;
     bool shown = false;
 };

@@ -6,7 +6,7 @@ namespace Stratolance::Match {
 
 const Engine::RegisterComponents<ShipAudioSystem> registered;
 
-// Events of the sound project
+// Sound events of the engines
 
 uint32_t ShipAudioSystem::GetPlayEngineType() const {
     switch (engineAudioType) {

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// What a ship sounds like: its engines while the camera is near, and its explosions.
+/// The sounds of a ship: its explosions, and its engines while the camera is near.
 class ShipAudioSystem : public Engine::Component {
 public:
     static constexpr uint32_t SfxPassByExplosion = AudioEvents::SfxPassByExplosion,
@@ -15,11 +15,11 @@ public:
 
     void ChangeEngineAudioType(EngineAudioType type);
     void ChangeExplosionAudioEvent(uint32_t event) { sfxPassByExplosion = event; }
-    /// 0 for engines that ships don't have.
+    /// Both return 0 if ships have no such engines.
     uint32_t GetPlayEngineType() const;
     uint32_t GetStopEngineType() const;
 
-    /// Takes the engines that belong to the kind of ship.
+    /// Selects the engine sound for the ship's type.
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;

@@ -55,7 +55,7 @@ void ShipExplosion::OnEnable() {
 
 namespace {
 
-/// Models and their material, shared by all ships of a kind.
+/// Models by name, and their material. All ships of a type share them.
 struct Models {
     std::map<std::string, std::unique_ptr<Art::ShipModel>> byName;
     std::shared_ptr<Engine::Material> material;
@@ -86,7 +86,7 @@ void ShowBody(const Art::ShipModel& shape, Entity& parent) {
     Engine::MakeFromTemplate("match/effects/ShipLights", &near.Owner());
 }
 
-/// Nose down and burning, ever faster.
+/// Makes a model fall with increasing speed, nose down.
 Engine::Routine FallDown(Engine::Ref<Entity> model) {
     for (float speed = 0; model;) {
         co_await Engine::NextFrame{};

@@ -9,14 +9,14 @@ class ParticleSystem;
 
 namespace Stratolance::Match {
 
-/// Turns its object about one of its own axes, while its renderer, if it has one, is seen.
+/// Rotates its entity around one of the entity's own axes. If it has a renderer, it rotates only while that is visible.
 class SimpleRotator : public Engine::Component {
 public:
     /// Degrees per second.
     float RotationSpeed() const { return actualRotation; }
     void SetRotationSpeed(float value) { actualRotation = value; }
     void SetAxis(Engine::Vector3 value) { axis = value; }
-    /// It stands still a second later.
+    /// Slows the rotation down, until it stops a second later.
     void SlowDown() { slowing = -actualRotation; }
 
     void Describe(Engine::Fields& fields) override;
@@ -26,25 +26,25 @@ public:
 private:
     Engine::Vector3 axis{0, 1, 0};
     float rotationSpeed = 0, rotationRandomMax = 0;
-    /// Any speed between the two.
+    /// If true, the speed is a random value between rotationSpeed and rotationRandomMax.
     bool randomRotation = false;
     Engine::Ref<Engine::Renderer> renderer;
     bool hasRenderer = false;
     float actualRotation = 0;
-    /// Change per second.
+    /// Change of the speed per second.
     float slowing = 0;
 };
 
-/// On the picture of an explosion: removes it when it is over.
+/// Removes the entity of an explosion when the explosion is over.
 class ShipExplosion : public Engine::Component {
 public:
     void OnEnable() override;
 };
 
-/// Its hull and all its parts, at rest. A name of ShipShape.
+/// Creates the visible hull and parts of a ship, without any movement. See ShipShape for the names of models.
 void ShowShip(const std::string& model, Engine::Entity& parent);
 
-/// What players see of a ship: its model, burning parts and its end. It makes them when the ship first takes part.
+/// The visible parts of a ship: its model, fires and destruction. Created when the ship first enters the match.
 class ShipVisuals : public Engine::Component {
 public:
     void OnCreate() override;
@@ -56,13 +56,13 @@ private:
 
     Companion<Ship> ship{this};
     Engine::Ref<Engine::Entity> model;
-    // By part; not all parts turn
+    // By part index. Null for parts that don't rotate, and for parts that were never on fire
     std::vector<Engine::Ref<SimpleRotator>> rotators;
     std::vector<Engine::Ref<Engine::ParticleSystem>> aftermaths;
     Engine::Subscriptions subscriptions;
 };
 
-/// Beside the ships controller of a match that somebody sees: gives every ship its looks and sounds.
+/// Gives every ship its visuals and sounds if the match is drawn. Belongs on the entity of the GameplayShipsController.
 class ShipsShow : public Engine::Component {
 public:
     void OnCreate() override;

@@ -4,10 +4,10 @@
 #include "match/net/sync/SyncBehaviour.h"
 #include "match/net/sync/SyncRPC.h"
 
-/// Clients ask the server to count; the server tells everyone the new number.
+/// A demo of remote calls: clients ask the server to count up, and the server sends the new number to everyone.
 namespace Demos::Source {
 
-/// The counter, on a synchronised object. Its Handle… operations are for buttons.
+/// The counter, on a synchronised object. Buttons call its Handle… functions.
 class RPCHandlerComponent : public SyncKit::SyncBehaviour {
 public:
     void HandleClientRPC();

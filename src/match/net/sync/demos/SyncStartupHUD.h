@@ -5,8 +5,8 @@
 
 namespace SyncKit {
 
-/// A first screen for programs that share objects: it starts a server or connects to one of some hosts, and shows how
-/// good the connection is. Without graphics it starts a server at once.
+/// A start screen for programs with shared objects. It starts a server or connects to a listed host, and shows the
+/// quality of the connection. Without graphics, it starts a server at once.
 class SyncStartupHUD : public Engine::DebugPanel {
 public:
     struct Host {
@@ -17,7 +17,7 @@ public:
         void Describe(Engine::Fields& fields) { fields("alias", alias)("address", address)("port", port); }
     };
 
-    /// The last one that was made; null when there is none.
+    /// Returns the newest instance. Null if there is none.
     static SyncStartupHUD* Instance();
 
     void Describe(Engine::Fields& fields) override;
@@ -34,7 +34,7 @@ private:
     std::string nickname = "Player";
     int serverPort = 7777;
     std::string password;
-    bool isRelease = false;  // connects to the first host at once
+    bool isRelease = false;  // connects to the first host at startup
     std::vector<Host> availableHost;
     Engine::Ref<Engine::Text> pingIndicator;
     int lastLoad = 0;

@@ -43,7 +43,7 @@ public:
     /// Shows which aircraft wears the selected decal, and when the decal expires.
     void DisplayEquippedOnPanel(const std::string& equippedOn, Engine::DateTime expiresAt);
     void HideEquippedOnPanel() { equippedOnPanel->SetActive(false); }
-    /// Shows what the selected item would shorten, or that its effect is running, with the time left.
+    /// Shows the delivery that the selected item would shorten, or the effect that it has now, with the time left.
     void DisplayEffect(const std::string& description, Engine::DateTime until);
     void HideEffect() { effectPanel->SetActive(false); }
 

@@ -18,7 +18,7 @@ public:
     const std::vector<Engine::Ref<LoadoutSlotView>>& Slots() const { return slots; }
     void SetTitle(const std::string& text) { titleText->SetText(text); }
     void SetAlpha(float value) { canvasGroup->SetAlpha(value); }
-    /// Shows only the first count slots.
+    /// Sets how many slots are visible.
     void SetSlotCount(size_t count);
     void DeselectAll() { SelectSlot({}); }
     void EmptyAll();

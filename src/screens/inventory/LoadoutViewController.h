@@ -34,7 +34,7 @@ private:
     Engine::Ref<Engine::Entity> selected;
 };
 
-/// Popup in which the player fills the slots of their loadouts, beginning with the given one.
+/// Popup in which the player fills the slots of their loadouts, beginning with a given slot.
 ///     auto popup = factory.CreateLoadoutViewController();
 ///     popup->ShowMissiles(slotIndex);
 ///     PresentViewController(std::move(popup));

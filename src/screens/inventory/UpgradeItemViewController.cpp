@@ -111,7 +111,7 @@ void UpgradeItemViewController::HandleConsumablesCacheUpdated() {
     const int owned = caches.consumables->GetAmount(consumable.id);
     const UpgradeInfo* upgrade = FindItemUpgrade(configs, consumable.id);
     const Consumable* successor = upgrade ? collections.consumables.GetById(upgrade->successorId) : nullptr;
-    if (buying) return;  // The answer to the purchase decides what is shown next
+    if (buying) return;  // the answer to the purchase decides what is shown next
     if (owned < 1 || !successor) return Close();
     view->Setup(owned, consumable, *successor, upgrade->cost);
 }

@@ -19,7 +19,7 @@ public:
     Engine::Ref<Engine::Entity> leaderMark, readyLabel, equipmentArea, missileArea, customizationArea;
     std::vector<Engine::Ref<ConsumableSlotView>> missileSlots, decalSlots;
     Engine::Ref<ConsumableSlotView> paintJobSlot;
-    /// Covers the whole card. Another player's card opens the dropdown, the player's own card their profile.
+    /// Covers the whole card. A click on another player's card opens its dropdown, a click on the own card the profile.
     Engine::Ref<Engine::Button> cardButton;
     Engine::Ref<Engine::Entity> dropdown;
     Engine::Ref<Engine::Button> profileButton, kickButton;

@@ -17,7 +17,7 @@ public:
     bool Show();
     /// Raised if the player wants to fill their loadouts. KindToEquip then returns where to begin.
     Engine::Event<> OnEquipWanted;
-    /// The first kind of item with an empty slot and an item for it. None until the player wants to fill their
+    /// Returns the first kind of item of which the player could equip more. None until the player wants to fill their
     /// loadouts.
     ConsumableType KindToEquip() const;
 

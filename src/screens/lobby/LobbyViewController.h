@@ -31,7 +31,7 @@ public:
     /// Visible if the player can change the mode. In a party, only the leader can.
     Engine::Ref<Engine::Entity> swapIcon;
     Engine::Ref<StratoCupLobbyTag> stratoCupTag;
-    /// Uses the place of the party's right slot.
+    /// Shown in place of the party's right slot.
     Engine::Ref<CombatTrialView> combatTrialView;
     /// Shows the party's code, with which others can join.
     Engine::Ref<Engine::Entity> partyToast;

@@ -6,9 +6,10 @@
 #include "screens/common/TopBarViewController.h"
 #include "screens/inventory/LoadoutView.h"
 
-/// The loadout rows of a screen that starts matches, each with the kind of item that it shows.
+/// Functions for the screens from which the player starts a match.
 namespace Stratolance {
 
+/// The loadout rows of such a screen, each with the kind of item that it shows.
 using LoadoutRows = std::array<std::pair<LoadoutView*, ConsumableType>, 3>;
 
 /// Sets up the loadout rows. A click on a slot opens the popup that fills it, unless isLocked returns true.

@@ -39,11 +39,11 @@ public:
     MatchmakingViewController(const ScreenServices& services, TipsCollection& tips,
                               GameplayInitializer& gameplayInitializer, std::string gameMode, std::string region);
 
-    /// The server searches for opponents. Shows how long that will probably take.
+    /// Shows how long the search for opponents will probably take.
     void Setup(const protos::MatchAwaitPush& push);
-    /// The match will run on this device. Starts it after a short wait; can follow a search.
+    /// Starts a match that runs on this device, after a short wait. Can follow a search.
     void Setup(const protos::MatchLocalPush& push);
-    /// A match was found. Joins it.
+    /// Joins a match that the server has found.
     void Setup(const protos::MatchFoundPush& push) { HandleMatchFound(push); }
 
     /// Describes the search for other screens: the time passed and the estimate, or that no match was found.

@@ -26,8 +26,8 @@ private:
 /// Summary of what a lootbox can contain.
 class LootboxContentsView final : public Engine::Component {
 public:
-    /// bonuses are those of a running supply rush, to highlight the amounts that it raises, or null without one. The
-    /// rewards must include them already.
+    /// rewards must include the bonuses of a running supply rush. bonuses marks the amounts that the rush raises, and
+    /// is null without one.
     void Setup(const LootboxRewardsConfig& rewards, const ConsumableCollection& consumables,
                const LootboxBonuses* bonuses);
     void Describe(Engine::Fields& fields) override;

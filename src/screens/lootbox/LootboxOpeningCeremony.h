@@ -34,7 +34,8 @@ public:
     /// If lootbox is null, only the stage and its light are shown.
     void StartCeremony(const Lootbox* lootbox, bool speedUpAnimation);
     void OpenBox();
-    /// Changes the light to the colour of the revealed reward. sparks adds sparks, for the best rewards.
+    /// Changes the light to the colour of the revealed reward. sparks is true for the best rewards, which get more
+    /// effects.
     void Celebrate(Engine::Color color, bool sparks);
     /// Jumps to the end of the current animation.
     void SkipCeremony();

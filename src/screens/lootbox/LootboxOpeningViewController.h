@@ -16,7 +16,7 @@ public:
     Engine::Ref<Engine::Text> currentLootboxIndexText;
     /// Hints shown while the box flies in and when a reward has been revealed.
     Engine::Ref<Engine::Entity> tapToSkip, tapToContinueText;
-    /// Number of rewards still in the box.
+    /// Shows how many rewards are still in the box.
     Engine::Ref<Engine::Entity> itemsRemainingPanel;
     Engine::Ref<Engine::Text> itemsRemainingText;
     Engine::Ref<LootboxOpeningCeremony> openingCeremony;

@@ -58,7 +58,7 @@ bool GameplayInitializer::SetupForPractice(const std::string& gamemodeKey, const
     try {
         SetupLocalMatch(gamemodeKey, map, MatchType::Offline, playerTeam, false);
     } catch (const MissingEntry& missing) {
-        Logger::LogError("There is no practice: {0}", missing.what());
+        Logger::LogError("The practice match can't be set up: {0}", missing.what());
         return false;
     }
     return CanPlay(ClientData::Current().matchData.matchInfo);
@@ -108,8 +108,8 @@ bool GameplayInitializer::CanPlay(const protos::MatchInfo& match) const {
                        Engine::World::Current().GetScenes().Exists(scene) &&
                        configs.Aircrafts().GetAircraftById(own->aircraft_id());
     if (!known) {
-        Logger::LogError("There is no {0} on {1} in {2}", match.gamemode_key(), match.environment_key(),
-                         own->aircraft_id());
+        Logger::LogError("This version of the game can't play the match: mode {0}, map {1}, aircraft {2}",
+                         match.gamemode_key(), match.environment_key(), own->aircraft_id());
     }
     return known;
 }
@@ -191,7 +191,7 @@ static Engine::Task<> LoadOnMap(std::string matchScene) {
     const ClientData& client = ClientData::Current();
     const std::string& map = client.matchData.matchInfo.environment_key();
     const std::string environment = client.configs->EnvironmentData().GetSceneNameByKey(map);
-    if (environment.empty()) throw std::runtime_error("there is no map \"" + map + "\"");
+    if (environment.empty()) throw std::runtime_error("the configuration has no map \"" + map + "\"");
     // The players' names decide on the lighting, so that everybody in a match sees the same sky. The tutorial has no
     // players and always uses 0, which is daylight.
     uint32_t& lighting = *Match::MapScenery::LightingSeed = 0;

@@ -29,8 +29,8 @@ public:
     /// Sets what belongs to the current session. Called each time the game starts or restarts.
     void Inject(SceneWireframe& wireframe, MetagameCacheCollection& caches);
 
-    /// Sets up a practice match against five bots, which no server knows about. Returns false if the configuration
-    /// lacks something that the match needs.
+    /// Sets up a practice match against five bots. It runs on this device, and no server knows about it. Returns false
+    /// if the configuration lacks something that the match needs.
     bool SetupForPractice(const std::string& gamemodeKey, const std::string& environmentKey, int playerTeam);
     /// Sets up a match that runs on this device. Bots without names are numbered. Without an analytics id, the match
     /// gets a new one.
@@ -57,8 +57,8 @@ public:
 
 private:
     protos::MatchPlayer LocalPlayer(int team, bool consumeEnergy) const;
-    /// False if the player isn't in the match, or if this version of the game doesn't know its mode, its map or the
-    /// player's aircraft, for example because the server is newer.
+    /// True if the player is in the match and this version of the game knows its mode, its map and the player's
+    /// aircraft. The server may be newer than the game.
     bool CanPlay(const protos::MatchInfo& match) const;
     void ReplaceUnknownAircraft(protos::MatchInfo& match) const;
     Match::MatchData& Begin(Match::MatchType type, const std::string& analyticsId);

@@ -39,7 +39,8 @@ using Engine::FormatValue;
 
 namespace {
 
-/// Returns the id that all players of the match know it by. Reports must not contain the player's own secret proof.
+/// Returns the match's id, which all of its players share. match.matchId also has the player's secret proof, which must
+/// not be reported.
 std::string MatchIdOf(const MatchData& match) {
     return Invitation(match.matchId).MatchId();
 }

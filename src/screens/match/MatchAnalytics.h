@@ -42,7 +42,7 @@ public:
 
     void InstantRespawn(const AnalyticsPayment& payment);
     void SoftCurrencyEarned(const Match::MatchSoftCurrencyEarnings& earnings);
-    /// The player has left before the end of the match.
+    /// Reports that the player has left before the end of the match.
     void MatchQuit();
 
 private:

@@ -201,8 +201,8 @@ void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
     afterDeath = view->StartRoutine(ShowDeath(source, byOther));
 }
 
-/// Shows who destroyed the jet and when it respawns or, after the player's last jet, how others fly on. Stopped when
-/// the jet respawns, the match ends or the connection breaks.
+/// Shows who destroyed the jet and when it respawns or, if it was the player's last one, the jets of others. Stopped
+/// when the jet respawns, the match ends or the connection breaks.
 Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther) {
     constexpr float Pause = 1;
     const float timeToRespawn = configs.PlayerHealth().TimeToRespawn();

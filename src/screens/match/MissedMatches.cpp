@@ -107,7 +107,7 @@ void MissedMatches::SetPaid(const std::string& matchId) {
 }
 
 void MissedMatches::Tell(ViewController& hangar) {
-    // discarded, because players who left a match themselves needn't be told
+    // Discard this: players who left a match themselves needn't be told that it doesn't count.
     requestors.localMatch->TakeBrokenOffMatch();
     if (std::exchange(brokeOff, false)) TellThatItDoesntCount(hangar);
     for (Missed& match : matches) Credit(match);

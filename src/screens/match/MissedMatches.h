@@ -19,8 +19,8 @@ class MetagameRequestorCollection;
 class RemoteConfigCollection;
 class ViewController;
 
-/// Tells the player in the hangar how matches ended that they left early or lost the connection to, and credits what
-/// those have brought. Also credits rewards that arrived after the player had left the results. Lives as long as one
+/// Shows the player in the hangar the results of matches that they left early or lost the connection to, and credits
+/// the rewards. Also credits rewards that arrived after the player had left the results screen. Lives as long as one
 /// run of the game.
 class MissedMatches {
 public:

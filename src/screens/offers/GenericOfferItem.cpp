@@ -112,7 +112,7 @@ void TierOfferItem::Setup(const std::string& titleText, const std::string& descr
     description->SetText(descriptionText);
 }
 
-// Lists
+// Lists of rewards
 
 namespace {
 

@@ -100,8 +100,8 @@ Item& AddOfferCard(const Item& prefab, Engine::Entity& parent) {
     return *card.Get<Item>();
 }
 
-/// Adds a copy of the template for each reward in the product's content that this version of the game knows. Stops
-/// after most cards, not counting paint jobs.
+/// Adds a copy of the template for each reward in the product's content that this version of the game knows. most is
+/// the maximum number of cards, not counting paint jobs.
 void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models::Content& content,
                    const GenericOfferItem& prefab, Engine::Entity& parent, size_t most = SIZE_MAX);
 

@@ -59,10 +59,10 @@ public:
     /// Null if there is no step with that name.
     OnboardingStep* GetOnboardingStep(std::string_view stepName) const;
 
-    /// Call it during the login. oldUser is true if the account existed before. If it knows the onboarding of another
-    /// version, all steps are skipped.
+    /// Call it during the login. oldUser is true if the account existed before. Such players skip all steps if they
+    /// have already seen the onboarding of another version of the game.
     void UpdateOnboardingVersion(bool oldUser);
-    /// Makes the next login treat the account as one that knows the onboarding of another version.
+    /// Makes the next login treat the player as one who has seen the onboarding of another version of the game.
     static void ResetOnboardingVersion();
 
     /// Lets all open steps undo what they have changed, and marks them as completed.

@@ -62,7 +62,7 @@ private:
     std::vector<Entry> entries;
     /// Highest attributes of all aircraft in the game, which are the ends of the bars.
     AircraftAttributes highest;
-    /// Kept when the profile is updated.
+    /// Id of the selected aircraft. Kept when the profile is updated.
     std::string selectedId;
 };
 

@@ -44,7 +44,7 @@ private:
     std::map<std::string, int, std::less<>> completedRemindersInCycle;
     bool paused = false;
 
-    // State for the current screen. Only one screen at a time has reminders
+    // State for the current screen. Only one screen at a time has reminders.
     Engine::Ref<ViewController> screen;
     std::vector<Reminder*> order;
     std::deque<Reminder*> queue;

@@ -15,7 +15,7 @@ public:
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
     void Setup(std::function<void()> onFadingComplete) { onFadingCompleteCallback = std::move(onFadingComplete); }
-    /// Fades the cover out.
+    /// Fades the cover out, so that the scene appears.
     void StartFadeInAnimation();
     /// Fades the cover in, runs the callback and fades the cover out.
     void StartFadingAnimation();

@@ -15,12 +15,12 @@ struct PurchaseInfo;
 class AircraftAttribute final : public Engine::Component {
 public:
     Engine::Ref<Engine::Text> nameText, baselineText;
-    /// The bar up to the lower of two values, and from there to the higher one.
+    /// baselineImage fills the bar up to the lower of two values, deltaImage from there up to the higher one.
     Engine::Ref<Engine::Image> baselineImage, deltaImage;
     /// Covers the attribute. While the player holds it down, the attribute is explained.
     Engine::Ref<Engine::Button> infoButton;
 
-    /// Compares two values. The text shows the comparison's one. max is the value of a full bar, here and below.
+    /// Compares two values. The text shows the comparison's one. max is the value of a full bar.
     void SetComparison(float baseline, float comparison, float max);
     /// Shows a value and how much an upgrade would change it.
     void SetBaseline(float value, float delta, float max);

@@ -380,8 +380,8 @@ void InventoryViewController::HandleStoreButtonClicked() {
     }
 }
 
-/// Opens the workshop with the selected paint job. The workshop paints the selected aircraft, so the paint job's one is
-/// selected first. If the player doesn't own it, the workshop only shows it.
+/// Opens the workshop with the selected paint job. The workshop paints the selected aircraft, so this first selects the
+/// aircraft that the paint job is for. If the player doesn't own that aircraft, the workshop only shows it.
 void InventoryViewController::ShowPaintJobOnJet() {
     const std::string paintJobId = currentSelectedItem ? currentSelectedItem->id : "";
     const bool hasJet = paintedAircraftId.empty() || caches.aircrafts->IsOwned(paintedAircraftId);

@@ -35,8 +35,8 @@ public:
     BattleViewController(const ScreenServices& services, GameplayInitializer& gameplayInitializer)
         : TopBarViewControllerImplementation(services, "battle"), gameplayInitializer(gameplayInitializer) {}
 
-    /// Preselects practice in this mode. Without this call, it is practice in the mode that the player chose last. Call
-    /// it before presenting the screen.
+    /// Preselects practice in this mode instead of the mode that the player chose last. Call it before presenting the
+    /// screen.
     void OfferPractice(const std::string& modeKey) { offered = modeKey; }
     const GameMode& CurrentGameMode() const { return currentGameMode; }
     Engine::Event<> OnOnlineStartMatch, OnOfflineStartMatch;

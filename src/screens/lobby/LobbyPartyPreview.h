@@ -57,7 +57,7 @@ public:
     void Describe(Engine::Fields& fields) override { fields("playerPreview", playerPreview)("inviteCard", inviteCard); }
 };
 
-/// The player's own card between those of their party members.
+/// The player's own card, with those of their party members on both sides.
 class LobbyPartyPreview final : public Engine::Component {
 public:
     Engine::Ref<LobbyPlayer> localPlayerPreview;

@@ -98,7 +98,7 @@ void LobbyViewController::Present() {
         subscriptions += matchmaking.OnMatchAwait.Subscribe([this](const auto& push) { ShowSearch(push); });
         subscriptions += matchmaking.OnMatchLocal.Subscribe([this](const auto& push) { ShowSearch(push); });
         subscriptions += matchmaking.OnMatchFound.Subscribe([this](const auto& push) {
-            // No search is shown if the connection broke during it. The match waits for the player all the same.
+            // No search is shown if the connection broke during it. The match still waits for the player.
             if (!search || search->Dismissed()) ShowSearch(push);
         });
         subscriptions += matchmaking.OnMatchError.Subscribe([this](const auto&) {
@@ -219,7 +219,7 @@ Engine::Task<> LobbyViewController::GiveUpSilentSearch() {
     constexpr double Patience = 30;  // seconds
     const int own = ++searches;
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(Patience));
-    // Players who wait for their party can cancel by themselves.
+    // Players who wait for their party can cancel the search themselves.
     const bool isStuck = starting && own == searches && !Dismissed() && !caches.party->HasParty();
     if (!isStuck || !caches.matchParams->GameMode().IsOnlineMode()) co_return;
     GiveUpSearch();

@@ -21,7 +21,7 @@ public:
     /// Shows the fuel tank, in which the fuel for the next match blinks. Opens the fuel details.
     Engine::Ref<Engine::Button> energyButton;
     Engine::Ref<FuelTankView> fuelTankView;
-    /// Notes beside the tank: matches need fuel, or matches with fuel pay more.
+    /// Notes beside the tank. One says that matches need fuel, the other that they pay more with it.
     Engine::Ref<Engine::Entity> requiredEnergyGroup, rewardedEnergyGroup;
     Engine::Ref<Engine::Text> energyRewardText;
     /// Hints beside the loadouts. Only that of the loadout to fill is visible.

@@ -30,7 +30,7 @@ public:
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     std::vector<std::string> OnboardingSteps() const override { return {"HighlightUnlockTutorialLootboxStep"}; }
     void Describe(Engine::Fields& fields) override;
-    /// Disables the buttons, also those that close the popup, during a request whose result must be shown.
+    /// Disables the buttons, including those that close the popup, during a request whose result must be shown.
     void SetBlocked(bool value);
     bool Blocked() const { return blocked; }
 

@@ -455,7 +455,7 @@ void MatchViewController::ConsumeUsedConsumables() {
     if (match.matchType == MatchType::Offline) return;
     const Counts& used = PlayerJet().Get<ConsumableSystem>()->UsedConsumables();
     caches.consumables->Consume(used);
-    // A match server reports this to the metagame server by itself.
+    // A match server reports this to the metagame server itself.
     if (match.matchType == MatchType::OnlineLocal && requestors) {
         requestors->localMatch->LeaveLocalMatch(match.matchInfo.gamemode_key(), used);
     }

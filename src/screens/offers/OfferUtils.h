@@ -15,8 +15,8 @@ class RemoteConfigCollection;
 class ConsumableCollection;
 struct Reward;
 
-/// Functions that read a store product's metadata, which describes it beyond its price and content. All of them accept
-/// null, which stands for a product without metadata.
+/// Functions that read a store product's metadata, which describes it beyond its price and content. They accept null
+/// metadata, which stands for a product without any.
 namespace StoreItemHelper {
 
 Engine::Json GetStoreProductMetadata(const Harrowen::Store::Models::Product& storeProduct);

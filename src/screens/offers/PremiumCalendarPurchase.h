@@ -19,7 +19,7 @@ class ViewController;
 bool HoldsPremiumCalendar(const Harrowen::Store::Models::Product& product);
 
 /// Fetches the premium calendar that was just bought and opens it in place of the current root screen. Returns false if
-/// the server doesn't send it in time or the player has left the given screen; they own the calendar all the same.
+/// the server doesn't send it in time or the player has left the given screen. They own the calendar in any case.
 Engine::Task<bool> PresentBoughtCalendar(ViewController& screen, const ScreenServices& services);
 
 /// Shows items that were bought earlier and have arrived now: first the ceremony for the items, then the calendar if

@@ -10,7 +10,7 @@ namespace Stratolance {
 class DialogViewController;
 class ViewControllerFactory;
 
-/// A dialog box that explains something, and what is highlighted meanwhile.
+/// A dialog box that explains something, and the highlights to show with it.
 struct DialogInstruction {
     /// Localization keys of the lines.
     std::vector<std::string> dialogStrings;

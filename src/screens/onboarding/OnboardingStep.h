@@ -99,14 +99,14 @@ protected:
     void ShowSoon();
     /// Highlights the back button of a screen with a top bar, because the player has nothing left to do there.
     void LightWayBack();
-    /// Opens a dialog on the screen. Each speaker says one line, the last one also all further lines.
+    /// Opens a dialog on the screen. Each speaker says one line; the last speaker also says all further lines.
     DialogViewController& Speak(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages);
     /// Opens a dialog and completes the step when it is closed.
     void Say(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages);
     /// Shows the instructions one after another, then runs the action.
     void Instruct(DialogCharacterType speaker, std::vector<DialogInstruction> instructions,
                   std::function<void()> afterwards);
-    /// Shows each message in a box of its own, the last one with the highlight, then completes the step. The highlight
+    /// Shows each message in a box of its own, then completes the step. The highlight appears with the last message and
     /// stays on.
     void Instruct(DialogCharacterType speaker, const std::vector<std::string>& messages, ButtonHighlight& highlight);
     /// Position of the box for a message of Instruct. Null for the usual one.

@@ -46,7 +46,7 @@ private:
     bool hasProfile = false;
 };
 
-/// Profile of a player. The local player can change their own one; others are shown as everybody may see them.
+/// Profile of a player. The local player can make changes in their own profile.
 class PlayerProfileViewController final : public TopBarViewControllerImplementation<PlayerProfileView> {
 public:
     PlayerProfileViewController(const ScreenServices& services, const std::string& playerId)

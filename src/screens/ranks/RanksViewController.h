@@ -12,7 +12,7 @@ struct RankProgress {
     /// rank is the player's rank, majorRank the major one that it belongs to, and next the one after rank. next is null
     /// after the last rank.
     const Rank *rank = nullptr, *majorRank = nullptr, *next = nullptr;
-    /// All major ranks, and the index of the player's one.
+    /// All major ranks, and the index of the one that the player has reached.
     std::vector<const Rank*> majorRanks;
     int index = 0;
     bool energyEnabled = false, mayStartWithoutEnergy = false;

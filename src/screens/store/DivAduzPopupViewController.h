@@ -14,7 +14,7 @@ public:
     Engine::Ref<Engine::Button> closeButton, backdrop;
     Engine::Event<> JoinAction, NextTierAction, PreviousTierAction, OnEULAClicked, OnPrivacyClicked;
 
-    /// currentPlayerTier: whether tier is the player's own one. weeklyPrice: price of the weekly membership, or empty.
+    /// currentPlayerTier: true if tier is the player's own tier. weeklyPrice: price of the weekly membership, or empty.
     void Setup(const DivAduzData& divAduzData, int tier, Engine::DateTime divAduzPassUntil, bool currentPlayerTier,
                const std::string& weeklyPrice);
 

@@ -20,7 +20,7 @@ public:
     /// Covers the attribute. While the player holds it down, the attribute is explained.
     Engine::Ref<Engine::Button> infoButton;
 
-    /// Compares two values. The text shows the comparison's one. max is the value of a full bar.
+    /// Shows the comparison's value, and on the bar how it differs from the baseline. max is the value of a full bar.
     void SetComparison(float baseline, float comparison, float max);
     /// Shows a value and how much an upgrade would change it.
     void SetBaseline(float value, float delta, float max);

@@ -26,7 +26,7 @@ public:
 class AircraftStoreViewController final : public AttachableViewControllerImplementation<AircraftStoreView>,
                                           private ScreenServices {
 public:
-    /// Begins with this aircraft, or with the player's selected one if the id is empty.
+    /// Begins with this aircraft, or with the aircraft that the player has selected if the id is empty.
     AircraftStoreViewController(const ScreenServices& services, const std::string& initialAircraftId);
 
 private:

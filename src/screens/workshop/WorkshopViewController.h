@@ -54,7 +54,7 @@ public:
 
     // Call these before presenting the screen
     void SetInitialTab(const std::string& tabId) { view->initialTab = tabId; }
-    /// Sets the aircraft that the aircraft tab shows first. Without this call, it is the selected one.
+    /// Sets the aircraft that the aircraft tab shows first. The default is the player's selected aircraft.
     void SetInitialAircraftId(const std::string& aircraftId) { currentAircraftId = aircraftId; }
 
     // Call these after presenting the screen

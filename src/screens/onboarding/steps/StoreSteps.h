@@ -23,7 +23,7 @@ class HighlightStoreStep final : public HangarStep {
     bool shown = false;
 };
 
-/// Highlights the free item. Items for money are hidden meanwhile.
+/// Highlights the free item. Offers for money are hidden until the player has taken it.
 class ClickFreeItemStep final : public ScreenStep<StoreViewController> {
 public:
     ClickFreeItemStep() : ScreenStep(true) {}

@@ -65,7 +65,7 @@ public:
     /// Makes the next login treat the player as one who has seen the onboarding of another version of the game.
     static void ResetOnboardingVersion();
 
-    /// Lets all open steps undo what they have changed, and marks them as completed.
+    /// Lets all unfinished steps undo what they have changed, then marks them as completed.
     void SkipOnboarding();
     /// Marks all steps as completed without calling their Skip first.
     void ForceCompleteOnboarding();

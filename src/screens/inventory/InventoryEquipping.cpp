@@ -1,4 +1,4 @@
-// What the player does with the selected item of his inventory.
+// What the player does with the selected inventory item: equipping, removing and using it.
 #include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "data/GameCollections.h"
@@ -33,7 +33,7 @@ void InventoryViewController::SubscribeLoadout(LoadoutView& panel, ConsumableTyp
 }
 
 void InventoryViewController::HandleSlotClicked(ConsumableType type, size_t index) {
-    // What fits there comes first.
+    // The player tapped another kind's loadout: show the items that fit there first.
     if (type != consumableType) return ForceTabSelection(type);
     if (!currentSelectedItem || caches.consumables->GetAmount(currentSelectedItem->id) < 1) return;
     EquipConsumable(*caches.consumables, *currentSelectedItem, index);
@@ -71,7 +71,7 @@ void InventoryViewController::HandleDecalSlotClicked(size_t index) {
         const auto swap = [this, id, index, select] {
             const MetagameDecal* now = caches.decals->GetDecalById(id);
             if (now && !now->IsExpired()) return select();
-            // It has ended while he was asked: one from his stock is another question.
+            // The decal expired while the player was asked. Using one from their stock needs another confirmation.
             view->StartRoutine(WaitUntilNoViewIsPresented([this, index] { HandleDecalSlotClicked(index); }));
         };
         return PresentViewController(
@@ -100,7 +100,7 @@ void InventoryViewController::RemoveDecal(const std::string& decalId, std::funct
         [this, decalId, whenRemoved] { requestors->decal->UnselectDecal(decalId, whenRemoved); }));
 }
 
-// Items for the account
+// Items that are used on the account, such as time skips
 
 void InventoryViewController::HandleActivateButtonClicked() {
     const Consumable* item = currentSelectedItem;
@@ -128,7 +128,7 @@ void InventoryViewController::HandleActivateButtonClicked() {
 void InventoryViewController::HandleConfirmItemUsage(const Consumable& item, const MetaItemConfig& metaItem) {
     auto popup = factory.CreateMetaItemConfirmationPopupViewController();
     popup->SetupWithItem(item, [this, id = item.id, rarity = item.consumableDisplayInfo->Rarity(), &metaItem] {
-        // Fuel may have filled up by itself behind the question.
+        // Fuel may have refilled while the player was asked.
         if (!metaItem.CanBeActivated(*caches.playerState)) {
             view->StartRoutine(WaitUntilNoViewIsPresented(
                 [this, id] { PresentViewController(factory.CreateItemActivationErrorPopup(id)); }));

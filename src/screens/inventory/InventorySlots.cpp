@@ -9,7 +9,7 @@ void InventorySlots::Clear() {
     entries.clear();
     for (auto& tile : tiles) {
         if (!tile) continue;
-        // They live to the end of the frame, and mustn't take the place of those to come.
+        // Destroyed tiles live until the end of the frame. If active, they would take up room in the grid.
         tile->SetActive(false);
         tile->Destroy();
     }

@@ -8,22 +8,22 @@
 
 namespace Stratolance {
 
-/// The tiles of a grid of items, of which one is the selected one.
+/// The item tiles of a grid, one of which can be selected.
 class InventorySlots {
 public:
     struct Entry {
         const Consumable* consumable;
         Engine::Ref<LoadoutSlotView> slot;
-        /// Of a paint job, which the player may have for several.
+        /// Aircraft that a paint job is for. Empty for other items.
         std::string aircraftId;
     };
 
     const std::vector<Entry>& Entries() const { return entries; }
     bool IsEmpty() const { return tiles.empty(); }
-    /// Takes all tiles away.
+    /// Removes all entries and destroys their tiles.
     void Clear();
 
-    /// A copy of a template, to be filled by the caller.
+    /// Adds a copy of the template to the grid and returns it for the caller to fill. Call Add to make it selectable.
     template <class Slot>
     Slot& Create(const Slot& slotTemplate, const Engine::ScrollArea& grid, std::function<void()> whenTapped) {
         Engine::Entity& copy = slotTemplate.Owner().Clone(&grid.Content()->Owner());
@@ -33,15 +33,15 @@ public:
         tiles.emplace_back(&copy);
         return slot;
     }
-    /// It can be selected from now on.
+    /// Registers a tile made by Create, so that it can be found and selected by its item.
     void Add(const Consumable& consumable, LoadoutSlotView& slot, const std::string& aircraftId = {}) {
         entries.push_back({&consumable, &slot, aircraftId});
     }
 
-    /// Null when there is none.
+    /// Find and GetItemView return null if the grid doesn't have the item.
     const Entry* Find(std::string_view itemId, std::string_view aircraftId = {}) const;
     LoadoutSlotView* GetItemView(std::string_view itemId) const;
-    /// Null for none.
+    /// Highlights only the tile of this item. Null highlights none.
     void ShowSelected(const Consumable* selected, std::string_view aircraftId = {});
 
 private:

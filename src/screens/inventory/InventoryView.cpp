@@ -29,7 +29,7 @@ void InventoryView::Describe(Engine::Fields& fields) {
     fields("decalLoadout", decalLoadout);
 }
 
-/// Tabs are named after what they show.
+/// A tab's id is the name of the ConsumableType that it shows.
 static ConsumableType TypeOf(const Tab& tab) {
     return ParseEnum<ConsumableType>(tab.TabId()).value_or(ConsumableType::None);
 }

@@ -11,7 +11,7 @@ namespace Stratolance {
 
 struct MetagamePendingDelivery;
 
-/// The kinds of items as tabs, the grid of one kind, the selected item beside it and what is equipped below.
+/// Shows a tab for each kind of item, the grid of the open tab, the selected item's details and the loadouts.
 class InventoryView final : public TopBarView {
 public:
     Engine::Event<ConsumableType> OnTabChanged;
@@ -26,24 +26,24 @@ public:
     Engine::Ref<LoadoutView> missileLoadout, enhancementLoadout, countermeasureLoadout, decalLoadout;
     Engine::Ref<StarTierView> starTierView;
 
-    /// The first tab of that kind. Nothing happens when there is none.
+    /// Selects the first tab of this kind and raises OnTabChanged. Does nothing if there is no such tab.
     void ForceTab(ConsumableType type);
     void EnableTabButton(ConsumableType type, bool enabled);
     void SetEmptyTextVisibility(bool visible) { emptyText->Owner().SetActive(visible); }
 
     // The selected item
 
-    /// Nothing without one.
+    /// Shows the item's details, or none if it is null.
     void DisplayConsumable(const Consumable* consumable, int amount);
     void DisplayShardCurrencyInfo(const ShardCurrencyViewModel& shards, const std::string& background);
     void OverrideDescription(const std::string& text) { itemDescriptionText->SetText(text); }
     void SetTierText(const char* key, int tier);
     void SetStatsText(const std::string& text) { statsText->SetText(text); }
     void SetLoadoutTipText(const std::string& text) { loadoutTipText->SetText(text); }
-    /// Which aircraft wears it, and until when.
+    /// Shows which aircraft wears the selected decal, and when the decal expires.
     void DisplayEquippedOnPanel(const std::string& equippedOn, Engine::DateTime expiresAt);
     void HideEquippedOnPanel() { equippedOnPanel->SetActive(false); }
-    /// What it would shorten or what it has done, and how long that still takes.
+    /// Shows the delivery that the selected item would shorten, or the effect that it has now, with the time left.
     void DisplayEffect(const std::string& description, Engine::DateTime until);
     void HideEffect() { effectPanel->SetActive(false); }
 

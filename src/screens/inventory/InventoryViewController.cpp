@@ -51,7 +51,7 @@ void InventoryViewController::Present() {
     subscriptions += caches.consumables->AddCacheObserverCallback(refresh, true);
     subscriptions += caches.decals->AddCacheObserverCallback(refresh, true);
     subscriptions += caches.paintJobs->AddCacheObserverCallback(refresh, true);
-    // The shop above may sell another aircraft, of a higher tier, or shards.
+    // The shop can be opened on top of this screen. It may sell an aircraft of a higher tier, or shards.
     subscriptions += caches.aircrafts->AddCacheObserverCallback(refresh, true);
     subscriptions += caches.player->AddCacheObserverCallback(
         [this](const auto&) {
@@ -59,7 +59,7 @@ void InventoryViewController::Present() {
             consumableType == ConsumableType::Shard ? UpdateGrid() : SetupExclusiveViews();
         },
         true);
-    // Whether a time skip can be used
+    // A time skip can only be used while a delivery is running.
     subscriptions +=
         caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { SetupExclusiveViews(); }, true);
 
@@ -275,7 +275,7 @@ void InventoryViewController::SetupExclusiveViews() {
     if (item && cosmetic) {
         view->OverrideDescription(CustomizationUtils::GetConsumableDescription(*item->consumableDisplayInfo, configs));
     }
-    // Until one of them is selected, what they are for
+    // Explain what shards are for until the player selects one.
     if (type == ConsumableType::Shard && !currentSelectedShardCurrency) {
         view->OverrideDescription(LocalizationManager::GetLocalizedString("shardInfoMessage"));
     }
@@ -322,7 +322,7 @@ void InventoryViewController::UpdateUpgradeItemButton() {
                                                     playerTier + 1));
     const bool offered = improvable && allowed && caches.consumables->GetAmount(item->id) > 0;
     view->upgradeItemButton->SetInteractable(offered);
-    // Its dark letters couldn't be read on a button that is off.
+    // The yellow button's dark letters would be unreadable while it is disabled.
     view->upgradeItemButton->SetStyle(offered ? "button-yellow" : "button-plain");
 }
 
@@ -349,7 +349,7 @@ void InventoryViewController::SetupLoadouts() {
     SelectItemInLoadout();
 }
 
-// The ways on
+// Buttons that open other screens
 
 void InventoryViewController::HandleStoreButtonClicked() {
     switch (consumableType) {
@@ -380,7 +380,8 @@ void InventoryViewController::HandleStoreButtonClicked() {
     }
 }
 
-/// The workshop paints the jet that he flies. One that he has yet to buy he can look at.
+/// Opens the workshop with the selected paint job. The workshop paints the selected aircraft, so this first selects the
+/// aircraft that the paint job is for. If the player doesn't own that aircraft, the workshop only shows it.
 void InventoryViewController::ShowPaintJobOnJet() {
     const std::string paintJobId = currentSelectedItem ? currentSelectedItem->id : "";
     const bool hasJet = paintedAircraftId.empty() || caches.aircrafts->IsOwned(paintedAircraftId);

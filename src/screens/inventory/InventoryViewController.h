@@ -7,20 +7,20 @@ namespace Stratolance {
 
 struct MetaItemConfig;
 
-/// What the player owns, one kind at a time. From here he equips it, uses it, improves it and gets more of it.
+/// Screen with everything that the player owns, one kind of item at a time. They equip, use and upgrade items here.
 class InventoryViewController final : public TopBarViewControllerImplementation<InventoryView> {
 public:
     explicit InventoryViewController(const ScreenServices& services)
         : TopBarViewControllerImplementation(services, "inventory") {}
 
     void ForceTabSelection(ConsumableType type) { view->ForceTab(type); }
-    /// Kept for the next time.
+    /// Sets whether items that the player doesn't own are listed too. The choice is saved.
     void SetShowUnownedItems(bool value);
 
 private:
     void Present() override;
 
-    // What is shown
+    // Updating the view
 
     void HandleTabChanged(ConsumableType type);
     void UpdateGrid();
@@ -28,10 +28,10 @@ private:
     void AddDecals();
     void AddPaintJobs();
     void UpdateCurrenciesGrid();
-    /// Null for none. One that isn't in the grid gives way to the first that is.
+    /// Selects an item of the grid, or the grid's first one if the item is null or isn't there.
     void SelectItem(const Consumable* consumable, std::string aircraftId = {});
     void HandleShardCurrencyClicked(ShardCurrencyView& slot);
-    /// The name of a picture, by its rarity.
+    /// Name of the background picture for the shard's rarity.
     std::string BackgroundOf(const Shard& shard) const;
     void SelectItemInLoadout();
     void SetupExclusiveViews();
@@ -40,7 +40,7 @@ private:
     void SetupLoadouts();
     std::string ShortAircraftName(std::string_view aircraftId) const;
 
-    // What leads on
+    // Buttons that open other screens
 
     void HandleStoreButtonClicked();
     void ShowPaintJobOnJet();
@@ -60,7 +60,7 @@ private:
     InventorySlots inventorySlots;
     ConsumableType consumableType = ConsumableType::None;
     const Consumable* currentSelectedItem = nullptr;
-    /// That the selected paint job is for. Empty for other items.
+    /// Aircraft that the selected paint job is for. Empty for other items.
     std::string paintedAircraftId;
     Engine::Ref<ShardCurrencyView> currentSelectedShardCurrency;
     bool showUnownedItems = false;

@@ -11,36 +11,36 @@ namespace Stratolance {
 class ConsumableDisplayInfo;
 struct Consumable;
 
-/// The tile of an item: in the inventory's grid, or in a place of a loadout, which may be empty.
+/// Tile of an item, in a grid or in a loadout, where it can also be empty.
 class LoadoutSlotView : public Engine::Component {
 public:
     static constexpr int NoMaximum = std::numeric_limits<int>::max();
-    // Of the picture: dimmed ones aren't there, or can't be taken once more
+    // Opacity of the item's picture. Items that the player doesn't own or has already equipped are dimmed.
     static constexpr float AlphaActive = 1, AlphaInactive = 0.25f;
 
     Engine::Event<> OnSlotClicked, OnRemoveClicked;
 
-    /// Never shows a larger amount than the maximum, and marks one that reaches it.
+    /// Shows the item and its amount, capped at maxAmount. An amount that reaches the maximum is highlighted.
     void SetConsumable(const Consumable& consumable, int amount, int maxAmount = NoMaximum,
                        const std::string& amountPrefix = {});
     void SetAmount(int amount) { amountText->SetText(FormatAmount(amount, {})); }
-    /// Negative amounts never run out.
+    /// Negative amounts are shown as infinite.
     static std::string FormatAmount(int amount, const std::string& prefix);
     void SetEmpty();
 
-    /// Only where there is something to remove.
+    /// Sets whether the slot has a remove button. It is only visible while the slot is filled.
     void ShowRemove(bool visible) {
         removable = visible;
         SetFilled(groupSelected->ActiveSelf());
     }
-    /// It is the selected one.
+    /// Highlights the slot as the selected one.
     void SetActive(bool value) { active->SetActive(value); }
     void SetAlpha(float value) { itemImage->SetAlpha(value); }
-    /// The mark of what the player has equipped.
+    /// Shows or hides the mark of equipped items.
     void SetSelectedIconVisibility(bool visible) { equippedIconPanel->SetActive(visible); }
-    /// The mark of what runs out although nobody uses it.
+    /// Shows or hides the mark of an item whose time is running although it isn't equipped.
     void SetRollingIconVisibility(bool visible) { activeIconPanel->SetActive(visible); }
-    /// It is only shown: keys and gamepads pass it by.
+    /// Turns the slot into a mere picture, which can't be clicked or focused by keys and gamepads.
     void MakePicture() { selectButton->SetInteractable(false); }
     void SetAmountVisibility(bool visible) { amountTextPanel->SetActive(visible); }
 
@@ -68,10 +68,10 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// That of a decal or a paint job, which tells the aircraft too.
+/// Tile of a decal or paint job, with the name of its aircraft.
 class CustomizationSlotView : public LoadoutSlotView {
 public:
-    /// Of something that there is but once.
+    /// Shows an item without an amount, because the player can own only one of it.
     void SetItem(const ConsumableDisplayInfo& info, const std::string& picture, const std::string& aircraftName);
     void SetAircraftName(bool showPanel, const std::string& text);
     void Describe(Engine::Fields& fields) override;
@@ -81,7 +81,7 @@ private:
     Engine::Ref<Engine::Text> aircraftNameText;
 };
 
-/// That of shards.
+/// Tile of a shard currency.
 class ShardCurrencyView final : public CustomizationSlotView {
 public:
     void Setup(const ShardCurrencyViewModel& shards, const std::string& background);

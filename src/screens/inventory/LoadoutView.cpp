@@ -14,7 +14,7 @@ namespace Stratolance {
 
 const Engine::RegisterComponents<LoadoutView> registered;
 
-/// That a player may use in one match.
+/// Number of these items that a player may use in one match.
 static int MaxPerMatch(const RemoteConfigCollection& configs, ConsumableType type, const std::string& itemId) {
     if (type == ConsumableType::Missile) return configs.Missile().MaxPerMatch();
     if (type == ConsumableType::Countermeasure) return configs.PlayerCountermeasure().MaxPerMatch();

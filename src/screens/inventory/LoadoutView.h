@@ -9,22 +9,22 @@ namespace Stratolance {
 class MetagameConsumablesCache;
 struct ScreenServices;
 
-/// A row of places for what the player takes along of one kind.
+/// A row of slots with the equipped items of one kind.
 class LoadoutView final : public Engine::Component {
 public:
-    // With the place, from 0
+    // Raised with the slot's index, starting at 0.
     Engine::Event<size_t> OnSlotClicked, OnSlotRemoveClicked;
 
     const std::vector<Engine::Ref<LoadoutSlotView>>& Slots() const { return slots; }
     void SetTitle(const std::string& text) { titleText->SetText(text); }
     void SetAlpha(float value) { canvasGroup->SetAlpha(value); }
-    /// Out of sight are those that the kind hasn't.
+    /// Sets how many slots are visible.
     void SetSlotCount(size_t count);
     void DeselectAll() { SelectSlot({}); }
     void EmptyAll();
-    /// Which can then be emptied.
+    /// Highlights one slot and gives it a remove button. Without an index, no slot is selected.
     void SelectSlot(std::optional<size_t> index);
-    /// What the player takes into matches of that kind.
+    /// Fills the slots with the items of this kind that the player takes into matches.
     void ShowLoadout(ConsumableType type, const ScreenServices& services);
 
     void Describe(Engine::Fields& fields) override;
@@ -38,11 +38,11 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// Of the name of several: "missiles".
+/// Localization key of the kind's plural name, such as "missiles".
 const char* TitleKeyOf(ConsumableType type);
 
-/// Puts an item into a place of its loadout, in which one kind of item, of whatever tier, stands but once. One that is
-/// in the loadout already changes places with what is there; an empty place then changes nothing.
+/// Puts an item into a slot of its loadout, replacing the same item of another tier. If the item is in the loadout
+/// already, it swaps places with the slot's item; nothing happens if the slot is empty.
 void EquipConsumable(MetagameConsumablesCache& consumables, const Consumable& item, size_t index);
 
 }  // namespace Stratolance

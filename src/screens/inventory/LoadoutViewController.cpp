@@ -62,7 +62,8 @@ void LoadoutViewController::Present() {
         });
         subscriptions += panel->OnSlotRemoveClicked.Subscribe([this, type = type](size_t index) {
             caches.consumables->RemoveFromLoadout(type, index);
-            // The next item moves up into the place of the one that is gone, and must not be replaced.
+            // The following items have moved up by one slot. Select the first empty slot, so that none of them is
+            // replaced.
             ShowItems(type, caches.consumables->GetLoadout(type).size());
             AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
         });

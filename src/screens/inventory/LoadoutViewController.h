@@ -10,14 +10,14 @@ namespace Stratolance {
 
 class LoadoutPopupView final : public RegularView {
 public:
-    /// Of the selected item.
+    /// State of the selected item: whether it can be equipped or already is.
     enum class Availability { Unavailable, Available, Selected };
 
     Engine::Ref<Engine::Button> backdrop, closeButton, selectButton;
     Engine::Ref<LoadoutView> missileLoadout, enhancementLoadout, countermeasureLoadout;
     Engine::Ref<Engine::ScrollArea> grid;
     Engine::Ref<LoadoutSlotView> slotPrefab;
-    /// What newcomers should know of the kind before them.
+    /// Onboarding hints, one for each kind of item.
     Engine::Ref<OnboardingBubble> missilePopup, enhancementPopup, countermeasurePopup;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
@@ -25,7 +25,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
     void SetTitle(const std::string& text) { titleText->SetText(text); }
-    /// Null for none.
+    /// Shows the item's details, or none if it is null.
     void DisplayConsumable(const Consumable* consumable, const RemoteConfigCollection& configs);
     void SetAvailability(Availability availability);
 
@@ -34,9 +34,9 @@ private:
     Engine::Ref<Engine::Entity> selected;
 };
 
-/// Lets the player choose what stands in one place of his loadouts, and then in the next ones.
+/// Popup in which the player fills the slots of their loadouts, beginning with a given slot.
 ///     auto popup = factory.CreateLoadoutViewController();
-///     popup->ShowMissiles(place);
+///     popup->ShowMissiles(slotIndex);
 ///     PresentViewController(std::move(popup));
 class LoadoutViewController final : public ViewControllerImplementation<LoadoutPopupView>, private ScreenServices {
 public:
@@ -46,7 +46,7 @@ public:
     void ShowCountermeasures(size_t slotIndex) { ShowItems(ConsumableType::Countermeasure, slotIndex); }
     void ShowEnhancements(size_t slotIndex) { ShowItems(ConsumableType::Enhancement, slotIndex); }
 
-    /// After another item or another kind was selected.
+    /// Raised after another item or another kind of item was selected.
     Engine::Event<> OnViewUpdated;
     const InventorySlots& Slots() const { return inventorySlots; }
     Stratolance::ConsumableType ConsumableType() const { return consumableType; }
@@ -58,7 +58,7 @@ private:
     void Present() override;
     void ShowItems(Type type, size_t slotIndex);
     void SetupGrid(Type type);
-    /// Null for none.
+    /// Selects an item and shows its details. Null if the grid is empty.
     void SelectInventorySlot(const Consumable* consumable);
     void SelectLoadoutSlot(size_t slotIndex);
     void HandleSelectClicked();
@@ -69,7 +69,7 @@ private:
     InventorySlots inventorySlots;
     Type consumableType = Type::None;
     std::string consumableId;
-    /// The place that a selection fills.
+    /// Index of the slot that the selected item will fill.
     size_t loadoutSlotIndex = 0;
 };
 

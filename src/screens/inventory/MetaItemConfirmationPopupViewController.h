@@ -18,7 +18,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Asks whether the player wants to use an item up.
+/// Asks the player to confirm that they want to use up an item.
 class MetaItemConfirmationPopupViewController final
     : public ViewControllerImplementation<MetaItemConfirmationPopupView> {
 public:

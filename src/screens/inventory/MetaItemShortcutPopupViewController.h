@@ -10,7 +10,7 @@
 
 namespace Stratolance {
 
-/// An item that the player may use here, and how many he has.
+/// Row with an item that shortens the delivery, and how many of it the player has.
 class MetaItemCellView final : public Engine::Component {
 public:
     Engine::Event<const std::string&> OnActivate;
@@ -31,12 +31,13 @@ private:
     Engine::Subscription click;
 };
 
-/// The offer to watch a video instead.
+/// Row that offers to watch a video instead of using an item.
 class AdItemCellView final : public Engine::Component {
 public:
     Engine::Event<> OnActivate;
 
-    /// amount: how many may still be watched.
+    /// amount: number of videos that the player can still watch for this delivery. minutesToSkip: minutes saved by
+    /// each.
     void SetupAdItem(int amount, int minutesToSkip);
 
     void Describe(Engine::Fields& fields) override;
@@ -62,8 +63,9 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Shortens a running delivery: the unlocking of a box or an aircraft's upgrade, by the items that the player has for
-/// it, and for a box by videos too. It closes once nothing is left to shorten. Set it up before it is presented.
+/// Popup that shortens a running delivery, which is the unlocking of a lootbox or an aircraft upgrade. The player uses
+/// up items for it or, for a lootbox, watches videos. Closes once the delivery is ready. Call one of the Setup
+/// functions before presenting it.
 class MetaItemShortcutPopupViewController final : public ViewControllerImplementation<MetaItemShortcutPopupView>,
                                                   private ScreenServices {
 public:
@@ -71,9 +73,9 @@ public:
         FadeOutSeconds = UsualFadeOut;
     }
 
-    /// The box that is being unlocked.
+    /// Shortens the unlocking of the current lootbox, which has this quality.
     void SetupWithChest(LootboxQuality quality);
-    /// The upgrade that the aircraft waits for.
+    /// Shortens the aircraft's running upgrade.
     void SetupWithUpgrade(const std::string& aircraftId);
 
 private:
@@ -84,11 +86,11 @@ private:
     void RefreshDelivery();
     void HandleActivation(const std::string& itemId);
 
-    // The video
+    // Skipping time by videos
 
     void RefreshAdItem();
     void BuildAdItem();
-    /// Empty when it can be offered.
+    /// Reason why no video is offered, for analytics. Empty if one is offered.
     const char* ReasonToHideAds() const;
     void SkipTimeWithAds(std::function<void()> onFailure);
     void HandleAdActivation();
@@ -98,7 +100,7 @@ private:
     std::vector<MetaItemCellView*> itemViewList;
     Engine::Ref<AdItemCellView> adItem;
     std::unique_ptr<AdPlacement> placement;
-    /// A video is shown, which has to end before the popup does.
+    /// True while a video is shown. The popup can't be closed then.
     bool watching = false;
     ClickCooldown cooldown;
 };

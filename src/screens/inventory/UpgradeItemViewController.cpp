@@ -44,7 +44,7 @@ void UpgradeItemPopupView::Setup(int newMaxAmount, const Consumable& item, const
     const int chosen = amountToUpgrade == 0 ? maxAmount : std::min(amountToUpgrade, maxAmount);
     slider->SetWholeNumbers(true);
     slider->SetRange(std::min(1.0f, float(maxAmount - 1)), float(maxAmount));
-    amountToUpgrade = chosen;  // which the slider may have moved
+    amountToUpgrade = chosen;  // SetRange may have changed it through the slider's event
     const auto tier = [](const Consumable& one) { return CapitalText("tierX", one.tier); };
     itemNameText->SetText(item.consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::AllUpperCase));
     tierText->SetText(tier(item));
@@ -111,7 +111,7 @@ void UpgradeItemViewController::HandleConsumablesCacheUpdated() {
     const int owned = caches.consumables->GetAmount(consumable.id);
     const UpgradeInfo* upgrade = FindItemUpgrade(configs, consumable.id);
     const Consumable* successor = upgrade ? collections.consumables.GetById(upgrade->successorId) : nullptr;
-    if (buying) return;  // it ends with the purchase
+    if (buying) return;  // the answer to the purchase decides what is shown next
     if (owned < 1 || !successor) return Close();
     view->Setup(owned, consumable, *successor, upgrade->cost);
 }
@@ -119,7 +119,7 @@ void UpgradeItemViewController::HandleConsumablesCacheUpdated() {
 void UpgradeItemViewController::HandleUpgradeClicked(const std::string& currency) {
     const UpgradeInfo* upgrade = FindItemUpgrade(configs, consumable.id);
     if (!upgrade || buying) return;
-    // What the player sees now, whatever changes behind the question.
+    // Charge what the player sees now, even if it changes while they are asked to confirm.
     const int amount = view->AmountToUpgrade();
     const bool hard = currency == CurrencyType::Hard;
     PurchaseInfo price;
@@ -140,7 +140,7 @@ void UpgradeItemViewController::HandleUpgradeClicked(const std::string& currency
                 view->SetBlocked(false);
                 const char* reason =
                     error.code == MetagameClientErrors::NotEnoughCurrency ? "notEnoughCurrency" : "purchaseFailed";
-                // The question may still be closing.
+                // The confirmation popup may still be closing.
                 view->StartRoutine(WaitUntilNoViewIsPresented([this, reason] {
                     PresentViewController(
                         factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(reason)));
@@ -152,7 +152,7 @@ void UpgradeItemViewController::HandleUpgradeClicked(const std::string& currency
 void UpgradeItemViewController::DismissAndShowRewardsSummary(int amount) {
     const UpgradeInfo* upgrade = FindItemUpgrade(configs, consumable.id);
     const Stratolance::ConsumableType type = consumable.consumableDisplayInfo->Type();
-    // He goes on flying with it, now that none of the old ones is left.
+    // If none of the old items is left, the upgraded one replaces them in the loadout.
     if (upgrade && caches.consumables->GetAmount(consumable.id) < 1 &&
         caches.consumables->IsItemAlreadySelected(consumable.id)) {
         caches.consumables->SwapLoadoutElements(type, consumable.id, upgrade->successorId);

@@ -10,7 +10,7 @@ namespace Stratolance {
 
 class UpgradeItemPopupView final : public RegularView {
 public:
-    /// With the currency: "hard" or "soft".
+    /// Raised with the currency to pay in: "hard" or "soft".
     Engine::Event<const std::string&> OnUpgradeClicked;
     Engine::Ref<Engine::Button> backdrop, closeButton;
 
@@ -19,9 +19,10 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
-    /// All units are chosen at first; later the choice stays, as far as there are still so many.
+    /// maxAmount is the number of items that the player owns. All are chosen at first; later calls keep the player's
+    /// choice, reduced to the new maximum.
     void Setup(int maxAmount, const Consumable& item, const Consumable& successor, const Cost& unitPrice);
-    /// Lines that change stand out.
+    /// Shows the item's stats before and after the upgrade, and highlights the lines that change.
     void SetStats(const std::string& current, const std::string& next);
     int AmountToUpgrade() const { return amountToUpgrade; }
     void SetBlocked(bool blocked);
@@ -41,16 +42,16 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// Turns units of an item into as many of its next tier.
+/// Popup that upgrades any number of an item to its next tier.
 class UpgradeItemViewController final : public ViewControllerImplementation<UpgradeItemPopupView>,
                                         private ScreenServices {
 public:
-    /// The item has a next tier.
+    /// The item must have a next tier.
     UpgradeItemViewController(const ScreenServices& services, const Consumable& item);
 
 private:
     void Present() override;
-    /// Not before the answer to a purchase, which changes what he flies with.
+    /// Does nothing while a purchase waits for its answer, which may change the loadout.
     void Back() override {
         if (!buying) Close();
     }
@@ -59,7 +60,7 @@ private:
     void DismissAndShowRewardsSummary(int amount);
 
     const Consumable& consumable;
-    /// A purchase waits for the server's answer.
+    /// True while a purchase waits for the server's answer.
     bool buying = false;
 };
 

@@ -21,7 +21,7 @@ void LeaderboardRow::OnEnable() {
     clicks += rowButton->OnClick.Subscribe([this] {
         if (!listener || rowId.empty()) return;
         FeedbackManager::PlayGeneralToggleSwitch();
-        // The listener may take the row away.
+        // Pass a copy of the id: the listener may destroy this row.
         (*listener)(std::string(rowId));
     });
 }

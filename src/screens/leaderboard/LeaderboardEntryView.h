@@ -8,12 +8,12 @@
 
 namespace Stratolance {
 
-/// What the rows of all leaderboards have in common.
+/// Base of the rows of all leaderboards.
 class LeaderboardRow : public Engine::RecyclingListCell {
 public:
     static constexpr float Height = 68;
 
-    /// Where clicks are reported, with the id of the player or clan. Must outlive the row.
+    /// Sets the event to raise when the row is clicked, with the id of its player or clan. Must outlive the row.
     void SetClickListener(const Engine::Event<const std::string&>* value) { listener = value; }
 
     void Describe(Engine::Fields& fields) override;
@@ -22,7 +22,7 @@ public:
 
 protected:
     void SetRow(const std::string& id, bool isOwn);
-    /// The best three in the colours of their medals.
+    /// Shows a position, starting at 1. The first three have the colours of medals.
     void SetPosition(int64_t position);
 
     Engine::Ref<Engine::Text> positionText, scoreText;
@@ -55,7 +55,7 @@ private:
     Engine::Ref<Engine::Text> statLeagueText;
 };
 
-/// Between the rows of a league's board: above it players move up, or below it down.
+/// Line in a league's board that bounds a zone: players above it are promoted, or players below it are demoted.
 class LeaderboardLeagueZoneSeparator final : public Engine::RecyclingListCell {
 public:
     static constexpr float Height = 40;

@@ -20,8 +20,8 @@ namespace {
 
 const Engine::RegisterComponents<LeaderboardView> registered;
 
-/// The rows of a board, with a league's separators between them. It keeps a copy: the cache replaces its boards at any
-/// time.
+/// Supplies the list with the rows of a board and, in leagues, the separators between zones. Copies the entries,
+/// because the cache can replace its boards at any time.
 template <class Entry>
 class LeaderboardRows final : public Engine::IRecyclingListSource {
 public:
@@ -161,7 +161,7 @@ void LeaderboardViewController::Present() {
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { HandlePlayerChange(); }, true);
     subscriptions += caches.leaderboards->AddCacheObserverCallback(
         [this](const auto&) {
-            // Others than the one that is missing come too.
+            // The update may be about another board than the one that this tab waits for.
             if (waitingForData && !caches.leaderboards->IsCacheInvalidated(currentLeaderboard)) {
                 OpenTab(currentLeaderboard);
             }
@@ -199,7 +199,7 @@ void LeaderboardViewController::HandlePlayerChange() {
     if (country != caches.player->CountryCode()) {
         SetupTabs();
         OpenTab(currentLeaderboard);
-        // New boards come soon, with his new flag.
+        // The boards of the new country will arrive soon.
         waitingForData = true;
     }
     const bool isSameWeek = weekEnds == configs.Leagues().GetLeagueEndDateTime();
@@ -209,7 +209,7 @@ void LeaderboardViewController::HandlePlayerChange() {
     SetupLeague();
     if (currentLeaderboard != LeaderboardType::League) return;
     OpenTab(LeaderboardType::League);
-    // The board is still that of the old league, or of last week.
+    // The cached board is still that of the old league or of last week.
     waitingForData = true;
 }
 

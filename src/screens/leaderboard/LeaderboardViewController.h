@@ -12,7 +12,7 @@ namespace Stratolance {
 class LeaderboardView final : public TopBarView {
 public:
     Engine::Ref<Tab> globalTab, regionalTab, leagueTab, clanTab, stratoCupTab;
-    /// On the clans' tab.
+    /// Badge of the player's clan, on the clan tab.
     Engine::Ref<ClanBadgeView> clanBadgeView;
     Engine::Ref<LeagueInfoPanel> leagueDetailsPanel;
     Engine::Ref<Engine::Text> scoreHeadingText, messageText;
@@ -20,25 +20,25 @@ public:
     Engine::Ref<LeaderboardEntryView> rowTemplate;
     Engine::Ref<LeaderboardClanEntryView> clanRowTemplate;
     Engine::Ref<LeaderboardLeagueZoneSeparator> separatorTemplate;
-    // The player's own row, or his clan's, while the list doesn't have it
+    // Row of the player or their clan, shown outside the list if the list doesn't contain it.
     Engine::Ref<LeaderboardEntryView> playerEntryView;
     Engine::Ref<LeaderboardClanEntryView> clanEntryView;
-    /// With their ids.
+    /// Raised with the id of the player or clan.
     Engine::Event<const std::string&> OnPlayerRowClicked, OnClanRowClicked;
 
     void Describe(Engine::Fields& fields) override;
     void SetBoard(const PlayerLeaderboard& board, LeagueZones zones);
     void SetBoard(const ClanLeaderboard& board, bool hasClan, const ClanBadgeCollection& badges);
-    /// Instead of a board.
+    /// Shows a message in place of a leaderboard.
     void SetMessage(const std::string& text);
 
 private:
-    /// The own row is null when the list has it.
+    /// ownRow is the player's or their clan's row, or null if the list contains it. The list then scrolls to ownIndex.
     void ShowList(std::unique_ptr<Engine::IRecyclingListSource> source, const LeaderboardRow* ownRow, int ownIndex);
 };
 
-/// The best players of the world, of the player's country and of his league, and the best clans. The hangar fetches the
-/// boards; this screen shows them as they come.
+/// Leaderboards of the best players worldwide, in the player's country and in their league, and of the best clans. The
+/// hangar fetches them; this screen shows them as they arrive.
 class LeaderboardViewController final : public TopBarViewControllerImplementation<LeaderboardView> {
 public:
     LeaderboardViewController(const ScreenServices& services, LeaderboardType initial)
@@ -51,19 +51,19 @@ private:
     void SetupLeague();
     void HandlePlayerChange();
     bool IsEnabled(LeaderboardType type) const;
-    /// The player has another flag since.
+    /// True if the board was fetched before the player changed their country.
     bool IsOfOldCountry(const PlayerLeaderboard& board) const;
 
     LeaderboardType currentLeaderboard;
-    /// The open tab has no board yet.
+    /// True while the open tab waits for a leaderboard to arrive.
     bool waitingForData = false;
-    /// A clan is being fetched.
+    /// True while a clan is being fetched. Further clicks on clans are ignored.
     bool clanRowClickDisabled = false;
-    // As shown
+    // Values that the screen shows now, to notice when they change
     std::string country;
     League league;
     Engine::DateTime weekEnds;
-    /// The page has shown the result of the player's last week.
+    /// True if the result of the player's last league week was available at the last update.
     bool knewResult = false;
 };
 

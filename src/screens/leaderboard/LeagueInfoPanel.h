@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-/// Above the league's board: which league it is, what a victory earns there, and when the places count.
+/// Panel above a league's board: the league, what a victory earns in it, and the time left in the period.
 class LeagueInfoPanel final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> leagueInfoButton, leagueResultsButton;
@@ -12,7 +12,7 @@ public:
     void Setup(const League& currentLeague, const Engine::Sprite& league, const Engine::Sprite& division,
                Engine::DateTime periodEnd, int64_t matchBonus);
     void Describe(Engine::Fields& fields) override;
-    /// The results are asked for once the period is over.
+    /// Results can only be requested once the period is over.
     void OnFrame() override { leagueResultsButton->Owner().SetActive(!timeLeftSection->Running()); }
 
 private:

@@ -27,7 +27,7 @@ LeagueZones::LeagueZones(const PlayerLeaderboard& board, const League& league, i
         promoted = up;
         demoted = down;
     }
-    // Nobody moves up without points.
+    // Players without points are never promoted, and always demoted if the league demotes at all.
     const int idle = int(std::ranges::count(board.leaders, 0, &PlayerEntry::score));
     if (down > 0) demoted = std::max(demoted, idle);
     promoted = std::min(promoted, rows - (down > 0 ? demoted : idle));

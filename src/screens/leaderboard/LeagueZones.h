@@ -6,12 +6,13 @@ namespace Stratolance {
 
 struct League;
 
-/// How many rows of a league's board move up and down when the period ends. They never overlap.
+/// Number of players at the top of a league's board who are promoted, and at its bottom who are demoted, when the
+/// period ends. The two zones never overlap.
 struct LeagueZones {
     int promoted = 0, demoted = 0;
 
     LeagueZones() = default;
-    /// A bracket with fewer players than it could have scales the league's zones down.
+    /// Computes the zones for the players on the board. maxBracketSize is the number of players that a full board has.
     LeagueZones(const PlayerLeaderboard& board, const League& league, int maxBracketSize);
 };
 

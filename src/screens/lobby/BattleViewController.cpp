@@ -82,7 +82,7 @@ void BattleViewController::Present() {
 }
 
 Engine::Routine BattleViewController::SelectFirst() {
-    // The row has its place then.
+    // Wait until the layout has placed the cards, because scrolling depends on their positions.
     co_await Engine::NextFrame();
     co_await Engine::NextFrame();
     const std::string key = offered.empty() ? caches.matchParams->GameMode().key : offered;
@@ -109,7 +109,7 @@ LoadoutRows BattleViewController::Loadouts() const {
 void BattleViewController::ShowLoadouts() {
     MetagameConsumablesCache& consumables = *caches.consumables;
     for (auto [loadout, type] : Loadouts()) {
-        // What is used up makes room.
+        // Items that were used up free their slots.
         const std::vector<std::string> equipped = consumables.GetLoadout(type);
         for (const std::string& id : equipped) {
             const auto index = consumables.GetAmount(id) == 0 ? consumables.GetIndexInLoadout(type, id) : std::nullopt;
@@ -143,7 +143,7 @@ void BattleViewController::Start() {
 
 void BattleViewController::StartOnlineMatch() {
     OnOnlineStartMatch();
-    // The lobby knows what such a match needs, and shows the search.
+    // The lobby checks what an online match needs, such as fuel, and shows the search.
     caches.matchParams->Update(currentGameMode, caches.matchParams->EnvironmentKey());
     auto lobby = factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;

@@ -15,26 +15,28 @@ public:
     Engine::Ref<GameModeCard> cardTemplate;
     Engine::Ref<Engine::Button> startButton, partyButton;
     Engine::Ref<LoadoutView> missileLoadoutView, countermeasureLoadoutView, enhancementLoadoutView;
-    /// With the tank, and what a match pays that takes fuel.
+    /// Shows the fuel tank and the bonus for matches that take fuel. Opens the fuel details.
     Engine::Ref<Engine::Button> fuelButton;
     Engine::Ref<FuelTankView> fuelTankView;
     Engine::Ref<Engine::Text> rewardBonusText;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void Describe(Engine::Fields& fields) override;
-    /// At the end of the row.
+    /// Adds an empty card at the end of the row.
     GameModeCard& AddCard();
-    /// Scrolls until the card is seen.
+    /// Scrolls the row until the card is visible.
     void SnapTo(const GameModeCard& card);
 };
 
-/// All modes in one row, also those for practice, which is flown against bots and earns nothing.
+/// Screen with all game modes in one row, both for online matches and for practice, which is played against bots and
+/// earns nothing.
 class BattleViewController final : public TopBarViewControllerImplementation<BattleView> {
 public:
     BattleViewController(const ScreenServices& services, GameplayInitializer& gameplayInitializer)
         : TopBarViewControllerImplementation(services, "battle"), gameplayInitializer(gameplayInitializer) {}
 
-    /// Whoever comes from a chosen mode practises that one. Without it, the last one played.
+    /// Preselects practice in this mode instead of the mode that the player chose last. Call it before presenting the
+    /// screen.
     void OfferPractice(const std::string& modeKey) { offered = modeKey; }
     const GameMode& CurrentGameMode() const { return currentGameMode; }
     Engine::Event<> OnOnlineStartMatch, OnOfflineStartMatch;

@@ -26,7 +26,7 @@ void CombatTrialView::Setup(const ScreenServices& newServices, const CombatTrial
     maxUnlockedCombatTrialValue = model.maxUnlockedCombatTrialValue;
     hasCompletedAllTrials = model.hasCompletedAllTrials;
 
-    // With one level there is nothing to choose: the bar is full.
+    // With only one level, the slider is shown full and can't be moved.
     const bool canChoose = maxUnlockedCombatTrialValue > 1;
     slider->SetWholeNumbers(true);
     slider->SetRange(0, float(canChoose ? maxUnlockedCombatTrialValue - 1 : 1));

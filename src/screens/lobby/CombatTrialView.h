@@ -6,22 +6,22 @@
 
 namespace Stratolance {
 
-/// The ladder of ever harder matches of one mode: which level the player takes on next, and what it pays.
+/// Lets the player choose a level of a mode's combat trials, which get harder with each level, and shows its rewards.
 class CombatTrialView final : public Engine::Component {
 public:
     struct CombatTrialViewModel {
         const CombatTrialConfig& combatTrialConfig;
-        /// From 0.
+        /// Index of the selected level, starting at 0.
         int currentCombatTrialIndex = 0;
-        /// How many levels are open.
+        /// Number of levels that the player can choose from.
         int maxUnlockedCombatTrialValue = 1;
         bool hasCompletedAllTrials = false;
     };
-    /// With the index of the level that the player chose.
+    /// Raised with the index of the level that the player chose.
     Engine::Event<int> OnSelectCombatTrialChanged;
 
     void Setup(const ScreenServices& services, const CombatTrialViewModel& model);
-    /// One level up or down, as far as levels are open.
+    /// Selects the next or the previous level. Does nothing if that level is locked or doesn't exist.
     void UpdateCombatTrialIndex(bool increment);
     int CurrentCombatTrialIndex() const { return currentCombatTrialIndex; }
 

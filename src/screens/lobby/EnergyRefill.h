@@ -4,11 +4,12 @@
 
 namespace Stratolance {
 
-/// What filling the tank costs the player; null when it isn't sold.
+/// Returns the price of filling the fuel tank. Empty if refills aren't sold.
 std::optional<PurchaseInfo> EnergyRefillPrice(const ScreenServices& services);
 
-/// Fills the tank for diamonds. Without enough of them the screen's parent shows the way to the shop; false then. A
-/// refusal by the server is told on the screen, after failed.
+/// Fills the fuel tank for diamonds. Returns false without a request if refills aren't sold or the player has too few
+/// diamonds; in the latter case the screen's parent offers the shop. If the server refuses, calls failed and shows the
+/// error on the screen.
 bool BuyEnergyRefill(ViewController& screen, const ScreenServices& services, std::function<void()> bought,
                      std::function<void()> failed);
 

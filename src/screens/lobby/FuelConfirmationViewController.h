@@ -15,12 +15,12 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Asks a player without enough fuel whether he flies for less, or fills the tank first.
+/// Asks a player without enough fuel whether to fill the tank first or to play for smaller rewards.
 class FuelConfirmationViewController final : public ViewControllerImplementation<FuelConfirmationView>, ScreenServices {
 public:
     explicit FuelConfirmationViewController(const ScreenServices& services) : ScreenServices(services) {}
 
-    /// Before it is presented. The action starts the match, once the popup is gone.
+    /// Call it before presenting the popup. onPlay starts the match; it runs once the popup is gone.
     void SetupView(std::function<void()> onPlay);
 
 private:

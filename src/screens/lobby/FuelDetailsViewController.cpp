@@ -44,7 +44,7 @@ void FuelDetailsViewController::SetupView() {
     const float charge = 1.0f / float(std::max(1, energy.MaxChargesRaw()));
     view->playerRefillTankView->SetGlowFillRatio(1);
     view->playerTankView->SetFillRatio(float(energy.Charges()) * charge);
-    // The one that is on its way
+    // The next charge to arrive blinks.
     view->playerTankView->SetBlinkingFillRatio(float(energy.Charges() + 1) * charge);
     view->chargesText->SetText(FormatUtils::FormatInteger(energy.Charges()) + "/" +
                                FormatUtils::FormatInteger(energy.MaxCharges()));

@@ -9,9 +9,9 @@ namespace Stratolance {
 class FuelDetailsView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, ok1Button, ok2Button, backdrop, buyRefillButton, adsRefillButton;
-    /// One of them shows.
+    /// Only one of these is visible.
     Engine::Ref<Engine::Entity> fullTankView, nonFullTankView, unlimitedTankView;
-    /// As it is, as a refill makes it, and the one that never runs dry.
+    /// Tanks that show the current fuel, the fuel after a refill, and unlimited fuel.
     Engine::Ref<FuelTankView> playerTankView, playerRefillTankView, playerUnlimitedTankView;
     Engine::Ref<Engine::Text> timeUntilFreeFuelText, timeWithUnlimitedFuel, buyRefillAmount, chargesText;
 
@@ -22,7 +22,7 @@ public:
     Engine::Event<> OnTimePassed;
 };
 
-/// How much fuel the player has, when more comes, and what filling the tank costs.
+/// Popup that shows how much fuel the player has and when more arrives. It offers refills for diamonds or for a video.
 class FuelDetailsViewController final : public ViewControllerImplementation<FuelDetailsView>, ScreenServices {
 public:
     explicit FuelDetailsViewController(const ScreenServices& services);

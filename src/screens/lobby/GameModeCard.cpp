@@ -44,7 +44,7 @@ static bool IsOffered(const Gamemode* rules, const ScreenServices& services) {
     return !services.configs.IsNewEconomyOn() || !rules->isCombatTrialEnabled || rules->HasCombatTrial();
 }
 
-/// Whoever practises needs none, but for the convoys.
+/// Practice needs no rank, except in payload.
 static bool HasRankFor(const GameMode& mode, const Gamemode& rules, const ScreenServices& services) {
     const bool needsNone = mode.matchType == GameMode::Type::Offline && mode.key != GamemodesUtils::PayloadKey;
     return needsNone || services.caches.player->HasEnoughRank(rules.minimumPlayerRank);
@@ -103,7 +103,7 @@ void GameModeCard::Unlock() {
 
 void GameModeCard::SetFocused(bool focused) {
     selectedFrame->SetActive(focused);
-    // The others step back, without colours.
+    // The cards that aren't selected are grey.
     render->SetMaterial(focused ? nullptr : Engine::Material::Create("UI/Grayscale"));
     render->SetAlpha(focused ? 1 : 0.7f);
 }

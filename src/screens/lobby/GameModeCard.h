@@ -8,28 +8,28 @@ namespace Stratolance {
 
 struct ScreenServices;
 
-/// Of the text that says what the mode is about, for the side that the player takes.
+/// Returns the localization key of the mode's objective. In payload it depends on the player's team.
 const char* GetObjectiveKey(const GameMode& mode);
-/// "PAYLOAD"; "-" for no mode.
+/// Returns the mode's name in capitals, such as "PAYLOAD", or "-" if the mode isn't valid.
 std::string GetModeName(const GameMode& mode);
-/// Of the map that stands for it; ships are UFOs while that event runs.
+/// Returns a picture of a typical map of the mode. During the UFO event, skirmish has a picture with UFOs.
 Engine::Sprite GetModePicture(const GameMode& mode, const ScreenServices& services);
 
-/// The server offers it, and the player's rank is high enough.
+/// True if the server offers the mode and the player's rank is high enough for it.
 bool CanFly(const GameMode& mode, const ScreenServices& services);
 
-/// A mode that the player can choose, or what keeps him from it.
+/// Card of a game mode. If the player can't choose the mode, the card shows why.
 class GameModeCard final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;
-    /// Shown while the mode counts for the cup.
+    /// Visible while matches in this mode score for a running Strato Cup.
     Engine::Ref<Engine::Button> eventLiveTag;
 
-    /// Hidden for a mode that isn't played now.
+    /// Fills the card. Hides it if the server doesn't offer the mode.
     void Setup(const GameMode& mode, const ScreenServices& services);
     const GameMode& Mode() const { return mode; }
     void SetFocused(bool focused);
-    /// Whatever the player's rank is.
+    /// Lets the player choose the mode regardless of their rank.
     void Unlock();
 
     void Describe(Engine::Fields& fields) override;

@@ -59,7 +59,7 @@ void GameModeSelectionViewController::Present() {
     }
     subscriptions += view->backButton->OnClick.Subscribe([this] { Back(); });
     subscriptions += view->confirmButton->OnClick.Subscribe([this] { Confirm(); });
-    // Whoever practises does it alone.
+    // Practice isn't possible with a party.
     view->practiceButton->Owner().SetActive(!caches.party->HasParty());
     subscriptions += view->practiceButton->OnClick.Subscribe([this] { Practice(); });
     environmentKey = caches.matchParams->EnvironmentKey();

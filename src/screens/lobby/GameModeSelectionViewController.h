@@ -10,15 +10,16 @@ public:
     Engine::Ref<Engine::Button> backButton, confirmButton, practiceButton;
     Engine::Ref<Engine::Entity> cardsContainer;
     Engine::Ref<GameModeCard> payloadModeCard, skirmishModeCard, deathmatchModeCard, freeForAllModeCard;
-    /// In place of them while the player learns to choose.
+    /// Replaces the normal cards during the onboarding.
     Engine::Ref<Engine::Entity> onboardingGameModeGroup;
     Engine::Ref<GameModeCard> onboardingAttackCard, onboardingDefendCard, onboardingSkirmishCard;
-    /// Where somebody stands who speaks of the first cards.
+    /// Position of the character who explains the cards during the onboarding.
     Engine::Ref<Engine::Entity> DialogTransformRight;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     std::vector<std::string> OnboardingSteps() const override;
-    /// Leaves one card: practice in payload, or in skirmish.
+    /// Both functions leave one card visible: practice in payload if payloadPractice is true, otherwise practice in
+    /// skirmish.
     void SetupViewForFirstBattleStep(bool payloadPractice) {
         SetupForOnboarding(payloadPractice, *onboardingDefendCard);
     }
@@ -31,7 +32,7 @@ private:
     void SetupForOnboarding(bool payloadPractice, GameModeCard& payloadCard);
 };
 
-/// The player chooses what he wants to fly, for his whole party if he has one.
+/// Lets the player choose the game mode, for their whole party if they have one.
 class GameModeSelectionViewController final : public ViewControllerImplementation<GameModeSelectionView>,
                                               ScreenServices {
 public:
@@ -40,7 +41,7 @@ public:
     const GameMode& Current() const { return current; }
     Engine::Event<> OnConfirm;
 
-    // What newcomers are to choose, on the map that is made for them
+    // Choosing a mode during the onboarding, which has a map of its own
 
     void OnOnboardingAttackModeSelected() { SelectForOnboarding(*view->onboardingAttackCard); }
     void OnOnboardingDefendModeSelected() { SelectForOnboarding(*view->onboardingDefendCard); }
@@ -56,7 +57,7 @@ private:
     void Practice();
 
     GameMode current;
-    /// Of the map that goes with it.
+    /// Key of the map to play on.
     std::string environmentKey;
     std::vector<GameModeCard*> cards;
 };

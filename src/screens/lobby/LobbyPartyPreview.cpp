@@ -173,7 +173,7 @@ void LobbyPartyPreviewController::UpdateParty() {
         slots[i]->SetBlocked(false);
         slots[i]->SetOccupied(i < others.size());
         const std::string id = i < others.size() ? members[others[i]].playerId : "";
-        // An open menu was meant for the player who was here.
+        // An open dropdown belongs to the player who was in this slot before.
         if (std::exchange(shownIds[i], id) != id) slots[i]->playerPreview->ShowDropdown(false);
         if (i < others.size()) ShowMember(*slots[i], others[i]);
     }
@@ -187,7 +187,7 @@ void LobbyPartyPreviewController::UpdateLocalPlayer() {
     if (const Rank* rank = player.Rank()) card.playerNameView->SetupRank(Engine::Sprite(rank->Sprite()));
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
     card.aircraftNameText->SetText(aircraft ? aircraft->GetNameLocalized() : "");
-    // The aircraft itself stands behind the card, and what it takes along beside it.
+    // The 3D aircraft is visible behind the player's own card, and their loadouts beside it.
     card.aircraftThumbnail->Owner().SetActive(false);
     card.equipmentArea->SetActive(false);
     card.noEquipmentText->Owner().SetActive(false);

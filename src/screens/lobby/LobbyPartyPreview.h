@@ -10,7 +10,7 @@ class ConsumableCollection;
 class GameCollections;
 class MetagamePartyCache;
 
-/// The card of somebody who will fly: who he is, his jet and, once he is ready, what he takes along.
+/// Card of a player in the lobby. Shows their name and aircraft and, once they are ready, their equipment.
 class LobbyPlayer final : public Engine::Component {
 public:
     Engine::Ref<PlayerNameView> playerNameView;
@@ -19,21 +19,21 @@ public:
     Engine::Ref<Engine::Entity> leaderMark, readyLabel, equipmentArea, missileArea, customizationArea;
     std::vector<Engine::Ref<ConsumableSlotView>> missileSlots, decalSlots;
     Engine::Ref<ConsumableSlotView> paintJobSlot;
-    /// The whole card. It opens the dropdown with what can be done about the player.
+    /// Covers the whole card. A click on another player's card opens its dropdown, a click on the own card the profile.
     Engine::Ref<Engine::Button> cardButton;
     Engine::Ref<Engine::Entity> dropdown;
     Engine::Ref<Engine::Button> profileButton, kickButton;
 
     void SetMissiles(const std::vector<std::string>& ids, const ConsumableCollection& consumables);
-    /// The picture that the aircraft has in its paint, and what it wears.
+    /// Shows a picture of the aircraft in its paint job, and the paint job and decals in their slots.
     void SetCustomizations(const std::string& aircraftId, const std::string& paintJobId,
                            const std::vector<std::string>& decalIds, const GameCollections& collections);
-    /// Players who aren't ready haven't decided yet what they take along.
+    /// Shows the equipment if the player is ready. Until then they can still change it, so a text replaces it.
     void SetEquipmentReady(bool ready);
     void ShowDropdown(bool show) { dropdown->SetActive(show); }
 
     void Describe(Engine::Fields& fields) override;
-    /// The dropdown closes when the player turns to something else.
+    /// Closes the dropdown, now and whenever something outside the card is selected.
     void OnEnable() override;
     void OnDisable() override;
 
@@ -41,7 +41,7 @@ private:
     Engine::Subscription selection;
 };
 
-/// Beside the player: another member of his party, or the invitation to bring one.
+/// Place beside the player for a party member, or for the button that invites one.
 class LobbyPartySlot final : public Engine::Component {
 public:
     static constexpr float BlockedInviteButtonAlpha = 0.3f;
@@ -51,13 +51,13 @@ public:
 
     void Hide();
     void SetOccupied(bool occupied);
-    /// This mode is flown alone.
+    /// Disables the invitation, because the chosen mode can't be played with a party.
     void SetBlocked(bool blocked);
 
     void Describe(Engine::Fields& fields) override { fields("playerPreview", playerPreview)("inviteCard", inviteCard); }
 };
 
-/// The player between the others of his party.
+/// The player's own card, with those of their party members on both sides.
 class LobbyPartyPreview final : public Engine::Component {
 public:
     Engine::Ref<LobbyPlayer> localPlayerPreview;
@@ -68,35 +68,35 @@ public:
     }
 };
 
-/// Keeps the cards up to date.
+/// Keeps the cards of the party up to date and handles clicks on them.
 class LobbyPartyPreviewController final : public ViewElementController<LobbyPartyPreview>, ScreenServices {
 public:
     LobbyPartyPreviewController(LobbyPartyPreview& preview, const ScreenServices& services)
         : ViewElementController(preview), ScreenServices(services) {}
 
-    /// He is alone and wants company.
+    /// Raised if a player without a party clicks the invitation.
     Engine::Event<> OnMultiplayerRequested;
-    /// There is room in his party.
+    /// Raised if a player with a party clicks the invitation.
     Engine::Event<> OnInvite;
-    /// With the id of the player whose profile is wanted.
+    /// Raised with the id of the player whose profile should be opened.
     Engine::Event<const std::string&> OnProfileButtonClicked;
 
     void Present() override;
-    /// Whether the others' cards tell more when they are clicked.
+    /// Sets whether a click on another player's card opens its dropdown.
     void EnableDropdowns(bool value);
-    /// Something else stands in the place of the invitation.
+    /// Hides the invitation in the right slot while another widget uses that place.
     void SetRightSlotTaken(bool value);
 
 private:
     void UpdateParty();
     void UpdateLocalPlayer();
     void ShowMember(LobbyPartySlot& slot, size_t index);
-    /// Before their first two battles players fly alone.
+    /// Players can't have a party until they have played their first two battles.
     bool HasFlownFirstBattles() const;
     void HandleInvite();
 
     bool dropdownsEnabled = true, rightSlotTaken = false;
-    /// Whose cards stand left and right.
+    /// Ids of the players in the left and the right slot.
     std::string shownIds[2];
 };
 

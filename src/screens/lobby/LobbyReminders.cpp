@@ -42,7 +42,7 @@ bool LobbyReminders::MustShowUnequippedConsumablesWarning() const {
 ConsumableType LobbyReminders::KindToEquip() const {
     if (!showingUnequippedConsumablesBubbles) return ConsumableType::None;
     for (ConsumableType type : EquippedKinds) {
-        // What is used up only seems to fill its place.
+        // Used-up countermeasures still occupy their slots, so the loadout can look full.
         const bool isUsedUp = type == ConsumableType::Countermeasure && LacksCountermeasures();
         if (CanEquip(type) || (isUsedUp && OwnsOther(type))) return type;
     }
@@ -78,7 +78,7 @@ bool LobbyReminders::Show() {
 bool LobbyReminders::MustShowLootboxSlotsFullWarning() const {
     const auto interval =
         Engine::TimeSpan::FromMinutes(services.configs.Lootbox().DisplaySlotsFullPopupCooldownMinutes());
-    // Without slots nobody can make room for boxes.
+    // If the limit is 0, the player can't make room for lootboxes.
     return services.configs.Lootbox().InventoryLimit() > 0 &&
            !services.caches.lootboxes->HasEmptySlot(*services.caches.player) &&
            !RemindedSince(EnvPlayerPrefs::AvoidSlotsFullReminderTimestamp, interval);

@@ -5,19 +5,20 @@
 
 namespace Stratolance {
 
-/// Before a match: what the player may have forgotten in his lobby. Each reminder comes once in a lobby, and most not
-/// again for a while once he has waved them away.
+/// Warns the player before a match if they may have forgotten something in the lobby, such as empty loadout slots. Each
+/// warning appears once per lobby, and most stay away for a while after the player chose to play anyway.
 class LobbyReminders {
 public:
-    /// The lobby on which they stand, and what starts the match again after one was waved away.
+    /// lobby presents the warnings. start runs if the player chooses to play anyway.
     LobbyReminders(ViewController& lobby, const ScreenServices& services, std::function<void()> start)
         : lobby(lobby), services(services), start(std::move(start)) {}
 
-    /// True when there is something to say: the match has to wait.
+    /// Shows the next warning that applies. Returns false if there is none; otherwise the match must not start yet.
     bool Show();
-    /// The player wants to fill his loadouts. Tells that there is something new to point at.
+    /// Raised if the player wants to fill their loadouts. KindToEquip then returns where to begin.
     Engine::Event<> OnEquipWanted;
-    /// The first kind with a free place and an item for it, once the player wants to fill it.
+    /// Returns the first kind of item of which the player could equip more. None until the player wants to fill their
+    /// loadouts.
     ConsumableType KindToEquip() const;
 
 private:

@@ -64,7 +64,7 @@ LobbyViewController::LobbyViewController(const ScreenServices& services, Gamepla
 
 void LobbyViewController::Present() {
     TopBarViewControllerImplementation::Present();
-    // Practice is for one match, but for newcomers whom it leads into one.
+    // Practice is chosen for a single match, except by the onboarding: afterwards the mode is played online again.
     const GameMode& last = caches.matchParams->GameMode();
     const auto completed = [this](const char* step) { return caches.player->HasCompletedOnboardingStep(step); };
     const bool learns =
@@ -98,7 +98,7 @@ void LobbyViewController::Present() {
         subscriptions += matchmaking.OnMatchAwait.Subscribe([this](const auto& push) { ShowSearch(push); });
         subscriptions += matchmaking.OnMatchLocal.Subscribe([this](const auto& push) { ShowSearch(push); });
         subscriptions += matchmaking.OnMatchFound.Subscribe([this](const auto& push) {
-            // Without a search: the connection broke, and the others wait for him.
+            // No search is shown if the connection broke during it. The match still waits for the player.
             if (!search || search->Dismissed()) ShowSearch(push);
         });
         subscriptions += matchmaking.OnMatchError.Subscribe([this](const auto&) {
@@ -121,7 +121,7 @@ void LobbyViewController::Present() {
     subscriptions +=
         caches.matchParams->AddCacheObserverCallback([this](const auto&) { HandleMatchParamsCacheUpdated(); });
     subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { HandleEnergyCacheUpdated(); });
-    // An invitation may lead here before the cup is known.
+    // An invitation link can open the lobby before the cup's state has arrived.
     subscriptions += caches.stratoCup->AddCacheObserverCallback([this](const auto&) { ShowStratoCupTag(); }, true);
 }
 
@@ -130,7 +130,7 @@ void LobbyViewController::Dismiss() {
     TopBarViewControllerImplementation::Dismiss();
 }
 
-/// Whose answer he won't hear. His party would fly without him, or a match take his fuel.
+/// Cancels the search. Otherwise the party would start without the player, or a match would take their fuel.
 void LobbyViewController::GiveUpSearch() {
     if (!starting || !requestors) return;
     if (caches.party->HasParty()) {
@@ -202,7 +202,7 @@ void LobbyViewController::StartMatchOnline() {
         AnalyticsManager::PartyMemberReady();
     } else {
         const std::string& mode = caches.matchParams->GameMode().key;
-        // He may have practised another one since he chose it.
+        // The player may have practised in another mode since they chose this one.
         EnvPlayerPrefs::SetLastPlayedGameMode(mode, Team::None);
         const Gamemode* rules = configs.GamemodesData().TryGetGamemode(mode);
         const bool trial = HasCombatTrials() && rules->isCombatTrialEnabled;
@@ -219,7 +219,7 @@ Engine::Task<> LobbyViewController::GiveUpSilentSearch() {
     constexpr double Patience = 30;  // seconds
     const int own = ++searches;
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(Patience));
-    // Whoever waits for his party can change his mind himself.
+    // Players who wait for their party can cancel the search themselves.
     const bool isStuck = starting && own == searches && !Dismissed() && !caches.party->HasParty();
     if (!isStuck || !caches.matchParams->GameMode().IsOnlineMode()) co_return;
     GiveUpSearch();
@@ -237,11 +237,11 @@ void LobbyViewController::HandleCancelClicked() {
 template <class Push>
 void LobbyViewController::ShowSearch(const Push& push) {
     const bool searches = search && !search->Dismissed();
-    // An answer may cross with his word that he has given up.
+    // The server may have sent this before it received the cancellation.
     if (!starting && !searches && !caches.party->HasParty()) return;
     starting = false;
     if (!searches) {
-        // Whatever the player looks at, his party flies now.
+        // Close whatever the player has open, because the match of their party starts now.
         DismissPresentedViewController();
         auto screen = factory.CreateMatchmakingViewController(caches.matchParams->GameMode().key, region);
         search = screen.get();
@@ -250,7 +250,7 @@ void LobbyViewController::ShowSearch(const Push& push) {
     search->Setup(push);
 }
 
-// What the player sees
+// Updating the view
 
 void LobbyViewController::HandleGameModeButtonClicked() {
     if (!starting) PresentViewController(factory.CreateGameModeSelectionViewController());
@@ -315,7 +315,7 @@ Engine::Task<> LobbyViewController::UpdateBattleButtonAsync() {
         auto question = bundles->AreBundlesCached(std::move(labels));
         ready = co_await std::move(question) || !caches.matchParams->GameMode().IsOnlineMode();
     }
-    // Others hold the button back as well, so it is only let go by who held it.
+    // Other code disables the button too. Enable it only if it was disabled here.
     if (!lobby || std::exchange(waitsForAssets, !ready) == !ready) co_return;
     lobby->startButton->button->SetInteractable(ready);
     lobby->startButton->SetText(CapitalText(ready ? "battle" : "downloadingAssets"));
@@ -342,7 +342,7 @@ bool LobbyViewController::HasCombatTrials() const {
 void LobbyViewController::UpdateCombatTrialVisibility() {
     const std::string& mode = caches.matchParams->GameMode().key;
     const Gamemode* rules = configs.GamemodesData().TryGetGamemode(mode);
-    // Parties don't fly trials.
+    // Combat trials can't be played with a party.
     const bool shown = HasCombatTrials() && !caches.party->HasParty();
     partyPreview.SetRightSlotTaken(shown);
     if (!shown) return view->combatTrialView->Owner().SetActive(false);
@@ -385,7 +385,7 @@ void LobbyViewController::HandlePlayerCacheUpdated() {
         xp += battleRush->metadata.xp;
     }
     view->startButton->Setup(soft, xp);
-    ShowMatchFuel(*view->fuelTankView, *this);  // members have a bigger tank
+    ShowMatchFuel(*view->fuelTankView, *this);  // club members have a bigger tank
 }
 
 void LobbyViewController::HandleEnergyCacheUpdated() {

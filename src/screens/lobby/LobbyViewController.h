@@ -18,22 +18,22 @@ public:
     Engine::Ref<LoadoutView> missileLoadout, enhancementLoadout, countermeasureLoadout;
     Engine::Ref<Engine::Button> gameModeButton, cancelButton, shareButton, leaveButton, chatButton;
     Engine::Ref<BattleButton> startButton;
-    /// With the tank, in which what the next match takes blinks.
+    /// Shows the fuel tank, in which the fuel for the next match blinks. Opens the fuel details.
     Engine::Ref<Engine::Button> energyButton;
     Engine::Ref<FuelTankView> fuelTankView;
-    /// Beside the tank: a match needs fuel, or it pays more with it.
+    /// Notes beside the tank. One says that matches need fuel, the other that they pay more with it.
     Engine::Ref<Engine::Entity> requiredEnergyGroup, rewardedEnergyGroup;
     Engine::Ref<Engine::Text> energyRewardText;
-    /// Beside the loadout that the player should fill.
+    /// Hints beside the loadouts. Only that of the loadout to fill is visible.
     Engine::Ref<OnboardingBubble> missilesBubble, enhancementsBubble, countermeasuresBubble;
     Engine::Ref<Engine::Text> gameModeText, gameModeHintText, partyIdText;
     Engine::Ref<Engine::Image> gameModeImage;
-    /// Only whoever leads his party chooses.
+    /// Visible if the player can change the mode. In a party, only the leader can.
     Engine::Ref<Engine::Entity> swapIcon;
     Engine::Ref<StratoCupLobbyTag> stratoCupTag;
-    /// In the place of the party's right slot.
+    /// Shown in place of the party's right slot.
     Engine::Ref<CombatTrialView> combatTrialView;
-    /// The party's code, for others to join by.
+    /// Shows the party's code, with which others can join.
     Engine::Ref<Engine::Entity> partyToast;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
@@ -42,14 +42,15 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Between the hangar and a match: the player and his party choose what they fly and take along, and start.
+/// Screen between the hangar and a match. The player and their party choose the game mode and their equipment, and
+/// start.
 class LobbyViewController final : public TopBarViewControllerImplementation<LobbyView> {
 public:
     LobbyViewController(const ScreenServices& services, GameplayInitializer& gameplayInitializer);
 
-    /// By its code, or by an invitation's link: then the source is "deeplink".
+    /// Joins a party by its code. The source is for analytics: "deeplink" if the player opened an invitation link.
     void JoinParty(const std::string& partyId, const std::string& source);
-    /// What the start button does.
+    /// Does the same as a click on the start button.
     void HandleStartClicked();
 
     Engine::Event<> OnStartMatchOffline, OnStartMatchOnline;
@@ -61,22 +62,22 @@ private:
     void HandleCancelClicked();
     void GiveUpSearch();
     void HandleGameModeButtonClicked();
-    /// The server may have switched off what he flew last, or want another rank for it.
+    /// Selects another mode if the chosen one is disabled on the server or needs a higher rank than the player has.
     void LeaveClosedMode();
     void TriggerMatchOffline();
     void TriggerMatchOnline();
     void StartMatchOffline();
     void StartMatchOnline();
-    /// When the server has taken it on, but says nothing of it.
+    /// Cancels the search if the server accepted the request but sends nothing about a match for a while.
     Engine::Task<> GiveUpSilentSearch();
     void HandlePartyCacheUpdated(const MetagamePartyCache& party);
     void HandleMatchParamsCacheUpdated();
-    /// Nobody flies into a match whose land or jets are still being downloaded.
+    /// Disables the start button while the maps or aircraft for online matches are still being downloaded.
     Engine::Task<> UpdateBattleButtonAsync();
     void ShowStratoCupTag();
-    /// He hasn't flown his first two battles.
+    /// True until the player has completed the first two battles of the onboarding.
     bool IsPlayingTutorial() const;
-    /// In the chosen mode, for him.
+    /// True if the chosen mode has combat trials and the player has finished the tutorial.
     bool HasCombatTrials() const;
     void UpdateCombatTrialVisibility();
     void ShowLoadouts();
@@ -91,15 +92,15 @@ private:
     LobbyPartyPreviewController& partyPreview;
     Engine::Ref<MatchmakingViewController> search;
     LobbyReminders reminders{*this, *this, [this] { TriggerMatchOnline(); }};
-    /// Of the search for a match.
+    /// Matchmaking region in which to search.
     std::string region;
-    /// Of the trial in the panel.
+    /// Index of the selected combat trial, starting at 0.
     int combatTrialIndex = 0;
-    /// A match is on its way, or the player's party waits for the others.
+    /// True while a match is being requested, or while the player waits for their party to get ready.
     bool starting = false;
-    /// How often a match was looked for.
+    /// Number of searches started. Tells GiveUpSilentSearch whether a newer search has replaced its own.
     int searches = 0;
-    /// The start button does, for maps and aircraft that are still being downloaded.
+    /// True while the start button is disabled because of downloads.
     bool waitsForAssets = false;
 };
 

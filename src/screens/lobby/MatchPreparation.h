@@ -6,16 +6,17 @@
 #include "screens/common/TopBarViewController.h"
 #include "screens/inventory/LoadoutView.h"
 
-/// What all screens have from which matches start.
+/// Functions for the screens from which the player starts a match.
 namespace Stratolance {
 
+/// The loadout rows of such a screen, each with the kind of item that it shows.
 using LoadoutRows = std::array<std::pair<LoadoutView*, ConsumableType>, 3>;
 
-/// Makes the rows of what the player takes along. A click on a place lets him choose, unless the screen is locked.
+/// Sets up the loadout rows. A click on a slot opens the popup that fills it, unless isLocked returns true.
 void SetupLoadouts(const LoadoutRows& rows, ViewController& screen, const ScreenServices& services,
                    const std::function<bool()>& isLocked, Engine::Subscriptions& subscriptions);
 
-/// The player's tank; what the next match takes blinks.
+/// Shows the player's fuel. The part that the next match takes blinks.
 void ShowMatchFuel(FuelTankView& tank, const ScreenServices& services);
 
 }  // namespace Stratolance

@@ -74,7 +74,7 @@ void MatchmakingViewController::Present() {
     });
     subscriptions += requestors->OnDisconnect.Subscribe([this] { Abandon(); });
     subscriptions += caches.party->AddCacheObserverCallback([this](const MetagamePartyCache& cache) {
-        // One of them has changed his mind.
+        // A party member is no longer ready, so the search has ended.
         if (found || !cache.HasParty()) return;
         const auto& members = cache.Party()->members;
         const auto ready = std::ranges::count_if(members, &Party::Member::Ready);
@@ -84,7 +84,7 @@ void MatchmakingViewController::Present() {
     });
 }
 
-/// Perhaps from the chat he has gone elsewhere.
+/// The player may also leave by opening another screen, for example from the chat. That cancels the search.
 void MatchmakingViewController::Dismiss() {
     if (!found && !failed) GiveUp();
 }
@@ -147,7 +147,7 @@ void MatchmakingViewController::HandleMatchFound(const protos::MatchFoundPush& p
     if (!gameplayInitializer.SetupForOnlineRemoteMatch(push, analyticsInteractionId)) return Abandon();
     found = true;
     waiting.Stop();
-    view->SetError(false);  // the connection broke, but the others still wait for him
+    view->SetError(false);  // an error may be visible if the connection broke in the meantime
     AudioManager::SendAudioEvent(MatchFoundSound);
     FeedbackManager::PlayHaptic(Engine::HapticPreset::Success);
     gameplayInitializer.LoadMatchScene();
@@ -177,7 +177,7 @@ void MatchmakingViewController::Back() {
     AnalyticsManager::MatchmakingCancelled(analyticsInteractionId, Elapsed());
     AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     FeedbackManager::PlayHaptic(Engine::HapticPreset::Selection);
-    // After a failure nothing runs that could be given up.
+    // After a failure there is no search to cancel.
     if (!failed) GiveUp();
     Close();
 }

@@ -33,22 +33,22 @@ private:
     float timer = 0;
 };
 
-/// Stands on the lobby while the server looks for a match, and leads into the one that it finds.
+/// Covers the lobby while the server searches for a match, and loads the match once it is found.
 class MatchmakingViewController final : public ViewControllerImplementation<MatchmakingView>, ScreenServices {
 public:
     MatchmakingViewController(const ScreenServices& services, TipsCollection& tips,
                               GameplayInitializer& gameplayInitializer, std::string gameMode, std::string region);
 
-    /// It searches for opponents.
+    /// Shows how long the search for opponents will probably take.
     void Setup(const protos::MatchAwaitPush& push);
-    /// The match runs on this machine, and begins after a while. May follow a search.
+    /// Starts a match that runs on this device, after a short wait. Can follow a search.
     void Setup(const protos::MatchLocalPush& push);
-    /// The match waits for him already.
+    /// Joins a match that the server has found.
     void Setup(const protos::MatchFoundPush& push) { HandleMatchFound(push); }
 
-    /// For those who don't see it: how long it has lasted and will last, or that it has failed.
+    /// Describes the search for other screens: the time passed and the estimate, or that no match was found.
     std::string Progress() const;
-    /// Gives the search up.
+    /// Cancels the search and closes the screen. Does nothing if a match was found.
     void Back() override;
 
 private:
@@ -57,7 +57,8 @@ private:
     void HandleMatchFound(const protos::MatchFoundPush& push);
     void Fail();
     void GiveUp();
-    /// It fails here, but the server may have found a match, and taken his fuel for it.
+    /// Shows an error and cancels the search on the server, which might otherwise find a match and take the player's
+    /// fuel.
     void Abandon();
     void Report(bool online, const protos::MatchAwaitPush* push, Engine::TimeSpan timeEstimate) const;
     Engine::TimeSpan Elapsed() const;
@@ -66,7 +67,7 @@ private:
     TipsCollection& tips;
     GameplayInitializer& gameplayInitializer;
     const std::string gameMode, region;
-    /// Whether the match costs energy.
+    /// True if the match takes fuel.
     const bool consumeEnergy;
     const std::string analyticsInteractionId;
     const double startedAt;

@@ -27,7 +27,7 @@ PartySetupViewController::PartySetupViewController(const ScreenServices& service
 void PartySetupViewController::Present() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     CloseOnClick({view->closeButton, view->backdrop});
-    // Codes have capital letters only. Who pastes has the whole invitation.
+    // Codes are in capitals. If the player pastes a whole invitation, keep only the code.
     subscriptions += view->idInputField->OnValueChanged.Subscribe([this](const std::string& typed) {
         const std::string code = Engine::ToUpper(ShareSheetUtils::FindPartyId(typed));
         if (code != typed) view->idInputField->SetTextWithoutNotice(code);
@@ -62,7 +62,7 @@ void PartySetupViewController::HandleJoin() {
         AnalyticsManager::PartyJoin(code, "code");
         close();
     };
-    // The popup may be gone by then.
+    // The popup may be gone when the answer arrives.
     const auto failed = [code, close, &wireframe = wireframe](const MetagameError& error) {
         wireframe.DisplayToast(WhyPartyIsClosed(error));
         AnalyticsManager::PartyJoinError(code, "code");

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// What a player reads who can't join.
+/// Returns a localized text that tells the player why they couldn't join a party.
 std::string WhyPartyIsClosed(const MetagameError& error);
 
 class PartySetupView final : public RegularView {
@@ -21,7 +21,7 @@ public:
     }
 };
 
-/// The player opens a party for the mode that he has chosen, or enters a friend's by its code.
+/// Popup in which the player creates a party for the chosen mode or joins a friend's party by its code.
 class PartySetupViewController final : public ViewControllerImplementation<PartySetupView>, ScreenServices {
 public:
     PartySetupViewController(const ScreenServices& services, std::string gameMode);
@@ -33,7 +33,7 @@ private:
     void Back() override;
 
     const std::string gameMode;
-    /// A request was sent; its answer closes the popup.
+    /// True after a request was sent. Its answer closes the popup.
     bool locked = false;
 };
 

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// Tells in the lobby, while a cup is on, whether the chosen mode counts for it.
+/// Shows in the lobby, during a Strato Cup, whether the chosen mode scores for it.
 class StratoCupLobbyTag final : public Engine::Component {
 public:
     static constexpr std::string_view ActiveTextHex = "#87E7FF", InactiveTextHex = "#8C8C8C";

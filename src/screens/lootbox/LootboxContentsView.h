@@ -9,10 +9,10 @@ class ConsumableCollection;
 class LootboxRewardsConfig;
 struct LootboxBonuses;
 
-/// One kind of thing that a box can hold, and how much of it.
+/// Card of one kind of reward that a lootbox can contain, with its amount.
 class LootboxContentView final : public Engine::Component {
 public:
-    /// hasBonus: there is more than usual just now.
+    /// hasBonus highlights the amount, because an event raises it.
     void Setup(const std::string& picture, const std::string& background, const std::string& amount, bool hasBonus);
     void Describe(Engine::Fields& fields) override {
         fields("background", background)("icon", icon)("amountText", amountText);
@@ -23,10 +23,11 @@ private:
     Engine::Ref<Engine::Text> amountText;
 };
 
-/// What a box can hold, at a glance.
+/// Summary of what a lootbox can contain.
 class LootboxContentsView final : public Engine::Component {
 public:
-    /// The bonuses are null unless a supply rush gives more of something; the rewards hold it already.
+    /// rewards must include the bonuses of a running supply rush. bonuses marks the amounts that the rush raises, and
+    /// is null without one.
     void Setup(const LootboxRewardsConfig& rewards, const ConsumableCollection& consumables,
                const LootboxBonuses* bonuses);
     void Describe(Engine::Fields& fields) override;

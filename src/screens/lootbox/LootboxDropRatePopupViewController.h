@@ -19,27 +19,27 @@ public:
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
 
-    /// items: the ids of what can be in the box.
+    /// items: ids of the consumables that the lootbox can contain.
     void Setup(const Lootbox& lootbox, const LootboxRewardsConfig& config, const std::vector<std::string>& items,
                const ConsumableCollection& consumables);
 
 private:
     Engine::Ref<Engine::Text> headerText, guaranteedRewardsText;
-    /// From common to legendary.
+    /// One text for each rarity, from common to legendary.
     std::vector<Engine::Ref<Engine::Text>> rarityTexts;
 };
 
-/// The texts of the popup, in rich text.
+/// Functions that write the texts of LootboxDropRatePopupView, as rich text.
 namespace LootboxDropRates {
 std::string FormatCurrencies(const LootboxRewardsConfig& config);
-/// Those that serve any aircraft.
+/// Lists only generic shards, which can be used for any aircraft.
 std::string FormatShards(const LootboxRewardsConfig& config);
 std::string FormatGuaranteedItems(const LootboxRewardsConfig& config, const ConsumableCollection& consumables);
 std::string FormatChanceItemsForRarity(std::string_view rarity, const LootboxRewardsConfig& config,
                                        const std::vector<std::string>& items, const ConsumableCollection& consumables);
 }  // namespace LootboxDropRates
 
-/// Tells what a box can hold for the player's tier, and how likely it is.
+/// Popup that lists what a lootbox can contain at the player's tier, with the chances.
 class LootboxDropRatePopupViewController final : public ViewControllerImplementation<LootboxDropRatePopupView>,
                                                  private ScreenServices {
 public:
@@ -47,15 +47,15 @@ public:
         FadeOutSeconds = UsualFadeOut;
     }
 
-    /// Before it is presented.
+    /// Call it before presenting the popup.
     void Setup(LootboxQuality quality);
 
 private:
     void Present() override;
 };
 
-/// What a box of that quality holds now for a player of this tier, with the bonuses of a supply rush. None for a
-/// quality that isn't configured.
+/// Returns what a lootbox of this quality contains at the player's tier, including the bonuses of a running supply
+/// rush. Empty if the quality isn't configured for that tier.
 std::optional<LootboxRewardsConfig> GetLootboxRewards(const ScreenServices& services, LootboxQuality quality);
 
 }  // namespace Stratolance

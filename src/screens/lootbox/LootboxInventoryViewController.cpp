@@ -38,9 +38,9 @@ void LootboxSlotView::Show(const std::string& picture, const std::string& name, 
 
 void LootboxSlotView::SetupLootbox(const Lootbox& lootbox, const MetagamePendingDelivery* delivery,
                                    Engine::TimeSpan unlockTime) {
-    // The first one opens without waiting.
+    // A box without unlock time, such as the player's first one, is ready at once.
     const bool ready = delivery ? delivery->isClaimable : unlockTime <= Engine::TimeSpan();
-    // The box itself stands behind it, on the shelf.
+    // The label has no picture, because the 3D box is visible behind it.
     Show("", lootbox.GetBoxLocalizedName(),
          ready      ? Dravo::LocalizationManager::GetLocalizedString("lootboxReady")
          : delivery ? ""
@@ -78,7 +78,7 @@ size_t LootboxInventoryViewController::ClubSlots() const {
 
 LootboxInventoryViewController::LootboxInventoryViewController(const ScreenServices& services)
     : TopBarViewControllerImplementation(services, "chests") {
-    UseAutomaticSounds = false;  // the camera's way is heard
+    UseAutomaticSounds = false;  // the camera movement has its own sound
 }
 
 bool LootboxInventoryViewController::HasContracts() const {
@@ -97,7 +97,7 @@ void LootboxInventoryViewController::Present() {
             hangar->CameraFocusManager->ChangeFocusToLootboxInventory();
         }
         hangar->LootboxInventory->SetPlaces(int(count));
-        // The introduction may have cleared it.
+        // The onboarding may have emptied the shelf. This puts the player's boxes back.
         hangar->LootboxInventory->Inject(caches, configs, collections);
         hangar->LootboxInventory->SetupCloseUp();
         subscriptions +=
@@ -118,7 +118,7 @@ void LootboxInventoryViewController::Present() {
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
 }
 
-/// Each belongs to a box that stands above it, once the camera is there.
+/// Fades the labels in once the camera has arrived at the boxes that they belong to.
 Engine::Routine LootboxInventoryViewController::ShowPlates(LootboxInventoryView& shown) {
     constexpr float CameraSeconds = 0.6f, FadeSeconds = 0.25f;
     auto& plates = shown.slots->Owner().GetOrAdd<Engine::CanvasGroup>();
@@ -168,7 +168,7 @@ void LootboxInventoryViewController::HandleSlotClicked(size_t index) {
     if (forMembers) PresentDivAduzPopup(*this, *this);
 }
 
-// The warning
+// The warning that all slots are full
 
 void LootboxSlotsFullPopupView::Describe(Engine::Fields& fields) {
     RegularView::Describe(fields);

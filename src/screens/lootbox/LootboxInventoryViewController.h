@@ -8,15 +8,15 @@ namespace Stratolance {
 class Lootbox;
 struct MetagamePendingDelivery;
 
-/// One place for a box.
+/// Label of a lootbox slot. The box itself is a 3D model in the hangar, behind the label.
 class LootboxSlotView final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;
 
-    /// delivery may be null: nobody has begun to unlock it.
+    /// delivery is null if the player hasn't begun to unlock the box.
     void SetupLootbox(const Lootbox& lootbox, const MetagamePendingDelivery* delivery, Engine::TimeSpan unlockTime);
     void SetupEmpty();
-    /// For members of the club.
+    /// Shows a slot that only club members can use.
     void SetupLocked();
 
     void Describe(Engine::Fields& fields) override;
@@ -27,7 +27,7 @@ private:
 
     Engine::Ref<Engine::Image> boxImage, readyFrame;
     Engine::Ref<Engine::Text> nameText, statusText;
-    /// Of the delivery that counts down.
+    /// When the box can be opened. Empty if no countdown is running.
     std::optional<Engine::DateTime> readyAt;
 };
 
@@ -35,9 +35,9 @@ class LootboxInventoryView final : public TopBarView {
 public:
     Engine::Ref<Engine::RectTransform> slots;
     Engine::Ref<LootboxSlotView> slotPrefab;
-    /// For who has never opened one.
+    /// Hint for players who have never opened a lootbox.
     Engine::Ref<OnboardingBubble> LootboxOnboardingBubble;
-    /// To what else fills up while the player is away.
+    /// Opens the military contracts.
     Engine::Ref<Engine::Button> contractsButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
@@ -47,7 +47,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// The boxes that the player holds, and how many more he has room for.
+/// Screen with the player's lootboxes and the free slots for more.
 class LootboxInventoryViewController final : public TopBarViewControllerImplementation<LootboxInventoryView> {
 public:
     explicit LootboxInventoryViewController(const ScreenServices& services);
@@ -60,7 +60,7 @@ private:
     void Refresh();
     static Engine::Routine ShowPlates(LootboxInventoryView& shown);
     void HandleSlotClicked(size_t index);
-    /// That only members of the club have.
+    /// Number of additional slots that club members have.
     size_t ClubSlots() const;
 
     std::vector<LootboxSlotView*> shownSlots;
@@ -75,10 +75,11 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Tells before a match that there is no room for the box that it could bring.
+/// Warns the player before a match that they have no free slot for a lootbox that it could bring.
 class LootboxSlotsFullPopupViewController final : public ViewControllerImplementation<LootboxSlotsFullPopupView> {
 public:
-    /// With whether he doesn't want to hear it again for now. It runs when he flies anyway.
+    /// onPlay runs if the player starts the match anyway. Its argument is true if they don't want this warning for a
+    /// while.
     void Setup(std::function<void(bool)> onPlay) { OnPlayAction = std::move(onPlay); }
 
 private:

@@ -19,7 +19,7 @@ constexpr uint32_t SfxBoxEnters = AudioEvents::LootboxEnter, SfxBoxLands = Audio
                    SfxBoxOpens = AudioEvents::LootboxOpens;
 constexpr const char* BoxTimelines[] = {"timelines/LootboxEnter", "timelines/LootboxIdleClosed",
                                         "timelines/LootboxOpen", "timelines/LootboxIdleOpened"};
-/// Beyond what any camera of the scene sees.
+/// Out of sight of the scene's cameras.
 constexpr Engine::Vector3 StagePlace{0, -4000, 0};
 
 Engine::Entity& ShowPart(const char* name, Engine::Entity& parent, std::shared_ptr<Engine::Mesh> mesh) {
@@ -43,7 +43,7 @@ std::vector<Engine::Vector3> StandRing(float radius, float height) {
     return ring;
 }
 
-/// A round platform, with a ring of light around it.
+/// Builds a round platform with a ring of light around it.
 void MakeStand(Engine::Entity& place) {
     Engine::MeshBuilder stand, ring;
     stand.SetColor(Engine::Color::Rgb(0x55534F));

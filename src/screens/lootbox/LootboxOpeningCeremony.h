@@ -10,12 +10,12 @@ namespace Stratolance {
 
 class Lootbox;
 
-/// A box in space, in two parts that the opening moves.
+/// 3D model of a lootbox. Its lid and base are separate, so that the opening can move them.
 class LootboxModel final : public Engine::Component {
 public:
     Engine::Entity& Lid() const { return *boxLid; }
     Engine::Entity& Base() const { return *boxBase; }
-    /// What shines out of it.
+    /// Colour of the light that shines out of the box.
     Engine::Color Light() const { return Engine::Lerp(panels, glow, 0.4f); }
 
     void Describe(Engine::Fields& fields) override { fields("panels", panels)("glow", glow); }
@@ -26,17 +26,18 @@ private:
     Engine::Ref<Engine::Entity> boxLid, boxBase;
 };
 
-/// Stages the box: it flies in, waits, and opens. It has a place and a camera of its own, far below the scene.
+/// Animates a lootbox: it flies in, waits, and opens. Uses a stage and a camera of its own, far below the scene.
 class LootboxOpeningCeremony final : public Engine::Component {
 public:
     Engine::Event<> AfterBoxEnter, AfterBoxOpen;
 
-    /// Without a box there is only the light.
+    /// If lootbox is null, only the stage and its light are shown.
     void StartCeremony(const Lootbox* lootbox, bool speedUpAnimation);
     void OpenBox();
-    /// The light takes the colour of what came out. Sparks fly for the best.
+    /// Changes the light to the colour of the revealed reward. sparks is true for the best rewards, which get more
+    /// effects.
     void Celebrate(Engine::Color color, bool sparks);
-    /// To the end of what the box is doing.
+    /// Jumps to the end of the current animation.
     void SkipCeremony();
     bool CeremonyStarted() const { return stage.IsSet(); }
 
@@ -44,7 +45,7 @@ public:
 
 private:
     enum Step { Enter, IdleClosed, Open, IdleOpened, Steps };
-    /// Refers to what it made once the ceremony has begun.
+    /// Objects that exist once the ceremony has started.
     struct Stage {
         Engine::Ref<Engine::Entity> root;
         std::array<Engine::Ref<Engine::TimelinePlayer>, Steps> timelines;
@@ -58,7 +59,7 @@ private:
 
     Stage stage;
     AddressableAssetHandle<Engine::EntityTemplate> lootboxPrefabHandle;
-    /// Rest while the box hides what they see.
+    /// Camera of the scene. Disabled while the ceremony hides the scene.
     Engine::Ref<Engine::Camera> sceneCamera;
     Engine::Subscriptions stopped;
     float lootboxPlaySpeed = 1;

@@ -37,7 +37,7 @@ void LootboxOpeningViewController::SetupWithRewards(const Reward& reward) {
     LootboxRewardCeremony& ceremony = *view->rewardCeremony;
     const bool fast = options.speedUpAnimation;
     for (const RewardConsumable& one : rewards.consumables) {
-        // Items that this version doesn't know are only in the summary.
+        // Items that this version of the game doesn't know appear only in the summary.
         const Consumable* item = collections.consumables.GetById(one.itemId);
         if (!item) continue;
         actionQueue.emplace_back(

@@ -14,9 +14,9 @@ class LootboxOpeningView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> screenButton, skipToSummaryButton, skipAllButton;
     Engine::Ref<Engine::Text> currentLootboxIndexText;
-    /// Hints, while the box comes and when a reward stands
+    /// Hints shown while the box flies in and when a reward has been revealed.
     Engine::Ref<Engine::Entity> tapToSkip, tapToContinueText;
-    /// How much is still in the box
+    /// Shows how many rewards are still in the box.
     Engine::Ref<Engine::Entity> itemsRemainingPanel;
     Engine::Ref<Engine::Text> itemsRemainingText;
     Engine::Ref<LootboxOpeningCeremony> openingCeremony;
@@ -36,8 +36,8 @@ struct LootboxOpeningOptions {
     bool speedUpAnimation = false;
 };
 
-/// Opens one box before the player: it flies in, waits until its rewards are known, opens, shows them one by one and
-/// then all of them. Taps lead on. It closes by itself; AfterDismiss tells when.
+/// Shows the opening of one lootbox: it flies in, waits until its rewards are known, opens, and reveals them one by one
+/// and finally all together. Taps continue or skip an animation. Closes by itself; AfterDismiss is raised then.
 class LootboxOpeningViewController final : public ViewControllerImplementation<LootboxOpeningView>,
                                            private ScreenServices {
 public:
@@ -60,7 +60,7 @@ private:
 
     LootboxOpeningOptions options;
     Reward rewards;
-    /// The reveals, then the pages of the summary.
+    /// What the next taps show: the remaining rewards, then the pages of the summary.
     std::deque<std::function<void()>> actionQueue;
     int summaryPages = 0;
     bool displayedFirstPrize = false;

@@ -66,7 +66,7 @@ void LootboxPopupViewController::Present() {
     subscriptions += view->openNowButton->OnClick.Subscribe([this] { OpenNow(); });
     subscriptions += view->speedUpButton->OnClick.Subscribe([this] { HandleSpeedUpOpening(); });
     subscriptions += view->dropRateInfoButton->OnClick.Subscribe([this] { ShowDropRatePopup(); });
-    // A time skip was used, or the last one.
+    // Time skips shorten the wait, and using up the last one hides the button for them.
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback(
         [this](const auto&) {
             if (!view->Blocked()) ShowState();
@@ -107,14 +107,14 @@ std::optional<LootboxBonuses> LootboxPopupViewController::Bonuses() const {
 
 void LootboxPopupViewController::ShowState() {
     if (!configs.Lootbox().TryGetQualityConfig(currentQuality)) {
-        // The server doesn't say what is in it: it stays closed.
+        // Without the server's configuration nobody knows what the box contains, so it can't be opened.
         const auto hide = [](auto&... widgets) { (widgets->Owner().SetActive(false), ...); };
         return hide(view->timeText, view->openNowButton, view->actionButton, view->speedUpButton);
     }
     const State state = CurrentState();
     const bool waits = state == State::Locked || state == State::PendingDelivery;
     view->timeText->Owner().SetActive(waits);
-    // The first box is a gift to be opened at once.
+    // The first box is a gift, which is opened at once instead of being unlocked.
     const bool first = currentQuality == LootboxQuality::Tutorial;
     view->openNowButton->Owner().SetActive(state == State::Locked || (state == State::PendingDelivery && !first));
     view->actionButton->Owner().SetActive(state != State::PendingDelivery && !(state == State::Locked && first));
@@ -129,7 +129,7 @@ void LootboxPopupViewController::ShowState() {
     if (state == State::Unlocked) view->actionButton->SetCaption(CapitalText("lootboxOpen"));
     if (state == State::Locked) {
         view->actionButton->SetCaption(CapitalText("lootboxUnlock"));
-        // One at a time
+        // Only one box can be unlocked at a time.
         view->actionButton->SetInteractable(!caches.pendingDeliveries->GetLootboxPendingDelivery());
     }
     if (state == State::Purchase) {
@@ -144,7 +144,7 @@ void LootboxPopupViewController::ShowState() {
     const Engine::TimeSpan left = requestors->purchase->GetRemainingTimeForLootbox(*lootbox);
     view->timeText->Owner().SetActive(left > Engine::TimeSpan());
     const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(left);
-    // Members of the club wait less.
+    // Club members wait less.
     const double discount = state == State::Locked ? caches.player->Perks().lootboxOpeningDurationDiscount : 0;
     view->timeText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " +
                             FormatUtils::TimeSpanShort(left * (1 - discount)) +
@@ -158,7 +158,7 @@ void LootboxPopupViewController::ShowState() {
 Engine::Routine LootboxPopupViewController::KeepTime() {
     for (;;) {
         co_await Engine::RealSeconds(1);
-        // Not while a question or a request is under way
+        // Don't change anything while a popup is open or a request is running.
         const bool free = !IsPresentingViewController() && !view->Blocked();
         if (free && CurrentState() == State::PendingDelivery) ShowState();
         if (free && hasBonuses != Bonuses().has_value()) ShowContents();
@@ -204,7 +204,7 @@ void LootboxPopupViewController::OpenNow() {
         return price;
     };
     Pay(currentPrice, [this](const PurchaseInfo& price) {
-        // It may have become ready while the player was asked.
+        // The box may have become ready while the player was asked.
         if (CurrentState() == State::Unlocked) return Act();
         requestors->purchase->PurchaseLootboxInstantOpen(
             lootboxId, price.hard, WhileAlive([this](const protos::Rewards& rewards) { HandleRewards(rewards); }),
@@ -232,7 +232,7 @@ void LootboxPopupViewController::Pay(CurrentPrice price, std::function<void(cons
         return Close();
     }
     const auto agreed = [this, buy = std::move(buy)](const PurchaseInfo& now) {
-        // The rush may have ended while he was asked: he shall see what he gets without it.
+        // The supply rush may have ended while the player was asked. Show them the contents without its bonuses first.
         if (hasBonuses && !Bonuses()) return ShowContents();
         view->SetBlocked(true);
         buy(now);
@@ -246,7 +246,7 @@ void LootboxPopupViewController::HandleRewards(const protos::Rewards& rewards) {
                                                     .displaySkipToSummary = currentQuality != LootboxQuality::Tutorial,
                                                     .speedUpAnimation = true});
     opening->SetupWithRewards(Reward::BuildReward(rewards));
-    // The popup owns the screen, so it is there when that one ends.
+    // The popup owns the opening screen, so it still exists when that screen closes.
     subscriptions += opening->AfterDismiss.Subscribe([this] { SelfDismiss(); });
     view->StartRoutine(WaitUntilNoViewIsPresented(
         [this, opening = std::make_shared<std::unique_ptr<LootboxOpeningViewController>>(std::move(opening))] {

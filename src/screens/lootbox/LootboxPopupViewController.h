@@ -22,15 +22,15 @@ public:
     Engine::Ref<Engine::Text> title, timeText;
     Engine::Ref<LootboxContentsView> contents;
     Engine::Ref<Engine::Image> boxImage;
-    /// What fits where the box stands: buy, unlock or open it; and open it at once, for a price.
+    /// actionButton buys, unlocks or opens the box, depending on its state. openNowButton opens it at once for a price.
     Engine::Ref<Engine::Button> actionButton, openNowButton;
-    /// To the items that shorten the wait, and to what can be in the box.
+    /// Open the popups with the items that shorten the wait, and with the possible contents.
     Engine::Ref<Engine::Button> speedUpButton, dropRateInfoButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     std::vector<std::string> OnboardingSteps() const override { return {"HighlightUnlockTutorialLootboxStep"}; }
     void Describe(Engine::Fields& fields) override;
-    /// While the server is asked, also for the way out: what it gives has to be shown.
+    /// Disables the buttons, including those that close the popup, during a request whose result must be shown.
     void SetBlocked(bool value);
     bool Blocked() const { return blocked; }
 
@@ -38,7 +38,7 @@ private:
     bool blocked = false;
 };
 
-/// Shows what a box can hold, and buys, unlocks or opens it. Opening leads to the rewards; then the popup closes.
+/// Popup that shows what a lootbox can contain, and buys, unlocks or opens it. Closes after showing the rewards.
 class LootboxPopupViewController final : public ViewControllerImplementation<LootboxPopupView>, private ScreenServices {
 public:
     explicit LootboxPopupViewController(const ScreenServices& services) : ScreenServices(services) {
@@ -46,7 +46,7 @@ public:
         FadeOutSeconds = UsualFadeOut;
     }
 
-    // One of them, before it is presented
+    // Call one of these before presenting the popup
     void SetupPurchase(LootboxQuality quality) { currentQuality = quality; }
     void Setup(const OwnedLootbox& lootbox);
 
@@ -62,18 +62,19 @@ private:
     void OpenNow();
     void HandleSpeedUpOpening();
     void ShowDropRatePopup();
-    /// Asks first when it is expensive, and leads to the store when the player can't pay.
+    /// Asks the player to confirm a high price, then calls buy. If they can't pay, closes the popup and offers the
+    /// store.
     void Pay(CurrentPrice price, std::function<void(const PurchaseInfo&)> buy);
-    /// What the supply rush adds now; null when nothing.
+    /// Returns the bonuses that a running supply rush adds to this box. Empty if there are none.
     std::optional<LootboxBonuses> Bonuses() const;
     Engine::Routine KeepTime();
     void HandleRewards(const protos::Rewards& rewards);
     void HandleFailure(const MetagameError& error);
 
     LootboxQuality currentQuality = LootboxQuality::Bronze;
-    /// Empty for one that is for sale.
+    /// Id of the player's box. Empty if the box is for sale.
     std::string lootboxId;
-    /// As shown.
+    /// True if the contents are currently shown with bonuses.
     bool hasBonuses = false;
 };
 

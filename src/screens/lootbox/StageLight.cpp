@@ -16,7 +16,8 @@ std::shared_ptr<Engine::Mesh> LightDisc() {
     return disc.Finish();
 }
 
-/// The shader fades away from the middle of the picture and from the middle of its height, so rays are soft all around.
+/// The shader fades out from the centre of the texture and from the middle of its height. With these texture
+/// coordinates the rays are soft on all sides.
 std::shared_ptr<Engine::Mesh> LightRays() {
     Engine::MeshBuilder rays;
     for (int ray = 0; ray < RayCount; ++ray) {
@@ -41,7 +42,7 @@ void StageLight::OnCreate() {
     auto material = Engine::Material::Create("Particle");
     material->SetKeyword("_DISC", true);
     if (shape == Shape::Rays) material->SetKeyword("_RIBBON", true);
-    material->Set("_DstBlend", 1.0f);  // adds up
+    material->Set("_DstBlend", 1.0f);  // additive blending
     material->Set("_Softness", 0.01f);
     light->SetSharedMaterial(std::move(material));
     SetColor(color);

@@ -4,8 +4,8 @@
 
 namespace Stratolance {
 
-/// Light that is itself seen: a soft disc, or rays that turn. It faces along its entity's z axis; timelines brighten
-/// it.
+/// Draws a visible light: a soft disc, or rotating rays. It faces along its entity's z axis. Timelines animate its
+/// brightness.
 class StageLight final : public Engine::Component {
 public:
     enum class Shape : uint8_t { Disc, Rays };
@@ -19,7 +19,7 @@ public:
 private:
     Shape shape = Shape::Disc;
     float brightness = 1;
-    /// Degrees a second
+    /// Rotation in degrees per second.
     float spin = 0;
     Engine::Color color;
     Engine::Ref<Engine::MeshRenderer> light;

@@ -52,13 +52,13 @@ void GameplayInitializer::Inject(SceneWireframe& newWireframe, MetagameCacheColl
     caches = &newCaches;
 }
 
-// Descriptions
+// Setting up matches
 
 bool GameplayInitializer::SetupForPractice(const std::string& gamemodeKey, const std::string& map, int playerTeam) {
     try {
         SetupLocalMatch(gamemodeKey, map, MatchType::Offline, playerTeam, false);
     } catch (const MissingEntry& missing) {
-        Logger::LogError("There is no practice: {0}", missing.what());
+        Logger::LogError("The practice match can't be set up: {0}", missing.what());
         return false;
     }
     return CanPlay(ClientData::Current().matchData.matchInfo);
@@ -108,13 +108,14 @@ bool GameplayInitializer::CanPlay(const protos::MatchInfo& match) const {
                        Engine::World::Current().GetScenes().Exists(scene) &&
                        configs.Aircrafts().GetAircraftById(own->aircraft_id());
     if (!known) {
-        Logger::LogError("There is no {0} on {1} in {2}", match.gamemode_key(), match.environment_key(),
-                         own->aircraft_id());
+        Logger::LogError("This version of the game can't play the match: mode {0}, map {1}, aircraft {2}",
+                         match.gamemode_key(), match.environment_key(), own->aircraft_id());
     }
     return known;
 }
 
-/// What the others fly is only looked at here.
+/// Other players may fly aircraft that this version of the game doesn't know. They get the model of the player's own,
+/// which only changes how they look here.
 void GameplayInitializer::ReplaceUnknownAircraft(protos::MatchInfo& match) const {
     const auto own = std::ranges::find(match.players(), caches->player->PlayerId(), &protos::MatchPlayer::id);
     const std::string known(own->aircraft_id());
@@ -160,7 +161,7 @@ protos::MatchPlayer GameplayInitializer::LocalPlayer(int team, bool consumeEnerg
         if (paintJob) player.set_paint_job_id(paintJob->id);
     }
 
-    // What he takes along: no more than he owns, and no more than a match allows.
+    // The player takes no more of each item than they own, and no more than a match allows.
     const MetagameConsumablesCache& owned = *caches->consumables;
     auto pack = [&owned](auto& carried, const std::string& id, int maximum) {
         auto& item = *carried.Add();
@@ -181,17 +182,18 @@ protos::MatchPlayer GameplayInitializer::LocalPlayer(int team, bool consumeEnerg
     return player;
 }
 
-// The scene
+// Loading scenes
 
-/// The map first: whatever takes part in the match stands on it. It replaces the scene before.
+/// Loads the map in place of the current scene and adds the match scene, whose objects need the map.
 static Engine::Task<> LoadOnMap(std::string matchScene) {
     const auto measured = Performance::Events::PushScopedLoadState();
     Engine::Scenes& scenes = Engine::World::Current().GetScenes();
     const ClientData& client = ClientData::Current();
     const std::string& map = client.matchData.matchInfo.environment_key();
     const std::string environment = client.configs->EnvironmentData().GetSceneNameByKey(map);
-    if (environment.empty()) throw std::runtime_error("there is no map \"" + map + "\"");
-    // All who fly together see the same sky. Lessons have no players, and are by day.
+    if (environment.empty()) throw std::runtime_error("the configuration has no map \"" + map + "\"");
+    // The players' names decide on the lighting, so that everybody in a match sees the same sky. The tutorial has no
+    // players and always uses 0, which is daylight.
     uint32_t& lighting = *Match::MapScenery::LightingSeed = 0;
     for (auto& player : client.matchData.matchInfo.players()) {
         lighting = Engine::HashBits(lighting ^ Engine::HashText(player.name()));
@@ -203,10 +205,10 @@ static Engine::Task<> LoadOnMap(std::string matchScene) {
     co_await loadingMatch;
 }
 
-/// Of what the hangar showed, and of what loading took for a while.
+/// Frees what the hangar has shown, and memory that was only needed for loading.
 static Engine::Task<> FreeMemory() {
     Match::AircraftShape::ForgetUnused();
-    // The pictures go with the next frame.
+    // Pictures are released during the next frames.
     for (int frame = 0; frame < 2; ++frame) co_await Engine::Yield();
     ::malloc_trim(0);
 }
@@ -218,7 +220,8 @@ static void SwitchMainCamera(bool on) {
 }
 
 Engine::Task<> GameplayInitializer::LoadMatchScene() {
-    // The land's first picture takes longest, and is for nobody to see.
+    // The first frame of a map takes longest to draw. Keep the camera off until the match's screen is ready, because
+    // nobody would see that frame.
     const auto untilPresented = Engine::World::Current().GetScenes().OnLoaded.Subscribe([](const Engine::Scene& scene) {
         if (scene.Name() == Scenes::MatchScene) SwitchMainCamera(false);
     });

@@ -19,41 +19,46 @@ class RemoteConfigCollection;
 class SceneWireframe;
 class ViewControllerFactory;
 
-/// Turns a wish to play into a match: one of the set-ups describes it, then LoadMatchScene begins it. The application
-/// has one.
+/// Prepares and loads matches. First call one of the Setup functions, which describe the match in ClientData, then
+/// LoadMatchScene. The application has one instance.
 class GameplayInitializer final : public Engine::Object {
 public:
     GameplayInitializer(ViewControllerFactory& factory, RemoteConfigCollection& configs,
                         const GameCollections& collections);
 
-    /// At each start of the game.
+    /// Sets what belongs to the current session. Called each time the game starts or restarts.
     void Inject(SceneWireframe& wireframe, MetagameCacheCollection& caches);
 
-    /// Against five bots. No server hears of it. False, and no match, when the configuration lacks what it needs.
+    /// Sets up a practice match against five bots. It runs on this device, and no server knows about it. Returns false
+    /// if the configuration lacks something that the match needs.
     bool SetupForPractice(const std::string& gamemodeKey, const std::string& environmentKey, int playerTeam);
-    /// Without names the bots are numbered; without an analytics id it gets one of its own.
+    /// Sets up a match that runs on this device. Bots without names are numbered. Without an analytics id, the match
+    /// gets a new one.
     void SetupLocalMatch(const std::string& gamemodeKey, const std::string& environmentKey, Match::MatchType matchType,
                          int playerTeam, bool consumeEnergy, const std::vector<std::string>& botNames = {},
                          const std::string& analyticsId = {});
-    /// One that the metagame server has assigned and this machine runs. False, and no match, when the player isn't in
-    /// it, or this game lacks its mode or map.
+    /// Sets up a match that the metagame server has assigned and this device runs. Returns false if the player isn't in
+    /// the match, or if this version of the game lacks its mode, map or the player's aircraft.
     bool SetupForOnlineLocalMatch(const protos::MatchLocalPush& push, const std::string& analyticsId = {});
-    /// The same for one that a match server runs.
+    /// Sets up a match that a match server runs. Returns false in the same cases as SetupForOnlineLocalMatch.
     bool SetupForOnlineRemoteMatch(const protos::MatchFoundPush& push, const std::string& analyticsId);
 
-    /// Leaves the hangar for the match that was set up, and shows it.
+    /// Leaves the hangar, loads the match that was set up and shows its screen.
     Engine::Task<> LoadMatchScene();
-    /// For a player who learns to fly. Nothing of him is known yet.
+    /// Loads the flying tutorial. Doesn't need any data of the player's account.
     Engine::Task<> LoadTutorialScene();
-    /// Begins on other threads with what that scene will show. Long before it, so that it needn't wait.
+    /// Begins to generate the tutorial's map, sky and aircraft on other threads. Call it long before LoadTutorialScene,
+    /// so that loading needn't wait for them.
     static void MakeTutorialAhead();
 
-    /// On which map practice matches take place, whatever was chosen; empty for the chosen one. For developers.
+    /// For developers: key of the map to use for local matches instead of the requested one. Empty to use the requested
+    /// one.
     std::string environmentKey;
 
 private:
     protos::MatchPlayer LocalPlayer(int team, bool consumeEnergy) const;
-    /// Of a newer server or with newer players.
+    /// True if the player is in the match and this version of the game knows its mode, its map and the player's
+    /// aircraft. The server may be newer than the game.
     bool CanPlay(const protos::MatchInfo& match) const;
     void ReplaceUnknownAircraft(protos::MatchInfo& match) const;
     Match::MatchData& Begin(Match::MatchType type, const std::string& analyticsId);

@@ -73,12 +73,13 @@ void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDism
 void GameplayViewController::Ask(std::unique_ptr<IGenericPopupViewController> question) {
     wireframe.PresentCrosshairView();
     subscriptions += question->AfterDismiss.Subscribe([this] {
-        if (!leaving) wireframe.DismissCrosshair();  // the hangar has one
+        if (!leaving) wireframe.DismissCrosshair();  // the hangar needs the cursor
     });
     PresentViewController(std::move(question));
 }
 
-/// However what stands on the screen is closed. Meanwhile he may have been shot down, or the match may be over.
+/// Restores the controls once no popup is open any more, however it was closed. By then the jet may have been
+/// destroyed, or the match may be over.
 void GameplayViewController::ReturnControlsLater() {
     view->StartRoutine(WaitUntilNoViewIsPresented([this] {
         const bool flies = playerJet && playerJet->Get<Match::HealthComponent>()->IsAlive();
@@ -87,13 +88,13 @@ void GameplayViewController::ReturnControlsLater() {
     }));
 }
 
-/// The match goes on behind them.
+/// The match goes on behind the settings.
 void GameplayViewController::ShowSettings() {
     if (leaving || lifeSubscriptions.Empty()) return;
     auto settings = factory.CreateSettingsViewController();
     settings->SetupForMatch();
     settings->SetupInitialTab(SettingsView::TabType::Controls);
-    wireframe.PresentCrosshairView();  // a gamepad's cursor, which who flies doesn't need
+    wireframe.PresentCrosshairView();  // the cursor for gamepads, which is hidden during flight
     subscriptions += settings->AfterDismiss.Subscribe([this] {
         view->ApplySettings();
         wireframe.DismissCrosshair();
@@ -103,7 +104,7 @@ void GameplayViewController::ShowSettings() {
     ReturnControlsLater();
 }
 
-/// Goes on when the match's screen is gone.
+/// Not a member function, because it goes on after the match's screen is destroyed.
 static Engine::Task<> ShowHangar(SceneWireframe& wireframe, ViewControllerFactory& factory) {
     const auto measured = Performance::Events::PushScopedLoadState();
     Engine::Scenes& scenes = Engine::World::Current().GetScenes();

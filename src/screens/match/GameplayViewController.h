@@ -13,20 +13,20 @@ class RemoteConfigCollection;
 class SceneWireframe;
 class ViewControllerFactory;
 
-/// What the screens of a match need of the game.
+/// Services that the screens of a match use.
 struct GameplayServices {
     SceneWireframe& wireframe;
     ViewControllerFactory& factory;
     MetagameCacheCollection& caches;
-    /// Null without a server.
+    /// Null if the game runs without a server.
     MetagameRequestorCollection* requestors;
     RemoteConfigCollection& configs;
     const GameCollections& collections;
     const Match::IAircraftVisualCollection& aircraftVisuals;
 };
 
-/// Base of the screens on which a jet is flown: binds the pilot's display to the jet in the scene, and knows the way
-/// back to the hangar.
+/// Base of the screens on which the player flies a jet. Connects the HUD to the jet in the scene, and returns to the
+/// hangar at the end.
 class GameplayViewController : public ViewControllerImplementation<Match::GameplayView>, protected GameplayServices {
 public:
     explicit GameplayViewController(const GameplayServices& services) : GameplayServices(services) {}
@@ -39,16 +39,17 @@ protected:
         float battleZoneRadius = 0;
     };
 
-    /// When the display stands.
+    /// Called once the HUD is connected to the jet.
     virtual void InternalSetup() = 0;
-    /// Asks first. Each action may be empty.
+    /// Asks the player whether to leave. onCloseConfirmed runs if they do, onDismissed if they stay; both may be empty.
     virtual void QuitGameplay(Action onCloseConfirmed, Action onDismissed);
-    /// The text that tells what it costs.
+    /// Localization key of the question, which tells the player what leaving costs.
     virtual const char* QuitWarning() const { return "quitMatchConfirmationPhrase"; }
     virtual void ReturnToMenu();
-    /// While he flies on. With keys he chooses an answer as in the hangar.
+    /// Presents a popup while the match goes on. Until it is closed, the cursor for gamepads is visible, as in the
+    /// hangar.
     void Ask(std::unique_ptr<IGenericPopupViewController> question);
-    /// By whom or what the player's jet was destroyed.
+    /// Called when the player's jet is destroyed. The source tells by whom or what.
     virtual void HandlePlayerStartRespawn(const Match::DamageSource& source) = 0;
     virtual void HandlePlayerRespawned() = 0;
 
@@ -56,13 +57,13 @@ protected:
     void Dismiss() override;
     Match::PlayerJetComponent& PlayerJet() const { return *playerJet; }
     static void SwitchControls(ActionMap map);
-    /// To who flies, unless a popup asks him something.
+    /// Lets the player control the jet again, unless a popup is open.
     void ReturnControls() const { SwitchControlsBehind(ActionMap::Gameplay); }
-    /// The same for other controls.
+    /// Switches to other controls, unless a popup is open.
     void SwitchControlsBehind(ActionMap map) const {
         if (!IsPresentingViewController()) SwitchControls(map);
     }
-    /// The jet's end no longer matters.
+    /// Stops reacting when the player's jet is destroyed or respawns.
     void ForgetPlayerJet() { lifeSubscriptions.Clear(); }
 
     RadarMap radarMap;

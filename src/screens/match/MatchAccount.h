@@ -7,10 +7,10 @@ namespace Stratolance {
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
 
-/// The player's account, as matches see it.
+/// Gives the match access to the player's account.
 class MatchAccount final : public Match::IPlayerAccount {
 public:
-    /// Without a server there are no requestors.
+    /// requestors is null if the game runs without a server.
     MatchAccount(MetagameCacheCollection& caches, MetagameRequestorCollection* requestors)
         : caches(caches), requestors(requestors) {}
 

@@ -39,6 +39,8 @@ using Engine::FormatValue;
 
 namespace {
 
+/// Returns the match's id, which all of its players share. match.matchId also has the player's secret proof, which must
+/// not be reported.
 std::string MatchIdOf(const MatchData& match) {
     return Invitation(match.matchId).MatchId();
 }
@@ -94,7 +96,7 @@ std::string ItemsText(const google::protobuf::RepeatedPtrField<protos::Consumabl
     return OrNone(Joined(items, ", ", [](const protos::Consumable& item) { return Protocol::ToJson(item); }));
 }
 
-/// What a player flew; without one he shot himself down.
+/// Adds the aircraft and loadout of a player. If player is null, because nobody else destroyed the jet, adds "NA".
 void AddPilot(AnalyticsEvent& event, const std::string& who, const protos::MatchPlayer* player) {
     if (!player) {
         for (auto part : {"AircraftId", "AircraftUpgrades", "AircraftPaintJob", "AircraftDecals", "Loadouts"}) {
@@ -120,7 +122,7 @@ bool IsBot(const protos::MatchPlayer& player) {
 
 }  // namespace
 
-// Parameters
+// Common parameters
 
 std::string MatchAnalytics::PlayerTeam() const {
     return std::string(
@@ -219,7 +221,6 @@ void MatchAnalytics::MatchStatusReport(float framesPerSecond) {
 }
 
 void MatchAnalytics::MatchAbortDueForceTermination(const std::string&) {
-    // The server names the match by a player's proof.
     Event("MatchAbortDueForceTermination")("matchId", MatchIdOf(match.Match())).Send();
 }
 
@@ -331,7 +332,7 @@ void MatchAnalytics::MatchResults(const MatchResult& result, int dogTags) {
     AddOutcome(AddRatings(event), result).Send();
 }
 
-/// Each game mode has its own numbers.
+/// Adds the parameters that only events of this game mode have.
 MatchAnalytics::Event& MatchAnalytics::AddOutcome(Event& event, const MatchResult& result) const {
     const std::vector<int> bots = result.GetNumberOfBotsPerTeam();
     const std::string& id = caches.player->PlayerId();

@@ -13,10 +13,10 @@ namespace Match {
 class MatchControllerClient;
 }  // namespace Match
 
-/// Reports the player's match: how it began, what he did in it and how it ended.
+/// Sends the analytics events of the player's match: how it began, what they did in it and how it ended.
 class MatchAnalytics final : public Match::IMatchAnalytics {
 public:
-    /// Without a server there are no requestors.
+    /// requestors is null if the game runs without a server.
     MatchAnalytics(const Match::MatchControllerClient& match, const MetagameCacheCollection& caches,
                    const MetagameRequestorCollection* requestors, const RemoteConfigCollection& configs)
         : match(match), caches(caches), requestors(requestors), configs(configs) {}
@@ -38,19 +38,19 @@ public:
     void MissileHit(const std::string& id, Match::TargetableComponent* target,
                     const Match::DamageReport& report) override;
 
-    // What the screen knows
+    // Events that the match's screen reports
 
     void InstantRespawn(const AnalyticsPayment& payment);
     void SoftCurrencyEarned(const Match::MatchSoftCurrencyEarnings& earnings);
-    /// The player leaves before the end.
+    /// Reports that the player has left before the end of the match.
     void MatchQuit();
 
 private:
     using Event = AnalyticsEvent;
 
-    // Parameters that several events have
+    // Functions that begin an event or add parameters which several events have
     Event Begin(const char* id) const;
-    /// Something that happened in the fight.
+    /// Begins an event about something that happened in the fight.
     Event BeginAction(const char* id, const char* timeName, bool withBotCount) const;
     Event& AddParty(Event& event) const;
     Event& AddBoosts(Event& event, bool withMultiplierTime) const;
@@ -70,9 +70,9 @@ private:
     const MetagameRequestorCollection* requestors;
     const RemoteConfigCollection& configs;
 
-    // By the player
+    // Damage that the player has dealt
     float missileDamage = 0, machineGunDamage = 0;
-    /// One entry for each, separated by commas.
+    /// Details of each missile that hit a target, separated by commas.
     std::string missileHits;
     Engine::Subscriptions subscriptions;
 };

@@ -151,7 +151,7 @@ IAPPiggyBankState MatchCredits::StateOfBank() const {
     return config ? bank->GetState(*config) : IAPPiggyBankState::Empty;
 }
 
-/// Only when a match has just taken it over one of its two marks.
+/// Sends an event if the match has filled the piggy bank to its minimum or its maximum.
 void MatchCredits::ReportBank(IAPPiggyBankState before) const {
     using enum IAPPiggyBankState;
     const IAPPiggyBankState now = StateOfBank();

@@ -100,7 +100,7 @@ void MatchViewController::AttachViews() {
             *ComponentsContainer<PictureInPictureCameraComponent>::First(), *PlayerJet().Get<TargetComponent>(),
             *PlayerJet().Get<JetMissileSystem>(), *PlayerJet().Get<HealthComponent>(), configs, true);
     }
-    scoreTable = &Attach<ScoreTableViewController>();  // over the small picture
+    scoreTable = &Attach<ScoreTableViewController>();  // attached later, to be drawn above the picture in picture
     subscriptions += shipProgression->View()->OnProgressionPressed.Subscribe([this] { scoreTable->View()->Show(); });
     subscriptions += view->OnScoresWanted.Subscribe([this](bool wanted) {
         if (!isMatchInProgress) return;
@@ -110,7 +110,7 @@ void MatchViewController::AttachViews() {
     matchEnd->Owner().SetActive(false);
     subscriptions += matchEnd->OnContinueClick.Subscribe([this] { ReturnToMenu(); });
     deathCam = &Attach<DeathCamViewController>(collections.consumables, mainCamera);
-    respawn = &Attach<RespawnViewController>();  // over the two, with its button
+    respawn = &Attach<RespawnViewController>();  // drawn above the other two, because it has a button
     fullMap = &Attach<FullMapViewController>();
     fullMap->Setup(team, *mainCamera.Camera(), RadarType::FullMap, radarMap.textureId);
     subscriptions += view->OnRadarClicked.Subscribe([this] { fullMap->ToggleView(); });
@@ -192,7 +192,7 @@ void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
     if (byOther) {
         deathCam->Setup(*killer->Get<DeathCameraComponent>(), *killer->Get<NameComponent>(),
                         *killer->Get<JetDataComponent>(), *killer->Get<EnhancementComponent>(), source);
-        deathCam->View()->Show();  // above the smoke, until his camera shows him
+        deathCam->View()->Show();  // the card hides the smoke until the view changes to the killer's camera
         scoreTable->View()->SetupForDeathCam(deathCam->View()->ScoreTableRect());
     } else {
         deathCam->SetupCrash(source.damageType, PlayerJet().Owner().Position());
@@ -201,7 +201,8 @@ void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
     afterDeath = view->StartRoutine(ShowDeath(source, byOther));
 }
 
-/// Ends when the jet comes back, and with the match or the connection to it.
+/// Shows who destroyed the jet and when it respawns or, if it was the player's last one, the jets of others. Stopped
+/// when the jet respawns, the match ends or the connection breaks.
 Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther) {
     constexpr float Pause = 1;
     const float timeToRespawn = configs.PlayerHealth().TimeToRespawn();
@@ -220,12 +221,12 @@ Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther
         deathCam->Watch(JetToWatch());
         auto isOver = [this] { return !deathCam->Watches(JetToWatch()); };
         co_await Engine::Until{isOver};
-        co_await Engine::Seconds{1.5f};  // his end is worth a look
+        co_await Engine::Seconds{1.5f};  // show how the watched jet ends
     }
 }
 
-/// For who has lost his last jet: a team-mate's, or any where everybody fights alone. The same one for as long as it
-/// flies.
+/// Returns the jet that the player watches after losing their last one: a team-mate's or, in modes without teams,
+/// anybody's. Stays with the same jet until it is destroyed. Null if no jet is left.
 JetSystemsController* MatchViewController::JetToWatch() const {
     const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.matchInfo.gamemode_key());
     JetSystemsController* first = nullptr;
@@ -245,7 +246,7 @@ void MatchViewController::HideDeath() {
 }
 
 void MatchViewController::HandlePlayerRespawned() {
-    // Nobody was charged when a match server let the time pass all the same.
+    // If the full respawn time has passed, the match server didn't charge for the instant respawn. Give the money back.
     const bool waited = match.matchType == MatchType::OnlineRemote && !afterDeath.Running();
     if (auto paid = std::exchange(paidForRespawn, {}); paid && waited) PayInstantRespawn(-*paid);
     afterDeath.Stop();
@@ -285,7 +286,8 @@ void MatchViewController::AskForInstantRespawn() {
     Ask(std::move(question));
 }
 
-/// The jet comes back by the match's own events, so nothing is shown before it does.
+/// Requests an instant respawn and books its price. The view changes only when the match reports that the jet has
+/// respawned.
 void MatchViewController::HandleInstantRespawn() {
     if (paidForRespawn) return;
     matchController->InstantRespawn();
@@ -299,27 +301,29 @@ void MatchViewController::HandleInstantRespawn() {
 
 // The end
 
-/// The player gets what he has earned, whatever he does next. Flight and score stay on the screen.
+/// Credits what the player has earned at once, whatever they do next. The HUD and the score stay visible until
+/// HandleMatchEnded.
 void MatchViewController::HandleMatchDecided(const MatchResult& result, int dogTags) {
     isMatchInProgress = false;
     MissedMatches::SetSeen(match.matchId);
     AnalyticsManager::ReportPerformance();
     ForgetPlayerJet();
     afterDeath.Stop();
-    respawn->View()->Hide();  // nobody pays for another jet
+    respawn->View()->Hide();  // it is too late to pay for another jet
     DismissPresentedViewController();
 
     if (match.matchType == MatchType::OnlineRemote) ShowProgress(result, dogTags);
     if (match.matchType != MatchType::OnlineLocal || !requestors) return;
-    // The server decides what the player gets, also when he has left by then; without its answer he gets nothing.
+    // The server decides what the player gets; without its answer they get nothing. The answer is credited even if the
+    // player has left the screen by then.
     auto credit = [self = Engine::Ref<MatchViewController>(this), credits = credits, requestors = requestors, result,
                    dogTags](const protos::EndLocalMatchResponse& reply) mutable {
         const MatchSoftCurrencyEarnings money = credits.CountMoney(result);
         credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
         const auto progress = credits.CreditResult(result, dogTags);
-        const bool isShown = self && self->matchEnd;  // until the hangar begins to load
+        const bool isShown = self && self->matchEnd;  // false once the hangar has begun to load
         if (isShown) self->ShowRewards(progress, money, reply.rewards());
-        // The reply names what was won, but not the boxes and consumables that it became.
+        // The reply names the rewards, but not the ids of the lootboxes and consumables that the account got for them.
         requestors->lootbox->GetLootboxes();
         requestors->consumable->GetConsumables();
         requestors->battlePass->RefreshBattlePasses(true);
@@ -345,13 +349,13 @@ void MatchViewController::ShowProgress(const MatchResult& result, int dogTags) {
     matchEnd->Rewards().SetupRewardsView(credits.CreditResult(result, dogTags));
 }
 
-/// Of a match that this machine has run: the server names the sums only.
+/// Shows the rewards of a match that this device has run. For those, the server only sends the totals.
 void MatchViewController::ShowRewards(const MatchRewardsPanel::Progress& progress, MatchSoftCurrencyEarnings money,
                                       const protos::SimpleRewards& rewards) {
     MatchRewardsPanel& panel = matchEnd->Rewards();
     panel.SetupRewardsView(progress);
     std::vector<SimpleReward> list = SimpleReward::FromProto(rewards.reward_list());
-    // The first coins are his pay.
+    // The first soft currency in the list is the pay for the match.
     const auto pay = std::ranges::find_if(list, &SimpleReward::IsSoftCurrency);
     money.totalSoftCurrencyAfterMultipliers = pay == list.end() ? 0 : pay->amount;
     panel.SetupSoftCurrencyRewards(money);
@@ -379,7 +383,7 @@ void MatchViewController::ListenForRewards() {
     MatchControllerClient& controller = *matchController;
     MatchRewardsPanel& panel = matchEnd->Rewards();
     ShowExtraRewards({});
-    // Until the server says more
+    // Shown until the match server sends the rewards
     panel.SetupSoftCurrencyRewards({});
     panel.SetupStratoCupScore(0);
     panel.SetupBattlePassPoints(0);
@@ -405,7 +409,7 @@ void MatchViewController::ListenForRewards() {
     });
     subscriptions += controller.OnBattlePassPointsReceived.Subscribe([this, &panel](const BattlePassStatus& status) {
         panel.SetupBattlePassPoints(status.GetTotalEarnedExperience());
-        // Missions first: the experience tells whoever watches the passes.
+        // Missions don't notify observers, but experience does. So update the missions first.
         for (auto& [pass, missions] : status.battlePassMissions) caches.battlePass->SyncMissions(pass, missions);
         for (auto& [pass, points] : status.battlePassPoints) {
             caches.battlePass->SyncExperience(pass, points);
@@ -451,7 +455,7 @@ void MatchViewController::ConsumeUsedConsumables() {
     if (match.matchType == MatchType::Offline) return;
     const Counts& used = PlayerJet().Get<ConsumableSystem>()->UsedConsumables();
     caches.consumables->Consume(used);
-    // A match server tells it itself.
+    // A match server reports this to the metagame server itself.
     if (match.matchType == MatchType::OnlineLocal && requestors) {
         requestors->localMatch->LeaveLocalMatch(match.matchInfo.gamemode_key(), used);
     }
@@ -469,14 +473,15 @@ void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismiss
         std::move(onDismissed));
 }
 
-/// On a match server it counts from a certain moment on, whoever flies his jet then.
+/// On a match server, the player is paid for the match once they have played for a minimum time, even if they leave.
 const char* MatchViewController::QuitWarning() const {
     const bool counts = match.matchType == MatchType::OnlineRemote &&
                         NetTime::Now().time >= matchController->Gamemode().minimumPlayTimeToScoreInSeconds;
     return counts ? "quitMatchWithReward" : GameplayViewController::QuitWarning();
 }
 
-/// His reward is safe, so nothing is asked. Only a match server goes on without him.
+/// Leaves after the player has lost their last jet. Doesn't ask, because their reward is safe. Only a match server
+/// continues the match without them.
 void MatchViewController::LeaveMatch() {
     if (!isMatchInProgress || IsPresentingViewController()) return;
     if (match.matchType == MatchType::OnlineLocal) return matchController->GiveUp();

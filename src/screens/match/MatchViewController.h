@@ -25,14 +25,14 @@ class ScoreTableViewController;
 class ShipProgressionViewController;
 }  // namespace Match
 
-/// The screen of a match, from the scene's first picture to the way back to the hangar. It lets the match begin, shows
-/// what happens, and hands the result to the player's account.
+/// Screen of a match, from the first frame in the scene to the return to the hangar. Starts the match, shows what
+/// happens in it, and books the result in the caches of the player's account.
 class MatchViewController final : public GameplayViewController {
 public:
-    /// For the match in ClientData.
+    /// Shows the match that is set up in ClientData.
     explicit MatchViewController(const GameplayServices& services);
 
-    /// While it is played.
+    /// Asks whether to leave the match. Does nothing before its start and after its end.
     void Back() override;
     bool IsRestartAllowed() const override { return false; }
 
@@ -40,7 +40,7 @@ private:
     // The screen
     void InternalSetup() override;
     void AttachViews();
-    /// While the match lasts.
+    /// Updates the display of ping and frame rate twice a second.
     Engine::Routine ShowConnection(Match::PingViewController& ping);
     void SetupRespawn();
     void StartMatch();
@@ -55,10 +55,11 @@ private:
     void HideDeath();
     void HandlePlayerRespawned() override;
     void HandleInstantRespawn();
-    /// Before diamonds are spent by a key.
+    /// Asks for confirmation if the player pressed the key for a paid respawn, so that they don't spend diamonds by
+    /// accident.
     void AskForInstantRespawn();
     bool CanPayInstantRespawn() const;
-    /// A negative amount is given back.
+    /// Takes the price from the player's balance in the cache. A negative amount is given back.
     void PayInstantRespawn(int64_t amount);
     void HandleMatchDecided(const Match::MatchResult& result, int dogTags);
     void HandleMatchEnded(const Match::MatchResult& result);
@@ -67,12 +68,12 @@ private:
                      const protos::SimpleRewards& rewards);
     void ShowExtraRewards(const std::vector<SimpleReward>& rewards);
     void HandleDisconnected();
-    // What the match server gives
+    // Rewards from the match server
     void ListenForRewards();
     void HandleLootbox(const Match::GiveLootboxArgs& lootbox);
     void HandleExtraRewards(const std::vector<Match::SimpleRewardArgs>& rewards);
 
-    // The way out
+    // Leaving the match
     void QuitGameplay(Action onCloseConfirmed, Action onDismissed) override;
     const char* QuitWarning() const override;
     void LeaveMatch();
@@ -95,12 +96,12 @@ private:
     Match::PictureInPictureViewController* pictureInPicture = nullptr;
     Engine::Ref<Match::MatchEndView> matchEnd;
 
-    /// Null in practice, where it is free.
+    /// Price of an instant respawn. Null if it can't be bought, as in practice, where it is free.
     const Product* instantRespawn = nullptr;
     std::optional<int64_t> paidForRespawn;
     Engine::Ref<ViewController> respawnQuestion;
     bool isMatchInProgress = false;
-    /// What follows the death of the player's jet.
+    /// Runs ShowDeath while the player's jet is destroyed.
     Engine::RoutineHandle afterDeath;
 };
 

@@ -28,7 +28,7 @@
 namespace Stratolance {
 namespace {
 
-/// Ids of the last few matches that the player knows about, newest first. The server may tell of the same match at
+/// Ids of the last few matches that the player knows about, newest first. The server may report the same match at
 /// several logins.
 constexpr Preference<std::string> SeenMatches{"lastSeenMatch"}, PaidMatches{"lastPaidMatch"};
 constexpr char Separator = ';';
@@ -57,7 +57,7 @@ struct MissedMatches::Missed {
     protos::MatchEndedPush push;
     /// True if the caches have what the match has brought.
     bool credited = false;
-    /// True if the player has flown the match to its end.
+    /// True if the player stayed until the end of the match.
     bool wasThere = false;
 };
 
@@ -67,7 +67,7 @@ MissedMatches::MissedMatches(MetagameRequestorCollection& requestors, MetagameCa
     pushes = requestors.matchmaking->OnMatchEnded.Subscribe([this](const protos::MatchEndedPush& push) {
         const auto isKnown = [&](const Missed& one) { return one.push.match_id() == push.match_id(); };
         if (std::ranges::any_of(matches, isKnown)) return;
-        // When it comes before the first login's reply, that brings everything.
+        // If this arrives before the reply to the first login, that reply includes what the match has brought.
         matches.push_back({push, this->caches.player->PlayerId().empty()});
         OnNews();
     });
@@ -89,7 +89,8 @@ void MissedMatches::ReportEarlierMatch() {
                 if (!isMoney) *earned.mutable_extra_rewards()->add_reward_list() = reward;
             }
             earned.mutable_match_soft_currency_earnings()->set_final_earned_soft_currency(soft);
-            // The reply names what was won, but not the boxes and consumables that it became.
+            // The reply names the rewards, but not the ids of the lootboxes and consumables that the account got for
+            // them.
             requestors.lootbox->GetLootboxes();
             requestors.consumable->GetConsumables();
             matches.push_back({std::move(ended), false, true});
@@ -106,7 +107,8 @@ void MissedMatches::SetPaid(const std::string& matchId) {
 }
 
 void MissedMatches::Tell(ViewController& hangar) {
-    requestors.localMatch->TakeBrokenOffMatch();  // who has left it himself knows
+    // Discard this: players who left a match themselves needn't be told that it doesn't count.
+    requestors.localMatch->TakeBrokenOffMatch();
     if (std::exchange(brokeOff, false)) TellThatItDoesntCount(hangar);
     for (Missed& match : matches) Credit(match);
     std::erase_if(matches, [](const Missed& match) {
@@ -162,7 +164,7 @@ void MissedMatches::Credit(Missed& match) {
         MatchCredits(caches, configs, collections)
             .CreditRewards(earned.extra_rewards().reward_list(), "matchExtraReward");
     } else {
-        requestors.consumable->GetConsumables();  // a match that was called off has used up none
+        requestors.consumable->GetConsumables();  // a cancelled match has used up no consumables
     }
     const protos::Lootbox& box = earned.lootbox();
     if (!box.lootbox_id().empty() && !caches.lootboxes->GetById(box.lootbox_id())) {
@@ -180,7 +182,7 @@ void MissedMatches::CreditResult(const protos::EndMatchArgs& report) {
     for (auto& team : result.teams) {
         for (auto& player : team.players) {
             if (player.playerId != playerId) continue;
-            player.consumablesUsed = {};  // he paid for them when he left
+            player.consumablesUsed = {};  // they were already taken when the player left
             const float rate = configs.IAPPiggyBanks().XpToPointsRate();
             if (rate > 0) dogTags = Engine::Saturate<int32_t>(float(player.score) / rate);
         }

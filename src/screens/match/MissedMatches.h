@@ -19,27 +19,28 @@ class MetagameRequestorCollection;
 class RemoteConfigCollection;
 class ViewController;
 
-/// Tells the player in the hangar how a match ended that he left, or whose server he lost, and hands him what it has
-/// brought; also what was still on its way when he had seen the result. It belongs to one run of the game.
+/// Shows the player in the hangar the results of matches that they left early or lost the connection to, and credits
+/// the rewards. Also credits rewards that arrived after the player had left the results screen. Lives as long as one
+/// run of the game.
 class MissedMatches {
 public:
     MissedMatches(MetagameRequestorCollection& requestors, MetagameCacheCollection& caches,
                   const RemoteConfigCollection& configs, const GameCollections& collections);
     ~MissedMatches();
 
-    /// Asks what the last match brought, if an earlier run of the game ended before the server knew how it went. One
-    /// in the middle of which that run ended has brought nothing.
+    /// Asks the server for the rewards of the last match, if an earlier run of the game ended before it could report
+    /// the result. A match that was interrupted by the end of that run brings nothing.
     void ReportEarlierMatch();
 
-    /// There is something to tell.
+    /// Raised if there is something to tell the player.
     Engine::Event<> OnNews;
-    /// Hands the player what the matches have brought, and tells of them one after the other, as soon as nothing stands
-    /// on the hangar's screen.
+    /// Credits what the matches have brought and shows a popup for each of them, one after the other, as soon as
+    /// nothing else is open in the hangar.
     void Tell(ViewController& hangar);
 
-    /// The player sees the result where he has flown.
+    /// Call it if the player sees the result on the match's own screen. Tell leaves that match out.
     static void SetSeen(const std::string& matchId);
-    /// And there he got what it has brought.
+    /// Call it if the rewards were credited on the match's own screen, so that they aren't credited again.
     static void SetPaid(const std::string& matchId);
 
 private:
@@ -56,9 +57,9 @@ private:
     MetagameCacheCollection& caches;
     const RemoteConfigCollection& configs;
     const GameCollections& collections;
-    /// Matches that the player wasn't told of, oldest first.
+    /// Matches that the player hasn't been told about yet, oldest first.
     std::vector<Missed> matches;
-    /// An earlier run of the game ended while he flew.
+    /// True if an earlier run of the game ended in the middle of a match.
     bool brokeOff = false;
     Engine::Subscription pushes;
 };

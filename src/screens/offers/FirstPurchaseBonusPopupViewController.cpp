@@ -28,7 +28,7 @@ Engine::Routine FirstPurchaseBonusPopupViewController::KeepTime() {
         bonus = DescribeFirstPurchaseBonus(*this);
         view->innerView->Setup(bonus);
     }
-    // The player may still be in the shop, or looking at the gift.
+    // The player may still be in the shop or looking at the bonus.
     auto free = WaitUntilNoViewIsPresented([this] { Close(); });
     co_await std::move(free);
 }

@@ -15,7 +15,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Tells new players what comes with their first purchase, and leads to the shop.
+/// Popup that tells new players which bonus they get with their first purchase, and leads to the shop.
 class FirstPurchaseBonusPopupViewController final : public ViewControllerImplementation<FirstPurchaseBonusPopupView>,
                                                     private ScreenServices {
 public:

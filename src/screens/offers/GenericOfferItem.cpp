@@ -112,11 +112,11 @@ void TierOfferItem::Setup(const std::string& titleText, const std::string& descr
     description->SetText(descriptionText);
 }
 
-// Lists
+// Lists of rewards
 
 namespace {
 
-/// Calls addCard only if the game knows the reward.
+/// Calls addCard only if this version of the game knows the reward.
 void ShowSimpleReward(const ScreenServices& services, const SimpleReward& reward,
                       const std::function<GenericOfferItem&()>& addCard) {
     const GameCollections& collections = services.collections;

@@ -18,25 +18,25 @@ class CurrenciesData;
 class Lootbox;
 class PaintJob;
 
-/// A small card that shows one reward and how many of it: a part of offers, milestones and prizes.
+/// Small card with one reward and its amount, used in offers, milestones and prize lists.
 class GenericOfferItem : public Engine::Component {
 public:
     virtual void Setup(const Consumable& consumable, int amount, bool showRarityBadge);
     virtual void Setup(const Lootbox& lootbox, int amount);
-    /// Its portrait.
+    /// Shows an aircraft by its picture.
     virtual void Setup(const Engine::Sprite& aircraft);
     void Setup(const PaintJob& paintJob, int amount);
     virtual void SetupSoftCurrency(int64_t amount);
     virtual void SetupHardCurrency(int64_t amount);
     virtual void SetupShard(const ShardCurrencyViewModel& viewModel);
     virtual void SetupMilestoneScore(int64_t amount);
-    /// The picture stays as it is for a currency that is no shard.
+    /// Shows an amount of a shard currency. If the currency isn't a shard, the card keeps its picture.
     virtual void SetupCurrency(const CurrenciesData& currenciesConfig, const std::string& currencyId, int64_t amount);
 
     void Describe(Engine::Fields& fields) override;
 
 private:
-    /// Without badges.
+    /// Sets the card's pictures and amount, and hides its badges.
     void Show(const Engine::Sprite& frame, const Engine::Sprite& picture, int64_t amount);
 
     Engine::Ref<Engine::Image> background, itemImage, raritySprite, tierBadge;
@@ -46,7 +46,7 @@ private:
         imageMilestoneScore{"icon-score"};
 };
 
-/// One that also says what it is.
+/// Reward card that also shows the reward's name.
 class LabelledOfferItem final : public GenericOfferItem {
 public:
     void Setup(const Consumable& consumable, int amount, bool showRarityBadge) override;
@@ -66,7 +66,7 @@ private:
     Dravo::LocalizationPreprocess rewardLabelsPreprocess = Dravo::LocalizationPreprocess::CamelCase;
 };
 
-/// A line of an offer: picture, title and description.
+/// Line of an offer with a picture, a title and a description.
 class TierOfferItem final : public Engine::Component {
 public:
     void Setup(const std::string& titleText, const std::string& descriptionText, const Engine::Sprite& picture);
@@ -77,11 +77,12 @@ private:
     Engine::Ref<Engine::Text> title, description;
 };
 
-/// A row of cards, made from a list of rewards.
+/// Row of reward cards.
 class SimpleRewardsListView final : public Engine::Component {
 public:
+    /// Adds a card for each reward that this version of the game knows. destroyChild removes the existing cards first.
     void SetupRewards(const ScreenServices& services, const std::vector<SimpleReward>& newRewards, bool destroyChild);
-    /// Those shown last.
+    /// Rewards passed to the last SetupRewards.
     const std::vector<SimpleReward>& Rewards() const { return rewards; }
     void Describe(Engine::Fields& fields) override;
 
@@ -91,7 +92,7 @@ private:
     std::vector<SimpleReward> rewards;
 };
 
-/// Adds a copy of a template to a list.
+/// Adds a copy of a template to a list and makes it visible.
 template <class Item>
 Item& AddOfferCard(const Item& prefab, Engine::Entity& parent) {
     Engine::Entity& card = prefab.Owner().Clone(&parent);
@@ -99,8 +100,8 @@ Item& AddOfferCard(const Item& prefab, Engine::Entity& parent) {
     return *card.Get<Item>();
 }
 
-/// Adds a card for each thing of a product's content that the game knows, made from the template. Paint jobs don't
-/// count when only so many have room.
+/// Adds a copy of the template for each reward in the product's content that this version of the game knows. most is
+/// the maximum number of cards, not counting paint jobs.
 void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models::Content& content,
                    const GenericOfferItem& prefab, Engine::Entity& parent, size_t most = SIZE_MAX);
 

@@ -41,7 +41,7 @@ std::string TimeLeftUntil(Engine::DateTime end) {
     return TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(end - AppDateTime::UtcNow());
 }
 
-/// Of the first thing that has one.
+/// Returns the picture of the first item that has one.
 std::string OfferPicture(const ScreenServices& services, const OfferProduct& offer) {
     for (auto& item : offer.content.items) {
         if (services.configs.Aircrafts().GetAircraftById(item.id)) return item.id + "_Thumbnail";

@@ -14,33 +14,33 @@ namespace Stratolance {
 class DailyLoginRewardItemView;
 struct Reward;
 
-/// What a card says of an offer just now: its time runs out, and others of its kind are sold.
+/// Returns what the offer's card shows at the moment. Call it again regularly, because offers expire or sell out.
 StoreCellContent DescribeOffer(const ScreenServices& services, const Harrowen::Store::Models::Product& offer);
 StoreCellContent DescribeFirstPurchaseBonus(const ScreenServices& services);
 
-/// Nothing happens without an address; a picture that can't be loaded leaves the present one.
+/// Loads a picture and shows it in the image. If the address is empty or loading fails, the image stays as it is.
 Engine::Task<> ShowOfferBackground(Engine::Ref<Engine::Image> image, std::string address);
 
-/// An offer for real money: a card of the shop, or the inside of a popup. The offer names the template that shows it;
-/// those that there are stand at the end of this file.
+/// View of an offer for real money, used as a card in the shop and in popups. Each offer names the template that shows
+/// it; the available ones are at the end of this file.
 class OfferCellView : public StoreCell {
 public:
     static constexpr Engine::Vector2 Size{560, 816};
 
-    /// Only popups have a button for it.
+    /// Raised by the close button, which only the templates for popups show.
     Engine::Event<> OnCloseClicked;
 
-    /// What the card says can change later, by the other Setup; what the offer holds stays.
+    /// Shows an offer. To update only the texts that change, such as the time left, call the other Setup.
     void Setup(const ScreenServices& services, const Harrowen::Store::Models::Product& product);
     using StoreCell::Setup;
-    /// Its entrance, with a sound.
+    /// Plays the card's entrance animation with a sound.
     void StartAnimationWithDelay(float seconds) override;
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
 
 protected:
-    /// The things that the offer holds.
+    /// Adds cards for what the offer contains.
     virtual void BuildItemCells(const ScreenServices& services, const Harrowen::Store::Models::Product& product);
 
     Engine::Ref<Engine::RectTransform> cellsTransform;
@@ -48,12 +48,12 @@ protected:
 
 private:
     Engine::Ref<Engine::Button> closeButton;
-    // Parts that its motion moves
+    // Parts that the entrance animation moves
     Engine::Ref<Engine::CanvasGroup> card, offerContent, blueImage;
     Engine::Ref<Engine::Image> topTip;
 };
 
-/// An aircraft with what belongs to it.
+/// Offer of an aircraft with its equipment, mostly as text.
 class JetOfferCellView : public OfferCellView {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -71,7 +71,7 @@ private:
     size_t poolItems = 0;
 };
 
-/// An aircraft, perhaps with better parts, a paint job and currencies, each as a picture.
+/// Offer of an aircraft, possibly with upgraded parts, a paint job and currencies, each with a picture.
 class TierOfferCellView : public OfferCellView {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -85,7 +85,7 @@ private:
     Engine::Ref<Engine::Text> aircraftName, paintJobName, upgradesAmount, softAmount, hardAmount;
 };
 
-/// A calendar of gifts, day by day.
+/// Offer of a calendar with a gift for each day.
 class PremiumCalendarCellView : public OfferCellView {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -97,7 +97,7 @@ private:
     std::vector<Engine::Ref<DailyLoginRewardItemView>> itemViews;
 };
 
-/// The gift that comes with the first purchase. It can't be bought itself.
+/// Shows the bonus that comes with the player's first purchase. It can't be bought itself.
 class FirstPurchaseOfferCellView : public OfferCellView {
 public:
     void SetupWithRewards(const ScreenServices& services);
@@ -107,7 +107,7 @@ private:
     Engine::Color labelColor = Engine::Color::Rgb(0xFFDA74);
 };
 
-// The templates that offers name, each with a layout of its own
+// Templates that offers refer to by name, each with a layout file of its own
 
 class BundleOffer_Card final : public OfferCellView {};
 class BundleOffer_Popup final : public OfferCellView {};

@@ -24,7 +24,7 @@ Engine::Tween ScaleY(Engine::Entity& entity, float to, float seconds) {
         to, seconds);
 }
 
-/// In whole units, so that no edge lies between two pixels on the way.
+/// Rounds the size to whole units, so that edges stay sharp during the animation.
 Engine::Tween ResizeInWholeUnits(Engine::RectTransform& rect, Engine::Vector2 size, float seconds) {
     auto from = std::make_shared<Engine::Vector2>();
     return Engine::Tween(

@@ -9,10 +9,10 @@
 
 namespace Stratolance {
 
-/// The entrance of an offer: the card grows out of a point while a blue flash fades.
+/// Entrance animation of an offer: the card grows out of a point while a blue flash fades.
 class PopupMotionOffer final : public Engine::Component {
 public:
-    /// A card that is out of sight just has its final look.
+    /// If the card isn't visible, it gets its final look at once.
     void StartWithDelay(float delaySeconds);
     void ResetAnimationValues();
     void PopupOfferMotionIn();
@@ -33,7 +33,7 @@ private:
     bool prepared = false;
 };
 
-/// A motion that waits until its object is first seen.
+/// Base of entrance animations that begin only once their entity has become active.
 class AwaitedMotion : public Engine::Component {
 public:
     void StartWithDelay(float delaySeconds);
@@ -42,7 +42,7 @@ public:
     void OnStart() override;
 
 protected:
-    /// How everything looks before the motion.
+    /// Sets how everything looks before the animation.
     virtual void Prepare() = 0;
 
 private:
@@ -52,7 +52,7 @@ private:
     bool prepared = false;
 };
 
-/// Another entrance of a card: its base unfolds, then its parts blink in.
+/// Another entrance animation of an offer's card: its base unfolds, then its parts blink in.
 class OfferCardsMotion final : public AwaitedMotion {
 public:
     void OfferCardMotionIn() override;
@@ -70,7 +70,7 @@ private:
     Engine::Curve blueImageBlinkIn = Engine::Curve::EaseInOut();
 };
 
-/// The entrance of an arrow beside an offer: the button grows in width, then the arrow fades in.
+/// Entrance animation of an arrow button beside an offer: the button grows in width, then the arrow fades in.
 class OfferArrowButtonMotion final : public AwaitedMotion {
 public:
     void OfferCardMotionIn() override;

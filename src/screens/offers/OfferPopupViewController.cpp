@@ -69,7 +69,7 @@ Engine::Task<> OfferPopupViewController::Setup(StoreProduct newProduct, bool ena
         OfferUtils::GetOfferTemplateAddressableName(name, OfferTemplateType::Popup));
     popupHandle = handle;
     const Engine::EntityTemplate offerTemplate = co_await handle.Task();
-    // Perhaps the player has gone on to the next one meanwhile.
+    // The player may have gone on to another offer while this one was loading.
     if (!view || !(popupHandle == handle)) co_return;
     if (offerTemplate) {
         ShowOffer(offerTemplate);
@@ -88,7 +88,7 @@ void OfferPopupViewController::ShowOffer(const Engine::EntityTemplate& offerTemp
     cellClicks += cell.OnCloseClicked.Subscribe([this] { Close(); });
     cellClicks += cell.OnPurchaseClick.Subscribe([this] {
         FeedbackManager::PlayGeneralButton();
-        // It may have ended in the very moment of the tap: he shall see it first.
+        // The offer may have changed or ended in the moment of the tap. Show that to the player before they buy.
         const StoreCellContent seen = view->OfferCellView()->Content();
         ShowChanges();
         const StoreCellContent& now = view->OfferCellView()->Content();
@@ -107,7 +107,7 @@ Engine::Routine OfferPopupViewController::KeepTime() {
         co_await Engine::RealSeconds(1);
         if (shownProduct) ShowChanges();
     }
-    // The player reads first why they couldn't buy it.
+    // Let the player first read an error about their purchase.
     auto free = WaitUntilNoViewIsPresented([this] { Close(); });
     co_await std::move(free);
 }
@@ -118,7 +118,7 @@ bool OfferPopupViewController::HasLeftCatalogue() const {
 }
 
 void OfferPopupViewController::ShowChanges() {
-    // The catalogue comes anew after purchases, and its stocks are others then.
+    // The catalogue is fetched again after purchases, and its stocks may have changed.
     const StoreItems* items = caches.purchasableItems->StoreItems();
     if (const auto* current = items ? items->offers.Find(shownProduct->id) : nullptr) shownProduct = *current;
     OfferCellView& cell = *view->OfferCellView();
@@ -133,7 +133,7 @@ void OfferPopupViewController::UpdateNextAndPreviousProducts(bool enableCarrouse
     const int count = int(offers.size());
     view->SetArrowButtonsVisibility(enableCarrousel && count != 1);
     if (count == 0) return;
-    // The catalogue may have come anew since.
+    // The catalogue may have been fetched again, with new objects for the same offers.
     const auto at = std::ranges::find_if(offers, [&](auto& offer) { return offer->id == product->id; });
     const int index = at == offers.end() ? -1 : int(at - offers.begin());
     nextProduct = offers[size_t((index + 1) % count)];
@@ -153,7 +153,7 @@ Engine::Task<> OfferPopupViewController::HandleIap(StoreProduct bought) {
     StorePurchase purchase = co_await BuyForMoney(*requestors->store, this, bought->id, OfferPopupPlacement);
     if (Dismissed()) co_return;
     if (purchase.error) {
-        isBuying = false;  // else the popup goes, once he has seen what he got
+        isBuying = false;  // after a success it stays true until the popup closes
         HandleIapError(purchase);
     } else {
         HandleIapCompleted(bought, std::move(purchase.deliveredItems));

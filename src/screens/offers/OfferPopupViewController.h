@@ -20,7 +20,7 @@ public:
     /// Null until an offer is shown.
     Stratolance::OfferCellView* OfferCellView() const { return offerCellView.Get(); }
     void SetInputBlockerVisible(bool isBlocking) { inputBlocker->Owner().SetActive(isBlocking); }
-    /// In place of what is shown.
+    /// Replaces the current offer by a new instance of the template.
     void HandleInstantiatedObject(const Engine::EntityTemplate& offerTemplate);
     void SetArrowButtonsVisibility(bool isVisible);
 
@@ -33,13 +33,14 @@ private:
     Engine::Ref<Engine::Image> inputBlocker;
     Engine::Ref<Engine::RectTransform> contentContainer;
     Engine::Ref<Engine::Button> buttonLeft, buttonRight;
-    /// On the buttons, for their motions.
+    /// Arrows on the two buttons, for their animations.
     Engine::Ref<Engine::Image> arrowLeft, arrowRight;
     Engine::Ref<Stratolance::OfferCellView> offerCellView;
     Engine::Subscriptions clicks;
 };
 
-/// One offer in full size, which can be bought here; arrows lead to the others. Set it up before it is presented.
+/// Popup with one offer in full size, which the player can buy here. Arrow buttons lead to the other offers. Call Setup
+/// before presenting it.
 class OfferPopupViewController final : public ViewControllerImplementation<OfferPopupView>, private ScreenServices {
 public:
     using StoreProduct = std::shared_ptr<const Harrowen::Store::Models::Product>;
@@ -64,7 +65,8 @@ private:
     Engine::Task<> HandleIapCompleted(StoreProduct bought, std::vector<StoreDeliveredItem> itemsDelivered);
 
     bool isBuying = false;
-    /// The one asked for last. What is on the screen, and so what is sold, is the shown one.
+    /// product is the offer requested last, which may still be loading. shownProduct is the visible one, which the
+    /// player can buy.
     StoreProduct product, shownProduct, nextProduct, previousProduct;
     AddressableAssetHandle<Engine::EntityTemplate> popupHandle;
     Engine::Subscriptions cellClicks;

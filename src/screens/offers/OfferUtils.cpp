@@ -21,7 +21,7 @@ namespace {
 using Dravo::LocalizationManager;
 using Dravo::LocalizationPreprocess;
 
-/// What a title says: a text and the keys of what fills its places.
+/// A title in the metadata: a localization key and the keys of the texts to insert.
 struct TitleInfo {
     std::string mainKey;
     std::vector<std::string> argKeys;
@@ -78,7 +78,7 @@ std::string GetOfferSubtitle(const Engine::Json& metadata) {
 std::string GetTitle(const Engine::Json& titleObj) {
     TitleInfo title;
     try {
-        // The server sends the record itself, or its JSON as a text.
+        // The server sends either the record itself or its JSON as a string.
         title = Engine::FromJson<TitleInfo>(titleObj.is_string() ? titleObj.get<std::string>() : titleObj.dump());
     } catch (const Engine::JsonError&) {
         return {};

@@ -15,38 +15,38 @@ class RemoteConfigCollection;
 class ConsumableCollection;
 struct Reward;
 
-/// Reads what the server says of a store product besides its price and content. Null metadata is that of a product
-/// without any; every reader accepts it.
+/// Functions that read a store product's metadata, which describes it beyond its price and content. They accept null
+/// metadata, which stands for a product without any.
 namespace StoreItemHelper {
 
 Engine::Json GetStoreProductMetadata(const Harrowen::Store::Models::Product& storeProduct);
-/// The text of a member; empty when there is none.
+/// Returns the text of a member, or an empty one if there is no such text.
 std::string GetText(const Engine::Json& metadata, const char* key);
 
-/// "IdNotFound" without one.
+/// Returns "IdNotFound" if the offer has no id.
 std::string GetOfferId(const Engine::Json& metadata);
 std::string GetOfferTitle(const Engine::Json& metadata);
 std::string GetOfferSubtitle(const Engine::Json& metadata);
-/// Of a record with a "mainKey" and the "argKeys" of what fills its places.
+/// Builds a title from a record with a localization key ("mainKey") and the keys of the texts to insert ("argKeys").
 std::string GetTitle(const Engine::Json& titleObj);
 
 }  // namespace StoreItemHelper
 
 enum class OfferTemplateType { Card, Popup, Button };
 
-/// Texts about offers, and how each of their looks is named.
+/// Functions that write texts about offers and name the templates that show them.
 namespace OfferUtils {
 
-/// "JetOffer_Card" for "JetOffer".
+/// Returns the address of a template, such as "JetOffer_Card" for "JetOffer".
 std::string GetOfferTemplateAddressableName(const std::string& templateName, OfferTemplateType type);
 
-/// "4x value"
+/// Returns how much more the offer is worth than it costs, such as "4x value".
 std::string BuildValueString(const Harrowen::Store::Models::Product& offerProduct);
-/// A short line: "Missiles + Upgraded parts + Currencies".
+/// Returns a short summary of the content, such as "Missiles + Upgraded parts + Currencies".
 std::string BuildRewardsString(const Harrowen::Store::Models::Product& offerProduct,
                                const RemoteConfigCollection& configCollection);
 std::string BuildRewardsString(const Reward& reward, const ConsumableCollection& collection);
-/// Everything, with amounts.
+/// Lists the whole content with amounts. hasAircraft is set to whether it includes an aircraft.
 std::string BuildFullRewardsString(const Harrowen::Store::Models::Product& offerProduct,
                                    const ConsumableCollection& consumableCollection,
                                    const RemoteConfigCollection& configCollection, bool& hasAircraft);

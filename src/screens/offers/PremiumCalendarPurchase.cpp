@@ -20,8 +20,9 @@ bool HoldsPremiumCalendar(const Harrowen::Store::Models::Product& product) {
 
 Engine::Task<bool> PresentBoughtCalendar(ViewController& screen, const ScreenServices& given) {
     const Engine::Ref<ViewController> asker(&screen);
-    ScreenServices services = given;  // the screen that asks is gone at the end
-    // A request is dropped while another is on its way, which may have begun before the purchase.
+    ScreenServices services = given;  // copied, because the given screen may be gone at the end
+    // While another request is on its way, ours is dropped. That one may have begun before the purchase, so try again
+    // until one of ours is answered.
     constexpr int Attempts = 40;
     const auto fetched = std::make_shared<bool>(false);
     for (int i = 0; i < Attempts && !*fetched; ++i) {

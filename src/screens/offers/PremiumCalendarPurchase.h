@@ -15,14 +15,15 @@ struct ScreenServices;
 class RewardDeliveryPresenter;
 class ViewController;
 
-/// Whether it brings a calendar of gifts, which shows itself instead of a ceremony.
+/// True if the product includes a premium calendar. After its purchase the calendar is shown, not a reward ceremony.
 bool HoldsPremiumCalendar(const Harrowen::Store::Models::Product& product);
 
-/// Fetches the calendar that was just bought and opens it in place of the present root screen. False when the server
-/// doesn't tell of it in time or the player has left the screen that asks; he has it all the same.
+/// Fetches the premium calendar that was just bought and opens it in place of the current root screen. Returns false if
+/// the server doesn't send it in time or the player has left the given screen. They own the calendar in any case.
 Engine::Task<bool> PresentBoughtCalendar(ViewController& screen, const ScreenServices& services);
 
-/// What was bought earlier: the ceremony for its items, then its calendar.
+/// Shows items that were bought earlier and have arrived now: first the ceremony for the items, then the calendar if
+/// there is one.
 void ShowDelivered(ViewController& screen, const ScreenServices& services, RewardDeliveryPresenter& delivery,
                    std::vector<StoreDeliveredItem> items);
 

@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// Who speaks to the player.
+/// Characters who speak to the player in dialogs.
 enum class DialogCharacterType : int32_t {
     AdmiralX = 0,
     ViperUnknown = 1,
@@ -17,18 +17,18 @@ enum class DialogCharacterType : int32_t {
 
 struct DialogCharacter {
     DialogCharacterType characterType = DialogCharacterType::AdmiralX;
-    /// Key of the name.
+    /// Localization key of the name.
     std::string characterLocalizationString;
     Engine::Sprite characterPortrait;
 
     void Describe(Engine::Fields& fields);
 };
 
-/// All of them, from content/collections/dialog-characters.json.
+/// All characters, read from content/collections/dialog-characters.json.
 class DialogCharactersScriptable {
 public:
     DialogCharactersScriptable();
-    /// An empty one, and an error in the log, when nobody is like that.
+    /// Logs an error and returns an empty character if there is none of this type.
     DialogCharacter GetDialogCharacterByType(DialogCharacterType type) const;
     void Describe(Engine::Fields& fields);
 

@@ -71,7 +71,7 @@ void DialogView::MoveTo(const Engine::Entity& anchor) {
     Engine::Entity& box = dialogBoxContainer->Owner();
     const Engine::Vector3 place = box.LocalPosition();
     box.SetPosition(anchor.Position());
-    // Who speaks stays beside his words; where there is no room for all of him, they stand before him.
+    // The portrait moves with the box. Where there isn't enough room for it, the box covers a part of it.
     Engine::Entity& portrait = characterPortrait->Owner();
     Engine::Vector3 moved = portrait.LocalPosition() + box.LocalPosition() - place;
     moved.x = std::max(moved.x, Engine::RectTransform::Of(dialogCanvasGroup->Owner()).LocalRect().x -
@@ -87,7 +87,7 @@ void DialogView::Raise(float height) {
 void DialogView::KeepLow() {
     constexpr float MoreWidth = 340, LessHeight = 70, Lowered = 50;
     Engine::RectTransform& box = *dialogBoxContainer;
-    // Away from who speaks, on whichever side he stands.
+    // Widen the box away from the portrait, which can be on either side.
     const float side =
         box.AnchoredPosition().x < Engine::RectTransform::Of(characterPortrait->Owner()).AnchoredPosition().x ? -1 : 1;
     box.SetAnchoredPosition(box.AnchoredPosition() + Engine::Vector2{side * MoreWidth / 2, 0});
@@ -144,18 +144,18 @@ void DialogViewController::Present() {
     subscriptions += view->OnNextClicked.Subscribe([this] { HandleNext(); });
     subscriptions += view->OnEndTweenFinished.Subscribe([this] { HandleClosed(); });
     keys = std::make_unique<DialogueKeys>([this] {
-        // While everything stands still, a popup lies over it.
+        // Time is stopped while a popup covers the dialog.
         if (view->GetWorld().Time().Scale() > 0) view->HandleNext();
     });
-    view->StartRoutine(LendKeysToWindows());
+    view->StartRoutine(ReleaseKeysWhileCovered());
 }
 
-Engine::Routine DialogViewController::LendKeysToWindows() {
+Engine::Routine DialogViewController::ReleaseKeysWhileCovered() {
     for (; keys; co_await Engine::NextFrame()) keys->SetCovered(view->IsCovered());
 }
 
 void DialogViewController::Dismiss() {
-    keys.reset();  // also when it was taken down before everything was said
+    keys.reset();  // also if the dialog is closed before its last line
 }
 
 void DialogViewController::StartDialog(const Engine::Entity* anchor) {

@@ -12,7 +12,7 @@
 
 namespace Stratolance {
 
-/// Somebody speaks to the player, line by line.
+/// Box in which a character speaks to the player, line by line.
 class DialogView final : public RegularView {
 public:
     Engine::Event<> OnNextClicked, OnEndTweenFinished;
@@ -20,32 +20,33 @@ public:
     DialogView() { fadesIn = false; }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
-    /// The box stands at the anchor; without one, where the layout puts it.
+    /// Slides the box in. It appears at the anchor or, if that is null, where the layout places it.
     void StartDialog(int totalDialogs, const Engine::Entity* anchor);
-    /// Portrait and box stand higher, so that what lies at the lower edge can be seen.
+    /// Moves the portrait and the box up, so that they don't cover the lower edge of the screen.
     void Raise(float height);
-    /// The box is wide and flat instead, below the aircraft that the player flies.
+    /// Makes the box wide and flat and lowers it, so that the player's aircraft stays visible above it.
     void KeepLow();
     void SetCharacterFrame(DialogCharacterType type);
     void ShowOnboardingMessage(const std::string& key);
     void SetDialogProgression(int index);
-    /// Not while it comes or goes.
+    /// Slides the box out. Does nothing during an animation.
     void EndDialog();
     Engine::CanvasGroup& OverlayCanvasGroup() const { return *overlayCanvasGroup; }
     void OverlayFadeIn() { Engine::Fade(*overlayCanvasGroup, 1, TweenDuration); }
     void OverlayFadeOut() { Engine::Fade(*overlayCanvasGroup, 0, TweenDuration); }
 
     void Describe(Engine::Fields& fields) override;
-    /// Dark only for who asks for it.
+    /// The dark overlay is invisible unless a dialog asks for it.
     void OnCreate() override { overlayCanvasGroup->SetAlpha(0); }
     void OnEnable() override;
     void OnDisable() override;
 
-    /// To the next line, unless it is still on its way in: who plays may be pressing the same button.
+    /// Goes on to the next line. Does nothing while the box slides in, because the player may be pressing the same
+    /// button to control the jet.
     void HandleNext();
 
 private:
-    /// How far the portrait and the box slide, and for how long.
+    /// Distance in canvas units and duration in seconds of the box's and the portrait's animations.
     static constexpr float TweenOffset = 60, TweenDuration = 0.5f;
 
     void ShowInteractionHint();
@@ -64,24 +65,25 @@ private:
     Engine::Subscriptions whileShown;
 };
 
-/// Presented on a screen or attached to it, then started. It goes by itself when everything is said.
+/// Lets characters speak to the player. Present it on a screen or attach it to one, then call StartDialog. It closes
+/// itself after the last line.
 class DialogViewController final : public ViewControllerImplementation<DialogView> {
 public:
-    /// What happens to the darkness behind the box.
+    /// How the dark overlay behind the box appears or disappears.
     enum class FadeBehaviour : int32_t { NoFade = 0, FadeAnimation = 1, InstantFade = 2 };
 
     Engine::Event<> OnDialogClosed;
-    /// With the index of the line.
+    /// Raised with the index of each line after the first, when it is shown.
     Engine::Event<int> OnNextMessage;
 
-    /// The messages are keys.
+    /// The messages are localization keys, one for each line.
     DialogViewController(DialogCharacterType characterType, std::vector<std::string> messages);
 
-    /// Who says each line; the last one says all that follow.
+    /// Sets who says each line. The last character also says all further lines.
     void SetCharacterArrayOrder(std::vector<DialogCharacterType> value) { characterArrayOrder = std::move(value); }
     void SetOverlayFadeBehaviour(FadeBehaviour fadeIn, FadeBehaviour fadeOut);
     void StartDialog(const Engine::Entity* anchor);
-    /// For who keeps nothing of it.
+    /// Runs the action when the dialog closes. For callers that can't keep a subscription.
     void WhenClosed(std::function<void()> action) { closing += OnDialogClosed.Subscribe(std::move(action)); }
 
 private:
@@ -90,7 +92,7 @@ private:
     void ShowLine(int index);
     void HandleNext();
     void HandleClosed();
-    Engine::Routine LendKeysToWindows();
+    Engine::Routine ReleaseKeysWhileCovered();
 
     std::vector<DialogCharacterType> characterArrayOrder;
     std::vector<std::string> onboardingMessages;

@@ -21,7 +21,7 @@ void InstructionsController::ShowInstruction() {
     if (instruction.onStartInstruction) instruction.onStartInstruction();
     auto dialog = vcFactory.CreateDialogViewController(characterType, instruction.dialogStrings);
     DialogViewController& box = *dialog;
-    // Nobody else may hold this one, so the box does.
+    // The dialog keeps this controller alive, because nobody else may do so.
     box.WhenClosed([self = shared_from_this()] { self->HandleDialogClosed(); });
     presenterVc->AttachViewController(std::move(dialog));
     box.SetOverlayFadeBehaviour(instructionIndex == 0 ? Fade::FadeAnimation : Fade::InstantFade,

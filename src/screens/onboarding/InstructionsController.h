@@ -10,19 +10,20 @@ namespace Stratolance {
 class DialogViewController;
 class ViewControllerFactory;
 
-/// One box with something to say, perhaps beside a button that it is about.
+/// A dialog box that explains something, and the highlights to show with it.
 struct DialogInstruction {
-    /// Keys.
+    /// Localization keys of the lines.
     std::vector<std::string> dialogStrings;
-    /// Where the box stands; null for its usual place.
+    /// Position of the box. Null for the usual one.
     Engine::Ref<Engine::Entity> dialogTransform;
     std::vector<Engine::Ref<ButtonHighlight>> highlights;
     std::function<void()> onStartInstruction;
-    /// The next step switches them off.
+    /// Leaves the highlights on at the end. The next onboarding step switches them off.
     bool keepHighlightsAfterInstruction = false;
 };
 
-/// Says one instruction after another. They are attached to their screen, which stays free to present something.
+/// Shows instructions one after another. Their dialogs are attached to the screen, so that it can still present
+/// something else.
 class InstructionsController : public std::enable_shared_from_this<InstructionsController> {
 public:
     Engine::Event<> OnFinishedInstructions;
@@ -31,7 +32,7 @@ public:
         : presenterVc(&presenterVc), vcFactory(vcFactory) {}
 
     void SetupInstructions(DialogCharacterType characterType, std::vector<DialogInstruction> instructions);
-    /// It lives until the last one is said, whoever holds it.
+    /// The controller keeps itself alive until the last instruction is closed.
     void StartInstructions() { ShowInstruction(); }
 
 private:

@@ -15,7 +15,7 @@ const Engine::RegisterComponents<OnboardingController> registered;
 static const Engine::WorldLocal<Engine::Ref<OnboardingController>> onboardingInstance;
 
 namespace {
-/// The steps in their order, from content/collections/onboarding.json.
+/// Names of the steps in their order, read from content/collections/onboarding.json.
 struct OnboardingData {
     std::vector<std::string> onboardingSteps;
     void Describe(Engine::Fields& fields) { fields("onboardingSteps", onboardingSteps); }
@@ -67,7 +67,7 @@ void OnboardingController::ProcessSteps(ViewController& vc, Action action) {
         if (Caches().player->HasCompletedOnboardingStep(name)) continue;
         OnboardingStep* step = GetOnboardingStep(name);
         if (!step) {
-            // Of a screen that this version of the game doesn't have
+            // A view can list steps that this version of the game doesn't have.
             if (unknownSteps.insert(name).second) {
                 Logger::GetLogger()->LogDebug("OnboardingController - Onboarding Step " + name + " not found");
             }
@@ -99,7 +99,7 @@ void OnboardingController::OnStepCompleted(OnboardingStep& step, bool invokeStep
     if (invokeStepCompleted) OnboardingStepCompleted(name);
 }
 
-// Who has it behind him
+// Skipping the onboarding
 
 void OnboardingController::UpdateOnboardingVersion(bool oldUser) {
     if (oldUser) {

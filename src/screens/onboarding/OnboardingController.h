@@ -16,18 +16,18 @@ class RemoteConfigCollection;
 class SceneWireframe;
 class ViewControllerFactory;
 
-/// Leads newcomers through the screens between matches: owns the steps, hands each screen those that its view names,
-/// and remembers for good what the player has done. On the application object.
+/// Guides new players through the screens between matches. Owns the onboarding steps, connects them with the screens
+/// whose views list them, and saves which steps the player has completed. A component of the application object.
 class OnboardingController final : public Engine::Component {
 public:
     static constexpr const char* OnboardingVersion = "2.2.0";
 
-    /// Null where there is no application.
+    /// Null if no application is running.
     static OnboardingController* Instance();
 
-    /// With the name of a step that reports its end.
+    /// Raised with the name of a step when it is completed.
     Engine::Event<const std::string&> OnboardingStepCompleted;
-    /// The steps are there.
+    /// Raised at the end of Setup, when the steps exist.
     Engine::Event<> OnOnboardingControllerSetup;
 
     struct Services {
@@ -40,7 +40,7 @@ public:
         Stratolance::GameplayInitializer* gameplayInitializer;
         ReminderController& reminders;
     };
-    /// After the login. All of it has to outlive the run.
+    /// Creates the steps. Call it after the login, with services that exist until the game restarts.
     void Setup(const Services& services);
     bool IsSetUp() const { return services.has_value(); }
 
@@ -53,22 +53,23 @@ public:
     Stratolance::GameplayInitializer* GameplayInitializer() const { return services->gameplayInitializer; }
     ReminderController& Reminders() const { return services->reminders; }
 
-    // For every screen that comes and goes
+    // Called for every screen that is presented or dismissed
     void PresentSteps(ViewController& vc);
     void DismissSteps(ViewController& vc);
-    /// Null when none is called so.
+    /// Null if there is no step with that name.
     OnboardingStep* GetOnboardingStep(std::string_view stepName) const;
 
-    /// During the login. Who comes from an older introduction has it behind him; a new account begins it.
+    /// Call it during the login. oldUser is true if the account existed before. Such players skip all steps if they
+    /// have already seen the onboarding of another version of the game.
     void UpdateOnboardingVersion(bool oldUser);
-    /// The next login counts as one with an older version.
+    /// Makes the next login treat the player as one who has seen the onboarding of another version of the game.
     static void ResetOnboardingVersion();
 
-    /// The player has seen enough: all steps count as done.
+    /// Lets all unfinished steps undo what they have changed, then marks them as completed.
     void SkipOnboarding();
-    /// The same, without giving them a chance to tidy up first.
+    /// Marks all steps as completed without calling their Skip first.
     void ForceCompleteOnboarding();
-    /// Up to the one that ends the introduction.
+    /// Skips the steps up to MetagameOnboardingCompletedStep, which ends the onboarding between matches.
     void SkipOnboardingUntilCompletedStep();
     void Clear();
 
@@ -84,7 +85,7 @@ private:
 
     std::optional<Services> services;
     std::vector<std::unique_ptr<OnboardingStep>> onboardingSteps;
-    /// Told of once.
+    /// Steps that views list but this version of the game doesn't have. Each is logged once.
     std::set<std::string> unknownSteps;
     std::string oldOnboardingVersion;
     Engine::Subscription skipping;

@@ -9,16 +9,16 @@
 
 namespace Stratolance {
 
-/// Explains something to newcomers. The button comes after a while, so that they read it.
+/// Explains something to new players. The button to continue appears after a delay, so that they read the text.
 class OnboardingInfoView final : public RegularView {
 public:
     Engine::Event<> OnNextClicked;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
-    /// Keys, or texts as they are.
+    /// title and message are localization keys or plain texts. nextDelay is in seconds.
     void ShowOnboardingMessage(const std::string& title, const std::string& message, float nextDelay);
 
-    /// Ignored until the button is there.
+    /// Continues. Does nothing until the button is visible.
     void HandleNext();
 
     void Describe(Engine::Fields& fields) override;
@@ -37,7 +37,7 @@ class OnboardingInfoViewController final : public ViewControllerImplementation<O
 public:
     Engine::Event<> OnPopupClosed;
 
-    /// The delay is that of the button, in seconds.
+    /// delay: seconds until the button to continue appears.
     OnboardingInfoViewController(std::string title, std::vector<std::string> messages, float delay);
 
 private:

@@ -13,7 +13,7 @@
 
 namespace Stratolance {
 
-/// By class name. Filled before the program begins.
+/// Functions that create steps, by class name. Filled before main runs.
 static std::map<std::string, OnboardingStep::Maker, std::less<>>& StepClasses() {
     static std::map<std::string, OnboardingStep::Maker, std::less<>> classes;
     return classes;
@@ -76,7 +76,7 @@ void OnboardingStep::RaiseAboveDialogs(Engine::Entity& entity) {
 }
 
 void OnboardingStep::RaiseHighlights(const View& view, bool raised) {
-    // The widgets of a tab stand in the layout of its host.
+    // The widgets of a tab belong to the layout of the screen that holds it.
     const auto* tab = dynamic_cast<const AttachableView*>(&view);
     const Engine::Entity& widgets = tab && tab->BaseObject() ? *tab->BaseObject() : view.Owner();
     for (ButtonHighlight* highlight : widgets.GetAllInChildren<ButtonHighlight>(true)) {

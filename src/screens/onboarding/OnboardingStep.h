@@ -13,8 +13,8 @@ namespace Stratolance {
 class DialogViewController;
 class OnboardingController;
 
-/// One thing that a newcomer learns between matches. It waits on a kind of screen until it is its turn, shows something
-/// and reports when the player has done it; that counts for good. Named after its class.
+/// One thing that a new player learns between matches. A step waits for its kind of screen, shows something there when
+/// its turn has come, and is completed for good once the player has done it. Its name is that of its class.
 class OnboardingStep : public Engine::Object {
 public:
     using CompletedCallback = std::function<void(OnboardingStep&, bool)>;
@@ -24,18 +24,18 @@ public:
     void Setup(Stratolance::OnboardingController& onboardingController, CompletedCallback completedCallback);
     void SetStepCompletedCallback(CompletedCallback value) { stepCompleted = std::move(value); }
 
-    /// A screen that lists the step is about to be shown, or was taken away.
+    /// Called before a screen that lists the step is shown, and when that screen is dismissed.
     virtual void RegisterViewCallbacks(ViewController& viewController) { (void)viewController; }
     virtual void UnregisterViewCallbacks(ViewController& viewController) { (void)viewController; }
-    /// Undoes what it shows, and reports.
+    /// Removes what the step shows and reports that it is completed.
     virtual void Completed();
     virtual void Clear() {}
-    /// Shows it at once, whatever the player has done before. For developers.
+    /// For developers: shows the step at once, whatever the player has done before.
     virtual void ForceExecution() {}
-    /// Undoes what it has changed, without a word.
+    /// Undoes what the step has changed, without completing it.
     virtual void Skip() {}
 
-    /// A new one of the class of that name; null when there is none.
+    /// Creates a step of the class with that name. Null if there is no such class.
     static std::unique_ptr<OnboardingStep> Make(const std::string& name);
     using Maker = std::unique_ptr<OnboardingStep> (*)();
     static void Register(const std::type_info& type, Maker make);
@@ -43,13 +43,13 @@ public:
 protected:
     Stratolance::OnboardingController& OnboardingController() const { return *onboardingController; }
     bool HasCompleted(std::string_view step) const;
-    /// Against others: practice doesn't count.
+    /// True if the player has played a match against others. Practice doesn't count.
     bool HasBattled() const;
-    /// Around a button or another part of a screen, on until it is switched off.
+    /// Returns the highlight around a button or another part of a screen. It stays on until it is switched off.
     static ButtonHighlight& HighlightOf(Engine::Component& part);
-    /// Seen also while somebody speaks of it and all else is dark.
+    /// Draws an entity above dialogs and their dark overlay.
     static void RaiseAboveDialogs(Engine::Entity& entity);
-    /// All highlights of a screen.
+    /// Draws all highlights of a screen above dialogs, or puts them back to their normal place.
     static void RaiseHighlights(const View& view, bool raised);
 
 private:
@@ -59,7 +59,7 @@ private:
     bool initialized = false;
 };
 
-/// Base of those that wait on one class of screen.
+/// Base of the steps that wait for one class of screen.
 template <class Screen>
 class ScreenStep : public OnboardingStep {
 public:
@@ -82,32 +82,34 @@ public:
     void ForceExecution() override;
 
 protected:
-    /// Whether it is asked before the screen is filled.
+    /// If beforePresent is true, ExecuteStep runs before the screen is filled, otherwise afterwards.
     explicit ScreenStep(bool beforePresent = false) : beforePresent(beforePresent) {}
 
-    /// The screen is there: is it the step's turn?
+    /// Called when the screen is shown. If it is the step's turn, calls ShowSoon.
     virtual void ExecuteStep() = 0;
-    /// To what else it waits for, also while the screen is away.
+    /// Subscribes to other events that matter to the step, also while its screen is closed. Keep the subscriptions in
+    /// listening.
     virtual void Listen() {}
-    /// The end of another step makes it this one's turn, if its screen is there.
+    /// Calls ExecuteStep when another step is completed, if this step's screen is open.
     void ListenFor(std::string prerequisite);
-    /// The end of another step is this one's too.
+    /// Completes this step when another one is completed.
     void ListenForEnd(std::string lastStep);
-    /// Runs when the present frame is over and nothing stands on the screen.
+    /// Shows what the step teaches. ShowSoon calls it at the end of the frame, once no popup is open on the screen.
     virtual void Show() = 0;
     void ShowSoon();
-    /// Out of a screen with a top bar, where nothing is left to do.
+    /// Highlights the back button of a screen with a top bar, because the player has nothing left to do there.
     void LightWayBack();
-    /// Says something in front of the screen.
+    /// Opens a dialog on the screen. Each speaker says one line; the last speaker also says all further lines.
     DialogViewController& Speak(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages);
-    /// The same; the step is over when it was said.
+    /// Opens a dialog and completes the step when it is closed.
     void Say(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages);
-    /// One box after another, then the action.
+    /// Shows the instructions one after another, then runs the action.
     void Instruct(DialogCharacterType speaker, std::vector<DialogInstruction> instructions,
                   std::function<void()> afterwards);
-    /// One box each, while something is highlighted. It keeps that, and the step is over.
+    /// Shows each message in a box of its own, then completes the step. The highlight appears with the last message and
+    /// stays on.
     void Instruct(DialogCharacterType speaker, const std::vector<std::string>& messages, ButtonHighlight& highlight);
-    /// Where the box of such a message stands; null for its usual place.
+    /// Position of the box for a message of Instruct. Null for the usual one.
     virtual Engine::Entity* DialogPlace(size_t message) const { return (void)message, nullptr; }
 
     Engine::Ref<Screen> screen;
@@ -122,17 +124,17 @@ private:
     }
     Engine::Routine WaitAndShow();
 
-    /// Highlights stand above dialogues, but mustn't show through another screen.
+    /// Hides the highlights behind any other screen that opens. They are drawn above dialogs and would show through it.
     void WatchCovering();
 
-    /// While its boxes are on the screen.
+    /// The instructions that are being shown, if any.
     std::weak_ptr<InstructionsController> speaking;
     bool beforePresent;
     Engine::Subscription presentation;
     Engine::Subscriptions covering;
 };
 
-/// Enters step classes under their names:
+/// Registers step classes, so that OnboardingStep::Make finds them by their names:
 ///     static const RegisterSteps<IntroductionStep, HighlightBattleStep> registeredSteps;
 template <class... Steps>
 struct RegisterSteps {

@@ -8,7 +8,7 @@
 #include "screens/onboarding/OnboardingStep.h"
 #include "ui/framework/SceneWireframe.h"
 
-/// The bodies of ScreenStep, for the files that define steps.
+/// Definitions of ScreenStep's member functions. Only files that define steps include them.
 namespace Stratolance {
 
 template <class Screen>
@@ -84,7 +84,7 @@ void ScreenStep<Screen>::Say(std::vector<DialogCharacterType> speakers, std::vec
 template <class Screen>
 void ScreenStep<Screen>::Instruct(DialogCharacterType speaker, std::vector<DialogInstruction> instructions,
                                   std::function<void()> afterwards) {
-    // Another step's end and the screen itself may both have made it this one's turn.
+    // The step can be started twice, by the screen and by the end of another step.
     if (!speaking.expired()) return;
     auto controller = std::make_shared<InstructionsController>(*screen, OnboardingController().ViewFactory());
     speaking = controller;

@@ -4,7 +4,7 @@
 #include "screens/store/StoreView.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 
-// Which steps of the introduction belong to which screen, in the order in which they are asked.
+// The onboarding steps of each screen, in the order in which they are checked.
 namespace Stratolance {
 
 std::vector<std::string> LobbyView::OnboardingSteps() const {

@@ -29,7 +29,7 @@ static const char* RegionNameKey(Continent continent) {
     return "regionOther";
 }
 
-/// As a dictionary of the player's language has them.
+/// Sorts the countries by name, in the alphabetical order of the player's language.
 static std::vector<const FlagData*> SortedByName(std::vector<const FlagData*> countries) {
     const Dravo::LocalizationManager* texts = Dravo::LocalizationManager::Instance();
     const std::string culture = texts ? texts->SelectedLanguage() : "";

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// A country in the list.
+/// Row of a country in the list.
 class FlagButton final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;
@@ -42,7 +42,7 @@ private:
     Engine::Subscriptions clicks, flagClicks;
 };
 
-/// The player chooses the flag beside his name: first a region, then one of its countries.
+/// Popup in which the player chooses the flag beside their name: first a region, then one of its countries.
 class ChangeFlagViewController final : public ViewControllerImplementation<ChangeFlagView>, ScreenServices {
 public:
     explicit ChangeFlagViewController(const ScreenServices& services);

@@ -73,7 +73,7 @@ PurchaseInfo ChangeNameViewController::PriceToChange() const {
 
 void ChangeNameViewController::HandleInput(const std::string& typed) {
     std::string shown = CleanName(typed);
-    // A blank at the end may be followed by another word.
+    // Keep a space at the end, because another word may follow it.
     if (!shown.empty() && typed.ends_with(' ') && Engine::Utf16Length(shown) < size_t(MaxNameInputLength)) shown += ' ';
     if (shown != typed) view->inputField->SetTextWithoutNotice(shown);
     view->submitButton->SetInteractable(Validate(CleanName(shown)) && !waitingResponse);
@@ -101,7 +101,7 @@ bool ChangeNameViewController::Validate(const std::string& name) {
 }
 
 void ChangeNameViewController::Refresh() {
-    if (IsClosing()) return;  // the player has the new name by now
+    if (IsClosing()) return;  // the player already has the new name
     view->submitButton->SetCaption(CanChangeForFree() ? Dravo::LocalizationManager::GetLocalizedString("confirm")
                                                       : PriceTag(PriceToChange()));
     const std::string name = CleanName(view->inputField->GetText());
@@ -148,7 +148,7 @@ void ChangeNameViewController::Send(const std::string& name) {
 
 void ChangeNameViewController::ShowError(const std::string& code) {
     const char* key = code == MetagameClientErrors::NameNotAllowed ? "nameNotAllowed" : "unexpectedErrorMessage";
-    // The question may still be on its way out.
+    // The confirmation popup may still be closing.
     view->StartRoutine(WaitUntilNoViewIsPresented([this, key] {
         PresentViewController(
             factory.CreateNoticePopup({CapitalText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(key)},

@@ -19,7 +19,7 @@ public:
     void SetInfoMessage(const std::string& text);
 };
 
-/// The player chooses another name. The first changes are free, the others cost hard currency.
+/// Popup in which the player changes their name. The first changes are free, later ones cost hard currency.
 class ChangeNameViewController final : public ViewControllerImplementation<ChangeNameView>, ScreenServices {
 public:
     static constexpr int MinNameInputLength = TextLengths::MinName, MaxNameInputLength = TextLengths::MaxPlayerName;
@@ -33,7 +33,7 @@ public:
 private:
     void Present() override;
     void HandleInput(const std::string& typed);
-    /// Also tells the player what is wrong.
+    /// True if the name can be submitted. Otherwise tells the player what is wrong with it.
     bool Validate(const std::string& name);
     void Refresh();
     void Submit();

@@ -7,16 +7,16 @@
 
 namespace Stratolance {
 
-/// One of a player's aircraft.
+/// Row of an aircraft that the player owns.
 class PlayerProfileCollectionCell final : public Engine::RecyclingListCell {
 public:
     static constexpr float Height = 120;
 
     Engine::Ref<Engine::Button> cellButton;
-    /// Of the list that has the cell.
+    /// Used by the list that contains the cell, to handle clicks on it.
     Engine::Subscription clicked;
 
-    /// With the power that it has in the profile.
+    /// power includes the upgrades and cosmetics that the aircraft has in the profile.
     void Setup(const MetagameAircraft& aircraft, const Aircraft& model, int64_t power, bool selected);
     void SetSelected(bool selected) { selectedFrame->SetActive(selected); }
     const std::string& AircraftId() const { return aircraftId; }
@@ -30,7 +30,7 @@ private:
     std::string aircraftId;
 };
 
-/// All aircraft of a player, and how strong the chosen one is.
+/// Profile tab with all aircraft of a player, and the attributes of the selected one.
 class PlayerProfileCollectionTab final : public Engine::Component, private Engine::IRecyclingListSource {
 public:
     void Setup(const ScreenServices& services, const MetagameProfile& profile);
@@ -54,15 +54,15 @@ private:
     Engine::Ref<Engine::RecyclingList> collectionScroll;
     Engine::Ref<PlayerProfileCollectionCell> collectionCell;
     Engine::Ref<Engine::Image> collectionSelectedAircraftImage, collectionSelectedPaintJobImage;
-    /// Around its paint job.
+    /// Frame around the paint job of the selected aircraft.
     Engine::Ref<Engine::Entity> paintJobFrame;
     Engine::Ref<Engine::Text> collectionSelectedAircraftWinsText, collectionSelectedAircraftTotalBattlesText;
     Engine::Ref<AircraftAttributesPanel> attributesPanel;
 
     std::vector<Entry> entries;
-    /// Of all aircraft that there are.
+    /// Highest attributes of all aircraft in the game, which are the ends of the bars.
     AircraftAttributes highest;
-    /// Stays while the profile changes.
+    /// Id of the selected aircraft. Kept when the profile is updated.
     std::string selectedId;
 };
 

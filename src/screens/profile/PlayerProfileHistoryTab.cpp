@@ -19,7 +19,7 @@ using Dravo::LocalizationManager;
 
 const Engine::RegisterComponents<MatchHistoryEntry, PlayerProfileHistoryTab, MatchDetailsView> registered;
 
-/// There is a backdrop for the maps of all environments; for others the first one serves.
+/// Returns the background picture for a map. Maps without a picture of their own get that of the archipelago.
 static std::string HistoryBackground(const std::string& map) {
     return "background-" + (map == "desert" || map == "volcano" ? map : std::string("archipelago"));
 }
@@ -87,7 +87,7 @@ void PlayerProfileHistoryTab::Setup(const ScreenServices& services, const protos
 
 void MatchDetailsView::SetupViews(const ScreenServices& services, Match::MatchResult result,
                                   const std::string& playerId) {
-    // Places and medals go by the order in the team.
+    // Positions and medals depend on the order of the players within their team.
     for (auto& team : result.teams) {
         std::ranges::stable_sort(team.players, std::greater(), &Match::PlayerEndMatchResult::score);
     }

@@ -15,7 +15,7 @@ namespace Stratolance {
 
 struct Aircraft;
 
-/// One of a player's last matches.
+/// Row of one of the player's last matches.
 class MatchHistoryEntry final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> scoreBreakdownButton;
@@ -31,10 +31,10 @@ private:
     Engine::Color WinColorBackground = Engine::Color::Rgb(0x37C871), LoseColorBackground = Engine::Color::Rgb(0xF0563F);
 };
 
-/// A player's last matches, the newest first.
+/// Profile tab with the player's last matches, newest first.
 class PlayerProfileHistoryTab final : public Engine::Component {
 public:
-    /// With the match's id.
+    /// Raised with the match's id.
     Engine::Event<const std::string&> OnEntryClicked;
 
     void Setup(const ScreenServices& services, const protos::MatchHistory& history);
@@ -48,7 +48,7 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// How one of them ended.
+/// Shows the results of one match.
 class MatchDetailsView final : public Engine::Component {
 public:
     void SetupViews(const ScreenServices& services, Match::MatchResult result, const std::string& playerId);

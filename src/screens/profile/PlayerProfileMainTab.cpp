@@ -17,7 +17,7 @@ using Dravo::LocalizationManager;
 
 const Engine::RegisterComponents<PlayerProfileMainTab> registered;
 
-/// Hides the image when there is nothing to show.
+/// Hides the image if picture is empty.
 static void ShowPictureOf(Engine::Image& image, const std::string& picture) {
     image.Owner().SetActive(!picture.empty());
     if (!picture.empty()) image.SetPicture(Engine::Sprite(picture));

@@ -8,13 +8,13 @@
 
 namespace Stratolance {
 
-/// Who a player is: his name and standing, what he flies, and his clan.
+/// Profile tab with the player's name, rank, league, aircraft and clan.
 class PlayerProfileMainTab final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> editNameButton, playerRankButton, playerLeagueButton, joinClanButton, clanProfileButton,
         selectedAircraftPaintJobButton, selectedAircraftDecal1Button, selectedAircraftDecal2Button, reportButton;
 
-    /// The local player sees on his own profile what he could add to it.
+    /// If isMe is true, shows buttons to add what the profile lacks, such as a paint job or a clan.
     void Setup(const ScreenServices& services, const MetagameProfile& profile, bool isMe);
     void SetupLeaderboardRank(int64_t position);
 
@@ -44,7 +44,7 @@ private:
 
     Engine::Ref<Engine::Entity> divAduzPanel;
     Engine::Ref<Engine::Text> divAduzTimeText;
-    /// The smallest date for whoever isn't a member.
+    /// End of the player's club membership. DateTime() if they aren't a member.
     Engine::DateTime divAduzUntil;
 };
 

@@ -19,7 +19,7 @@ namespace Stratolance {
 
 const Engine::RegisterComponents<PlayerProfileView> registered;
 
-/// Who else flew in a match is nobody's business but of those who were there.
+/// Replaces the names of the other players in a match, because only those who took part may see them.
 static void HideOtherPlayers(protos::EndMatchArgs& result, const std::string& playerId) {
     int number = 0;
     for (auto& team : *result.mutable_teams()) {
@@ -141,7 +141,7 @@ void PlayerProfileViewController::FetchOwnHistory() {
 }
 
 void PlayerProfileViewController::ShowOwnProfile() {
-    // A match that has just been settled empties the cache.
+    // The cached history is removed after each match.
     if (!caches.player->GetMatchHistoryByPlayerId(playerId)) FetchOwnHistory();
     metagameProfile.emplace(caches);
     ShowProfile();
@@ -173,7 +173,7 @@ void PlayerProfileViewController::HandleMatchHistoryEntryClick(const std::string
             const bool isGone = error.code == MetagameClientErrors::BadRequest;
             wireframe.DisplayToast(
                 Dravo::LocalizationManager::GetLocalizedString(isGone ? "profileMatchGone" : "unexpectedErrorMessage"));
-            // Others have come in its place.
+            // The server has removed the match, so its list of matches has changed.
             if (isGone) requestors->player->GetMatchHistory(playerId, WhileAlive([this] { ShowProfile(); }));
         }));
 }
@@ -200,7 +200,7 @@ void PlayerProfileViewController::HandleBackClick() {
 }
 
 void PlayerProfileViewController::HandleTopBar(const std::string& button) {
-    // The player is here already, unless he looks at somebody else.
+    // The player's own profile is open already, so only the popup for the name is needed.
     if (button == "changeName" && IsMe()) return EditName();
     TopBarViewControllerImplementation::HandleTopBar(button);
 }

@@ -24,7 +24,8 @@ public:
 
     void SetupLoading() { Show(loadingScreen.Get()); }
     void SetupError() { Show(errorScreen.Get()); }
-    /// Stays where the player is, who may be reading something else by now.
+    /// Shows or updates the profile. An update keeps the current tab, because the player may be reading something
+    /// there.
     void SetupProfileData(const ScreenServices& services, const MetagameProfile& profile, bool isMe,
                           const protos::MatchHistory& history);
     void HandleTabSelected(PlayerProfileTab tab);
@@ -37,7 +38,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    /// One of what can stand below the top bar, with the tabs if it is theirs.
+    /// Shows one part below the top bar and hides all others. withTabs: whether the profile's tabs are above it.
     void Show(Engine::Entity* part, bool withTabs = false);
 
     Engine::Ref<Engine::Entity> tabsGroup, loadingScreen, errorScreen;
@@ -45,7 +46,7 @@ private:
     bool hasProfile = false;
 };
 
-/// A player: the local one with what he can change, or another one as all may see him.
+/// Profile of a player. The local player can make changes in their own profile.
 class PlayerProfileViewController final : public TopBarViewControllerImplementation<PlayerProfileView> {
 public:
     PlayerProfileViewController(const ScreenServices& services, const std::string& playerId)
@@ -65,7 +66,7 @@ private:
     void ShowWorldRank();
     void HandleMatchHistoryEntryClick(const std::string& matchId);
     void EditName();
-    /// At the aircraft's decals, or its paint jobs.
+    /// Opens the workshop at the decals of the aircraft, or at its paint jobs.
     void OpenCustomization(bool decals);
 
     std::string playerId;

@@ -5,19 +5,19 @@
 #include "data/cosmetics/PaintJob.h"
 #include "metagame/player/MetagameProfile.h"
 
-/// What a player's profile tells of his aircraft.
+/// Functions that return what a player's profile says about their aircraft.
 namespace Stratolance::ProfileAircraft {
 
-/// The one that he flies, or his best. Null when he has none that is in the catalogue.
+/// Returns the selected aircraft, or else the one with the most wins compared to its losses. Null if there is none.
 const MetagameAircraft* MainAircraft(const MetagameProfile& profile, const AircraftData& catalogue);
 
-// What it wears
+// Cosmetics that the aircraft wears
 const PaintJob* WornPaintJob(const MetagameProfile& profile, std::string_view aircraftId,
                              const PaintJobCollection& paintJobs);
 std::vector<const Decal*> WornDecals(const MetagameProfile& profile, std::string_view aircraftId,
                                      const DecalCollection& decals);
 
-/// With its parts and all that it wears.
+/// Returns the attributes with all upgrades and cosmetics of the aircraft.
 AircraftAttributes Attributes(const MetagameProfile& profile, const MetagameAircraft& owned, const Aircraft& model,
                               const RemoteConfigCollection& configs);
 

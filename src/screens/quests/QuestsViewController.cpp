@@ -33,7 +33,7 @@ void QuestItem::OnEnable() {
     click = questClaimButton->OnClick.Subscribe([this] { OnClaimQuestClick(std::string(questId)); });
 }
 
-/// What a quest is about, by the words of its template.
+/// Returns a picture for the quest, chosen by words in the id of its template.
 static Engine::Sprite QuestPicture(std::string_view templateId) {
     constexpr std::pair<std::string_view, const char*> Pictures[] = {
         {"assist", "icon-members"}, {"kill", "icon-aim"},        {"ship", "icon-objective"},
@@ -75,7 +75,7 @@ void QuestsView::Setup(const std::vector<MetagameQuest>& questList, Engine::Date
                        const QuestData& questData) {
     refreshAt = refreshTime;
     loadingText->Owner().SetActive(refreshAt == Engine::DateTime());
-    // Rows stay as far as they can, so that a gamepad doesn't lose its place.
+    // Keep the existing rows, so that a gamepad's selection isn't lost.
     for (; quests.size() > questList.size(); quests.pop_back()) quests.back()->Owner().DestroyNow();
     while (quests.size() < questList.size()) {
         Engine::Entity& copy = questItemPrefab->Owner().Clone(&itemsContainer->Owner());
@@ -140,7 +140,7 @@ const Lootbox* QuestsViewController::QuestBox() const {
 void QuestsViewController::HandleClaimQuest(const std::string& questId) {
     constexpr uint32_t ClaimSound = AudioEvents::RewardCollected;
     const MetagameQuest* quest = caches.quests->GetById(questId);
-    // A second click may come before the row has changed.
+    // The player may click twice before the row changes.
     if (!quest || !quest->IsComplete() || quest->isClaimed) return;
     AudioManager::SendAudioEvent(ClaimSound);
     FeedbackManager::PlayHaptic(Engine::HapticPreset::Success);
@@ -151,11 +151,11 @@ void QuestsViewController::HandleClaimQuest(const std::string& questId) {
 }
 
 void QuestsViewController::HandleClaimQuestBox() {
-    const Lootbox* box = QuestBox();  // before the next one takes its place
+    const Lootbox* box = QuestBox();  // before the next chest replaces it
     FeedbackManager::PlayGeneralButton();
     requestors->quests->ClaimQuestChest(
         WhileAlive([this, box, hold = ScreenHold(*this)](const protos::Rewards& rewards) {
-            // A reward of a quest may still be on the screen.
+            // The rewards of a quest may still be on the screen.
             view->StartRoutine(WaitUntilNoViewIsPresented([this, box, reward = Reward::BuildReward(rewards)] {
                 auto opening = factory.CreateLootboxOpeningViewController(
                     {.lootbox = box, .displaySkipToSummary = true, .speedUpAnimation = true});

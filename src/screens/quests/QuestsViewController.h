@@ -8,12 +8,12 @@ namespace Stratolance {
 class Lootbox;
 class QuestData;
 
-/// A quest: how far it is and what it brings, or that the player has had it.
+/// Row of a quest with its progress, its rewards and the button to claim them.
 class QuestItem final : public Engine::Component {
 public:
     static constexpr float ClaimedAndCompletedAlpha = 0.35f, OnGoingAlpha = 1;
 
-    /// With the quest's id.
+    /// Raised with the quest's id.
     Engine::Event<const std::string&> OnClaimQuestClick;
     Engine::Ref<Engine::Button> questClaimButton;
 
@@ -40,7 +40,8 @@ public:
     Engine::Ref<Engine::Button> questBoxClaimButton, dailyRewardsButton;
 
     void Setup(const std::vector<MetagameQuest>& questList, Engine::DateTime refreshTime, const QuestData& questData);
-    /// The chest that claimed quests fill. Null for a box that has no looks.
+    /// Shows the chest that fills with the points of claimed quests. questBox is null if this version of the game
+    /// doesn't know the chest.
     void SetupQuestBox(int questPoints, int questPointsToOpen, const Lootbox* questBox);
     const std::vector<Engine::Ref<QuestItem>>& QuestItems() const { return quests; }
 
@@ -56,12 +57,12 @@ private:
     Engine::Ref<Engine::Image> questBoxImage;
 
     std::vector<Engine::Ref<QuestItem>> quests;
-    /// The smallest date until Setup.
+    /// When the next quests arrive. DateTime() until Setup is called.
     Engine::DateTime refreshAt;
     Engine::Subscriptions clicks;
 };
 
-/// What the player can do today for rewards, and the chest that it fills.
+/// Screen with the day's quests and the chest that they fill.
 class QuestsViewController final : public TopBarViewControllerImplementation<QuestsView> {
 public:
     explicit QuestsViewController(const ScreenServices& services)
@@ -73,7 +74,7 @@ private:
     void HandleQuestsChanged();
     void HandleClaimQuest(const std::string& questId);
     void HandleClaimQuestBox();
-    /// The chest's kind; null when the configuration has none.
+    /// Returns the current kind of chest. Null if this version of the game doesn't know it.
     const Lootbox* QuestBox() const;
 };
 

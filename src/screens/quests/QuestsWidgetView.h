@@ -8,15 +8,15 @@ namespace Stratolance {
 
 class QuestData;
 
-/// The way to the quests: a strip that folds out and tells them one after the other, and lights up when their chest can
-/// be opened.
+/// Strip in the hangar that opens the quests screen. Unfolded, it shows the quests one after the other. It is
+/// highlighted while their chest can be opened.
 class QuestsWidgetView final : public Engine::Component {
 public:
     Engine::Event<> OnWidgetClicked;
 
-    /// setOpen counts the first time only: after that the player folds it in and out.
+    /// setOpen only counts in the first call. After that, the player folds and unfolds the strip.
     void Setup(bool setOpen, bool chestAvailable, Engine::DateTime refreshTime);
-    /// The configuration must outlive it.
+    /// data must outlive the widget.
     void SetQuests(const std::vector<MetagameQuest>& questList, const QuestData& data);
 
     void Describe(Engine::Fields& fields) override;
@@ -36,7 +36,7 @@ private:
     Engine::Ref<BadgeView> questsBadge;
 
     bool isSetup = false, expanded = false, transitioning = false, questChestAvailable = false;
-    /// The smallest date until Setup.
+    /// When the next quests arrive. DateTime() until Setup is called.
     Engine::DateTime refreshAt;
     std::optional<double> lastRollTime;
     size_t index = 0;

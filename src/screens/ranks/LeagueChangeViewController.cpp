@@ -57,7 +57,7 @@ void LeagueChangeView::OnEnable() {
 void LeagueChangeView::Animate() {
     Engine::Entity& card = currentLeague->Owner();
     if (status == PromotionStatus::UNCHANGED) return;
-    // Up from below, or down from above
+    // The card moves up after a promotion and down after a demotion.
     const float from = status == PromotionStatus::PROMOTED ? -160 : 160;
     auto& rect = *card.Get<Engine::RectTransform>();
     const float place = rect.AnchoredPosition().y;

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// A league with its division.
+/// Card of a league with its division.
 class LeagueCard final : public Engine::Component {
 public:
     void Setup(const League& league, const LeagueCollection& looks);
@@ -23,7 +23,7 @@ class LeagueChangeView final : public RegularView {
 public:
     enum class PromotionStatus { PROMOTED, DEMOTED, UNCHANGED };
 
-    /// Not before the player has seen what happened.
+    /// Raised when the player taps the screen. Taps are ignored until the player has had time to see the result.
     Engine::Event<> OnScreenTap;
     Engine::Ref<Engine::Button> backdrop;
 
@@ -43,7 +43,7 @@ private:
     Engine::Subscription click;
 };
 
-/// Tells the player in which league he is now that a period has ended, and what he got for it.
+/// Popup at the end of a league period. Tells the player which league they are in now, and what they have earned.
 class LeagueChangeViewController final : public ViewControllerImplementation<LeagueChangeView>, ScreenServices {
 public:
     explicit LeagueChangeViewController(const ScreenServices& services);

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// How long the league's period still lasts, or that its results are being counted.
+/// Shows how long the league's period still lasts, or that its results are being counted.
 class TimeLeftSection final : public Engine::Component {
 public:
     void Setup(Engine::DateTime periodEnd) { endDate = periodEnd; }
@@ -22,11 +22,11 @@ private:
     Engine::Ref<Engine::Text> timeLeftText;
     Engine::Ref<Engine::Entity> waitingForResultObject;
     Engine::DateTime endDate;
-    /// What the text says; it is written anew once a second only.
+    /// Seconds that the text shows. Used to update the text only once per second.
     int64_t shownSeconds = -1;
 };
 
-/// A league of the ladder and what a victory earns there.
+/// Card of a league with the bonus for a victory in it.
 class LeaguePanel final : public Engine::Component {
 public:
     void Setup(const LeagueData& looks, int64_t winBonus, const std::string& divisionSprite, bool isPlayers);
@@ -50,7 +50,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// All leagues, where the player stands among them, and what a victory earns him.
+/// Popup with all leagues, the player's place among them, and what a victory earns the player.
 class LeagueProgressionViewController final : public ViewControllerImplementation<LeagueProgressionView>,
                                               ScreenServices {
 public:

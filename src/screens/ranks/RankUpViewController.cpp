@@ -34,7 +34,7 @@ void RankUpView::OnEnable() {
 void RankUpViewController::Present() {
     AudioManager::SendAudioEvent(RankUpOpenedSound);
     CloseOnClick({view->closeButton, view->backdrop});
-    // The keys that lead on in every speech lead on here, too.
+    // The keys and buttons that continue a dialog also close this popup.
     auto manager = ControllerInputManager::Instance();
     if (!manager) return;
     actionsBefore = manager->CurrentActionMap();

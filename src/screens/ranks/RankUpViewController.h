@@ -18,11 +18,11 @@ public:
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
     void Show(const Rank& oldRank, const Rank& newRank);
-    /// The new insignia lands where the old one steps aside.
+    /// Animates the icon of the new rank.
     void OnEnable() override;
 };
 
-/// Celebrates a promotion.
+/// Popup that celebrates the player's new rank.
 class RankUpViewController final : public ViewControllerImplementation<RankUpView> {
 public:
     void Show(const Rank& oldRank, const Rank& newRank) { view->Show(oldRank, newRank); }

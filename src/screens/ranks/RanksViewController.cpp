@@ -12,7 +12,7 @@ using Dravo::LocalizationManager;
 const Engine::RegisterComponents<RankCard, RankCardList, RankItem, RanksView> registered;
 
 RankProgress::RankProgress(const RankData& ranks, int64_t xp) : ranks(ranks), xp(xp) {
-    // Whoever has less than the first rank needs is on his way to it.
+    // Players with too little experience for any rank are shown at the first one.
     rank = ranks.GetByXp(xp);
     if (!rank) rank = ranks.GetFirst();
     if (!rank) return;
@@ -25,7 +25,7 @@ RankProgress::RankProgress(const RankData& ranks, int64_t xp) : ranks(ranks), xp
     }
 }
 
-// A card
+// RankCard
 
 void RankCard::Describe(Engine::Fields& fields) {
     fields("lockIcon", lockIcon)("idleBg", idleBg)("activeBg", activeBg)("completed", completed);
@@ -101,7 +101,7 @@ void RanksView::Setup(const RankProgress& value) {
         item.Setup(*progress->majorRanks[i], progress->Locked(int(i)), int(i) == progress->index);
         clicks += item.button->OnClick.Subscribe([this, i] { ScrollToIndex(int(i)); });
     }
-    // It ends below the player's rank.
+    // The bar ends below the icon of the player's rank.
     progressBar->SetValue((float(progress->index) + 0.5f) / float(std::max<size_t>(1, progress->majorRanks.size())));
     scroller->SetSource(this);
     scroller->Reload();

@@ -5,13 +5,14 @@
 
 namespace Stratolance {
 
-/// How far the player has come on the ladder of ranks.
+/// A player's progress through the ranks.
 struct RankProgress {
     const RankData& ranks;
     int64_t xp = 0;
-    /// His own, the step of the ladder on which it stands, and the one after his own; null after the last.
+    /// rank is the player's rank, majorRank the major one that it belongs to, and next the one after rank. next is null
+    /// after the last rank.
     const Rank *rank = nullptr, *majorRank = nullptr, *next = nullptr;
-    /// The steps of the ladder, and which one is his.
+    /// All major ranks, and the index of the one that the player has reached.
     std::vector<const Rank*> majorRanks;
     int index = 0;
     bool energyEnabled = false, mayStartWithoutEnergy = false;
@@ -21,7 +22,8 @@ struct RankProgress {
     bool Locked(int rankIndex) const { return rankIndex > index; }
 };
 
-/// A step of the ladder: reached, the player's own, or still locked and then with its rewards.
+/// Card of a major rank. Shows that the rank is completed, the player's progress in it or, if it is locked, its
+/// rewards.
 class RankCard final : public Engine::RecyclingListCell {
 public:
     static constexpr float ShortSize = 288, ExpandedSize = 580;
@@ -43,7 +45,7 @@ private:
     Engine::Ref<Engine::Slider> progressBar;
 };
 
-/// The cards side by side.
+/// Horizontal list of the rank cards.
 class RankCardList final : public Engine::RecyclingList {
 public:
     RankCardList() {
@@ -53,7 +55,7 @@ public:
     }
 };
 
-/// The small insignia of a step, above the cards.
+/// Small icon of a major rank above the cards. A click on it scrolls to the rank's card.
 class RankItem final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;
@@ -92,7 +94,7 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// The ladder of ranks: what the player has reached, and what the next steps bring.
+/// Screen with all ranks: what the player has reached, and what the next ranks bring.
 class RanksViewController final : public TopBarViewControllerImplementation<RanksView> {
 public:
     explicit RanksViewController(const ScreenServices& services)

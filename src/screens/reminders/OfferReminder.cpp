@@ -19,14 +19,14 @@
 namespace Stratolance {
 namespace {
 
-/// Unix seconds, as text, by the id of the offer.
+/// When each offer was last shown: Unix seconds as text, by the offer's id.
 using TimesOfOffers = Engine::OrderedMap<std::string, std::string>;
 
 TimesOfOffers ReadTimesOfOffers() {
     try {
         return Engine::FromJson<TimesOfOffers>(EnvPlayerPrefs::GetOfferReminderLastSeenEpoch());
     } catch (const std::exception&) {
-        // None yet, or nothing that could be read: then all count as new.
+        // Nothing was saved yet, or it can't be read. All offers count as new then.
         return {};
     }
 }
@@ -86,7 +86,7 @@ OfferReminder::StoreProduct OfferReminder::GetOfferToDisplay() const {
 
 void OfferReminder::UpdateLastDisplayedAt(const std::string& offerId) {
     TimesOfOffers times;
-    // Those that are gone from the shop are forgotten.
+    // Drop the times of offers that aren't in the shop any more.
     const auto offers = caches.purchasableItems->AvailableOffers();
     for (auto& [id, time] : ReadTimesOfOffers()) {
         if (std::ranges::any_of(offers, [&id = id](const StoreProduct& offer) { return offer->id == id; })) {

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// Shows offers in full size, the most important first, each not again before its cooldown is over.
+/// Shows offers as popups, the most important one first. An offer isn't shown again before its cooldown is over.
 class OfferReminder final : public Reminder {
 public:
     using Reminder::Reminder;
@@ -19,7 +19,7 @@ private:
     int Turns() const override;
     std::unique_ptr<ViewController> CreatePopup(ViewController& screen) override;
 
-    /// Null when none is due.
+    /// Returns the offer to show next. Null if none is due.
     StoreProduct GetOfferToDisplay() const;
     void UpdateLastDisplayedAt(const std::string& offerId);
 };

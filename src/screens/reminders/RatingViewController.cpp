@@ -12,11 +12,11 @@ const Engine::RegisterComponents<RatingView> registered;
 constexpr const char* ReviewManager = "ReviewManager";
 
 struct ReviewStep {
-    std::string error;  // empty for none
+    std::string error;  // empty if the step succeeded
     Engine::Json info;
 };
 
-/// One step of the store's prompt, which tells its end with the name of an error and what the next step needs.
+/// Runs one step of the store's review prompt. Returns the name of an error, and the data that the next step needs.
 Engine::Task<ReviewStep> AskStore(const char* step, const Engine::Json& info) {
     Engine::TaskSource<ReviewStep> source;
     auto& device = Engine::Device::Current();
@@ -33,13 +33,13 @@ Engine::Task<ReviewStep> AskStore(const char* step, const Engine::Json& info) {
 
 }  // namespace
 
-// The view
+// RatingView
 
 void RatingView::Describe(Engine::Fields& fields) {
     fields("okButton", okButton)("cancelButton", cancelButton)("closeButton", closeButton)("backdrop", backdrop);
 }
 
-// What it does
+// RatingViewController
 
 bool RatingViewController::CanRate() {
     return Engine::Device::Current().HasClass(ReviewManager);

@@ -14,10 +14,10 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Asks whether the player wants to rate the game, and shows the store's own prompt for that.
+/// Asks whether the player wants to rate the game. If so, shows the store's own prompt for that.
 class RatingViewController final : public ViewControllerImplementation<RatingView> {
 public:
-    /// Whether this device has such a prompt.
+    /// True if this device has such a prompt.
     static bool CanRate();
 
 private:

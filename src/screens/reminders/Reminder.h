@@ -8,8 +8,8 @@
 
 namespace Stratolance {
 
-/// A popup that comes by itself when a screen is shown, if there is a reason. Screens name theirs in
-/// View::Reminders; the ReminderController owns them and decides when each has its turn.
+/// A popup that opens by itself when a screen is shown, if there is a reason for it. Screens list their reminders in
+/// View::Reminders. ReminderController owns the reminders and decides when each one is shown.
 class Reminder : protected ScreenServices {
 public:
     Reminder(std::string name, const ScreenServices& services) : ScreenServices(services), name(std::move(name)) {}
@@ -19,28 +19,29 @@ public:
 
     const std::string& Name() const { return name; }
 
-    /// Calls check when there may be a reason: at once, or whenever something changes while the screen is there.
+    /// Calls check when there may be a reason: at once, or whenever something changes while the screen is open.
     virtual void Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) {
         (void)whileOnScreen;
         check();
     }
-    /// Returns whether there is a reason to show it. Asked when the reminder queues up and again when its turn comes.
-    /// `timesShown` counts how often it came in this run of the game.
+    /// True if there is a reason to show the reminder. Called when it is added to the queue and again before it is
+    /// shown. timesShown counts how often it was shown in this run of the game.
     virtual bool CanBeShown(int timesShown) const = 0;
-    /// The server hasn't told yet whether there is a reason. Until then all that come after it wait.
+    /// True while the server's answer is missing that decides whether there is a reason. Reminders with a lower
+    /// priority wait for it.
     virtual bool IsUndecided() const { return false; }
-    /// How often in a row it may come, with something else each time.
+    /// How often in a row the reminder may be shown, with something else each time.
     virtual int Turns() const { return 1; }
-    /// Creates the popup that `screen` presents. Called right after CanBeShown returned true.
+    /// Creates the popup that the screen presents. Called right after CanBeShown has returned true.
     virtual std::unique_ptr<ViewController> CreatePopup(ViewController& screen) = 0;
-    /// The popup is gone.
+    /// Called when the popup was closed.
     virtual void Completed() {}
 
 private:
     std::string name;
 };
 
-/// All that the game has.
+/// Creates all reminders that the game has.
 std::vector<std::unique_ptr<Reminder>> MakeReminders(const ScreenServices& services);
 
 }  // namespace Stratolance

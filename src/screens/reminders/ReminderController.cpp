@@ -16,7 +16,7 @@ void ReminderController::PresentReminders(ViewController& newScreen) {
     screen = &newScreen;
     for (const std::string& name : names) {
         const auto found = std::ranges::find_if(reminders, [&](const auto& one) { return one->Name() == name; });
-        // Others are of something that this version of the game doesn't have.
+        // Views can list reminders that this version of the game doesn't have.
         if (found != reminders.end()) order.push_back(found->get());
     }
     for (Reminder* reminder : order) {
@@ -58,11 +58,11 @@ void ReminderController::AddReminderToPresentationQueue(Reminder& reminder) {
 void ReminderController::DisplayNextReminder() {
     displayed = nullptr;
     if (!screen || screen->Dismissed() || queue.empty() || std::exchange(waiting, true)) return;
-    // Ends with the screen.
+    // The routine ends with the screen's view.
     screen->View()->StartRoutine(WaitForTurn());
 }
 
-/// Attached dialogues leave the screen free to present something, but that would cover them.
+/// True if a dialog is attached to the screen. The screen could still present a popup, but that would cover the dialog.
 static bool IsSomebodySpeaking(const ViewController& screen) {
     return std::ranges::any_of(screen.AttachedViewControllers(),
                                [](auto& child) { return dynamic_cast<DialogViewController*>(child.get()); });
@@ -75,7 +75,7 @@ bool ReminderController::IsNextUndecided() const {
 }
 
 Engine::Routine ReminderController::WaitForTurn() {
-    // Who leads newcomers speaks first.
+    // Onboarding steps begin in the same frame, and go first.
     co_await Engine::NextFrame();
     Engine::Until unpaused{[this] { return screen && !paused && !IsSomebodySpeaking(*screen) && !IsNextUndecided(); }};
     co_await unpaused;

@@ -7,25 +7,25 @@
 
 namespace Stratolance {
 
-/// Shows reminders one after the other, in the order in which their screen names them, whenever their reasons come, and
-/// each once nothing else stands on the screen. Most come once in a run of the game, which owns it.
+/// Shows the reminders of a screen one after the other, in the order in which its view lists them. A reminder needs a
+/// reason, and waits until nothing else is open on the screen. Most are shown once per run of the game.
 class ReminderController {
 public:
     explicit ReminderController(std::vector<std::unique_ptr<Reminder>> reminders) : reminders(std::move(reminders)) {}
 
-    // For every screen that comes and goes
+    // Called for every screen that is presented or dismissed
 
     void PresentReminders(ViewController& newScreen);
     void DismissReminders(const ViewController& oldScreen);
 
-    /// Nothing comes until UnPauseReminders.
+    /// Shows no reminders until UnPauseReminders is called.
     void PauseReminders() { paused = true; }
     void UnPauseReminders() { paused = false; }
 
     int GetTimesDisplayedThisCycle(std::string_view reminder) const;
-    /// As if it had not come yet.
+    /// Lets a reminder be shown again in this run of the game.
     void RecycleReminder(std::string_view reminder);
-    /// With its name.
+    /// Raised with a reminder's name when its popup was closed.
     Engine::Event<const std::string&> ReminderCompleted;
 
 private:
@@ -33,7 +33,7 @@ private:
     bool HasReason(const Reminder& reminder) const;
     void AddReminderToPresentationQueue(Reminder& reminder);
     void DisplayNextReminder();
-    /// In the screen's order.
+    /// Position of the reminder in the screen's list.
     size_t PlaceOf(const Reminder& reminder) const;
     bool IsNextUndecided() const;
     Engine::Routine WaitForTurn();
@@ -44,7 +44,7 @@ private:
     std::map<std::string, int, std::less<>> completedRemindersInCycle;
     bool paused = false;
 
-    // On the one screen that has reminders
+    // State for the current screen. Only one screen at a time has reminders.
     Engine::Ref<ViewController> screen;
     std::vector<Reminder*> order;
     std::deque<Reminder*> queue;

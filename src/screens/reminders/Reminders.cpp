@@ -39,7 +39,7 @@ class GdprReminder final : public Reminder {
 class LeagueChangeReminder final : public Reminder {
     using Reminder::Reminder;
 
-    /// A week can end while the screen is open.
+    /// The league's period can end while the screen is open.
     void Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) override {
         whileOnScreen += caches.player->AddCacheObserverCallback([check](const auto&) { check(); });
     }
@@ -49,7 +49,7 @@ class LeagueChangeReminder final : public Reminder {
     }
 };
 
-/// After a victory, every so many battles.
+/// Shown after a victory, if the player has played enough battles since the last time.
 class RatingReminder final : public Reminder {
     using Reminder::Reminder;
 
@@ -70,7 +70,7 @@ class RatingReminder final : public Reminder {
     }
 };
 
-/// While the account is known on this device only.
+/// Shown while the player's account isn't linked to any service, so that only this device can use it.
 class AccountSyncReminder final : public Reminder {
     using Reminder::Reminder;
 
@@ -124,7 +124,7 @@ class DailyLoginRewardReminder final : public Reminder {
     }
 };
 
-/// Each time that the event comes, once.
+/// Shown once each time that the event takes place.
 class EventReminder : public Reminder {
     using Reminder::Reminder;
 
@@ -172,7 +172,7 @@ class EventSupplyRushReminder final : public EventReminder {
     }
 };
 
-/// Messages that came since the player last looked.
+/// Shown if letters or news have arrived that the player hasn't seen.
 class NewNewsContentReminder final : public Reminder {
     using Reminder::Reminder;
 
@@ -200,7 +200,7 @@ private:
     bool HasUnreadNews() const { return newsMailbox && newsMailbox->UnreadCount() > 0; }
 };
 
-/// Tells of the ace club, whose members it leaves alone.
+/// Advertises the ace club to players who aren't members.
 class DivAduzReminder final : public Reminder {
     using Reminder::Reminder;
 

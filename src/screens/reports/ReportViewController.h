@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// What a player can choose from when he reports something of that type.
+/// Returns the reasons that a player can choose from when they report something of this type.
 std::vector<ReportOption> GetReportOptions(ReportInfo::ReportType reportType, bool platformModule);
 
 class ReportView final : public RegularView {
@@ -17,11 +17,11 @@ public:
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Setup(const ReportInfo& reportInfo, bool platformModule, int minDescriptionLength, int maxDescriptionLength);
-    /// None while the player hasn't chosen.
+    /// Returns None if the player hasn't chosen an option yet.
     ReportOption ChosenOption() const;
     void ShowLength(int length, int limit);
 
-    /// The player has chosen another option.
+    /// Raised when the player chooses another option.
     Engine::Event<> OnOptionChange;
 
     void Describe(Engine::Fields& fields) override;
@@ -35,7 +35,7 @@ private:
     Engine::Subscriptions choices;
 };
 
-/// Lets the player tell why he reports somebody or something, and sends it.
+/// Popup in which the player tells why they report a player or a clan, and sends the report.
 class ReportViewController final : public ViewControllerImplementation<ReportView>, ScreenServices {
 public:
     static constexpr int MinDescriptionLength = 15, MaxDescriptionLength = 250;

@@ -7,10 +7,10 @@
 
 namespace Stratolance {
 
-/// The flourish on a slot whose reward is being taken, in the colour of the reward's rarity.
+/// Animation of a slot whose reward is being collected, in the colour of the reward's rarity.
 class CollectRewardSetColor final : public Engine::Component {
 public:
-    /// rarity is "Common", "Rare", "Epic" or "Legendary"; nothing happens for others.
+    /// rarity is "Common", "Rare", "Epic" or "Legendary". Does nothing for other values.
     void RollCollectFeedback(std::string_view rarity, bool displayCheckbox);
     void RollCollectFeedback(Engine::Color color, bool displayCheckbox);
 

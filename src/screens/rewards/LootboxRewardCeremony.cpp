@@ -26,15 +26,15 @@ constexpr uint32_t SfxCeremonyStart = AudioEvents::CeremonyStart, SfxRewardShown
                    SfxLegendaryTurned = AudioEvents::LegendaryRewardTurned;
 constexpr float FastPlaySpeed = 3;
 constexpr int MostColumns = 6;
-/// Of the panel behind the cards, and what it is wider than they are
+/// Minimum width of the panel behind the cards, and how much wider it is than the cards.
 constexpr float LeastWidth = 640, Margins = 90;
 
-// What isn't an item of some rarity
+// Looks of rewards that aren't items with a rarity of their own
 const RewardLook SoftLook{Rarity::Common, "frame-coins", Engine::Color::Rgb(0xEBC732)},
     HardLook{Rarity::Rare, "frame-diamonds", Engine::Color::Rgb(0x67D3FF)},
     GoldLook{Rarity::Legendary, "frame-coins", Engine::Color::Rgb(0xFFB52E)},
     ItemLook{Rarity::Epic, "frame-epic", Engine::Color::Rgb(0xB455F0)};
-/// An aircraft comes out of its card.
+/// Aircraft are shown larger and without a card behind them.
 const RewardLook AircraftLook{Rarity::Legendary, "", GoldLook.color};
 constexpr float ItemMargin = 64, AircraftMargin = -330;
 
@@ -63,7 +63,7 @@ std::string Plus(int64_t amount) {
 }
 }  // namespace
 
-// One reward
+// RewardCeremonyView
 
 void RewardCeremonyView::Describe(Engine::Fields& fields) {
     fields("title", title)("text", text)("amount", amount)("tierText", tierText)("tierBadge", tierBadge);
@@ -88,7 +88,7 @@ void RewardCeremonyView::Show(const Content& content) {
     Timeline().SetClip(RevealOf(content.look.rarity));
 }
 
-// One card
+// RewardSummaryAnimation
 
 void RewardSummaryAnimation::Describe(Engine::Fields& fields) {
     fields("animatedRewardBase", animatedRewardBase)("rewardIcon", rewardIcon)("rewardGlow", rewardGlow);
@@ -121,7 +121,7 @@ void RewardSummaryAnimation::RewardMotionIn(float speed) {
     Engine::Fade(*rewardShine, 0, 0.4f / speed).SetDelay(second).SetEase(Engine::Ease::InCubic);
 }
 
-// All of them
+// LootboxRewardCeremony
 
 void LootboxRewardCeremony::Describe(Engine::Fields& fields) {
     fields("timelineBase", timelineBase)("reward", reward)("summaryGroup", summaryGroup)("summaryGrid", summaryGrid);
@@ -165,7 +165,7 @@ void LootboxRewardCeremony::DisplayReward(const RewardCeremonyView::Content& con
 
 void LootboxRewardCeremony::DisplayConsumableReward(const Consumable& consumable, int amount, bool speedUpAnimation) {
     const ConsumableDisplayInfo& info = *consumable.consumableDisplayInfo;
-    // What a decal is called and says of itself doesn't tell that it is one.
+    // The name and the description of a decal don't say that it is a decal.
     const std::string kind = info.Type() == ConsumableType::Decal
                                  ? "[" + info.ConsumableTypeLocalized(Dravo::LocalizationPreprocess::None) + "] "
                                  : "";
@@ -290,7 +290,7 @@ void LootboxRewardCeremony::DisplaySummaryPage(bool fast) {
 Engine::Routine LootboxRewardCeremony::ShowPage(float speed) {
     const size_t first = std::min(summaryItems.size(), size_t(currentSummaryPage) * MaxItemsPerPage);
     const size_t end = std::min(summaryItems.size(), first + MaxItemsPerPage);
-    // Rows of nearly the same length
+    // Give all rows nearly the same length.
     const int cards = int(end - first), rows = (cards + MostColumns - 1) / MostColumns;
     auto& grid = *summaryGrid->Owner().Get<Engine::GridLayout>();
     grid.count = rows ? (cards + rows - 1) / rows : 1;

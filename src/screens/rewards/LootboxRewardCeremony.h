@@ -16,13 +16,13 @@ class GameCollections;
 class PaintJob;
 class RemoteConfigCollection;
 
-/// How precious a reward looks.
+/// Colours and background by which the player sees how valuable a reward is.
 struct RewardLook {
     std::string rarity, background;
     Engine::Color color;
 };
 
-/// One reward in full size: a card that turns over. The timeline of its rarity brings it in and ends when it stands.
+/// Card that turns over to reveal one reward in full size. The animation depends on the reward's rarity.
 class RewardCeremonyView final : public Engine::Component {
 public:
     struct Content {
@@ -42,11 +42,11 @@ private:
     Engine::Ref<Engine::Image> image, glow, shine, front, back;
 };
 
-/// One card of the summary.
+/// Small card of one reward in the summary.
 class RewardSummaryAnimation final : public Engine::Component {
 public:
     void Setup(const Engine::Sprite& icon, const std::string& amount, int tier, const RewardLook& look);
-    /// Out of sight until the motion brings it in.
+    /// Lets the card appear. It is invisible before this call.
     void RewardMotionIn(float speed);
 
     void Describe(Engine::Fields& fields) override;
@@ -57,38 +57,40 @@ private:
     Engine::Ref<Engine::Text> rewardAmount, tierText;
 };
 
-/// Presents rewards, one by one in full size and all of them in pages of cards. It draws rewards and never gives any.
+/// Presents rewards: one by one in full size, and all of them as pages of small cards. It only displays rewards and
+/// never credits them.
 class LootboxRewardCeremony final : public Engine::Component {
 public:
     static constexpr int MaxItemsPerPage = 12;
 
-    /// The second one tells that a reward or a page of them stands, and a tap leads on.
+    /// AfterBaseAnimation is raised when the background is ready for the first reward. AfterRewardAnimation is raised
+    /// when a reward or a page of the summary is complete, so that a tap may continue.
     Engine::Event<> AfterBaseAnimation, AfterRewardAnimation;
-    /// The card shows its face.
+    /// Raised when the card has turned over and shows the reward.
     Engine::Event<const RewardLook&> OnRewardTurned;
 
-    /// For the rewards one by one.
+    /// Prepares the background for presenting rewards one by one. AfterBaseAnimation is raised when it is ready.
     void StartCeremony(bool speedUpAnimation);
     void DisplayConsumableReward(const Consumable& consumable, int amount, bool speedUpAnimation);
     void DisplayPaintJobReward(const PaintJob& paintJob, bool speedUpAnimation);
     void DisplayAircraftReward(const Aircraft& aircraft, bool speedUpAnimation);
     void DisplaySoftCurrencyReward(int64_t amount, bool speedUpAnimation);
     void DisplayHardCurrencyReward(int64_t amount, bool speedUpAnimation);
-    /// Brings the reward in at once. Pages of the summary end by themselves.
+    /// Completes the animation of the current reward at once. Doesn't affect pages of the summary.
     void SkipCurrentAnimation();
 
     void AddRewardsToSummary(const Reward& rewards, const GameCollections& collections,
                              const RemoteConfigCollection& configs);
-    /// At least one, also for nothing.
+    /// Number of pages in the summary. At least 1, even without rewards.
     int SummaryPages() const;
-    /// The next one, at each call.
+    /// Shows the next page of the summary with each call.
     void DisplaySummaryPage(bool fast);
-    /// Without the rewards one by one.
+    /// Shows the summary without presenting the rewards one by one before.
     void ShowSummary(const Reward& rewards, const GameCollections& collections, const RemoteConfigCollection& configs,
                      bool speedUpAnimation);
 
     bool CeremonyStarted() const { return started; }
-    /// A tap cuts short what is coming in; otherwise it goes on.
+    /// True while a reward or a page of the summary is still appearing.
     bool IsAnimatingReward() const { return animating; }
 
     void Describe(Engine::Fields& fields) override;

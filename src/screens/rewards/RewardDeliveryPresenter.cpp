@@ -105,7 +105,7 @@ Engine::Routine RewardDeliveryPresenter::Show(Delivery delivery, Action onFinish
         screen->SetRewards(skipAllPressed ? delivery.summary : delivery.currenciesAndConsumables);
         return screen;
     };
-    // Who has seen all there is in the boxes needs no empty list.
+    // If the player has seen the contents of all lootboxes and got nothing else, the last screen would be empty.
     const bool hasSeenAll = delivery.onlyBoxes || (total > 0 && delivery.currenciesAndConsumables.IsEmpty());
     if (skipAllPressed || !hasSeenAll) co_await PresentWhenFree(std::move(sum));
     showing = false;

@@ -20,10 +20,10 @@ namespace Stratolance {
 class ViewController;
 struct ScreenServices;
 
-/// Shows what a purchase or a claim brought: the opening of each box, then all that was received. Each screen that
-/// delivers rewards has one. The routines are for the screen's own view:
+/// Shows what a purchase or a claim has brought: first the opening of each lootbox, then a summary. Each screen that
+/// delivers rewards has a presenter of its own, and starts its routines on the screen's view:
 ///     view->StartRoutine(delivery.ShowItemsDelivered(items));
-/// They wait until nothing else stands on the screen, and one delivery waits for the one before it.
+/// The routines wait until nothing else is open on the screen, and until earlier deliveries were shown.
 class RewardDeliveryPresenter {
 public:
     using Action = std::function<void()>;
@@ -46,12 +46,14 @@ private:
             Reward reward;
         };
         std::vector<Box> lootboxes;
-        /// Shown at the end: everything if the player skipped the boxes, else what he hasn't seen yet.
+        /// What the last screen lists: summary if the player skipped the lootboxes, otherwise currenciesAndConsumables,
+        /// which leaves out what was in the lootboxes.
         Reward summary, currenciesAndConsumables;
         bool fromStore = false, speedUpAnimation = true;
-        /// The summary is only for those who skip the boxes.
+        /// True if the lootboxes were everything. The last screen is only shown if the player skips them.
         bool onlyBoxes = false;
-        /// Paid, but what it brought comes with the next login.
+        /// True if the purchase succeeded but the answer doesn't say what it brought. The items arrive with the next
+        /// login.
         bool unreadable = false;
     };
     template <class Claim>

@@ -40,7 +40,7 @@ void RewardsSummaryViewController::Present() {
         return;
     }
     ceremony.AddRewardsToSummary(rewards, collections, configs);
-    // Who has seen a new aircraft alone needs no list of that one thing.
+    // If new aircraft are the only rewards, the player has seen everything before the summary.
     const bool isAll = rewards.ToRewardsDictionary().size() == newAircraft.size();
     pagesLeft = isAll ? 0 : ceremony.SummaryPages();
     subscriptions += ceremony.AfterBaseAnimation.Subscribe([this] { ShowNext(); });
@@ -64,7 +64,7 @@ void RewardsSummaryViewController::HandleScreenTap() {
     LootboxRewardCeremony& ceremony = *view->ceremony;
     if (shownAircraft && ceremony.IsAnimatingReward()) return ceremony.SkipCurrentAnimation();
     if (!ceremony.CeremonyStarted() || ceremony.IsAnimatingReward()) return;
-    // Before the first aircraft there is nothing yet to leave.
+    // Taps do nothing until the first aircraft appears.
     if (!newAircraft.empty() && !shownAircraft) return;
     if (newAircraft.empty() && pagesLeft == 0) return Close();
     ShowNext();

@@ -13,20 +13,20 @@ class RewardsSummaryView : public RegularView {
 public:
     Engine::Ref<LootboxRewardCeremony> ceremony;
     Engine::Ref<Engine::Button> screenButton;
-    /// While a page stands
+    /// Visible when a page is complete.
     Engine::Ref<Engine::Entity> tapToContinueText;
-    /// While a new aircraft stands there alone
+    /// Selects the new aircraft for the player's matches. Visible while that aircraft is shown alone.
     Engine::Ref<Engine::Button> flyButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
 };
 
-/// The one at the end of a conquest.
+/// View for the rewards at the end of a conquest.
 class StratoConquestRewardsSummaryView final : public RewardsSummaryView {};
 
-/// Shows what the player has just received: each new aircraft alone and large, then all of it, a page of cards at a
-/// time. A tap leads on, the last one closes.
+/// Shows what the player has just received: each new aircraft alone in full size, then all rewards as pages of cards. A
+/// tap continues; the last one closes the screen.
 ///     auto summary = factory.CreateRewardsSummaryViewController(true);
 ///     summary->SetRewards(reward);
 ///     PresentViewController(std::move(summary));
@@ -47,7 +47,7 @@ private:
 
     bool speedUpAnimation;
     Reward rewards;
-    /// Not shown yet
+    /// Aircraft that haven't been shown yet.
     std::deque<const Aircraft*> newAircraft;
     const Aircraft* shownAircraft = nullptr;
     int pagesLeft = 0;

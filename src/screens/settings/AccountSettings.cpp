@@ -1,4 +1,4 @@
-// The account tab: accounts elsewhere, and purchases of earlier days.
+// The account tab: linking the account to other services, and restoring purchases.
 #include "analytics/MMPAttributionManager.h"
 #include "core/IAppDelegate.h"
 #include "core/audio/FeedbackManager.h"
@@ -61,7 +61,7 @@ void SettingsViewController::AddLinkableAccounts(Rows& rows) {
 }
 
 Engine::Task<> SettingsViewController::HandleAccountLogin(ProviderType provider) {
-    // Players click again while the network or the server still thinks.
+    // Players may click again while the first request is still running.
     if (requestors->accountSync->IsWaitingLoginResponse(provider) || !linking.insert(provider).second) co_return;
     const auto linked = LinkAccount(provider);
     co_await linked;
@@ -82,7 +82,8 @@ Engine::Task<> SettingsViewController::LinkAccount(ProviderType provider) {
     if (bound.error) co_return ShowAccountSyncError(provider, *bound.error, "errorAccountSyncRecoveryMessage");
     if (!bound->player_id().empty() && bound->player_id() != caches.player->PlayerId()) {
         if (bound->player_security_token().empty()) {
-            // Nobody could log in with it, and this player's own login would be lost.
+            // Without a token nobody could log in to that account, and the login of the current one would be
+            // overwritten.
             co_return ShowAccountSyncError(provider, {"NoSecurityToken", "The account came without its login"},
                                            "errorAccountSyncRecoveryMessage");
         }
@@ -149,7 +150,7 @@ void SettingsViewController::LoadAccount(ProviderType provider, const Harrowen::
     AuthFile::KeepCopy();
     AuthFile::GetAuthFilePersistency().Write(bound);
     EnvPlayerPrefs::BelongTo(bound.id);
-    // The others belong to the account that is left here.
+    // The links to other services belong to the account that the player leaves.
     for (const LinkableAccount& account : LinkableAccounts) account.isConnected = false;
     UpdateAccountButton(provider, true);
     OnboardingController::ResetOnboardingVersion();
@@ -161,7 +162,7 @@ void SettingsViewController::LoadAccount(ProviderType provider, const Harrowen::
 void SettingsViewController::HandleRestorePurchases() {
     FeedbackManager::PlayGeneralButton();
     view->SetInputBlockerVisible(true);
-    // The server may be done before it has answered.
+    // Subscribe before the request, because this event may be raised before the request is answered.
     restoring = requestors->purchase->OnRestorePurchasesFinish.Subscribe(
         [this] { EndRestoring(factory.CreateRestorePurchasesSuccess([app = &appDelegate] { app->RestartGame(); })); });
     requestors->purchase->WillRestorePurchases([] { StoreIapGetter::GetIap().UpdateItems(); });

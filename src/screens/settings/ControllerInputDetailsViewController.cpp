@@ -20,7 +20,7 @@ void ControlRow::Setup(std::string_view nameKey, ControllerType gamepad, const s
     }
     std::string keys;
     for (const std::string& action : actions) keys += (keys.empty() ? "" : "  ") + Match::DesktopControlName(action);
-    // The way back has a key on every screen, not only here.
+    // The menu has no action of its own here, because its key works on every screen.
     keysText->SetText(actions.empty() ? Match::KeyName("Escape") : keys);
 }
 

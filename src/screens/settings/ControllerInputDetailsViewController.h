@@ -7,10 +7,10 @@
 
 namespace Stratolance {
 
-/// What one thing that a pilot does is done with.
+/// Row that shows which gamepad buttons and keys control one thing.
 class ControlRow final : public Engine::Component {
 public:
-    /// Names of gamepad buttons; the keys are those of the first action.
+    /// buttonNames are the gamepad's buttons. The keys are those of the input actions, or Escape if there are none.
     void Setup(std::string_view nameKey, ControllerType gamepad, const std::vector<std::string>& buttonNames,
                const std::vector<std::string>& actions);
 
@@ -32,7 +32,7 @@ private:
     Engine::Ref<ControlRow> rowTemplate;
 };
 
-/// Shows which buttons of that kind of gamepad, and which keys, do what during a flight.
+/// Screen that shows what each gamepad button and key does during a flight.
 class ControllerInputDetailsViewController final
     : public TopBarViewControllerImplementation<ControllerInputDetailsView> {
 public:

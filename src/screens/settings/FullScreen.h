@@ -5,10 +5,10 @@
 
 namespace Stratolance {
 
-/// Whether the game fills the screen. F11 changes it, too; the next start of the game remembers it.
+/// Switches between full screen and a window, also when the player presses F11. The choice is kept for the next start.
 class FullScreen final : public Engine::Component {
 public:
-    /// False where there is no window.
+    /// False if the game has no window.
     static bool Supported();
     static bool IsOn();
     static void Set(bool value);

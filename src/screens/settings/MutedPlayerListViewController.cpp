@@ -75,7 +75,6 @@ void MutedPlayerListViewController::ShowPlayers(const EnvPlayerPrefs::Names& pla
         });
         subscriptions += row.OnMuteClicked.Subscribe([this](const std::string& one, const std::string& called) {
             FeedbackManager::PlayGeneralButton();
-            // The chat drops what it has of him.
             if (chat) return chat->MutePlayer(one, called);
             ChatUtils::MutePlayer(one, called);
         });

@@ -6,8 +6,7 @@
 
 namespace Stratolance {
 
-/// Whom the player doesn't hear in the chat. It stays in the list after he was unmuted, so that a wrong touch can be
-/// taken back.
+/// Row of a muted player. It stays in the list after the player was unmuted, so that a wrong touch can be undone.
 class MutedPlayerListItemView final : public Engine::Component {
 public:
     Engine::Event<const std::string& /*id*/> OnUnmuteClicked;
@@ -38,7 +37,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// The players that were muted in the chat, for those who have changed their mind.
+/// Popup with the players whom the local player has muted in the chat. They can be unmuted here.
 class MutedPlayerListViewController final : public ViewControllerImplementation<MutedPlayerListView>, ScreenServices {
 public:
     explicit MutedPlayerListViewController(const ScreenServices& services) : ScreenServices(services) {
@@ -47,7 +46,7 @@ public:
 
 private:
     void Present() override;
-    /// Those whose name contains it.
+    /// Lists the muted players whose name contains the text.
     void Search(const std::string& name);
     void ShowPlayers(const EnvPlayerPrefs::Names& players);
     void AskToUnmuteAll();

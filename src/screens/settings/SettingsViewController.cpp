@@ -42,7 +42,7 @@ std::string LanguageOfPlayer() {
     return language ? language->displayName : texts->SelectedLanguage();
 }
 
-/// On or off.
+/// Creates a row for a setting that is on or off.
 SettingRowData Switch(const char* name, const Setting<bool>& setting, std::function<void(bool)> changed = {}) {
     return {name,
             {SettingText("settingsOff"), SettingText("settingsOn")},
@@ -53,7 +53,7 @@ SettingRowData Switch(const char* name, const Setting<bool>& setting, std::funct
             }};
 }
 
-/// One of several values, each with the key of its name.
+/// Creates a row for a setting with several values. Each value comes with the localization key of its name.
 template <class T>
 SettingRowData Choice(const char* name, const Setting<T>& setting, std::vector<std::pair<T, const char*>> values) {
     SettingRowData row{name, {}, {}, {}};
@@ -66,7 +66,7 @@ SettingRowData Choice(const char* name, const Setting<T>& setting, std::vector<s
     return row;
 }
 
-/// Does something instead of keeping a value.
+/// Creates a row whose single button runs an action instead of changing a setting.
 SettingRowData Action(const char* name, std::string caption, std::function<void()> action) {
     return {name, {std::move(caption)}, [] { return -1; }, [action = std::move(action)](int) { action(); }};
 }
@@ -83,7 +83,7 @@ void SettingRow::Setup(SettingRowData newData) {
         option.Owner().SetActive(true);
         option.SetCaption(data.options[i]);
         clicks += option.OnClick.Subscribe([this, i](Tab&) {
-            // A single one can do something also while it is on.
+            // A row with a single option is an action, which can run again although it is selected.
             if (data.selected() != int(i) || data.options.size() == 1) data.choose(int(i));
         });
         options.emplace_back(&option);
@@ -122,7 +122,7 @@ void SettingsView::SetupGameInfos() {
     gameInfoText->SetText(build.productName + " " + build.appVersion + " (" + build.buildNumber + ")");
 }
 
-// What can be set
+// The settings of each tab
 
 SettingsViewController::Rows SettingsViewController::General() {
     Rows rows{Action("settingsLanguage", LanguageOfPlayer(), [this] { ChooseLanguage(); }),
@@ -156,7 +156,7 @@ SettingsViewController::Rows SettingsViewController::Game() {
     return rows;
 }
 
-/// Those that the server offers, and the fastest one.
+/// Adds the choice between the server regions that the server offers. Automatic uses the fastest one.
 void SettingsViewController::AddServerRegions(Rows& rows) {
     const MetagameFeatureToggles& toggles = caches.featureToggles->Toggles();
     if (!toggles.regionSelectionEnabled) {
@@ -208,7 +208,8 @@ SettingsViewController::Rows SettingsViewController::Graphics() {
     return rows;
 }
 
-/// Whoever holds a gamepad is asked first: with it they could never switch it on again.
+/// Switches the support of gamepads on or off. Asks first if one is connected, because the player couldn't use it to
+/// switch the support on again.
 SettingRowData SettingsViewController::GamepadSwitch() {
     ControllerInputManager* gamepads = ControllerInputManager::Instance();
     SettingRowData row = Switch("settingsGamepad", Settings::ControllerSupportOn,
@@ -257,7 +258,7 @@ SettingsViewController::Rows SettingsViewController::Controls() {
 
 SettingsViewController::Rows SettingsViewController::Account() {
     const std::string id = caches.player->PlayerId();
-    // Whole, for those who help him.
+    // Show the beginning of the id, but copy all of it, because customer support needs that.
     Rows rows{Action("playerId", id.substr(0, 8),
                      [this, id] {
                          Engine::Device::Current().CopyText(id);

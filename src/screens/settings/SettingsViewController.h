@@ -14,21 +14,21 @@ struct Player;
 
 namespace Stratolance {
 
-/// Something that the player can choose, as the screen shows it.
+/// A setting and its options, shown as one row.
 struct SettingRowData {
-    /// The key of its name.
+    /// Localization key of the setting's name.
     std::string name;
     std::vector<std::string> options;
-    /// Which one is on now; -1 for none.
+    /// Returns the index of the current option, or -1 if none is selected.
     std::function<int()> selected;
     std::function<void(int option)> choose;
 };
 
-/// A name, and beside it what can be chosen.
+/// Row with the name of a setting and a button for each of its options.
 class SettingRow final : public Engine::Component {
 public:
     void Setup(SettingRowData newData);
-    /// Shows what is on now.
+    /// Highlights the option that is selected now.
     void Refresh();
 
     void Describe(Engine::Fields& fields) override;
@@ -63,15 +63,17 @@ private:
     std::vector<Engine::Ref<SettingRow>> shownRows;
 };
 
-/// The player's settings. Each change counts and is stored at once; language and graphics begin the game anew.
+/// Screen with the player's settings. Each change takes effect and is saved at once. Changes of the language or the
+/// graphics quality restart the game.
 class SettingsViewController final : public TopBarViewControllerImplementation<SettingsView> {
 public:
     SettingsViewController(const ScreenServices& services, IAppDelegate& appDelegate)
         : TopBarViewControllerImplementation(services, "settingsTitle"), appDelegate(appDelegate) {}
 
-    /// Before it is presented.
+    /// Call it before presenting the screen.
     void SetupInitialTab(SettingsView::TabType tab) { initialTab = tab; }
-    /// Leaves out what would end the match, or only counts for the next one. Before it is presented.
+    /// Leaves out settings that would end the match or only take effect in the next one. Call it before presenting the
+    /// screen.
     void SetupForMatch() { duringMatch = true; }
 
 private:
@@ -90,7 +92,7 @@ private:
     void ChooseLanguage();
     void OpenPage(const std::string& address);
 
-    // Accounts elsewhere
+    // Linking the account to other services
 
     using ProviderType = Harrowen::AccountRecovery::ProviderType;
     void AddLinkableAccounts(Rows& rows);
@@ -99,13 +101,13 @@ private:
     void HandleAccountLogout(ProviderType provider);
     void UpdateAccountButton(ProviderType provider, bool connected);
     void ShowAccountSyncError(ProviderType provider, const Quenza::QuenzaError& error, const char* messageKey);
-    /// The player has another account there: he can go on with it here.
+    /// The player already has another account that is linked to this service. Offers to continue with that one.
     void OfferAccount(ProviderType provider, const Harrowen::Authentication::Player& bound);
     void AskToLoadAccount(ProviderType provider, const Harrowen::Authentication::Player& bound,
                           const std::string& boundName);
     void LoadAccount(ProviderType provider, const Harrowen::Authentication::Player& bound);
 
-    // Purchases of earlier days
+    // Restoring purchases
 
     void HandleRestorePurchases();
     Engine::Task<> GiveUpRestoring(int restoringNumber);
@@ -113,7 +115,7 @@ private:
 
     SettingsView::TabType shownTab = SettingsView::TabType::General;
     std::set<ProviderType> linking;
-    /// While the store is looked through.
+    /// Set while the store looks for earlier purchases.
     Engine::Subscription restoring;
     int restorings = 0;
     bool duringMatch = false;

@@ -78,7 +78,7 @@ void StarUpViewController::SetupStarCardsList() {
         cards.push_back(copy.Get<StarTierCardItem>());
         places.push_back(&Engine::RectTransform::Of(copy));
     }
-    // The first one that isn't reached yet
+    // Begin at the first star that isn't reached yet.
     const int reached = caches.aircrafts->GetStarFragments(currentAircraft->id) / StarView::Fragments;
     view->scrollView->SetUp(places, std::min(reached, TotalStarTiers - 1));
 }
@@ -121,8 +121,8 @@ void StarUpViewController::ShowCosts(int cost) {
     const std::string genericIcon = icon(CurrenciesData::RarityToCurrencyID(currentAircraft->rarity));
     const int64_t own = SpecificShards(), generic = GenericShards();
     const std::string label = CapitalText(cost < 0 ? "maxed" : "upgradeItemAction") +
-                              "\n\u200E";  // below Arabic, too, each icon stands before its number
-    // Only what he can pay stands out, and the red of missing shards needs a dark button.
+                              "\n\u200E";  // keeps each icon before its number, also below Arabic text
+    // Only a button that the player can pay with is green. The red number of missing shards needs a dark button.
     const auto styleFor = [cost](int64_t balance) {
         return cost >= 0 && balance >= cost ? "button-green" : "button-plain";
     };
@@ -132,7 +132,7 @@ void StarUpViewController::ShowCosts(int cost) {
                                           (cost < 0 ? Engine::Format("<color=#{0}>{1}</color>/-", Enough, own)
                                                     : share(own < cost ? TooFew : Enough, own, cost)));
 
-    // Shards of the rarity stand in for those that are missing.
+    // Generic shards are only needed if the aircraft's own ones aren't enough.
     view->genericShardButton->Owner().SetActive(own < cost);
     view->genericShardButton->SetStyle(styleFor(own + generic));
     const char* color = own + generic < cost ? TooFew : Enough;

@@ -11,10 +11,10 @@ namespace Stratolance {
 
 struct Aircraft;
 
-/// One of the stars that an aircraft can reach.
+/// Card of one of the stars that an aircraft can reach.
 class StarTierCardItem final : public Engine::Component {
 public:
-    /// cardStars: from 1.
+    /// cardStars is the number of stars on the card, starting at 1.
     void Setup(int ownedFragments, int cardStars, float statIncrement);
     void Describe(Engine::Fields& fields) override;
 
@@ -32,7 +32,7 @@ public:
     Engine::Ref<Engine::Text> aircraftNameText, powerText;
     Engine::Ref<StarTierView> starTierView;
     Engine::Ref<AircraftAttributeBars> attributes;
-    /// For the aircraft's own shards alone, and for those of its rarity too.
+    /// specificShardButton pays only with the aircraft's own shards, genericShardButton also with those of its rarity.
     Engine::Ref<Engine::Button> specificShardButton, genericShardButton;
     Engine::Ref<Engine::Button> infoButton;
 
@@ -43,7 +43,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// The workshop's tab in which the selected aircraft rises in stars, fragment by fragment, for shards.
+/// Workshop tab in which the player buys stars for the selected aircraft, fragment by fragment, with shards.
 class StarUpViewController final : public AttachableViewControllerImplementation<StarUpView>, private ScreenServices {
 public:
     static constexpr int TotalStarTiers = 5;
@@ -54,15 +54,15 @@ private:
     void Present() override;
     void SetupStarCardsList();
     void SetupAttributesPanel();
-    /// Of the next fragment, on the buttons. Negative for none.
+    /// Shows the cost of the next fragment on the buttons. Negative if there is no next fragment.
     void ShowCosts(int cost);
     void HandlePurchaseClick(bool withGenericShards);
     int64_t SpecificShards() const;
     int64_t GenericShards() const;
-    /// Of the next fragment. Negative when there is none.
+    /// Returns the number of shards that the next fragment costs. Negative if there is no next fragment.
     int NextCost() const;
 
-    /// The one that was selected when the tab was made; null before the login.
+    /// The aircraft that was selected when the tab was created. Null before the login.
     const Aircraft* currentAircraft;
     std::vector<StarTierCardItem*> cards;
     ClickCooldown cooldown;

@@ -10,14 +10,15 @@ namespace Stratolance {
 class ViewController;
 class ViewControllerFactory;
 
-/// For a screen. The player gets what he pays for also when the screen is gone by then; the hangar shows it to him.
+/// Buys a product for real money, on behalf of a screen. If that screen is gone when the purchase succeeds, the hangar
+/// shows the player what they got.
 Engine::Task<StorePurchase> BuyForMoney(MetagameStoreRequestor& store, Engine::Ref<ViewController> screen,
                                         std::string productId, std::string placement);
 
-/// On top of the screen, once nothing else stands there.
+/// Shows a message about a purchase on the screen, once nothing else is open there.
 void TellPurchaseResult(ViewController& screen, ViewControllerFactory& factory, const char* messageKey);
-/// The same for the platform's popups, which say nothing themselves. The popup is back by then, for another try; the
-/// player reads this above it.
+/// Shows the player why a purchase in one of the platform's popups failed, because those popups don't say so. The
+/// message appears above the popup, which stays open for another try.
 Engine::Subscription TellPopupPurchaseResults(ViewController& screen, ViewControllerFactory& factory);
 
 }  // namespace Stratolance

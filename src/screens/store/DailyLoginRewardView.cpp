@@ -71,7 +71,7 @@ void DailyLoginRewardItemView::Setup(const DailyLoginRewardDay& newDay) {
 void DailyLoginRewardItemView::FillHighCard() {
     constexpr float PictureScale = 1.7f, FrameGrowth = 16;
     itemImage->Owner().SetLocalScale({PictureScale, PictureScale, 1});
-    // The frame is thicker there.
+    // High cards have a thicker frame, so the labels must move.
     const std::pair<Engine::Text&, float> labels[] = {{*dayLabel, -FrameGrowth}, {*amountLabel, FrameGrowth}};
     for (auto& [label, shift] : labels) {
         label.GetRect().SetAnchoredPosition(label.GetRect().AnchoredPosition() + Engine::Vector2{0, shift});
@@ -113,7 +113,7 @@ void DailyLoginRewardView::AddTab(const std::string& id, const std::string& capt
     calendarTabs.push_back(&tab);
 }
 
-/// As much as the room between the cards allows.
+/// The gaps between the cards don't allow more.
 static constexpr float HighlightScale = 1.13f;
 
 void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::string& title,
@@ -125,7 +125,7 @@ void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::st
     claimButton->SetInteractable(
         std::ranges::any_of(days, [](auto& day) { return day.state == DailyLoginRewardDay::State::Ready; }));
 
-    // A week stands in one row of large cards.
+    // A calendar of up to seven days has a single row of large cards.
     Engine::GridLayout& grid = *itemsGrid->Owner().Get<Engine::GridLayout>();
     grid.count = days.size() > 28 ? 8 : 7;
     grid.cellSize = {days.size() > 28 ? 176.0f : 204.0f, days.size() > 7 ? 156.0f : 320.0f};
@@ -141,7 +141,7 @@ void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::st
         DailyLoginRewardItemView& item = *itemViews.back();
         item.Setup(day);
         if (days.size() <= 7) item.FillHighCard();
-        // What the week is all for
+        // Enlarge the last day of a week, because it has the best reward.
         if (days.size() == 7 && day.day == 7) copy.SetLocalScale({HighlightScale, HighlightScale, 1});
         itemPresses += item.OnAsked.Subscribe([this, &item](bool asked) { ShowInfo(item, asked); });
     }
@@ -151,7 +151,7 @@ void DailyLoginRewardView::ShowInfo(const DailyLoginRewardItemView& item, bool a
     if (!asked || item.Day().name.empty()) return infoBubble->Hide();
     infoBubble->SetTitle(item.Day().name);
     infoBubble->SetMessage(item.Day().description);
-    // Above the upper days it would leave the screen.
+    // The bubble is above the lower cards and below the upper ones, where it would leave the screen otherwise.
     const Engine::Entity& place = item.Owner();
     const bool low = place.Position().y < itemsGrid->Owner().Position().y;
     const float distance = (low ? 210.0f : -210.0f) * place.LossyScale().y;

@@ -13,23 +13,23 @@ struct Consumable;
 class RemoteConfigCollection;
 struct ShardCurrencyViewModel;
 
-/// What a day of the calendar shows.
+/// What the card of one calendar day shows.
 struct DailyLoginRewardDay {
     enum class State { Locked, Ready, Collected };
     int day = 0;
     State state = State::Locked;
-    /// The one that is collected next.
+    /// True for the day that is collected next.
     bool selected = false;
     std::string picture;
     int64_t amount = 0;
     int tier = 0;
-    /// Behind the picture; its frame tells how rare the reward is.
+    /// Picture behind the reward. Its frame shows how rare the reward is.
     std::string background;
     Engine::Color color = Engine::Color::White;
-    /// For one who asks what it is.
+    /// Texts of the bubble that explains the reward.
     std::string name, description;
 
-    // What it gives
+    // These set the reward of the day
     void ShowCurrency(std::string_view type, int64_t newAmount);
     void ShowShard(const ShardCurrencyViewModel& shards);
     void ShowConsumable(const Consumable& consumable, int newAmount, const RemoteConfigCollection& configs);
@@ -37,14 +37,14 @@ struct DailyLoginRewardDay {
 
 class DailyLoginRewardItemView final : public Engine::Component, public Engine::IPointerPress {
 public:
-    /// The player wants to know more, or no longer.
+    /// Raised with true when the player presses the card, and with false when they release it.
     Engine::Event<bool> OnAsked;
 
     void Setup(const DailyLoginRewardDay& newDay);
     const DailyLoginRewardDay& Day() const { return day; }
-    /// For cards that are higher than others.
+    /// Enlarges the picture, for cards that are higher than usual.
     void FillHighCard();
-    /// The reward is being taken.
+    /// Plays the animation of a reward that is being collected.
     void PlayCollectFeedback() { collectMotion->RollCollectFeedback(day.color, true); }
 
     void Describe(Engine::Fields& fields) override;
@@ -59,7 +59,7 @@ private:
     DailyLoginRewardDay day;
 };
 
-/// The calendars of the daily login, each on its tab.
+/// Popup with the calendars of daily rewards, each on a tab of its own.
 class DailyLoginRewardView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, overlayButton;
@@ -67,12 +67,12 @@ public:
     Engine::Event<const std::string&> OnTabClick;
 
     void AddTab(const std::string& id, const std::string& caption);
-    /// Without days it says that there is nothing to be had.
+    /// Shows a calendar. If days is empty, says that no reward is available.
     void SetupCalendar(const std::string& tabId, const std::string& title,
                        const std::vector<DailyLoginRewardDay>& days);
-    /// Empty for a calendar that stays.
+    /// Shows how long the calendar lasts. Empty if it has no end.
     void SetDaysRemaining(const std::string& text) { daysRemainingLabel->SetText(text); }
-    /// Counts down to it; none for no countdown.
+    /// Shows a countdown to the next reward, or none if the time is empty.
     void SetupTimeToNextReward(std::optional<Engine::DateTime> nextClaimAfter);
     const std::vector<Engine::Ref<DailyLoginRewardItemView>>& Items() const { return itemViews; }
     void ExecuteCollectFeedback(int dayToCollect);

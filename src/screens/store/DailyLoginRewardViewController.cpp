@@ -30,14 +30,14 @@ Reward RewardOfDay(const PlayerRewardTrack::DailyReward& day) {
     return Reward::BuildReward(content);
 }
 
-/// The server may name the calendar.
+/// Returns the calendar's title, which the server can choose.
 std::string CalendarTitle(const PlayerRewardTrack* track) {
     const Engine::Json metadata = track ? Engine::Json::parse(track->rawMetadata, nullptr, false) : Engine::Json();
     const std::string key = StoreItemHelper::GetText(metadata, "TitleKey");
     return CapitalText(key.empty() ? "dailyRewardsTitle" : key);
 }
 
-/// The first of its currencies stands for the day, else its first item.
+/// Describes a day by its first currency or, if it has none, by its first item.
 DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& day, const ScreenServices& services) {
     using State = DailyLoginRewardDay::State;
     DailyLoginRewardDay shown;
@@ -98,7 +98,7 @@ void DailyLoginRewardViewController::Present() {
         [this](const MetagameDailyLoginRewardsCache&) { HandleTracks(); });
 }
 
-/// Right after the start they come while the screen is open already.
+/// After the game starts, the calendars may arrive while the popup is open already.
 void DailyLoginRewardViewController::HandleTracks() {
     if (calendarTypeKey.empty()) {
         calendarTypeKey = FirstCalendar();
@@ -156,7 +156,7 @@ void DailyLoginRewardViewController::HandleClaim() {
     if (!track || !requestors) return;
     const int day = caches.dailyLoginRewards->GetClaimableRewardDayFromTrack(track->trackId);
     if (day < 0) return;
-    // Nobody shall see a reward that he doesn't get.
+    // Check this first, so that the player doesn't see a reward that they won't get.
     if (const auto error = track->CanCollect(day, AppDateTime::UtcNow())) {
         return Logger::LogError("Daily Login collect error: " + error->ToString());
     }

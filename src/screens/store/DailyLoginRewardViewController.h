@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// Shows what the player earns by coming back each day, and hands out what is ready.
+/// Popup with the rewards for coming back each day. The player collects the available ones here.
 class DailyLoginRewardViewController final : public ViewControllerImplementation<DailyLoginRewardView>,
                                              private ScreenServices {
 public:
@@ -14,23 +14,23 @@ public:
 
     explicit DailyLoginRewardViewController(const ScreenServices& services);
 
-    /// Before it is presented. Null changes nothing.
+    /// Selects the calendar that is shown first. Null changes nothing. Call it before presenting the popup.
     void SetTrack(const Track& track);
 
 private:
     void Present() override;
     void Back() override;
-    /// Empty for none.
+    /// Returns the first available calendar, as a calendarTypeKey. Empty if there is none.
     std::string FirstCalendar() const;
     void HandleTracks();
     void HandleClaim();
     void HandleTab(const std::string& tabId);
     void SetupTabs();
     void SetupView();
-    /// Null when the calendar is over.
+    /// Returns the data of the selected calendar. Null if it has ended.
     Track ShownTrack() const;
 
-    /// "monthly", "event", a premium calendar's id, or empty for none.
+    /// The selected calendar: "monthly", "event" or the id of a premium calendar. Empty if there is none.
     std::string calendarTypeKey;
 };
 

@@ -23,7 +23,7 @@ using Dravo::LocalizationManager;
 
 const Engine::RegisterComponents<DivAduzPopupView, DivAduzPopupNewView> registered;
 
-/// Where the device's store lists what renews by itself.
+/// Device class for the store's list of subscriptions, where the player can end them.
 constexpr const char* SubscriptionSettings = "SubscriptionSettings";
 
 }  // namespace
@@ -99,7 +99,7 @@ void DivAduzPopupView::ShowPerks(const DivAduzData& divAduzData, int tier) {
     show(*divAduzPerkLargerInventoryText, "LargerInventory", perks.lootboxExtraSlots);
 }
 
-/// Days of membership may also come from items, and end by themselves.
+/// Shows whether the membership renews itself. Membership from items doesn't.
 void DivAduzPopupView::ShowRenewal() {
     Engine::Device& device = Engine::Device::Current();
     const bool renews = device.Get<bool>(SubscriptionSettings, "renews");
@@ -129,7 +129,7 @@ DivAduzPopupViewController::DivAduzPopupViewController(const ScreenServices& ser
 
 void DivAduzPopupViewController::Present() {
     subscriptions += view->JoinAction.Subscribe([this] {
-        // Whoever answers may present something in its place.
+        // The callback may present another screen, so call it when the popup is gone.
         joining = AfterDismiss.Subscribe([this] {
             if (OnJoinClicked) OnJoinClicked();
         });

@@ -8,13 +8,13 @@ namespace Stratolance {
 
 class DivAduzData;
 
-/// What the ace club does for players of one tier, and whether the player is a member.
+/// Shows the benefits of the ace club for players of one tier, and whether the player is a member.
 class DivAduzPopupView : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop;
     Engine::Event<> JoinAction, NextTierAction, PreviousTierAction, OnEULAClicked, OnPrivacyClicked;
 
-    /// The price is that of a week.
+    /// currentPlayerTier: true if tier is the player's own tier. weeklyPrice: price of the weekly membership, or empty.
     void Setup(const DivAduzData& divAduzData, int tier, Engine::DateTime divAduzPassUntil, bool currentPlayerTier,
                const std::string& weeklyPrice);
 
@@ -40,15 +40,15 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// For a membership that goes on by itself, which has to say so.
+/// Variant for memberships that renew themselves, with the notes that this requires.
 class DivAduzPopupNewView final : public DivAduzPopupView {};
 
-/// Tells of the ace club. It sells nothing itself: whoever opens it decides what joining does.
+/// Popup about the ace club. It doesn't sell the membership itself: OnJoinClicked decides what joining does.
 class DivAduzPopupViewController final : public ViewControllerImplementation<DivAduzPopupView>, private ScreenServices {
 public:
     explicit DivAduzPopupViewController(const ScreenServices& services);
 
-    /// Called once the popup is gone.
+    /// Called after the popup is closed, if the player wants to join.
     std::function<void()> OnJoinClicked;
 
 private:
@@ -57,13 +57,13 @@ private:
     void ShowTier(int tier);
     void BrowseTiers(int step);
 
-    /// From 1.
+    /// Tier whose benefits are shown, starting at 1.
     int displayedTier = 1;
     std::string weeklyPrice;
     Engine::Subscription joining;
 };
 
-/// Opens it on a screen; joining leads to the membership in the shop.
+/// Presents the popup on a screen. Joining leads to the memberships in the shop.
 void PresentDivAduzPopup(ViewController& screen, const ScreenServices& services);
 
 }  // namespace Stratolance

@@ -26,7 +26,8 @@ Engine::TimeSpan LeftUntil(Engine::DateTime end) {
     return std::max(end - AppDateTime::UtcNow(), Engine::TimeSpan());
 }
 
-/// So far from where the player begins to read.
+/// Moves a mark along the progress bar. share is measured from the bar's start, which is on the right in languages that
+/// are read from right to left.
 void MoveAlongBar(Engine::RectTransform& mark, float share, float width) {
     const Engine::Vector3 place = mark.Owner().LocalPosition();
     mark.Owner().SetLocalPosition(
@@ -156,7 +157,7 @@ void IAPPiggyBankWidget::Setup(const MetagameIAPPiggyBank& bank, const IAPPiggyB
 
 void IAPPiggyBankWidget::OnFixedStep() {
     if (!expiresAt) return;
-    // Its card is too narrow for words.
+    // The button is too narrow for whole words.
     timerCountdownText->SetText(
         Engine::Humanize(LeftUntil(*expiresAt), FormatUtils::LocalCultureInfo(),
                          {.precision = 2, .largest = Engine::TimeUnit::Day, .separator = " ", .abbreviated = true}));

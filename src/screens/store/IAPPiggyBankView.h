@@ -11,7 +11,7 @@ namespace Stratolance {
 struct IAPPiggyBankConfig;
 struct MetagameIAPPiggyBank;
 
-/// How full the piggy bank is, what it would give now, and what can be done with it.
+/// Shows how full the piggy bank is and what it would pay now, with buttons to open it.
 class IAPPiggyBankView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop, fullPiggyLastChanceRejectButton;
@@ -38,22 +38,22 @@ private:
         partiallyFullPiggyCountdownText, fullPiggyCountdownText;
     Engine::Ref<Engine::RectTransform> progressBarBgRect, hardCurrencyBubble, pointsMinObject, pointsMaxObject;
     Engine::Ref<Engine::Entity> pointsMinReachedObject, pointsMaxReachedObject;
-    // One for each state
+    // One panel for each state
     Engine::Ref<Engine::Entity> emptyPiggyBottomPanel, partiallyFullPiggyBottomPanel, fullPiggyBottomPanel,
         fullPiggyLastChanceBottomPanel;
-    /// Each says the price.
+    /// These buttons open the bank. Their captions show the price.
     std::vector<Engine::Ref<Engine::Button>> purchaseButtons;
 
     std::optional<Engine::DateTime> expiresAt;
     Engine::Subscriptions clicks;
 };
 
-/// The piggy bank as a button of the hangar.
+/// Button in the hangar that shows the piggy bank.
 class IAPPiggyBankWidget final : public Engine::Component {
 public:
     Engine::Event<> OnClick;
 
-    /// Shows it, too.
+    /// Updates the button and makes it visible.
     void Setup(const MetagameIAPPiggyBank& bank, const IAPPiggyBankConfig& bankConfig, int expirationSeconds);
 
     void Describe(Engine::Fields& fields) override;
@@ -74,12 +74,12 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// How the piggy bank works.
+/// Popup that explains how the piggy bank works.
 class IAPPiggyBankFeatureInfoView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop;
 
-    /// How much experience makes a point, and how many diamonds a point makes.
+    /// xpRate: experience that makes one point. diamondRate: diamonds that one point is worth.
     void Setup(int xpRate, int diamondRate);
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }

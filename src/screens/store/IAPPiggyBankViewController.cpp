@@ -19,7 +19,7 @@ namespace {
 
 constexpr uint32_t PopupOpenSound = AudioEvents::ScreenOpen, PopupCloseSound = AudioEvents::ScreenClose;
 
-/// With what both events about the bank tell of the player.
+/// Begins an event with the parameters that all events about the piggy bank have.
 AnalyticsEvent PiggyBankEvent(const char* id, const MetagameCacheCollection& caches) {
     const MetagamePlayerCache& player = *caches.player;
     const auto& bank = caches.iapPiggyBank->Bank();
@@ -59,7 +59,7 @@ void IAPPiggyBankViewController::Present() {
 }
 
 void IAPPiggyBankViewController::Dismiss() {
-    // After a purchase this is another bank, or the news of it is on its way.
+    // After a purchase, the server has replaced the bank already, so it must not be reset.
     const int patience = configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
     if (!triedToBuyPiggyBank && caches.iapPiggyBank->IsBankExpired(patience)) {
         requestors->iapPiggyBank->ResetBankDueToExpiration();
@@ -105,7 +105,7 @@ void IAPPiggyBankViewController::ClaimFreeBank() {
                                             WhileAlive([this](const MetagameError&) { TellResult("purchaseFailed"); }));
 }
 
-/// Asks for the emptied bank also when the screen is gone by then.
+/// Buys the bank's content and then fetches the emptied bank, even if the screen is gone by then.
 static Engine::Task<StorePurchase> Buy(MetagameRequestorCollection& server, Engine::Ref<ViewController> screen,
                                        std::string productId) {
     const StorePurchase purchase = co_await BuyForMoney(*server.store, std::move(screen), productId,

@@ -8,8 +8,8 @@ namespace Stratolance {
 
 struct Reward;
 
-/// Opens the piggy bank, for real money or, at its first level, for nothing. Closing it gives up a bank that has been
-/// full for too long.
+/// Popup in which the player opens the piggy bank, for real money or, at the first level, for free. If the bank has
+/// been full for too long, closing the popup resets it.
 class IAPPiggyBankViewController final : public ViewControllerImplementation<IAPPiggyBankView>, private ScreenServices {
 public:
     static constexpr const char* IAPPiggyBankPlacement = "iappiggybankpopup";
@@ -27,7 +27,7 @@ private:
     Engine::Task<> HandleIap(std::string productId);
     void SetBuying(bool value);
     void TellResult(const char* messageKey);
-    /// Also what comes with a first purchase.
+    /// received also contains the bonus for a first purchase.
     void HandleCompleted(const Reward& received);
 
     bool triedToBuyPiggyBank = false, isBuying = false;

@@ -44,7 +44,7 @@ void ShopShortcuts::Setup(ViewController& newScreen, const ScreenServices& newSe
     });
     subscriptions += freeDiamondsButton->OnClick.Subscribe([this] { services->ads->ShowVideo(placement); });
     subscriptions += placement.OnSuccess.Subscribe([this] { HandleVideoWatched(); });
-    freeDiamondsButton->Owner().SetActive(false);  // so that its first appearance counts as one
+    freeDiamondsButton->Owner().SetActive(false);  // so that its first appearance is reported
     ShowVideoOffer();
     if (!services->requestors) return;
     if (services->configs.IAPPiggyBanks().Enabled() && !services->caches.iapPiggyBank->Bank()) {

@@ -7,11 +7,11 @@ namespace Stratolance {
 
 struct ScreenServices;
 
-/// The shop's short ways at home: a video for diamonds, the ace club, and the piggy bank. Each is there as long as the
-/// player can have it.
+/// Shortcuts from the hangar to the shop: a video for diamonds, the ace club and the piggy bank. Each is visible while
+/// it is available to the player.
 class ShopShortcuts final : public Engine::Component {
 public:
-    /// What they open stands on the screen, which owns them. The services must outlive them.
+    /// The shortcuts present their popups on the given screen, which owns this component. The services must outlive it.
     void Setup(ViewController& newScreen, const ScreenServices& newServices);
 
     void Describe(Engine::Fields& fields) override;
@@ -32,7 +32,7 @@ private:
     const ScreenServices* services = nullptr;
     HardCurrencyAdPlacement placement;
     Engine::Ref<ViewController> openPiggyBank;
-    /// It has been full for too long, which the player shall see once more.
+    /// True if the piggy bank has been full for too long. The player sees it once more before it is reset.
     bool piggyBankExpired = false;
     Engine::Subscriptions subscriptions;
 };

@@ -51,7 +51,7 @@ const Consumable* ConsumableOf(const ScreenServices& services, const std::string
     return services.collections.consumables.GetByIdAndTryWithTier(id, services.caches.player->Tier());
 }
 
-/// Builds the cells of each section, and what they say later.
+/// Builds the sections of the shop, with the functions that update their cells later.
 class StoreSectionBuilder {
 public:
     explicit StoreSectionBuilder(const ScreenServices& services) : services(services) {}
@@ -78,12 +78,13 @@ public:
 private:
     const StoreItems& Items() const { return *services.caches.purchasableItems->StoreItems(); }
 
-    /// The catalogue is fetched anew after purchases, and its stocks are others then.
+    /// Returns the offer as it is in the latest catalogue, which is fetched again after purchases.
     static StoreProduct Current(const ScreenServices& services, const StoreProduct& product) {
         const StoreItems* items = services.caches.purchasableItems->StoreItems();
-        if (!items) return product;  // on their way
+        if (!items) return product;  // the catalogue is being loaded
         if (const StoreProduct* found = items->offers.Find(product->id)) return *found;
-        // The player has it already, and shall not pay for it again.
+        // The offer has left the catalogue because the player has bought it. Show it as sold out, so that they don't
+        // pay twice.
         auto sold = std::make_shared<Harrowen::Store::Models::Product>(*product);
         sold->isSupplyLimited = true;
         sold->supply = 0;
@@ -98,12 +99,13 @@ private:
         return found;
     }
 
-    /// Missiles as they are, other things by their signs.
+    /// Returns a portrait for missiles and an icon for other items.
     static std::string PictureOf(const ConsumableDisplayInfo& info, std::string_view id) {
         return info.Type() == ConsumableType::Missile ? Consumable::RemoveTierFromId(id) + "_Portrait" : info.Icon();
     }
 
-    // The multiplier is 0 once the bonus is used up, or when there is none.
+    // Returns the bonus for the player's first currency pack, as a share of its amount. 0 if they have used it or there
+    // is none.
     static double FirstPackBonus(const ScreenServices& services, bool hard) {
         const auto& bonus = services.configs.Purchasables().MultiplyFirstCurrencyPackPurchase();
         const MetagamePlayerCache& player = *services.caches.player;
@@ -150,7 +152,7 @@ private:
         return section;
     }
 
-    /// Each before the packs with fewer coins.
+    /// Adds the coins that are sold for diamonds, sorted by amount among the packs for real money.
     void AddCoinsForDiamonds(StoreSectionContent& section, std::vector<int64_t>& amounts) const {
         int number = 0;
         for (const Product* product : DirectPurchases("soft.")) {
@@ -266,7 +268,7 @@ private:
         }
         for (const StoreProduct& pass : WithSku(Items().iaps, "divaduz")) {
             if ((pass->type == "subscription") != club.UseNewPopup() || pass->content.items.empty()) continue;
-            // Read freely: the server says more of a membership than of other items.
+            // Read the JSON directly, because memberships have metadata that other items don't have.
             const Engine::Json metadata = MetadataOf(pass->content.items[0].metadata);
             if (!metadata.is_object() || !metadata.contains("durationInSeconds") ||
                 !metadata.at("durationInSeconds").is_number_integer()) {
@@ -279,7 +281,7 @@ private:
                  [&services = services, pass, duration] {
                      StoreCellContent cell = MembershipCell(services, duration);
                      cell.price = services.requestors->store->PriceOf(*pass);
-                     // What he agrees to stands beside the button.
+                     // The terms of a subscription have to be visible beside its button.
                      if (pass->type == "subscription" && !services.caches.player->HasDivAduzPass()) {
                          constexpr int64_t Fortnight = 14 * 86400;
                          cell.note = StoreText(
@@ -352,7 +354,7 @@ private:
     }
 
     static StoreCellContent ConsumableCell(const ScreenServices& services, const std::string& id) {
-        // The configuration may have come anew since.
+        // The configuration may have been replaced since the section was built.
         const Product* product = services.configs.Purchasables().GetProductById(id);
         if (!product || product->reward.consumables.empty()) return {"", "", "", CapitalText("soldOut"), "", "", false};
         const RewardConsumable& sold = product->reward.consumables[0];

@@ -24,20 +24,21 @@ enum class StoreRoad {
     FreeItem,
     DivAduz,
     DivAduzFreeTrial,
-    /// An advertisement: what he gets with any purchase.
+    /// Can't be bought: advertises the bonus that comes with the first purchase.
     FirstPurchase
 };
 
-/// One thing in the shop.
+/// One thing that the shop offers.
 struct StoreOffering {
-    /// A product id, but for what the shop gives away.
+    /// Id of the product. Free items, which aren't products, have ids of their own.
     std::string id;
     StoreRoad road = StoreRoad::Iap;
-    /// What its cell says just now: prices, stocks and what the player owns change while he looks.
+    /// Returns what the cell shows now. Call it regularly, because prices, stocks and the player's possessions change.
     std::function<StoreCellContent()> content;
-    /// Whether a popup tells what it holds.
+    /// True if a popup can list what the offering contains.
     bool hasInfo = false;
-    /// Of an offer: the name of the template that shows it, the template once it is loaded, and what fills it.
+    /// Only for offers: the name of the template that shows the offer, the template once it is loaded, and the function
+    /// that fills a copy of it.
     std::string templateName;
     Engine::EntityTemplate cardTemplate;
     std::function<void(OfferCellView&)> build;
@@ -49,12 +50,12 @@ struct StoreSectionContent {
     std::function<std::string()> subtitle;
     std::vector<StoreOffering> offerings;
 
-    /// Whether its cells are small ones in two rows.
+    /// True if the section has small cells in two rows.
     bool IsCurrency() const { return type == StoreCellType::HardCurrency || type == StoreCellType::SoftCurrency; }
 };
 
-/// The enabled sections of the shop in the server's order, without those that have nothing to offer. The services must
-/// outlive it.
+/// Returns the enabled sections of the shop in the server's order, without those that have nothing to offer. The
+/// services must outlive the result.
 std::vector<StoreSectionContent> GetStoreSections(const ScreenServices& services);
 
 }  // namespace Stratolance

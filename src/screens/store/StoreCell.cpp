@@ -18,7 +18,7 @@ void StoreCell::Describe(Engine::Fields& fields) {
 void StoreCell::OnEnable() {
     clicks += buyButton->OnClick.Subscribe([this] { OnPurchaseClick(); });
     clicks += infoButton->OnClick.Subscribe([this] { OnInfoClicked(); });
-    // One that was switched off in between would stay lit.
+    // If the card was deactivated during a flash, the flash would still be visible.
     successFeedback->Owner().SetActive(false);
     errorFeedback->Owner().SetActive(false);
 }

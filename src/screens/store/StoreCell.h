@@ -4,27 +4,28 @@
 
 namespace Stratolance {
 
-/// What a cell of the shop says. Pictures are names, empty for none.
+/// What a cell of the shop shows. Pictures are given by name, and are empty if there is none.
 struct StoreCellContent {
     std::string picture, title, detail, price;
-    /// Before its title, such as a discount, and above the price, such as what the player owns.
+    /// tag is shown with the title, such as a discount. note is shown above the price, such as how many the player
+    /// owns.
     std::string tag, note;
-    /// Whether it can be bought now; the price tells why not.
+    /// True if it can be bought now. Otherwise price says why not.
     bool available = true;
-    /// Behind the picture: a frame that tells how rare it is, or rays.
+    /// Picture behind the item: a frame that shows its rarity, or rays.
     std::string background;
-    /// A plain sign, which stands inside its frame. What is painted as it is reaches out of it.
+    /// True for plain icons, which are drawn inside the frame. Other pictures extend beyond it.
     bool flat = false;
     Engine::Color glow = Engine::Color::Clear;
     int tier = 0;
-    /// What it does, where there is room for it.
+    /// What the item does. Only shown by cells that have room for it.
     std::string description;
     bool isFree = false;
 
     friend bool operator==(const StoreCellContent&, const StoreCellContent&) = default;
 };
 
-/// Something for sale: a card with its picture and its price on a button.
+/// Card of something for sale, with a picture and a button that shows the price.
 class StoreCell : public Engine::Component {
 public:
     static constexpr Engine::Vector2 Size{316, 398};
@@ -32,12 +33,12 @@ public:
     Engine::Event<> OnPurchaseClick, OnInfoClicked;
 
     void Setup(const StoreCellContent& newContent);
-    /// What the player sees, and so what he agrees to.
+    /// What the player sees now, and so what they agree to when they buy.
     const StoreCellContent& Content() const { return content; }
     void SetInfoVisible(bool visible);
-    /// A flash over the card, and a beat of its picture.
+    /// Plays a flash over the card and lets its picture pulse.
     void ShowPurchaseFeedback(bool success);
-    /// The card comes into its place.
+    /// Plays the card's entrance animation.
     virtual void StartAnimationWithDelay(float seconds);
 
     void Describe(Engine::Fields& fields) override;
@@ -54,13 +55,13 @@ private:
     StoreCellContent content;
 };
 
-/// One as high as the shop, for supplies and boxes.
+/// Card with the full height of the shop, for supplies and lootboxes.
 class SupplyStoreCell final : public StoreCell {
 public:
     static constexpr Engine::Vector2 Size{372, 816};
 };
 
-/// The largest one, for memberships.
+/// Largest card, for memberships.
 class LargeStoreCell final : public StoreCell {
 public:
     static constexpr Engine::Vector2 Size{440, 816};

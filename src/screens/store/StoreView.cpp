@@ -52,7 +52,7 @@ void StoreView::SetLoading(bool loading) {
 void StoreView::Setup(const std::vector<StoreSectionContent>& sections) {
     if (std::exchange(isSet, true)) return;
     loadingProductsLabel->Owner().SetActive(false);
-    constexpr float OneCard = 320;  // the shelves are long
+    constexpr float OneCard = 320;  // one step of the mouse wheel scrolls by one card
     scrollRect->scrollSensitivity = OneCard;
     for (const StoreSectionContent& section : sections) {
         const bool offers = section.type == StoreCellType::Offers || section.type == StoreCellType::PremiumCalendar;
@@ -113,7 +113,7 @@ void StoreView::Refresh() {
 
 void StoreView::OnFrame() {
     clicked = false;
-    // Many cells count down.
+    // Many cells have countdowns, so update them every second.
     if (isSet && (sinceRefresh += Engine::World::Current().Time().Delta()) >= 1) Refresh();
     if (isSet && wanted) ScrollTo(*std::exchange(wanted, std::nullopt));
 }
@@ -130,7 +130,7 @@ void StoreView::ScrollTo(StoreCellType type) {
     Engine::LayOutNow(content.Owner());
     const float room = std::max(content.Width() - scrollRect->Viewport().Width(), 0.0f);
     if (room <= 0) return;
-    constexpr float Margin = 100;  // so that he sees that there is more before it
+    constexpr float Margin = 100;  // shows the player that there is more before the section
     const float left = Engine::RectTransform::Of((*found)->Owner()).LocalRect().x +
                        (*found)->Owner().LocalPosition().x - content.LocalRect().x - Margin;
     scrollRect->StopMovement();

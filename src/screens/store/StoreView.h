@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// A titled block of the shop. As wide as its cells.
+/// Section of the shop with a title. It is as wide as its cells.
 class StoreCellGroup final : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -18,7 +18,7 @@ public:
     const StoreSectionContent& Section() const { return section; }
     Engine::Entity& Cells() const;
 
-    /// Shown with memberships, which renew themselves.
+    /// Open the legal pages. Visible in the section with memberships, which renew themselves.
     Engine::Ref<Engine::Button> eulaButton, privacyButton;
 
 private:
@@ -27,32 +27,32 @@ private:
     StoreSectionContent section;
 };
 
-/// The shop: one strip of sections.
+/// View of the shop: its sections side by side.
 class StoreView final : public TopBarView {
 public:
     Engine::Ref<Engine::Button> tryAgainButton;
-    /// A tap on something that can be had. At most one a frame comes through.
+    /// Raised when the player taps the price of something that is available, at most once per frame.
     Engine::Event<const StoreOffering&, const StoreCellContent&> OnPurchaseClick;
     Engine::Event<const StoreOffering&> OnOfferInfoClicked;
     Engine::Event<> OnEULAClicked, OnPrivacyClicked;
-    /// For newcomers, who see no offers before they have taken what is free. To be set before the shop is filled.
+    /// False while new players haven't taken their free item yet: they see no offers. Set it before calling Setup.
     bool ShowOffers = true;
     Engine::Ref<OnboardingBubble> freeItemOnboardingBubble;
 
-    /// Once; later calls do nothing.
+    /// Creates the sections. Does nothing if it was called before.
     void Setup(const std::vector<StoreSectionContent>& sections);
-    /// After anything that cells tell has changed.
+    /// Updates all cells. Call it when anything that they show has changed.
     void Refresh();
-    /// Scrolls to the first section of a kind, as soon as the shop is there.
+    /// Scrolls to the first section of this kind, once the sections exist.
     void SnapTo(StoreCellType type);
-    /// Whether the player can scroll by himself.
+    /// Sets whether the player can scroll.
     void SetScrollable(bool scrollable) { scrollRect->SetEnabled(scrollable); }
     void SetInputBlockerVisible(bool visible) { inputBlocker->Owner().SetActive(visible); }
-    /// Or else it couldn't be loaded, and the player may try again.
+    /// Shows that the shop is being loaded or, if loading is false, that this has failed and the player may try again.
     void SetLoading(bool loading);
     void ShowPurchaseFeedback(const std::string& id, bool success);
     bool IsSet() const { return isSet; }
-    /// Null for what isn't sold.
+    /// Null if the shop doesn't offer anything with this id.
     StoreCell* FindCell(const std::string& id) const;
 
     std::vector<std::string> OnboardingSteps() const override;

@@ -51,7 +51,7 @@ Engine::Task<> StoreViewController::Load() {
     view->SetLoading(true);
     const auto error = co_await store.GetStoreContent(true);
     if (Dismissed()) co_return;
-    if (error) co_return view->SetLoading(false);  // the log tells why; the way back stays open
+    if (error) co_return view->SetLoading(false);  // the log has the reason, and the player can still go back
     while (!Dismissed() && !store.PricesLoaded()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
     if (Dismissed()) co_return;
     std::vector<StoreSectionContent> sections = GetStoreSections(*this);
@@ -68,7 +68,7 @@ Engine::Task<> StoreViewController::LoadTemplates(std::vector<StoreSectionConten
         }
     }
     for (auto& [offering, handle] : loading) offering->cardTemplate = co_await handle.Task();
-    // An offer without its look can't be shown; the others can.
+    // Leave out offers whose template couldn't be loaded.
     for (auto& section : sections) {
         std::erase_if(section.offerings, [](auto& offering) { return offering.build && !offering.cardTemplate; });
     }
@@ -106,7 +106,7 @@ void StoreViewController::HandleTopBar(const std::string& button) {
 }
 
 void StoreViewController::HandleClick(const StoreOffering& offering, const StoreCellContent& seen) {
-    // Something has changed in the very moment of the tap, perhaps the price: he shall see it first.
+    // The offering may have changed in the moment of the tap, for example its price. Show that to the player first.
     const StoreCellContent now = offering.content();
     if (now.price != seen.price || !now.available) return view->Refresh();
     switch (offering.road) {
@@ -134,7 +134,7 @@ void StoreViewController::HandleClick(const StoreOffering& offering, const Store
     }
 }
 
-// For money
+// Purchases for real money
 
 static Engine::Task<StorePurchase> Buy(MetagameStoreRequestor& store, const MetagameCacheCollection& caches,
                                        Engine::Ref<ViewController> screen, std::string productId) {
@@ -144,7 +144,7 @@ static Engine::Task<StorePurchase> Buy(MetagameStoreRequestor& store, const Meta
     const bool isOwned = purchase.error && purchase.error->msg == "PRODUCT_ALREADY_OWNED" && product &&
                          product->type == "subscription" && !product->content.items.empty();
     if (!isOwned) co_return purchase;
-    // The store has it from before, and the game has missed it.
+    // The player already has the membership in the store, but the game doesn't know about it. Credit it now.
     const Engine::Json facts = Engine::Json::parse(product->content.items[0].metadata, nullptr, false);
     const int64_t seconds = facts.is_object() ? facts.value("durationInSeconds", int64_t(0)) : 0;
     if (seconds > 0) player.AddDivAduzPassTime(seconds);
@@ -181,7 +181,7 @@ void StoreViewController::HandleIapCompleted(const StorePurchase& purchase) {
     view->StartRoutine(delivery.ShowItemsDelivered(purchase.deliveredItems));
 }
 
-// For the game's own currencies
+// Purchases for the game's own currencies
 
 void StoreViewController::HandleDirectPurchase(const std::string& productId) {
     if (!cooldown.LetsThrough()) return;
@@ -208,7 +208,7 @@ void StoreViewController::HandleLootboxClick(const StoreOffering& offering) {
     PresentViewController(std::move(popup));
 }
 
-// For nothing
+// Free items
 
 void StoreViewController::HandleFreeItemClaim() {
     AudioManager::SendAudioEvent(StoreSounds::FreeItem);
@@ -241,7 +241,8 @@ void StoreViewController::HandleDivAduzInfoClick() {
     if (IsPresentingViewController()) return;
     auto popup = factory.CreateDivAduzPopupViewController();
     if (configs.DivAduz().UseNewPopup()) {
-        // The popup names the price of a week, whichever card it was opened from.
+        // The popup shows the price of the weekly membership, so that is the one to sell, whichever card opened the
+        // popup.
         popup->OnJoinClicked = [this] {
             if (const auto weekly = caches.purchasableItems->WeeklyMembership()) HandleDivAduzOfferClick(weekly->id);
         };

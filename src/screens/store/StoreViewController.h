@@ -10,8 +10,8 @@ namespace Stratolance {
 
 struct StorePurchase;
 
-/// The shop: sells for money and for the game's own currencies, and gives away what is free. One purchase runs at a
-/// time.
+/// Screen of the shop. Sells things for real money and for the game's own currencies, and gives away free items. Only
+/// one purchase runs at a time.
 class StoreViewController final : public TopBarViewControllerImplementation<StoreView> {
 public:
     explicit StoreViewController(const ScreenServices& services)
@@ -24,7 +24,7 @@ private:
     void HandleTopBar(const std::string& button) override;
 
     Engine::Task<> Load();
-    /// Offers bring their own looks, which may have to be downloaded.
+    /// Loads the templates of offers, which may have to be downloaded.
     Engine::Task<> LoadTemplates(std::vector<StoreSectionContent>& sections);
     void SetupStore(const std::vector<StoreSectionContent>& sections);
     void HandleClick(const StoreOffering& offering, const StoreCellContent& seen);
@@ -38,10 +38,10 @@ private:
     void HandleDivAduzFreeTrialClick();
     void HandleOfferInfoClick(const StoreOffering& offering);
 
-    /// Ends what HandleClick began.
+    /// Called at the end of a purchase or claim that HandleClick has started
     void HandleSuccess(const std::string& id);
     void HandleFailure(const std::string& id, const char* messageKey);
-    /// Null for other ids.
+    /// Null if there is no offer with this id.
     std::shared_ptr<const Harrowen::Store::Models::Product> FindOffer(const std::string& id) const;
 
     RewardDeliveryPresenter delivery{*this, *this};

@@ -15,9 +15,9 @@ public:
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
     void Setup(std::function<void()> onFadingComplete) { onFadingCompleteCallback = std::move(onFadingComplete); }
-    /// Uncovers it.
+    /// Fades the cover out, so that the scene appears.
     void StartFadeInAnimation();
-    /// Covers it, calls back and uncovers it.
+    /// Fades the cover in, runs the callback and fades the cover out.
     void StartFadingAnimation();
 
     void Describe(Engine::Fields& fields) override { fields("cover", canvasGroup); }
@@ -38,7 +38,7 @@ private:
     std::function<void()> callback;
 };
 
-/// For who has failed: the next section.
+/// Button with which players who have failed a section skip it.
 class TutorialSkipButtonView final : public RegularView {
 public:
     Engine::Event<> OnSkipClicked;
@@ -59,7 +59,7 @@ public:
     void Setup() { view->Setup(); }
 };
 
-/// The jet is about to stall.
+/// Warns the player that the jet is about to stall.
 class TutorialSpeedWarningView final : public RegularView {
 public:
     TutorialSpeedWarningView() { fadesIn = touchable = false; }

@@ -26,8 +26,8 @@ using namespace Match;
 
 static constexpr int AboveDialogs = 5, AboveAllLayers = 8;
 
-struct TutorialViewController::AlwaysThere {
-    explicit AlwaysThere(Engine::Input& input) : actions(input) { actions.Asset.FindMap("Gameplay")->Enable(); }
+struct TutorialViewController::PermanentActions {
+    explicit PermanentActions(Engine::Input& input) : actions(input) { actions.Asset.FindMap("Gameplay")->Enable(); }
     PlayerInputActions actions;
 };
 
@@ -59,7 +59,7 @@ void TutorialViewController::InternalSetup() {
     controlOrientationSelectionViewController->Setup();
     tutorialLockMissileViewController = &Attach<TutorialLockMissileViewController>();
     view->SetConnectionQualityVisible(false);
-    // There is no large map to open.
+    // The tutorial has no full map, so hide the hints for opening it.
     for (auto* hint : view->RadarSystem().Owner().GetAllInChildren<ActionHint>(true)) hint->Owner().SetActive(false);
     configs.Missile().ResetMissiles();
     configs.PlayerCountermeasure().ResetCountermeasures();
@@ -74,8 +74,8 @@ void TutorialViewController::InternalSetup() {
     subscriptions += tutorialSkipButtonViewController->View()->OnSkipClicked.Subscribe([this] { SkipHandler(); });
     SetSkipEnabled(false);
     subscriptions += view->OnLeverValueChanged.Subscribe([this](float value) { HandleLeverValueChanged(value); });
-    alwaysThere = std::make_unique<AlwaysThere>(Engine::Input::Of(view->GetWorld()));
-    auto& actions = alwaysThere->actions.Gameplay;
+    permanentActions = std::make_unique<PermanentActions>(Engine::Input::Of(view->GetWorld()));
+    auto& actions = permanentActions->actions.Gameplay;
     subscriptions += actions.Quit.OnPerformed.Subscribe([this](const Engine::InputAction&) { Back(); });
     subscriptions += actions.ShowScores.OnPerformed.Subscribe([this](const Engine::InputAction&) {
         if (tutorialSkipButtonViewController->View()->Owner().ActiveSelf()) SkipHandler();
@@ -97,14 +97,14 @@ void TutorialViewController::SetupGameModeController() {
                               *this);
 }
 
-// What the lesson asks for
+// Called by TutorialController
 
 void TutorialViewController::CreateDialogPopup(const std::vector<std::string>& messages, Action onDialogClosed) {
     auto dialog = factory.CreateDialogViewController(DialogCharacterType::ViperUnknown, messages);
     DialogViewController& shown = *dialog;
     tutorialSpeedWarningViewController->SetWarning(false);
     subscriptions += shown.OnDialogClosed.Subscribe(std::move(onDialogClosed));
-    // Above the objective.
+    // Presented there to be drawn above the objective.
     tutorialObjectiveViewController->PresentViewController(std::move(dialog));
     shown.View()->KeepLow();
     shown.StartDialog(nullptr);
@@ -123,7 +123,7 @@ void TutorialViewController::FadeAnimation(Action callback) {
     fadeScreenViewController->StartFadingAnimation();
 }
 
-// What happens in it
+// Events during the tutorial
 
 void TutorialViewController::Back() {
     if (asking || !tutorialController->IsRunning()) return;
@@ -141,7 +141,7 @@ void TutorialViewController::Back() {
         });
     asking = true;
     StandStill();
-    wireframe.PresentCrosshairView();  // for keys and gamepads
+    wireframe.PresentCrosshairView();  // the cursor for keys and gamepads
     SwitchControls(ActionMap::Metagame);
     ViewController& shown = *popup;
     PresentViewController(std::move(popup));
@@ -153,7 +153,8 @@ void TutorialViewController::StandStill() {
     const bool still = asking || away;
     if (still == (time.Scale() == 0) || !tutorialController->IsRunning()) return;
     time.SetScale(still ? 0 : 1);
-    // The match has a clock of its own. It may stand already, until the player does what he is shown.
+    // The match has a clock of its own. The tutorial may have stopped it already, until the player does what they are
+    // shown; don't start it then.
     if (still) pausedBefore = MatchClock().IsPaused();
     if (!pausedBefore) tutorialController->SetSystemsPause(still);
 }
@@ -165,7 +166,7 @@ void TutorialViewController::OnAppFocus(bool focus) {
 
 void TutorialViewController::SkipHandler() {
     if (asking) return;
-    // Perhaps something is still being said.
+    // A dialog may still be open.
     tutorialObjectiveViewController->DismissPresentedViewController();
     tutorialController->SkipToNextCheckpoint();
 }

@@ -13,17 +13,17 @@ namespace Match {
 class TutorialEndViewController;
 }
 
-/// The screen of the flying lesson: the display of a match, and over it what teaches. At the end the game starts anew,
-/// this time into the hangar.
+/// Screen of the flying tutorial: the HUD of a match with the tutorial's own views above it. At the end the game
+/// restarts and opens the hangar.
 class TutorialViewController final : public GameplayViewController, public Match::ITutorialViewController {
 public:
     using Action = std::function<void()>;
 
-    /// For the lesson whose scene is there.
+    /// The tutorial's scene must be loaded.
     TutorialViewController(const GameplayServices& services, IAppDelegate& appDelegate);
     ~TutorialViewController() override;
 
-    /// Asks whether to leave the game. The lesson begins anew next time.
+    /// Asks whether to quit the game. The tutorial starts from the beginning next time.
     void Back() override;
     void OnAppFocus(bool focus) override;
     bool IsRestartAllowed() const override { return false; }
@@ -37,14 +37,14 @@ public:
 
 private:
     void InternalSetup() override;
-    // The lesson itself knows what to do.
+    // TutorialController reacts to these events itself.
     void HandlePlayerStartRespawn(const Match::DamageSource&) override {}
     void HandlePlayerRespawned() override {}
 
     template <class Controller, class... Args>
     Controller& Attach(Args&&... args);
     void SetupGameModeController();
-    /// Nothing goes on while the player is asked whether to leave, or works in another window.
+    /// Pauses the tutorial while the player is asked whether to quit, or while the window isn't focused.
     void StandStill();
     void SkipHandler();
     void HandleLeverValueChanged(float value);
@@ -53,9 +53,9 @@ private:
 
     IAppDelegate& appDelegate;
     bool asking = false, away = false, pausedBefore = false;
-    /// The buttons that work at any time, whatever else the player's controls do just now.
-    struct AlwaysThere;
-    std::unique_ptr<AlwaysThere> alwaysThere;
+    /// Input actions that work at any time, whichever controls are active.
+    struct PermanentActions;
+    std::unique_ptr<PermanentActions> permanentActions;
     Engine::Ref<Match::TutorialController> tutorialController;
     FadeScreenViewController* fadeScreenViewController = nullptr;
     Match::TutorialOverlayViewController* tutorialOverlayViewController = nullptr;

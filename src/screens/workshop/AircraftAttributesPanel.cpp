@@ -19,7 +19,7 @@ namespace {
 const Engine::RegisterComponents<AircraftAttribute, AircraftAttributeBars, AircraftAttributesPanel> registered;
 
 constexpr Engine::Color Better{0.22f, 0.78f, 0.44f, 1}, Worse{0.94f, 0.34f, 0.25f, 1}, Highest{1, 0.76f, 0.24f, 1};
-/// Smaller changes are none.
+/// Smaller differences aren't shown.
 constexpr float Visible = 0.0005f;
 
 std::string AttributeText(float value, const char* form = "#,0.##") {
@@ -135,7 +135,7 @@ void AircraftAttributeBars::ShowBubble(const std::string& key) {
     constexpr float Distance = 48;
     bubbleView->SetTitle(Dravo::LocalizationManager::GetLocalizedString(key));
     bubbleView->SetMessage(Dravo::LocalizationManager::GetLocalizedString(key + "Description"));
-    // Towards the middle of the screen, where the aircraft stands
+    // Place the bubble towards the middle of the screen, where the aircraft is.
     const auto corners = Engine::RectTransform::Of(Owner()).WorldCorners();
     const bool isOnTheLeft = corners[0].x + corners[2].x < Engine::Screen::Of(GetWorld()).Size().x;
     auto& place = Engine::RectTransform::Of(bubbleView->Owner());

@@ -11,20 +11,20 @@ namespace Stratolance {
 struct Aircraft;
 struct PurchaseInfo;
 
-/// One attribute: its value, and a bar that shows how it would change.
+/// One attribute of an aircraft: its value, and a bar that also shows how it would change.
 class AircraftAttribute final : public Engine::Component {
 public:
     Engine::Ref<Engine::Text> nameText, baselineText;
-    /// What it has at least, and from there to the higher value.
+    /// baselineImage fills the bar up to the lower of two values, deltaImage from there up to the higher one.
     Engine::Ref<Engine::Image> baselineImage, deltaImage;
-    /// All over it, to ask what the attribute does.
+    /// Covers the attribute. While the player holds it down, the attribute is explained.
     Engine::Ref<Engine::Button> infoButton;
 
-    /// The text gives the comparison's value.
+    /// Shows the comparison's value, and on the bar how it differs from the baseline. max is the value of a full bar.
     void SetComparison(float baseline, float comparison, float max);
-    /// The text tells the gain too.
+    /// Shows a value and how much an upgrade would change it.
     void SetBaseline(float value, float delta, float max);
-    /// The text gives the value that it can reach.
+    /// Shows the value that the attribute can reach.
     void SetMaxLevel(float current, float maxLevel, float max);
 
     void Describe(Engine::Fields& fields) override;
@@ -33,16 +33,16 @@ private:
     void SetFill(float baseline, float comparison, float max);
 };
 
-/// An aircraft's four attributes, on the scale of the highest values that there are. Each is explained while it is held
-/// down.
+/// The four attributes of an aircraft, each on a scale up to the highest value of all aircraft. While the player holds
+/// an attribute down, it is explained.
 class AircraftAttributeBars final : public Engine::Component {
 public:
     void CompareAttributes(const AircraftAttributes& baseline, const AircraftAttributes& comparison,
                            const AircraftAttributes& max);
-    /// With what would be gained.
+    /// delta is what an upgrade would add.
     void SetAttributes(const AircraftAttributes& baseline, const AircraftAttributes& delta,
                        const AircraftAttributes& max);
-    /// What it can become.
+    /// Shows the values that the aircraft can reach with all upgrades.
     void ShowAttributesAtMaxLevel(const AircraftAttributes& current, const AircraftAttributes& maxLevel,
                                   const AircraftAttributes& max);
 
@@ -52,7 +52,8 @@ public:
     bool IsMaxLevelAsked() const { return isMaxLevelAsked; }
     void EnableMaxLevelButton(bool enabled) { seeAtMaxLevelButton->Owner().SetActive(enabled); }
 
-    /// While the control is held down, a bubble beside the bars says the key's text and that of "<key>Description".
+    /// While the player holds the control down, shows a bubble beside the bars with the localized texts of key and
+    /// "<key>Description".
     void Explain(Engine::Control& control, const std::string& key);
 
     void Describe(Engine::Fields& fields) override;
@@ -70,25 +71,25 @@ private:
     bool isMaxLevelAsked = false;
 };
 
-/// What there is to know about an aircraft, and what can be done with it.
+/// Panel with the data of an aircraft and the button to buy or use it.
 class AircraftAttributesPanel final : public Engine::Component {
 public:
-    /// Which of the buttons at its foot shows.
+    /// Which button is visible at the bottom of the panel.
     enum class State : uint8_t { None, Locked, Interactable, Static };
 
     Engine::Ref<AircraftAttributeBars> attributes;
     Engine::Event<> OnPurchaseClicked, OnUseClicked, OnLockedClicked;
 
     void SetAircraft(const Aircraft& aircraft, int64_t power);
-    /// Stands where the tier did, with the stars that it has risen to.
+    /// Shows the rarity in place of the tier, and the stars that the aircraft has reached.
     void SetRarity(const std::string& localizedName, Engine::Color color, int starFragments);
     void SetState(State state);
-    /// With the state Interactable: to buy it, or else to use it.
+    /// Shows the button to buy the aircraft or, if purchase is false, to use it. Only for the state Interactable.
     void EnablePurchase(bool purchase);
-    /// With the player's balance, if he collects for it.
+    /// If the player collects a currency for this aircraft, balance is how much of it they have.
     void SetPurchaseInfo(const PurchaseInfo& price, std::optional<int64_t> balance = {});
-    /// What the player works towards. The picture stands before it.
-    /// With explains a click on it asks for more.
+    /// Shows what the player needs to unlock the aircraft, with a picture before the text. If explains is true, a click
+    /// raises OnLockedClicked.
     void SetLockedText(const std::string& picture, const std::string& text, bool explains = false);
 
     void Describe(Engine::Fields& fields) override;
@@ -99,7 +100,7 @@ private:
     Engine::Ref<Engine::Text> nameText, tierText, subtitleText, powerText;
     Engine::Ref<Engine::Image> rarityImage;
     Engine::Ref<StarTierView> starTierView;
-    /// Explains the archetype.
+    /// While the player holds it down, the aircraft's archetype is explained.
     Engine::Ref<Engine::Button> archetypeButton;
     Engine::Ref<Engine::Button> purchaseButton, useButton, staticButton, lockedButton;
     Engine::Subscriptions clicks;

@@ -6,28 +6,28 @@
 
 namespace Stratolance {
 
-/// A card for an aircraft.
+/// Card of an aircraft.
 class AircraftItem final : public Engine::Component {
 public:
     static constexpr float LockedOpacity = 0.5f, UnlockedOpacity = 1;
 
-    /// With its id.
+    /// Raised with the aircraft's id.
     Engine::Event<const std::string&> ItemSelected;
 
     void Setup(const std::string& id, const std::string& name, int tier);
     void SetupWithFlags(bool locked, bool selected, bool owned, bool badge);
-    /// Still on its way to the device.
+    /// Shows that the aircraft's model is still being downloaded.
     void SetDownloadingPanelVisibility(bool downloading) { downloadingPanel->Owner().SetActive(downloading); }
     void SetPicture(const std::string& picture) { aircraftImage->SetPicture(picture); }
-    /// Counts down to a date; a past one shows nothing.
+    /// Shows a countdown to the date. Hidden if the date has passed.
     void SetLockedUntil(Engine::DateTime date);
 
-    // Of the new economy
+    // Only for the new economy
 
     void SetRarityColor(Engine::Color color);
-    /// Of the player's own, instead of its tier.
+    /// Shows the stars of an aircraft that the player owns, in place of its tier.
     void SetStarFragments(int fragments);
-    /// What he has collected for it, instead of its tier.
+    /// Shows how much the player has collected to buy the aircraft, in place of its tier.
     void SetGenericCurrencyPurchaseInfo(int64_t owned, int64_t necessary);
 
     const std::string& ItemId() const { return itemId; }

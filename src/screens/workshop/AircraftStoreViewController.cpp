@@ -110,7 +110,7 @@ Engine::Task<> AircraftStoreViewController::CheckDownloads() {
     RefreshIfShown();
 }
 
-/// On another tab the jet may be trying on paint.
+/// While another tab is open, the aircraft in the hangar may be trying on a paint job, which Refresh would remove.
 void AircraftStoreViewController::RefreshIfShown() {
     if (view->IsActiveAndEnabled()) Refresh();
 }
@@ -136,7 +136,7 @@ void AircraftStoreViewController::Dismiss() {
 void AircraftStoreViewController::HandleHidden() {
     whileShown.End();
     if (HangarController* hangar = HangarController::Find()) hangar->TakeRoomBack();
-    // He may have looked at another one last.
+    // The player may have looked at another aircraft last.
     UpdateJetPrefab(caches.aircrafts->SelectedAircraftId());
 }
 
@@ -284,7 +284,7 @@ void AircraftStoreViewController::HandlePurchaseAircraftClick() {
         };
         const auto bought = [this, done, show] {
             done();
-            // The question may still be on its way out.
+            // The confirmation popup may still be closing.
             view->StartRoutine(WaitUntilNoViewIsPresented(show));
         };
         requestors->purchase->PurchaseAircraft(aircraft, WhileAlive(bought),

@@ -15,18 +15,18 @@ public:
     Engine::Ref<AircraftAttributesPanel> attributesPanel;
     Engine::Ref<ScrollViewSelection> scrollView;
     Engine::Ref<AircraftItem> itemPrefab;
-    /// To what shards are, where they buy aircraft.
+    /// Explains shards. Visible if aircraft are bought with them.
     Engine::Ref<Engine::Button> infoButton;
 
     void Describe(Engine::Fields& fields) override;
 };
 
-/// All aircraft of the game, the chosen one on the stand: the player compares it with his own, buys it, or flies it
-/// from now on. A tab of the workshop.
+/// Workshop tab with all aircraft. The hangar shows the current one, which the player can compare with their own, buy,
+/// or select for their matches.
 class AircraftStoreViewController final : public AttachableViewControllerImplementation<AircraftStoreView>,
                                           private ScreenServices {
 public:
-    /// The aircraft is the one to begin with; without one it is the selected one.
+    /// Begins with this aircraft, or with the aircraft that the player has selected if the id is empty.
     AircraftStoreViewController(const ScreenServices& services, const std::string& initialAircraftId);
 
 private:
@@ -42,9 +42,9 @@ private:
     void Refresh();
     void RefreshIfShown();
     void UpdateJetPrefab(const std::string& aircraftId);
-    /// What the player has to wait for, or to become.
+    /// Shows when the aircraft will be available, or which rank the player needs for it.
     void ShowLocked(const Aircraft& aircraft);
-    /// Beside those of the aircraft that he flies.
+    /// Shows the aircraft's attributes compared with those of the selected one.
     void ShowAttributes();
     void ShowMaxAttributes();
     void HandleItemClicked(const std::string& aircraftId);
@@ -54,28 +54,29 @@ private:
 
     AircraftData::AircraftList ListAircrafts() const;
     void ChooseCurrent(const std::string& aircraftId);
-    /// While he looks, it announces some and opens others.
+    /// Updates the cards if new aircraft were announced or became available in the meantime.
     void FollowCalendar();
     int CountLocked() const;
     const Aircraft& Current() const { return *orderedAircrafts[currentAircraftIndex]; }
     bool IsLocked(const Aircraft& aircraft) const;
-    /// One of a higher tier that he could buy now.
+    /// True if the card gets a badge because the player can buy the aircraft now. In the old economy, only aircraft of
+    /// a higher tier than the player's get one.
     bool ShouldNotifyItem(const Aircraft& aircraft) const;
     AircraftAttributes CurrentAttributes(const Aircraft& aircraft) const;
     AircraftAttributes MaxLevelAttributes(const Aircraft& aircraft) const;
     Engine::Color RarityColor(const Aircraft& aircraft) const;
 
-    // Models that come later than the game itself
+    // Aircraft models that are downloaded after the game itself
     Engine::Task<> CheckDownloads();
     bool IsDownloading(const Aircraft& aircraft) const { return !aircraftsDownloaded && aircraft.tier > 2; }
 
     AircraftData::AircraftList orderedAircrafts;
     size_t currentAircraftIndex = 0;
-    /// How many were locked when the cards were drawn.
+    /// Number of locked aircraft when the cards were last updated.
     int lockedCards = 0;
     std::vector<AircraftItem*> cards;
     Engine::Subscriptions whileShown;
-    /// A purchase waits for the server's answer.
+    /// True while a purchase waits for the server's answer.
     bool buying = false;
     bool aircraftsDownloaded = true;
 };

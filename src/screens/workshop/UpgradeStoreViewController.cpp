@@ -73,7 +73,7 @@ void UpgradeStoreViewController::Present() {
     subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });
-    // Deliveries come closer every second.
+    // Update the remaining time every second.
     view->StartRoutine([](UpgradeStoreViewController* self) -> Engine::Routine {
         for (;;) {
             co_await Engine::RealSeconds{1};
@@ -85,7 +85,7 @@ void UpgradeStoreViewController::Present() {
 void UpgradeStoreViewController::HandleShown() {
     if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToUpgrades();
     if (selectedPart.empty()) {
-        // What he waits for comes first.
+        // Begin with the part that is being upgraded.
         const MetagamePendingDelivery* delivery = Delivery();
         const auto upgrade = delivery ? AircraftUpgradeInfo::FromId(delivery->itemId) : std::nullopt;
         selectedPart = upgrade ? upgrade->aircraftPart : ConstantsData::AircraftParts[0];
@@ -253,14 +253,14 @@ void UpgradeStoreViewController::Buy(const std::string& upgradeId, const Purchas
     FeedbackManager::PlayConfirmButton();
     if (configs.IsNewEconomyOn()) return BuyInNewEconomy(upgradeId);
     const auto buy = [this, upgradeId](const PurchaseInfo& agreed) {
-        // The delivery begins with the purchase; the server starts the same one.
+        // The delivery begins here at once. The server starts the same one when it receives the purchase.
         caches.pendingDeliveries->CreateDelivery(upgradeId, ItemType::AircraftUpgrade, agreed.deliverTime);
         requestors->purchase->PurchaseAircraftUpgrade(upgradeId);
     };
     HandleConfirmPurchase(*this, *this, CustomizationUtils::GetUpgradeLocalizedName(selectedPart), price, buy);
 }
 
-/// Holds the buttons until the returned handler of success and failure is called.
+/// Disables the buttons. Returns a callback for success and failure, which enables them again.
 auto UpgradeStoreViewController::WaitForAnswer() {
     waiting = true;
     return WhileAlive([this](const auto&...) {
@@ -275,7 +275,7 @@ void UpgradeStoreViewController::BuyInNewEconomy(const std::string& upgradeId) {
     const auto done = WaitForAnswer();
     requestors->purchase->PurchaseAircraftUpgrade(upgradeId, done, done);
     caches.aircrafts->UpdateAircraftUpgradePart(upgrade->aircraftId, upgrade->aircraftPart, upgrade->level);
-    // Whoever listens to deliveries hears of it.
+    // Observers of deliveries, such as the onboarding, react to this one.
     caches.pendingDeliveries->CreateDelivery(upgradeId, ItemType::AircraftUpgrade, 0);
     caches.pendingDeliveries->RemovePendingDelivery(upgradeId);
 }
@@ -291,7 +291,7 @@ void UpgradeStoreViewController::Receive(const MetagamePendingDelivery& delivery
     if (!caches.player->CanPurchase(price())) return HandleNotEnoughCurrency(*this, *this, price());
     FeedbackManager::PlaySpendGem();
     HandleConfirmFinish(*this, *this, price, [this, upgradeId = delivery.itemId](const PurchaseInfo& agreed) {
-        // It may have become ready while the player was asked.
+        // The upgrade may have become ready while the player was asked.
         const MetagamePendingDelivery* awaited = Delivery();
         if (!awaited || awaited->TimeRemaining() <= Engine::TimeSpan()) return Install(upgradeId);
         const auto done = WaitForAnswer();

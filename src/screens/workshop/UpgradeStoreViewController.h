@@ -15,11 +15,11 @@ struct AircraftPartUpgrade;
 struct MetagameAircraft;
 struct MetagamePendingDelivery;
 
-/// One part of the aircraft: how far it is improved, and what the next step takes.
+/// Row of an aircraft part, with its level and the button for its next upgrade.
 class UpgradePartRow final : public Engine::Component {
 public:
     Engine::Ref<Engine::Image> partImage, selectedImage;
-    /// Something can be done with it now.
+    /// Visible if the player can claim or buy an upgrade of the part.
     Engine::Ref<Engine::Image> badgeObject;
     Engine::Ref<Engine::Text> partNameText, levelText;
     Engine::Ref<Engine::Slider> levelBar;
@@ -31,28 +31,28 @@ public:
 class UpgradeStoreView final : public AttachableView {
 public:
     Engine::Ref<Engine::Text> aircraftNameText, subtitleText, powerText, partNameText;
-    /// Of the next level.
+    /// Delivery time of the next level.
     Engine::Ref<DivAduzTimeView> deliverTime;
-    /// What the jet rush takes off.
+    /// Discount of a running jet rush.
     Engine::Ref<Engine::Entity> discountBanner;
     Engine::Ref<Engine::Text> discountText;
-    /// With what the next level of the selected part adds.
+    /// The aircraft's attributes, and what the next level of the selected part adds to them.
     Engine::Ref<AircraftAttributeBars> attributes;
-    /// To the items that shorten the delivery.
+    /// Opens the popup with the items that shorten the delivery.
     Engine::Ref<Engine::Button> speedUpButton;
-    /// Of the part that the workshop is busy with.
+    /// The upgrade that is being delivered.
     Engine::Ref<DeliveryStatusView> deliveryStatus;
-    /// In the order of the aircraft's parts.
+    /// One row for each part, in the order of ConstantsData::AircraftParts.
     std::vector<Engine::Ref<UpgradePartRow>> parts;
-    /// Dark, and in the way of every touch, while newcomers are shown the parts.
+    /// Dark overlay that blocks touches while the onboarding shows the parts.
     Engine::Ref<Engine::CanvasGroup> storeOverlay;
 
     std::vector<std::string> OnboardingSteps() const override;
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Improves the parts of the selected aircraft, one at a time: what was bought is delivered after a while, or at once
-/// for hard currency. A tab of the workshop.
+/// Workshop tab that upgrades the parts of the selected aircraft, one at a time. An upgrade is delivered after some
+/// time, or at once for hard currency.
 class UpgradeStoreViewController final : public AttachableViewControllerImplementation<UpgradeStoreView>,
                                          private ScreenServices {
 public:
@@ -66,22 +66,22 @@ private:
     void ShowPart(UpgradePartRow& row, const Aircraft& aircraft, const MetagameAircraft& owned,
                   const std::string& part);
     void SelectPart(const std::string& part);
-    /// By the player.
+    /// Selects the part that the player clicked, with a sound.
     void HandleItemClicked(const std::string& part);
     void ShowSelectedPart(const Aircraft& aircraft, const MetagameAircraft& owned);
     void Act(const std::string& part);
     void Buy(const std::string& upgradeId, const PurchaseInfo& fullPrice);
-    /// Without a delivery: the level is there at once.
+    /// In the new economy there are no deliveries: the upgrade is installed at once.
     void BuyInNewEconomy(const std::string& upgradeId);
-    /// Whether there is something to claim, or money for the next level.
+    /// True if the player can claim the part's upgrade or pay for its next level.
     bool ShouldNotifyPart(const std::string& part, const AircraftPartUpgrade* next) const;
     void ShowDeliverTime(const AircraftPartUpgrade* next);
-    /// Only one part can be improved at a time.
+    /// Tells the player that only one part can be upgraded at a time.
     void ShowInProgressPopup();
     void Receive(const MetagamePendingDelivery& delivery);
     void Install(const std::string& upgradeId);
     auto WaitForAnswer();
-    /// Of the selected aircraft.
+    /// Returns the selected aircraft's delivery. Null if there is none.
     const MetagamePendingDelivery* Delivery() const;
 
     std::string selectedPart;

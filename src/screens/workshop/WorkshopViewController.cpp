@@ -103,7 +103,7 @@ CustomizationViewController* WorkshopViewController::OpenCustomization() {
 void WorkshopViewController::HandleAircraftUpdated(const MetagameAircraftsCache& aircrafts) {
     const bool isOther = aircrafts.SelectedAircraftId() != currentAircraftId;
     currentAircraftId = aircrafts.SelectedAircraftId();
-    // While the player looks at it, the tab follows what his aircraft wears by itself.
+    // While the customization tab is open, it updates itself when the aircraft's paint or decals change.
     if (isOther || !tabPresenter.IsSelected(WorkshopView::TabCustomization)) {
         RemakeTab(WorkshopView::TabCustomization);
     }
@@ -114,7 +114,7 @@ void WorkshopViewController::HandleAircraftUpdated(const MetagameAircraftsCache&
 
 void WorkshopViewController::RemakeTab(const std::string& tabId) {
     if (!tabPresenter.IsSelected(tabId)) return tabPresenter.DismissTab(tabId);
-    // He may be in the shop, which can stand on the tab.
+    // The player may be in the shop, which can be presented on the tab.
     remaking.Stop();
     remaking = view->StartRoutine(WaitUntilNoViewIsPresented([this, tabId] {
         const auto* before = dynamic_cast<CustomizationViewController*>(tabPresenter.GetCurrentViewController());

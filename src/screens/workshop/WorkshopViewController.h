@@ -10,7 +10,7 @@ namespace Stratolance {
 class CustomizationViewController;
 class MetagameAircraftsCache;
 
-/// The frame around the workshop's tabs.
+/// View of the workshop, with a tab for each of its pages.
 class WorkshopView final : public TopBarView {
 public:
     static constexpr const char* TabAircrafts = "Aircrafts";
@@ -19,17 +19,17 @@ public:
     static constexpr const char* TabUpgrades = "Upgrades";
 
     Engine::Ref<Tab> aircraftsTab, customizationTab, starUpTab, upgradesTab;
-    /// Where the tabs' own views stand.
+    /// Parent of the tabs' own views.
     Engine::Ref<Engine::RectTransform> container;
-    /// Shown first.
+    /// Id of the tab that is shown first.
     std::string initialTab = TabAircrafts;
-    /// Another one than before.
+    /// Raised with the tab's id when another tab is selected.
     Engine::Event<const std::string&> OnTabSelected;
 
     std::vector<std::string> OnboardingSteps() const override {
         return {"IntroduceWorkshopStep", "HighlightUpgradeStep"};
     }
-    /// Nothing happens for the one that is shown.
+    /// Selects a tab. Does nothing if it is selected already.
     void ChangeTab(const std::string& tabId);
     void SetEventTags(const std::optional<JetRushConfig>& jetRush);
 
@@ -44,7 +44,7 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// Everything that a player does with his aircraft, one tab each: choose and buy, paint, improve.
+/// Screen for everything that players do with their aircraft, with tabs to choose and buy, paint and upgrade them.
 ///     auto workshop = factory.CreateWorkshopViewController();
 ///     workshop->SetInitialTab(WorkshopView::TabUpgrades);
 ///     wireframe.PresentViewController(std::move(workshop));
@@ -52,14 +52,14 @@ class WorkshopViewController final : public TopBarViewControllerImplementation<W
 public:
     explicit WorkshopViewController(const ScreenServices& services);
 
-    // Before it is presented
+    // Call these before presenting the screen
     void SetInitialTab(const std::string& tabId) { view->initialTab = tabId; }
-    /// At first the selected one.
+    /// Sets the aircraft that the aircraft tab shows first. The default is the player's selected aircraft.
     void SetInitialAircraftId(const std::string& aircraftId) { currentAircraftId = aircraftId; }
 
-    // Once it is presented
+    // Call these after presenting the screen
     void ShowDecals();
-    /// With one of them in front, if it is named.
+    /// Selects the given paint job. If the id is empty, just opens the page with the paint jobs.
     void ShowPaintJobs(const std::string& paintJobId = {});
 
     /// Raised after a tab was selected.
@@ -70,9 +70,9 @@ private:
     void Dismiss() override;
     CustomizationViewController* OpenCustomization();
     void HandleTabSelected(const std::string& tabId);
-    /// Tabs that show another aircraft's state are made anew.
+    /// Recreates the tabs that show the state of the previously selected aircraft.
     void HandleAircraftUpdated(const MetagameAircraftsCache& aircrafts);
-    /// The shown one as soon as the player is back at it, others when he comes to them.
+    /// Recreates a tab: the open one as soon as no popup covers it, others when the player next selects them.
     void RemakeTab(const std::string& tabId);
 
     AttachableViewTabPresenter tabPresenter;

@@ -24,7 +24,8 @@ void ModeInstructionsStep::Show() {
 }
 
 Engine::Task<> ModeInstructionsStep::DisplayInstructions() {
-    // Until everybody can be pointed at. A seat that stays empty mustn't keep the match from beginning.
+    // Wait until the tags of all players are there to be highlighted. A missing player must not keep the match from
+    // beginning, so give up after a while.
     constexpr double Patience = 5;
     const Engine::Clock& clock = Engine::World::Current().Time();
     const double latest = clock.UnscaledNow() + Patience;

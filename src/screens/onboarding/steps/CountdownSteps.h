@@ -5,13 +5,14 @@
 
 namespace Stratolance {
 
-/// Base of the steps that explain a game mode before the first practice match in it. The countdown waits for them.
+/// Base of the steps that explain a game mode before the first practice match in it. The match's countdown waits for
+/// them.
 class ModeInstructionsStep : public ScreenStep<Match::TimerViewController> {
 protected:
     ModeInstructionsStep() : ScreenStep(true) {}
     virtual bool Explains(const std::string& gamemodeKey, Team playerTeam) const = 0;
     virtual std::vector<DialogInstruction> BuildInstructions() = 0;
-    /// Of every opponent's tag.
+    /// Returns the highlights around the name tags of all opponents.
     std::vector<Engine::Ref<ButtonHighlight>> EnemyHighlights() const;
     void Completed() override;
 

@@ -5,13 +5,13 @@
 
 namespace Stratolance {
 
-/// The admiral explains decals at the first visit, and points at the paint jobs.
+/// The admiral explains decals at the first visit, and highlights the tab with the paint jobs.
 class IntroduceDecalsStep final : public ScreenStep<CustomizationViewController> {
     void ExecuteStep() override { ShowSoon(); }
     void Show() override;
 };
 
-/// Then those, once the player comes to them.
+/// The admiral explains paint jobs once the player opens their tab.
 class IntroducePaintJobsStep final : public ScreenStep<CustomizationViewController> {
     void Listen() override;
     void ExecuteStep() override {}

@@ -42,7 +42,7 @@ void FirstBattleGameModeSelectionStep::Select() {
 
 void SecondBattleGameModeSelectionStep::ExecuteStep() {
     if (HasBattled() || HasCompleted("SecondBattleStep")) return Completed();
-    // Who can't improve his aircraft yet has to earn something first: for him all modes are open.
+    // Players who can't upgrade their aircraft yet have to earn something first. They may choose any mode.
     if (!HasCompleted("HighlightClaimUpgradeStep")) return;
     Offer();
 }
@@ -55,9 +55,9 @@ void SecondBattleGameModeSelectionStep::Select() {
 
 void UnlockedPayloadStep::ExecuteStep() {
     if (FirstMode(OnboardingController()) != "skirmish") return Completed();
-    // He has found it already: the lobby suggests modes as well.
+    // The player has already chosen payload, perhaps because the lobby suggested it.
     if (OnboardingController().Caches().matchParams->GameMode().key == "payload") return Completed();
-    // Not beside the cards for practice.
+    // Don't show this while the onboarding offers a practice mode.
     if (!HasBattled() && !HasCompleted("SecondBattleStep")) return;
     const Gamemode* payload = OnboardingController().ConfigCollection().GamemodesData().TryGetGamemode("payload");
     if (!payload || !payload->enabled) return;

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Base of the steps that leave one mode to choose, and choose it: the player only has to confirm.
+/// Base of the steps that offer and select a single game mode, so that the player only has to confirm it.
 class ChoosePracticeStep : public ScreenStep<GameModeSelectionViewController> {
 protected:
     ChoosePracticeStep() : ScreenStep(true) {}
@@ -19,7 +19,7 @@ private:
 };
 
 class FirstBattleGameModeSelectionStep final : public ChoosePracticeStep {
-    // The lobby raises it, when this screen is gone.
+    // FirstBattleStep is completed in the lobby, when this screen is closed.
     void Listen() override { ListenForEnd("FirstBattleStep"); }
     void ExecuteStep() override;
     void SetupView() override { screen->View()->SetupViewForFirstBattleStep(PracticeWithPayload()); }
@@ -32,7 +32,7 @@ class SecondBattleGameModeSelectionStep final : public ChoosePracticeStep {
     void Select() override;
 };
 
-/// Tells those who began with skirmish of the payload mode, once their rank is high enough.
+/// Tells players who began with skirmish about payload, once their rank is high enough for it.
 class UnlockedPayloadStep : public ScreenStep<GameModeSelectionViewController> {
 protected:
     UnlockedPayloadStep() : ScreenStep(true) {}
@@ -43,7 +43,7 @@ class UnlockedPayloadInstructionsStep final : public UnlockedPayloadStep {
     void Show() override;
 };
 
-/// Points at it until the player has chosen it.
+/// Highlights payload until the player has chosen it.
 class UnlockedPayloadHighlightStep final : public UnlockedPayloadStep {
     void Listen() override;
     void Show() override;

@@ -37,7 +37,7 @@ void HangarStep::Skip() {
 // IntroductionStep
 
 void IntroductionStep::ExecuteStep() {
-    // The hangar that it empties fills again on the way into the first battle.
+    // What this step hides comes back on the way into the first battle, so it must not run after that.
     if (HasCompleted("FirstBattleStep")) return Completed();
     Focus();
     ShowSoon();
@@ -45,7 +45,7 @@ void IntroductionStep::ExecuteStep() {
 
 void IntroductionStep::Show() {
     ClearShelf();
-    // The player's consent comes first.
+    // Wait until the player was asked for their consent.
     if (Dravo::GDPRHelper::ShouldAskForConsent()) return ShowSoon();
     Say({DialogCharacterType::ViperUnknown}, {"tutorialIntroductionStepDialog1"});
 }
@@ -60,7 +60,7 @@ void ChangeNameStep::ExecuteStep() {
 }
 
 void ChangeNameStep::Show() {
-    // The hangar that this empties fills again on the way into the first battle.
+    // What this hides comes back on the way into the first battle, so don't do it after that.
     if (!HasCompleted("FirstBattleStep")) {
         Focus();
         ClearShelf();
@@ -84,7 +84,7 @@ void HighlightBattleInstructionsStep::ExecuteStep() {
 }
 
 void HighlightBattleInstructionsStep::Show() {
-    // Perhaps he was asked for his name in between.
+    // ChangeNameStep may have hidden other widgets in the meantime.
     Focus();
     ClearShelf();
     Instruct(DialogCharacterType::ViperKnownWithoutHelmet, {"tutorialHighlightBattleInstructionsStepDialog1"},
@@ -93,7 +93,7 @@ void HighlightBattleInstructionsStep::Show() {
 
 void HighlightBattleStep::Listen() {
     ListenFor("HighlightBattleInstructionsStep");
-    // In the lobby, where the hangar is gone.
+    // FirstBattleStep is completed in the lobby, when the hangar is closed.
     ListenForEnd("FirstBattleStep");
 }
 
@@ -115,7 +115,7 @@ static constexpr const char* UpgradeClaimed = "HighlightClaimUpgradeStep";
 
 void HighlightWorkshopInstructionsStep::ExecuteStep() {
     if (HasCompleted(UpgradeClaimed)) return Completed();
-    // Who opened his box and left at once may not have been heard.
+    // If the player left right after opening the box, its step may not have been completed.
     const bool boxOpened =
         HasCompleted("HighlightUnlockTutorialLootboxStep") ||
         (HasCompleted("FirstBattleStep") && !OnboardingController().Caches().lootboxes->PlayerHasTutorialLootbox());
@@ -142,7 +142,8 @@ void HighlightWorkshopStep::ExecuteStep() {
 }
 
 void HighlightWorkshopStep::Show() {
-    // Who has been there may wait for his delivery, or can't pay: he must be able to do something else.
+    // A player who has been in the workshop may have to wait for the upgrade, or be unable to pay for it. Show the
+    // other widgets, so that they can do something else.
     SetViews(HasCompleted("IntroduceWorkshopStep"));
     HighlightOf(Target()).SetActive(true);
 }
@@ -192,7 +193,7 @@ static bool MayJoinSquadron(const OnboardingController& onboarding) {
 
 void HighlightSquadronStep::Listen() {
     showing = false;
-    // Whatever the player has done, it may be this one's turn now.
+    // Any completed step may make it this one's turn.
     listening +=
         OnboardingController().OnboardingStepCompleted.Subscribe([this](const std::string&) { ExecuteStep(); });
 }

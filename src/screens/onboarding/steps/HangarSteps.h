@@ -6,23 +6,23 @@
 
 namespace Stratolance {
 
-/// Base of the steps that take everything else away, so that newcomers see the one button that matters.
+/// Base of the steps that hide most of the hangar's widgets, so that new players see the one button that matters.
 class HangarStep : public ScreenStep<HangarViewController> {
 protected:
     using ScreenStep::ScreenStep;
     virtual Engine::Button& Target() const { return *screen->View()->battleButton->button; }
     Engine::Entity* DialogPlace(size_t) const override { return screen->View()->DialogTransformCenter.Get(); }
-    /// Hides what isn't needed yet, or brings it back.
+    /// Hides the widgets that the player doesn't need yet, or shows them again.
     virtual void SetViews(bool visible) { screen->View()->SetViewsForOnboardingHighlightBattleStep(visible); }
     void Focus() {
         if (screen && screen->View()) SetViews(false);
     }
-    /// Boxes are explained after the first battle.
+    /// Removes the lootboxes from the hangar's shelf, because they are explained after the first battle.
     static void ClearShelf();
     void Skip() override;
 };
 
-/// The first words in the hangar.
+/// Greets the player in the hangar.
 class IntroductionStep final : public HangarStep {
 public:
     IntroductionStep() : HangarStep(true) {}
@@ -33,7 +33,7 @@ private:
     void Show() override;
 };
 
-/// Asks who has just come for his name.
+/// Asks new players for their name.
 class ChangeNameStep final : public HangarStep {
     void SetViews(bool visible) override { screen->View()->SetViewsForIntroductionStep(visible); }
     void Listen() override { ListenFor("IntroductionStep"); }
@@ -42,21 +42,21 @@ class ChangeNameStep final : public HangarStep {
     void Skip() override;
 };
 
-/// Says where battles begin.
+/// Explains where battles begin.
 class HighlightBattleInstructionsStep final : public HangarStep {
     void Listen() override { ListenFor("IntroductionStep"); }
     void ExecuteStep() override;
     void Show() override;
 };
 
-/// Points there until the player has begun his first one.
+/// Highlights the battle button until the player has begun their first battle.
 class HighlightBattleStep final : public HangarStep {
     void Listen() override;
     void ExecuteStep() override;
     void Show() override;
 };
 
-/// Says where aircraft are improved, once the first box was opened.
+/// Explains where aircraft are upgraded, once the player has opened their first lootbox.
 class HighlightWorkshopInstructionsStep final : public HangarStep {
     Engine::Button& Target() const override { return *screen->View()->workshopButton; }
     void SetViews(bool visible) override { screen->View()->SetViewsForOnboardingHighlightWorkshopStep(visible); }
@@ -64,7 +64,7 @@ class HighlightWorkshopInstructionsStep final : public HangarStep {
     void Show() override;
 };
 
-/// Points there until the first improvement has arrived.
+/// Highlights the workshop button until the player has claimed their first upgrade.
 class HighlightWorkshopStep final : public HangarStep {
     Engine::Button& Target() const override { return *screen->View()->workshopButton; }
     void SetViews(bool visible) override { screen->View()->SetViewsForOnboardingHighlightWorkshopStep(visible); }
@@ -74,7 +74,7 @@ class HighlightWorkshopStep final : public HangarStep {
     void Completed() override;
 };
 
-/// The second battle, once the aircraft is better.
+/// Sends the player into their second battle, once their aircraft is upgraded.
 class HighlightSecondBattleInstructionsStep final : public HangarStep {
     void SetViews(bool visible) override { screen->View()->SetViewsForOnboardingHighlightSecondBattleStep(visible); }
     void Listen() override { ListenFor("HighlightStoreStep"); }
@@ -88,7 +88,8 @@ class HighlightSecondBattleStep final : public HangarStep {
     void Show() override;
 };
 
-/// Once the player knows where his rank brings him more: squadrons. It comes back until he has been there.
+/// Highlights squadrons once the player's rank is high enough to join one. Shown on every visit to the hangar until the
+/// player has seen the screen for joining.
 class HighlightSquadronStep final : public HangarStep {
 public:
     HighlightSquadronStep() : HangarStep(true) {}
@@ -101,17 +102,17 @@ private:
     void Show() override;
     void Completed() override;
 
-    /// It waits for its turn, or somebody speaks.
+    /// True if the step has begun on this visit to the hangar, so that it doesn't begin twice.
     bool showing = false;
 };
 
-/// What they are, at the first visit of the screen that leads into one.
+/// Explains squadrons at the first visit to the screen for joining one.
 class SquadronIntroductionStep final : public ScreenStep<JoinClanViewController> {
     void ExecuteStep() override;
     void Show() override;
 };
 
-/// Nothing more to learn.
+/// Tells the player that they have learned everything between matches.
 class MetagameOnboardingCompletedStep final : public HangarStep {
 public:
     MetagameOnboardingCompletedStep() : HangarStep(true) {}

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Points at whatever the player should press next, until he takes something of each kind along.
+/// Highlights what the player should press next, until they have equipped an item of each kind.
 class EquipConsumablesInventoryStep final : public ScreenStep<LoadoutViewController> {
 public:
     EquipConsumablesInventoryStep() : ScreenStep(true) {}

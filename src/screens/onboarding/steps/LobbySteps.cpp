@@ -63,7 +63,7 @@ void SecondBattleStep::Listen() {
 
 void EquipConsumablesBattleViewStep::Listen() {
     dialogPresented = false;
-    // The player comes back from choosing the mode.
+    // The player may come back from choosing the game mode.
     listening += screen->ViewControllerDismissed.Subscribe([this](ViewController&) {
         if (CanExecute()) ShowSoon();
     });
@@ -83,7 +83,7 @@ void EquipConsumablesBattleViewStep::ExecuteStep() {
 
 void EquipConsumablesBattleViewStep::Show() {
     if (std::exchange(dialogPresented, true)) return;
-    // What he speaks of lies before him, and the box leaves it free.
+    // Raise the dialog's box, so that it doesn't cover the loadouts that it explains.
     constexpr float AboveLoadouts = 130;
     screen->View()->ShowLoadouts(true);
     RaiseAboveDialogs(*screen->View()->loadoutsPanel);

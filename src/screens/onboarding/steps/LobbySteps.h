@@ -6,17 +6,17 @@
 
 namespace Stratolance {
 
-/// Which practice newcomers fly first, and which one with their improved aircraft.
+/// Return the modes of a new player's first two practice matches. The second one is played with an upgraded aircraft.
 GameMode FirstPracticeMode(const OnboardingController& onboarding);
 GameMode SecondPracticeMode(const OnboardingController& onboarding);
 
-/// Base of the steps that lead into practice against bots: first the mode is to be chosen, then the match started.
+/// Base of the steps that lead into a practice match against bots: the player chooses the mode, then starts the match.
 class PracticeBattleStep : public ScreenStep<LobbyViewController> {
 protected:
     PracticeBattleStep() : ScreenStep(true) {}
     virtual GameMode DesiredGameMode() const = 0;
     virtual bool IsTurn() const { return true; }
-    /// Nothing else is to be learned before.
+    /// False while the player still has to learn something else first.
     virtual bool IsReady() const { return true; }
 
     void Listen() override;
@@ -33,7 +33,7 @@ class FirstBattleStep final : public PracticeBattleStep {
     void ExecuteStep() override;
 };
 
-/// With an improved aircraft, and with what it carries.
+/// The second practice match, with an upgraded aircraft and its equipment.
 class SecondBattleStep final : public PracticeBattleStep {
     GameMode DesiredGameMode() const override { return SecondPracticeMode(OnboardingController()); }
     bool IsTurn() const override { return HasCompleted("HighlightClaimUpgradeStep"); }
@@ -41,7 +41,8 @@ class SecondBattleStep final : public PracticeBattleStep {
     void Listen() override;
 };
 
-/// Before that the admiral explains missiles, enhancements and countermeasures, which were hidden until then.
+/// Before the second practice match, the admiral explains missiles, enhancements and countermeasures, which are hidden
+/// until then.
 class EquipConsumablesBattleViewStep final : public ScreenStep<LobbyViewController> {
 public:
     EquipConsumablesBattleViewStep() : ScreenStep(true) {}
@@ -52,10 +53,10 @@ private:
     void Show() override;
     void Completed() override;
     bool CanExecute() const;
-    /// By the number of what is said; the first and the last line are about none.
+    /// Highlights the loadout that a line of the dialog is about. The first and the last line are about none.
     void HighlightLoadout(int message);
 
-    /// On this visit of the lobby.
+    /// True if the dialog was shown on this visit to the lobby.
     bool dialogPresented = false;
 };
 

@@ -104,7 +104,7 @@ void HighlightUnlockTutorialLootboxStep::ExecuteStep() {
 }
 
 void HighlightUnlockTutorialLootboxStep::Show() {
-    // The first box is opened at once.
+    // The first box can be opened at once, without unlocking it.
     const LootboxPopupView& view = *screen->View();
     HighlightOf(view.openNowButton->Owner().ActiveInHierarchy() ? *view.openNowButton : *view.actionButton)
         .SetActive(true);

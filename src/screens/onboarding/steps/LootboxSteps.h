@@ -6,10 +6,10 @@
 
 namespace Stratolance {
 
-/// Says where the player's first box waits. Who has none is spared all steps about it.
+/// Shows the player where their first lootbox is. Players without one skip all steps about it.
 class HighlightLootboxInstructionsStep final : public HangarStep {
     Engine::Button& Target() const override;
-    /// The second message is about the button in the lower corner.
+    /// The second message is about the button in the lower corner, so its box is at the top.
     Engine::Entity* DialogPlace(size_t message) const override {
         return message == 0 ? HangarStep::DialogPlace(0) : screen->View()->DialogTransformTopRight.Get();
     }
@@ -18,7 +18,7 @@ class HighlightLootboxInstructionsStep final : public HangarStep {
     void Show() override;
 };
 
-/// Points there until a box was opened.
+/// Highlights the lootbox button until the player has opened a lootbox.
 class HighlightLootboxStep final : public HangarStep {
     Engine::Button& Target() const override;
     void SetViews(bool visible) override { screen->View()->SetViewsForOpenChestMenuStep(visible); }
@@ -28,7 +28,7 @@ class HighlightLootboxStep final : public HangarStep {
     void Completed() override;
 };
 
-/// Points at the box itself.
+/// Highlights the lootbox itself.
 class ClickTutorialLootboxStep final : public ScreenStep<LootboxInventoryViewController> {
     void Listen() override;
     void ExecuteStep() override;
@@ -37,7 +37,7 @@ class ClickTutorialLootboxStep final : public ScreenStep<LootboxInventoryViewCon
     Engine::Button* Target() const;
 };
 
-/// Points at the button that opens it.
+/// Highlights the button that opens the lootbox.
 class HighlightUnlockTutorialLootboxStep final : public ScreenStep<LootboxPopupViewController> {
     void Listen() override;
     void ExecuteStep() override;
@@ -45,7 +45,7 @@ class HighlightUnlockTutorialLootboxStep final : public ScreenStep<LootboxPopupV
     void Completed() override;
 };
 
-/// Points at the way back when the box is open.
+/// Highlights the back button after the lootbox was opened.
 class ExitLootboxStep final : public ScreenStep<LootboxInventoryViewController> {
     void Listen() override { ListenFor("HighlightUnlockTutorialLootboxStep"); }
     void ExecuteStep() override;

@@ -8,7 +8,7 @@ static MetagameQuestsCache& QuestsOf(const OnboardingController& onboarding) {
     return *onboarding.Caches().quests;
 }
 
-/// The strip itself: it folds in and out.
+/// Returns the button that folds the list of quests in and out.
 static Engine::Button& QuestsButtonOf(const HangarView& view) {
     return *view.questsWidgetView->Owner().GetInChildren<Engine::Button>(true);
 }
@@ -17,7 +17,7 @@ static Engine::Button& QuestsButtonOf(const HangarView& view) {
 
 void HighlightQuestsInstructionsStep::Listen() {
     shown = false;
-    // After a start of the game they come a little later than the hangar.
+    // After the game starts, the quests arrive a little later than the hangar opens.
     listening += QuestsOf(OnboardingController())
                      .AddCacheObserverCallback(
                          [this](const auto&) {
@@ -54,7 +54,7 @@ void HighlightQuestsStep::Listen() {
                              if (screen) ExecuteStep();
                          },
                          true);
-    // On the screen of the quests, where the hangar is gone.
+    // The reward is claimed on the quests' screen, when the hangar is closed.
     listening += QuestsOf(OnboardingController()).OnQuestClaimed.Subscribe([this] { Completed(); });
 }
 

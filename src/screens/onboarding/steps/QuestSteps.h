@@ -5,8 +5,8 @@
 
 namespace Stratolance {
 
-/// Says where the quests wait, after the second battle. Who hasn't the quest about practice is spared all steps about
-/// it.
+/// Shows the player where the quests are, after the second battle. Players without the tutorial quest skip all steps
+/// about it.
 class HighlightQuestsInstructionsStep final : public ScreenStep<HangarViewController> {
     void Listen() override;
     void ExecuteStep() override;
@@ -14,11 +14,11 @@ class HighlightQuestsInstructionsStep final : public ScreenStep<HangarViewContro
     void Completed() override;
     Engine::Entity* DialogPlace(size_t) const override { return screen->View()->DialogTransformCenter.Get(); }
 
-    /// On this visit of the hangar.
+    /// True if the step has begun on this visit to the hangar.
     bool shown = false;
 };
 
-/// Points there until a reward was taken.
+/// Highlights the quests until the player has claimed a reward.
 class HighlightQuestsStep final : public ScreenStep<HangarViewController> {
     void Listen() override;
     void ExecuteStep() override;
@@ -26,7 +26,7 @@ class HighlightQuestsStep final : public ScreenStep<HangarViewController> {
     void Completed() override;
 };
 
-/// Points at the reward.
+/// Highlights the button that claims the reward.
 class ClaimQuestStep final : public ScreenStep<QuestsViewController> {
     void Listen() override;
     void ExecuteStep() override;

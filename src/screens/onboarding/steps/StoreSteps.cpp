@@ -10,7 +10,7 @@ const RegisterSteps<HighlightStoreStep, ClickFreeItemStep> registered;
 bool IsPresentWaiting(const OnboardingController& onboarding) {
     const MetagameCacheCollection& caches = onboarding.Caches();
     const auto done = [&caches](const char* step) { return caches.player->HasCompletedOnboardingStep(step); };
-    // A shop that hasn't been fetched yet is fetched when it opens.
+    // If the shop hasn't been fetched yet, that happens when it opens.
     const StoreItems* shop = caches.purchasableItems->StoreItems();
     const auto& item = caches.store->FreeItem();
     return !done("HighlightStoreStep") && !done("HighlightSecondBattleInstructionsStep") && !done("SecondBattleStep") &&
@@ -23,7 +23,7 @@ void HighlightStoreStep::Listen() {
     listening += OnboardingController().OnboardingStepCompleted.Subscribe([this](const std::string&) {
         if (screen) ExecuteStep();
     });
-    // Back from the store, which stands on the hangar
+    // The player may come back from the store, which is presented on the hangar.
     listening += screen->ViewControllerDismissed.Subscribe([this](ViewController&) {
         if (shown && screen) ExecuteStep();
     });

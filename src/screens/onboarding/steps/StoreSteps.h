@@ -5,11 +5,11 @@
 
 namespace Stratolance {
 
-/// Whether a newcomer has his present in the store still before him: it comes between his first upgrade and his second
-/// battle.
+/// True if a new player still has to fetch their free item from the store. That comes between their first upgrade and
+/// their second battle.
 bool IsPresentWaiting(const OnboardingController& onboarding);
 
-/// Points at the store until the player has taken what is free.
+/// Highlights the store button until the player has taken the free item.
 class HighlightStoreStep final : public HangarStep {
     Engine::Button& Target() const override { return *screen->View()->storeButton; }
     void SetViews(bool visible) override { screen->View()->SetViewsForOnboardingHighlightStoreStep(visible); }
@@ -18,11 +18,12 @@ class HighlightStoreStep final : public HangarStep {
     void Show() override;
     void Completed() override;
 
-    /// Who has seen it once may do something else when he comes back.
+    /// True after the first time. The other widgets stay visible from then on, so that the player can do something
+    /// else.
     bool shown = false;
 };
 
-/// Points at the free item, with nothing for money beside it.
+/// Highlights the free item. Offers for money are hidden until the player has taken it.
 class ClickFreeItemStep final : public ScreenStep<StoreViewController> {
 public:
     ClickFreeItemStep() : ScreenStep(true) {}

@@ -99,7 +99,7 @@ Engine::Button* UpgradePartStep::Target() const {
     return first;
 }
 
-void UpgradePartStep::Unlight() {
+void UpgradePartStep::ClearHighlights() {
     if (!screen || !screen->View()) return;
     for (auto& row : screen->View()->parts) {
         if (row) HighlightOf(*row->actionButton).SetActive(false);
@@ -148,7 +148,7 @@ void HighlightPurchaseUpgradeStep::Show() {
 }
 
 void HighlightPurchaseUpgradeStep::Completed() {
-    Unlight();
+    ClearHighlights();
     UpgradePartStep::Completed();
 }
 
@@ -175,7 +175,7 @@ void HighlightClaimUpgradeStep::Show() {
 }
 
 void HighlightClaimUpgradeStep::Completed() {
-    Unlight();
+    ClearHighlights();
     UpgradePartStep::Completed();
 }
 

@@ -12,14 +12,14 @@ class IntroduceWorkshopStep final : public ScreenStep<WorkshopViewController> {
     void Show() override;
 };
 
-/// Points at the tab with the improvements until the first one has arrived.
+/// Highlights the upgrades tab until the player has claimed their first upgrade.
 class HighlightUpgradeStep final : public ScreenStep<WorkshopViewController> {
     void Listen() override;
     void ExecuteStep() override;
     void Show() override;
 };
 
-/// Leads the eye over all parts once, from the last to the first, while the store waits.
+/// Highlights all parts of the aircraft, one after the other, while an overlay blocks the tab.
 class ScrollUpgradesStep final : public ScreenStep<UpgradeStoreViewController> {
 public:
     ScrollUpgradesStep() : ScreenStep(true) {}
@@ -33,10 +33,10 @@ private:
     Engine::RoutineHandle scrolling;
 };
 
-/// Says in one sentence what parts are good for.
+/// Explains in one sentence what upgrades are good for.
 class IntroduceUpgradesStep final : public ScreenStep<UpgradeStoreViewController> {
 public:
-    /// Before the others of its screen begin.
+    /// Runs before the other steps of its screen.
     IntroduceUpgradesStep() : ScreenStep(true) {}
 
 private:
@@ -46,25 +46,25 @@ private:
     void Show() override;
 };
 
-/// Base of the steps that point at the button of a part.
+/// Base of the steps that highlight the button of an aircraft part.
 class UpgradePartStep : public ScreenStep<UpgradeStoreViewController> {
 protected:
-    /// Of the part that has arrived, else the first that the player can pay, else the first at all; null when there is
-    /// none.
+    /// Returns the button of the first part with an upgrade that the player can claim or pay for, or else the first
+    /// usable button. Null if there is none.
     Engine::Button* Target() const;
-    void Unlight();
-    /// Buying or receiving an improvement.
+    void ClearHighlights();
+    /// Completes the step when the event reports an aircraft upgrade.
     void ListenForUpgrade(Engine::Event<const std::string&>& event);
 };
 
-/// Says how a part is improved.
+/// Explains how to upgrade a part.
 class HighlightPurchaseUpgradeInstructionsStep final : public UpgradePartStep {
     void Listen() override;
     void ExecuteStep() override;
     void Show() override;
 };
 
-/// Points at the button until something was bought.
+/// Highlights the button until the player has bought an upgrade.
 class HighlightPurchaseUpgradeStep final : public UpgradePartStep {
     void Listen() override;
     void ExecuteStep() override;
@@ -72,7 +72,7 @@ class HighlightPurchaseUpgradeStep final : public UpgradePartStep {
     void Completed() override;
 };
 
-/// Points at it again when the improvement has arrived, until the player takes it.
+/// Highlights the button again when the upgrade is ready, until the player claims it.
 class HighlightClaimUpgradeStep final : public UpgradePartStep {
     void Listen() override;
     void ExecuteStep() override;

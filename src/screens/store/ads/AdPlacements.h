@@ -12,15 +12,16 @@ class ViewControllerFactory;
 
 class AnalyticsEvent;
 
-/// With what all events about videos tell.
+/// Begins an event with the parameters that all events about videos have.
 AnalyticsEvent MakeVideoEvent(const char* id);
 
-/// A video that shortens a wait. It tells the player itself what went wrong.
+/// Video that shortens a wait. If it fails, shows the player an error.
 class AdPlacement : public IAdsPlacement {
 public:
     using Action = std::function<void()>;
 
-    /// onTimeSkipSuccess receives what to do when the server refuses. onVideoClosed comes last in any case.
+    /// onTimeSkipSuccess receives a callback to run if the server refuses the reward. onVideoClosed runs last in any
+    /// case.
     AdPlacement(ViewControllerFactory& viewControllerFactory, ViewController& viewController, std::string placementName,
                 std::function<void(Action onFailure)> onTimeSkipSuccess, Action onVideoClosed);
 
@@ -40,11 +41,11 @@ private:
     Action onVideoClosed;
 };
 
-/// A video that brings something, which the screen credits.
+/// Video with a reward that the screen credits.
 class RewardAdPlacement : public IAdsPlacement {
 public:
     Engine::Event<> OnSuccess;
-    /// With the reason, for logs.
+    /// Raised with a description of the failure for the log.
     Engine::Event<const std::string&> OnFail;
 
     void HandleSuccess() override { OnSuccess(); }
@@ -52,7 +53,7 @@ public:
     void HandleFailureAfterDisplay() override { OnFail(GetName() + " - Failure After Display Ad"); }
     void HandleExitedBeforeFinishing() override { OnFail(GetName() + " - Exited Before Finishing Ad"); }
 
-    /// Whenever its offer appears or goes, and why.
+    /// Call it whenever the offer of the video appears or disappears. Only appearances are reported.
     void SendPresentationAnalytics(bool displayedAdOpportunity, const std::string& reasonToHide) const;
 };
 

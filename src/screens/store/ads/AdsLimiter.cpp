@@ -38,7 +38,7 @@ void AdsLimiter::Update() {
 }
 
 Engine::DateTime AdsLimiter::EndOfWindow(const std::string& placementName) const {
-    constexpr int SafetyDelay = 2;  // minutes, so that the server's count has begun anew as well
+    constexpr int SafetyDelay = 2;  // minutes, so that the server has reset its count as well
     const int window = configs.AdsData().GetAdsLimitByPlacement(placementName).timeToResetCountInMinutes;
     return AppDateTime::UtcNow().AddSeconds(60.0 * (window + SafetyDelay));
 }

@@ -6,20 +6,20 @@ namespace Stratolance {
 
 class RemoteConfigCollection;
 
-/// Knows how many videos each placement may still show. The server counts too, and decides.
+/// Counts how many videos the player may still watch in each placement. The server counts too, and its count decides.
 class AdsLimiter final : public Engine::Object {
 public:
     AdsLimiter(MetagameAdsRequestor& requestor, const RemoteConfigCollection& configs)
         : requestor(requestor), configs(configs) {}
 
-    /// Once; until the server has answered, no video may be watched.
+    /// Fetches the counts from the server, once. No video may be watched before they have arrived.
     void RequestWatchedAds();
-    /// Asks again, after a time without the server: the player may have watched some on another device.
+    /// Fetches the counts again after a lost connection, because the player may have watched videos on another device.
     void CountAnew();
     bool IsPossibleToWatchAds(const std::string& placementName) const;
-    /// For a placement that it has allowed.
+    /// Call it when a video of this placement was watched.
     void IncrementWatchedAds(const std::string& placementName);
-    /// Begins counts anew whose time is over. For each frame.
+    /// Resets the counts whose period is over. Call it every frame.
     void Update();
 
 private:

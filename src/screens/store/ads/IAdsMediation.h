@@ -6,8 +6,8 @@
 
 namespace Stratolance {
 
-/// A place of the game where a video can be watched, and what becomes of it. Exactly one of the others is called for
-/// each video, once it is over.
+/// A place in the game where the player can watch a video. When a video is over, exactly one of the Handle functions is
+/// called.
 class IAdsPlacement : public Engine::Object {
 public:
     virtual std::string GetName() const = 0;
@@ -17,18 +17,18 @@ public:
     virtual void HandleExitedBeforeFinishing() = 0;
 };
 
-/// Shows videos for a reward.
+/// Shows videos for which the player gets a reward.
 class IAdsMediation {
 public:
     virtual ~IAdsMediation() = default;
     virtual bool IsInitialized() const = 0;
     virtual void SetApplicationPaused(bool pause) = 0;
     virtual bool HasVideoAvailable(const IAdsPlacement& placement) const = 0;
-    /// A placement that is gone by the end of the video hears nothing.
+    /// Shows a video. If the placement is destroyed before the video ends, its Handle functions aren't called.
     virtual void ShowVideo(IAdsPlacement& placement) = 0;
 };
 
-/// For games without videos.
+/// Used if the game has no videos.
 class NullAdsMediation final : public IAdsMediation {
 public:
     bool IsInitialized() const override { return false; }

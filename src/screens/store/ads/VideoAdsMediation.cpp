@@ -14,7 +14,7 @@
 namespace Stratolance {
 namespace {
 
-/// The provider keeps running when the game begins anew.
+/// True once the provider has reported that it is initialized.
 const Engine::WorldLocal<bool> videosInitialized;
 
 std::string FactOfVideo(const Engine::Json& facts, const char* key) {

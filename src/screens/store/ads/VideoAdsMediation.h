@@ -13,22 +13,23 @@ namespace Stratolance {
 class MetagamePlayerCache;
 class RemoteConfigCollection;
 
-/// How this build reaches the provider of videos.
+/// This build's settings for the provider of videos.
 struct VideoAdsSettings : Dravo::ModuleData<VideoAdsSettings> {
-    /// The device's class that shows them; a device without it has no videos.
+    /// Device class that shows the videos. Devices without it have no videos.
     std::string deviceClass;
-    /// For servers that name no other.
+    /// Used if the server's configuration names no key.
     std::string defaultAppKey;
     void Describe(Engine::Fields& fields) { fields("deviceClass", deviceClass)("defaultAppKey", defaultAppKey); }
 };
 
-/// Videos of the device. One shows at a time.
+/// Shows the videos of the device's provider, one at a time.
 class VideoAdsMediation final : public Engine::Object, public IAdsMediation {
 public:
-    /// What has to be ready before the first video, such as the player's consent.
+    /// Conditions for the first video, such as the player's consent. Initialization waits until all of them are true.
     using Dependencies = std::vector<std::function<bool()>>;
 
-    /// Once the player is known. Nothing happens when the server has switched videos off, or the second time.
+    /// Starts the provider. Call it once the player's account is known. Does nothing if the server has switched videos
+    /// off, or if it was called before.
     void Initialize(const RemoteConfigCollection& configs, const MetagamePlayerCache& player,
                     Dependencies dependencies);
 
@@ -36,7 +37,7 @@ public:
     void SetApplicationPaused(bool pause) override;
     bool HasVideoAvailable(const IAdsPlacement& placement) const override;
     void ShowVideo(IAdsPlacement& placement) override;
-    /// There is a video now, or there is none any more.
+    /// Raised when videos become available or unavailable.
     Engine::Event<> OnAvailabilityChanged;
 
 private:
@@ -47,7 +48,7 @@ private:
     void HandleVideoEvent(std::string_view method, const Engine::Json& facts);
 
     bool started = false;
-    /// Of the video that is being shown.
+    /// Placement of the video that is being shown.
     Engine::Ref<IAdsPlacement> shown;
     bool isShowing = false, isRewardAvailable = false;
 };

@@ -23,7 +23,7 @@ std::string PriceText(double price) {
     return LocalBillingData::Data().sign + Engine::Format("{0:0.00}", price);
 }
 
-/// As the player reads it.
+/// Returns the product's name in the player's language, with its amount or duration.
 std::string NameOf(const LocalBillingData::Product& product) {
     using Dravo::LocalizationManager;
     const std::string name = LocalizationManager::GetLocalizedString(product.name);
@@ -165,7 +165,7 @@ Engine::Task<> LocalBilling::Buy(std::string sku) {
         return receipt.sku == sku && !receipt.finished && !receipt.refused && IsOwn(receipt);
     });
     if (isOnItsWay) {
-        // Paid, and waiting for the server. He needn't pay for another one to get it.
+        // The player has paid, and the server will deliver it. They mustn't pay again.
         Tell("onPurchaseError", "PURCHASE_PENDING;The purchase will be delivered later");
         co_return;
     }
@@ -185,7 +185,7 @@ Engine::Task<> LocalBilling::Buy(std::string sku) {
     co_await Deliver(receipt.id, true);
 }
 
-/// On the last day, so that who plays every day is a member without a gap.
+/// Renews on the last day of each period, so that somebody who plays every day has no gap.
 void LocalBilling::Renew() {
     const int64_t now = NowInMilliseconds();
     std::erase_if(receipts, [&](auto& receipt) { return receipt.renewalEnded && receipt.expiration <= now; });
@@ -241,14 +241,14 @@ Engine::Task<> LocalBilling::Deliver(std::string id, bool buyerWaits) {
         const auto response = co_await server.Verify(receipt->sku, id, receipt->expiration != 0, receipt->payload);
         receipt = Find(id);
         if (!receipt || response.Ok()) break;
-        constexpr int TooManyRequests = 429;  // has a place later
+        constexpr int TooManyRequests = 429;  // the server is busy; retry
         if (response.status >= 400 && response.status < 500 && response.status != TooManyRequests) {
-            // What was paid earlier may have been for a player of another server, who comes back to it one day.
+            // The receipt may belong to a player on another server, who may return to it.
             if (!buyerWaits) {
                 receipt->refused = true;
                 co_return;
             }
-            // Nothing was bought, so nothing is paid.
+            // Nothing was delivered, so the player didn't pay.
             std::erase_if(receipts, [&](auto& one) { return one.id == id; });
             Save();
             Tell("onPurchaseError", "RECEIPT_FAILED_TO_VALIDATE;" + response.body);
@@ -267,7 +267,7 @@ Engine::Task<> LocalBilling::Deliver(std::string id, bool buyerWaits) {
     Tell("onPurchaseSuccess", receipt->sku + ";" + id + ";" + std::to_string(receipt->expiration));
 }
 
-/// The game knows it. Only subscriptions are worth remembering then.
+/// The game has finished the purchase. After that, only receipts of subscriptions are needed.
 void LocalBilling::Finish(const std::string& sku) {
     for (auto& receipt : receipts) {
         if (receipt.sku == sku && receipt.registered) receipt.finished = true;

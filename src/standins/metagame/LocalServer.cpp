@@ -45,7 +45,7 @@ LocalChat::Options ChatOptions(const LocalServerOptions& options, const Local::S
 
 constexpr size_t LongestCallForHelp = 128 << 10;
 
-/// Nobody has to log in for it, so it is the address that may write only so much. Games send the rest later.
+/// Limits how much each address may send to the help desk, which needs no login. Games retry later.
 bool MayWrite(Budget& budget, const Engine::HttpCall& call) {
     if (call.method == "GET") return true;
     if (call.path == "/client") return budget.Allows(&ServerLimits::connectionReports, call.sender);
@@ -60,7 +60,8 @@ Engine::HttpAnswer Help(const LocalServerOptions& options, Local::Metagame& meta
     return options.help(call);
 }
 
-/// What the server does again and again. After a failure it rests for a while, so that a full disk fills no log.
+/// A job that the server does again and again. After an error it pauses for a second, so that a full disk, for example,
+/// doesn't flood the log.
 class Chore {
 public:
     Chore(const char* name, std::function<void()> work) : name(name), work(std::move(work)) {}
@@ -82,7 +83,7 @@ private:
     std::chrono::steady_clock::time_point next;
 };
 
-/// Lets the server's thread sleep until somebody rings.
+/// Lets the server's thread sleep until another thread wakes it.
 class Bell {
 public:
     Bell() {
@@ -92,9 +93,10 @@ public:
     Bell(const Bell&) = delete;
     Bell& operator=(const Bell&) = delete;
 
-    /// Any thread may call it.
+    /// Wakes the server's thread. Thread-safe.
     void Ring() const { ::eventfd_write(file, 1); }
-    /// Also ends when one of the files is ready, and soon in any case: some things only have their time.
+    /// Returns when Ring is called or when one of the files is ready, and after 50 ms at the latest: some work is due
+    /// at a certain time.
     void Wait(std::vector<pollfd> files) const {
         constexpr int Longest = 50;  // milliseconds
         files.push_back({file, POLLIN, 0});
@@ -107,7 +109,7 @@ private:
     const int file = ::eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
 };
 
-/// Brings connections, match rooms and the metagame together.
+/// Connects clients, match rooms and the chat with the metagame.
 class Front : public Quenza::IQuenzaServerHandler {
 public:
     Front(const LocalServerOptions& options, Engine::World& world, const Bell& bell)
@@ -168,9 +170,9 @@ public:
     void Update() {
         for (Chore& chore : chores) chore.Do();
     }
-    /// Until there is something to do.
+    /// Waits until there may be something to do.
     void Wait() const { bell.Wait(chat.Files()); }
-    /// Matches that go on end now, and pay for what was done in them.
+    /// Ends all matches with their current score. Their players get the rewards for it.
     void EndMatches() {
         for (auto& [matchId, room] : rooms) room->End();
     }
@@ -188,7 +190,7 @@ private:
         if (!route.ends_with(".createAccount") || metagame.budget.Allows(&ServerLimits::newAccounts, address)) return;
         throw Local::Refusal(Local::Codes::TooManyAccounts, "Too many new accounts from one address");
     }
-    /// Their games ask again, and are told why.
+    /// Disconnects players who were banned meanwhile. Their games connect again and are told the reason.
     void SendAwayShutOut() {
         constexpr std::chrono::seconds Often(1);
         const auto now = std::chrono::steady_clock::now();
@@ -201,7 +203,7 @@ private:
             const bool isShutOut = shutOut.BanOf(playerId) || shutOut.BanOf(address);
             if (isShutOut || metagame.HasOtherChatBan(playerId, address)) session->Close();
         }
-        // A game that has hung up may still fly.
+        // A player without a connection may still be in a match.
         for (auto& [matchId, match] : metagame.lobby.matches) {
             for (auto& [playerId, address] : match.addresses) {
                 if (shutOut.BanOf(playerId) || shutOut.BanOf(address)) metagame.lobby.leaveRooms(playerId);
@@ -212,7 +214,8 @@ private:
                    shutOut.ChatBanOf(address);
         });
     }
-    /// A player is in one place at a time, and so is a connection's.
+    /// Binds a connection to the player who has logged in on it. Closes the player's earlier connection, and logs out
+    /// whoever used this one before.
     void Welcome(Quenza::QuenzaSession& session, const std::string& playerId) {
         OnDisconnected(session);
         session.data = playerId;
@@ -221,7 +224,7 @@ private:
         metagame.Return(playerId);
     }
 
-    /// 0 when there can't be one more.
+    /// Starts a match room and returns its UDP port. Returns 0 if that fails, or if there are too many.
     int OpenRoom(const std::string& matchId, const Local::Lobby::Invitations& invitations) {
         if (rooms.size() >= metagame.budget.Limits().matches) return 0;
         auto ask = [this, matchId](const std::string& method, const std::string& bytes) {
@@ -250,11 +253,11 @@ private:
     void CloseRooms() {
         const size_t closed = std::erase_if(rooms, [this](auto& entry) {
             if (!entry.second->Done()) return false;
-            // After what the room has still asked.
+            // Posted, so that requests which the room sent before its end are answered first.
             world.Post([this, matchId = entry.first] { metagame.EndRoom(matchId); });
             return true;
         });
-        if (closed > 0) ::malloc_trim(0);  // what its threads have freed would stay with the process
+        if (closed > 0) ::malloc_trim(0);  // otherwise the process keeps the memory of the room's threads
     }
 
     Engine::World& world;
@@ -289,7 +292,7 @@ public:
     };
     std::promise<Ports> ports;
 
-    /// Waits for the server.
+    /// Blocks until the server's thread has answered.
     Login FindLogin(const Login& known) {
         auto found = std::make_shared<std::promise<Login>>();
         world->Post([this, found, known] {
@@ -307,11 +310,11 @@ public:
 
 private:
     void Run(const LocalServerOptions& options) {
-        // The clock of a world that is stepped by hand needs no time server.
+        // This world is stepped by hand, so it uses the clock from the options and no time server.
         Engine::World world({.content = options.content, .data = Engine::NoFolder, .seed = options.seed});
         world.Time().SetWallClock(options.clock);
         world.SetSink(std::make_unique<Local::ServerLog>(options.limits));
-        // Writing to a connection that the other side has closed is an error, not the end of the program.
+        // Writing to a connection that the client has closed must fail, not end the program.
         sigset_t brokenPipe;
         sigemptyset(&brokenPipe);
         sigaddset(&brokenPipe, SIGPIPE);
@@ -340,7 +343,7 @@ private:
         } catch (...) {
             return ports.set_exception(std::current_exception());
         }
-        // Clients are served there, and ask here.
+        // Requests arrive on the network thread, which wakes this one.
         const auto network = Engine::NetworkThread::Current();
         network->Post([this, network = network.get()] { network->AfterWork([this] { bell.Ring(); }); });
         this->world = &world;
@@ -364,12 +367,12 @@ private:
             front->Wait();
             work();
         }
-        work();  // what the last room has asked
+        work();  // answers the last requests of the rooms
         front->CallOffMatches();
     }
 
     const Bell bell;
-    // Before the ports are told
+    // Set before `ports`; other threads use them only after that
     Engine::World* world = nullptr;
     Front* front = nullptr;
     std::atomic<bool> stop{false};

@@ -17,7 +17,7 @@ namespace {
 
 constexpr double SecondsForAnybody = 90;
 
-/// Completes when the metagame's thread has answered.
+/// Waits for the answer without blocking the room's frames.
 Engine::Task<std::string> AwaitAnswer(std::future<std::string> answer) {
     while (answer.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_await Engine::Yield();
     co_return answer.get();
@@ -58,7 +58,7 @@ void MatchRoom::Tell(int openedPort) {
     if (!std::exchange(told, true)) opened.set_value(openedPort);
 }
 
-/// Whatever happens here ends this match only.
+/// Errors end only this match, not the server.
 void MatchRoom::Run() {
     try {
         Play();
@@ -75,10 +75,10 @@ void MatchRoom::Play() {
     ContentConfiguration::UseSnapshot(configuration);
     auto& settings = Networking::Core::Environment::Current();
     settings.varnelEnabled = false;
-    settings.matchmakerUrl.clear();  // nobody else gives it matches
+    settings.matchmakerUrl.clear();  // only the metagame server assigns matches
     settings.logLevel = Harrowen::Logging::LogLevel::Fatal;
     settings.readyTolerance = patience;
-    settings.delayToSetReady = 3;  // only what was won has still to reach the metagame
+    settings.delayToSetReady = 3;  // seconds; enough for the results to reach the metagame server
 
     const Engine::Json description = Engine::ContentJson("scenes/Scenes/Server/StartScene")["entities"][0];
     Engine::Entity& entity = Engine::MakeEntity(description, world.GetScenes().Active(), nullptr, "MatchRoom");

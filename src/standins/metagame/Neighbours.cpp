@@ -27,7 +27,8 @@ double SkillOf(const std::string& id) {
 
 namespace {
 
-/// The best play as much as somebody who comes every day; most look in now and then.
+/// Returns the experience that a neighbour should have by now. The best ones play as much as somebody who comes every
+/// day, most of them rarely.
 int64_t ExperienceOf(const Account& account) {
     constexpr double MostPerDay = 7000, LeastPerDay = 60;
     const double skill = SkillOf(account.Id());
@@ -35,7 +36,8 @@ int64_t ExperienceOf(const Account& account) {
     return int64_t((LeastPerDay + skill * skill * MostPerDay) * std::max(days, 0.0));
 }
 
-/// What he shows to others: the best that he has, which whoever has flown for a while has painted.
+/// Selects the neighbour's best aircraft, which others see in the profile. Experienced neighbours also get a paint job
+/// for it.
 void FlyBest(const RemoteConfigCollection& configs, Account& account) {
     constexpr int BattlesOfAVeteran = 100;
     auto& aircrafts = *account.player.mutable_aircrafts();
@@ -54,7 +56,7 @@ void FlyBest(const RemoteConfigCollection& configs, Account& account) {
     if (!isThere) account.AddPaintJob(paints[choice]->id, best->aircraft_id(), true);
 }
 
-/// Battles are spread over the aircraft, of which the better ones come later.
+/// Gives the neighbour the battles, aircraft and upgrades that fit their experience. Better aircraft come later.
 void Train(const RemoteConfigCollection& configs, Account& account) {
     constexpr int64_t ExperiencePerBattle = 700;
     const double skill = SkillOf(account.Id());
@@ -92,7 +94,7 @@ std::string NewName(std::set<std::string>& taken) {
     }
 }
 
-/// A third of them are the newcomer's countrymen.
+/// A third of the neighbours come from the new player's country.
 void MakeNeighbour(Request& request, const std::string& country, std::set<std::string>& takenNames) {
     Engine::Random& random = Engine::World::Current().Randoms();
     localserver::AccountRecord record;
@@ -127,7 +129,7 @@ void LiveOn(Request& request) {
     for (const std::string& id : Choose(request, "", Count)) {
         Account* account = request.Find(id);
         if (!account) continue;
-        // Also back to what it should be, after a day with a wrong clock
+        // Negative if the neighbour gained too much while the clock was ahead
         account->AddExperience(ExperienceOf(*account) - account->XP());
         Train(request.content.configs, *account);
         UpdateStandings(request, *account);

@@ -9,7 +9,7 @@ namespace Stratolance::Local::PlayedMatches {
 namespace {
 
 void KeepWhatIsShown(protos::PlayerEndMatchResult& result) {
-    // The first one tells who made the match's first kill.
+    // The game compares the times of the players' first kills, to show who made the first one of the match.
     if (result.kill_log_size() > 1) result.mutable_kill_log()->DeleteSubrange(1, result.kill_log_size() - 1);
     for (auto& kill : *result.mutable_kill_log()) {
         const int32_t time = kill.time();
@@ -31,7 +31,7 @@ void Insert(Request& request, const std::string& playerId, localserver::PlayedMa
     request.database.Run("INSERT INTO played(player, played) VALUES(?, ?)", playerId, Protocol::Encode(match));
 }
 
-/// Accounts of earlier versions hold their matches.
+/// Accounts from earlier versions contain their matches. Moves them to the table.
 void MoveOut(Request& request, Account& player) {
     auto& matches = *player.record.mutable_matches();
     for (auto match = matches.rbegin(); match != matches.rend(); ++match) Insert(request, player.Id(), *match);

@@ -18,7 +18,7 @@
 namespace Stratolance::Local {
 namespace {
 
-/// Moves each to its next time, and tells when the first of them is over.
+/// Moves each event that is over to the next year. Returns when the first of them ends.
 Engine::DateTime ComeBackEveryYear(Engine::Json& events) {
     Engine::DateTime firstEnd = Engine::DateTime::MaxValue();
     for (auto& [name, event] : events.items()) {
@@ -34,7 +34,8 @@ Engine::DateTime ComeBackEveryYear(Engine::Json& events) {
     return firstEnd;
 }
 
-/// Upgrades arrive at once in the new economy, and aircraft cost no coins there.
+/// Removes items and event actions that make no sense in the new economy: there, upgrades arrive at once and aircraft
+/// don't cost coins.
 void LeaveOutDeliveries(ServerContent& content) {
     EraseIf(*content.newPlayer.mutable_consumables(), [&](auto& item) {
         const MetaItemConfig* config = content.configs.MetaItems().GetById(item.item_id());
@@ -49,13 +50,13 @@ void LeaveOutDeliveries(ServerContent& content) {
     }
 }
 
-/// Of what a section holds when nobody configures it. A few members have sensible values then.
+/// True for default values that mean "not configured". A few members have useful defaults, and may be missing.
 bool SaysNothing(const Engine::Json& value) {
     return value.is_object() || value.empty() || value == Engine::Json(0) || value == Engine::Json(false) ||
            value == Engine::Json("");
 }
 
-/// The section, or members of it.
+/// Adds the section's key if the whole section is missing, otherwise the keys of its missing members.
 void FindMissing(const RemoteConfigurableData<>& section, const Engine::Json& given,
                  std::vector<std::string>& missing) {
     const Engine::ValueType& type = section.ConfigMetadata().schema;
@@ -71,7 +72,7 @@ void FindMissing(const RemoteConfigurableData<>& section, const Engine::Json& gi
     }
 }
 
-/// The game copes with it, but offers less.
+/// Logs what the configuration lacks. The game still works, but offers less.
 void TellWhatIsMissing(const ServerContent& content, const Engine::Json& metagame) {
     std::vector<std::string> missing;
     for (const auto* section : content.configs.DocumentSections()) {
@@ -90,7 +91,7 @@ void TellWhatIsMissing(const ServerContent& content, const Engine::Json& metagam
     Engine::Log(Engine::LogLevel::Warning, "[LocalServer] The configuration lacks " + Engine::Join(missing, ", "));
 }
 
-/// True, with a log line, when it does.
+/// Returns the condition. If it is true, logs that the configuration lacks something.
 bool Lacks(bool does, const std::string& what) {
     if (does) Engine::Log(Engine::LogLevel::Warning, "[LocalServer] configuration/server lacks " + what);
     return does;
@@ -107,7 +108,7 @@ void Fill(Value& value, Value harmless, const char* name) {
     if (Lacks(!isFilled, name)) value = std::move(harmless);
 }
 
-/// Handlers count on some things: what can't be offered without them is left out, or gets values that do no harm.
+/// Handlers rely on some values. Entries without them are removed, or get harmless defaults.
 void FillGaps(ServerContent& content) {
     const std::vector<SimpleRewardOffer> nothing{{.type = "currency", .category = "soft"}};
     for (BattlePassOffer& pass : content.battlePasses) {
@@ -131,7 +132,7 @@ void FillGaps(ServerContent& content) {
     });
 }
 
-/// Finds rewards by the same rules as the game, which shows no others.
+/// Looks up a reward by the same rules as the game, which doesn't show unknown ones.
 bool IsKnown(const ServerContent& content, const SimpleRewardOffer& reward) {
     const std::string& id = reward.category;
     if (reward.type == "currency") {
@@ -192,7 +193,8 @@ ServerContent::ServerContent(std::string_view profile) {
     FillGaps(*this);
     languages = Engine::ContentJson("localization/localization_metadata")["build_time_languages"]
                     .get<std::vector<std::string>>();
-    std::vector<Harrowen::DailyLoginRewards::DailyLoginRewardsConfig> tracks;  // games refuse all when one is wrong
+    // only read to find mistakes: games reject all tracks if one is wrong
+    std::vector<Harrowen::DailyLoginRewards::DailyLoginRewardsConfig> tracks;
     files.ReadTable("daily-login-rewards", tracks);
     rewardTracks = files.Table("daily-login-rewards");
     forMatches = files.TakeSnapshot();
@@ -208,7 +210,7 @@ ServerContent::ServerContent(std::string_view profile) {
     if (configs.IsNewEconomyOn()) {
         LeaveOutDeliveries(*this);
     } else {
-        newPlayer.clear_player_currencies();  // shards raise aircraft to stars, which only that economy has
+        newPlayer.clear_player_currencies();  // shards upgrade aircraft to stars, which only the new economy has
     }
 
     TellWhatIsMissing(*this, metagame);

@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t ShortestId = 8;
 
-/// Players read how long it lasts, so what is for good ends some day.
+/// End of permanent bans. They need a date, because the game shows how long a ban lasts.
 const Engine::DateTime ForGood = Engine::DateTime::FromUnixSeconds(4'102'444'800);  // 2100
 
 bool IsAddress(const std::string& who) {
@@ -22,7 +22,7 @@ bool IsId(const std::string& who) {
     return who.size() >= ShortestId && who.find_first_not_of("0123456789abcdefABCDEF-") == std::string::npos;
 }
 
-/// As in 2027-31-01: nobody's reason begins like that.
+/// True for a date with a mistake, such as 2027-31-01. Reasons don't begin like that.
 bool LooksLikeDay(const std::string& word) {
     return std::isdigit(uint8_t(word[0])) && word.find_first_of("-./") != std::string::npos;
 }

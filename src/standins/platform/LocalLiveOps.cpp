@@ -12,7 +12,8 @@ namespace fs = std::filesystem;
 
 constexpr const char* PicturesPath = "liveops-pictures";
 
-/// What the folder itself has under that name; empty when there is nothing.
+/// Returns the path of the entry with that name; empty if there is none. Unlike joining the paths, this can't leave the
+/// folder.
 fs::path EntryOf(const fs::path& folder, const std::string& name) {
     std::error_code missing;
     for (const auto& entry : fs::directory_iterator(folder, missing)) {
@@ -21,12 +22,13 @@ fs::path EntryOf(const fs::path& folder, const std::string& name) {
     return {};
 }
 
-/// As ".page.html.swp" and "page.html~", which are there while somebody edits the page.
+/// True for files that editors leave beside a page, such as ".page.html.swp" and "page.html~".
 bool IsOfAnEditor(const std::string& name) {
     return name.starts_with('.') || name.ends_with('~') || name.ends_with(".bak");
 }
 
-/// Every other file beside the page is a picture, for the place that is named like it.
+/// Builds a popup from its folder. Besides popup.json and page.html, every file is a picture. It fills the place on the
+/// page that has its name, without the extension.
 Json PopupIn(const fs::path& folder, const std::string& pictures) {
     Json popup = ReadOwnFile(folder / "popup.json").value_or(Json::object());
     const std::string page = Engine::ReadFile(folder / "page.html").value_or("");

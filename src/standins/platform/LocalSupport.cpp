@@ -12,7 +12,8 @@ namespace {
 using Engine::Json;
 
 constexpr const char* Sender = "senderAddress";
-/// Limits for each of the three kinds. The whole file is written with each message, and the server waits for it.
+/// Limits for each of the three lists: tickets, reports and connections. They are tight because the whole file is
+/// written for each message while the server waits.
 constexpr size_t LongestMessage = 64 << 10, MostMessages = 1000, MostBytes = (1 << 20) / 3;
 
 size_t LengthOf(const Json& message) {
@@ -30,8 +31,9 @@ bool AreTooMany(const std::vector<size_t>& lengths) {
     return lengths.size() > MostMessages || std::accumulate(lengths.begin(), lengths.end(), size_t(0)) > MostBytes;
 }
 
-/// Returns the longest message of whoever has written most. If everybody has written one, it is the longest of all, so
-/// that a few long ones keep nobody else out. The newest gives way if no other one has to.
+/// Returns the index of the message to delete: the longest one of the sender who wrote most. If every sender has only
+/// one message, it is the longest of all, so that a few long ones don't keep others out. If all are equal, it is the
+/// newest.
 size_t WhichGivesWay(const std::vector<Json>& messages, const std::vector<size_t>& lengths) {
     struct Written {
         int messages = 0;
@@ -54,7 +56,7 @@ size_t WhichGivesWay(const std::vector<Json>& messages, const std::vector<size_t
     return chosen;
 }
 
-/// False when there is no room for it.
+/// Adds a message and deletes others if there are too many. Returns false if the new one itself had to go.
 bool Add(std::vector<Json>& messages, Json message, const std::string& sender) {
     if (!sender.empty()) message[Sender] = sender;
     messages.push_back(std::move(message));
@@ -89,14 +91,14 @@ bool LocalSupport::ReadChanges() {
     }
 }
 
-/// Also from players who can't log in: they need help most.
+/// Doesn't ask for a login: players who can't log in need help most.
 std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) {
     const auto& path = call.path;
     const bool isConnection = path.size() == 1 && path[0] == "client" && call.http.method == "POST";
     const bool isCallForHelp = path.size() >= 2 && path[0] == "api" && (path[1] == "tickets" || path[1] == "reports");
     if (!isConnection && !isCallForHelp) return std::nullopt;
     if (call.http.method != "POST") return Refuse(405, "only for sending");
-    // Whoever reads the tickets takes out those that are done.
+    // The operator deletes finished tickets from the file while the server runs.
     if (!ReadChanges()) return Refuse(500, "the help desk is out of order");
     if (isConnection) return AddConnection(call.body);
     if (path.size() == 2 && path[1] == "tickets") return AddTicket(call);
@@ -110,11 +112,11 @@ Engine::HttpAnswer LocalSupport::AddTicket(const ServiceCall& call) {
     for (const char* member : {"id", "appId", "clientId", "email", "text"}) {
         if (TextOf(ticket, member).empty()) return Refuse(400, "a ticket needs an id, a sender, an address and a text");
     }
-    // The answer may have got lost, or the disk was full.
+    // The game sends a ticket again if it missed the answer, or if the disk was full.
     const bool isKnown = std::ranges::any_of(state->tickets, [&](auto& kept) { return TextOf(kept, "id") == id; });
     if (!isKnown) {
         if (IsTooLong(ticket)) return Refuse(413, "no ticket is that long");
-        // Players' games send it again, later.
+        // After this answer, the player's game retries later.
         if (!Add(state->tickets, ticket, call.http.sender)) return Refuse(503, "too many tickets wait");
     }
     state.Save();
@@ -141,7 +143,7 @@ Engine::HttpAnswer LocalSupport::AddConnection(const Json& report) {
     if (IsTooLong(report)) return Refuse(413, "no report is that long");
     auto& connections = state->connections;
     if (std::ranges::find(connections, report) == connections.end()) {
-        // What matters is how they are now.
+        // Drops the oldest: only recent measurements matter.
         connections.push_back(report);
         while (AreTooMany(LengthsOf(connections))) {
             connections.erase(connections.begin(), connections.begin() + ptrdiff_t(connections.size() / 10 + 1));

@@ -51,7 +51,7 @@ protos::PurchaseAircraftResponse PurchaseAircraft(Request& request, const protos
     return reply;
 }
 
-/// An upgrade that the player names by its id and can have next.
+/// An aircraft upgrade, by the id that the player sent. Throws a Refusal if it isn't the next level of its part.
 struct NextUpgrade {
     NextUpgrade(Request& request, const std::string& id)
         : info(Parse(id)), aircraft(FindOwned(request, info.aircraftId)) {
@@ -62,7 +62,7 @@ struct NextUpgrade {
         }
     }
 
-    /// With the discounts of events and the club, as the player saw it.
+    /// Returns the price with the discounts of events and the club, which the game has shown to the player.
     PurchaseInfo Price(Request& request) const {
         const RemoteConfigCollection& configs = request.content.configs;
         Account& player = request.Player();
@@ -99,7 +99,7 @@ protos::PendingDelivery& FindUpgradeDelivery(Request& request, const std::string
     throw Refusal(Codes::BadRequest, "The upgrade " + upgradeId + " is not on its way");
 }
 
-/// In the new economy upgrades arrive at once.
+/// In the new economy, upgrades arrive at once. Otherwise their delivery starts.
 protos::ClaimAircraftUpgradeResponse PurchaseUpgrade(Request& request,
                                                      const protos::PurchaseAircraftUpgradeArgs& args) {
     Account& player = request.Player();

@@ -7,7 +7,7 @@
 namespace Stratolance::Local {
 namespace {
 
-/// The game tells all steps each time.
+/// Stores the steps of the introduction. The game sends all of them each time.
 protos::Response UpdateOnboarding(Request& request, const protos::UpdateOnboardingArgs& args) {
     constexpr int MostSteps = 200;
     constexpr size_t LongestStep = 100;

@@ -62,7 +62,7 @@ HttpAnswer LocalWallet::Route(const ServiceCall& call) {
 HttpAnswer LocalWallet::Change(const std::string& operation, const ServiceCall& call) {
     const std::string key(call.http.Header("Idempotency-Key"));
     const bool isRepeated = !key.empty() && !Write("INSERT OR IGNORE INTO done VALUES(?, ?)", call.player, key);
-    if (isRepeated) return Reply({{"walletBalance", BalanceOf(call.player)}});  // the first answer got lost
+    if (isRepeated) return Reply({{"walletBalance", BalanceOf(call.player)}});  // the client missed the first answer
     if (operation == "convert") return Convert(call);
     if (operation != "deduct" && operation != "add") return Refuse(404, "no such route");
     const auto currencies = Engine::FromJson<CurrencyAmounts>(call.body.value("currencies", Json::object()));

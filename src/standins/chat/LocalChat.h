@@ -31,7 +31,7 @@ public:
 
     /// Returns the player's profile as others see it, with the code of their party. Null if the player may not write.
     virtual Engine::Json Describe(const std::string& playerId) = 0;
-    /// True if the player is connected to the server, and got this chat password at login.
+    /// True if the player is connected to the game's server, and got this chat password from it.
     virtual bool LetsIn(const std::string& playerId, const std::string& password) = 0;
     /// The room's name is the part of its MQTT topic after "room/".
     virtual bool MayEnter(const std::string& playerId, const std::string& room) = 0;
@@ -81,8 +81,8 @@ public:
     /// ready.
     void Update();
     std::vector<pollfd> Files() const;
-    /// Posts the server's news in a room, such as who joined a clan. Adds the members that all messages have. Does
-    /// nothing if the room isn't open.
+    /// Posts news in a room, such as who has joined a clan. Adds the members that all messages have. Does nothing if
+    /// the room isn't open.
     void Announce(const std::string& room, Engine::Json message);
     /// Moves the messages of a room to a room with another name. Visitors don't move with them; their games have to
     /// enter the new room.

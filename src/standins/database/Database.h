@@ -41,6 +41,7 @@ public:
         Rows(const Rows&) = delete;
         Rows& operator=(const Rows&) = delete;
 
+        /// Moves to the next row; the first call moves to the first one. Returns false if there are no more rows.
         bool Next();
         // Columns of the current row, counted from 0
         std::string Text(int column) const;

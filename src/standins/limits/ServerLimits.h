@@ -21,7 +21,7 @@ struct ServerLimits {
     Allowance newAccounts{30, 30};
     /// Chat messages per address, over all its players.
     Allowance chatMessagesOfAddress{30, 7200};
-    /// The same in public rooms. It is lower, because new messages push out those of other players.
+    /// Chat messages in public rooms, per address. Fewer, because each one pushes out an older one of somebody else.
     Allowance publicMessagesOfAddress{30, 900};
     /// Tickets and reports to the help desk per address, and their size in bytes. Players can send them without a
     /// login.
@@ -43,7 +43,7 @@ struct ServerLimits {
     Allowance news{60, 1200};
     /// News about one player in the chat room of a clan or party. Players could join and leave it again and again.
     Allowance chatNews{6, 12};
-    /// News about all players in such a room. Many players may join a new clan at once.
+    /// News about all players in the chat room of a clan or party. Many players may join a new clan at once.
     Allowance chatNewsOfRoom{40, 60};
     /// Updates of the player's name, aircraft and so on that are sent to their party.
     Allowance looks{60, 1200};
@@ -54,7 +54,7 @@ struct ServerLimits {
     /// Matches that a player was invited to but never joined while others waited. Beyond this limit, the player is
     /// matched only with bots for a while.
     Allowance missedMatches{2, 2};
-    /// The same for all players of an address. Beyond this limit, only those of them who joined their last match are
+    /// Missed matches of all players of an address. Beyond this limit, only those who joined their last match are
     /// matched with other players.
     Allowance missedMatchesOfAddress{4, 4};
 };

@@ -54,7 +54,7 @@ void SortOut(google::protobuf::RepeatedPtrField<Message>& list, google::protobuf
     if (attic.size() > Kept) attic.DeleteSubrange(0, attic.size() - Kept);
 }
 
-/// Values of PendingDelivery's item type.
+/// Values of protos::PendingDelivery::item_type.
 namespace DeliveryType {
 constexpr const char* Lootbox = "Lootbox";
 constexpr const char* AircraftUpgrade = "AircraftUpgrade";
@@ -171,7 +171,7 @@ private:
 
 /// Converts configured rewards to a message. Aircraft come without upgrades.
 protos::Rewards RewardsOf(const Reward& reward);
-/// Adds the first rewards to the second.
+/// Adds `more` to `rewards`.
 void AddRewards(const protos::Rewards& more, protos::Rewards& rewards);
 
 }  // namespace Stratolance::Local

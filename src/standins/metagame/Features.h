@@ -49,14 +49,14 @@ void CheckLoadout(const Protocol::Message& loadout);
 void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots);
 /// True if somebody has been looking for a match for so long that it should start now, full or not.
 bool HasWaitedLongEnough(const Lobby& lobby);
-/// Starts those matches.
+/// Starts matches for everybody who has been looking for one long enough, even if the teams aren't full.
 void StopWaiting(Request& request);
 /// Cancels the match against bots that the player was given, without cost. Does nothing if it has taken off already.
 void StayOnTheGround(Request& request, Account& player);
 /// True if a match against bots has taken off whose player hasn't paid energy yet.
 bool HasTakenOff(const Lobby& lobby);
-/// Charges energy for those matches. A player who disconnects before the take-off pays only if they report a result
-/// later.
+/// Charges energy for matches against bots that have taken off. A player who disconnects before the take-off pays only
+/// if they report a result later.
 void TakeFuelOfThoseInTheAir(Request& request);
 /// Gives back the energy that the player paid for matches without a result. Those were called off, or lost with their
 /// server.
@@ -73,20 +73,20 @@ std::string AnswerRoom(Request& request, const std::string& matchId, const std::
 void ForgetReadiness(Request& request, const std::string& playerId);
 /// Sends the player's current profile to their party, if it has changed.
 void TellPartyOfLooks(Request& request, const std::string& playerId);
-/// Call it when a party member's connection ends. The party keeps their place for a minute, but can't start a match
-/// until then.
+/// Call it when a party member's connection ends. The party keeps their place for a minute. Until they are back or
+/// their place is given up, it can't start a match.
 void MissInParty(Request& request, const std::string& playerId);
 /// Sends the party's state to a member who has reconnected.
 void ReturnToParty(Request& request, const std::string& playerId);
 /// True if a disconnected party member hasn't come back in time.
 bool HasMissedLongEnough(const Lobby& lobby);
-/// Removes such members from their parties.
+/// Removes disconnected players who haven't come back in time from their parties.
 void StopMissing(Request& request);
 /// Removes a player from their party and notifies the others. `kickedBy` is the leader who removed them, or null if
 /// they left by themselves.
 void LeavePartyAndTell(Request& request, const std::string& playerId, const Account* kickedBy = nullptr);
 
-/// Returns the points that the player got.
+/// Adds the points that a match brings in the current cup, and returns them.
 int CountMatchForCup(Request& request, Account& player, const protos::EndMatchArgs& report,
                      const protos::PlayerEndMatchResult& result, bool won, int64_t experience);
 
@@ -103,14 +103,15 @@ void BuyBattlePassPremium(const Request& request, Account& player, const std::st
 /// Unlocks the premium rewards of all current battle passes.
 void OpenPremiumLanes(const ServerContent& content, Account& player);
 
-/// Adds points for an action such as "match_kill", if the current event counts it.
+/// Adds points to the player's arms race for an action such as "match_kill", if the current event counts it.
 void CountForArmsRace(Request& request, Account& player, const std::string& action, double amount);
 enum class ArmsRaceStep { InnerEvent, OuterEvent };
-/// Moves a tester ahead to the next event.
+/// Moves a tester's arms race ahead to the next event.
 void GoAheadInArmsRace(Account& player, ArmsRaceStep step);
 protos::Rewards RewardOf(const protos::RewardConfig& config);
 
-/// Returns how many videos the player can still watch to open boxes sooner, over all boxes, until the daily reset.
+/// Returns how many videos the player can still watch to open boxes sooner, over all boxes, until the count starts
+/// anew.
 int VideosLeftForLootboxes(const Request& request, const Account& player);
 
 /// Starts a track of daily rewards. The first day can be collected at once; if the track repeats itself, only on the

@@ -48,7 +48,7 @@ public:
         /// Players who are in the match or about to join it.
         std::set<std::string> pilots;
     };
-    /// A team has the same size.
+    /// The largest number of players in a party, and in a team.
     static constexpr int MostPartyMembers = 3;
 
     /// Connected players, with the address from which each one connects.
@@ -58,7 +58,7 @@ public:
     /// The chat passwords of connected players, by player id.
     std::map<std::string, std::string> chatPasswords;
     std::vector<Search> searches;
-    /// When the matches that players are about to play against bots take off, by player id.
+    /// When each player's match against bots takes off, by player id. Removed once the energy is paid.
     std::map<std::string, int64_t> takeOffs;
     /// Online matches that haven't ended, by id.
     std::map<std::string, Match> matches;

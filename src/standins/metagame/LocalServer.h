@@ -24,7 +24,8 @@ struct LocalServerOptions {
     std::filesystem::path content;
     /// File with the accounts. If empty, they are kept in memory only.
     std::filesystem::path database;
-    /// Address of the server, its chat and its matches. Serving other machines needs an identity.
+    /// Address of the server, its chat and its matches. To serve other machines, set `identity` too, which encrypts the
+    /// connections.
     std::string address = "127.0.0.1";
     std::shared_ptr<const Engine::ServerIdentity> identity;
     /// For this and all other ports, 0 takes a free one.
@@ -77,7 +78,7 @@ public:
     struct Login {
         std::string playerId, token;
     };
-    /// Finds the login of the only player of this machine, if their game has lost it. Returns the given login if it is
+    /// Finds the login of the only player on this machine, if their game has lost it. Returns the given login if it is
     /// valid, otherwise a new one for the account that played last. Empty if there is none.
     Login FindLogin(const Login& known);
 

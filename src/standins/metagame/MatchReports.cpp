@@ -131,7 +131,7 @@ protos::PlayerEndMatchResult MatchChecker::Check(const protos::PlayerEndMatchRes
 }
 
 bool MatchChecker::CanBeWon(Team team) const {
-    // Faster than a team of three that never misses against weak bots.
+    // Not even a team of three that never misses against weak bots is that fast.
     constexpr float SecondsToMeet = 10, SecondsPerPoint = 4;
     const bool defends = match.gamemode_key() == GamemodesUtils::PayloadKey && team == Team::Defender;
     const int points = defends             ? mode.jetLives * match.players_size() / 2

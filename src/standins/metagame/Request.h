@@ -81,7 +81,7 @@ public:
     /// Moves the messages of a chat room to a room with another name. This happens before the messages of SayInChat are
     /// posted.
     void RenameChatRoom(std::string room, std::string newName);
-    /// The reply contains a login token. It isn't stored, so the same request can't be answered again.
+    /// True if the reply contains a login token. Such a reply isn't stored to answer repeated requests.
     bool hasSecretReply = false;
     /// The address from which the client connects.
     std::string address;

@@ -160,7 +160,7 @@ Details ReadDetails(const std::string& sent) {
     throw Refusal(code, reason, {{"problem", problem}});
 }
 
-/// Refuses games that would show another world than the server. Every game generates the land by itself: in another
+/// Refuses games whose land or aircraft differ from the server's. Every game generates the land by itself: in another
 /// version, players would hit rocks that they can't see. With another table of aircraft, they would pay other prices
 /// than they are shown.
 void CheckGame(const ServerContent& content, const std::string& version, const std::string& loginArguments) {

@@ -150,7 +150,7 @@ int64_t BestScoreAgainst(const StoredClan& clan, int opponents) {
     return std::max(3 * points / wars / opponents, LeastBest);
 }
 
-/// Starts a war against a clan of simulated players. It has at most as many fighters as the own clan has members.
+/// Starts a war against a clan of simulated players. At most as many of them fight as the own clan has members.
 War& BeginWar(const std::vector<Rival>& rivals, StoredClan& clan, int64_t start, int64_t end) {
     auto& wars = *clan.record.mutable_wars();
     const Rival opponent = RivalFor(rivals, clan.Clan(), start);

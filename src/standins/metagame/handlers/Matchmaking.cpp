@@ -203,8 +203,8 @@ void NoteWhoIsMissing(Request& request, const Lobby::Match& match, const std::st
         }
         request.budget.Allows(&ServerLimits::missedMatches, playerId);
         request.budget.Allows(&ServerLimits::missedMatchesOfAddress, address);
-        // A player with several accounts could let them join each other's matches. So the other accounts at this
-        // address lose their good record as well, except for those that are waiting in this match.
+        // Somebody could let several accounts join each other's matches. So no other account at this address counts as
+        // punctual now, except those that are in this match.
         punctual.erase(playerId);
         std::erase_if(punctual, [&](auto& one) { return one.second == address && !isThere(one.first); });
     }
@@ -220,8 +220,8 @@ void NotePilots(Request& request, Lobby::Match& match, const std::string& presen
     for (auto& [playerId, invitation] : match.invitations) TellPartyOfLooks(request, playerId);
 }
 
-/// True if the player may be matched with others, because they don't let them wait. New accounts from the same address
-/// don't get around the limit, but friends at that address can play if they joined their last match.
+/// False if the player has often let others wait for them in matches. New accounts at the same address don't help, but
+/// friends at that address can still play with others if they joined their last match.
 bool IsReliable(Request& request, const std::string& playerId) {
     if (!request.budget.IsLeft(&ServerLimits::missedMatches, playerId)) return false;
     return request.lobby.punctual.contains(playerId) ||

@@ -15,7 +15,7 @@ private:
     /// A member of a clan, or a player who applied.
     struct Membership {
         std::string player, message, approver;
-        /// 0 until the application is approved; otherwise an index of LevelNames.
+        /// 1 for members, 2 for officers, 0 if the player isn't a member (yet).
         int level = 0;
         bool isDenied = false;
         void Describe(Engine::Fields& fields) {
@@ -37,7 +37,7 @@ private:
             fields("autoJoin", autoJoin)("memberships", memberships);
         }
         int MemberCount() const;
-        /// Returns 3 for the owner, 0 for players who aren't members.
+        /// Returns 3 for the owner, and otherwise the level of the player's membership. 0 if there is none.
         int LevelOf(const std::string& player) const;
         Membership* Find(const std::string& player);
     };

@@ -40,7 +40,7 @@ private:
         /// Accounts by id, in the JSON form that the game receives.
         Engine::OrderedMap<std::string, Engine::Json> accounts;
         std::vector<Link> links;
-        /// Documents by "ACCOUNT/DOCUMENT".
+        /// Documents by account id and document id, such as "ACCOUNT/DOCUMENT".
         Engine::OrderedMap<std::string, Engine::Json> documents, publicDocuments;
         /// Links by their short id.
         Engine::OrderedMap<std::string, Engine::Json> deepLinks;

@@ -151,7 +151,7 @@ void LocalChat::Receive(const VisitorPtr& visitor) {
         if (visitor->unanswered > 0 || !ReceiveBytes(*visitor)) return;
         TakeMessages(visitor);
     } catch (const MqttLib::MqttException& error) {
-        Engine::Log(Engine::LogLevel::Warning, std::string("Somebody in the chat sent nonsense: ") + error.what());
+        Engine::Log(Engine::LogLevel::Warning, std::string("A chat client sent an invalid message: ") + error.what());
         visitor->leaving = true;
     }
 }

@@ -60,7 +60,8 @@ void PutAside(const std::filesystem::path& file) {
     for (const char* part : {"", "-wal", "-shm"}) {
         if (std::filesystem::exists(file.string() + part)) std::filesystem::rename(file.string() + part, aside + part);
     }
-    Engine::Log(Engine::LogLevel::Error, file.string() + " is damaged. It is now " + aside + ", and begun anew.");
+    Engine::Log(Engine::LogLevel::Error,
+                file.string() + " is damaged. It was renamed to " + aside + " and replaced by an empty one.");
 }
 
 }  // namespace

@@ -273,7 +273,7 @@ private:
     std::array<Chore, 4> chores{Chore("while players look for matches", [this] { metagame.Update(); }),
                                 Chore("in the chat", [this] { chat.Update(); }),
                                 Chore("closing match rooms", [this] { CloseRooms(); }),
-                                Chore("reading who is shut out", [this] { SendAwayShutOut(); })};
+                                Chore("reading the list of banned players", [this] { SendAwayShutOut(); })};
 };
 
 }  // namespace

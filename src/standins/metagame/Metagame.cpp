@@ -27,14 +27,14 @@ void Metagame::PayForStorage(const std::string& playerId, const std::string& add
     const int64_t growth = database.Size() - sizeBefore;
     if (growth <= 0 || budget.Allows(&ServerLimits::storage, playerId, double(growth))) return;
     if (!address.empty() && budget.Allows(&ServerLimits::storageOfAddress, address, double(growth))) return;
-    throw Refusal(Codes::BadRequest, "The player has filled the server's disk enough");
+    throw Refusal(Codes::BadRequest, "The player has used up their storage on the server");
 }
 
 Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent,
                                            const std::string& address) {
     constexpr size_t LongestKey = 64;
     try {
-        if (sent.key.size() > LongestKey) throw Refusal(Codes::BadRequest, "No request has such a key");
+        if (sent.key.size() > LongestKey) throw Refusal(Codes::BadRequest, "The request's key is too long");
         std::string body, player = playerId;
         Change([&](Request& request) {
             request.address = address;

@@ -51,7 +51,7 @@ bool ShutOut::Refresh() {
         words.erase(words.begin());
         const auto day = words.empty() ? std::nullopt : Engine::DateTime::Parse(words[0]);
         if (!day && !words.empty() && LooksLikeDay(words[0])) {
-            tell("\"" + words[0] + "\" is no day like 2027-01-31. Until that is mended, there is no end to it");
+            tell("\"" + words[0] + "\" is not a date like 2027-01-31. Until it is corrected, the ban is permanent");
             words.erase(words.begin());
         }
         if (day) words.erase(words.begin());
@@ -74,7 +74,7 @@ std::optional<ShutOut::Ban> ShutOut::Find(const std::string& who, bool onlyChat)
 void ShutOut::Check(const std::string& who) const {
     const auto ban = BanOf(who);
     if (!ban) return;
-    throw Refusal(Codes::Forbidden, "Shut out by whoever runs the server",
+    throw Refusal(Codes::Forbidden, "Banned by the server's operator",
                   {{"bannedUntilDate", ban->until.ToString("o")}, {"banReason", ban->reason}, {"helpURL", helpUrl}});
 }
 

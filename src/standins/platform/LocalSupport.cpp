@@ -84,8 +84,9 @@ bool LocalSupport::ReadChanges() {
         return true;
     } catch (const Engine::JsonError& error) {
         if (std::exchange(mistake, error.what()) != mistake) {
-            Engine::Log(Engine::LogLevel::Error,
-                        mistake + ". Until it is mended, tickets wait on the players' machines.");
+            Engine::Log(
+                Engine::LogLevel::Error,
+                mistake + ". Until it is corrected, the players' games keep their tickets and send them later.");
         }
         return false;
     }
@@ -97,9 +98,9 @@ std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) 
     const bool isConnection = path.size() == 1 && path[0] == "client" && call.http.method == "POST";
     const bool isCallForHelp = path.size() >= 2 && path[0] == "api" && (path[1] == "tickets" || path[1] == "reports");
     if (!isConnection && !isCallForHelp) return std::nullopt;
-    if (call.http.method != "POST") return Refuse(405, "only for sending");
+    if (call.http.method != "POST") return Refuse(405, "only POST is allowed");
     // The operator deletes finished tickets from the file while the server runs.
-    if (!ReadChanges()) return Refuse(500, "the help desk is out of order");
+    if (!ReadChanges()) return Refuse(500, "support.json has a mistake");
     if (isConnection) return AddConnection(call.body);
     if (path.size() == 2 && path[1] == "tickets") return AddTicket(call);
     if (path.size() == 3 && path[1] == "reports") return AddReport(call);
@@ -115,9 +116,9 @@ Engine::HttpAnswer LocalSupport::AddTicket(const ServiceCall& call) {
     // The game sends a ticket again if it missed the answer, or if the disk was full.
     const bool isKnown = std::ranges::any_of(state->tickets, [&](auto& kept) { return TextOf(kept, "id") == id; });
     if (!isKnown) {
-        if (IsTooLong(ticket)) return Refuse(413, "no ticket is that long");
+        if (IsTooLong(ticket)) return Refuse(413, "the ticket is too long");
         // After this answer, the player's game retries later.
-        if (!Add(state->tickets, ticket, call.http.sender)) return Refuse(503, "too many tickets wait");
+        if (!Add(state->tickets, ticket, call.http.sender)) return Refuse(503, "too many open tickets");
     }
     state.Save();
     if (!isKnown) Engine::Log(Engine::LogLevel::Info, "A player asks for help: support.json has a new ticket");
@@ -128,10 +129,10 @@ Engine::HttpAnswer LocalSupport::AddReport(const ServiceCall& call) {
     const std::string& type = call.path[2];
     if (type != "player" && type != "chat" && type != "clan") return Refuse(404, "no such kind of report");
     if (!call.http.Header("Authorization").starts_with("Basic ")) return Refuse(401, "no key");
-    if (IsTooLong(call.body)) return Refuse(413, "no report is that long");
+    if (IsTooLong(call.body)) return Refuse(413, "the report is too long");
     Json report = call.body;
     report["type"] = type;
-    if (!Add(state->reports, std::move(report), call.http.sender)) return Refuse(503, "too many reports wait");
+    if (!Add(state->reports, std::move(report), call.http.sender)) return Refuse(503, "too many open reports");
     state.Save();
     return Reply(Json::object());
 }
@@ -140,7 +141,7 @@ Engine::HttpAnswer LocalSupport::AddConnection(const Json& report) {
     for (const char* member : {"Time", "GameID", "SessionID"}) {
         if (TextOf(report, member).empty()) return Refuse(400, "a report needs a time, a game and a session");
     }
-    if (IsTooLong(report)) return Refuse(413, "no report is that long");
+    if (IsTooLong(report)) return Refuse(413, "the report is too long");
     auto& connections = state->connections;
     if (std::ranges::find(connections, report) == connections.end()) {
         // Drops the oldest: only recent measurements matter.

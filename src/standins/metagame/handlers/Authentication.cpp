@@ -156,7 +156,7 @@ Details ReadDetails(const std::string& sent) {
 
 /// Refuses a login. The game shows its own message about the problem, if it knows the name.
 [[noreturn]] void RefuseGame(const char* code, const std::string& reason, const char* problem = "") {
-    Engine::Log(Engine::LogLevel::Warning, "[LocalServer] A player can't come in: " + reason);
+    Engine::Log(Engine::LogLevel::Warning, "[LocalServer] A player can't log in: " + reason);
     throw Refusal(code, reason, {{"problem", problem}});
 }
 
@@ -256,7 +256,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
 
 Account& CheckIdentity(Request& request, const std::string& playerId, const std::string& token) {
     if (!IsTokenOf(request, playerId, token)) {
-        throw Refusal(Codes::NotLoggedIn, "There is no such player, or he has another token");
+        throw Refusal(Codes::NotLoggedIn, "There is no player with this id and token");
     }
     Account* account = request.Find(playerId);
     if (!account) throw Refusal(Codes::NotLoggedIn, "The account can't be read");

@@ -14,7 +14,7 @@ protos::v1::GetConfigsResponse GetConfigs(Request& request, const protos::v1::Ge
         const auto wanted = std::ranges::find(args.configs(), document.name, [](auto& one) { return one.name(); });
         if (wanted == args.configs().end() || document.hash == wanted->hash()) continue;
         if (!request.budget.Allows(&ServerLimits::configurations, player.Id())) {
-            throw Refusal(Codes::BadRequest, "The player has had the configuration often enough");
+            throw Refusal(Codes::BadRequest, "The player has downloaded the configuration too often");
         }
         auto& config = *reply.add_updated_configs();
         config.set_name(document.name);

@@ -122,7 +122,7 @@ protos::StratoConquestWithdrawnCardResult WithdrawCard(Request& request,
     const protos::StratoConquestTowerConfig& config = TowerConfig(request, args.tower_id());
     protos::StratoConquestTowerSummary& tower = TowerOf(request, args.tower_id());
     const bool again = tower.status() == DrawingAgain;
-    if (tower.status() != Drawing && !again) throw Refusal(Codes::BadRequest, "The run waits for no card");
+    if (tower.status() != Drawing && !again) throw Refusal(Codes::BadRequest, "No card can be drawn now");
     const int territory = tower.current_territory();
     const int cards = std::max(TerritoryOf(config, territory).number_of_cards() - again, 1);
     protos::StratoConquestWithdrawnCardResult reply;

@@ -125,7 +125,7 @@ protos::Response ActivateFreeTrial(Request& request, const protos::Response&) {
     Account& player = request.Player();
     const DivAduzFreeTrialConfig& trial = request.content.configs.DivAduz().FreeTrial();
     if (!trial.enabled || player.player.div_aduz_pass_until() != 0) {
-        throw Refusal(Codes::BadRequest, "The player can't try the club");
+        throw Refusal(Codes::BadRequest, "The player can't have a free trial");
     }
     player.AddPassTime(trial.duration);
     return {};

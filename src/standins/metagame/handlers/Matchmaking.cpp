@@ -49,7 +49,7 @@ std::optional<protos::MatchInfo> TryDescribeMatch(const ServerContent& content, 
     try {
         return DescribeMatch(content, gameMode, std::move(pilots), leastBattles);
     } catch (const MissingEntry& missing) {
-        Engine::Log(Engine::LogLevel::Error, std::string("[LocalServer] There are no matches: ") + missing.what());
+        Engine::Log(Engine::LogLevel::Error, std::string("[LocalServer] No match can start: ") + missing.what());
         return std::nullopt;
     }
 }
@@ -148,7 +148,7 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
     if (!FindResult(args.result(), player.Id()) || !player.record.has_match() ||
         player.record.match().gamemode_key() != args.result().game_mode()) {
         Engine::Log(Engine::LogLevel::Warning,
-                    "[LocalServer] " + player.Id() + " reported a match that he didn't have");
+                    "[LocalServer] " + player.Id() + " reported a match that this server didn't assign to them");
         return reply;
     }
     if (args.left()) {
@@ -159,7 +159,8 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
     const auto report = CheckReport(request.content, player.record, args.result());
     const protos::PlayerEndMatchResult* result = report ? FindResult(*report, player.Id()) : nullptr;
     if (!result) {
-        Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + player.Id() + " reported a match that just began");
+        Engine::Log(Engine::LogLevel::Warning,
+                    "[LocalServer] " + player.Id() + " reported the end of a match that has only just begun");
         return reply;
     }
     TakeFuel(request, player);
@@ -374,7 +375,7 @@ const char* WhyNotToFly(const ServerContent& content, const Account& player, con
 
 void CheckLoadout(const Protocol::Message& loadout) {
     constexpr size_t Longest = 4000;  // bytes
-    if (loadout.ByteSizeLong() > Longest) throw Refusal(Codes::BadRequest, "No aircraft carries so much");
+    if (loadout.ByteSizeLong() > Longest) throw Refusal(Codes::BadRequest, "The loadout is too large");
 }
 
 void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots) {

@@ -90,7 +90,8 @@ protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArg
     protos::JoinPartyResponse reply;
     Lobby::Party* party = request.lobby.FindParty(args.party_id());
     if (!party) throw Refusal(Codes::BadRequest, "There is no party " + std::string(args.party_id()));
-    if (party->sentAway.contains(player.Id())) throw Refusal(Codes::SentAway, "The leader has sent the player away");
+    if (party->sentAway.contains(player.Id()))
+        throw Refusal(Codes::SentAway, "The leader has removed the player from the party");
     if (party != request.lobby.PartyOf(player.Id())) {
         if (party->state.members_size() >= Lobby::MostPartyMembers)
             throw Refusal(Codes::BadRequest, "The party is full");
@@ -111,7 +112,7 @@ protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArg
 
 protos::Response KickPartyMember(Request& request, const protos::KickPartyMemberArgs& args) {
     if (OwnParty(request).state.leader_id() != request.Player().Id()) {
-        throw Refusal(Codes::BadRequest, "Only the leader sends members away");
+        throw Refusal(Codes::BadRequest, "Only the leader can remove members");
     }
     if (request.lobby.PartyOf(args.member_id()) != &OwnParty(request)) return {};
     OwnParty(request).sentAway.insert(args.member_id());
@@ -128,7 +129,7 @@ protos::Response LeaveParty(Request& request, const protos::Response&) {
 protos::Response SetGameMode(Request& request, const protos::SetGameModeArgs& args) {
     Lobby::Party& party = OwnParty(request);
     if (party.state.leader_id() != request.Player().Id()) {
-        throw Refusal(Codes::BadRequest, "Only the leader chooses the mode");
+        throw Refusal(Codes::BadRequest, "Only the leader can choose the mode");
     }
     RequireMode(request, args.game_mode());
     request.PayForNews();

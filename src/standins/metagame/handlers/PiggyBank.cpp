@@ -38,7 +38,7 @@ protos::GetIAPPiggyBankResponse ClaimFreeBank(Request& request, const protos::Re
     protos::IAPPiggyBank& bank = *request.Player().record.mutable_piggy_bank();
     const auto* config = request.content.configs.IAPPiggyBanks().GetBankConfigByLevel(bank.level());
     if (!config || !config->sku.empty() || bank.points() < config->pointsMinAmount) {
-        throw Refusal(Codes::BadRequest, "The bank can't be had for nothing");
+        throw Refusal(Codes::BadRequest, "The bank isn't free, or not full enough");
     }
     OpenPiggyBank(request, request.Player());
     return BankReply(request.Player());

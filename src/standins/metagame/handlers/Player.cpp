@@ -15,7 +15,7 @@ protos::Response UpdateOnboarding(Request& request, const protos::UpdateOnboardi
     const bool isSensible =
         args.onboarding_size() <= MostSteps &&
         std::ranges::all_of(args.onboarding(), [](auto& one) { return one.key().size() <= LongestStep; });
-    if (!isSensible) throw Refusal(Codes::BadRequest, "No introduction has so many steps");
+    if (!isSensible) throw Refusal(Codes::BadRequest, "The introduction's steps are too many or too long");
     for (auto& step : args.onboarding()) {
         if (known.size() < MostSteps || Protocol::Contains(known, step.key()))
             Protocol::Set(known, step.key(), step.value());

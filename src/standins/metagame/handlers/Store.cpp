@@ -298,7 +298,8 @@ void AddPurchase(Request& request, const std::string& playerId, const std::strin
     Account* player = request.Find(playerId);
     auto product = FindStoreProduct(request, [&](auto& one) { return one.price().sku() == sku; });
     if (!player || !product || transactionId.empty()) {
-        throw Refusal(Codes::BadRequest, "A purchase of " + sku + " by " + playerId + " makes no sense");
+        throw Refusal(Codes::BadRequest, "A purchase of " + sku + " by " + playerId +
+                                             " has an unknown product or player, or no transaction");
     }
     const bool subscription = product->type() == "subscription";
     const int64_t before = request.database.Changes();

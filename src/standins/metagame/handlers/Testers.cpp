@@ -82,7 +82,8 @@ Nothing AddUnlimitedEnergy(Request& request, const Nothing&) {
 template <class Args, class Change>
 Nothing ChangeOwnClan(Request& request, const Args& args, Change change) {
     StoredClan clan(request, args.clan_id());
-    if (!clan || !clan.FindMember(request.Player().Id())) throw Refusal(Codes::BadRequest, "It isn't his clan");
+    if (!clan || !clan.FindMember(request.Player().Id()))
+        throw Refusal(Codes::BadRequest, "The player isn't a member of the clan");
     change(clan.Clan());
     clan.Save();
     clan.PushToMembers({});

@@ -32,7 +32,7 @@ Engine::Task<> ChatBroker::ConnectAnew() {
     const auto answering = connection->Connected();
     const Engine::MqttConnectResult answer = co_await answering;
     if (answer != Engine::MqttConnectResult::Success) {
-        throw std::runtime_error("The chat's broker refuses its administrator: " +
+        throw std::runtime_error("The chat's broker refuses the administrator's login: " +
                                  std::string(Engine::EnumName(answer)));
     }
     for (const char* topic : {AnswerTopic, RoomTopics}) {
@@ -58,7 +58,7 @@ Engine::Task<std::vector<std::string>> ChatBroker::Command(std::vector<Engine::J
         }
         if (const auto& problems = answered.Result()) co_return *problems;
     }
-    throw std::runtime_error("The chat's broker went away");
+    throw std::runtime_error("The connection to the chat's broker breaks again and again");
 }
 
 void ChatBroker::Hear(const std::string& topic, const std::string& payload) {

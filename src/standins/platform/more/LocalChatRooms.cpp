@@ -107,7 +107,7 @@ Task<> LocalChatRooms::Rooms::KeepUp() {
         } catch (const std::exception& error) {
             now = error.what();
         }
-        if (now != problem && !now.empty()) Engine::Log(Engine::LogLevel::Warning, "No chat: " + now);
+        if (now != problem && !now.empty()) Engine::Log(Engine::LogLevel::Warning, "The chat doesn't work: " + now);
         problem = now;
         const auto waiting = Engine::Delay(BetweenLooks);
         co_await waiting;

@@ -110,7 +110,7 @@ bool LocalFriends::AreApart(const std::string& player, const std::string& other)
 }
 
 HttpAnswer LocalFriends::Remove(Bonds& bonds, const std::string& from, const std::string& to) {
-    if (std::erase_if(bonds, Is(from, to)) == 0) return Refuse(404, "there is none");
+    if (std::erase_if(bonds, Is(from, to)) == 0) return Refuse(404, "no such friend, invitation or block");
     state.Save();
     return Reply(Json::object());
 }

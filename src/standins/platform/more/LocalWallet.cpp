@@ -76,7 +76,7 @@ HttpAnswer LocalWallet::Convert(const ServiceCall& call) {
     const std::string source = TextOf(call.body, "sourceCurrencyType");
     const std::string destination = TextOf(call.body, "destinationCurrencyType");
     const auto amount = Engine::FromJson<int64_t>(call.body.value("destinationCurrencyAmount", Json(-1)));
-    if (amount < 0) return Refuse(400, "less than nothing");
+    if (amount < 0) return Refuse(400, "no valid amount");
     const auto price = conversions.GetPriceForAmount(source, destination, amount);
     if (!price) return Refuse(400, "no such conversion");
     if (!Take(call.player, source, *price) || !Give(call.player, destination, amount)) return Refuse(402, "not enough");

@@ -71,7 +71,7 @@ private:
     /// Shows the running subscription and lets the player cancel it.
     Engine::Task<> ShowSubscription();
     /// Delivers all receipts that aren't finished, also from earlier runs.
-    void DeliverRest();
+    void DeliverUnfinished();
     /// Reports a receipt to the server, retries until it is registered, and then notifies the game. If the buyer waits,
     /// the game is told when it takes long or fails.
     Engine::Task<> Deliver(std::string id, bool buyerWaits);
@@ -79,7 +79,7 @@ private:
     void Restore() const;
     std::string GetProductsList() const;
 
-    void TakePayload(const Engine::Json& entries);
+    void ReadPayload(const Engine::Json& entries);
 
     Receipt* Find(const std::string& id);
     /// True if the receipt belongs to the current player. Several players may share a device.
@@ -88,7 +88,7 @@ private:
     bool IsRunning(const Receipt& receipt) const;
     bool IsOwned(const std::string& sku) const;
     void Save() const;
-    static void Tell(const char* method, const std::string& text);
+    static void SendToGame(const char* method, const std::string& text);
 
     Harrowen::Store::Fakes::ReceiptVerifier server;
     bool gameListens = false;

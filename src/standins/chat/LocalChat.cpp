@@ -81,7 +81,7 @@ void LocalChat::Update() {
     for (auto& visitor : visitors) {
         Receive(visitor);
         while (!visitor->waiting.empty() && MayWrite(*visitor, visitor->waiting.front())) {
-            Say(*visitor, visitor->waiting.front());
+            PublishFromPlayer(*visitor, visitor->waiting.front());
             visitor->waiting.pop_front();
         }
     }
@@ -89,7 +89,7 @@ void LocalChat::Update() {
     std::erase_if(rooms, [&](auto& entry) { return now >= entry.second.nextTalk && IsEmpty(entry.first); });
     for (auto& [name, room] : rooms) {
         if (now < room.nextTalk) continue;
-        Talk(name, now);
+        PublishSmallTalk(name, now);
         room.nextTalk = now + Engine::World::Current().Randoms().Range(60, 300);
     }
     for (auto& visitor : visitors) Write(*visitor);
@@ -212,7 +212,7 @@ void LocalChat::Answer(Visitor& visitor, MqttMessage& message) {
             if (message.msgQos == MqttLib::QoS::AtLeastOnce) {
                 visitor.Send({.msgType = MessageType::PUBACK, .messageID = message.messageID});
             }
-            return Take(visitor, message);
+            return PublishOrQueue(visitor, message);
         case MessageType::PINGREQ:
             return visitor.Send({.msgType = MessageType::PINGRESP});
         case MessageType::DISCONNECT:
@@ -239,15 +239,15 @@ MqttConnectionResponse LocalChat::LogIn(Visitor& visitor, const MqttLib::MqttLog
 }
 
 /// Publishes a message, or lets it wait if the player writes too quickly. Only if too many are waiting is it dropped.
-void LocalChat::Take(Visitor& visitor, const MqttMessage& sent) {
+void LocalChat::PublishOrQueue(Visitor& visitor, const MqttMessage& sent) {
     constexpr size_t MostWaiting = 10;
     if (!visitor.rooms.contains(RoomOf(sent.topic))) return;
-    if (visitor.waiting.empty() && MayWrite(visitor, sent)) return Say(visitor, sent);
+    if (visitor.waiting.empty() && MayWrite(visitor, sent)) return PublishFromPlayer(visitor, sent);
     if (visitor.waiting.size() < MostWaiting) visitor.waiting.push_back(sent);
 }
 
 /// Publishes a player's message. The profile beside it comes from the server, not from the player.
-void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
+void LocalChat::PublishFromPlayer(Visitor& visitor, const MqttMessage& sent) {
     const std::string room = RoomOf(sent.topic);
     if (!visitor.rooms.contains(room) || !guests.MayEnter(visitor.playerId, room)) return;
     Engine::Json message;
@@ -312,13 +312,13 @@ LocalChat::Room& LocalChat::Enter(const std::string& name) {
     for (size_t i = 0; i < earlier.size(); ++i)
         earlier[i] = (i > 0 ? earlier[i - 1] : earlier[i]) - random.Range(40, 600);
     for (auto when = earlier.rbegin(); when != earlier.rend(); ++when) {
-        if (*when > last) Talk(name, *when);
+        if (*when > last) PublishSmallTalk(name, *when);
     }
     room->second.nextTalk = guests.UnixNow() + random.Range(10, 30);
     return room->second;
 }
 
-void LocalChat::Talk(const std::string& name, int64_t when) {
+void LocalChat::PublishSmallTalk(const std::string& name, int64_t when) {
     Room& room = rooms[name];
     // "general/de" and "general/7_de" are for those who speak German.
     const std::string language = name.starts_with(Everybody) ? name.substr(name.find_last_of("/_") + 1) : "";

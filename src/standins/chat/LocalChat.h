@@ -112,8 +112,8 @@ private:
     void TakeMessages(const VisitorPtr& visitor);
     void Answer(Visitor& visitor, MqttLib::MqttMessage& message);
     MqttLib::MqttConnectionResponse LogIn(Visitor& visitor, const MqttLib::MqttLogin& login);
-    void Take(Visitor& visitor, const MqttLib::MqttMessage& message);
-    void Say(Visitor& visitor, const MqttLib::MqttMessage& message);
+    void PublishOrQueue(Visitor& visitor, const MqttLib::MqttMessage& message);
+    void PublishFromPlayer(Visitor& visitor, const MqttLib::MqttMessage& message);
     void Write(Visitor& visitor);
     bool MayWrite(const Visitor& visitor, const MqttLib::MqttMessage& message);
 
@@ -121,7 +121,7 @@ private:
     std::string RoomOf(const std::string& topic) const;
     Room& Enter(const std::string& room);
     bool IsEmpty(const std::string& room) const;
-    void Talk(const std::string& room, int64_t when);
+    void PublishSmallTalk(const std::string& room, int64_t when);
     std::string NextLine(Room& room, const std::vector<std::string>& lines) const;
     void Publish(const std::string& room, Engine::Json message, int64_t when);
     /// Deletes the oldest entries if there are too many. News and players' messages are counted separately, so that

@@ -41,7 +41,7 @@ void MakePrivate(const std::filesystem::path& file) {
 }
 
 /// Switches to a write-ahead log: with it, commits survive a crash of the program without waiting for the disk.
-void KeepLog(sqlite3* database) {
+void UseWriteAheadLog(sqlite3* database) {
     // SQLite's own timeout doesn't cover this statement if another game opens the file at the same moment.
     for (int attempt = 0; attempt < 500; ++attempt) {
         const int result = sqlite3_exec(database, "PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr);
@@ -52,7 +52,7 @@ void KeepLog(sqlite3* database) {
 }
 
 /// Renames a damaged database and its log, so that a new one can be created.
-void PutAside(const std::filesystem::path& file) {
+void RenameDamagedFile(const std::filesystem::path& file) {
     std::string aside;
     for (int number = 1; aside.empty() || std::filesystem::exists(aside); ++number) {
         aside = file.string() + ".damaged-" + std::to_string(number);
@@ -71,7 +71,7 @@ Database::Database(const std::filesystem::path& file, const std::string& schema,
         Open(file, schema, version);
     } catch (const DamagedFile&) {
         Close();
-        PutAside(file);
+        RenameDamagedFile(file);
         Open(file, schema, version);
     } catch (const std::exception& error) {
         Close();
@@ -88,7 +88,7 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
         CheckSqlite(database, sqlite3_db_config(database, option, 0, nullptr));
     }
     SetPatience(std::chrono::seconds(5));
-    KeepLog(database);
+    UseWriteAheadLog(database);
     {
         auto rows = Run("PRAGMA quick_check(1)");
         if (rows.Next() && rows.Text(0) != "ok") throw DamagedFile(rows.Text(0));

@@ -84,18 +84,18 @@ private:
 };
 
 /// Lets the server's thread sleep until another thread wakes it.
-class Bell {
+class WakeEvent {
 public:
-    Bell() {
+    WakeEvent() {
         if (file < 0) throw std::system_error(errno, std::generic_category(), "can't make an eventfd");
     }
-    ~Bell() { ::close(file); }
-    Bell(const Bell&) = delete;
-    Bell& operator=(const Bell&) = delete;
+    ~WakeEvent() { ::close(file); }
+    WakeEvent(const WakeEvent&) = delete;
+    WakeEvent& operator=(const WakeEvent&) = delete;
 
     /// Wakes the server's thread. Thread-safe.
-    void Ring() const { ::eventfd_write(file, 1); }
-    /// Returns when Ring is called or when one of the files is ready, and after 50 ms at the latest: some work is due
+    void Signal() const { ::eventfd_write(file, 1); }
+    /// Returns when Signal is called or when one of the files is ready, and after 50 ms at the latest: some work is due
     /// at a certain time.
     void Wait(std::vector<pollfd> files) const {
         constexpr int Longest = 50;  // milliseconds
@@ -112,9 +112,9 @@ private:
 /// Connects clients, match rooms and the chat with the metagame.
 class Front : public Quenza::IQuenzaServerHandler {
 public:
-    Front(const LocalServerOptions& options, Engine::World& world, const Bell& bell)
+    Front(const LocalServerOptions& options, Engine::World& world, const WakeEvent& wakeEvent)
         : world(world),
-          bell(bell),
+          wakeEvent(wakeEvent),
           content(options.content),
           matchPatience(options.matchPatience),
           metagame(options.database, options.profile, options.limits, options.shutOut),
@@ -156,7 +156,7 @@ public:
         const std::string before = PlayerOf(session);
         std::string playerId = before;
         auto reply = metagame.Answer(playerId, request, session.Address());
-        if (playerId != before) Welcome(session, playerId);
+        if (playerId != before) BindToPlayer(session, playerId);
         return reply;
     }
     void OnDisconnected(Quenza::QuenzaSession& session) override {
@@ -171,7 +171,7 @@ public:
         for (Chore& chore : chores) chore.Do();
     }
     /// Waits until there may be something to do.
-    void Wait() const { bell.Wait(chat.Files()); }
+    void Wait() const { wakeEvent.Wait(chat.Files()); }
     /// Ends all matches with their current score. Their players get the rewards for it.
     void EndMatches() {
         for (auto& [matchId, room] : rooms) room->End();
@@ -191,7 +191,7 @@ private:
         throw Local::Refusal(Local::Codes::TooManyAccounts, "Too many new accounts from one address");
     }
     /// Disconnects players who were banned meanwhile. Their games connect again and are told the reason.
-    void SendAwayShutOut() {
+    void DisconnectBannedPlayers() {
         constexpr std::chrono::seconds Often(1);
         const auto now = std::chrono::steady_clock::now();
         if (now < nextLook) return;
@@ -216,7 +216,7 @@ private:
     }
     /// Binds a connection to the player who has logged in on it. Closes the player's earlier connection, and logs out
     /// whoever used this one before.
-    void Welcome(Quenza::QuenzaSession& session, const std::string& playerId) {
+    void BindToPlayer(Quenza::QuenzaSession& session, const std::string& playerId) {
         OnDisconnected(session);
         session.data = playerId;
         Quenza::QuenzaSession* before = std::exchange(sessions[playerId], &session);
@@ -236,7 +236,7 @@ private:
                     answer->set_exception(std::current_exception());
                 }
             });
-            bell.Ring();
+            wakeEvent.Signal();
             return answer->get_future();
         };
         try {
@@ -261,7 +261,7 @@ private:
     }
 
     Engine::World& world;
-    const Bell& bell;
+    const WakeEvent& wakeEvent;
     std::filesystem::path content;
     float matchPatience;
     std::map<std::string, Quenza::QuenzaSession*> sessions;  // by player id
@@ -273,7 +273,7 @@ private:
     std::array<Chore, 4> chores{Chore("while players look for matches", [this] { metagame.Update(); }),
                                 Chore("in the chat", [this] { chat.Update(); }),
                                 Chore("closing match rooms", [this] { CloseRooms(); }),
-                                Chore("reading the list of banned players", [this] { SendAwayShutOut(); })};
+                                Chore("reading the list of banned players", [this] { DisconnectBannedPlayers(); })};
 };
 
 }  // namespace
@@ -283,7 +283,7 @@ public:
     explicit Thread(LocalServerOptions options) : thread([this, options] { Run(options); }) {}
     ~Thread() {
         stop = true;
-        bell.Ring();
+        wakeEvent.Signal();
         thread.join();
     }
 
@@ -304,7 +304,7 @@ public:
                 found->set_exception(std::current_exception());
             }
         });
-        bell.Ring();
+        wakeEvent.Signal();
         return found->get_future().get();
     }
 
@@ -323,7 +323,7 @@ private:
         std::optional<Quenza::QuenzaServer> server;
         std::optional<Engine::HttpListener> purchases, help;
         try {
-            front.emplace(options, world, bell);
+            front.emplace(options, world, wakeEvent);
             server.emplace(
                 options.address, options.port, *front,
                 Quenza::QuenzaServer::Options{.identity = options.identity, .mostClients = options.limits.players});
@@ -345,7 +345,7 @@ private:
         }
         // Requests arrive on the network thread, which wakes this one.
         const auto network = Engine::NetworkThread::Current();
-        network->Post([this, network = network.get()] { network->AfterWork([this] { bell.Ring(); }); });
+        network->Post([this, network = network.get()] { network->AfterWork([this] { wakeEvent.Signal(); }); });
         this->world = &world;
         this->front = &*front;
         ports.set_value({server->Port(), purchases->Port()});
@@ -371,7 +371,7 @@ private:
         front->CallOffMatches();
     }
 
-    const Bell bell;
+    const WakeEvent wakeEvent;
     // Set before `ports`; other threads use them only after that
     Engine::World* world = nullptr;
     Front* front = nullptr;

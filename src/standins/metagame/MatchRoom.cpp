@@ -54,8 +54,8 @@ int MatchRoom::Port() {
     return port.get();
 }
 
-void MatchRoom::Tell(int openedPort) {
-    if (!std::exchange(told, true)) opened.set_value(openedPort);
+void MatchRoom::ReportPort(int openedPort) {
+    if (!std::exchange(isPortReported, true)) opened.set_value(openedPort);
 }
 
 /// Errors end only this match, not the server.
@@ -65,7 +65,7 @@ void MatchRoom::Run() {
     } catch (...) {
         Engine::LogCurrentException("in a match room");
     }
-    Tell(0);
+    ReportPort(0);
     done = true;
 }
 
@@ -97,7 +97,7 @@ void MatchRoom::Play() {
         for (const std::string& playerId : TakeLeaving()) room->SendAway(playerId);
         if (ending && !room->Conclude(Match::MatchServer::Unfinished::CallOff)) break;
         if (room->HasFailed()) throw std::runtime_error(room->Failure());
-        if (server->Port() != 0) Tell(server->Port());
+        if (server->Port() != 0) ReportPort(server->Port());
         const auto state = room->RoomState();
         const bool begins =
             state == Match::MatchServer::State::Initializing || state == Match::MatchServer::State::Running;

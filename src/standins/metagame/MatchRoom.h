@@ -45,7 +45,7 @@ public:
 private:
     void Run();
     void Play();
-    void Tell(int openedPort);
+    void ReportPort(int openedPort);
     std::vector<std::string> TakeLeaving();
 
     const std::filesystem::path content;
@@ -55,7 +55,7 @@ private:
     const Ask ask;
     std::promise<int> opened;
     std::shared_future<int> port{opened.get_future()};
-    bool told = false;  // only for the room's thread
+    bool isPortReported = false;  // only for the room's thread
     std::mutex lock;
     std::vector<std::string> leaving;
     std::atomic<bool> stop{false}, givenUp{false}, ending{false}, done{false};

@@ -38,7 +38,7 @@ int64_t ExperienceOf(const Account& account) {
 
 /// Selects the neighbour's best aircraft, which others see in the profile. Experienced neighbours also get a paint job
 /// for it.
-void FlyBest(const RemoteConfigCollection& configs, Account& account) {
+void SelectBestAircraft(const RemoteConfigCollection& configs, Account& account) {
     constexpr int BattlesOfAVeteran = 100;
     auto& aircrafts = *account.player.mutable_aircrafts();
     const auto tierOf = [&](const auto& one) { return configs.Aircrafts().GetAircraftById(one.aircraft_id())->tier; };
@@ -57,7 +57,7 @@ void FlyBest(const RemoteConfigCollection& configs, Account& account) {
 }
 
 /// Gives the neighbour the battles, aircraft and upgrades that fit their experience. Better aircraft come later.
-void Train(const RemoteConfigCollection& configs, Account& account) {
+void UpdateAircraft(const RemoteConfigCollection& configs, Account& account) {
     constexpr int64_t ExperiencePerBattle = 700;
     const double skill = SkillOf(account.Id());
     protos::AuthenticateResponse& player = account.player;
@@ -84,7 +84,7 @@ void Train(const RemoteConfigCollection& configs, Account& account) {
             part.set_value(std::max<int>(part.value(), 1 + int(share * double(model->MaxUpgrade() - 1) + 0.5)));
         }
     }
-    FlyBest(configs, account);
+    SelectBestAircraft(configs, account);
 }
 
 std::string NewName(std::set<std::string>& taken) {
@@ -107,7 +107,7 @@ void MakeNeighbour(Request& request, const std::string& country, std::set<std::s
     Account& account = request.Add(std::move(record));
     account.AddExperience(ExperienceOf(account));
     account.player.set_league_index(int(SkillOf(account.Id()) * DivisionCount(request.content.configs.Leagues())));
-    Train(request.content.configs, account);
+    UpdateAircraft(request.content.configs, account);
     UpdateStandings(request, account);
 }
 
@@ -131,7 +131,7 @@ void LiveOn(Request& request) {
         if (!account) continue;
         // Negative if the neighbour gained too much while the clock was ahead
         account->AddExperience(ExperienceOf(*account) - account->XP());
-        Train(request.content.configs, *account);
+        UpdateAircraft(request.content.configs, *account);
         UpdateStandings(request, *account);
     }
 }

@@ -39,10 +39,10 @@ void AddItem(google::protobuf::RepeatedPtrField<protos::Consumable>& slots, cons
 
 /// Adds the requested items of one type that the player owns, each once. The missile that every jet carries is
 /// unlimited.
-void Load(const ServerContent& content, const Account& player,
-          const google::protobuf::RepeatedPtrField<std::string>& wishes, ConsumableType type,
-          const std::function<int(const std::string& id)>& mostOf,
-          google::protobuf::RepeatedPtrField<protos::Consumable>& slots) {
+void AddOwnedItems(const ServerContent& content, const Account& player,
+                   const google::protobuf::RepeatedPtrField<std::string>& wishes, ConsumableType type,
+                   const std::function<int(const std::string& id)>& mostOf,
+                   google::protobuf::RepeatedPtrField<protos::Consumable>& slots) {
     for (const std::string& id : wishes) {
         const ConsumableConfig* item = content.configs.Consumables().GetById(id);
         if (!item || item->ConsumableType() != type) continue;
@@ -88,7 +88,7 @@ protos::MatchPlayer DescribeBot(const ServerContent& content, const std::vector<
 
 /// Makes the opponents of new players weaker: they can take and deal less damage. Their strength grows with each
 /// battle.
-void GoEasyOnNewcomers(int battles, protos::MatchInfo& match) {
+void WeakenOpponents(int battles, protos::MatchInfo& match) {
     const float strength = Engine::Lerp(0.5f, 1.0f, float(battles) / FirstBattles);
     const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
     const protos::MatchInfo all = match;
@@ -138,18 +138,18 @@ protos::MatchPlayer DescribePilot(Request& request, Account& player, const proto
             pilot.set_paint_job_id(paintJob.id());
         }
     }
-    Load(
+    AddOwnedItems(
         request.content, player, wishes.missiles(), ConsumableType::Missile,
         [&](auto&) { return configs.Missile().MaxPerMatch(); }, *pilot.mutable_missiles());
-    Load(
+    AddOwnedItems(
         request.content, player, wishes.countermeasures(), ConsumableType::Countermeasure,
         [&](auto&) { return configs.PlayerCountermeasure().MaxPerMatch(); }, *pilot.mutable_countermeasures());
     const auto mostEnhancements = [&](const std::string& id) {
         const Enhancement* enhancement = configs.Enhancements().Enhancements().Find(id);
         return enhancement ? enhancement->maxPerMatch : 0;
     };
-    Load(request.content, player, wishes.enhancements(), ConsumableType::Enhancement, mostEnhancements,
-         *pilot.mutable_enhancements());
+    AddOwnedItems(request.content, player, wishes.enhancements(), ConsumableType::Enhancement, mostEnhancements,
+                  *pilot.mutable_enhancements());
     const EnergyData& energy = configs.Energy();
     // Unlimited energy pays for a match like any other. It just doesn't decrease.
     pilot.set_consume_energy(energy.Enabled() && (player.HasUnlimitedEnergy() ||
@@ -202,7 +202,7 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
         if (swapTeams) pilot.set_team_id(3 - pilot.team_id());
         *match.add_players() = std::move(pilot);
     }
-    if (isEasy) GoEasyOnNewcomers(leastBattles, match);
+    if (isEasy) WeakenOpponents(leastBattles, match);
     return match;
 }
 

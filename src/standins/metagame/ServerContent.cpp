@@ -19,7 +19,7 @@ namespace Stratolance::Local {
 namespace {
 
 /// Moves each event that is over to the next year. Returns when the first of them ends.
-Engine::DateTime ComeBackEveryYear(Engine::Json& events) {
+Engine::DateTime MoveToNextYear(Engine::Json& events) {
     Engine::DateTime firstEnd = Engine::DateTime::MaxValue();
     for (auto& [name, event] : events.items()) {
         if (!event.is_object() || !event.contains("LiveOpsInfo")) continue;
@@ -36,7 +36,7 @@ Engine::DateTime ComeBackEveryYear(Engine::Json& events) {
 
 /// Removes items and event actions that make no sense in the new economy: there, upgrades arrive at once and aircraft
 /// don't cost coins.
-void LeaveOutDeliveries(ServerContent& content) {
+void RemoveDeliveries(ServerContent& content) {
     EraseIf(*content.newPlayer.mutable_consumables(), [&](auto& item) {
         const MetaItemConfig* config = content.configs.MetaItems().GetById(item.item_id());
         return config && config->type == MetaItemConfig::SkipUpgradeTimeType;
@@ -51,7 +51,7 @@ void LeaveOutDeliveries(ServerContent& content) {
 }
 
 /// True for default values that mean "not configured". A few members have useful defaults, and may be missing.
-bool SaysNothing(const Engine::Json& value) {
+bool IsUnsetDefault(const Engine::Json& value) {
     return value.is_object() || value.empty() || value == Engine::Json(0) || value == Engine::Json(false) ||
            value == Engine::Json("");
 }
@@ -68,12 +68,12 @@ void FindMissing(const RemoteConfigurableData<>& section, const Engine::Json& gi
     const Engine::Json defaults = Engine::JsonWriter({.omitNull = true}).Write(record.get(), type);
     if (given.empty() && !defaults.empty()) return missing.push_back(section.Key());
     for (const auto& [name, value] : defaults.items()) {
-        if (SaysNothing(value) && !given.contains(name)) missing.push_back(section.Key() + "." + name);
+        if (IsUnsetDefault(value) && !given.contains(name)) missing.push_back(section.Key() + "." + name);
     }
 }
 
 /// Logs what the configuration lacks. The game still works, but offers less.
-void TellWhatIsMissing(const ServerContent& content, const Engine::Json& metagame) {
+void LogMissingSections(const ServerContent& content, const Engine::Json& metagame) {
     std::vector<std::string> missing;
     for (const auto* section : content.configs.DocumentSections()) {
         if (section == &content.configs.Aircrafts()) continue;  // has a file of its own
@@ -92,9 +92,9 @@ void TellWhatIsMissing(const ServerContent& content, const Engine::Json& metagam
 }
 
 /// Returns the condition. If it is true, logs that the configuration lacks something.
-bool Lacks(bool does, const std::string& what) {
-    if (does) Engine::Log(Engine::LogLevel::Warning, "[LocalServer] configuration/server lacks " + what);
-    return does;
+bool LogIfMissing(bool isMissing, const std::string& what) {
+    if (isMissing) Engine::Log(Engine::LogLevel::Warning, "[LocalServer] configuration/server lacks " + what);
+    return isMissing;
 }
 
 template <class Value>
@@ -105,7 +105,7 @@ void Fill(Value& value, Value harmless, const char* name) {
     } else {
         isFilled = value.size() >= harmless.size();
     }
-    if (Lacks(!isFilled, name)) value = std::move(harmless);
+    if (LogIfMissing(!isFilled, name)) value = std::move(harmless);
 }
 
 /// Handlers rely on some values. Entries without them are removed, or get harmless defaults.
@@ -120,15 +120,15 @@ void FillGaps(ServerContent& content) {
         Fill(pass.missions, {{.type = "winGames", .target = 1}}, "missions of a battle pass");
     }
     std::erase_if(content.contracts, [](const ContractOffer& contract) {
-        return Lacks(contract.levels.empty(), "levels of the contract " + contract.id);
+        return LogIfMissing(contract.levels.empty(), "levels of the contract " + contract.id);
     });
     Fill(content.conquestCards.soft, {0, 0}, "soft currency on conquest cards");
     Fill(content.conquestCards.hard, {0, 0}, "hard currency on conquest cards");
     EraseIf(*content.armsRace.mutable_arms_race_outer_events(), [](const auto& race) {
-        return Lacks(race.arms_race_inner_events().empty(), "inner events of an arms race");
+        return LogIfMissing(race.arms_race_inner_events().empty(), "inner events of an arms race");
     });
     EraseIf(*content.conquest.mutable_towers(), [](const auto& tower) {
-        return Lacks(tower.value().configs().territories().empty(), "territories of the tower " + tower.key());
+        return LogIfMissing(tower.value().configs().territories().empty(), "territories of the tower " + tower.key());
     });
 }
 
@@ -144,7 +144,7 @@ bool IsKnown(const ServerContent& content, const SimpleRewardOffer& reward) {
     return reward.type == ArmsRaceReward::milestoneScoreType;
 }
 
-void TellUnknownRewards(const ServerContent& content) {
+void LogUnknownRewards(const ServerContent& content) {
     std::set<std::string> unknown;
     const auto check = [&](const SimpleRewardOffer& reward, const char* file) {
         if (!IsKnown(content, reward)) unknown.insert(reward.type + " " + reward.category + " (" + file + ")");
@@ -202,19 +202,19 @@ ServerContent::ServerContent(std::string_view profile) {
     Engine::Json metagame = *forMatches->metagame;
     files.SetDefaults(configs, metagame);
     Engine::Json& seasons = metagame["SeasonalEvents"];
-    seasonEnds = ComeBackEveryYear(seasons);
+    seasonEnds = MoveToNextYear(seasons);
     configs.SeasonalEventsData().SetDefault(seasons);
     clientConfig = files.ClientConfig(profile);
     configs.SetupAuthenticationConfigs(clientConfig);
     configs.SetupNewEconomyParameters();
     if (configs.IsNewEconomyOn()) {
-        LeaveOutDeliveries(*this);
+        RemoveDeliveries(*this);
     } else {
         newPlayer.clear_player_currencies();  // shards upgrade aircraft to stars, which only the new economy has
     }
 
-    TellWhatIsMissing(*this, metagame);
-    TellUnknownRewards(*this);
+    LogMissingSections(*this, metagame);
+    LogUnknownRewards(*this);
 
     auto publish = [&](const char* name, const Engine::Json& json) {
         std::string data = Engine::JsonText(json);
@@ -228,7 +228,7 @@ ServerContent::ServerContent(std::string_view profile) {
 void ServerContent::KeepCalendar() {
     if (Services::UtcNow() <= seasonEnds) return;
     Engine::Json events = Engine::ParseJson(documents[0].data).value("SeasonalEvents", Engine::Json::object());
-    seasonEnds = ComeBackEveryYear(events);
+    seasonEnds = MoveToNextYear(events);
     configs.SeasonalEventsData().SetDefault(events);
     Tell("SeasonalEvents", events);
 }

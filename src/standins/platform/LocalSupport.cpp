@@ -34,7 +34,7 @@ bool AreTooMany(const std::vector<size_t>& lengths) {
 /// Returns the index of the message to delete: the longest one of the sender who wrote most. If every sender has only
 /// one message, it is the longest of all, so that a few long ones don't keep others out. If all are equal, it is the
 /// newest.
-size_t WhichGivesWay(const std::vector<Json>& messages, const std::vector<size_t>& lengths) {
+size_t IndexToDelete(const std::vector<Json>& messages, const std::vector<size_t>& lengths) {
     struct Written {
         int messages = 0;
         size_t bytes = 0;
@@ -61,7 +61,7 @@ bool Add(std::vector<Json>& messages, Json message, const std::string& sender) {
     if (!sender.empty()) message[Sender] = sender;
     messages.push_back(std::move(message));
     for (std::vector<size_t> lengths = LengthsOf(messages); AreTooMany(lengths);) {
-        const size_t leaving = WhichGivesWay(messages, lengths);
+        const size_t leaving = IndexToDelete(messages, lengths);
         const bool isNew = leaving + 1 == messages.size();
         messages.erase(messages.begin() + ptrdiff_t(leaving));
         lengths.erase(lengths.begin() + ptrdiff_t(leaving));

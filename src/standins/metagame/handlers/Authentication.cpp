@@ -138,7 +138,7 @@ std::string WithStore(const Protocol::Message& reply, const Request& request, co
 }
 
 /// Sends a gift to the inbox, so that new players find out what the inbox is for.
-void WelcomeByLetter(Account& account) {
+void SendWelcomeGift(Account& account) {
     protos::Rewards gift;
     Protocol::Set(*gift.mutable_consumables(), "heal_small_1", 5);
     SendToInbox(account, "inboxWelcomeTitle", "inboxWelcomeText", gift);
@@ -180,7 +180,7 @@ void CheckGame(const ServerContent& content, const std::string& version, const s
 }
 
 /// Announces the saucers in the inbox, once a year. Players wouldn't notice them otherwise.
-void TellOfSaucers(const ServerContent& content, Account& account) {
+void AnnounceSaucers(const ServerContent& content, Account& account) {
     constexpr const char* Title = "inboxSaucersTitle";
     const SeasonalEventsData& events = content.configs.SeasonalEventsData();
     const Gamemode* skirmish = content.configs.GamemodesData().TryGetGamemode(GamemodesUtils::SkirmishKey);
@@ -195,7 +195,7 @@ void TellOfSaucers(const ServerContent& content, Account& account) {
 }
 
 /// The steps that creating an account and logging in share. The account has to be in the database already.
-void Enter(Request& request, Account& account, const std::string& token) {
+void FinishLogin(Request& request, Account& account, const std::string& token) {
     TakeNoteOfChatBan(request, account);
     JoinServer(request.content, account);
     account.record.set_last_seen(UnixNow());
@@ -203,7 +203,7 @@ void Enter(Request& request, Account& account, const std::string& token) {
     request.LogIn(account);
     request.lobby.chatPasswords[account.Id()] = ChatPassword(token);
     FoundNeighbourClans(request);
-    TellOfSaucers(request.content, account);
+    AnnounceSaucers(request.content, account);
 }
 
 protos::login::CreateAccountResponse CreateAccount(Request& request, const protos::login::CreateAccountArgs& args) {
@@ -211,14 +211,14 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     CheckGame(request.content, game.version(), args.additional_args());
     Account& account = request.Add(NewAccount(request.content, game.locale()));
     GiveStarterKit(account, request.content);
-    WelcomeByLetter(account);
+    SendWelcomeGift(account);
     Neighbours::MoveIn(request, account.player.player_flag_id());
     UpdateStandings(request, account);
 
     const std::string token = NewToken(request);
     request.Save();
     request.database.Run("UPDATE account SET token = ? WHERE id = ?", TokenHash(token), account.Id());
-    Enter(request, account, token);
+    FinishLogin(request, account, token);
 
     protos::login::CreateAccountResponse reply;
     reply.set_id(account.Id());
@@ -237,7 +237,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     ReturnEnergy(request, account);
     request.lobby.takeOffs.erase(account.Id());  // the player's game has restarted
     Neighbours::LiveOn(request);
-    Enter(request, account, args.security_token());
+    FinishLogin(request, account, args.security_token());
     AnswerApplications(request, account);
 
     protos::login::AuthenticateResponse reply;

@@ -30,7 +30,7 @@ const NeighbourClan& RivalOf(const War& war) {
 }
 
 /// Adds a letter to the clan's last results: 'w' for a victory, 'l' for a defeat.
-void Remember(protos::Clan& clan, bool victory) {
+void AddWarResult(protos::Clan& clan, bool victory) {
     constexpr size_t ShownResults = 5;
     std::string results = clan.war_retrospective() + (victory ? 'w' : 'l');
     if (results.size() > ShownResults) results.erase(0, results.size() - ShownResults);
@@ -110,7 +110,7 @@ void Settle(Request& request, StoredClan& clan, War& war) {
     for (auto& [id, points] : state.own) Protocol::Set(*war.mutable_scores(), id, points);
     for (auto& [id, points] : state.theirs) Protocol::Set(*war.mutable_opponent_scores(), id, points);
     war.set_settled(true);
-    Remember(clan.Clan(), state.IsWon());
+    AddWarResult(clan.Clan(), state.IsWon());
 }
 
 struct Rival {
@@ -369,7 +369,7 @@ protos::ClanWarRewards ClaimWarRewards(Request& request, const protos::ClaimRewa
 }
 
 /// Chooses the honor that the clan had before its wars so that it ends with the given honor.
-void LeadHonorTo(const HonorCalibration& calibration, int honor, StoredClan& clan) {
+void FitStartingHonor(const HonorCalibration& calibration, int honor, StoredClan& clan) {
     constexpr int Attempts = 20;
     int start = honor;
     for (int i = 0; i < Attempts; ++i) {
@@ -425,7 +425,7 @@ void FightOldWars(Request& request, const std::vector<std::string>& clanIds) {
         }
         // Settling the wars has changed the honor. It must stay as configured.
         clan.Clan().set_score(honor);
-        LeadHonorTo(request.content.configs.ClanWars().GetHonorCalibration(), honor, clan);
+        FitStartingHonor(request.content.configs.ClanWars().GetHonorCalibration(), honor, clan);
         clan.Clan().set_league(LeagueOf(request, honor));
         clan.Save();
     }

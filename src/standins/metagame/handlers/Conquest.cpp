@@ -65,8 +65,8 @@ const auto& TerritoryOf(const protos::StratoConquestTowerConfig& config, int ter
 }
 
 /// Moves the run to a territory and collects the territory's reward.
-void ArriveAt(const protos::StratoConquestTowerConfig& config, protos::StratoConquestTowerSummary& tower,
-              int territory) {
+void EnterTerritory(const protos::StratoConquestTowerConfig& config, protos::StratoConquestTowerSummary& tower,
+                    int territory) {
     tower.set_current_territory(territory);
     AddRewards(TerritoryOf(config, territory).territory_reward(), *tower.mutable_rewards());
 }
@@ -88,7 +88,7 @@ protos::StratoConquestStartResult StartRun(Request& request, const protos::Strat
     tower.set_run_id(Engine::NewUuid());
     tower.set_retry_count(0);
     tower.clear_rewards();
-    ArriveAt(config, tower, 0);
+    EnterTerritory(config, tower, 0);
     reply.set_run_id(tower.run_id());
     return reply;
 }
@@ -136,7 +136,7 @@ protos::StratoConquestWithdrawnCardResult WithdrawCard(Request& request,
     *reply.mutable_won_reward() = DrawCardReward(request, territory);
     AddRewards(reply.won_reward(), *tower.mutable_rewards());
     if (territory + 1 < config.territories_size()) {
-        ArriveAt(config, tower, territory + 1);
+        EnterTerritory(config, tower, territory + 1);
         tower.set_status(Drawing);
     } else {
         tower.set_status(Won);

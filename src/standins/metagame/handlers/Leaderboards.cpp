@@ -57,7 +57,7 @@ struct LeagueBoard {
 
 /// After a change of league, moves the points that the player has already won this week to the new league's
 /// leaderboard.
-void TakePointsAlong(Request& request, const Account& player, int64_t week, int64_t formerLeague) {
+void MovePointsToNewLeague(Request& request, const Account& player, int64_t week, int64_t formerLeague) {
     const std::string former = LeagueBoardName(week, formerLeague);
     const int64_t points = Boards::PlaceOf(request, former, player.Id()).score;
     request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", former, player.Id());
@@ -147,7 +147,7 @@ void SettleLeague(Request& request, Account& player) {
         place.score > 0 && place.position <= league.promotedCount && index + 1 < DivisionCount(leagues);
     const bool demoted = place.position > Boards::Size(request, board.name) - league.demotedCount && index > 0;
     player.player.set_league_index(promoted ? index + 1 : demoted ? index - 1 : index);
-    if (promoted || demoted) TakePointsAlong(request, player, current, index);
+    if (promoted || demoted) MovePointsToNewLeague(request, player, current, index);
     protos::LeagueProgressResult& result = *player.player.mutable_league_progress_result();
     result.Clear();  // it may contain an older result that the game never asked for
     result.set_previous_league_index(index);

@@ -55,7 +55,7 @@ std::optional<protos::MatchInfo> TryDescribeMatch(const ServerContent& content, 
 }
 
 /// Charges energy for the player's match against bots, unless that is done already.
-void TakeFuel(Request& request, Account& player) {
+void ChargeForLocalMatch(Request& request, Account& player) {
     request.lobby.takeOffs.erase(player.Id());
     if (!player.record.owes_fuel()) return;
     player.record.clear_owes_fuel();
@@ -65,7 +65,7 @@ void TakeFuel(Request& request, Account& player) {
 /// Ends the player's earlier matches and searches.
 void LeaveEarlierMatches(Request& request, Account& player) {
     // the match wasn't cancelled, so it was played
-    if (request.lobby.takeOffs.contains(player.Id())) TakeFuel(request, player);
+    if (request.lobby.takeOffs.contains(player.Id())) ChargeForLocalMatch(request, player);
     player.record.clear_owes_fuel();
     request.lobby.StopSearch(player.Id());
     request.lobby.GiveUpMatches(player.Id());
@@ -163,7 +163,7 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
                     "[LocalServer] " + player.Id() + " reported the end of a match that has only just begun");
         return reply;
     }
-    TakeFuel(request, player);
+    ChargeForLocalMatch(request, player);
     player.record.clear_match();
     const protos::EndMatchResponseItem earned = SettleMatch(request, player, *report, *result);
     AddMoney(*reply.mutable_rewards(), earned.match_soft_currency_earnings().final_earned_soft_currency());
@@ -194,7 +194,7 @@ void ConsumeEnergyOfPlayers(Request& request, const Lobby::Match& match, const s
 }
 
 /// Notes which invited players didn't join a match that begins now: the others had to wait for them.
-void NoteWhoIsMissing(Request& request, const Lobby::Match& match, const std::string& present) {
+void CountMissingPlayers(Request& request, const Lobby::Match& match, const std::string& present) {
     auto& punctual = request.lobby.punctual;
     const auto isThere = [&](const std::string& playerId) { return present.find(playerId) != std::string::npos; };
     for (auto& [playerId, address] : match.addresses) {
@@ -212,7 +212,7 @@ void NoteWhoIsMissing(Request& request, const Lobby::Match& match, const std::st
 }
 
 /// Updates who is in a match that has begun. Players who aren't there can't join any more.
-void NotePilots(Request& request, Lobby::Match& match, const std::string& present) {
+void UpdatePilots(Request& request, Lobby::Match& match, const std::string& present) {
     match.begun = true;
     match.pilots.clear();
     for (auto& [playerId, invitation] : match.invitations) {
@@ -425,7 +425,7 @@ void TakeFuelOfThoseInTheAir(Request& request) {
     for (auto& [playerId, time] : takeOffs) {
         if (time > SteadyUnixNow()) continue;
         request.lobby.takeOffs.erase(playerId);
-        if (Account* player = request.Find(playerId)) TakeFuel(request, *player);
+        if (Account* player = request.Find(playerId)) ChargeForLocalMatch(request, *player);
     }
 }
 
@@ -464,8 +464,8 @@ std::string AnswerRoom(Request& request, const std::string& matchId, const std::
                        const std::string& bytes) {
     const auto match = request.lobby.matches.find(matchId);
     if (match == request.lobby.matches.end()) throw Refusal(Codes::BadRequest, "There is no match " + matchId);
-    if (method == "begin") NoteWhoIsMissing(request, match->second, bytes);
-    if (method == "begin" || method == "pilots") return NotePilots(request, match->second, bytes), std::string();
+    if (method == "begin") CountMissingPlayers(request, match->second, bytes);
+    if (method == "begin" || method == "pilots") return UpdatePilots(request, match->second, bytes), std::string();
     if (method == "consumeEnergy") return ConsumeEnergyOfPlayers(request, match->second, bytes), std::string();
     if (method == "instantRespawn") {
         const auto args = Protocol::Decode<protos::InstantRespawnArgs>(bytes);

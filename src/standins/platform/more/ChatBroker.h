@@ -27,7 +27,7 @@ public:
     /// The listener is called for every message in any room.
     ChatBroker(BrokerAccess access, Engine::MqttConnection::Listener listener)
         : access(std::move(access)), listener(std::move(listener)) {}
-    ~ChatBroker() override { ForgetCommands(); }
+    ~ChatBroker() override { AbandonCommands(); }
 
     /// Does nothing if it is already connected. Fails if the broker doesn't answer or refuses the login.
     Engine::Task<> Connect();
@@ -37,10 +37,10 @@ public:
 
 private:
     Engine::Task<> ConnectAnew();
-    void Hear(const std::string& topic, const std::string& payload);
-    void HearAnswers(const std::string& payload);
+    void HandleMessage(const std::string& topic, const std::string& payload);
+    void HandleAnswers(const std::string& payload);
     /// Wakes everybody who waits for an answer: it was lost with the connection, and they have to retry.
-    void ForgetCommands();
+    void AbandonCommands();
 
     const BrokerAccess access;
     const Engine::MqttConnection::Listener listener;

@@ -33,7 +33,7 @@ public:
     virtual Engine::Json Describe(const std::string& playerId) = 0;
     /// True if the player is connected to the game's server, and got this chat password from it.
     virtual bool LetsIn(const std::string& playerId, const std::string& password) = 0;
-    /// The room's name is the part of its MQTT topic after "room/".
+    /// True if the player may enter the room. Its name is the part of its MQTT topic after "room/".
     virtual bool MayEnter(const std::string& playerId, const std::string& room) = 0;
     /// Returns the profile of a simulated player who could have written in the room at that time, in Unix seconds. Null
     /// if there is none.
@@ -115,6 +115,7 @@ private:
     void PublishOrQueue(Visitor& visitor, const MqttLib::MqttMessage& message);
     void PublishFromPlayer(Visitor& visitor, const MqttLib::MqttMessage& message);
     void Write(Visitor& visitor);
+    /// True if the limits allow the player another message. Counts that message.
     bool MayWrite(const Visitor& visitor, const MqttLib::MqttMessage& message);
 
     /// Returns the room's name without the prefix. Empty if the topic isn't a room.

@@ -34,7 +34,7 @@ public:
     Database& operator=(const Database&) = delete;
 
     /// The result of a statement, read row by row:
-    ///      for (auto rows = database.Run("SELECT id FROM clan WHERE score > ?", 5); rows.Next();) rows.Text(0);
+    ///     for (auto rows = database.Run("SELECT id FROM clan WHERE score > ?", 5); rows.Next();) rows.Text(0);
     class Rows {
     public:
         ~Rows();

@@ -17,6 +17,7 @@ namespace Stratolance::Local {
 class Lobby {
 public:
     struct Party {
+        /// The code with which other players join the party.
         std::string id;
         protos::Party state;
         /// Ids of players whom the leader removed. They can't join again.
@@ -30,7 +31,7 @@ public:
     /// A player or a party looking for a match. A party stays in one team.
     struct Search {
         std::vector<Seeker> pilots;
-        int64_t since = 0;  // in SteadyUnixNow time, like all times in this class
+        int64_t since = 0;  // by SteadyUnixNow(), like all times in this class
 
         const std::string& GameMode() const { return pilots.front().wishes.game_mode(); }
     };
@@ -62,7 +63,8 @@ public:
     std::map<std::string, int64_t> takeOffs;
     /// Online matches that haven't ended, by id.
     std::map<std::string, Match> matches;
-    /// Players who may still join or return to each match, by match id. Whoever looks for another match is removed.
+    /// Players who may still join each match or return to it, by match id. Those who look for another match are
+    /// removed.
     std::map<std::string, std::set<std::string>> expected;
     /// Players who joined the last online match that they were invited to, with their addresses.
     std::map<std::string, std::string> punctual;

@@ -28,15 +28,15 @@ struct LocalServerOptions {
     /// connections.
     std::string address = "127.0.0.1";
     std::shared_ptr<const Engine::ServerIdentity> identity;
-    /// For this and all other ports, 0 takes a free one.
+    /// Port to which the games connect. 0 takes a free one, here and for all other ports.
     uint16_t port = 0;
     /// Ports of the chat and of its message history.
     uint16_t chatPort = 0, chatHistoryPort = 0;
-    /// Answers requests for help and news on a port of its own. It is called on the server's thread. Without it, that
-    /// port isn't opened.
+    /// `help` answers requests for help and news, which arrive on `helpPort`. It is called on the server's thread. If
+    /// it is empty, the port isn't opened.
     uint16_t helpPort = 0;
     std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> help = {};
-    /// Players get products for free that would cost real money.
+    /// True if players get for free what would cost real money elsewhere.
     bool takesNoMoney = false;
     /// Port where stores on this machine report payments over HTTP, and the "name:password" that they need. A random
     /// key is made if it is empty.
@@ -53,7 +53,7 @@ struct LocalServerOptions {
     std::chrono::milliseconds databasePatience{5000};
     /// Seed of the server's random numbers.
     uint64_t seed = std::random_device()();
-    /// New players start with the introduction. Otherwise they have completed it.
+    /// True if new players start with the introduction. Otherwise they have completed it.
     bool introducesNewPlayers = false;
     /// Every player can change their own account, and log in as any other player.
     bool forTesters = false;

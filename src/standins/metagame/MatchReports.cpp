@@ -189,7 +189,7 @@ std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, co
     return report;
 }
 
-void TakeWhatHeUsed(Account& player, const protos::PlayerEndMatchResult& told) {
+void TakeUsedItems(Account& player, const protos::PlayerEndMatchResult& told) {
     const protos::MatchPlayer* pilot = PilotOf(player.record.match(), player.Id());
     if (!pilot) return;
     protos::PlayerEndMatchResult checked = told;

@@ -18,7 +18,7 @@ std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, co
                                                 const protos::EndMatchArgs& told);
 
 /// Takes the items that the player used in a match against bots, if they left it early.
-void TakeWhatHeUsed(Account& player, const protos::PlayerEndMatchResult& told);
+void TakeUsedItems(Account& player, const protos::PlayerEndMatchResult& told);
 
 /// Gives the player everything that a match brings: experience, rank, money, a lootbox, and progress in quests and
 /// events. Returns the rewards.

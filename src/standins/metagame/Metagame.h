@@ -29,7 +29,7 @@ public:
     void Return(const std::string& playerId);
     /// True if the player's chat ban has changed since their last login, so that their game doesn't know about it.
     bool HasOtherChatBan(const std::string& playerId, const std::string& address);
-    /// Starts matches and ends events whose time has come. Call it regularly.
+    /// Does what is due at a certain time, such as starting matches. Call it regularly.
     void Update();
 
     /// Answers a request from a match server about its match. Throws if that is impossible.
@@ -41,7 +41,7 @@ public:
 
     /// Sets how long a request waits if another program has locked the database.
     void SetPatience(std::chrono::milliseconds value) { database.SetPatience(value); }
-    /// New players start with the introduction. Otherwise they have completed it.
+    /// Lets new players start with the introduction. By default they have completed it.
     void IntroduceNewPlayers() { content.newPlayer.clear_player_onboarding(); }
 
     /// Lets every player change their own account, and log in as any other player.

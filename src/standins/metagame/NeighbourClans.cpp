@@ -57,8 +57,8 @@ void AnswerApplications(Request& request, Account& player) {
     for (const NeighbourClan& asked : NeighbourClans) {
         if (!player.player.clan_id().empty()) return;
         // Applications are rare and loading a clan takes long, so look for the player's id in the stored bytes first.
-        const char* namesHim = "SELECT 1 FROM clan WHERE id = ? AND instr(record, ?)";
-        if (!request.database.Run(namesHim, asked.id, player.Id()).Next()) continue;
+        const char* namesPlayer = "SELECT 1 FROM clan WHERE id = ? AND instr(record, ?)";
+        if (!request.database.Run(namesPlayer, asked.id, player.Id()).Next()) continue;
         StoredClan clan(request, asked.id);
         const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
         if (isFull || !clan.HasApplied(player.Id())) continue;

@@ -19,7 +19,8 @@ public:
     /// Returns by how many seconds to extend something that began at this time. 0 unless it began while the clock was
     /// behind, and the clock has just been corrected.
     int64_t OwedSince(int64_t began) const { return began >= behindFrom && began < behindUntil ? now - lastSeen : 0; }
-    /// Returns the corrected end of something whose start isn't stored.
+    /// Returns the end of something whose start isn't stored. It is later than the given one if that was set while the
+    /// clock was behind, and the clock has just been corrected.
     int64_t LaterEnd(int64_t end) const { return end > lastSeen && end < behindUntil ? end + now - lastSeen : end; }
 
 private:

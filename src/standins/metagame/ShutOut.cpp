@@ -65,8 +65,8 @@ bool ShutOut::Refresh() {
 
 std::optional<ShutOut::Ban> ShutOut::Find(const std::string& who, bool onlyChat) const {
     for (const Entry& entry : entries) {
-        const bool isHe = IsAddress(entry.who) ? who == entry.who : who.starts_with(entry.who);
-        if (isHe && entry.onlyChat == onlyChat && entry.ban.until > Services::UtcNow()) return entry.ban;
+        const bool isMatch = IsAddress(entry.who) ? who == entry.who : who.starts_with(entry.who);
+        if (isMatch && entry.onlyChat == onlyChat && entry.ban.until > Services::UtcNow()) return entry.ban;
     }
     return std::nullopt;
 }

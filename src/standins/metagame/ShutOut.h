@@ -10,7 +10,7 @@
 namespace Stratolance::Local {
 
 /// The operator's list of banned players. The file has one line for each account or network address:
-///      8f14e45f 2027-01-31 chat insults
+///     8f14e45f 2027-01-31 chat insults
 /// The line begins with an address, or with eight or more characters of an account's id. Then follow the end of the
 /// ban, which is permanent without a date, and "chat" if the player may do everything but chat. The rest is the reason
 /// that the player reads.

@@ -209,10 +209,10 @@ TEST_F(CalendarTest, ProfilesHideExpiredDecalsOfAbsentPlayers) {
     protos::SelectDecalArgs wear;
     wear.set_decal_id("bullseye");
     client.Ask<protos::Response>("decalHandler.selectDecal", wear);
-    Client friendOfHis = NewPlayer();
+    Client visitor = NewPlayer();
     protos::GetProfileArgs whom;
     whom.set_player_id(client.playerId);
-    const auto worn = [&] { return friendOfHis.Ask<protos::Profile>("playerHandler.getProfile", whom).decals_size(); };
+    const auto worn = [&] { return visitor.Ask<protos::Profile>("playerHandler.getProfile", whom).decals_size(); };
     EXPECT_EQ(worn(), 1);
     now += 90 * Day;
     EXPECT_EQ(worn(), 0);

@@ -152,7 +152,7 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
         return reply;
     }
     if (args.left()) {
-        TakeWhatHeUsed(player, *FindResult(args.result(), player.Id()));
+        TakeUsedItems(player, *FindResult(args.result(), player.Id()));
         player.record.clear_match();
         return reply;
     }

@@ -23,7 +23,7 @@ std::string PriceText(double price) {
     return LocalBillingData::Data().sign + Engine::Format("{0:0.00}", price);
 }
 
-/// As the player reads it.
+/// Returns the product's name in the player's language, with its amount or duration.
 std::string NameOf(const LocalBillingData::Product& product) {
     using Dravo::LocalizationManager;
     const std::string name = LocalizationManager::GetLocalizedString(product.name);
@@ -68,23 +68,23 @@ LocalBilling::LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier given, bool w
 void LocalBilling::SellFor(Harrowen::Store::Fakes::ReceiptVerifier value) {
     if (!server.url.empty()) return;
     server = std::move(value);
-    DeliverRest();
+    DeliverUnfinished();
 }
 
 Engine::Json LocalBilling::OnCall(std::string_view method, const std::vector<Engine::Json>& arguments) {
     auto text = [&](size_t index) { return arguments.at(index).get<std::string>(); };
     if (method == "initWithGoogle") {
         gameListens = true;
-        TakePayload(arguments.at(3));
+        ReadPayload(arguments.at(3));
         Start(arguments.at(0));
         Renew();
-        DeliverRest();
+        DeliverUnfinished();
     } else if (method == "requestProducts") {
         Start(sold);
     } else if (method == "requestNewProducts") {
         Start(arguments.at(0));
     } else if (method == "setCustomPayload") {
-        TakePayload(arguments.at(0));
+        ReadPayload(arguments.at(0));
     } else if (method == "buyProduct" || method == "buySubscription") {
         Buy(text(0));
     } else if (method == "finishTransaction") {
@@ -97,12 +97,12 @@ Engine::Json LocalBilling::OnCall(std::string_view method, const std::vector<Eng
     return {};
 }
 
-void LocalBilling::TakePayload(const Engine::Json& entries) {
+void LocalBilling::ReadPayload(const Engine::Json& entries) {
     payload.clear();
     for (auto& [key, value] : entries.items()) payload[key] = value.get<std::string>();
 }
 
-void LocalBilling::Tell(const char* method, const std::string& text) {
+void LocalBilling::SendToGame(const char* method, const std::string& text) {
     Engine::Device::Current().SendMessage("DravoBillingManagerBinding", method, text);
 }
 
@@ -115,7 +115,7 @@ void LocalBilling::Start(const Engine::Json& skus) {
         const bool known = LocalBillingData::Data().products.contains(sku.get_ref<const std::string&>());
         (known ? sold : unknown).push_back(sku.get<std::string>());
     }
-    Tell("onProductsUpdateFinished", Engine::Join(unknown, "|"));
+    SendToGame("onProductsUpdateFinished", Engine::Join(unknown, "|"));
 }
 
 std::string LocalBilling::GetProductsList() const {
@@ -153,30 +153,30 @@ void LocalBilling::Save() const {
 
 Engine::Task<> LocalBilling::Buy(std::string sku) {
     if (server.url.empty()) {
-        Tell("onPurchaseError", "FAILED;This server sells nothing");
+        SendToGame("onPurchaseError", "FAILED;This server sells nothing");
         co_return;
     }
     const LocalBillingData::Product* product = LocalBillingData::Data().products.Find(sku);
     if (!product) {
-        Tell("onPurchaseError", "PRODUCT_NOT_LOADED;" + sku + " is not sold here");
+        SendToGame("onPurchaseError", "PRODUCT_NOT_LOADED;" + sku + " is not sold here");
         co_return;
     }
     const bool isOnItsWay = std::ranges::any_of(receipts, [&](auto& receipt) {
         return receipt.sku == sku && !receipt.finished && !receipt.refused && IsOwn(receipt);
     });
     if (isOnItsWay) {
-        // Paid, and waiting for the server. He needn't pay for another one to get it.
-        Tell("onPurchaseError", "PURCHASE_PENDING;The purchase will be delivered later");
+        // The player has paid, and the server will deliver it. They mustn't pay again.
+        SendToGame("onPurchaseError", "PURCHASE_PENDING;The purchase will be delivered later");
         co_return;
     }
     if (IsOwned(sku)) {
-        Tell("onPurchaseError", "PRODUCT_ALREADY_OWNED;PRODUCT_ALREADY_OWNED");
+        SendToGame("onPurchaseError", "PRODUCT_ALREADY_OWNED;PRODUCT_ALREADY_OWNED");
         co_return;
     }
     Receipt receipt{.id = Engine::NewUuid(), .sku = sku, .payload = payload};
     const bool paid = co_await Harrowen::Store::Fakes::IAPPopup::Confirm(NameOf(*product), PriceText(product->price));
     if (!paid) {
-        Tell("onPurchaseError", "USER_CANCELED;");
+        SendToGame("onPurchaseError", "USER_CANCELED;");
         co_return;
     }
     if (product->days > 0) receipt.expiration = EndOfPeriod(*product, NowInMilliseconds());
@@ -185,7 +185,7 @@ Engine::Task<> LocalBilling::Buy(std::string sku) {
     co_await Deliver(receipt.id, true);
 }
 
-/// On the last day, so that who plays every day is a member without a gap.
+/// Renews on the last day of each period, so that somebody who plays every day has no gap.
 void LocalBilling::Renew() {
     const int64_t now = NowInMilliseconds();
     std::erase_if(receipts, [&](auto& receipt) { return receipt.renewalEnded && receipt.expiration <= now; });
@@ -225,7 +225,7 @@ Engine::Task<> LocalBilling::ShowSubscription() {
     Save();
 }
 
-void LocalBilling::DeliverRest() {
+void LocalBilling::DeliverUnfinished() {
     if (!gameListens || server.url.empty()) return;
     std::vector<std::string> rest;
     for (auto& receipt : receipts) {
@@ -241,22 +241,22 @@ Engine::Task<> LocalBilling::Deliver(std::string id, bool buyerWaits) {
         const auto response = co_await server.Verify(receipt->sku, id, receipt->expiration != 0, receipt->payload);
         receipt = Find(id);
         if (!receipt || response.Ok()) break;
-        constexpr int TooManyRequests = 429;  // has a place later
+        constexpr int TooManyRequests = 429;  // the server is busy; retry
         if (response.status >= 400 && response.status < 500 && response.status != TooManyRequests) {
-            // What was paid earlier may have been for a player of another server, who comes back to it one day.
+            // The receipt may belong to a player on another server, who may return to it.
             if (!buyerWaits) {
                 receipt->refused = true;
                 co_return;
             }
-            // Nothing was bought, so nothing is paid.
+            // Nothing was delivered, so the player didn't pay.
             std::erase_if(receipts, [&](auto& one) { return one.id == id; });
             Save();
-            Tell("onPurchaseError", "RECEIPT_FAILED_TO_VALIDATE;" + response.body);
+            SendToGame("onPurchaseError", "RECEIPT_FAILED_TO_VALIDATE;" + response.body);
             co_return;
         }
         constexpr int Patience = 3;
         if (attempt == Patience && std::exchange(buyerWaits, false)) {
-            Tell("onPurchaseError", "PURCHASE_PENDING;The purchase will be delivered later");
+            SendToGame("onPurchaseError", "PURCHASE_PENDING;The purchase will be delivered later");
         }
         co_await Engine::Delay(Engine::TimeSpan::FromSeconds(std::min(attempt, 10)));
     }
@@ -264,10 +264,10 @@ Engine::Task<> LocalBilling::Deliver(std::string id, bool buyerWaits) {
     if (!receipt) co_return;
     receipt->registered = true;
     Save();
-    Tell("onPurchaseSuccess", receipt->sku + ";" + id + ";" + std::to_string(receipt->expiration));
+    SendToGame("onPurchaseSuccess", receipt->sku + ";" + id + ";" + std::to_string(receipt->expiration));
 }
 
-/// The game knows it. Only subscriptions are worth remembering then.
+/// The game has finished the purchase. After that, only receipts of subscriptions are needed.
 void LocalBilling::Finish(const std::string& sku) {
     for (auto& receipt : receipts) {
         if (receipt.sku == sku && receipt.registered) receipt.finished = true;
@@ -282,7 +282,7 @@ void LocalBilling::Restore() const {
         if (!IsRunning(receipt)) continue;
         owned.push_back({{"Sku", receipt.sku}, {"OrderId", receipt.id}, {"ExpirationDate", receipt.expiration}});
     }
-    Tell("onPurchasesRestoreFinished", Engine::JsonText({{"Success", true}, {"RestoredPurchases", owned}}));
+    SendToGame("onPurchasesRestoreFinished", Engine::JsonText({{"Success", true}, {"RestoredPurchases", owned}}));
 }
 
 }  // namespace Stratolance

@@ -7,19 +7,19 @@
 
 namespace Stratolance {
 
-/// What this machine's store sells, and to which metagame server it reports when the game brings none of its own.
+/// Products of this machine's store. Purchases are reported to the server configured here, unless the game has its own.
 struct LocalBillingData : Dravo::ModuleData<LocalBillingData> {
     struct Product {
         std::string name;
         double price = 0;
-        /// Of a subscription.
+        /// Length of a subscription. 0 for other products.
         int days = 0;
-        /// Of a currency.
+        /// Amount of currency. 0 for other products.
         int amount = 0;
         void Describe(Engine::Fields& fields) { fields("name", name)("price", price)("days", days)("amount", amount); }
     };
     std::string currency = "USD", sign = "$";
-    /// By SKU.
+    /// Products by SKU.
     Engine::OrderedMap<std::string, Product> products;
     std::string serverUrl, serverKey;
 
@@ -29,16 +29,16 @@ struct LocalBillingData : Dravo::ModuleData<LocalBillingData> {
     }
 };
 
-/// Stands in for a phone's store: asks the player, takes no money, and remembers what was "paid" until the metagame
-/// server knows it and the game has heard of it, whatever ends in between.
+/// Replaces a phone's store. It asks the player to confirm a purchase, but takes no money. Each receipt is stored until
+/// the metagame server has registered it and the game has finished the purchase, even if they are restarted in between.
 class LocalBilling : public Engine::Object {
 public:
-    /// An empty address takes the configured one. Without either the device can't sell.
+    /// If the server's address is empty, the configured one is used. If that is empty too, the device has no store.
     explicit LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier server);
-    /// For a server that says only after the login whether it sells.
+    /// For a server that tells only after the login whether it sells anything. Purchases fail until SellFor is called.
     enum ServerKnown { Later };
     explicit LocalBilling(ServerKnown) : LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier{}, true) {}
-    /// It does. A configured one counts more.
+    /// Starts to sell for this server. Does nothing if there is a configured one.
     void SellFor(Harrowen::Store::Fakes::ReceiptVerifier server);
 
     /// One payment.
@@ -47,9 +47,10 @@ public:
         Harrowen::Store::IapPayload payload;
         int64_t expiration = 0;  // Unix milliseconds, for subscriptions
         bool registered = false, finished = false;
-        /// By the server of this run.
+        /// The current server refused this receipt. That isn't stored, because the player may return to the server that
+        /// accepts it.
         bool refused = false;
-        /// The player wants no more of the subscription after this payment.
+        /// The player has cancelled the subscription: it ends after this period.
         bool renewalEnded = false;
 
         void Describe(Engine::Fields& fields) {
@@ -63,30 +64,31 @@ private:
     Engine::Json OnCall(std::string_view method, const std::vector<Engine::Json>& arguments);
     void Start(const Engine::Json& skus);
     Engine::Task<> Buy(std::string sku);
-    /// Subscriptions renew themselves: each period is a payment of its own.
+    /// Renews subscriptions that are about to end. Each period is a receipt of its own.
     void Renew();
-    /// Null when none is there to end.
+    /// Returns a subscription of the player that will be renewed. Null if there is none.
     const Receipt* FindRenewing() const;
-    /// The store's page of subscriptions.
+    /// Shows the running subscription and lets the player cancel it.
     Engine::Task<> ShowSubscription();
-    /// What was paid earlier.
-    void DeliverRest();
-    /// Until the server knows it, and then tells the game.
+    /// Delivers all receipts that aren't finished, also from earlier runs.
+    void DeliverUnfinished();
+    /// Reports a receipt to the server, retries until it is registered, and then notifies the game. If the buyer waits,
+    /// the game is told when it takes long or fails.
     Engine::Task<> Deliver(std::string id, bool buyerWaits);
     void Finish(const std::string& sku);
     void Restore() const;
     std::string GetProductsList() const;
 
-    void TakePayload(const Engine::Json& entries);
+    void ReadPayload(const Engine::Json& entries);
 
     Receipt* Find(const std::string& id);
-    /// Of the player who is there now: several may share the device.
+    /// True if the receipt belongs to the current player. Several players may share a device.
     bool IsOwn(const Receipt& receipt) const;
-    /// A subscription of his.
+    /// True if it is a subscription of the current player that hasn't ended.
     bool IsRunning(const Receipt& receipt) const;
     bool IsOwned(const std::string& sku) const;
     void Save() const;
-    static void Tell(const char* method, const std::string& text);
+    static void SendToGame(const char* method, const std::string& text);
 
     Harrowen::Store::Fakes::ReceiptVerifier server;
     bool gameListens = false;

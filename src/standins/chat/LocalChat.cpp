@@ -25,17 +25,17 @@ constexpr size_t MostUnsent = 1 << 20;
 constexpr int64_t UserMessage = 1, PartyInvitation = 200;
 constexpr std::string_view Everybody = "general";
 
-/// What would take up the others' space, or change how they read the rest, goes: line breaks, hidden letters that turn
-/// the direction of writing, heaps of accents.
+/// Removes characters with which a message could disturb others: line breaks, invisible ones that change the writing
+/// direction, and heaps of accents.
 std::string ForOthers(const std::string& text) {
     static const Engine::Expression breaks(R"([\p{Cc}\p{Zl}\p{Zp}]+)"), hidden(R"(\p{Bidi_Control}+)"),
         heaps(R"((\p{M}{4})\p{M}+)");
     return heaps.Replace(hidden.Replace(breaks.Replace(Engine::ValidUtf8(text), " "), ""), "$1");
 }
 
-/// True for what the server tells, such as who has joined, in contrast to what players write.
+/// True for messages from the server, such as who has joined, and false for those that players wrote.
 bool IsNews(const ChatEntry& entry) {
-    return entry.payload.find(R"("actor":{)") != std::string::npos;  // within a text the quotes are escaped
+    return entry.payload.find(R"("actor":{)") != std::string::npos;  // quotes in players' texts are escaped
 }
 
 }  // namespace
@@ -51,10 +51,10 @@ struct LocalChat::Visitor {
     const int64_t since;
     MqttLib::MessageReader reader{LongestFromPlayer};
     std::string unsent;
-    /// Empty before he has logged in.
+    /// Empty until the visitor has logged in.
     std::string playerId, password;
     std::set<std::string> rooms;
-    /// What he wrote faster than others can read: it has to wait.
+    /// Messages that exceed the visitor's limit. They are published later.
     std::deque<MqttMessage> waiting;
     int64_t lastHeard, longestSilence = 0;  // seconds
     int unanswered = 0;
@@ -81,7 +81,7 @@ void LocalChat::Update() {
     for (auto& visitor : visitors) {
         Receive(visitor);
         while (!visitor->waiting.empty() && MayWrite(*visitor, visitor->waiting.front())) {
-            Say(*visitor, visitor->waiting.front());
+            PublishFromPlayer(*visitor, visitor->waiting.front());
             visitor->waiting.pop_front();
         }
     }
@@ -89,7 +89,7 @@ void LocalChat::Update() {
     std::erase_if(rooms, [&](auto& entry) { return now >= entry.second.nextTalk && IsEmpty(entry.first); });
     for (auto& [name, room] : rooms) {
         if (now < room.nextTalk) continue;
-        Talk(name, now);
+        PublishSmallTalk(name, now);
         room.nextTalk = now + Engine::World::Current().Randoms().Range(60, 300);
     }
     for (auto& visitor : visitors) Write(*visitor);
@@ -115,7 +115,8 @@ void LocalChat::Accept() {
     }
 }
 
-/// Whoever has said who he is gives way only to somebody whose address has fewer places than his.
+/// Visitors who have logged in give way only if their address has more connections than the newcomer's, counting the
+/// new one.
 bool LocalChat::MakeRoom(const std::string& newcomer) {
     std::vector<Engine::TakenPlace> places;
     for (auto& visitor : visitors) places.push_back({visitor->stream->Address(), !visitor->playerId.empty()});
@@ -146,11 +147,11 @@ void LocalChat::TakeMessages(const VisitorPtr& visitor) {
 
 void LocalChat::Receive(const VisitorPtr& visitor) {
     try {
-        if (visitor->unanswered == 0) TakeMessages(visitor);  // that there was no time for
+        if (visitor->unanswered == 0) TakeMessages(visitor);  // messages that had to wait
         if (visitor->unanswered > 0 || !ReceiveBytes(*visitor)) return;
         TakeMessages(visitor);
     } catch (const MqttLib::MqttException& error) {
-        Engine::Log(Engine::LogLevel::Warning, std::string("Somebody in the chat sent nonsense: ") + error.what());
+        Engine::Log(Engine::LogLevel::Warning, std::string("A chat client sent an invalid message: ") + error.what());
         visitor->leaving = true;
     }
 }
@@ -160,7 +161,7 @@ bool LocalChat::ReceiveBytes(Visitor& visitor) {
     char bytes[16 * 1024];
     const ssize_t count = visitor.stream->Receive(bytes, sizeof bytes);
     const bool isQuiet = count < 0 && (errno == EAGAIN || errno == EINTR);
-    // A game that is stepped by hand may take its time: its server's clock waits for it.
+    // A game that is stepped by hand may be slow. This clock then stands still, too, so the visitor isn't late.
     const int64_t now = guests.UnixNow();
     const bool isStranger = visitor.playerId.empty();
     visitor.leaving |= (isStranger && now - visitor.since > TimeToLogIn) || (count <= 0 && !isQuiet) ||
@@ -211,7 +212,7 @@ void LocalChat::Answer(Visitor& visitor, MqttMessage& message) {
             if (message.msgQos == MqttLib::QoS::AtLeastOnce) {
                 visitor.Send({.msgType = MessageType::PUBACK, .messageID = message.messageID});
             }
-            return Take(visitor, message);
+            return PublishOrQueue(visitor, message);
         case MessageType::PINGREQ:
             return visitor.Send({.msgType = MessageType::PINGRESP});
         case MessageType::DISCONNECT:
@@ -237,16 +238,16 @@ MqttConnectionResponse LocalChat::LogIn(Visitor& visitor, const MqttLib::MqttLog
     return MqttConnectionResponse::Accepted;
 }
 
-/// Nobody may fill the rooms, but a few messages of one who writes quickly only come later.
-void LocalChat::Take(Visitor& visitor, const MqttMessage& sent) {
+/// Publishes a message, or lets it wait if the player writes too quickly. Only if too many are waiting is it dropped.
+void LocalChat::PublishOrQueue(Visitor& visitor, const MqttMessage& sent) {
     constexpr size_t MostWaiting = 10;
     if (!visitor.rooms.contains(RoomOf(sent.topic))) return;
-    if (visitor.waiting.empty() && MayWrite(visitor, sent)) return Say(visitor, sent);
+    if (visitor.waiting.empty() && MayWrite(visitor, sent)) return PublishFromPlayer(visitor, sent);
     if (visitor.waiting.size() < MostWaiting) visitor.waiting.push_back(sent);
 }
 
-/// What a player writes, with him as he is instead of as he says.
-void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
+/// Publishes a player's message. The profile beside it comes from the server, not from the player.
+void LocalChat::PublishFromPlayer(Visitor& visitor, const MqttMessage& sent) {
     const std::string room = RoomOf(sent.topic);
     if (!visitor.rooms.contains(room) || !guests.MayEnter(visitor.playerId, room)) return;
     Engine::Json message;
@@ -266,7 +267,7 @@ void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
     const std::string text = ForOthers(textOf("message"));
     if (invites ? player["partyID"] == "" : Engine::Trim(text).empty()) return;
     if (Engine::Utf16Length(text) > options.longestText) return;
-    // Whoever knows the party's code can join it.
+    // Anybody who knows the party's code can join, so only invitations contain it.
     if (!invites) player["partyID"] = "";
     const int64_t now = guests.UnixNow();
     Publish(room,
@@ -274,7 +275,7 @@ void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
              {"player", std::move(player)},
              {"message", invites ? "" : text}},
             now);
-    // Whoever speaks is answered soon.
+    // Simulated players soon write something, too.
     constexpr int64_t Thinking = 6;
     rooms[room].nextTalk = std::min(rooms[room].nextTalk, now + Thinking);
 }
@@ -299,7 +300,8 @@ std::string LocalChat::RoomOf(const std::string& topic) const {
     return topic.substr(base.size());
 }
 
-/// Where players have met before somebody has talked already.
+/// Returns a room and opens it if necessary. A new room starts with its stored messages and with earlier ones by
+/// simulated players, so that it isn't empty.
 LocalChat::Room& LocalChat::Enter(const std::string& name) {
     const auto [room, isNew] = rooms.try_emplace(name);
     if (!isNew) return room->second;
@@ -310,13 +312,13 @@ LocalChat::Room& LocalChat::Enter(const std::string& name) {
     for (size_t i = 0; i < earlier.size(); ++i)
         earlier[i] = (i > 0 ? earlier[i - 1] : earlier[i]) - random.Range(40, 600);
     for (auto when = earlier.rbegin(); when != earlier.rend(); ++when) {
-        if (*when > last) Talk(name, *when);
+        if (*when > last) PublishSmallTalk(name, *when);
     }
     room->second.nextTalk = guests.UnixNow() + random.Range(10, 30);
     return room->second;
 }
 
-void LocalChat::Talk(const std::string& name, int64_t when) {
+void LocalChat::PublishSmallTalk(const std::string& name, int64_t when) {
     Room& room = rooms[name];
     // "general/de" and "general/7_de" are for those who speak German.
     const std::string language = name.starts_with(Everybody) ? name.substr(name.find_last_of("/_") + 1) : "";
@@ -332,7 +334,7 @@ std::string LocalChat::NextLine(Room& room, const std::vector<std::string>& line
     if (room.unsaid.empty()) {
         room.unsaid = lines;
         Engine::World::Current().Randoms().Shuffle(room.unsaid);
-        // What can still be read comes last.
+        // Lines that can still be read in the room are used last.
         std::stable_partition(room.unsaid.begin(), room.unsaid.end(), [&room](const std::string& line) {
             const std::string text = Engine::JsonText(line);
             return std::ranges::any_of(room.entries,
@@ -353,7 +355,7 @@ void LocalChat::Rename(const std::string& room, const std::string& newName) {
     if (!moved) return;
     constexpr int64_t SecondsToMove = 60;
     moved.key() = newName;
-    moved.mapped().nextTalk = guests.UnixNow() + SecondsToMove;  // it stays until its visitors have come
+    moved.mapped().nextTalk = guests.UnixNow() + SecondsToMove;  // keeps the room until its visitors have entered it
     rooms.insert(std::move(moved));
 }
 
@@ -362,8 +364,8 @@ void LocalChat::SendAway(const std::function<bool(const std::string&, const std:
 }
 
 void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t when) {
-    // Games sort messages of the same second by their ids, and show only one of two with the same id. So players can't
-    // choose them.
+    // Games sort messages of the same second by id, and show only one if two have the same id. So the server sets the
+    // ids, not the players.
     lastIdTime = std::max(lastIdTime + 1, when * 1000);
     message["id"] = Engine::NewUuid(lastIdTime);
     message["blocked"] = false;
@@ -377,7 +379,7 @@ void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t w
                                   .payload = room.entries.back().payload};
     for (auto& visitor : visitors) {
         if (!visitor->rooms.contains(name)) continue;
-        // He may have left the clan or the party since he came.
+        // The player may have left the clan or the party since they entered the room.
         if (guests.MayEnter(visitor->playerId, name)) {
             visitor->Send(publication);
         } else {

@@ -18,73 +18,76 @@
 
 namespace Stratolance {
 
-/// A message as JSON, and when it was said, in Unix seconds.
+/// A chat message in JSON, and its time in Unix seconds.
 struct ChatEntry {
     std::string payload;
     int64_t timestamp = 0;
 };
 
-/// Who plays, for the chat to ask.
+/// Tells the chat about the players, and stores its messages.
 class IChatGuests {
 public:
     virtual ~IChatGuests() = default;
 
-    /// As others see him, with the code of his party; null for one who may not write.
+    /// Returns the player's profile as others see it, with the code of their party. Null if the player may not write.
     virtual Engine::Json Describe(const std::string& playerId) = 0;
-    /// He is here now, and this is the password that he got with his login.
+    /// True if the player is connected to the game's server, and got this chat password from it.
     virtual bool LetsIn(const std::string& playerId, const std::string& password) = 0;
-    /// Of the rooms, whose names follow the prefix.
+    /// True if the player may enter the room. Its name is the part of its MQTT topic after "room/".
     virtual bool MayEnter(const std::string& playerId, const std::string& room) = 0;
-    /// Returns somebody whom nobody plays and who could talk in the room at that time, in Unix seconds. Null if there
-    /// was nobody.
+    /// Returns the profile of a simulated player who could have written in the room at that time, in Unix seconds. Null
+    /// if there is none.
     virtual Engine::Json SomebodyIn(const std::string& room, int64_t when) = 0;
     virtual int64_t UnixNow() = 0;
 
-    // What was said is there again after the chat's end, if somebody keeps it
+    // Storage of messages, so that they survive a restart. By default nothing is stored.
 
     virtual void Keep(const std::string& room, const ChatEntry& entry) { (void)room, (void)entry; }
-    /// Deletes an entry for which the room has no space any more.
+    /// Deletes an entry because the room has too many.
     virtual void Forget(const std::string& room, const ChatEntry& entry) { (void)room, (void)entry; }
-    /// The oldest first.
+    /// Returns the room's entries, the oldest first.
     virtual std::vector<ChatEntry> Recall(const std::string& room) {
         (void)room;
         return {};
     }
 };
 
-/// The chat of everybody who plays on one server: a small MQTT broker and the service that tells what was said
-/// before. What players claim of themselves doesn't count: the chat asks for it. It belongs to one world, where it does
-/// what they ask when they have their turn.
+/// The chat for all players on one server: a small MQTT broker, and an HTTP service that returns earlier messages. It
+/// takes the sender's profile from IChatGuests, not from the message, so nobody can pretend to be somebody else.
+/// Requests are answered in the frames of the world that created it.
 class LocalChat {
 public:
     struct Options {
         std::string address = "127.0.0.1";
-        /// 0 takes a free one.
+        /// 0 takes a free port.
         uint16_t port = 0, historyPort = 0;
-        /// Encrypts everything.
+        /// Encrypts all connections. Without it, they are plain.
         std::shared_ptr<const Engine::ServerIdentity> identity;
-        /// Of all topics and of the players' names here.
+        /// The part of all topics and user names that names the game.
         std::string prefix = "stratolance";
         size_t longestText = 200;
-        /// What is said by itself, by language; "" for all.
+        /// Lines that simulated players write, by language; "" for rooms of other languages.
         std::map<std::string, std::vector<std::string>> smallTalk;
     };
 
-    /// Throws when a port can't be had.
+    /// Throws if a port can't be opened.
     LocalChat(Options options, IChatGuests& guests, Budget& budget);
     ~LocalChat();
 
     uint16_t Port() const { return port.Port(); }
     std::string HistoryUrl() const;
 
-    /// Moves everything: several times a second, and whenever poll() tells that one of the files is ready.
+    /// Receives and sends messages. Call it several times a second, and whenever poll() reports that one of Files() is
+    /// ready.
     void Update();
     std::vector<pollfd> Files() const;
-    /// Something has happened there: a message without what all have.
+    /// Posts news in a room, such as who has joined a clan. Adds the members that all messages have. Does nothing if
+    /// the room isn't open.
     void Announce(const std::string& room, Engine::Json message);
-    /// Moves what was said to a room with another name. The visitors have to enter it themselves.
+    /// Moves the messages of a room to a room with another name. Visitors don't move with them; their games have to
+    /// enter the new room.
     void Rename(const std::string& room, const std::string& newName);
-    /// Those of whom it is true. His id is empty before he has logged in.
+    /// Disconnects all visitors for whom the function returns true. The player's id is empty before the login.
     void SendAway(const std::function<bool(const std::string& playerId, const std::string& address)>& isUnwanted);
 
 private:
@@ -93,35 +96,37 @@ private:
     using Visitors = std::list<VisitorPtr>;
     struct Room {
         std::deque<ChatEntry> entries;  // the oldest first
-        /// When somebody speaks there by himself.
+        /// When a simulated player writes the next message, in Unix seconds.
         int64_t nextTalk = 0;
-        /// Before a line comes again all others have been said.
+        /// Lines that no simulated player has used yet. When it is empty, it is refilled with all lines.
         std::vector<std::string> unsaid;
     };
 
     void Accept();
-    /// False when there is none.
+    /// Disconnects a visitor in favour of a newcomer. Returns false if nobody has to give way.
     bool MakeRoom(const std::string& newcomer);
     void Receive(const VisitorPtr& visitor);
-    /// False when nothing has come, or he leaves.
+    /// Returns false if nothing has arrived, or if the visitor has to leave.
     bool ReceiveBytes(Visitor& visitor);
-    /// What has arrived whole, as much as may wait for its turn.
+    /// Queues the messages that have arrived completely. Leaves the rest for later if too many are waiting.
     void TakeMessages(const VisitorPtr& visitor);
     void Answer(Visitor& visitor, MqttLib::MqttMessage& message);
     MqttLib::MqttConnectionResponse LogIn(Visitor& visitor, const MqttLib::MqttLogin& login);
-    void Take(Visitor& visitor, const MqttLib::MqttMessage& message);
-    void Say(Visitor& visitor, const MqttLib::MqttMessage& message);
+    void PublishOrQueue(Visitor& visitor, const MqttLib::MqttMessage& message);
+    void PublishFromPlayer(Visitor& visitor, const MqttLib::MqttMessage& message);
     void Write(Visitor& visitor);
+    /// True if the limits allow the player another message. Counts that message.
     bool MayWrite(const Visitor& visitor, const MqttLib::MqttMessage& message);
 
-    /// Without the prefix; empty for what is no room.
+    /// Returns the room's name without the prefix. Empty if the topic isn't a room.
     std::string RoomOf(const std::string& topic) const;
     Room& Enter(const std::string& room);
     bool IsEmpty(const std::string& room) const;
-    void Talk(const std::string& room, int64_t when);
+    void PublishSmallTalk(const std::string& room, int64_t when);
     std::string NextLine(Room& room, const std::vector<std::string>& lines) const;
     void Publish(const std::string& room, Engine::Json message, int64_t when);
-    /// Forgets the oldest entries that are too many. News and what players write don't push each other out.
+    /// Deletes the oldest entries if there are too many. News and players' messages are counted separately, so that
+    /// neither displaces the other.
     void Trim(const std::string& name, Room& room);
     Engine::HttpAnswer AnswerHistory(const Engine::HttpCall& call);
 
@@ -130,10 +135,10 @@ private:
     Budget& budget;
     const std::shared_ptr<Engine::Turns> turns = Engine::Turns::Current();
     Engine::ListeningPort port;
-    Visitors visitors;  // who came first stands first
+    Visitors visitors;  // in the order of their arrival
     std::map<std::string, Room> rooms;
     int64_t lastIdTime = 0;        // Unix milliseconds
-    Engine::HttpListener history;  // last: its calls use the rest
+    Engine::HttpListener history;  // declared last, because its callbacks use the other members
 };
 
 }  // namespace Stratolance

@@ -24,13 +24,14 @@ void CheckSqlite(sqlite3* database, int result) {
     throw DatabaseError(problem);
 }
 
-/// SQLite gives the files that it makes beside a database the same rights. Does nothing if there is a file.
+/// Creates the file so that only its owner can read it; SQLite gives its own "-wal" and "-shm" files the same
+/// permissions. Does nothing if the file exists.
 void CreatePrivate(const std::filesystem::path& file) {
     const int created = ::open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, Engine::PrivateFile);
     if (created >= 0) ::close(created);
 }
 
-/// With the files that SQLite made beside it.
+/// Lets only the owner read and write the database and the files that SQLite keeps beside it.
 void MakePrivate(const std::filesystem::path& file) {
     for (const char* part : {"", "-wal", "-shm"}) {
         std::error_code missing;
@@ -39,9 +40,9 @@ void MakePrivate(const std::filesystem::path& file) {
     }
 }
 
-/// With a log of its own, a commit outlives the program without waiting for the disk.
-void KeepLog(sqlite3* database) {
-    // SQLite itself doesn't wait here for another game that opens the file at the same moment.
+/// Switches to a write-ahead log: with it, commits survive a crash of the program without waiting for the disk.
+void UseWriteAheadLog(sqlite3* database) {
+    // SQLite's own timeout doesn't cover this statement if another game opens the file at the same moment.
     for (int attempt = 0; attempt < 500; ++attempt) {
         const int result = sqlite3_exec(database, "PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr);
         if (result != SQLITE_BUSY) return CheckSqlite(database, result);
@@ -50,8 +51,8 @@ void KeepLog(sqlite3* database) {
     throw DatabaseError("The database: another program keeps it locked");
 }
 
-/// With its log, under a name that nothing has yet.
-void PutAside(const std::filesystem::path& file) {
+/// Renames a damaged database and its log, so that a new one can be created.
+void RenameDamagedFile(const std::filesystem::path& file) {
     std::string aside;
     for (int number = 1; aside.empty() || std::filesystem::exists(aside); ++number) {
         aside = file.string() + ".damaged-" + std::to_string(number);
@@ -59,7 +60,8 @@ void PutAside(const std::filesystem::path& file) {
     for (const char* part : {"", "-wal", "-shm"}) {
         if (std::filesystem::exists(file.string() + part)) std::filesystem::rename(file.string() + part, aside + part);
     }
-    Engine::Log(Engine::LogLevel::Error, file.string() + " is damaged. It is now " + aside + ", and begun anew.");
+    Engine::Log(Engine::LogLevel::Error,
+                file.string() + " is damaged. It was renamed to " + aside + " and replaced by an empty one.");
 }
 
 }  // namespace
@@ -69,7 +71,7 @@ Database::Database(const std::filesystem::path& file, const std::string& schema,
         Open(file, schema, version);
     } catch (const DamagedFile&) {
         Close();
-        PutAside(file);
+        RenameDamagedFile(file);
         Open(file, schema, version);
     } catch (const std::exception& error) {
         Close();
@@ -81,12 +83,12 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
     const std::string name = file.empty() ? ":memory:" : file.string();
     if (!file.empty()) CreatePrivate(file);
     CheckSqlite(database, sqlite3_open(name.c_str(), &database));
-    // What a file of unknown origin would do by itself
+    // Triggers and views of a file from elsewhere could run SQL of their own.
     for (const int option : {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW}) {
         CheckSqlite(database, sqlite3_db_config(database, option, 0, nullptr));
     }
     SetPatience(std::chrono::seconds(5));
-    KeepLog(database);
+    UseWriteAheadLog(database);
     {
         auto rows = Run("PRAGMA quick_check(1)");
         if (rows.Next() && rows.Text(0) != "ok") throw DamagedFile(rows.Text(0));
@@ -98,8 +100,8 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
     const std::string setup = "PRAGMA synchronous = NORMAL; BEGIN IMMEDIATE;" + schema +
                               "PRAGMA user_version = " + std::to_string(version) + "; COMMIT;";
     CheckSqlite(database, sqlite3_exec(database, setup.c_str(), nullptr, nullptr, nullptr));
-    // Earlier versions left them open. Not before it is known as a database: a link may lead to something else of the
-    // player's.
+    // Earlier versions left the file readable to others. Its permissions change only now that it is known to be a
+    // database: the path could be a link to some other file of the player.
     if (!file.empty()) MakePrivate(file);
 }
 
@@ -148,7 +150,7 @@ Database::Rows Database::Begin(sqlite3_stmt* statement) {
 }
 
 void Database::Bind(sqlite3_stmt* statement, int position, std::string_view value) {
-    // Texts and bytes compare unequal, so all are the same.
+    // SQLite never finds a text equal to a blob, so everything is stored as text.
     sqlite3_bind_text(statement, position, value.data() ? value.data() : "", int(value.size()), SQLITE_TRANSIENT);
 }
 void Database::Bind(sqlite3_stmt* statement, int position, int64_t value) {
@@ -178,7 +180,7 @@ Database::Transaction::~Transaction() {
     try {
         database.Run("ROLLBACK");
     } catch (const std::exception&) {
-        // SQLite has already done so after a serious failure.
+        // SQLite itself rolls back after serious errors.
     }
 }
 void Database::Transaction::Commit() {

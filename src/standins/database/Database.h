@@ -13,25 +13,27 @@ struct sqlite3_stmt;
 
 namespace Stratolance {
 
-/// The disk is full, another program keeps the file, or it is damaged.
+/// Thrown if the disk is full, the file is damaged or from a newer version, or another program keeps it locked.
 struct DatabaseError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// One SQLite file. What is committed is there again after any end of the program. Everything throws DatabaseError.
+/// A connection to one SQLite file. Committed data survives a crash of the program. All functions throw DatabaseError
+/// if they fail.
 class Database {
 public:
-    /// An empty path keeps everything in memory. A damaged file is put aside and begun anew; one of a newer version is
-    /// refused. The schema runs every time: what is there already has to stay. Its version is raised with every change
-    /// that older programs can't live with.
+    /// Opens the file, or creates it. An empty path keeps everything in memory. A damaged file is renamed and replaced
+    /// by an empty one; a file with a higher version is refused.
+    /// The schema is run each time, so it must leave existing tables alone ("CREATE TABLE IF NOT EXISTS"). Raise the
+    /// version with every change that older programs can't handle.
     Database(const std::filesystem::path& file, const std::string& schema, int64_t version = 1);
-    /// How long it waits for another program that keeps the file. Usually for five seconds.
+    /// Sets how long a statement waits while another program has locked the file. The default is five seconds.
     void SetPatience(std::chrono::milliseconds value);
     ~Database();
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;
 
-    /// What a statement gives, row by row:
+    /// The result of a statement, read row by row:
     ///     for (auto rows = database.Run("SELECT id FROM clan WHERE score > ?", 5); rows.Next();) rows.Text(0);
     class Rows {
     public:
@@ -39,8 +41,9 @@ public:
         Rows(const Rows&) = delete;
         Rows& operator=(const Rows&) = delete;
 
+        /// Moves to the next row; the first call moves to the first one. Returns false if there are no more rows.
         bool Next();
-        // Of the current row
+        // Columns of the current row, counted from 0
         std::string Text(int column) const;
         int64_t Number(int column) const;
 
@@ -51,7 +54,8 @@ public:
         sqlite3_stmt* statement;
     };
 
-    /// With values for its question marks, in order. Statements that give no rows run at once.
+    /// Runs a statement, with the values in place of its question marks, in order. Statements that return no rows are
+    /// executed at once, others as their rows are read.
     template <class... Values>
     Rows Run(const char* sql, const Values&... values) {
         sqlite3_stmt* statement = Prepare(sql);
@@ -60,13 +64,13 @@ public:
         return Begin(statement);
     }
 
-    /// How many rows have been written since it was opened.
+    /// Returns the number of rows written, changed or deleted since the file was opened.
     int64_t Changes() const;
 
-    /// In bytes. What was deleted leaves room for others.
+    /// Returns the size in bytes. Deleting rows doesn't shrink the file, but new rows reuse the space.
     int64_t Size();
 
-    /// Undoes everything since it was made, unless it was committed.
+    /// Begins a transaction. Its destructor rolls back everything since then, unless Commit was called.
     class Transaction {
     public:
         explicit Transaction(Database& database) : database(database) { database.Run("BEGIN IMMEDIATE"); }
@@ -85,7 +89,7 @@ private:
     void Close();
     sqlite3_stmt* Prepare(const char* sql);
     Rows Begin(sqlite3_stmt* statement);
-    /// Bytes, which also are texts.
+    /// Binds text or bytes.
     static void Bind(sqlite3_stmt* statement, int position, std::string_view value);
     static void Bind(sqlite3_stmt* statement, int position, int64_t value);
 

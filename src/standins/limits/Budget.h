@@ -10,22 +10,22 @@
 
 namespace Stratolance {
 
-/// Counts what each account and address has had of its allowances, so that one can't take what is for all. How long the
-/// server works for somebody is counted by Engine::Turns. Any thread may ask.
+/// Tracks how much of its allowances each account and address has used, so that nobody can use up what all share.
+/// Thread-safe. Engine::Turns separately limits how long the server works for one client.
 class Budget {
 public:
-    /// Which allowance: "&ServerLimits::reports".
+    /// Selects an allowance, such as "&ServerLimits::reports".
     using Kind = Allowance ServerLimits::*;
 
-    /// The clock tells seconds, and may stand still but never goes back.
+    /// The clock returns seconds. It may stand still but must never go back.
     Budget(const ServerLimits& limits, std::function<int64_t()> clock) : limits(limits), clock(std::move(clock)) {}
 
     const ServerLimits& Limits() const { return limits; }
-    /// Whether he may have that much more now. If so, he has had it.
+    /// Returns true and uses up the amount if that much is left for this account or address. Otherwise uses up nothing.
     bool Allows(Kind kind, const std::string& who, double amount = 1);
-    /// Whether he may have one more, which he hasn't had then.
+    /// Returns true if at least one more is allowed. Doesn't use it up.
     bool IsLeft(Kind kind, const std::string& who);
-    /// Gives him as much of it as is left for him.
+    /// Uses up the wanted amount, or as much of it as is left, and returns how much that was.
     double Share(Kind kind, const std::string& who, double wanted);
 
 private:

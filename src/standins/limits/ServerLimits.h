@@ -4,53 +4,58 @@
 
 namespace Stratolance {
 
-/// So much at once, and as much more within each hour.
+/// An amount that may be used at once. It is refilled evenly, by `anHour` each hour.
 struct Allowance {
     double atOnce = 0, anHour = 0;
 };
 
-/// What a server has for all, and what it does for one before the others come first. Games in use, also on a long
-/// evening, stay far below.
+/// What a server offers in total, and how much of it a single account or address may use. Even players who play all
+/// evening stay far below these limits.
 struct ServerLimits {
-    // At the same time, of all
+    // Maximum at the same time, over all clients
     size_t players = 500, matches = 30, chatters = 200;
-    /// In each room of the chat: what players wrote, and news such as who has joined.
+    /// Messages kept in each chat room: those that players wrote, and news such as who joined.
     size_t keptMessages = 100, keptNews = 20;
 
-    /// Of one address: every account stays for ever, but friends may share an address.
+    /// New accounts per address. Accounts are kept forever, but several friends may share an address.
     Allowance newAccounts{30, 30};
-    /// Of all who live there: nobody talks with thirty voices.
+    /// Chat messages per address, over all its players.
     Allowance chatMessagesOfAddress{30, 7200};
-    /// The same in the rooms for everybody, from which old messages go soon.
+    /// Chat messages in public rooms, per address. Fewer, because each one pushes out an older one of somebody else.
     Allowance publicMessagesOfAddress{30, 900};
-    /// Tickets and reports, also from players who can't log in, and their bytes.
+    /// Tickets and reports to the help desk per address, and their size in bytes. Players can send them without a
+    /// login.
     Allowance callsForHelp{20, 20}, wordsForHelp{256 << 10, 64 << 10};
-    /// One after each match.
+    /// Reports on the quality of a match's connection, per address. Games send one after each match.
     Allowance connectionReports{60, 120};
 
-    // Of one account
+    // Per account
     Allowance reports{10, 10};
     Allowance chatMessages{6, 1800};
-    /// Documents of some hundred kilobytes, which games keep.
+    /// Downloads of configuration documents, which have some hundred kilobytes each. Games cache them.
     Allowance configurations{40, 60};
-    /// The best pilot earns less, and who reports victories without flying no more.
+    /// Experience from matches. The best players earn less; the limit stops accounts that report invented victories.
     Allowance experience{40'000, 80'000};
-    /// Bytes by which the database grows for him, and what all players of an address may have beyond that.
+    /// Bytes by which an account's requests may enlarge the database. Beyond that, storageOfAddress counts, which all
+    /// players of an address share.
     Allowance storage{256 << 10, 1 << 20}, storageOfAddress{4 << 20, 40 << 20};
-    /// Changes of a clan or party that its other members hear of at once.
+    /// Changes to the player's clan or party that are sent to its other members at once.
     Allowance news{60, 1200};
-    /// Lines about one player in the chat of a clan or party. Players join, leave and join again.
+    /// News about one player in the chat room of a clan or party. Players could join and leave it again and again.
     Allowance chatNews{6, 12};
-    /// The same about all players. Everybody may join a new clan at once.
+    /// News about all players in the chat room of a clan or party. Many players may join a new clan at once.
     Allowance chatNewsOfRoom{40, 60};
-    /// His name, aircraft and the like, as his party sees them.
+    /// Updates of the player's name, aircraft and so on that are sent to their party.
     Allowance looks{60, 1200};
+    /// Lines in the server's log that are caused by one client.
     Allowance logLines{200, 600};
-    /// That cost nothing, where the server takes no money.
+    /// Free purchases, on a server that takes no money.
     Allowance purchases{30, 60};
-    /// Matches for which the others waited in vain. Who has missed more flies without them for a while.
+    /// Matches that a player was invited to but never joined while others waited. Beyond this limit, the player is
+    /// matched only with bots for a while.
     Allowance missedMatches{2, 2};
-    /// The same of all who come from there: newcomers fly without the others then.
+    /// Missed matches of all players of an address. Beyond this limit, only those who joined their last match are
+    /// matched with other players.
     Allowance missedMatchesOfAddress{4, 4};
 };
 

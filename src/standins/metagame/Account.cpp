@@ -28,7 +28,7 @@
 namespace Stratolance::Local {
 namespace {
 
-/// When the clock was last read, and how far it has been put back since the start, in seconds.
+/// The time that was read last, and by how many seconds the clock has been set back since the server started.
 struct Waiting {
     int64_t last = 0, putBack = 0;
 };
@@ -49,7 +49,7 @@ int64_t NextMidnight() {
 std::optional<localserver::AccountRecord> ReadAccount(std::string_view stored) {
     auto record = Protocol::Decode<localserver::AccountRecord>(stored);
     if (!record) return record;
-    // For a while the clock was kept where the matches are now.
+    // One earlier version stored the player's clock in this field.
     EraseIf(*record->mutable_paid_matches(), [&](const std::string& match) {
         if (Engine::IsUuid(match)) return false;
         if (!record->has_clock()) Protocol::Decode(match, *record->mutable_clock());
@@ -347,7 +347,7 @@ void Account::EndDelivery(std::string_view itemId) {
 }
 
 bool Account::IsReady(const protos::PendingDelivery& delivery) {
-    // The client's wait began a little earlier than the server's.
+    // The game's countdown starts a little earlier than the server's.
     constexpr int64_t Tolerance = 5;
     return SecondsLeft(delivery) <= Tolerance;
 }

@@ -19,14 +19,15 @@ namespace Stratolance::Local {
 
 class ServerContent;
 
-/// By the application clock, in seconds.
+/// Returns the application's time in Unix seconds. A player can change it by setting the device's clock.
 int64_t UnixNow();
-/// The same for waiting: when somebody puts the clock back, it just goes on. For as long as the server runs.
+/// Like UnixNow, but never goes back, even if somebody sets the clock back. Use it for waiting times; don't store it,
+/// because it starts anew with the server.
 int64_t SteadyUnixNow();
 constexpr int64_t Day = 24 * 3600;
-/// In days since 1970. They begin at midnight, by UTC.
+/// Returns the current day, counted from 1970. Days change at midnight UTC.
 int64_t Today();
-/// When the next day begins, in Unix seconds.
+/// Returns the next midnight UTC, in Unix seconds.
 int64_t NextMidnight();
 
 template <class Message, class Condition>
@@ -34,7 +35,8 @@ void EraseIf(google::protobuf::RepeatedPtrField<Message>& list, Condition condit
     list.erase(std::remove_if(list.begin(), list.end(), condition), list.end());
 }
 
-/// Moves what has run out to the attic, and back what hasn't: the clock was ahead then.
+/// Moves expired entries from the list to the attic. Entries of the attic that aren't expired come back: they were
+/// moved while the clock was ahead. The attic keeps the last 30.
 template <class Message, class Condition>
 void SortOut(google::protobuf::RepeatedPtrField<Message>& list, google::protobuf::RepeatedPtrField<Message>& attic,
              Condition hasRunOut) {
@@ -52,17 +54,17 @@ void SortOut(google::protobuf::RepeatedPtrField<Message>& list, google::protobuf
     if (attic.size() > Kept) attic.DeleteSubrange(0, attic.size() - Kept);
 }
 
-/// What deliveries bring.
+/// Values of protos::PendingDelivery::item_type.
 namespace DeliveryType {
 constexpr const char* Lootbox = "Lootbox";
 constexpr const char* AircraftUpgrade = "AircraftUpgrade";
 }  // namespace DeliveryType
 
-/// What any version of the game has written; none when it is damaged, or of a version that is too new.
+/// Decodes a stored account, from this or any earlier version. Empty if it is damaged.
 std::optional<localserver::AccountRecord> ReadAccount(std::string_view stored);
 
-/// A player while a request is answered. What changes in the record is kept. The operations do what the game's own
-/// caches do at once, before the server's reply, so that both agree afterwards.
+/// A player's account while a request is answered. Request::Save stores changes of its record. The game applies the
+/// same changes to its caches before the reply arrives, so both must compute them alike.
 class Account final : public IPlayerState {
 public:
     Account(const ServerContent& content, localserver::AccountRecord stored);
@@ -72,7 +74,7 @@ public:
     localserver::AccountRecord record;
     protos::AuthenticateResponse& player = *record.mutable_player();
     const std::string& Id() const { return player.player_id(); }
-    /// Without practice.
+    /// Number of matches won and lost, without the introduction's.
     int Battles() const { return int(player.wins() + player.losses()); }
 
     // IPlayerState
@@ -92,34 +94,35 @@ public:
     bool IsLootboxDeliveryRunning() const override;
     bool IsUpgradeDeliveryRunning() const override;
 
-    // Money: "soft", "hard" or the id of another currency
+    // Money. A currency is "soft", "hard" or the id of another one.
 
     int64_t Balance(std::string_view currency) const;
     void Credit(std::string_view currency, int64_t amount);
-    /// Refuses when there is not enough.
+    /// Throws a Refusal if the player has too little.
     void Debit(std::string_view currency, int64_t amount);
-    /// The price at the player's tier.
+    /// Debits the price for the player's tier.
     void Pay(const Price& price);
 
     // Possessions
 
     int AmountOf(std::string_view itemId) const;
     void AddItems(std::string_view itemId, int amount);
-    /// Refuses when there are fewer.
+    /// Throws a Refusal if the player has fewer.
     void UseItems(std::string_view itemId, int amount);
 
     protos::Aircraft* FindAircraft(std::string_view aircraftId);
-    /// As the game shows it for squads: with its paint job and its stars, but without decals, which come and go. Of one
-    /// that the player doesn't have, as it is sold.
+    /// Returns the aircraft's attributes with its paint job, upgrades and stars, but without decals, which are
+    /// temporary. If the player doesn't own it, returns those of a new one.
     AircraftAttributes AttributesOf(std::string_view aircraftId) const;
-    /// Every account has one.
+    /// Returns the first aircraft if none is selected. Throws a Refusal if the player has no aircraft.
     protos::Aircraft& SelectedAircraft();
-    /// With the tier that it brings; the one that is there if the player has it.
+    /// Adds an aircraft and raises the player's tier to its tier. If the player owns it already, returns that one.
     protos::Aircraft& AddAircraft(std::string_view aircraftId);
-    /// Selects another one when the configuration lacks the one that he flew. Who has none left gets the simplest.
+    /// Selects another aircraft if the configuration no longer has the selected one. A player without any known
+    /// aircraft gets the one of the lowest tier.
     void FlyKnownAircraft();
     void AddPaintJob(std::string_view paintJobId, std::string_view aircraftId, bool selected);
-    /// One of somebody who is away may have, and he still has it until he comes back.
+    /// True if the decal's time is over. Accounts of absent players keep expired decals until they return.
     static bool HasRunOut(const protos::Decal& decal) {
         return decal.created_at_unix() + decal.effect_time() <= UnixNow();
     }
@@ -130,15 +133,16 @@ public:
     protos::Lootbox& AddLootbox(std::string_view quality);
 
     void Grant(const protos::Rewards& rewards);
-    /// Prizes name items of the first tier, or of none; each player gets those that are of use to him.
+    /// Returns the item that the player gets for a reward. Configured rewards name items without a tier or of the first
+    /// tier; the player gets the highest existing version up to their own tier.
     std::string ItemOfOwnTier(std::string_view itemId) const;
     protos::Rewards OfOwnTier(protos::Rewards rewards) const;
 
     // Energy
 
     int MaxCharges() const;
-    /// Adds what came in since it was last looked at. Places that are new to a full tank are full, too, and nothing is
-    /// left above the last one.
+    /// Adds the charges that have come in over time. The tank is also filled up if it has become larger since it was
+    /// full, and emptied to its maximum if it has become smaller.
     void Recharge();
     bool HasUnlimitedEnergy() const;
     void ConsumeEnergy(int charges);
@@ -147,26 +151,27 @@ public:
     // Deliveries
 
     protos::PendingDelivery* FindDelivery(std::string_view itemId);
-    /// The time may also be 0.
+    /// The duration may be 0.
     protos::PendingDelivery& StartDelivery(std::string_view itemId, std::string_view itemType, int64_t seconds);
     void EndDelivery(std::string_view itemId);
-    /// Also a moment too early.
+    /// True if the time is over, or almost: the game's countdown may be a few seconds ahead of the server's.
     static bool IsReady(const protos::PendingDelivery& delivery);
-    /// Until it is ready, not below 0.
+    /// Returns 0 if the delivery is ready.
     static int64_t SecondsLeft(const protos::PendingDelivery& delivery);
-    /// In hard currency, for not waiting so long.
+    /// Returns the price for skipping the remaining time, in hard currency.
     int64_t SkipPrice(int64_t seconds) const;
 
-    /// Drops what is over and brings what has come, as far as only time decides it: all of KeptUpToDate in Features.h.
+    /// Applies the passing of time to the account: removes what has expired and adds what has arrived. Runs all
+    /// functions of KeptUpToDate in Features.h.
     void CatchUp();
 
 private:
     const ServerContent& content;
 };
 
-/// The messages of configured rewards; aircraft are as new.
+/// Converts configured rewards to a message. Aircraft come without upgrades.
 protos::Rewards RewardsOf(const Reward& reward);
-/// Amounts add up.
+/// Adds `more` to `rewards`.
 void AddRewards(const protos::Rewards& more, protos::Rewards& rewards);
 
 }  // namespace Stratolance::Local

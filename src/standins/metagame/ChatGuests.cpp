@@ -15,7 +15,8 @@ std::string PartyRoomOf(const Lobby::Party& party) {
     return std::string(PartyRoom) + party.state.leader_id() + "/party/" + party.id;
 }
 
-/// "general" is for all, "general/7" for those of a server, "general/de" and "general/7_de" for those who speak German.
+/// "general" is for everybody, "general/7" for the players of server 7, "general/de" and "general/7_de" for those who
+/// speak German.
 bool IsPublicRoom(const ServerContent& content, std::string_view room) {
     constexpr std::string_view Everybody = "general";
     if (!room.starts_with(Everybody)) return false;
@@ -29,7 +30,7 @@ bool IsPublicRoom(const ServerContent& content, std::string_view room) {
     return std::ranges::find(content.languages, room) != content.languages.end();
 }
 
-/// None for a room that isn't a clan's.
+/// Returns the id of the clan that the room belongs to. Empty if it isn't a clan's room.
 std::string ClanOfRoom(const std::string& room) {
     return room.starts_with(ClanRoom) ? room.substr(ClanRoom.size()) : "";
 }
@@ -107,7 +108,7 @@ int64_t ChatGuests::UnixNow() {
 }
 
 void ChatGuests::Keep(const std::string& room, const ChatEntry& entry) {
-    // A party's room ends with it.
+    // Party rooms aren't stored, because parties end with the server.
     if (room.starts_with(PartyRoom)) return;
     metagame.Change([&](Request& request) {
         request.database.Run("INSERT INTO chat(room, at, payload) VALUES(?, ?, ?)", room, entry.timestamp,

@@ -8,10 +8,11 @@ class Account;
 class Metagame;
 class Request;
 
-/// As the chat shows him to others. His party's code is for those whom he invites.
+/// Returns the player's profile as the chat shows it to others. It leaves out the party's code, which only invited
+/// players may know.
 Engine::Json DescribeForChat(Request& request, const Account& player);
 
-/// The metagame's players in the chat.
+/// Tells the chat about the metagame server's players, and stores its messages in the server's database.
 class ChatGuests final : public IChatGuests {
 public:
     explicit ChatGuests(Metagame& metagame) : metagame(metagame) {}

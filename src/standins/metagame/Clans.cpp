@@ -30,7 +30,7 @@ int64_t StoredClan::EligibleUntil() const {
     std::vector<int64_t> seen;
     for (auto& member : record.clan().members()) {
         const Account* player = request.Find(member.player_id());
-        // Neighbours never log in: they are always there.
+        // Simulated players never log in. They count as active.
         if (player) seen.push_back(player->record.last_seen() > 0 ? player->record.last_seen() : UnixNow());
     }
     const size_t needed = size_t(std::max(rule.minActiveMembers, 1));

@@ -6,27 +6,29 @@
 
 namespace Stratolance::Local {
 
-/// A clan as kept, for the time of a request. Save writes it.
+/// A clan from the database, loaded for one request. Changes are lost unless Save is called.
 class StoredClan {
 public:
-    /// Empty, with no id, when there is no such clan, or it can't be read. That one must not keep others from theirs.
+    /// Loads a clan. Its id is empty if there is no such clan or if it can't be decoded. Doesn't throw then, so that
+    /// one damaged clan doesn't block requests that concern others.
     StoredClan(Request& request, const std::string& id);
     StoredClan(Request& request, localserver::ClanRecord record) : record(std::move(record)), request(request) {}
 
     explicit operator bool() const { return !record.clan().id().empty(); }
     protos::Clan& Clan() { return *record.mutable_clan(); }
     protos::ClanMember* FindMember(const std::string& playerId);
-    /// In Unix seconds: until then enough members have flown lately to fight a war.
+    /// Returns until when the clan has enough recently active members to take part in a war, in Unix seconds.
     int64_t EligibleUntil() const;
     int OwnerRole() const;
     bool HasApplied(const std::string& playerId) const;
     void AddMember(Account& player, int role);
-    /// The last one closes the clan; another takes the place of an owner.
+    /// If the owner leaves, the member with the highest role becomes the owner. Save deletes the clan if nobody is
+    /// left.
     void RemoveMember(const std::string& playerId);
     void Save();
-    /// With what it is to that player: only members have it as theirs.
+    /// Returns the clan as the given player sees it: only members see it as their own clan.
     protos::Clan DescribeFor(const std::string& playerId) const;
-    /// Tells all members but this one what it has become.
+    /// Sends the clan's new state to all members except one.
     void PushToMembers(const std::string& except) const;
 
     localserver::ClanRecord record;
@@ -35,7 +37,7 @@ private:
     Request& request;
 };
 
-/// The player's clan; without one a record that says so.
+/// Returns the player's clan. The message is empty if they have none.
 protos::Clan ClanOf(Request& request, const Account& player);
 
 }  // namespace Stratolance::Local

@@ -3,7 +3,7 @@
 namespace Stratolance::Local {
 namespace {
 
-/// Of which tables and columns the file is made. Raise it with every change that older programs can't live with.
+/// Version of the tables. Raise it with every change that older programs can't handle.
 constexpr int64_t Version = 1;
 
 constexpr const char* Schema = R"(

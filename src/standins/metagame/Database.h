@@ -4,7 +4,7 @@
 
 namespace Stratolance::Local {
 
-/// All accounts of this machine, and what belongs to none of them.
+/// The database of the metagame server: accounts, clans, leaderboards, chat and purchases.
 class Database : public Stratolance::Database {
 public:
     explicit Database(const std::filesystem::path& file);

@@ -11,138 +11,153 @@ namespace Stratolance {
 class LeaguesData;
 }
 
-/// What features, each in its file in handlers/, do for others.
+/// Functions that the features in handlers/ offer to each other and to the rest of the server.
 namespace Stratolance::Local {
 
 class StoredClan;
 
-/// See LocalServer.
+/// Implements LocalServer::FindLogin.
 LocalServer::Login FindLogin(Request& request, const LocalServer::Login& known);
 
-/// What time does to a feature's records: before each of a player's requests it drops what is over, brings what has
-/// come, and mends its times after a wrong clock.
+/// Updates one feature's part of an account to the current time: removes what has expired, adds what has arrived, and
+/// corrects times that were stored while the player's clock was wrong.
 using KeepUpToDate = void(const ServerContent& content, Account& player, const PlayersClock& clock);
 KeepUpToDate KeepMembershipAndBoosts, KeepEnergy, KeepFreeItem, KeepDeliveries, KeepDecals, KeepLetters, KeepContracts,
     KeepRewardTracks, KeepPiggyBank;
-/// Whoever puts a time into an account adds a row, unless a day of the calendar decides. Members have more energy.
+/// All updates, run before each of a player's requests. Add one for every feature that stores a time in accounts,
+/// unless it only compares calendar days. KeepMembershipAndBoosts comes before KeepEnergy, because members have more
+/// energy.
 constexpr KeepUpToDate* KeptUpToDate[] = {KeepMembershipAndBoosts, KeepEnergy,       KeepFreeItem,
                                           KeepDeliveries,          KeepDecals,       KeepLetters,
                                           KeepContracts,           KeepRewardTracks, KeepPiggyBank};
 
-/// So that his game shows it. True when it is another one than before.
+/// Copies the player's chat ban from the ban list into their account, which tells the game about it. Returns true if
+/// the ban has changed.
 bool TakeNoteOfChatBan(Request& request, Account& player);
 
-/// After a step of the introduction.
+/// Updates the quest for practice matches. Call it after the player completed a step of the introduction.
 void CountPracticeForQuests(Request& request);
 void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won);
 
-/// The error's code for a mode that is not for the player; null for others.
+/// Returns why the player can't play a game mode, as an error code. Null if they can.
 const char* WhyNotToFly(const ServerContent& content, const Account& player, const std::string& gameMode);
-/// Throws a Refusal if the message names more than an aircraft can carry. A long list would keep the server busy.
+/// Throws a Refusal if the message lists more than an aircraft can carry. Processing a very long list would block the
+/// server.
 void CheckLoadout(const Protocol::Message& loadout);
-/// For these players together. Others have a few seconds to join in.
+/// Starts looking for a match for these players, who stay in one team. The match starts when it is full, or after a few
+/// seconds.
 void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots);
-/// Somebody has looked for others long enough.
+/// True if somebody has been looking for a match for so long that it should start now, full or not.
 bool HasWaitedLongEnough(const Lobby& lobby);
-/// Lets those who did fly, with whoever has come.
+/// Starts matches for everybody who has been looking for one long enough, even if the teams aren't full.
 void StopWaiting(Request& request);
-/// He changes his mind before he flies at home.
+/// Cancels the match against bots that the player was given, without cost. Does nothing if it has taken off already.
 void StayOnTheGround(Request& request, Account& player);
-/// Somebody who flies at home must be in the air by now.
+/// True if a match against bots has taken off whose player hasn't paid energy yet.
 bool HasTakenOff(const Lobby& lobby);
-/// Who is gone before that pays nothing, unless he reports the match after all.
+/// Charges energy for matches against bots that have taken off. A player who disconnects before the take-off pays only
+/// if they report a result later.
 void TakeFuelOfThoseInTheAir(Request& request);
-/// For matches that are over without a result: they were called off, or ended with the server that held them.
+/// Gives back the energy that the player paid for matches without a result. Those were called off, or lost with their
+/// server.
 void ReturnEnergy(const Request& request, Account& player);
 void CallOffMatch(Request& request, const std::string& matchId);
-/// Tells a player who comes back of one that still waits for him.
+/// Sends the player another invitation to the match that still waits for them, after they reconnected.
 void CallToMatch(Request& request, const std::string& playerId);
-/// How it ended, to a player who may have missed that.
+/// Sends the result of the last online match to a player who may have missed it.
 void TellLastMatch(Request& request, const std::string& playerId);
-/// What a match server asks about its match.
+/// Answers a request from a match server about its match. Throws a Refusal if the match or the player is unknown.
 std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method,
                        const std::string& bytes);
-/// After a match its party's members choose anew.
+/// Nobody in the player's party is ready any more. Call it when a match starts, so that they choose anew after it.
 void ForgetReadiness(Request& request, const std::string& playerId);
-/// When the others of his party see something else of him than is true now.
+/// Sends the player's current profile to their party, if it has changed.
 void TellPartyOfLooks(Request& request, const std::string& playerId);
-/// He may come back: his party keeps his place for a while, but doesn't fly with him.
+/// Call it when a party member's connection ends. The party keeps their place for a minute. Until they are back or
+/// their place is given up, it can't start a match.
 void MissInParty(Request& request, const std::string& playerId);
-/// Tells a player who comes back of his party.
+/// Sends the party's state to a member who has reconnected.
 void ReturnToParty(Request& request, const std::string& playerId);
-/// Those who stayed away leave their parties.
+/// True if a disconnected party member hasn't come back in time.
 bool HasMissedLongEnough(const Lobby& lobby);
+/// Removes disconnected players who haven't come back in time from their parties.
 void StopMissing(Request& request);
-/// Of himself, unless another one sends him away.
+/// Removes a player from their party and notifies the others. `kickedBy` is the leader who removed them, or null if
+/// they left by themselves.
 void LeavePartyAndTell(Request& request, const std::string& playerId, const Account* kickedBy = nullptr);
 
-/// The player's points.
+/// Adds the points that a match brings in the current cup, and returns them.
 int CountMatchForCup(Request& request, Account& player, const protos::EndMatchArgs& report,
                      const protos::PlayerEndMatchResult& result, bool won, int64_t experience);
 
-/// While the player's clan is at war.
+/// Adds the score to the war of the player's clan. Does nothing if there is no war, or if the player joined the clan
+/// after it began.
 void CountMatchForClanWar(Request& request, const Account& player, int score);
-/// Those of the last days, for clans of neighbours.
+/// Gives newly founded clans of simulated players a history of wars.
 void FightOldWars(Request& request, const std::vector<std::string>& clanIds);
 
 void CountMatchForBattlePasses(const Request& request, Account& player, const protos::PlayerEndMatchResult& result,
                                bool won, protos::EndMatchResponseItem& earned);
 bool HasBattlePassPremium(const Request& request, Account& player, const std::string& productId);
 void BuyBattlePassPremium(const Request& request, Account& player, const std::string& productId);
-/// Of all passes that run now.
+/// Unlocks the premium rewards of all current battle passes.
 void OpenPremiumLanes(const ServerContent& content, Account& player);
 
-/// Points for an action while it counts, such as "match_kill".
+/// Adds points to the player's arms race for an action such as "match_kill", if the current event counts it.
 void CountForArmsRace(Request& request, Account& player, const std::string& action, double amount);
 enum class ArmsRaceStep { InnerEvent, OuterEvent };
-/// For a tester, to whom the next event comes already.
+/// Moves a tester's arms race ahead to the next event.
 void GoAheadInArmsRace(Account& player, ArmsRaceStep step);
 protos::Rewards RewardOf(const protos::RewardConfig& config);
 
-/// All boxes together, until the count begins again.
+/// Returns how many videos the player can still watch to open boxes sooner, over all boxes, until the count starts
+/// anew.
 int VideosLeftForLootboxes(const Request& request, const Account& player);
 
-/// From its first day, which can be had now unless the track begins again.
+/// Starts a track of daily rewards. The first day can be collected at once; if the track repeats itself, only on the
+/// next day.
 void StartRewardTrack(const Request& request, Account& player, const std::string& trackId);
 
-/// Takes note of what the billing was paid for. The player claims it; subscriptions run at once.
+/// Records a payment that the billing reported. The game claims the product later; subscriptions are delivered at once.
+/// Does nothing if the transaction is known. Throws a Refusal for an unknown player or product.
 void AddPurchase(Request& request, const std::string& playerId, const std::string& sku,
                  const std::string& transactionId);
 
-/// The player's place on the board of a ranking and the best ones.
+/// Returns the best players of a leaderboard, and the player's own place.
 protos::PlayerLeaderboard DescribeBoard(Request& request, const std::string& board);
-/// On the boards that never end.
+/// Updates the player's scores on the permanent leaderboards: experience and aircraft power.
 void UpdateStandings(Request& request, const Account& player);
-/// Before he changes his country.
+/// Removes the player from their country's leaderboard. Call it before the country changes.
 void LeaveStandings(Request& request, const Account& player);
 void CountMatchForLeague(Request& request, const Account& player, int score);
-/// Of all leagues.
+/// Returns the number of divisions over all leagues.
 int DivisionCount(const LeaguesData& leagues);
-/// Moves the player to another league if a period has ended since.
+/// Promotes or demotes the player if a league period has ended since the last call.
 void SettleLeague(Request& request, Account& player);
 
-/// Empty for a player without a clan.
+/// Returns an empty text if the player has no clan.
 std::string ClanTagOf(Request& request, const Account& player);
 
 void AddPiggyBankPoints(const Request& request, Account& player, int points);
-/// Gives the player what is in it, and the next one.
+/// Pays out the bank and starts the next one. Returns what the player got.
 protos::Rewards OpenPiggyBank(const Request& request, Account& player);
 
-// What seasons that are over have left the player lies in the inbox afterwards.
+// Rewards of ended events that the player didn't claim: these functions send them to the inbox.
 
 void SettleBattlePasses(Request& request);
 void SettleArena(Request& request);
 void SettleArmsRace(Request& request);
 void SettleCup(Request& request);
 void SettleClanWars(Request& request);
-/// Before he leaves it, or is sent away. The caller saves the clan.
+/// Call it before a member leaves the clan or is removed. The caller has to save the clan.
 void SettleClanWarsOfLeaver(Request& request, StoredClan& clan, Account& player);
 
-/// The texts are keys. The player claims the rewards within so many seconds.
+/// Sends a message with rewards to the player's inbox. Title and text are localization keys. The rewards can be claimed
+/// for `patience` seconds.
 void SendToInbox(Account& player, const std::string& titleKey, const std::string& textKey,
                  const protos::Rewards& rewards, int64_t patience = 30 * Day);
 
-/// What is sold to the player now.
+/// Returns the products that the player can buy now.
 protos::v1::StoreContent DescribeStore(const Request& request, const Account& player);
 
 }  // namespace Stratolance::Local

@@ -15,7 +15,7 @@ protos::PartyMember* FindPartyMember(protos::Party& party, const std::string& pl
     return nullptr;
 }
 
-/// Easy to read out: without letters and digits that look alike.
+/// Returns a random code without letters and digits that look alike, so that players can read it out to each other.
 std::string NewInviteCode() {
     constexpr std::string_view Letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
     std::string code;

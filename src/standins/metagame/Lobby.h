@@ -12,85 +12,89 @@
 
 namespace Stratolance::Local {
 
-/// Who is here, who wants to fly with whom, and the online matches that go on. Forgotten when the server ends.
+/// Who is connected, who is looking for a match, and which parties and online matches there are. It is kept in memory
+/// only.
 class Lobby {
 public:
     struct Party {
+        /// The code with which other players join the party.
         std::string id;
         protos::Party state;
-        /// By their ids: they don't come in again.
+        /// Ids of players whom the leader removed. They can't join again.
         std::set<std::string> sentAway = {};
     };
+    /// A player who is looking for a match.
     struct Seeker {
         std::string playerId;
         protos::FindMatchArgs wishes;
     };
-    /// Of one player, or of a party, which stays together.
+    /// A player or a party looking for a match. A party stays in one team.
     struct Search {
         std::vector<Seeker> pilots;
-        int64_t since = 0;  // by SteadyUnixNow(), as all times here
+        int64_t since = 0;  // by SteadyUnixNow(), like all times in this class
 
         const std::string& GameMode() const { return pilots.front().wishes.game_mode(); }
     };
-    /// What each player proves himself with in a room, by player id.
+    /// The secret with which each player identifies themselves to the match server, by player id.
     using Invitations = std::map<std::string, std::string>;
     struct Match {
-        std::string id;  // that players tell the room
+        std::string id;  // a UUID; the players' invitations begin with it
         protos::MatchInfo info;
         Invitations invitations;
-        /// From where the players came, by player id.
+        /// The address from which each player connected, by player id.
         std::map<std::string, std::string> addresses;
         int port = 0;
-        /// The room waits for nobody any more.
+        /// True once the match has begun: players who aren't there can no longer join.
         bool begun = false;
-        /// Who is there, or on the way.
+        /// Players who are in the match or about to join it.
         std::set<std::string> pilots;
     };
-    /// Also a team.
+    /// The largest number of players in a party, and in a team.
     static constexpr int MostPartyMembers = 3;
 
-    /// Those with a connection, and the address from which they come.
+    /// Connected players, with the address from which each one connects.
     std::map<std::string, std::string> present;
-    /// Members of parties whose connection has ended, and when.
+    /// Party members who lost their connection, with the time when that happened.
     std::map<std::string, int64_t> missing;
-    /// Of those who have logged in, by player id.
+    /// The chat passwords of connected players, by player id.
     std::map<std::string, std::string> chatPasswords;
     std::vector<Search> searches;
-    /// When those who are about to fly at home will be in the air, by player id.
+    /// When each player's match against bots takes off, by player id. Removed once the energy is paid.
     std::map<std::string, int64_t> takeOffs;
-    /// Those that go on, by id.
+    /// Online matches that haven't ended, by id.
     std::map<std::string, Match> matches;
-    /// Who hasn't given up a match yet, by its id.
+    /// Players who may still join each match or return to it, by match id. Those who look for another match are
+    /// removed.
     std::map<std::string, std::set<std::string>> expected;
-    /// Players who came to the last match that they were given with others, and their addresses.
+    /// Players who joined the last online match that they were invited to, with their addresses.
     std::map<std::string, std::string> punctual;
-    /// Makes a room for a match; returns its UDP port, or 0. Empty where there are no rooms: then nobody meets anybody.
+    /// Starts a match server; returns its UDP port, or 0 if it failed. Empty if this server has no online matches.
     std::function<int(const std::string& matchId, const Invitations& invitations)> openRoom;
-    /// Nobody will come any more.
+    /// Called when all players have given up a match.
     std::function<void(const std::string& matchId)> closeRoom;
-    /// He leaves whichever room he is in, and doesn't come back.
+    /// Removes the player from all match servers for good.
     std::function<void(const std::string& playerId)> leaveRooms;
-    /// Where players find the rooms.
+    /// Host name or address of the match servers.
     std::string host = "127.0.0.1";
 
-    /// Empty for who isn't here.
+    /// Returns an empty text if the player isn't connected.
     std::string AddressOf(const std::string& playerId) const;
-    /// Null for a player without one.
+    /// Null if the player has no party.
     Party* PartyOf(const std::string& playerId);
-    /// Null when there is none. Letter case doesn't count.
+    /// Finds a party by its code, in upper or lower case. Null if there is none.
     Party* FindParty(const std::string& partyId);
     Party& AddParty(protos::Party state);
-    /// Nobody can join with the old one any more.
+    /// Gives the party a new code, so that nobody can join with the old one.
     static void ChangeCode(Party& party);
-    /// The first of those who stay leads it then.
+    /// If the leader leaves, the next member becomes the leader. A party without members is deleted.
     void LeaveParty(const std::string& playerId);
 
     bool IsInBattle(const std::string& playerId) const;
-    /// Null unless one that he was given with others still waits for him.
+    /// Returns the match that the player was invited to and can still join. Null if there is none.
     const Match* MatchThatWaitsFor(const std::string& playerId) const;
-    /// For him and his party.
+    /// Ends the search of the player and of their party.
     void StopSearch(const std::string& playerId);
-    /// He looks for another match than those that he was given.
+    /// Call it when the player looks for another match: they leave earlier ones and can't return.
     void GiveUpMatches(const std::string& playerId);
     void ForgetMatch(const std::string& matchId);
 

@@ -45,7 +45,7 @@ LocalChat::Options ChatOptions(const LocalServerOptions& options, const Local::S
 
 constexpr size_t LongestCallForHelp = 128 << 10;
 
-/// Nobody has to log in for it, so it is the address that may write only so much. Games send the rest later.
+/// Limits how much each address may send to the help desk, which needs no login. Games retry later.
 bool MayWrite(Budget& budget, const Engine::HttpCall& call) {
     if (call.method == "GET") return true;
     if (call.path == "/client") return budget.Allows(&ServerLimits::connectionReports, call.sender);
@@ -60,7 +60,8 @@ Engine::HttpAnswer Help(const LocalServerOptions& options, Local::Metagame& meta
     return options.help(call);
 }
 
-/// What the server does again and again. After a failure it rests for a while, so that a full disk fills no log.
+/// A job that the server does again and again. After an error it pauses for a second, so that a full disk, for example,
+/// doesn't flood the log.
 class Chore {
 public:
     Chore(const char* name, std::function<void()> work) : name(name), work(std::move(work)) {}
@@ -82,19 +83,20 @@ private:
     std::chrono::steady_clock::time_point next;
 };
 
-/// Lets the server's thread sleep until somebody rings.
-class Bell {
+/// Lets the server's thread sleep until another thread wakes it.
+class WakeEvent {
 public:
-    Bell() {
+    WakeEvent() {
         if (file < 0) throw std::system_error(errno, std::generic_category(), "can't make an eventfd");
     }
-    ~Bell() { ::close(file); }
-    Bell(const Bell&) = delete;
-    Bell& operator=(const Bell&) = delete;
+    ~WakeEvent() { ::close(file); }
+    WakeEvent(const WakeEvent&) = delete;
+    WakeEvent& operator=(const WakeEvent&) = delete;
 
-    /// Any thread may call it.
-    void Ring() const { ::eventfd_write(file, 1); }
-    /// Also ends when one of the files is ready, and soon in any case: some things only have their time.
+    /// Wakes the server's thread. Thread-safe.
+    void Signal() const { ::eventfd_write(file, 1); }
+    /// Returns when Signal is called or when one of the files is ready, and after 50 ms at the latest: some work is due
+    /// at a certain time.
     void Wait(std::vector<pollfd> files) const {
         constexpr int Longest = 50;  // milliseconds
         files.push_back({file, POLLIN, 0});
@@ -107,12 +109,12 @@ private:
     const int file = ::eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
 };
 
-/// Brings connections, match rooms and the metagame together.
+/// Connects clients, match rooms and the chat with the metagame.
 class Front : public Quenza::IQuenzaServerHandler {
 public:
-    Front(const LocalServerOptions& options, Engine::World& world, const Bell& bell)
+    Front(const LocalServerOptions& options, Engine::World& world, const WakeEvent& wakeEvent)
         : world(world),
-          bell(bell),
+          wakeEvent(wakeEvent),
           content(options.content),
           matchPatience(options.matchPatience),
           metagame(options.database, options.profile, options.limits, options.shutOut),
@@ -154,7 +156,7 @@ public:
         const std::string before = PlayerOf(session);
         std::string playerId = before;
         auto reply = metagame.Answer(playerId, request, session.Address());
-        if (playerId != before) Welcome(session, playerId);
+        if (playerId != before) BindToPlayer(session, playerId);
         return reply;
     }
     void OnDisconnected(Quenza::QuenzaSession& session) override {
@@ -168,9 +170,9 @@ public:
     void Update() {
         for (Chore& chore : chores) chore.Do();
     }
-    /// Until there is something to do.
-    void Wait() const { bell.Wait(chat.Files()); }
-    /// Matches that go on end now, and pay for what was done in them.
+    /// Waits until there may be something to do.
+    void Wait() const { wakeEvent.Wait(chat.Files()); }
+    /// Ends all matches with their current score. Their players get the rewards for it.
     void EndMatches() {
         for (auto& [matchId, room] : rooms) room->End();
     }
@@ -188,8 +190,8 @@ private:
         if (!route.ends_with(".createAccount") || metagame.budget.Allows(&ServerLimits::newAccounts, address)) return;
         throw Local::Refusal(Local::Codes::TooManyAccounts, "Too many new accounts from one address");
     }
-    /// Their games ask again, and are told why.
-    void SendAwayShutOut() {
+    /// Disconnects players who were banned meanwhile. Their games connect again and are told the reason.
+    void DisconnectBannedPlayers() {
         constexpr std::chrono::seconds Often(1);
         const auto now = std::chrono::steady_clock::now();
         if (now < nextLook) return;
@@ -201,7 +203,7 @@ private:
             const bool isShutOut = shutOut.BanOf(playerId) || shutOut.BanOf(address);
             if (isShutOut || metagame.HasOtherChatBan(playerId, address)) session->Close();
         }
-        // A game that has hung up may still fly.
+        // A player without a connection may still be in a match.
         for (auto& [matchId, match] : metagame.lobby.matches) {
             for (auto& [playerId, address] : match.addresses) {
                 if (shutOut.BanOf(playerId) || shutOut.BanOf(address)) metagame.lobby.leaveRooms(playerId);
@@ -212,8 +214,9 @@ private:
                    shutOut.ChatBanOf(address);
         });
     }
-    /// A player is in one place at a time, and so is a connection's.
-    void Welcome(Quenza::QuenzaSession& session, const std::string& playerId) {
+    /// Binds a connection to the player who has logged in on it. Closes the player's earlier connection, and logs out
+    /// whoever used this one before.
+    void BindToPlayer(Quenza::QuenzaSession& session, const std::string& playerId) {
         OnDisconnected(session);
         session.data = playerId;
         Quenza::QuenzaSession* before = std::exchange(sessions[playerId], &session);
@@ -221,7 +224,7 @@ private:
         metagame.Return(playerId);
     }
 
-    /// 0 when there can't be one more.
+    /// Starts a match room and returns its UDP port. Returns 0 if that fails, or if there are too many.
     int OpenRoom(const std::string& matchId, const Local::Lobby::Invitations& invitations) {
         if (rooms.size() >= metagame.budget.Limits().matches) return 0;
         auto ask = [this, matchId](const std::string& method, const std::string& bytes) {
@@ -233,7 +236,7 @@ private:
                     answer->set_exception(std::current_exception());
                 }
             });
-            bell.Ring();
+            wakeEvent.Signal();
             return answer->get_future();
         };
         try {
@@ -250,15 +253,15 @@ private:
     void CloseRooms() {
         const size_t closed = std::erase_if(rooms, [this](auto& entry) {
             if (!entry.second->Done()) return false;
-            // After what the room has still asked.
+            // Posted, so that requests which the room sent before its end are answered first.
             world.Post([this, matchId = entry.first] { metagame.EndRoom(matchId); });
             return true;
         });
-        if (closed > 0) ::malloc_trim(0);  // what its threads have freed would stay with the process
+        if (closed > 0) ::malloc_trim(0);  // otherwise the process keeps the memory of the room's threads
     }
 
     Engine::World& world;
-    const Bell& bell;
+    const WakeEvent& wakeEvent;
     std::filesystem::path content;
     float matchPatience;
     std::map<std::string, Quenza::QuenzaSession*> sessions;  // by player id
@@ -270,7 +273,7 @@ private:
     std::array<Chore, 4> chores{Chore("while players look for matches", [this] { metagame.Update(); }),
                                 Chore("in the chat", [this] { chat.Update(); }),
                                 Chore("closing match rooms", [this] { CloseRooms(); }),
-                                Chore("reading who is shut out", [this] { SendAwayShutOut(); })};
+                                Chore("reading the list of banned players", [this] { DisconnectBannedPlayers(); })};
 };
 
 }  // namespace
@@ -280,7 +283,7 @@ public:
     explicit Thread(LocalServerOptions options) : thread([this, options] { Run(options); }) {}
     ~Thread() {
         stop = true;
-        bell.Ring();
+        wakeEvent.Signal();
         thread.join();
     }
 
@@ -289,7 +292,7 @@ public:
     };
     std::promise<Ports> ports;
 
-    /// Waits for the server.
+    /// Blocks until the server's thread has answered.
     Login FindLogin(const Login& known) {
         auto found = std::make_shared<std::promise<Login>>();
         world->Post([this, found, known] {
@@ -301,17 +304,17 @@ public:
                 found->set_exception(std::current_exception());
             }
         });
-        bell.Ring();
+        wakeEvent.Signal();
         return found->get_future().get();
     }
 
 private:
     void Run(const LocalServerOptions& options) {
-        // The clock of a world that is stepped by hand needs no time server.
+        // This world is stepped by hand, so it uses the clock from the options and no time server.
         Engine::World world({.content = options.content, .data = Engine::NoFolder, .seed = options.seed});
         world.Time().SetWallClock(options.clock);
         world.SetSink(std::make_unique<Local::ServerLog>(options.limits));
-        // Writing to a connection that the other side has closed is an error, not the end of the program.
+        // Writing to a connection that the client has closed must fail, not end the program.
         sigset_t brokenPipe;
         sigemptyset(&brokenPipe);
         sigaddset(&brokenPipe, SIGPIPE);
@@ -320,7 +323,7 @@ private:
         std::optional<Quenza::QuenzaServer> server;
         std::optional<Engine::HttpListener> purchases, help;
         try {
-            front.emplace(options, world, bell);
+            front.emplace(options, world, wakeEvent);
             server.emplace(
                 options.address, options.port, *front,
                 Quenza::QuenzaServer::Options{.identity = options.identity, .mostClients = options.limits.players});
@@ -340,9 +343,9 @@ private:
         } catch (...) {
             return ports.set_exception(std::current_exception());
         }
-        // Clients are served there, and ask here.
+        // Requests arrive on the network thread, which wakes this one.
         const auto network = Engine::NetworkThread::Current();
-        network->Post([this, network = network.get()] { network->AfterWork([this] { bell.Ring(); }); });
+        network->Post([this, network = network.get()] { network->AfterWork([this] { wakeEvent.Signal(); }); });
         this->world = &world;
         this->front = &*front;
         ports.set_value({server->Port(), purchases->Port()});
@@ -364,12 +367,12 @@ private:
             front->Wait();
             work();
         }
-        work();  // what the last room has asked
+        work();  // answers the last requests of the rooms
         front->CallOffMatches();
     }
 
-    const Bell bell;
-    // Before the ports are told
+    const WakeEvent wakeEvent;
+    // Set before `ports`; other threads use them only after that
     Engine::World* world = nullptr;
     Front* front = nullptr;
     std::atomic<bool> stop{false};

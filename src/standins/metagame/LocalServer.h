@@ -20,51 +20,51 @@ struct HttpCall;
 namespace Stratolance {
 
 struct LocalServerOptions {
-    /// The folder content/ of the game.
+    /// The game's content/ folder.
     std::filesystem::path content;
-    /// Where the accounts are kept; empty forgets them at the end.
+    /// File with the accounts. If empty, they are kept in memory only.
     std::filesystem::path database;
-    /// Where games find it, its chat and its match rooms. Other machines reach it with an identity only.
+    /// Address of the server, its chat and its matches. To serve other machines, set `identity` too, which encrypts the
+    /// connections.
     std::string address = "127.0.0.1";
     std::shared_ptr<const Engine::ServerIdentity> identity;
-    /// 0 takes a free one.
+    /// Port to which the games connect. 0 takes a free one, here and for all other ports.
     uint16_t port = 0;
-    /// Of the chat, and of the service that knows what was said there before.
+    /// Ports of the chat and of its message history.
     uint16_t chatPort = 0, chatHistoryPort = 0;
-    /// Answers players who need help or want to read the news, on a port of its own that they are told. Called on the
-    /// server's thread. Without it nobody listens there.
+    /// `help` answers requests for help and news, which arrive on `helpPort`. It is called on the server's thread. If
+    /// it is empty, the port isn't opened.
     uint16_t helpPort = 0;
     std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> help = {};
-    /// Players get there what costs money elsewhere, for nothing.
+    /// True if players get for free what would cost real money elsewhere.
     bool takesNoMoney = false;
-    /// Where stores of this machine report what was paid, over HTTP, and "name:password" with which they may. Without
-    /// one there is a new one each time.
+    /// Port where stores on this machine report payments over HTTP, and the "name:password" that they need. A random
+    /// key is made if it is empty.
     uint16_t purchasePort = 0;
     std::string purchaseKey;
-    /// Which of its economies it runs: "new-economy", or the one without a name.
+    /// Name of the economy to use: "new-economy", or empty for the classic one.
     std::string profile;
-    /// How many seconds a match waits for players who are missing: the first one on a map takes old machines so long to
-    /// load.
+    /// How many seconds a match waits for missing players. Old machines take long to load a map for the first time.
     float matchPatience = 30;
     ServerLimits limits;
-    /// Names accounts and addresses that may not come in, see Local::ShutOut. It is read anew when it changes.
+    /// File that lists banned accounts and addresses, see Local::ShutOut. It is read again when it changes.
     std::filesystem::path shutOut;
-    /// How long a request waits for another program that keeps the database.
+    /// How long a request waits if another program has locked the database.
     std::chrono::milliseconds databasePatience{5000};
-    /// Of its random numbers.
+    /// Seed of the server's random numbers.
     uint64_t seed = std::random_device()();
-    /// New accounts begin the introduction; otherwise they have it behind them.
+    /// True if new players start with the introduction. Otherwise they have completed it.
     bool introducesNewPlayers = false;
-    /// Everybody may change his account as he likes, and play as anybody else.
+    /// Every player can change their own account, and log in as any other player.
     bool forTesters = false;
     std::function<Engine::DateTime()> clock = &Engine::DateTime::SystemNow;
 };
 
-/// A small metagame server for one player or a few friends, running on a thread and in a world of its own from its
-/// making to its end. Nothing of it is left then but the database.
+/// A small metagame server for one player or a few friends. It runs on its own thread, in its own world, until it is
+/// destroyed.
 class LocalServer {
 public:
-    /// Throws when the address or the database can't be used.
+    /// Returns when the server is ready. Throws if a port or the database can't be used.
     explicit LocalServer(LocalServerOptions options);
     ~LocalServer();
     LocalServer(const LocalServer&) = delete;
@@ -78,8 +78,8 @@ public:
     struct Login {
         std::string playerId, token;
     };
-    /// For the only player of this server, whose game has lost its login: the given one if it is right, otherwise a new
-    /// one for who played last. Empty when nobody has.
+    /// Finds the login of the only player on this machine, if their game has lost it. Returns the given login if it is
+    /// valid, otherwise a new one for the account that played last. Empty if there is none.
     Login FindLogin(const Login& known);
 
 private:

@@ -22,7 +22,7 @@ int64_t DrawAmount(int64_t low, int64_t high) {
     return Engine::World::Current().Randoms().Range(int(low), int(high) + 1);
 }
 
-/// A rare item's chance goes before a common one's.
+/// Draws an item's rarity. Rarer ones come first, so they keep their chance even if all chances add up to more than 1.
 const char* DrawRarity(const LootboxRewardsConfig& rewards) {
     float draw = Engine::World::Current().Randoms().Value();
     for (const char* rarity : {Rarity::Legendary, Rarity::Epic, Rarity::Rare}) {
@@ -32,7 +32,7 @@ const char* DrawRarity(const LootboxRewardsConfig& rewards) {
     return Rarity::Common;
 }
 
-/// Of the rarity; any when there are none.
+/// Draws an item of this rarity, or any item if there is none. Empty if there are no items at all.
 std::string DrawItem(const ConsumablesData& items, const std::vector<std::string>& ids, std::string_view rarity) {
     std::vector<std::string> candidates;
     for (const std::string& id : ids) {
@@ -48,7 +48,7 @@ bool HasLook(const PaintJobs& paintJobs, std::string_view id, std::string_view a
     return std::ranges::any_of(paintJobs, [&](auto& one) { return one.id() == id && one.aircraft_id() == aircraft; });
 }
 
-/// A pattern that the aircraft can wear and doesn't have, or a decal when there is none.
+/// Adds a random pattern that the aircraft doesn't have yet. If there is none, adds a decal.
 void AddLook(const ServerContent& content, const Account& player, const std::string& aircraft,
              const std::vector<std::string>& ids, protos::Rewards& contents) {
     const auto owned = [&](const std::string& id) {

@@ -9,11 +9,11 @@ namespace Stratolance::Local {
 class Account;
 class ServerContent;
 
-/// What is in a box of that quality for the player.
+/// Draws the contents of a lootbox at random, by its quality and the player's tier. Doesn't give them to the player.
 protos::Rewards DrawLootbox(const ServerContent& content, const Account& player, std::string_view quality);
-/// Gives it to him.
+/// Draws the contents and gives them to the player.
 protos::Rewards OpenLootbox(const ServerContent& content, Account& player, std::string_view quality);
-/// The same, but nothing that is there twice or that the player's aircraft wear already: another look comes instead.
+/// Replaces paint jobs that the player owns already, or that are listed twice, by other ones or by decals.
 protos::Rewards WithNewLooks(const ServerContent& content, const Account& player, protos::Rewards rewards);
 
 }  // namespace Stratolance::Local

@@ -14,11 +14,11 @@
 namespace Stratolance::Local {
 namespace {
 
-/// How often one pilot can have done what a match counts.
+/// The highest numbers that a single player can reach in a match.
 struct Limits {
     Limits(const Gamemode& mode, int jets, int64_t secondsFlown) {
         constexpr int64_t SecondsPerDeed = 5;
-        // The last deeds may come at the same moment.
+        // Several jets may score at the moment in which the match is won.
         const int possible = mode.maxScore > 0 ? mode.maxScore + jets : mode.jetLives * jets;
         deeds = int(std::min<int64_t>(possible, secondsFlown / SecondsPerDeed));
         targets = deeds * std::max(mode.shipNumberOfParts, 1);
@@ -26,7 +26,7 @@ struct Limits {
     int deeds, targets;
 };
 
-/// As the referee counts it.
+/// Returns the highest possible score, by the same rules as the match itself.
 int BestScore(const GameModeScores& rules, const protos::PlayerEndMatchResult& result, int ships, int damaged) {
     return Match::ScoreUtils::EvaluateKillsScore(result.kills(), rules) +
            (rules.revengeKillBonus + rules.scorePerStreak) * result.kills() + rules.scorePerFirstKill +
@@ -57,7 +57,7 @@ bool Wears(const protos::MatchPlayer& pilot, const std::string& id) {
     return id == pilot.paint_job_id() || std::ranges::find(pilot.decal_ids(), id) != pilot.decal_ids().end();
 }
 
-/// Of what the pilot had with him.
+/// Removes counts for equipment that the player didn't have, and limits the others.
 template <class Counts>
 void Limit(const protos::MatchPlayer& pilot, int most, Counts& counts) {
     EraseIf(counts, [&](auto& count) {
@@ -67,14 +67,14 @@ void Limit(const protos::MatchPlayer& pilot, int most, Counts& counts) {
     for (auto& count : counts) count.set_value(std::min(count.value(), most));
 }
 
-/// Knows what one pilot can have done in a match that lasted so long.
+/// Limits a reported result to what a player can achieve in a match of this length.
 class MatchChecker {
 public:
     MatchChecker(const ServerContent& content, const protos::MatchInfo& match, const Gamemode& mode, int64_t flown)
         : content(content), match(match), mode(mode), flown(flown), limits(mode, match.players_size(), flown) {}
 
     protos::PlayerEndMatchResult Check(const protos::PlayerEndMatchResult& result, int jet, Team team) const;
-    /// The points that end the match before its time can be there.
+    /// True if the match lasted long enough for the team to win it, by points or by time.
     bool CanBeWon(Team team) const;
 
 private:
@@ -131,7 +131,7 @@ protos::PlayerEndMatchResult MatchChecker::Check(const protos::PlayerEndMatchRes
 }
 
 bool MatchChecker::CanBeWon(Team team) const {
-    // Quicker than three who meet weak bots and never miss.
+    // Not even a team of three that never misses against weak bots is that fast.
     constexpr float SecondsToMeet = 10, SecondsPerPoint = 4;
     const bool defends = match.gamemode_key() == GamemodesUtils::PayloadKey && team == Team::Defender;
     const int points = defends             ? mode.jetLives * match.players_size() / 2
@@ -140,7 +140,7 @@ bool MatchChecker::CanBeWon(Team team) const {
     return float(flown) >= std::min(mode.matchDuration, SecondsToMeet + float(points) * SecondsPerPoint);
 }
 
-/// Each pilot once, in the team that was told.
+/// Adds the checked result of each player, once, to the team that the game reported.
 void AddPilots(const MatchChecker& checker, const protos::MatchInfo& match, const protos::EndMatchArgs& told,
                protos::EndMatchArgs& report) {
     constexpr int MostPoints = 1000;
@@ -164,7 +164,8 @@ std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, co
     const protos::MatchInfo& match = record.match();
     const Gamemode mode = Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(
         match, content.configs.GamemodesData().GetGamemode(match.gamemode_key()));
-    // A clock that was put back since then is no fault of the player's.
+    // If the clock was set back since the match began, its length is unknown. Assume the full length, in the player's
+    // favour.
     const int64_t passed = UnixNow() - record.match_began();
     const int64_t flown = passed < 0 ? int64_t(mode.matchDuration) : passed;
     if (float(flown) < mode.minimumPlayTimeToScoreInSeconds) return std::nullopt;
@@ -188,7 +189,7 @@ std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, co
     return report;
 }
 
-void TakeWhatHeUsed(Account& player, const protos::PlayerEndMatchResult& told) {
+void TakeUsedItems(Account& player, const protos::PlayerEndMatchResult& told) {
     const protos::MatchPlayer* pilot = PilotOf(player.record.match(), player.Id());
     if (!pilot) return;
     protos::PlayerEndMatchResult checked = told;

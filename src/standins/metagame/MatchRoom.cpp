@@ -17,7 +17,7 @@ namespace {
 
 constexpr double SecondsForAnybody = 90;
 
-/// Completes when the metagame's thread has answered.
+/// Waits for the answer without blocking the room's frames.
 Engine::Task<std::string> AwaitAnswer(std::future<std::string> answer) {
     while (answer.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_await Engine::Yield();
     co_return answer.get();
@@ -54,18 +54,18 @@ int MatchRoom::Port() {
     return port.get();
 }
 
-void MatchRoom::Tell(int openedPort) {
-    if (!std::exchange(told, true)) opened.set_value(openedPort);
+void MatchRoom::ReportPort(int openedPort) {
+    if (!std::exchange(isPortReported, true)) opened.set_value(openedPort);
 }
 
-/// Whatever happens here ends this match only.
+/// Errors end only this match, not the server.
 void MatchRoom::Run() {
     try {
         Play();
     } catch (...) {
         Engine::LogCurrentException("in a match room");
     }
-    Tell(0);
+    ReportPort(0);
     done = true;
 }
 
@@ -75,10 +75,10 @@ void MatchRoom::Play() {
     ContentConfiguration::UseSnapshot(configuration);
     auto& settings = Networking::Core::Environment::Current();
     settings.varnelEnabled = false;
-    settings.matchmakerUrl.clear();  // nobody else gives it matches
+    settings.matchmakerUrl.clear();  // only the metagame server assigns matches
     settings.logLevel = Harrowen::Logging::LogLevel::Fatal;
     settings.readyTolerance = patience;
-    settings.delayToSetReady = 3;  // only what was won has still to reach the metagame
+    settings.delayToSetReady = 3;  // seconds; enough for the results to reach the metagame server
 
     const Engine::Json description = Engine::ContentJson("scenes/Scenes/Server/StartScene")["entities"][0];
     Engine::Entity& entity = Engine::MakeEntity(description, world.GetScenes().Active(), nullptr, "MatchRoom");
@@ -97,7 +97,7 @@ void MatchRoom::Play() {
         for (const std::string& playerId : TakeLeaving()) room->SendAway(playerId);
         if (ending && !room->Conclude(Match::MatchServer::Unfinished::CallOff)) break;
         if (room->HasFailed()) throw std::runtime_error(room->Failure());
-        if (server->Port() != 0) Tell(server->Port());
+        if (server->Port() != 0) ReportPort(server->Port());
         const auto state = room->RoomState();
         const bool begins =
             state == Match::MatchServer::State::Initializing || state == Match::MatchServer::State::Running;

@@ -17,34 +17,35 @@ struct ConfigurationSnapshot;
 
 namespace Stratolance::Local {
 
-/// A match server for one match, on a thread and in a world of its own.
+/// Runs a match server for a single match, on its own thread and in its own world.
 class MatchRoom {
 public:
-    /// Called on the room's thread with what it wants to know of the metagame. The future may hold an exception.
+    /// Sends a request to the metagame server. Called on the room's thread. The future may hold an exception.
     using Ask = std::function<std::future<std::string>(const std::string& method, const std::string& bytes)>;
 
-    /// Waits so many seconds for players who are missing. The invitations are those of Match::MatchServer.
+    /// Waits `patience` seconds for missing players. The invitations are those of Match::MatchServer: the secret with
+    /// which each player joins, by player id.
     MatchRoom(std::filesystem::path content, std::shared_ptr<const ConfigurationSnapshot> configuration, float patience,
               std::map<std::string, std::string> invitations, Ask ask);
     ~MatchRoom();
     MatchRoom(const MatchRoom&) = delete;
     MatchRoom& operator=(const MatchRoom&) = delete;
 
-    /// On which it waits for the players; 0 when it could not open one.
+    /// Returns the UDP port for the players, or 0 if the room failed to start. Blocks until that is known.
     int Port();
-    /// Nobody will come any more. Whoever has come may stay.
+    /// Ends the room if nobody has joined yet, because nobody else will come. Players who are there can go on.
     void GiveUp() { givenUp = true; }
-    /// He plays elsewhere: a match that others are in goes on without him.
+    /// Removes a player who plays elsewhere now. The match goes on for the others.
     void SendAway(const std::string& playerId);
-    /// The server is about to end: so does the match, as it stands.
+    /// Ends the match with its current score, because the server shuts down.
     void End() { ending = true; }
-    /// The match is over, or nobody came.
+    /// True if the match is over, or if nobody joined.
     bool Done() const { return done; }
 
 private:
     void Run();
     void Play();
-    void Tell(int openedPort);
+    void ReportPort(int openedPort);
     std::vector<std::string> TakeLeaving();
 
     const std::filesystem::path content;
@@ -54,7 +55,7 @@ private:
     const Ask ask;
     std::promise<int> opened;
     std::shared_future<int> port{opened.get_future()};
-    bool told = false;  // of the room's thread
+    bool isPortReported = false;  // only for the room's thread
     std::mutex lock;
     std::vector<std::string> leaving;
     std::atomic<bool> stop{false}, givenUp{false}, ending{false}, done{false};

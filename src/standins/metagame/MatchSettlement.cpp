@@ -17,7 +17,7 @@
 namespace Stratolance::Local {
 namespace {
 
-/// A player's first ones bring a box, won or lost.
+/// Number of first matches that bring a player a lootbox even if they lose.
 constexpr int BattlesWithBox = 5;
 
 double MultiplierFactor(const Account& player, Engine::DateTime time) {
@@ -55,7 +55,7 @@ protos::MatchSoftCurrencyEarnings Describe(const Match::MatchSoftCurrencyEarning
     return message;
 }
 
-/// With the reward for the rank that it brings.
+/// Adds experience, and the reward if the player reaches a new rank.
 void AddMatchExperience(Account& player, int64_t experience) {
     const Rank* before = player.Rank();
     player.AddExperience(experience);
@@ -66,7 +66,7 @@ void AddMatchExperience(Account& player, int64_t experience) {
     player.RefillEnergy();
 }
 
-/// For those who won or were close: the better the rarer.
+/// Draws the quality of the lootbox for a victory. Better ones are rarer.
 std::string DrawLootboxQuality() {
     const int draw = Engine::World::Current().Randoms().Range(0, 100);
     return draw < 62 ? "Bronze" : draw < 87 ? "Silver" : draw < 96 ? "Gold" : draw < 99 ? "Platinum" : "Diamond";
@@ -85,7 +85,8 @@ void AddReward(protos::SimpleRewards& rewards, protos::SimpleReward reward, Acco
     }
 }
 
-/// The first win of a trial pays once, later ones a little and perhaps more.
+/// Gives the rewards for winning a trial. The first victory brings the main reward, later ones a small one and
+/// sometimes more.
 void SettleTrial(const Request& request, Account& player, const std::string& gamemode, int index,
                  protos::SimpleRewards& rewards) {
     const auto* mode = Protocol::Find(request.content.clientConfig.gamemodes().modes(), gamemode);
@@ -134,7 +135,7 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     AddMatchExperience(player, experience);
     const bool alwaysBox = player.Battles() < BattlesWithBox;
     won ? player.player.set_wins(player.player.wins() + 1) : player.player.set_losses(player.player.losses() + 1);
-    // The player may have chosen another one in the hangar meanwhile.
+    // The player may have selected another aircraft in the hangar meanwhile.
     protos::Aircraft* flown = player.FindAircraft(result.load_out().aircraft());
     protos::Aircraft& aircraft = flown ? *flown : player.SelectedAircraft();
     won ? aircraft.set_wins(aircraft.wins() + 1) : aircraft.set_losses(aircraft.losses() + 1);
@@ -148,7 +149,7 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     }
     FillPiggyBank(request, player, result.score());
     protos::PlayerEndMatchResult deeds = result;
-    // A defender's targets are the parts of ships that he has left.
+    // For defenders, targets are the ship parts that weren't destroyed.
     const bool defended = report.game_mode() == GamemodesUtils::PayloadKey && team == 1;
     if (defended) deeds.clear_targets();
     CountMatchForQuests(request, player, deeds, won);

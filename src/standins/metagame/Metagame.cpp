@@ -20,20 +20,21 @@ void Metagame::Change(const std::function<void(Request& request)>& change) {
     lastAccounts = request.TakeAccounts();
 }
 
-/// Whatever he adds stays on the disk for long. Who has many accounts fills no more of it, and friends who live with
-/// him still have their own share.
+/// Counts the database's growth against the allowance of the player, and then against that of their address. Throws a
+/// Refusal if both are used up. So nobody gets more space with many accounts, and friends who share an address still
+/// have their own.
 void Metagame::PayForStorage(const std::string& playerId, const std::string& address, int64_t sizeBefore) {
     const int64_t growth = database.Size() - sizeBefore;
     if (growth <= 0 || budget.Allows(&ServerLimits::storage, playerId, double(growth))) return;
     if (!address.empty() && budget.Allows(&ServerLimits::storageOfAddress, address, double(growth))) return;
-    throw Refusal(Codes::BadRequest, "The player has filled the server's disk enough");
+    throw Refusal(Codes::BadRequest, "The player has used up their storage on the server");
 }
 
 Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent,
                                            const std::string& address) {
     constexpr size_t LongestKey = 64;
     try {
-        if (sent.key.size() > LongestKey) throw Refusal(Codes::BadRequest, "No request has such a key");
+        if (sent.key.size() > LongestKey) throw Refusal(Codes::BadRequest, "The request's key is too long");
         std::string body, player = playerId;
         Change([&](Request& request) {
             request.address = address;
@@ -57,7 +58,7 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
             }
             if (!playerId.empty()) PayForStorage(playerId, address, sizeBefore);
         });
-        playerId = std::move(player);  // not before everything is kept
+        playerId = std::move(player);  // not before all changes are stored
         if (!playerId.empty()) lobby.present[playerId] = address;
         return {std::move(body), {}};
     } catch (const Refusal& refusal) {
@@ -93,7 +94,7 @@ void Metagame::Update() {
     try {
         Change(StopWaiting);
     } catch (...) {
-        lobby.searches = before;  // they wait on
+        lobby.searches = before;  // they keep waiting
         throw;
     }
 }

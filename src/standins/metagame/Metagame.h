@@ -9,66 +9,66 @@
 
 namespace Stratolance::Local {
 
-/// The metagame of everybody who plays on this machine, without the network. It belongs to one world.
+/// The metagame server without its network: answers requests, and keeps accounts and matches up to date. Use it on the
+/// thread of the world in which it was created.
 class Metagame {
 public:
-    /// An empty path keeps nothing beyond the end.
-    /// The profile is that of its content.
+    /// An empty path keeps the database in memory. The profile selects the economy, see LocalServerOptions.
     explicit Metagame(const std::filesystem::path& database, std::string_view profile = {},
                       const ServerLimits& limits = {}, const std::filesystem::path& shutOut = {})
         : budget(limits, &SteadyUnixNow), shutOut(shutOut), content(profile), database(database) {}
 
-    /// For one connection, of whom playerId tells who has logged in on it. What changed is kept before this returns,
-    /// and a request that comes again with its key gets the reply of the first time.
-    /// The address is the client's.
+    /// Answers one request. `playerId` belongs to the connection: empty until a player logs in, which sets it. Changes
+    /// are stored before this returns. If a request is repeated with the same key, the first reply is returned again.
+    /// `address` is the client's.
     Quenza::QuenzaServerReply Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent,
                                      const std::string& address = {});
-    /// The player's connection has ended.
+    /// Call it when the player's connection has ended.
     void Leave(const std::string& playerId);
-    /// He has another one: tells him what he may have missed.
+    /// Call it when the player has logged in on a new connection: sends them what they may have missed.
     void Return(const std::string& playerId);
-    /// Than at his last login: his game doesn't know yet.
+    /// True if the player's chat ban has changed since their last login, so that their game doesn't know about it.
     bool HasOtherChatBan(const std::string& playerId, const std::string& address);
-    /// From time to time, for what happens by itself.
+    /// Does what is due at a certain time, such as starting matches. Call it regularly.
     void Update();
 
-    /// What a match server asks about its match. Throws when it can't be told.
+    /// Answers a request from a match server about its match. Throws if that is impossible.
     std::string AnswerRoom(const std::string& matchId, const std::string& method, const std::string& bytes);
-    /// It answers no more. Whoever paid for a match that has no result gets his energy back.
+    /// Call it when a match server has stopped. If the match has no result, the players get their energy back.
     void EndRoom(const std::string& matchId);
-    /// The billing was paid. Throws for purchases that make no sense.
+    /// Records a payment that the billing reported. Throws a Refusal for an unknown player or product.
     void AddPurchase(const std::string& playerId, const std::string& sku, const std::string& transactionId);
 
-    /// For another program that keeps the database.
+    /// Sets how long a request waits if another program has locked the database.
     void SetPatience(std::chrono::milliseconds value) { database.SetPatience(value); }
-    /// New accounts begin the introduction instead of having it behind them.
+    /// Lets new players start with the introduction. By default they have completed it.
     void IntroduceNewPlayers() { content.newPlayer.clear_player_onboarding(); }
 
-    /// Everybody may change his account as he likes, and play as anybody else.
+    /// Lets every player change their own account, and log in as any other player.
     void ServeTesters() {
         content.forTesters = true;
         AddTesterRoutes(routes);
     }
 
-    /// All or nothing of it is kept.
+    /// Runs changes in one database transaction. If the function throws, none of them is kept.
     void Change(const std::function<void(Request& request)>& change);
 
     const ServerContent& Content() const { return content; }
-    /// Where clients find the chat, instead of where the configuration says.
+    /// Tells clients where the chat is, in place of the address from the configuration.
     void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl) {
         content.PointToChat(host, port, historyUrl, useSsl);
     }
 
-    /// And where they get help and the news.
+    /// Tells clients where they find help and news.
     void PointToHelp(const std::string& url) {
         shutOut.helpUrl = url;
         content.Tell("Community", {{"HelpURL", url}});
     }
-    /// And where they "pay", if the server takes no money.
+    /// Tells clients where to report purchases, if the server takes no money.
     void PointToCashier(const std::string& url) { content.Tell("Community", {{"CashierURL", url}}); }
 
     PushToPlayer push = [](auto&, auto&, auto&) {};
-    /// Something that its members read in a room of the chat.
+    /// Writes news into a chat room.
     SayInChat say = [](auto&, auto&) {};
     RenameChatRoom renameChatRoom = [](auto&, auto&) {};
     Lobby lobby;

@@ -8,14 +8,14 @@
 namespace Stratolance::Local {
 namespace {
 
-/// One owner, and an officer for every few members.
+/// Returns the role of the clan's member number `place`, counted from 0: the owner comes first, then three officers.
 int RoleOfNeighbour(const ClanData& rules, int place) {
     if (place == 0) return int(rules.Roles().size()) - 1;
     return place == 1 ? 2 : place < 4 ? 1 : 0;
 }
 
 void Found(Request& request, const NeighbourClan& founded) {
-    constexpr int64_t LeastAge = 30 * Day;  // they have fought wars already
+    constexpr int64_t LeastAge = 30 * Day;  // old enough to have fought wars
     const ClanData& rules = request.content.configs.Clans();
     localserver::ClanRecord record;
     protos::Clan& clan = *record.mutable_clan();
@@ -56,9 +56,9 @@ void FoundNeighbourClans(Request& request) {
 void AnswerApplications(Request& request, Account& player) {
     for (const NeighbourClan& asked : NeighbourClans) {
         if (!player.player.clan_id().empty()) return;
-        // Hardly ever: reading a clan takes long.
-        const char* namesHim = "SELECT 1 FROM clan WHERE id = ? AND instr(record, ?)";
-        if (!request.database.Run(namesHim, asked.id, player.Id()).Next()) continue;
+        // Applications are rare and loading a clan takes long, so look for the player's id in the stored bytes first.
+        const char* namesPlayer = "SELECT 1 FROM clan WHERE id = ? AND instr(record, ?)";
+        if (!request.database.Run(namesPlayer, asked.id, player.Id()).Next()) continue;
         StoredClan clan(request, asked.id);
         const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
         if (isFull || !clan.HasApplied(player.Id())) continue;

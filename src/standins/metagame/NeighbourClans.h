@@ -6,7 +6,7 @@ class Account;
 class Request;
 class StoredClan;
 
-/// A clan of neighbours: one to look at, to join and to fight.
+/// A clan of neighbours, who are simulated players. Real players can join it or fight wars against it.
 struct NeighbourClan {
     const char *id, *name, *tag, *description, *league;
     int honor, members;
@@ -29,11 +29,11 @@ constexpr NeighbourClan NeighbourClans[] = {
      false},
 };
 
-/// Founds those that aren't there yet.
+/// Creates the neighbour clans that don't exist yet.
 void FoundNeighbourClans(Request& request);
-/// Lets the player in where he has asked.
+/// Accepts the player into a neighbour clan that they have applied to, unless it is full.
 void AnswerApplications(Request& request, Account& player);
-/// Neighbours without a clan hear of a new one.
+/// Lets a few neighbours without a clan join a new clan, or apply to it.
 void VisitNewClan(Request& request, StoredClan& clan);
 
 }  // namespace Stratolance::Local

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int JetsPerTeam = 3;
 
-/// Returns neighbours of about the same skill.
+/// Returns random neighbours of similar skill.
 std::vector<std::string> ChooseOthers(Request& request, const std::string& id, int count, Engine::Random& random) {
     constexpr size_t Candidates = 15;
     std::vector<std::string> ids = Choose(request, "", Count);
@@ -48,7 +48,8 @@ protos::PlayerEndMatchResult DescribePilot(Request& request, const Account& neig
     return result;
 }
 
-/// Fills a report with a fight whose counts fit each other, and lets the mode's rules decide who has won.
+/// Fills a report with a random fight. Its numbers are consistent (every death is somebody's kill), and the rules of
+/// the mode decide who wins.
 class InventedFight {
 public:
     InventedFight(const ServerContent& content, protos::EndMatchArgs& report, Engine::Random& random)
@@ -97,7 +98,7 @@ private:
     }
     bool IsOver() const { return mode.maxScore > 0 && std::max(Points(0), Points(1)) >= mode.maxScore; }
 
-    /// The first team wins if no ship is left.
+    /// The first team attacks the ships. It wins if all of them are sunk.
     void AttackShips() {
         const int sunk = random.Range(0, mode.numberOfShips + 1);
         const int damaged = sunk < mode.numberOfShips ? random.Range(0, mode.shipNumberOfParts) : 0;
@@ -154,7 +155,7 @@ protos::EndMatchArgs InventMatch(Request& request, const Account& neighbour, Eng
 std::vector<localserver::PlayedMatch> LastMatches(Request& request, const Account& neighbour) {
     constexpr int Remembered = 5;
     std::vector<localserver::PlayedMatch> matches;
-    // Two in some evenings, none for days at other times
+    // Each quarter of a day has a match with a chance of one in three.
     constexpr int64_t Turn = Day / 4;
     for (int64_t turn = UnixNow() / Turn - 1; int(matches.size()) < Remembered; --turn) {
         const std::string id = neighbour.Id() + "/" + std::to_string(turn);

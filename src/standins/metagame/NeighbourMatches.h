@@ -11,7 +11,8 @@ class Request;
 
 namespace Neighbours {
 
-/// Returns the matches that a neighbour flew last, newest first. They are invented anew at each call, always the same.
+/// Returns the last matches of a neighbour (a simulated player), newest first. Neighbours don't really play: the
+/// matches are generated on each call, from a seed that keeps them the same.
 std::vector<localserver::PlayedMatch> LastMatches(Request& request, const Account& neighbour);
 
 }  // namespace Neighbours

@@ -27,7 +27,8 @@ double SkillOf(const std::string& id) {
 
 namespace {
 
-/// The best play as much as somebody who comes every day; most look in now and then.
+/// Returns the experience that a neighbour should have by now. The best ones play as much as somebody who comes every
+/// day, most of them rarely.
 int64_t ExperienceOf(const Account& account) {
     constexpr double MostPerDay = 7000, LeastPerDay = 60;
     const double skill = SkillOf(account.Id());
@@ -35,8 +36,9 @@ int64_t ExperienceOf(const Account& account) {
     return int64_t((LeastPerDay + skill * skill * MostPerDay) * std::max(days, 0.0));
 }
 
-/// What he shows to others: the best that he has, which whoever has flown for a while has painted.
-void FlyBest(const RemoteConfigCollection& configs, Account& account) {
+/// Selects the neighbour's best aircraft, which others see in the profile. Experienced neighbours also get a paint job
+/// for it.
+void SelectBestAircraft(const RemoteConfigCollection& configs, Account& account) {
     constexpr int BattlesOfAVeteran = 100;
     auto& aircrafts = *account.player.mutable_aircrafts();
     const auto tierOf = [&](const auto& one) { return configs.Aircrafts().GetAircraftById(one.aircraft_id())->tier; };
@@ -54,8 +56,8 @@ void FlyBest(const RemoteConfigCollection& configs, Account& account) {
     if (!isThere) account.AddPaintJob(paints[choice]->id, best->aircraft_id(), true);
 }
 
-/// Battles are spread over the aircraft, of which the better ones come later.
-void Train(const RemoteConfigCollection& configs, Account& account) {
+/// Gives the neighbour the battles, aircraft and upgrades that fit their experience. Better aircraft come later.
+void UpdateAircraft(const RemoteConfigCollection& configs, Account& account) {
     constexpr int64_t ExperiencePerBattle = 700;
     const double skill = SkillOf(account.Id());
     protos::AuthenticateResponse& player = account.player;
@@ -82,7 +84,7 @@ void Train(const RemoteConfigCollection& configs, Account& account) {
             part.set_value(std::max<int>(part.value(), 1 + int(share * double(model->MaxUpgrade() - 1) + 0.5)));
         }
     }
-    FlyBest(configs, account);
+    SelectBestAircraft(configs, account);
 }
 
 std::string NewName(std::set<std::string>& taken) {
@@ -92,7 +94,7 @@ std::string NewName(std::set<std::string>& taken) {
     }
 }
 
-/// A third of them are the newcomer's countrymen.
+/// A third of the neighbours come from the new player's country.
 void MakeNeighbour(Request& request, const std::string& country, std::set<std::string>& takenNames) {
     Engine::Random& random = Engine::World::Current().Randoms();
     localserver::AccountRecord record;
@@ -105,7 +107,7 @@ void MakeNeighbour(Request& request, const std::string& country, std::set<std::s
     Account& account = request.Add(std::move(record));
     account.AddExperience(ExperienceOf(account));
     account.player.set_league_index(int(SkillOf(account.Id()) * DivisionCount(request.content.configs.Leagues())));
-    Train(request.content.configs, account);
+    UpdateAircraft(request.content.configs, account);
     UpdateStandings(request, account);
 }
 
@@ -127,9 +129,9 @@ void LiveOn(Request& request) {
     for (const std::string& id : Choose(request, "", Count)) {
         Account* account = request.Find(id);
         if (!account) continue;
-        // Also back to what it should be, after a day with a wrong clock
+        // Negative if the neighbour gained too much while the clock was ahead
         account->AddExperience(ExperienceOf(*account) - account->XP());
-        Train(request.content.configs, *account);
+        UpdateAircraft(request.content.configs, *account);
         UpdateStandings(request, *account);
     }
 }

@@ -11,28 +11,30 @@ namespace Stratolance::Local {
 class Account;
 class Request;
 
-/// Players whom nobody plays, so that boards, clans and the arena aren't empty. They are accounts without a token.
+/// Neighbours are simulated players. They fill the leaderboards, clans and the arena of a server with few real players.
+/// Their accounts are normal ones without a login token.
 namespace Neighbours {
 
 constexpr int Count = 100;
 
-/// Makes them, unless there are any, with many from that country.
+/// Creates the neighbours, if there are none. About a third of them are from the given country.
 void MoveIn(Request& request, const std::string& country);
-/// Every day they have flown a little more.
+/// Gives the neighbours the experience and aircraft that they should have by today. Does nothing if it has run today.
 void LiveOn(Request& request);
 
-/// Returns random numbers that are the same for the same text on every machine.
+/// Returns a random generator that is seeded with the text: it gives the same numbers on every machine.
 Engine::Random RandomFor(const std::string& text);
-/// Skill of a neighbour from 0 to 1, which never changes.
+/// Returns how well a neighbour plays, from 0 to 1. It never changes.
 double SkillOf(const std::string& id);
 
-/// Always the same ones for the same purpose.
+/// Returns the ids of up to `count` random neighbours. The same purpose always gives the same ones.
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count);
 
-/// What one of them has made by now of a competition from start to end, of which the best reach about that score.
+/// Returns a neighbour's current score in a competition. It grows evenly between start and end, which are in Unix
+/// seconds; the best neighbours end near `bestScore`.
 int64_t PointsOf(const std::string& competition, const std::string& id, int64_t start, int64_t end, int64_t bestScore);
 
-/// Brings those who compete on a board from start to end to where they are by now; the best reach about that score.
+/// Puts `count` neighbours on a leaderboard, or updates their scores there. See PointsOf for the other parameters.
 void Compete(Request& request, const std::string& board, int count, int64_t start, int64_t end, int64_t bestScore);
 
 }  // namespace Neighbours

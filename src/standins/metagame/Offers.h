@@ -11,10 +11,10 @@ namespace protos {
 class RewardConfig;
 }
 
-/// What the server's own content files list.
+/// Types of the server's own content files, in content/configuration/server/.
 namespace Stratolance::Local {
 
-/// Something that players get for nothing: "soft", "hard" or an item's id.
+/// The free gift of one day. The type is "soft", "hard" or an item's id.
 struct FreeItemOffer {
     std::string type;
     int amount = 0;
@@ -25,18 +25,18 @@ struct FreeItemOffer {
 struct SimpleRewardOffer {
     /// "currency", "consumable", "paintJob" or "lootbox".
     std::string type;
-    /// "soft", "hard" or an id.
+    /// The currency ("soft", "hard" or another id), or the id of the item, paint job or lootbox.
     std::string category;
     int amount = 0;
 
     void Describe(Engine::Fields& fields) { fields("type", type)("category", category)("amount", amount); }
     static SimpleRewardOffer Of(const protos::RewardConfig& config);
-    /// Without lootboxes, which are opened apart.
+    /// Converts the reward. Returns an empty message for lootboxes: use DrawLootbox for their contents.
     protos::Rewards AsRewards() const;
     protos::SimpleReward AsSimpleReward() const;
 };
 
-/// For everybody up to that place.
+/// An amount of currency for players who reach this place or a better one.
 struct PlacePrize {
     int64_t place = 0;
     int amount = 0;
@@ -45,11 +45,11 @@ struct PlacePrize {
 };
 
 struct ArenaOffer {
-    /// Battles of a day, and what another one costs in hard currency.
+    /// Free battles per day, and the price of an additional one in hard currency.
     int freeAttempts = 0, attemptPrice = 0;
-    /// Soft currency for whoever gets so far for the first time.
+    /// Soft currency for the first time in a season that the player reaches a place.
     std::vector<PlacePrize> milestones;
-    /// Hard currency, the best places first.
+    /// Hard currency at the end of a season, the best places first. Players get the first prize that fits.
     std::vector<PlacePrize> seasonPrizes;
 
     void Describe(Engine::Fields& fields) {
@@ -58,16 +58,16 @@ struct ArenaOffer {
     }
 };
 
-/// What the cards of a conquest hold in its first territory; the further it gets, the more.
+/// Rewards on the cards in the first territory of a conquest. They grow with each further territory.
 struct CardOffer {
-    /// Amounts, the least and the most.
+    /// The lowest and the highest amount.
     std::vector<int> soft, hard;
     std::vector<std::string> items;
 
     void Describe(Engine::Fields& fields) { fields("soft", soft)("hard", hard)("items", items); }
 };
 
-/// Of clans with that much honor.
+/// Clans with at least this much honor are in this league.
 struct ClanLeagueOffer {
     std::string league;
     int honor = 0;
@@ -78,7 +78,7 @@ struct ClanLeagueOffer {
 struct QuestOffer {
     struct Kind {
         std::string templateId;
-        /// By level.
+        /// Scores that the player must reach, by level of difficulty.
         std::vector<int> targets;
 
         void Describe(Engine::Fields& fields) { fields("template", templateId)("targets", targets); }
@@ -90,13 +90,13 @@ struct QuestOffer {
         void Describe(Engine::Fields& fields) { fields("difficulty", difficulty)("soft", soft)("hard", hard); }
     };
     std::vector<Kind> kinds;
-    /// Every day brings one quest of each.
+    /// Players get one quest of each level per day.
     std::vector<Level> levels;
 
     void Describe(Engine::Fields& fields) { fields("kinds", kinds)("levels", levels); }
 };
 
-/// Of a battle pass, for a day.
+/// A mission of a battle pass, which lasts for a day.
 struct MissionOffer {
     std::string type;
     int target = 0;
@@ -110,9 +110,9 @@ struct BattlePassOffer {
     std::string theme, localizationKey, premiumProductId;
     int64_t days = 7;
     int milestones = 0, pointsPerMilestone = 0;
-    /// For the milestones in turn.
+    /// Rewards of the milestones, in order. The list repeats if there are more milestones.
     std::vector<SimpleRewardOffer> free, premium;
-    /// A few of them every day.
+    /// Missions, of which players get a few each day, in turn.
     std::vector<MissionOffer> missions;
 
     void Describe(Engine::Fields& fields) {
@@ -123,8 +123,9 @@ struct BattlePassOffer {
 };
 
 struct ContractLevelOffer {
+    /// Number of items that the contract can store, hours until they are produced, and the level's price.
     int64_t capacity = 0, hours = 0, soft = 0, hard = 0;
-    /// That players need.
+    /// Experience that a player needs to buy the level.
     int64_t xp = 0;
 
     void Describe(Engine::Fields& fields) {
@@ -134,7 +135,7 @@ struct ContractLevelOffer {
 
 struct ContractOffer {
     std::string id, titleKey;
-    /// One unit of what it produces.
+    /// A single unit of what the contract produces.
     SimpleRewardOffer item;
     std::vector<ContractLevelOffer> levels;
 

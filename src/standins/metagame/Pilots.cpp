@@ -27,7 +27,7 @@ namespace Stratolance::Local {
 namespace {
 
 constexpr int JetsInMatch = 6;
-/// In which opponents become as good as they are.
+/// Number of battles after which a new player's opponents have their full strength.
 constexpr int FirstBattles = 10;
 
 void AddItem(google::protobuf::RepeatedPtrField<protos::Consumable>& slots, const std::string& id, int amount) {
@@ -37,12 +37,12 @@ void AddItem(google::protobuf::RepeatedPtrField<protos::Consumable>& slots, cons
     item.set_amount(amount);
 }
 
-/// Of what the player wishes for, the items of that type that he has, each once. What every jet carries is never
-/// counted.
-void Load(const ServerContent& content, const Account& player,
-          const google::protobuf::RepeatedPtrField<std::string>& wishes, ConsumableType type,
-          const std::function<int(const std::string& id)>& mostOf,
-          google::protobuf::RepeatedPtrField<protos::Consumable>& slots) {
+/// Adds the requested items of one type that the player owns, each once. The missile that every jet carries is
+/// unlimited.
+void AddOwnedItems(const ServerContent& content, const Account& player,
+                   const google::protobuf::RepeatedPtrField<std::string>& wishes, ConsumableType type,
+                   const std::function<int(const std::string& id)>& mostOf,
+                   google::protobuf::RepeatedPtrField<protos::Consumable>& slots) {
     for (const std::string& id : wishes) {
         const ConsumableConfig* item = content.configs.Consumables().GetById(id);
         if (!item || item->ConsumableType() != type) continue;
@@ -59,7 +59,8 @@ std::string NewBotName(const std::vector<protos::MatchPlayer>& pilots) {
     }
 }
 
-/// For a match against or beside those pilots, of whom the first is a player.
+/// Creates a bot for a match with these pilots. The first of them must be a player, whose experience decides how strong
+/// the bot is.
 protos::MatchPlayer DescribeBot(const ServerContent& content, const std::vector<protos::MatchPlayer>& pilots,
                                 bool fliesAlike) {
     const protos::MatchPlayer& opponent = pilots.front();
@@ -85,8 +86,9 @@ protos::MatchPlayer DescribeBot(const ServerContent& content, const std::vector<
     return bot;
 }
 
-/// The players' first opponents last shorter and hit less, and each time a little longer and more.
-void GoEasyOnNewcomers(int battles, protos::MatchInfo& match) {
+/// Makes the opponents of new players weaker: they can take and deal less damage. Their strength grows with each
+/// battle.
+void WeakenOpponents(int battles, protos::MatchInfo& match) {
     const float strength = Engine::Lerp(0.5f, 1.0f, float(battles) / FirstBattles);
     const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
     const protos::MatchInfo all = match;
@@ -136,25 +138,25 @@ protos::MatchPlayer DescribePilot(Request& request, Account& player, const proto
             pilot.set_paint_job_id(paintJob.id());
         }
     }
-    Load(
+    AddOwnedItems(
         request.content, player, wishes.missiles(), ConsumableType::Missile,
         [&](auto&) { return configs.Missile().MaxPerMatch(); }, *pilot.mutable_missiles());
-    Load(
+    AddOwnedItems(
         request.content, player, wishes.countermeasures(), ConsumableType::Countermeasure,
         [&](auto&) { return configs.PlayerCountermeasure().MaxPerMatch(); }, *pilot.mutable_countermeasures());
     const auto mostEnhancements = [&](const std::string& id) {
         const Enhancement* enhancement = configs.Enhancements().Enhancements().Find(id);
         return enhancement ? enhancement->maxPerMatch : 0;
     };
-    Load(request.content, player, wishes.enhancements(), ConsumableType::Enhancement, mostEnhancements,
-         *pilot.mutable_enhancements());
+    AddOwnedItems(request.content, player, wishes.enhancements(), ConsumableType::Enhancement, mostEnhancements,
+                  *pilot.mutable_enhancements());
     const EnergyData& energy = configs.Energy();
-    // Unlimited energy pays for a match like any other: it only doesn't get less.
+    // Unlimited energy pays for a match like any other. It just doesn't decrease.
     pilot.set_consume_energy(energy.Enabled() && (player.HasUnlimitedEnergy() ||
                                                   player.player.player_energy().charges() >= energy.ChargesPerMatch()));
     pilot.set_is_trial(wishes.has_trial_index());
     if (pilot.is_trial()) {
-        // Trials are won one after the other.
+        // Trials have to be won in their order.
         const int next = Protocol::ValueOf(player.player.combat_trial_save(), wishes.game_mode());
         const bool free = request.content.forTesters && wishes.trial_index() >= 0;
         pilot.set_trial_index(free ? wishes.trial_index() : std::clamp(wishes.trial_index(), 0, next));
@@ -189,7 +191,7 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     }
     const bool isEasy = leastBattles < FirstBattles;
     while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots, isEasy));
-    // Teams are equally strong, and either of them has the first pilot.
+    // Both teams get the same size, and the first pilot can be in either of them.
     int members[2] = {};
     for (auto& pilot : pilots) {
         if (pilot.team_id() != 0) ++members[pilot.team_id() - 1];
@@ -200,7 +202,7 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
         if (swapTeams) pilot.set_team_id(3 - pilot.team_id());
         *match.add_players() = std::move(pilot);
     }
-    if (isEasy) GoEasyOnNewcomers(leastBattles, match);
+    if (isEasy) WeakenOpponents(leastBattles, match);
     return match;
 }
 

@@ -12,16 +12,17 @@ class Account;
 class Request;
 class ServerContent;
 
-/// A player's jet with what he takes along, as far as he has it.
+/// Describes the player's aircraft and equipment for a match. Items that the player asks for but doesn't own are left
+/// out.
 protos::MatchPlayer DescribePilot(Request& request, Account& player, const protos::FindMatchArgs& wishes);
 
-/// A match of that mode on any map. Pilots without a team get one, and bots who suit the first pilot fill it up. How
-/// good they are depends on how many battles the least experienced pilot has flown. Throws MissingEntry when the
+/// Creates a match on a random map. Pilots without a team get one, and bots fill the free places. Their aircraft suit
+/// the first pilot, and they are weaker if any pilot has flown fewer than ten battles. Throws MissingEntry if the
 /// configuration has no map or no bots.
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,
                                 std::vector<protos::MatchPlayer> pilots, int leastBattles);
 
-/// Null when he isn't in the match.
+/// Returns null if the player isn't in the match.
 const protos::MatchPlayer* PilotOf(const protos::MatchInfo& match, const std::string& playerId);
 
 }  // namespace Stratolance::Local

@@ -9,7 +9,7 @@ namespace Stratolance::Local::PlayedMatches {
 namespace {
 
 void KeepWhatIsShown(protos::PlayerEndMatchResult& result) {
-    // The first one tells who made the match's first kill.
+    // The game compares the times of the players' first kills, to show who made the first one of the match.
     if (result.kill_log_size() > 1) result.mutable_kill_log()->DeleteSubrange(1, result.kill_log_size() - 1);
     for (auto& kill : *result.mutable_kill_log()) {
         const int32_t time = kill.time();
@@ -31,8 +31,8 @@ void Insert(Request& request, const std::string& playerId, localserver::PlayedMa
     request.database.Run("INSERT INTO played(player, played) VALUES(?, ?)", playerId, Protocol::Encode(match));
 }
 
-/// Accounts of earlier versions hold their matches.
-void MoveOut(Request& request, Account& player) {
+/// Accounts from earlier versions contain their matches. Moves them to the table.
+void MoveMatchesToTable(Request& request, Account& player) {
     auto& matches = *player.record.mutable_matches();
     for (auto match = matches.rbegin(); match != matches.rend(); ++match) Insert(request, player.Id(), *match);
     matches.Clear();
@@ -67,7 +67,7 @@ localserver::PlayedMatch Describe(const std::string& matchId, const protos::EndM
 
 void Add(Request& request, Account& player, localserver::PlayedMatch match) {
     constexpr int64_t Remembered = 20;
-    MoveOut(request, player);
+    MoveMatchesToTable(request, player);
     Insert(request, player.Id(), std::move(match));
     request.database.Run(
         "DELETE FROM played WHERE player = ? AND number <= "
@@ -76,7 +76,7 @@ void Add(Request& request, Account& player, localserver::PlayedMatch match) {
 }
 
 std::vector<localserver::PlayedMatch> Of(Request& request, Account& player) {
-    MoveOut(request, player);
+    MoveMatchesToTable(request, player);
     std::vector<localserver::PlayedMatch> matches;
     auto rows = request.database.Run("SELECT played FROM played WHERE player = ? ORDER BY number DESC", player.Id());
     while (rows.Next()) {

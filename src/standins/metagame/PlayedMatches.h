@@ -10,16 +10,16 @@ namespace Stratolance::Local {
 class Account;
 class Request;
 
-/// The last matches of each player, which everybody may look at. They aren't part of his account, which is read
-/// whenever a board shows him.
+/// The players' match histories, which everybody can see. They are stored apart from the accounts to keep those small:
+/// an account is loaded for each leaderboard that shows it.
 namespace PlayedMatches {
 
-/// Describes a match for the history of a player who flew in it.
+/// Creates the entry of a match for the history of one of its players.
 localserver::PlayedMatch Describe(const std::string& matchId, const protos::EndMatchArgs& report,
                                   const std::string& playerId);
-/// Keeps what the history and the details of a match show.
+/// Adds a match to the player's history. Stores only what the game shows, and only the last 20 matches.
 void Add(Request& request, Account& player, localserver::PlayedMatch match);
-/// The newest first.
+/// Returns the player's matches, newest first.
 std::vector<localserver::PlayedMatch> Of(Request& request, Account& player);
 
 }  // namespace PlayedMatches

@@ -39,7 +39,7 @@ const char* CheckTag(const std::string& tag) {
 
 const char* CheckDescription(const std::string& description) {
     constexpr size_t Longest = TextLengths::MaxClanDescription;
-    // Tags, and what breaks lines, hides or turns the direction of writing.
+    // Angle brackets of tags, line breaks, and invisible characters that change the writing direction
     static const Engine::Expression unwanted(R"([<>\p{Cc}\p{Zl}\p{Zp}\p{Bidi_Control}])");
     const bool isFine = description.size() <= Longest * 4 && Engine::Utf16Length(description) <= Longest &&
                         description == Engine::ValidUtf8(description) && !unwanted.Fits(description);

@@ -9,15 +9,16 @@ namespace Stratolance {
 class ClanBadgeCollection;
 }
 
-/// Whether others may read what a player has written. Each tells the code of what is wrong, and an empty text for
-/// nothing.
+/// Checks texts that a player has written before others can read them. The functions return an error code, or an empty
+/// text if there is no error.
 namespace Stratolance::Local {
 
-/// A name shows all that it is made of, and looks like no other: with the letters that the game lets players type.
+/// Allows letters, digits, spaces and a few signs. Invisible characters are errors, because two names could look the
+/// same. The length is in UTF-16 units.
 const char* CheckName(const std::string& name, int longest);
 const char* CheckTag(const std::string& tag);
 const char* CheckDescription(const std::string& description);
-/// Made of the pictures and colours that there are.
+/// True if the badge consists of known shapes, symbols and colours.
 bool IsBadge(const protos::ClanBadge& badge, const ClanBadgeCollection& known);
 
 }  // namespace Stratolance::Local

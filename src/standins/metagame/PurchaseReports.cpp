@@ -33,11 +33,11 @@ struct SubscriptionChange : VerifiedReceipt {
 };
 
 bool IsAllowed(const std::string& key, const Engine::HttpCall& call) {
-    // Hashes, so that the time that it takes tells nothing.
+    // Compares hashes, so that the time of the comparison reveals nothing about the key.
     return Engine::Sha256(call.Header("Authorization")) == Engine::Sha256("Basic " + Engine::Base64(key));
 }
 
-/// With the status that it returns.
+/// Calls the function and answers with the HTTP status that it returns. Errors in the request become status 4xx.
 Engine::HttpAnswer Answer(const std::function<int()>& take) {
     try {
         return {.status = take(), .body = "{}"};
@@ -58,7 +58,8 @@ Engine::HttpAnswer TakePurchaseReport(Metagame& metagame, const std::string& key
             metagame.AddPurchase(paid.PlayerId(), paid.receipt.productId, paid.receipt.transactionId);
         } else if (call.method == "POST" && call.path == "/events/iap") {
             const auto change = Engine::FromJson<SubscriptionChange>(call.body);
-            // Time that was given stays: a subscription that ends just isn't paid again.
+            // Only renewals matter: the player keeps the time that they were given, and a subscription that ends isn't
+            // renewed.
             if (!change.refund && change.expiration > UnixNow()) {
                 metagame.AddPurchase(change.playerId, change.productId,
                                      change.transactionId + "." + std::to_string(change.expiration));

@@ -5,10 +5,12 @@
 
 namespace Stratolance::Local {
 
-/// A store reports what a player paid (PUT /iap) or that his subscription goes on (POST /events/iap).
+/// Handles a store's report that a player has paid (PUT /iap), or that a subscription was renewed (POST /events/iap).
+/// The store proves itself with the key, "name:password".
 Engine::HttpAnswer TakePurchaseReport(Metagame& metagame, const std::string& key, const Engine::HttpCall& call);
 
-/// A player's own game does, on a server that takes no money. It proves who he is by his id and his chat's password.
+/// Handles the same report from a player's own game, on a server that takes no money. The game proves itself with the
+/// player's id and chat password.
 Engine::HttpAnswer TakeOwnPurchase(Metagame& metagame, const Engine::HttpCall& call);
 
 }  // namespace Stratolance::Local

@@ -9,19 +9,19 @@
 
 namespace Stratolance::Local {
 
-/// Ends a request with an error and undoes what it did. The game then logs in again to see how things stand, so this is
-/// only for what it never asks while both sides agree.
+/// Refuses a request: it ends with an error, and its changes are undone. The game then restarts to load the real state,
+/// so use it only for requests that a correct game doesn't send. Report everything else in the reply.
 class Refusal : public std::runtime_error {
 public:
     Refusal(std::string code, const std::string& message, std::map<std::string, std::string> facts = {})
         : std::runtime_error(message), code(std::move(code)), facts(std::move(facts)) {}
 
     const std::string code;
-    /// What the game tells of it.
+    /// Details that the game shows to the player, such as the reason for a ban.
     const std::map<std::string, std::string> facts;
 };
 
-/// Also those that replies carry.
+/// Error codes, for refusals and for the error fields of replies.
 namespace Codes = Harrowen::MetagameBase::MetagameClientErrors;
 
 }  // namespace Stratolance::Local

@@ -49,7 +49,7 @@ void Request::Push(const std::string& playerId, std::string route, const Protoco
 
 void Request::PayForNews() {
     if (budget.Allows(&ServerLimits::news, Player().Id())) return;
-    throw Refusal(Codes::BadRequest, "The player gives the others no rest");
+    throw Refusal(Codes::BadRequest, "The player changes their clan or party too often");
 }
 
 void Request::SayInChat(std::string room, ChatMessageType news, const Account& actor, const Account* target,

@@ -18,27 +18,29 @@
 
 namespace Stratolance::Local {
 
-/// Tells a player something without being asked; nothing happens when he isn't there.
+/// Sends a message to a player's game. Does nothing if the player isn't connected.
 using PushToPlayer =
     std::function<void(const std::string& playerId, const std::string& route, const Protocol::Message& message)>;
 
-/// The room is named as in the chat's topics; the message lacks what all have.
+/// Posts a message in a chat room. The room's name is the end of its MQTT topic. The chat adds the members that all
+/// messages have, such as id and time.
 using SayInChat = std::function<void(const std::string& room, const Engine::Json& message)>;
-/// Moves what was said in a room of the chat to a new one.
+/// Moves the messages of a chat room to a room with another name.
 using RenameChatRoom = std::function<void(const std::string& room, const std::string& newName)>;
 
 struct LoadedAccount {
     std::unique_ptr<Account> account;
-    std::string stored;  // as it was
+    std::string stored;  // the encoded record that is in the database
 };
-/// By the players' ids.
+/// Accounts by player id.
 using LoadedAccounts = std::map<std::string, LoadedAccount>;
 
-/// All that is read and changed while one request is answered. Everything is kept, and every push sent, once it has
-/// been answered; after a Refusal nothing is.
+/// Everything that is read and changed while one request is answered. When the handler has returned, the changes are
+/// stored, and then the pushes are sent. After a Refusal, both are dropped.
 class Request {
 public:
-    /// Those who were there in the last request often ask again; their accounts needn't be decoded then.
+    /// `last` has the accounts of the previous request. The same players often send the next one, and their accounts
+    /// needn't be decoded again.
     Request(const ServerContent& content, Database& database, Lobby& lobby, Budget& budget, const ShutOut& shutOut,
             LoadedAccounts last)
         : content(content), database(database), lobby(lobby), budget(budget), shutOut(shutOut), last(std::move(last)) {}
@@ -47,49 +49,52 @@ public:
 
     const ServerContent& content;
     Database& database;
-    /// Not undone by a refusal: check first.
+    /// Players who are online. A Refusal doesn't undo changes here, so make them after all checks.
     Lobby& lobby;
-    /// Nor is this.
+    /// Usage limits. A Refusal doesn't give back what was used up.
     Budget& budget;
     const ShutOut& shutOut;
 
-    /// Who asks. Refuses those who haven't logged in.
+    /// Returns the player who sent the request. Throws a Refusal if nobody has logged in.
     Account& Player() {
         if (!player) throw Refusal(Codes::NotLoggedIn, "Nobody has logged in");
         return *player;
     }
     bool HasPlayer() const { return player; }
-    /// From now on, and for the connection's later requests.
+    /// Makes this account the sender of the request, and of all later ones on the same connection.
     void LogIn(Account& account);
-    /// Null for nobody, and for one whose record is damaged; it stays as it is.
+    /// Returns null if there is no such account, or if it can't be decoded. Damaged accounts stay in the database as
+    /// they are.
     Account* Find(const std::string& playerId);
     Account& Add(localserver::AccountRecord record);
-    /// All that were found or added.
+    /// Returns the ids of all accounts that this request has found or added.
     std::vector<std::string> AccountsInUse() const;
 
     void Push(const std::string& playerId, std::string route, const Protocol::Message& message);
-    /// Before a player changes what others see at once. Refuses one who would keep their games busy without end.
+    /// Call it before changes that are sent to other players at once. Throws a Refusal if this player makes too many of
+    /// them.
     void PayForNews();
-    /// Tells a room of the chat what a player did, perhaps to another one. The role is a localization key. Does nothing
-    /// beyond ServerLimits::chatNews.
+    /// Tells a chat room what a player did, perhaps to another player, the target. The role is a localization key. Does
+    /// nothing if there was too much such news, see ServerLimits::chatNews.
     void SayInChat(std::string room, ChatMessageType news, const Account& actor, const Account* target = nullptr,
                    const std::string& targetRole = {});
-    /// Moves what was said in a room of the chat, before anything is said in the new one.
+    /// Moves the messages of a chat room to a room with another name. This happens before the messages of SayInChat are
+    /// posted.
     void RenameChatRoom(std::string room, std::string newName);
-    /// The reply brings a token, so it isn't kept for when the player asks again.
+    /// True if the reply contains a login token. Such a reply isn't stored to answer repeated requests.
     bool hasSecretReply = false;
-    /// From where a client asks.
+    /// The address from which the client connects.
     std::string address;
 
-    // Places among all players
+    // Leaderboards
 
     void SetScore(const std::string& board, const std::string& id, int64_t value);
 
-    /// Writes the accounts that have changed.
+    /// Writes changed accounts to the database.
     void Save();
     void SendPushes(const PushToPlayer& send) const;
     void SendChat(const Local::SayInChat& say, const Local::RenameChatRoom& rename) const;
-    /// For the next request, once all is kept.
+    /// Returns the loaded accounts for the next request. Call it last.
     LoadedAccounts TakeAccounts() { return std::move(accounts); }
 
 private:

@@ -42,7 +42,8 @@ std::string Routes::Answer(Request& request, const Quenza::QuenzaServerRequest& 
     if (names("purchase") || names("buy") || names("storeHandler") || names("CheatsHandler")) {
         throw Refusal(Codes::BadRequest, "There is no route " + sent.route);
     }
-    Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + sent.route.substr(0, 100) + " is answered with nothing");
+    Engine::Log(Engine::LogLevel::Warning,
+                "[LocalServer] " + sent.route.substr(0, 100) + " is unknown and gets an empty answer");
     return sent.json ? "{}" : "";
 }
 

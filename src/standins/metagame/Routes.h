@@ -11,18 +11,19 @@
 
 namespace Stratolance::Local {
 
-/// What the server answers, by route. Each feature has a file in handlers/ that adds its routes.
+/// Calls the handler of each request by its route. Every feature has a file in handlers/, which adds its routes.
 class Routes {
 public:
     Routes();
 
-    /// For players who have logged in. A route's name goes without its first word: "aircraftHandler.selectAircraft".
+    /// Adds a route for players who have logged in. Leave out the first word: "metagame.aircraftHandler.selectAircraft"
+    /// is "aircraftHandler.selectAircraft" here.
     template <class Args, class Reply>
     void Add(const char* route, Reply (*handle)(Request&, const Args&)) {
         AddForStrangers(route, handle);
         forPlayers.insert(route);
     }
-    /// The handler itself looks who asks.
+    /// Adds a route that needs no login. The handler has to check the sender itself.
     template <class Args, class Reply>
     void AddForStrangers(const char* route, Reply (*handle)(Request&, const Args&)) {
         routes[route] = [handle](Request& request, const Quenza::QuenzaServerRequest& sent) {
@@ -32,8 +33,8 @@ public:
         };
     }
 
-    /// The reply's body. Throws a Refusal for what can't be done. A route that nobody added reads as empty, except
-    /// where players would believe that they bought something.
+    /// Returns the body of the reply. Throws a Refusal if the handler refuses the request. Unknown routes get an empty
+    /// reply, except those for purchases, which are refused: the player would believe that they bought something.
     std::string Answer(Request& request, const Quenza::QuenzaServerRequest& sent) const;
 
 private:
@@ -41,12 +42,13 @@ private:
     std::set<std::string_view> forPlayers;
 };
 
-/// Refuses an unknown player and a token that isn't his.
+/// Returns the account with this id and token. Throws a Refusal if they don't match, or if the account was deleted or
+/// banned.
 Account& CheckIdentity(Request& request, const std::string& playerId, const std::string& token);
-/// For one more device of the player's.
+/// Returns a new login token, with which the player can use a further device.
 std::string AddDevice(Request& request, const std::string& playerId);
 
-// One for each file in handlers/
+// Each of these is in a file of handlers/
 void AddAccountRecoveryRoutes(Routes& routes);
 void AddAdsRoutes(Routes& routes);
 void AddAuthenticationRoutes(Routes& routes);
@@ -74,9 +76,9 @@ void AddArmsRaceRoutes(Routes& routes);
 void AddConquestRoutes(Routes& routes);
 void AddArenaRoutes(Routes& routes);
 
-/// With these every player changes what he likes, and can log in as anybody.
+/// Adds routes with which players can change their own accounts and log in as anybody. For test servers only.
 void AddTesterRoutes(Routes& routes);
-// Their share of it
+// The features' parts of AddTesterRoutes
 void AddClanWarTests(Routes& routes);
 void AddLeagueTests(Routes& routes);
 void AddPiggyBankTests(Routes& routes);

@@ -18,8 +18,8 @@
 namespace Stratolance::Local {
 namespace {
 
-/// Moves each to its next time, and tells when the first of them is over.
-Engine::DateTime ComeBackEveryYear(Engine::Json& events) {
+/// Moves each event that is over to the next year. Returns when the first of them ends.
+Engine::DateTime MoveToNextYear(Engine::Json& events) {
     Engine::DateTime firstEnd = Engine::DateTime::MaxValue();
     for (auto& [name, event] : events.items()) {
         if (!event.is_object() || !event.contains("LiveOpsInfo")) continue;
@@ -34,8 +34,9 @@ Engine::DateTime ComeBackEveryYear(Engine::Json& events) {
     return firstEnd;
 }
 
-/// Upgrades arrive at once in the new economy, and aircraft cost no coins there.
-void LeaveOutDeliveries(ServerContent& content) {
+/// Removes items and event actions that make no sense in the new economy: there, upgrades arrive at once and aircraft
+/// don't cost coins.
+void RemoveDeliveries(ServerContent& content) {
     EraseIf(*content.newPlayer.mutable_consumables(), [&](auto& item) {
         const MetaItemConfig* config = content.configs.MetaItems().GetById(item.item_id());
         return config && config->type == MetaItemConfig::SkipUpgradeTimeType;
@@ -49,13 +50,13 @@ void LeaveOutDeliveries(ServerContent& content) {
     }
 }
 
-/// Of what a section holds when nobody configures it. A few members have sensible values then.
-bool SaysNothing(const Engine::Json& value) {
+/// True for default values that mean "not configured". A few members have useful defaults, and may be missing.
+bool IsUnsetDefault(const Engine::Json& value) {
     return value.is_object() || value.empty() || value == Engine::Json(0) || value == Engine::Json(false) ||
            value == Engine::Json("");
 }
 
-/// The section, or members of it.
+/// Adds the section's key if the whole section is missing, otherwise the keys of its missing members.
 void FindMissing(const RemoteConfigurableData<>& section, const Engine::Json& given,
                  std::vector<std::string>& missing) {
     const Engine::ValueType& type = section.ConfigMetadata().schema;
@@ -67,12 +68,12 @@ void FindMissing(const RemoteConfigurableData<>& section, const Engine::Json& gi
     const Engine::Json defaults = Engine::JsonWriter({.omitNull = true}).Write(record.get(), type);
     if (given.empty() && !defaults.empty()) return missing.push_back(section.Key());
     for (const auto& [name, value] : defaults.items()) {
-        if (SaysNothing(value) && !given.contains(name)) missing.push_back(section.Key() + "." + name);
+        if (IsUnsetDefault(value) && !given.contains(name)) missing.push_back(section.Key() + "." + name);
     }
 }
 
-/// The game copes with it, but offers less.
-void TellWhatIsMissing(const ServerContent& content, const Engine::Json& metagame) {
+/// Logs what the configuration lacks. The game still works, but offers less.
+void LogMissingSections(const ServerContent& content, const Engine::Json& metagame) {
     std::vector<std::string> missing;
     for (const auto* section : content.configs.DocumentSections()) {
         if (section == &content.configs.Aircrafts()) continue;  // has a file of its own
@@ -90,10 +91,10 @@ void TellWhatIsMissing(const ServerContent& content, const Engine::Json& metagam
     Engine::Log(Engine::LogLevel::Warning, "[LocalServer] The configuration lacks " + Engine::Join(missing, ", "));
 }
 
-/// True, with a log line, when it does.
-bool Lacks(bool does, const std::string& what) {
-    if (does) Engine::Log(Engine::LogLevel::Warning, "[LocalServer] configuration/server lacks " + what);
-    return does;
+/// Returns the condition. If it is true, logs that the configuration lacks something.
+bool LogIfMissing(bool isMissing, const std::string& what) {
+    if (isMissing) Engine::Log(Engine::LogLevel::Warning, "[LocalServer] configuration/server lacks " + what);
+    return isMissing;
 }
 
 template <class Value>
@@ -104,10 +105,10 @@ void Fill(Value& value, Value harmless, const char* name) {
     } else {
         isFilled = value.size() >= harmless.size();
     }
-    if (Lacks(!isFilled, name)) value = std::move(harmless);
+    if (LogIfMissing(!isFilled, name)) value = std::move(harmless);
 }
 
-/// Handlers count on some things: what can't be offered without them is left out, or gets values that do no harm.
+/// Handlers rely on some values. Entries without them are removed, or get harmless defaults.
 void FillGaps(ServerContent& content) {
     const std::vector<SimpleRewardOffer> nothing{{.type = "currency", .category = "soft"}};
     for (BattlePassOffer& pass : content.battlePasses) {
@@ -119,19 +120,19 @@ void FillGaps(ServerContent& content) {
         Fill(pass.missions, {{.type = "winGames", .target = 1}}, "missions of a battle pass");
     }
     std::erase_if(content.contracts, [](const ContractOffer& contract) {
-        return Lacks(contract.levels.empty(), "levels of the contract " + contract.id);
+        return LogIfMissing(contract.levels.empty(), "levels of the contract " + contract.id);
     });
     Fill(content.conquestCards.soft, {0, 0}, "soft currency on conquest cards");
     Fill(content.conquestCards.hard, {0, 0}, "hard currency on conquest cards");
     EraseIf(*content.armsRace.mutable_arms_race_outer_events(), [](const auto& race) {
-        return Lacks(race.arms_race_inner_events().empty(), "inner events of an arms race");
+        return LogIfMissing(race.arms_race_inner_events().empty(), "inner events of an arms race");
     });
     EraseIf(*content.conquest.mutable_towers(), [](const auto& tower) {
-        return Lacks(tower.value().configs().territories().empty(), "territories of the tower " + tower.key());
+        return LogIfMissing(tower.value().configs().territories().empty(), "territories of the tower " + tower.key());
     });
 }
 
-/// Finds rewards by the same rules as the game, which shows no others.
+/// Looks up a reward by the same rules as the game, which doesn't show unknown ones.
 bool IsKnown(const ServerContent& content, const SimpleRewardOffer& reward) {
     const std::string& id = reward.category;
     if (reward.type == "currency") {
@@ -143,7 +144,7 @@ bool IsKnown(const ServerContent& content, const SimpleRewardOffer& reward) {
     return reward.type == ArmsRaceReward::milestoneScoreType;
 }
 
-void TellUnknownRewards(const ServerContent& content) {
+void LogUnknownRewards(const ServerContent& content) {
     std::set<std::string> unknown;
     const auto check = [&](const SimpleRewardOffer& reward, const char* file) {
         if (!IsKnown(content, reward)) unknown.insert(reward.type + " " + reward.category + " (" + file + ")");
@@ -192,7 +193,8 @@ ServerContent::ServerContent(std::string_view profile) {
     FillGaps(*this);
     languages = Engine::ContentJson("localization/localization_metadata")["build_time_languages"]
                     .get<std::vector<std::string>>();
-    std::vector<Harrowen::DailyLoginRewards::DailyLoginRewardsConfig> tracks;  // games refuse all when one is wrong
+    // only read to find mistakes: games reject all tracks if one is wrong
+    std::vector<Harrowen::DailyLoginRewards::DailyLoginRewardsConfig> tracks;
     files.ReadTable("daily-login-rewards", tracks);
     rewardTracks = files.Table("daily-login-rewards");
     forMatches = files.TakeSnapshot();
@@ -200,19 +202,19 @@ ServerContent::ServerContent(std::string_view profile) {
     Engine::Json metagame = *forMatches->metagame;
     files.SetDefaults(configs, metagame);
     Engine::Json& seasons = metagame["SeasonalEvents"];
-    seasonEnds = ComeBackEveryYear(seasons);
+    seasonEnds = MoveToNextYear(seasons);
     configs.SeasonalEventsData().SetDefault(seasons);
     clientConfig = files.ClientConfig(profile);
     configs.SetupAuthenticationConfigs(clientConfig);
     configs.SetupNewEconomyParameters();
     if (configs.IsNewEconomyOn()) {
-        LeaveOutDeliveries(*this);
+        RemoveDeliveries(*this);
     } else {
-        newPlayer.clear_player_currencies();  // shards raise aircraft to stars, which only that economy has
+        newPlayer.clear_player_currencies();  // shards upgrade aircraft to stars, which only the new economy has
     }
 
-    TellWhatIsMissing(*this, metagame);
-    TellUnknownRewards(*this);
+    LogMissingSections(*this, metagame);
+    LogUnknownRewards(*this);
 
     auto publish = [&](const char* name, const Engine::Json& json) {
         std::string data = Engine::JsonText(json);
@@ -226,7 +228,7 @@ ServerContent::ServerContent(std::string_view profile) {
 void ServerContent::KeepCalendar() {
     if (Services::UtcNow() <= seasonEnds) return;
     Engine::Json events = Engine::ParseJson(documents[0].data).value("SeasonalEvents", Engine::Json::object());
-    seasonEnds = ComeBackEveryYear(events);
+    seasonEnds = MoveToNextYear(events);
     configs.SeasonalEventsData().SetDefault(events);
     Tell("SeasonalEvents", events);
 }

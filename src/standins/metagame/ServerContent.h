@@ -19,60 +19,63 @@
 
 namespace Stratolance::Local {
 
-/// Of players who share an economy, where it counts its days from.
+/// Id of the group of players that share an economy and its calendar. This server has only one group.
 constexpr int ServerId = 1;
 
-/// A configuration as clients fetch it.
+/// A configuration document that clients download.
 struct ConfigDocument {
     std::string name, data;
-    /// By which clients know whether they have it.
+    /// Clients send the hash of their copy and get the document only if it has changed.
     std::string hash;
 };
 
-/// The rules by which the server judges, which are those that it sends: the world's content/configuration.
+/// The configuration of the server, read from the world's content/configuration. Clients get the same one, so that both
+/// sides agree.
 class ServerContent {
 public:
-    /// With the profile "new-economy" aircraft cost shards and rise in stars; otherwise upgrades take their time.
+    /// With the profile "new-economy", aircraft are bought with shards and upgraded with stars, and upgrades arrive at
+    /// once. In the classic economy, upgrades take time.
     explicit ServerContent(std::string_view profile);
 
-    /// "metagame" and "dailyLoginRewards".
+    /// The documents "metagame" and "dailyLoginRewards".
     std::vector<ConfigDocument> documents;
     protos::ClientConfig clientConfig;
-    /// What every account begins with.
+    /// Currencies, aircraft and items of a new account.
     protos::AuthenticateResponse newPlayer;
     protos::FeatureToggles featureToggles;
     protos::v1::StoreContent store;
-    /// One after the other, day by day.
+    /// The free gifts, one for each day. The list repeats.
     std::vector<FreeItemOffer> freeItems;
     std::vector<BattlePassOffer> battlePasses;
     std::vector<ContractOffer> contracts;
     QuestOffer quests;
     ArenaOffer arena;
     CardOffer conquestCards;
-    /// The lowest first.
+    /// The lowest league first.
     std::vector<ClanLeagueOffer> clanLeagues;
     protos::ArmsRaceConfig armsRace;
     protos::StratoConquestSummaryResult conquest;
-    /// Other rules for matches of one player against bots, by his experience, the lowest first.
+    /// Changed rules for matches of a single player against bots, by the player's experience, the lowest first.
     protos::BotPowerCalculationClientConfig botGamemodes;
-    /// What is said in the chat when nobody says anything, by language; "" for all.
+    /// What simulated players write in the chat, by language; "" for rooms of other languages.
     std::map<std::string, std::vector<std::string>> smallTalk;
-    /// Those that the game can be played in, like "pt-BR".
+    /// Languages in which the game can be played, such as "pt-BR".
     std::vector<std::string> languages;
-    /// The daily rewards, as clients have them.
+    /// Configuration of the daily rewards, in the JSON form that clients get.
     Engine::Json rewardTracks;
 
-    /// What every match counts on, whatever becomes of the files while the server runs.
+    /// The configuration for matches. It stays the same if somebody edits the files while the server runs.
     std::shared_ptr<const ConfigurationSnapshot> forMatches;
-    /// Of the table of aircraft.
+    /// Hash of aircraftdata.json. Games with another version of that file can't log in.
     std::string aircraftHash;
 
-    /// Players may do more than the game lets them.
+    /// Players can change their own accounts and log in as anybody.
     bool forTesters = false;
 
-    /// Adds to a section of the configuration "metagame".
+    /// Sets values in a section of the "metagame" document.
     void Tell(const char* section, const Engine::Json& values);
-    /// Games know the next time only of events that come every year. Once one is over, this tells its next one.
+    /// Moves yearly events that are over to next year. Call it regularly: the document tells clients only the next date
+    /// of each event.
     void KeepCalendar();
     void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl);
 

@@ -10,8 +10,8 @@
 
 namespace Stratolance::Local {
 
-/// Where a server's lines go: what one client gives cause for, or fails again and again, fills neither the log nor the
-/// disk. For the thread that makes it, and for others of its world. It outlasts the rest of the server.
+/// Limits how many lines each client can cause in the server's log, so that errors don't fill the disk. Create it on
+/// the server's main thread; other threads can use it too.
 class ServerLog final : public Engine::LogSink {
 public:
     explicit ServerLog(const ServerLimits& limits);

@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t ShortestId = 8;
 
-/// Players read how long it lasts, so what is for good ends some day.
+/// End of permanent bans. They need a date, because the game shows how long a ban lasts.
 const Engine::DateTime ForGood = Engine::DateTime::FromUnixSeconds(4'102'444'800);  // 2100
 
 bool IsAddress(const std::string& who) {
@@ -22,7 +22,7 @@ bool IsId(const std::string& who) {
     return who.size() >= ShortestId && who.find_first_not_of("0123456789abcdefABCDEF-") == std::string::npos;
 }
 
-/// As in 2027-31-01: nobody's reason begins like that.
+/// True for a date with a mistake, such as 2027-31-01. Reasons don't begin like that.
 bool LooksLikeDay(const std::string& word) {
     return std::isdigit(uint8_t(word[0])) && word.find_first_of("-./") != std::string::npos;
 }
@@ -51,7 +51,7 @@ bool ShutOut::Refresh() {
         words.erase(words.begin());
         const auto day = words.empty() ? std::nullopt : Engine::DateTime::Parse(words[0]);
         if (!day && !words.empty() && LooksLikeDay(words[0])) {
-            tell("\"" + words[0] + "\" is no day like 2027-01-31. Until that is mended, there is no end to it");
+            tell("\"" + words[0] + "\" is not a date like 2027-01-31. Until it is corrected, the ban is permanent");
             words.erase(words.begin());
         }
         if (day) words.erase(words.begin());
@@ -65,8 +65,8 @@ bool ShutOut::Refresh() {
 
 std::optional<ShutOut::Ban> ShutOut::Find(const std::string& who, bool onlyChat) const {
     for (const Entry& entry : entries) {
-        const bool isHe = IsAddress(entry.who) ? who == entry.who : who.starts_with(entry.who);
-        if (isHe && entry.onlyChat == onlyChat && entry.ban.until > Services::UtcNow()) return entry.ban;
+        const bool isMatch = IsAddress(entry.who) ? who == entry.who : who.starts_with(entry.who);
+        if (isMatch && entry.onlyChat == onlyChat && entry.ban.until > Services::UtcNow()) return entry.ban;
     }
     return std::nullopt;
 }
@@ -74,7 +74,7 @@ std::optional<ShutOut::Ban> ShutOut::Find(const std::string& who, bool onlyChat)
 void ShutOut::Check(const std::string& who) const {
     const auto ban = BanOf(who);
     if (!ban) return;
-    throw Refusal(Codes::Forbidden, "Shut out by whoever runs the server",
+    throw Refusal(Codes::Forbidden, "Banned by the server's operator",
                   {{"bannedUntilDate", ban->until.ToString("o")}, {"banReason", ban->reason}, {"helpURL", helpUrl}});
 }
 

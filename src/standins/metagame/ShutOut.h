@@ -9,11 +9,11 @@
 
 namespace Stratolance::Local {
 
-/// Whom the operator doesn't let in, or not into the chat. His file has a line for each account, or for an address from
-/// which nobody may come:
+/// The operator's list of banned players. The file has one line for each account or network address:
 ///     8f14e45f 2027-01-31 chat insults
-/// The first eight letters of an account's id are enough, without a day it is for good, and without "chat" from
-/// everything. The rest is the reason that he reads.
+/// The line begins with an address, or with eight or more characters of an account's id. Then follow the end of the
+/// ban, which is permanent without a date, and "chat" if the player may do everything but chat. The rest is the reason
+/// that the player reads.
 class ShutOut {
 public:
     struct Ban {
@@ -21,19 +21,19 @@ public:
         std::string reason;
     };
 
-    /// An empty path lets in everybody.
+    /// With an empty path, nobody is banned.
     explicit ShutOut(std::filesystem::path file) : file(std::move(file)) { Refresh(); }
 
-    /// From time to time: true when the file has changed, and is read anew.
+    /// Reads the file again if it has changed, and returns true then. Call it regularly.
     bool Refresh();
-    /// Of an account or address that may not come in; none for those who may.
+    /// Returns the ban of an account or address. Empty if it may log in.
     std::optional<Ban> BanOf(const std::string& who) const { return Find(who, false); }
-    /// Of one that may do everything but talk.
+    /// Returns the ban of an account or address that may play, but not chat.
     std::optional<Ban> ChatBanOf(const std::string& who) const { return Find(who, true); }
-    /// Throws the Refusal from which he learns it.
+    /// Throws a Refusal that tells the player about the ban, if the account or address is banned.
     void Check(const std::string& who) const;
 
-    /// Where he can object.
+    /// Address of the page where banned players can object.
     std::string helpUrl;
 
 private:

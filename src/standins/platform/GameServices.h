@@ -4,10 +4,10 @@
 
 namespace Stratolance {
 
-/// The few services that a game brings itself when it plays on its own server.
+/// The few platform services that the game itself runs when it plays on its built-in server.
 class GameServices {
 public:
-    /// Throws when there is no free port.
+    /// Throws if no port is free.
     explicit GameServices(ServiceList services);
 
     std::string Url() const { return "http://127.0.0.1:" + std::to_string(listener.Port()); }

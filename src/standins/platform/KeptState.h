@@ -7,18 +7,19 @@
 
 namespace Stratolance {
 
-/// What one of the services remembers over restarts, in a file of its own; without a folder only until the end. People
-/// may edit the file: a mistake in it throws Engine::JsonError, which names the line.
+/// The saved data of one service, in a JSON file of its own. Without a folder it is kept in memory only. Operators may
+/// edit the file; a mistake in it throws Engine::JsonError, which names the line.
 template <class T>
 class KeptState {
 public:
     KeptState(const std::filesystem::path& folder, const char* name) : KeptState(folder, name, Unread()) { Refresh(); }
     struct Unread {};
-    /// For services that go on without it. They call Refresh before they use or save it.
+    /// Doesn't read the file yet, so that the service can start although the file has a mistake. Call Refresh before
+    /// using or saving the state.
     KeptState(const std::filesystem::path& folder, const char* name, Unread)
         : file(folder.empty() ? std::string() : (folder / name).string()) {}
 
-    /// Takes over what somebody else has written into the file meanwhile.
+    /// Reads the file again if somebody has edited it.
     void Refresh() {
         if (file.empty() || TimeOfFile() == written) return;
         const auto text = std::filesystem::is_regular_file(file) ? Engine::ReadFile(file) : std::nullopt;
@@ -39,12 +40,12 @@ private:
         try {
             return Engine::ParseJson(text, file);
         } catch (const Engine::JsonError& error) {
-            // The rest quotes the file, which holds what players wrote.
+            // The rest of the message quotes the file, which contains what players wrote and doesn't belong in the log.
             const std::string problem = error.what();
             throw Engine::JsonError("There is a mistake in " + problem.substr(0, problem.find(": ", file.size())));
         }
     }
-    /// None without a file.
+    /// Returns when the file was last written, or the zero time if there is no file.
     std::filesystem::file_time_type TimeOfFile() const {
         std::error_code none;
         const auto time = std::filesystem::last_write_time(file, none);

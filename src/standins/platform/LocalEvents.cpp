@@ -16,7 +16,7 @@ std::optional<Engine::HttpAnswer> LocalEvents::Answer(const ServiceCall& call) {
     std::ofstream lines(file, std::ios::app);
     for (const Engine::Json& event : *events) lines << Engine::JsonText(event) << '\n';
     lines.flush();
-    return lines ? Reply(Engine::Json::object()) : Refuse(500, "the disk takes no more");
+    return lines ? Reply(Engine::Json::object()) : Refuse(500, "the events can't be written");
 }
 
 }  // namespace Stratolance

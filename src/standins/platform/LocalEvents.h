@@ -4,11 +4,11 @@
 
 namespace Stratolance {
 
-/// Takes the analytics events of the players' games, for whoever reads "events.txt": one a line, the newest last. A
-/// full file begins anew, and the one before stays as "events.txt.old".
+/// Receives the analytics events of the players' games and appends them to "events.txt", one per line. A file beyond 64
+/// MB is renamed to "events.txt.old", replacing the previous one.
 class LocalEvents final : public LocalService {
 public:
-    /// Without a folder it keeps nothing.
+    /// Without a folder, events are accepted and dropped.
     explicit LocalEvents(const std::filesystem::path& folder) : file(folder.empty() ? folder : folder / "events.txt") {}
     std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) override;
 

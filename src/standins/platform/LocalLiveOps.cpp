@@ -12,8 +12,9 @@ namespace fs = std::filesystem;
 
 constexpr const char* PicturesPath = "liveops-pictures";
 
-/// What the folder itself has under that name; empty when there is nothing.
-fs::path EntryOf(const fs::path& folder, const std::string& name) {
+/// Returns the path of the entry with that name; empty if there is none. Unlike joining the paths, this can't leave the
+/// folder.
+fs::path FindEntry(const fs::path& folder, const std::string& name) {
     std::error_code missing;
     for (const auto& entry : fs::directory_iterator(folder, missing)) {
         if (entry.path().filename() == name) return entry.path();
@@ -21,18 +22,19 @@ fs::path EntryOf(const fs::path& folder, const std::string& name) {
     return {};
 }
 
-/// As ".page.html.swp" and "page.html~", which are there while somebody edits the page.
-bool IsOfAnEditor(const std::string& name) {
+/// True for files that editors leave beside a page, such as ".page.html.swp" and "page.html~".
+bool IsEditorFile(const std::string& name) {
     return name.starts_with('.') || name.ends_with('~') || name.ends_with(".bak");
 }
 
-/// Every other file beside the page is a picture, for the place that is named like it.
+/// Builds a popup from its folder. Besides popup.json and page.html, every file is a picture. It fills the place on the
+/// page that has its name, without the extension.
 Json PopupIn(const fs::path& folder, const std::string& pictures) {
     Json popup = ReadOwnFile(folder / "popup.json").value_or(Json::object());
     const std::string page = Engine::ReadFile(folder / "page.html").value_or("");
     std::set<fs::path> files;
     for (const auto& entry : fs::directory_iterator(folder)) {
-        if (!IsOfAnEditor(entry.path().filename())) files.insert(entry.path().filename());
+        if (!IsEditorFile(entry.path().filename())) files.insert(entry.path().filename());
     }
     std::string content = page;
     Json images = Json::array();
@@ -69,7 +71,7 @@ std::optional<HttpAnswer> LocalLiveOps::Answer(const ServiceCall& call) {
 HttpAnswer LocalLiveOps::Popups(const Engine::HttpCall& call) const {
     Json popups = Json::array();
     for (const std::string& id : QueryValues(call, "ids")) {
-        const fs::path popup = EntryOf(folder / "popups", id);
+        const fs::path popup = FindEntry(folder / "popups", id);
         if (popup.empty()) continue;
         popups.push_back(PopupIn(popup, "http://" + std::string(call.Header("Host")) + "/" + PicturesPath + "/" +
                                             Engine::EscapeUrl(id) + "/"));
@@ -78,8 +80,8 @@ HttpAnswer LocalLiveOps::Popups(const Engine::HttpCall& call) const {
 }
 
 HttpAnswer LocalLiveOps::Picture(const std::string& popup, const std::string& name) const {
-    const fs::path in = EntryOf(folder / "popups", popup);
-    const fs::path file = in.empty() ? in : EntryOf(in, name);
+    const fs::path in = FindEntry(folder / "popups", popup);
+    const fs::path file = in.empty() ? in : FindEntry(in, name);
     if (file.empty()) return Refuse(404, "no such picture");
     return {.body = Engine::ReadFile(file).value_or(""), .contentType = "application/octet-stream"};
 }

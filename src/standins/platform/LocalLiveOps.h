@@ -4,8 +4,8 @@
 
 namespace Stratolance {
 
-/// Popups, offers and rules out of a folder that whoever runs the stand-in fills. It is read for each request, so that
-/// changes count at once. docs/platform-services.md shows its form.
+/// Serves popups, offers and rules from a folder that the operator fills. The folder is read again for each request, so
+/// changes take effect at once. docs/platform-services.md describes the files.
 class LocalLiveOps final : public LocalService {
 public:
     explicit LocalLiveOps(std::filesystem::path folder) : folder(std::move(folder)) {}

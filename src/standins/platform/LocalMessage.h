@@ -6,8 +6,8 @@
 
 namespace Stratolance {
 
-/// What the operator tells all players: the first line of his file is the title, the rest the message. Without a file
-/// there is none. Their games ask at each start and after each match.
+/// Serves the operator's message to all players. The first line of the file is the title, the rest is the text. Without
+/// a file there is no message. Games ask at each start and after each match.
 class LocalMessage final : public LocalService {
 public:
     explicit LocalMessage(std::filesystem::path file) : file(std::move(file)) {}

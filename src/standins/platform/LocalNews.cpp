@@ -11,12 +11,12 @@ namespace {
 
 using Engine::HttpAnswer;
 
-/// Parts of addresses become names of files.
+/// Only letters, digits and hyphens: the text is part of a request's address and becomes a file name.
 bool IsName(const std::string& text) {
     return !text.empty() && std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c) || c == '-'; });
 }
 
-/// With the words in place of their keys.
+/// Replaces each {{key}} of the page with its text. Unknown keys are removed.
 template <class Words>
 std::string Fill(std::string_view page, const Words& words) {
     std::string filled;
@@ -33,7 +33,7 @@ std::string Fill(std::string_view page, const Words& words) {
 }  // namespace
 
 std::optional<HttpAnswer> LocalNews::Answer(const ServiceCall& call) {
-    const auto& path = call.path;  // public, the mailbox, what is wanted
+    const auto& path = call.path;  // "public", mailbox, resource, file name
     if (path.size() < 3 || path[0] != "public") return std::nullopt;
     if (path[2] == "news") return HttpAnswer{.body = Engine::ReadFile(folder / "news.json").value_or("[]")};
     if (path[2] == "html") {

@@ -7,11 +7,11 @@
 
 namespace Stratolance {
 
-/// The maker's news, out of content/news/: a list of them, and pages. Where a page says {{key}}, the player reads that
-/// text of the game in his language.
+/// Serves the maker's news from content/news/: a list, and HTML pages. In a page, {{key}} is replaced by the game's
+/// text with that key, in the player's language.
 class LocalNews final : public LocalService {
 public:
-    /// A picture by its name, as a file; empty when there is none. Then it may be one of content/pictures/.
+    /// Returns a picture as the bytes of a PNG file. If empty, the picture is looked up in content/pictures/.
     using Pictures = std::function<std::string(const std::string& name)>;
 
     explicit LocalNews(std::filesystem::path content, Pictures pictures = {})
@@ -23,7 +23,7 @@ private:
 
     Engine::HttpAnswer ShippedPicture(const std::string& name) const;
     Engine::HttpAnswer Page(const std::string& language, const std::string& name) const;
-    /// English for a language that the game doesn't speak.
+    /// Returns the game's texts in a language, or in English if the game isn't translated into it.
     Words WordsIn(const std::string& language) const;
 
     std::filesystem::path folder, texts;

@@ -20,7 +20,7 @@ constexpr const char* StoragePath = "playtest-storage";
 constexpr const char* RecordFile = "recording.json";
 constexpr size_t MostBytesOfAChunk = 64 << 20;
 
-/// Every match, until the player is back in the hangar.
+/// Records every match until the player is back in the hangar. Used if the operator has written no experiments.json.
 constexpr const char* UsualExperiments = R"([{
     "id": "matches",
     "triggers": {"MatchStarted": {}},
@@ -37,7 +37,7 @@ LocalPlaytests::LocalPlaytests(const fs::path& given)
 
 std::optional<HttpAnswer> LocalPlaytests::Answer(const ServiceCall& call) {
     const auto& path = call.path;
-    // The older configuration service has the same route, but never asks for a tenant.
+    // The older configuration service has the same route, but its requests have no tenant.
     if (call.http.path == "/config" && !call.http.Query("tenant_id").empty()) return Experiments();
     if (path[0] == "playtests") return Show(path);
     if (path[0] != StoragePath && (path.size() < 3 || path[0] != "experiments" || path[2] != "recordings")) {
@@ -53,7 +53,7 @@ HttpAnswer LocalPlaytests::Experiments() const {
 }
 
 HttpAnswer LocalPlaytests::Recording(const ServiceCall& call) const {
-    const auto& path = call.path;  // experiments, the experiment, recordings, the recording, url, the file
+    const auto& path = call.path;  // "experiments", experiment, "recordings", recording, "url", file
     const bool isNew = call.http.method == "POST" && path.size() == 3;
     const Json given = call.body.value("recording", Json::object());
     const std::string id = isNew ? TextOf(given, "id") : path.size() > 3 ? path[3] : "";
@@ -80,7 +80,7 @@ std::string LocalPlaytests::SignatureOf(const fs::path& file) const {
 }
 
 HttpAnswer LocalPlaytests::Store(const ServiceCall& call) const {
-    const auto& path = call.path;  // playtest-storage, the experiment, the recording, the file
+    const auto& path = call.path;  // "playtest-storage", experiment, recording, file
     if (call.http.method != "PUT" || path.size() != 4) return Refuse(404, "no such route");
     const fs::path place = fs::path(path[1]) / path[2] / path[3];
     if (call.http.Query("signature") != SignatureOf(place)) return Refuse(403, "wrong signature");

@@ -4,8 +4,8 @@
 
 namespace Stratolance {
 
-/// The play-test service and the storage of its recordings, which anybody on this machine can watch at /playtests.
-/// docs/platform-services.md tells of the folder.
+/// The play-test service with its storage of recordings. Anybody on this machine can watch them at /playtests.
+/// docs/platform-services.md describes the folder.
 class LocalPlaytests final : public LocalService {
 public:
     explicit LocalPlaytests(const std::filesystem::path& folder);
@@ -17,7 +17,7 @@ private:
     Engine::HttpAnswer Store(const ServiceCall& call) const;
     Engine::HttpAnswer Show(const std::vector<std::string>& path) const;
     Engine::HttpAnswer ListRecordings() const;
-    /// Proves that this service gave the link to a file.
+    /// Signs an upload link, so that only files for which this service gave out a link can be stored.
     std::string SignatureOf(const std::filesystem::path& file) const;
 
     const std::filesystem::path folder;

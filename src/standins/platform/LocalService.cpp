@@ -39,7 +39,8 @@ int64_t SecondsNow() {
 }
 
 Engine::HttpAnswer AnswerStranger(const ServiceList& services, const Engine::HttpCall& call) {
-    const std::vector<std::string> path = Engine::Split(call.path, "/");  // begins with an empty part
+    // The first part is empty: the path begins with a slash.
+    const std::vector<std::string> path = Engine::Split(call.path, "/");
     try {
         const Engine::Json body = call.body.empty() ? Engine::Json::object() : Engine::ParseJson(call.body, "body");
         if (!body.is_object()) return Refuse(400, "not an object");

@@ -13,20 +13,20 @@
 namespace Stratolance {
 
 Engine::HttpAnswer Reply(const Engine::Json& body);
-/// {"error": why}
+/// Answers with {"error": why}.
 Engine::HttpAnswer Refuse(int status, const char* why);
-/// Empty when it is absent or no text.
+/// Returns a member's text. Empty if the member is missing or isn't a text.
 std::string TextOf(const Engine::Json& object, const char* member);
 
-/// The values of one name in the query: "k=x, y" and "k=x&k=y" are the same.
+/// Returns all values of a query parameter. "k=x, y" and "k=x&k=y" give the same.
 std::vector<std::string> QueryValues(const Engine::HttpCall& call, std::string_view name);
-/// The fallback when there is none.
+/// Returns the fallback if the parameter is missing or isn't a number.
 int64_t QueryNumber(const Engine::HttpCall& call, std::string_view name, int64_t fallback);
-/// Since 1970.
+/// Returns the current time in seconds since 1970.
 int64_t SecondsNow();
 
-/// What whoever runs the stand-in has written into a file; none when there is no file. A mistake in it is not the
-/// caller's: it throws std::runtime_error with file and line, which goes into the log, and he may ask again later.
+/// Reads a JSON file that the operator wrote; empty if there is no file. A mistake in it throws std::runtime_error with
+/// file and line, not JsonError: it is logged as the server's fault, and the client may retry.
 template <class T = Engine::Json>
 std::optional<T> ReadOwnFile(const std::filesystem::path& file) {
     const auto text = Engine::ReadFile(file);
@@ -38,27 +38,27 @@ std::optional<T> ReadOwnFile(const std::filesystem::path& file) {
     }
 }
 
-/// A request to the stand-in, once its sender is known.
+/// A request to one of the services, after its sender was checked.
 struct ServiceCall {
     const Engine::HttpCall& http;
-    /// An empty object when there is none.
+    /// An empty object if the request has no body.
     const Engine::Json& body;
-    /// The path's parts between slashes, without an empty first one.
+    /// The parts of the path between its slashes: "/api/v1" gives "api" and "v1".
     std::vector<std::string> path;
-    /// The player who proved by the platform's headers that he asks; empty for a stranger.
+    /// Id of the player who sent the request, proven by the platform's headers. Empty for strangers.
     std::string player;
 };
 
-/// One of the platform's services in the stand-in: a file each.
+/// Base class of the platform services that run on this machine.
 class LocalService {
 public:
     virtual ~LocalService() = default;
-    /// Nothing when the path belongs to another service.
+    /// Answers a request. Empty if its path belongs to another service.
     virtual std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) = 0;
 };
 
 using ServiceList = std::vector<std::unique_ptr<LocalService>>;
-/// The answer of the one that the path belongs to, for callers whom nobody knows.
+/// Lets the service that the path belongs to answer a request without checking who sent it.
 Engine::HttpAnswer AnswerStranger(const ServiceList& services, const Engine::HttpCall& call);
 
 }  // namespace Stratolance

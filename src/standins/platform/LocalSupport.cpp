@@ -12,7 +12,8 @@ namespace {
 using Engine::Json;
 
 constexpr const char* Sender = "senderAddress";
-/// Limits for each of the three kinds. The whole file is written with each message, and the server waits for it.
+/// Limits for each of the three lists: tickets, reports and connections. They are tight because the whole file is
+/// written for each message while the server waits.
 constexpr size_t LongestMessage = 64 << 10, MostMessages = 1000, MostBytes = (1 << 20) / 3;
 
 size_t LengthOf(const Json& message) {
@@ -30,9 +31,10 @@ bool AreTooMany(const std::vector<size_t>& lengths) {
     return lengths.size() > MostMessages || std::accumulate(lengths.begin(), lengths.end(), size_t(0)) > MostBytes;
 }
 
-/// Returns the longest message of whoever has written most. If everybody has written one, it is the longest of all, so
-/// that a few long ones keep nobody else out. The newest gives way if no other one has to.
-size_t WhichGivesWay(const std::vector<Json>& messages, const std::vector<size_t>& lengths) {
+/// Returns the index of the message to delete: the longest one of the sender who wrote most. If every sender has only
+/// one message, it is the longest of all, so that a few long ones don't keep others out. If all are equal, it is the
+/// newest.
+size_t IndexToDelete(const std::vector<Json>& messages, const std::vector<size_t>& lengths) {
     struct Written {
         int messages = 0;
         size_t bytes = 0;
@@ -54,12 +56,12 @@ size_t WhichGivesWay(const std::vector<Json>& messages, const std::vector<size_t
     return chosen;
 }
 
-/// False when there is no room for it.
+/// Adds a message and deletes others if there are too many. Returns false if the new one itself had to go.
 bool Add(std::vector<Json>& messages, Json message, const std::string& sender) {
     if (!sender.empty()) message[Sender] = sender;
     messages.push_back(std::move(message));
     for (std::vector<size_t> lengths = LengthsOf(messages); AreTooMany(lengths);) {
-        const size_t leaving = WhichGivesWay(messages, lengths);
+        const size_t leaving = IndexToDelete(messages, lengths);
         const bool isNew = leaving + 1 == messages.size();
         messages.erase(messages.begin() + ptrdiff_t(leaving));
         lengths.erase(lengths.begin() + ptrdiff_t(leaving));
@@ -82,22 +84,23 @@ bool LocalSupport::ReadChanges() {
         return true;
     } catch (const Engine::JsonError& error) {
         if (std::exchange(mistake, error.what()) != mistake) {
-            Engine::Log(Engine::LogLevel::Error,
-                        mistake + ". Until it is mended, tickets wait on the players' machines.");
+            Engine::Log(
+                Engine::LogLevel::Error,
+                mistake + ". Until it is corrected, the players' games keep their tickets and send them later.");
         }
         return false;
     }
 }
 
-/// Also from players who can't log in: they need help most.
+/// Doesn't ask for a login: players who can't log in need help most.
 std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) {
     const auto& path = call.path;
     const bool isConnection = path.size() == 1 && path[0] == "client" && call.http.method == "POST";
     const bool isCallForHelp = path.size() >= 2 && path[0] == "api" && (path[1] == "tickets" || path[1] == "reports");
     if (!isConnection && !isCallForHelp) return std::nullopt;
-    if (call.http.method != "POST") return Refuse(405, "only for sending");
-    // Whoever reads the tickets takes out those that are done.
-    if (!ReadChanges()) return Refuse(500, "the help desk is out of order");
+    if (call.http.method != "POST") return Refuse(405, "only POST is allowed");
+    // The operator deletes finished tickets from the file while the server runs.
+    if (!ReadChanges()) return Refuse(500, "support.json has a mistake");
     if (isConnection) return AddConnection(call.body);
     if (path.size() == 2 && path[1] == "tickets") return AddTicket(call);
     if (path.size() == 3 && path[1] == "reports") return AddReport(call);
@@ -110,12 +113,12 @@ Engine::HttpAnswer LocalSupport::AddTicket(const ServiceCall& call) {
     for (const char* member : {"id", "appId", "clientId", "email", "text"}) {
         if (TextOf(ticket, member).empty()) return Refuse(400, "a ticket needs an id, a sender, an address and a text");
     }
-    // The answer may have got lost, or the disk was full.
+    // The game sends a ticket again if it missed the answer, or if the disk was full.
     const bool isKnown = std::ranges::any_of(state->tickets, [&](auto& kept) { return TextOf(kept, "id") == id; });
     if (!isKnown) {
-        if (IsTooLong(ticket)) return Refuse(413, "no ticket is that long");
-        // Players' games send it again, later.
-        if (!Add(state->tickets, ticket, call.http.sender)) return Refuse(503, "too many tickets wait");
+        if (IsTooLong(ticket)) return Refuse(413, "the ticket is too long");
+        // After this answer, the player's game retries later.
+        if (!Add(state->tickets, ticket, call.http.sender)) return Refuse(503, "too many open tickets");
     }
     state.Save();
     if (!isKnown) Engine::Log(Engine::LogLevel::Info, "A player asks for help: support.json has a new ticket");
@@ -126,10 +129,10 @@ Engine::HttpAnswer LocalSupport::AddReport(const ServiceCall& call) {
     const std::string& type = call.path[2];
     if (type != "player" && type != "chat" && type != "clan") return Refuse(404, "no such kind of report");
     if (!call.http.Header("Authorization").starts_with("Basic ")) return Refuse(401, "no key");
-    if (IsTooLong(call.body)) return Refuse(413, "no report is that long");
+    if (IsTooLong(call.body)) return Refuse(413, "the report is too long");
     Json report = call.body;
     report["type"] = type;
-    if (!Add(state->reports, std::move(report), call.http.sender)) return Refuse(503, "too many reports wait");
+    if (!Add(state->reports, std::move(report), call.http.sender)) return Refuse(503, "too many open reports");
     state.Save();
     return Reply(Json::object());
 }
@@ -138,10 +141,10 @@ Engine::HttpAnswer LocalSupport::AddConnection(const Json& report) {
     for (const char* member : {"Time", "GameID", "SessionID"}) {
         if (TextOf(report, member).empty()) return Refuse(400, "a report needs a time, a game and a session");
     }
-    if (IsTooLong(report)) return Refuse(413, "no report is that long");
+    if (IsTooLong(report)) return Refuse(413, "the report is too long");
     auto& connections = state->connections;
     if (std::ranges::find(connections, report) == connections.end()) {
-        // What matters is how they are now.
+        // Drops the oldest: only recent measurements matter.
         connections.push_back(report);
         while (AreTooMany(LengthsOf(connections))) {
             connections.erase(connections.begin(), connections.begin() + ptrdiff_t(connections.size() / 10 + 1));

@@ -5,8 +5,9 @@
 
 namespace Stratolance {
 
-/// The help desk: keeps players' tickets, their reports of others and how good their connections to matches were, for
-/// whoever reads "support.json" and takes out what is done. When it is full, whoever has written most gives way.
+/// The help desk. Keeps players' tickets, their reports about others and measurements of their connections to matches
+/// in "support.json", where the operator reads them and deletes what is done. If the file is full, messages of the
+/// player who wrote most are deleted first.
 class LocalSupport final : public LocalService {
 public:
     explicit LocalSupport(const std::filesystem::path& folder);
@@ -19,14 +20,14 @@ private:
             fields("tickets", tickets)("reports", reports)("connections", connections);
         }
     };
-    /// Takes over what was edited. False, with a line in the log, while the file has a mistake.
+    /// Reads the file again if it was edited. Returns false, and logs the problem once, if the file has a mistake.
     bool ReadChanges();
     Engine::HttpAnswer AddTicket(const ServiceCall& call);
     Engine::HttpAnswer AddReport(const ServiceCall& call);
     Engine::HttpAnswer AddConnection(const Engine::Json& report);
 
     KeptState<State> state;
-    /// What the log already tells.
+    /// The last mistake that was logged. Empty if the file is fine.
     std::string mistake;
 };
 

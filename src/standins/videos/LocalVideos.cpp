@@ -27,7 +27,7 @@ void VideoCard::Play(const std::string& shown, float seconds) {
 }
 
 void VideoCard::OnFrame() {
-    // The back key is for this card, not for the screen below.
+    // Takes the keyboard focus, so that the back key closes this card and not the screen below.
     Engine::InterfaceInput& input = Engine::InterfaceInput::Of(GetWorld());
     if (input.Selected() != &Owner()) input.Select(&Owner());
     elapsed += GetWorld().Time().UnscaledDelta();

@@ -12,11 +12,11 @@
 namespace Stratolance {
 
 struct LocalVideosData : Dravo::ModuleData<LocalVideosData> {
-    /// The class of the device that it stands in for.
+    /// Name of the Engine::Device class that the game calls for its videos.
     std::string deviceClass;
-    /// How long one lasts.
+    /// Length of a video in seconds.
     float seconds = 15;
-    /// What is shown in turn.
+    /// Addresses of the pictures that are shown instead of videos, in turn.
     std::vector<std::string> pictures;
 
     void Describe(Engine::Fields& fields) {
@@ -25,14 +25,14 @@ struct LocalVideosData : Dravo::ModuleData<LocalVideosData> {
     }
 };
 
-/// In place of a film: a picture over everything else, for as long as the film would take. Closing it earlier brings
-/// no reward.
+/// Shows a picture over everything else for as long as a video would take. If the player closes it earlier, they get no
+/// reward.
 class VideoCard final : public Engine::Component, public Engine::IKeyFocus {
 public:
     Engine::Event<> OnRewarded, OnClosed;
 
     void Play(const std::string& picture, float seconds);
-    /// As if the player had pressed its button.
+    /// Does the same as a click on the close button.
     void Close();
 
     void Describe(Engine::Fields& fields) override;
@@ -49,7 +49,7 @@ private:
     bool rewarded = false;
 };
 
-/// Stands in for the provider of rewarded videos.
+/// Replaces the provider of rewarded videos on this machine.
 class LocalVideos : public Engine::Object {
 public:
     LocalVideos();

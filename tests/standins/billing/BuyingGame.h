@@ -29,7 +29,7 @@ namespace Stratolance {
 
 using Harrowen::Store::Fakes::IAPPopup;
 
-/// A folder that ends with the test.
+/// A temporary folder, deleted with the object.
 struct TemporaryFolder {
     TemporaryFolder() {
         std::string name = (std::filesystem::temp_directory_path() / "buying-XXXXXX").string();
@@ -39,17 +39,17 @@ struct TemporaryFolder {
     std::filesystem::path path;
 };
 
-/// A connection on which a test may spoil what is asked, or keep it from the server.
+/// A connection on which a test can change or drop the game's requests.
 struct SpoiltClient : Harrowen::MetagameBase::MetagameClient {
     using MetagameClient::MetagameClient;
-    /// Whether the request shall still be sent.
+    /// Called for each request, which it may change. Returns false to drop it.
     std::function<bool(Quenza::QuenzaRequest&)> spoil;
     void Send(Quenza::QuenzaRequest request) override {
         if (!spoil || spoil(request)) MetagameClient::Send(std::move(request));
     }
 };
 
-/// One run of the game in front of a player who can buy.
+/// One run of the game, with a player who can buy products.
 class BuyingGame {
 public:
     BuyingGame(const std::filesystem::path& data, const LocalServer& server,
@@ -82,7 +82,7 @@ public:
     StorePurchase Buy(const std::string& productId, bool pays = true) {
         return Support::Await(world, StartBuying(productId, pays));
     }
-    /// As when the network is away for a moment.
+    /// Closes the connection and opens it again, like a short failure of the network.
     void LoseConnection() {
         requestHandler.StopRequests();
         client.ForceDisconnect();
@@ -93,7 +93,7 @@ public:
         if (!player) throw std::runtime_error(player.error->ToString());
         requestHandler.ResumeRequests();
     }
-    /// For what nobody waits for.
+    /// Runs long enough for work that finishes in the background.
     void RunForAWhile() {
         for (int i = 0; i < 100; ++i) {
             world.RunFrame(0.001);
@@ -101,10 +101,10 @@ public:
         }
     }
     int64_t Gold() const { return caches.player->HardCurrency(); }
-    /// Whether the store has noted the payment where no crash reaches it.
+    /// True if the store has saved a receipt, which then survives a crash.
     bool HasPaid() { return world.GetPreferences().GetString("localbilling.receipts").size() > 2; }
 
-    /// Whether the server knows of a membership for the time that is now.
+    /// True if the server has registered a payment for a membership that is running now.
     bool IsMemberPaid() {
         std::vector<LocalBilling::Receipt> receipts;
         Engine::ReadJson(world.GetPreferences().GetString("localbilling.receipts"), receipts);

@@ -14,7 +14,7 @@ using namespace Stratolance;
 
 namespace {
 
-/// With the bonus for the first purchase.
+/// Returns how many diamonds the first pack brings, including the bonus for a first purchase.
 int64_t GoldOfFirstPack(const LocalServer& server) {
     TemporaryFolder folder;
     BuyingGame game(folder.path, server);
@@ -25,7 +25,7 @@ int64_t GoldOfFirstPack(const LocalServer& server) {
 
 }  // namespace
 
-TEST(Buying, BringsWhatWasPaidForOnce) {
+TEST(Buying, DeliversAPurchaseOnce) {
     TemporaryFolder folder;
     LocalServer server({.content = "content"});
     int64_t gold = 0;
@@ -57,8 +57,8 @@ TEST(Buying, BringsWhatWasPaidForOnce) {
     EXPECT_TRUE(again.caches.player->HasDivAduzPass());
 }
 
-/// What the game shows after each purchase is what the server keeps of it.
-TEST(Buying, BringsEverythingThatIsSold) {
+/// What the game shows after the purchases must be the same as after a restart.
+TEST(Buying, DeliversEveryProduct) {
     TemporaryFolder folder;
     LocalServer server({.content = "content"});
     const auto possessions = [](BuyingGame& game) {
@@ -105,8 +105,8 @@ TEST(Buying, RenewsAMembershipByItself) {
     EXPECT_TRUE(isMember);
 }
 
-/// It comes shortly after the login, which knows nothing of it.
-TEST(Buying, ShowsTheRenewalOfTheLastDayAsTheNextStartDoes) {
+/// The renewal arrives shortly after the login, whose answer doesn't include it.
+TEST(Buying, ShowsARenewalBeforeTheNextStart) {
     TemporaryFolder folder;
     LocalServer server({.content = "content", .clock = &Support::MovedClock::Now});
     ASSERT_FALSE(BuyingGame(folder.path, server).Buy("divaduz.weekly").error);
@@ -150,14 +150,14 @@ TEST(Buying, EndsAMembershipOnItsLastDay) {
         game.world.RunFor(0.5);
         member.push_back(game.caches.player->HasDivAduzPass());
         if (days == 1) {
-            EXPECT_FALSE(game.Buy("divaduz.weekly").error) << "he may come back";
+            EXPECT_FALSE(game.Buy("divaduz.weekly").error) << "a former member can subscribe again";
         }
     }
     Support::MovedClock::seconds = 0;
     EXPECT_THAT(member, testing::ElementsAre(true, false, false));
 }
 
-/// A membership may be the first purchase too.
+/// A membership can also be the player's first purchase.
 TEST(Buying, SendsTheWelcomeGiftOfAMember) {
     TemporaryFolder folder;
     LocalServer server({.content = "content"});
@@ -172,8 +172,8 @@ TEST(Buying, SendsTheWelcomeGiftOfAMember) {
     EXPECT_GT(gift->rewards.currency.hard, 0);
 }
 
-/// Whenever the game ends after the player has paid, the next run brings what he paid for, and no more.
-TEST(Buying, SurvivesTheGamesEndAtAnyMoment) {
+/// If the game ends at any moment after the payment, the next start delivers the purchase, and only once.
+TEST(Buying, DeliversAPurchaseAfterACrashAtAnyMoment) {
     LocalServer server({.content = "content"});
     int64_t expected = 0;
     for (int frames : {-1, 0, 1, 2, 3, 5, 8, 12, 20}) {
@@ -227,8 +227,8 @@ TEST(Buying, SurvivesALostConnectionAtAnyMoment) {
     }
 }
 
-/// The player is told that it comes with the next start, and so it does, once.
-TEST(Buying, BringsLaterWhatTheAnswerToAClaimDidNotBring) {
+/// The player reads that the purchase will arrive later. The next start delivers it, and only once.
+TEST(Buying, DeliversAtTheNextStartIfAClaimFails) {
     using Request = Quenza::QuenzaRequest;
     const struct {
         const char* fault;
@@ -293,8 +293,8 @@ TEST(Buying, BringsLaterWhatTheAnswerToAClaimDidNotBring) {
     }
 }
 
-/// He may even want the same.
-TEST(Buying, BringsTheGoodsToWhoeverPaidWhenAnotherPlayerLogsIn) {
+/// The other player may even buy the same product.
+TEST(Buying, DeliversToTheBuyerEvenIfAnotherPlayerLogsIn) {
     LocalServer server({.content = "content"});
     const int64_t expected = GoldOfFirstPack(server);
     for (int frames : {0, 1, 3, 8, 20}) {
@@ -326,8 +326,8 @@ TEST(Buying, BringsTheGoodsToWhoeverPaidWhenAnotherPlayerLogsIn) {
     }
 }
 
-/// Paid at a counter, say. The billing doesn't tell whose it is.
-TEST(Buying, GoesOnWhenTheLastPlayersPaymentSettlesWhileThisOneDecides) {
+/// For example, a payment in cash at a shop, which the store reports days later. It doesn't say who paid.
+TEST(Buying, SurvivesAnotherPlayersLatePaymentDuringAPurchase) {
     TemporaryFolder folder, elsewhere;
     LocalServer server({.content = "content"});
     const int64_t expected = GoldOfFirstPack(server);
@@ -376,8 +376,8 @@ TEST(Buying, WaitsForAServerThatIsAway) {
     Support::RunUntil(again.world, [&] { return again.Gold() > before; });
 }
 
-/// As after an update of the server.
-TEST(Buying, BringsWhatWasPaidForWhenItIsNoLongerSold) {
+/// For example, after an update of the server
+TEST(Buying, DeliversAPaidProductThatIsNoLongerSold) {
     TemporaryFolder folder, accounts, later;
     std::filesystem::copy("content", later.path, std::filesystem::copy_options::recursive);
     const std::filesystem::path store = later.path / "configuration/server/store.json";
@@ -429,8 +429,9 @@ TEST(Buying, SellsAMembershipToEveryPlayerOfTheDevice) {
     }
 }
 
-/// He may have got it in another way since the shop was opened. Then he reads it there, and sees what is left.
-TEST(Buying, TakesNoMoneyForAnAircraftThatThePlayerHas) {
+/// The player may have got the aircraft in another way after the shop was opened. The shop then tells them and updates
+/// its products.
+TEST(Buying, TakesNoMoneyForProductsThatThePlayerOwns) {
     TemporaryFolder folder;
     LocalServer server({.content = "content"});
     BuyingGame game(folder.path, server);
@@ -444,8 +445,8 @@ TEST(Buying, TakesNoMoneyForAnAircraftThatThePlayerHas) {
     EXPECT_EQ(game.app.restarts, 0);
 }
 
-/// As when the maker adds something, or another player logs in who is offered more.
-TEST(Buying, SellsWhatOnlyALaterCatalogueHolds) {
+/// For example, if the maker adds a product, or if another player logs in who is offered more
+TEST(Buying, SellsProductsOfALaterCatalogue) {
     LocalServer server({.content = "content"});
     for (const std::vector<std::string>& first : {std::vector<std::string>{"hardpack1"}, {}}) {
         SCOPED_TRACE(first.size());
@@ -463,8 +464,8 @@ TEST(Buying, SellsWhatOnlyALaterCatalogueHolds) {
     }
 }
 
-/// The game's server knows better.
-TEST(Buying, BringsWhatWasPaidForInAStoreThatNeverAnswers) {
+/// The game then learns about the payment from its server.
+TEST(Buying, DeliversAPurchaseIfTheStoreNeverAnswers) {
     TemporaryFolder folder;
     LocalServer server({.content = "content"});
     const int64_t expected = GoldOfFirstPack(server);
@@ -488,7 +489,7 @@ TEST(Buying, BringsWhatWasPaidForInAStoreThatNeverAnswers) {
     EXPECT_EQ(game.Gold() - before, expected);
 }
 
-TEST(Buying, BringsAMembershipOnceTheStoreTellsOfThePayment) {
+TEST(Buying, DeliversAMembershipWhenTheStoreReportsItLate) {
     TemporaryFolder folder;
     LocalServer server({.content = "content"});
     BuyingGame game(folder.path, server);
@@ -517,7 +518,7 @@ TEST(Buying, BringsAMembershipOnceTheStoreTellsOfThePayment) {
     }
 }
 
-/// As when another account logs in.
+/// The platform is built anew if another account logs in, for example.
 TEST(Buying, SurvivesANewPlatformWhileThePlayerDecides) {
     TemporaryFolder folder;
     LocalServer server({.content = "content"});

@@ -3,8 +3,8 @@
 
 using namespace Stratolance;
 
-/// Whoever reads that the purchase has failed pays again.
-TEST(LatePayment, IsThankedForAndKeptForTheServerThatKnowsThePlayer) {
+/// The game must not report a failure while the payment can still arrive, or the player would pay again.
+TEST(LatePayment, IsKeptForTheServerThatKnowsThePlayer) {
     TemporaryFolder folder;
     LocalServer server({.content = "content"});
     int64_t before = 0;
@@ -21,7 +21,7 @@ TEST(LatePayment, IsThankedForAndKeptForTheServerThatKnowsThePlayer) {
         ASSERT_TRUE(run([&] { return purchase.Done(); }));
         EXPECT_FALSE(purchase.Result().error);
         EXPECT_TRUE(purchase.Result().deliveredItems.empty());
-        // Nor does he pay again for the one that he waits for.
+        // The player can't pay again for a purchase that is on its way.
         const auto again = game.requestors.store->BuyProduct("hard.pack.1", "store");
         Support::RunUntil(game.world, [&] { return again.Done() || game.world.FindFirst<IAPPopup>(); });
         EXPECT_TRUE(again.Done());

@@ -17,7 +17,8 @@ using namespace Stratolance;
 
 namespace {
 
-/// The live-ops services, which go on while the game ends and starts. One popup of theirs sells diamonds.
+/// The platform's live-ops services. They keep running while the game is restarted, and have a popup that sells
+/// diamonds.
 class LiveOps {
 public:
     LiveOps() {
@@ -41,7 +42,7 @@ public:
             }
         });
     }
-    /// For a game with this data folder.
+    /// Makes a game with this data folder use the services.
     void Configure(const std::filesystem::path& data) const {
         std::filesystem::create_directories(data / "settings");
         Engine::ReplaceFile(data / "settings/PlatformServices.json",
@@ -87,7 +88,7 @@ struct OfferGame : BuyingGame {
 
 }  // namespace
 
-TEST(OfferPopupBuying, BringsWhatWasPaidForOnce) {
+TEST(OfferPopupBuying, DeliversAPurchaseOnce) {
     const LiveOps liveOps;
     LocalServer server({.content = "content"});
     int64_t expected = 0;
@@ -127,7 +128,7 @@ TEST(OfferPopupBuying, BringsWhatWasPaidForOnce) {
     EXPECT_GE(expected, 100);
 }
 
-/// As when another account logs in.
+/// The platform is built anew if another account logs in, for example.
 TEST(OfferPopupBuying, SurvivesANewPlatformWhileThePlayerDecides) {
     const LiveOps liveOps;
     TemporaryFolder folder;

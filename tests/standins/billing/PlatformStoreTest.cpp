@@ -12,8 +12,8 @@
 using namespace Harrowen::Platform;
 using Harrowen::Store::Fakes::IAPPopup;
 
-/// All stand-ins together, as for somebody who develops a game.
-TEST(PlatformStoreBillingTest, SellsWithTheStandInsThemselves) {
+/// The platform works with all of its local replacements together, without the game.
+TEST(PlatformStoreBillingTest, SellsThroughTheLocalServices) {
     Engine::World world({.content = "content"});
     const std::filesystem::path& folder = world.Options().data;
     Engine::ReplaceFile(folder / "store.json", R"({"billingKey": "billing:key"})");

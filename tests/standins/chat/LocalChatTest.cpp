@@ -96,7 +96,7 @@ protected:
     LocalChat chat{{.longestText = 20}, guests, budget};
 };
 
-TEST_F(LocalChatTest, AsksWhoSomebodyIs) {
+TEST_F(LocalChatTest, TakesTheSendersProfileFromTheServer) {
     Client talker("talker"), listener("listener");
     Enter(talker, General);
     Enter(listener, General);
@@ -105,8 +105,8 @@ TEST_F(LocalChatTest, AsksWhoSomebodyIs) {
     EXPECT_EQ(listener.heard[0]["player"]["name"], "Real talker");
     EXPECT_EQ(listener.heard[0]["timestamp"], guests.UnixNow());
 
-    // Nothing of this is passed on: news that only servers tell, invitations without a party, what is empty or too
-    // long, what is no message, and other people's rooms.
+    // The chat drops all of these: empty and long texts, invitations without a party, malformed messages, messages to
+    // private rooms, and news that only servers may send.
     Say(talker, General, {{"type", 1}, {"message", "  "}});
     Say(talker, General, {{"type", 200}, {"message", ""}});
     Say(talker, General, {{"type", 1}, {"message", std::string(21, 'x')}});
@@ -122,7 +122,7 @@ TEST_F(LocalChatTest, AsksWhoSomebodyIs) {
     EXPECT_EQ(HistoryStatus("chat/stratolance/room/clan/listener", "stratolance:talker:secret of talker"), 403);
 }
 
-TEST_F(LocalChatTest, WhoIsShutOutLeavesAtOnce) {
+TEST_F(LocalChatTest, DisconnectsUnwantedPlayersAtOnce) {
     Client ann("ann"), eve("eve");
     Enter(ann, General);
     Enter(eve, General);
@@ -134,7 +134,7 @@ TEST_F(LocalChatTest, WhoIsShutOutLeavesAtOnce) {
     EXPECT_FALSE(ann.out);
 }
 
-TEST_F(LocalChatTest, ManyAccountsOfAnAddressDontFillARoom) {
+TEST_F(LocalChatTest, LimitsMessagesPerAddress) {
     std::vector<std::unique_ptr<Client>> crowd;
     for (int i = 0; i < 10; ++i) {
         crowd.push_back(std::make_unique<Client>("eve " + std::to_string(i)));
@@ -150,13 +150,13 @@ TEST_F(LocalChatTest, ManyAccountsOfAnAddressDontFillARoom) {
     RunUntil([&] { return crowd.back()->heard.size() == 32; });
 }
 
-TEST(ChatPlacesTest, ACrowdOfAnAddressLetsOthersIn) {
+TEST(ChatPlacesTest, AnAddressWithManyConnectionsGivesWay) {
     Engine::World world;
     Guests guests;
     Budget budget({.chatters = 3}, [&] { return guests.now; });
     LocalChat chat({}, guests, budget);
     std::vector<int> open;
-    /// False when the chat turns him away.
+    /// Returns false if the chat refuses the connection.
     const auto enter = [&](const char* from, const std::string& id) {
         sockaddr_in own{.sin_family = AF_INET}, to{.sin_family = AF_INET, .sin_port = htons(chat.Port())};
         ::inet_pton(AF_INET, from, &own.sin_addr);
@@ -180,15 +180,15 @@ TEST(ChatPlacesTest, ACrowdOfAnAddressLetsOthersIn) {
     EXPECT_TRUE(enter("127.0.0.9", "a") && enter("127.0.0.9", "b") && enter("127.0.0.9", "c"));
     EXPECT_FALSE(enter("127.0.0.9", "d"));
     EXPECT_TRUE(enter("127.0.0.2", "ann"));
-    EXPECT_FALSE(enter("127.0.0.3", "ben") && enter("127.0.0.4", "cem")) << "then all have as many";
+    EXPECT_FALSE(enter("127.0.0.3", "ben") && enter("127.0.0.4", "cem")) << "each address has one connection by then";
     for (const int file : open) ::close(file);
 }
 
-TEST_F(LocalChatTest, GamesCanPutMessagesInOrderByTheirIds) {
+TEST_F(LocalChatTest, GivesMessagesAscendingIds) {
     Client ann("ann"), eve("eve");
     Enter(ann, General);
     Enter(eve, General);
-    const std::string id = Engine::NewUuid();  // a game that shows two with the same one would lose a message
+    const std::string id = Engine::NewUuid();  // games show only one of two messages with the same id
     for (Client* client : {&ann, &eve, &ann, &eve}) {
         const size_t heard = ann.heard.size();
         Say(*client, General, {{"type", 1}, {"message", "hi"}, {"id", id}});
@@ -200,7 +200,7 @@ TEST_F(LocalChatTest, GamesCanPutMessagesInOrderByTheirIds) {
     }
 }
 
-TEST_F(LocalChatTest, NewsPushOutNothingThatPlayersWrote) {
+TEST_F(LocalChatTest, NewsDontDisplacePlayersMessages) {
     Client ann("ann");
     Enter(ann, General);
     Say(ann, General, {{"type", 1}, {"message", "we meet at eight"}});
@@ -210,10 +210,10 @@ TEST_F(LocalChatTest, NewsPushOutNothingThatPlayersWrote) {
     EXPECT_THAT(guests.kept[0].payload, HasSubstr("we meet at eight"));
     chat.Rename("general", "moved");
     chat.Announce("moved", {{"type", 100}, {"actor", {{"publicID", "ben"}}}});
-    EXPECT_EQ(guests.kept.size(), 1 + budget.Limits().keptNews) << "the other room has what was said in the first";
+    EXPECT_EQ(guests.kept.size(), 1 + budget.Limits().keptNews) << "the renamed room keeps its messages";
 }
 
-TEST_F(LocalChatTest, KeepsOthersOut) {
+TEST_F(LocalChatTest, RefusesWrongLoginsAndPrivateRooms) {
     for (const MqttLib::MqttLogin& login : {
              MqttLib::MqttLogin{.clientId = "a", .username = "stratolance:b", .password = "secret of b"},
              MqttLib::MqttLogin{.clientId = "a", .username = "stratolance:a", .password = "a"},
@@ -230,14 +230,14 @@ TEST_F(LocalChatTest, KeepsOthersOut) {
     RunUntil([&] { return !member.heard.empty(); });
     EXPECT_THAT(spy.heard, IsEmpty());
 
-    // Nobody can fill a room.
+    // The number of messages is limited, so that nobody can fill a room.
     for (int i = 0; i < 50; ++i) Say(member, "chat/stratolance/room/clan/member", {{"type", 1}, {"message", "spam"}});
     member.mqtt.Subscribe(General, MqttLib::QoS::BestEfforts);
     RunUntil([&] { return member.confirmed == 2; });
     EXPECT_LT(member.heard.size(), 10u);
 }
 
-TEST_F(LocalChatTest, WhatOneWritesLeavesRoomForOthers) {
+TEST_F(LocalChatTest, CleansTextsAndHidesPartyCodes) {
     Client host("host"), listener("listener");
     Enter(host, General);
     Enter(listener, General);
@@ -249,11 +249,11 @@ TEST_F(LocalChatTest, WhatOneWritesLeavesRoomForOthers) {
     Say(host, General, {{"type", 200}, {"message", ""}});
     RunUntil([&] { return listener.heard.size() == 2; });
     EXPECT_EQ(listener.heard[0]["message"], "a b <3");
-    EXPECT_EQ(listener.heard[0]["player"]["partyID"], "") << "only those whom he invites may know it";
+    EXPECT_EQ(listener.heard[0]["player"]["partyID"], "") << "only invited players may know the code";
     EXPECT_EQ(listener.heard[1]["player"]["partyID"], "CODE");
 }
 
-TEST_F(LocalChatTest, RemembersWhatWasSaidAndRepeatsNothingSoon) {
+TEST_F(LocalChatTest, RestoresMessagesAndDoesntRepeatSmallTalk) {
     guests.somebody = {{"publicID", "neighbour"}};
     std::vector<std::string> lines;
     for (int i = 0; i < 40; ++i) lines.push_back("line " + std::to_string(i));
@@ -273,7 +273,7 @@ TEST_F(LocalChatTest, RemembersWhatWasSaidAndRepeatsNothingSoon) {
         if (run == 0)
             listener.mqtt.Publish(General, R"({"type": 1, "message": "mine"})", MqttLib::QoS::BestEfforts, false);
         until([&] { return run > 0 || !listener.heard.empty(); });
-        guests.now += 3600;  // the server is away
+        guests.now += 3600;  // as if the server was stopped for an hour
     }
     std::vector<std::string> said;
     for (const ChatEntry& entry : guests.kept) said.push_back(Engine::ParseJson(entry.payload)["message"]);
@@ -283,7 +283,7 @@ TEST_F(LocalChatTest, RemembersWhatWasSaidAndRepeatsNothingSoon) {
     EXPECT_TRUE(std::ranges::is_sorted(guests.kept, {}, &ChatEntry::timestamp));
 }
 
-TEST_F(LocalChatTest, SilentVisitorsTakeNoPlaceFromOthers) {
+TEST_F(LocalChatTest, DisconnectsVisitorsWhoDontLogIn) {
     std::atomic<int> ended = 0;
     std::deque<Engine::TcpConnection> silent;
     for (int i = 0; i < 250; ++i) {

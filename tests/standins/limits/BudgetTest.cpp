@@ -6,7 +6,7 @@ using namespace Stratolance;
 
 namespace {
 
-TEST(BudgetTest, EachHasHisOwnAndGetsItBackWithTime) {
+TEST(BudgetTest, AllowancesArePerPlayerAndRefillWithTime) {
     int64_t now = 1000;
     Budget budget({.reports = {2, 60}, .experience = {100, 100}}, [&] { return now; });
     const auto reports = [&](const char* who) { return budget.Allows(&ServerLimits::reports, who); };

@@ -27,7 +27,7 @@ struct ServerBudgetTest : MetagameTest {
     std::string address;
 };
 
-TEST_F(ServerBudgetTest, NobodyFillsTheDisk) {
+TEST_F(ServerBudgetTest, LimitsStoragePerAccount) {
     metagame.emplace(database, "", ServerLimits{.storage = {100'000, 100'000}});
     Client eve = NewPlayer(), ann = NewPlayer();
     EXPECT_EQ(ChangeFlag(eve, std::string(65, 'k')), Codes::BadRequest);
@@ -40,7 +40,7 @@ TEST_F(ServerBudgetTest, NobodyFillsTheDisk) {
     EXPECT_EQ(ChangeFlag(eve, Engine::NewUuid()), "");
 }
 
-TEST_F(ServerBudgetTest, ManyAccountsFillNoMoreOfTheDisk) {
+TEST_F(ServerBudgetTest, LimitsStoragePerAddress) {
     metagame.emplace(database, "", ServerLimits{.storage = {20'000, 0}, .storageOfAddress = {200'000, 0}});
     int64_t before = 0, after = 0;
     std::vector<Client> crowd;
@@ -56,8 +56,8 @@ TEST_F(ServerBudgetTest, ManyAccountsFillNoMoreOfTheDisk) {
     EXPECT_LE(after - before, 200'000 + 8 * 20'000);
 }
 
-TEST_F(ServerBudgetTest, OthersHaveTheirRestFromWhoComesAndGoes) {
-    constexpr const char* CopperSky = "d23f0824128b2f330c5c7fd0a6a3a450";  // takes everybody
+TEST_F(ServerBudgetTest, LimitsNewsAboutJoiningAndLeavingAClan) {
+    constexpr const char* CopperSky = "d23f0824128b2f330c5c7fd0a6a3a450";  // this clan accepts everybody
     Client eve = NewPlayer(), ann = NewPlayer();
     protos::JoinClanArgs join;
     join.set_clan_id(CopperSky);
@@ -77,10 +77,11 @@ TEST_F(ServerBudgetTest, OthersHaveTheirRestFromWhoComesAndGoes) {
     protos::CancelJoinClanArgs cancel;
     cancel.set_clan_id(CopperSky);
     EXPECT_EQ(eve.ErrorOf("clanHandler.cancelJoinClan", cancel), "");
-    EXPECT_EQ(std::ranges::count(pushes, ann.playerId, &SentPush::player), heard) << "she hadn't asked to come in";
+    EXPECT_EQ(std::ranges::count(pushes, ann.playerId, &SentPush::player), heard)
+        << "there was no application to cancel";
 }
 
-TEST_F(ServerBudgetTest, APartyFliesOnlyWhatThereIs) {
+TEST_F(ServerBudgetTest, PartiesRefuseUnknownModesAndHugeLoadouts) {
     Client eve = NewPlayer();
     protos::CreatePartyArgs create;
     create.set_game_mode("deathmatch");
@@ -95,7 +96,7 @@ TEST_F(ServerBudgetTest, APartyFliesOnlyWhatThereIs) {
     EXPECT_EQ(eve.ErrorOf("partyHandler.setReadyData", ready), Codes::BadRequest);
 }
 
-TEST_F(ServerBudgetTest, EachHasOneIdentityOfAProvider) {
+TEST_F(ServerBudgetTest, APlayerLinksOneIdentityPerProvider) {
     Client eve = NewPlayer();
     protos::AssociateAccountToPlayerArgs args;
     args.set_provider_name("facebook");
@@ -112,7 +113,7 @@ TEST_F(ServerBudgetTest, EachHasOneIdentityOfAProvider) {
     EXPECT_EQ(eve.ErrorOf("accountRecoveryHandler.associateAccountToPlayer", args), Codes::BadRequest);
 }
 
-TEST_F(ServerBudgetTest, TheChatHasOnlyTheRoomsOfTheGame) {
+TEST_F(ServerBudgetTest, OnlyKnownChatRoomsCanBeEntered) {
     ChatGuests guests(*metagame);
     const Client ann = NewPlayer();
     for (const char* room : {"general", "general/de", "general/1", "general/1_pt-BR"}) {
@@ -123,7 +124,7 @@ TEST_F(ServerBudgetTest, TheChatHasOnlyTheRoomsOfTheGame) {
     }
 }
 
-TEST_F(ServerBudgetTest, WhoWasSentAwayStaysOut) {
+TEST_F(ServerBudgetTest, KickedPlayersCantJoinThePartyAgain) {
     Client ann = NewPlayer(), eve = NewPlayer();
     protos::JoinPartyArgs join;
     join.set_party_id(
@@ -137,14 +138,15 @@ TEST_F(ServerBudgetTest, WhoWasSentAwayStaysOut) {
         EXPECT_EQ(room, std::exchange(chatRoom, newName));
     };
     ann.Ask<protos::Response>("partyHandler.kickPartyMember", kick);
-    EXPECT_EQ(NewPlayer().ErrorOf("partyHandler.joinParty", join), Codes::BadRequest) << "it may be Eve's, too";
+    EXPECT_EQ(NewPlayer().ErrorOf("partyHandler.joinParty", join), Codes::BadRequest)
+        << "the new account may also be Eve's";
     const auto told = LastPush<protos::UpdatePartyPush>(ann.playerId, "client.partyHandler.updateParty");
     EXPECT_EQ(prefix + std::string(told->party_id()), chatRoom);
     join.set_party_id(told->party_id());
     EXPECT_EQ(eve.ErrorOf("partyHandler.joinParty", join), Codes::SentAway);
 }
 
-TEST_F(ServerBudgetTest, WaitingGoesOnWhenTheClockIsPutBack) {
+TEST_F(ServerBudgetTest, SteadyUnixNowIgnoresAClockThatIsSetBack) {
     const int64_t start = SteadyUnixNow();
     now -= 3600;
     EXPECT_EQ(SteadyUnixNow(), start);

@@ -49,7 +49,7 @@ struct CalendarTest : MetagameTest {
     }
 };
 
-/// An empty battery, and it is five years later or earlier for one start of the game.
+/// A device with an empty battery may start with a clock that is years ahead or behind.
 TEST_F(CalendarTest, AWrongClockCostsNothing) {
     constexpr int64_t Years = 5 * 365 * Day;
     for (const int64_t error : {Years, -Years}) {
@@ -86,7 +86,7 @@ TEST_F(CalendarTest, AWrongClockCostsNothing) {
     }
 }
 
-TEST_F(CalendarTest, WhatRanOutWhileTheClockWasAheadComesBack) {
+TEST_F(CalendarTest, WhatExpiredWhileTheClockWasAheadIsRestored) {
     const auto race = [&] {
         return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
     };
@@ -113,7 +113,7 @@ TEST_F(CalendarTest, WhatRanOutWhileTheClockWasAheadComesBack) {
     EXPECT_EQ(Inbox().soft(), 1000) << "the milestone is paid once";
 }
 
-TEST_F(CalendarTest, WhatBeganWhileTheClockWasBehindLastsAsLong) {
+TEST_F(CalendarTest, WhatStartedWhileTheClockWasBehindLastsItsFullTime) {
     const auto wear = [&](const char* decal) {
         protos::SelectDecalArgs args;
         args.set_decal_id(decal);
@@ -142,7 +142,7 @@ TEST_F(CalendarTest, WhatBeganWhileTheClockWasBehindLastsAsLong) {
     EXPECT_EQ(Inbox().hard(), 0);
 }
 
-TEST_F(CalendarTest, NothingOfARewardGetsLost) {
+TEST_F(CalendarTest, EveryPartOfARewardIsGranted) {
     protos::Rewards all, sum;
     FillUp(all);
     AddRewards(all, sum);
@@ -153,7 +153,7 @@ TEST_F(CalendarTest, NothingOfARewardGetsLost) {
     EXPECT_TRUE(Season().paid_for_premium());
 }
 
-TEST_F(CalendarTest, WhatWasReachedWaitsInTheInbox) {
+TEST_F(CalendarTest, UnclaimedRewardsAreSentToTheInbox) {
     const protos::BattlePass season = Season();
     client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
     Change([](Request&, Account& player) {
@@ -168,7 +168,7 @@ TEST_F(CalendarTest, WhatWasReachedWaitsInTheInbox) {
     EXPECT_GE(waiting.hard(), 20);
 }
 
-TEST_F(CalendarTest, UnclaimedMilestonesOfARaceBringTheirPointsToo) {
+TEST_F(CalendarTest, UnclaimedArmsRaceMilestonesBringTheirPointsToo) {
     const auto race = [&] {
         return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
     };
@@ -177,7 +177,7 @@ TEST_F(CalendarTest, UnclaimedMilestonesOfARaceBringTheirPointsToo) {
     Change([&](Request&, Account& player) {
         for (int i = 0; i < 3; ++i) player.record.mutable_arms_race()->mutable_events(today + i)->set_score(60);
     });
-    EXPECT_EQ(Inbox().soft(), 0) << "he can still claim it";
+    EXPECT_EQ(Inbox().soft(), 0) << "the player can still claim it";
     now += EventLength;
     EXPECT_EQ(Inbox().soft(), 300);
     EXPECT_EQ(race().score(), 30);
@@ -190,11 +190,11 @@ TEST_F(CalendarTest, UnclaimedMilestonesOfARaceBringTheirPointsToo) {
     now += 2 * EventLength;
     EXPECT_EQ(Inbox().soft(), 3 * 300);
     now = race().outer_event_end_date();
-    EXPECT_EQ(client.ErrorOf("armsRaceHandler.claimMilestone", late), "") << "he wanted it in the last second";
+    EXPECT_EQ(client.ErrorOf("armsRaceHandler.claimMilestone", late), "") << "the claim arrived a moment too late";
     EXPECT_EQ(Inbox().soft(), 3 * 300 + 1000) << "90 points reach the week's first milestone";
 }
 
-TEST_F(CalendarTest, NewPlacesInAFullTankAreFull) {
+TEST_F(CalendarTest, AFullTankStaysFullWhenItGrows) {
     const auto charges = [&] { return client.LogIn().player_energy().charges(); };
     EXPECT_EQ(charges(), 10);
     Change([](Request&, Account& player) { player.AddPassTime(Day); });
@@ -205,21 +205,21 @@ TEST_F(CalendarTest, NewPlacesInAFullTankAreFull) {
     EXPECT_EQ(charges(), 9);
 }
 
-TEST_F(CalendarTest, WhoIsAwayWearsNoDecalsThatHaveRunOut) {
+TEST_F(CalendarTest, ProfilesHideExpiredDecalsOfAbsentPlayers) {
     protos::SelectDecalArgs wear;
     wear.set_decal_id("bullseye");
     client.Ask<protos::Response>("decalHandler.selectDecal", wear);
-    Client friendOfHis = NewPlayer();
+    Client visitor = NewPlayer();
     protos::GetProfileArgs whom;
     whom.set_player_id(client.playerId);
-    const auto worn = [&] { return friendOfHis.Ask<protos::Profile>("playerHandler.getProfile", whom).decals_size(); };
+    const auto worn = [&] { return visitor.Ask<protos::Profile>("playerHandler.getProfile", whom).decals_size(); };
     EXPECT_EQ(worn(), 1);
     now += 90 * Day;
     EXPECT_EQ(worn(), 0);
 }
 
-TEST_F(CalendarTest, AServerThatRunsForYearsKnowsTheNextSaucers) {
-    now = 1'796'000'000;  // after the first ones
+TEST_F(CalendarTest, YearlyEventsComeAgainWhileTheServerRuns) {
+    now = 1'796'000'000;  // after the first saucer event
     StartMetagame();
     for (int year = 0; year < 3; ++year, now += 365 * Day) {
         metagame->Update();
@@ -231,7 +231,7 @@ TEST_F(CalendarTest, AServerThatRunsForYearsKnowsTheNextSaucers) {
     }
 }
 
-TEST_F(CalendarTest, GiftsAreOfThePlayersOwnTier) {
+TEST_F(CalendarTest, RewardsFitThePlayersTier) {
     Change([](Request&, Account& player) { player.player.set_tier(3); });
     std::map<std::string, std::set<std::string>> gifts;
     for (int day = 0; day < 7; ++day) {
@@ -263,7 +263,7 @@ TEST_F(CalendarTest, GiftsAreOfThePlayersOwnTier) {
     }
 }
 
-TEST_F(CalendarTest, TestersGoAheadInTheArmsRace) {
+TEST_F(CalendarTest, TestersCanSkipToTheNextArmsRaceEvent) {
     const auto running = [&] {
         const auto races = client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
         for (auto& event : races.outer_events(0).inner_event_infos()) {
@@ -281,7 +281,7 @@ TEST_F(CalendarTest, TestersGoAheadInTheArmsRace) {
     EXPECT_FALSE(seen.contains("none"));
 }
 
-TEST_F(CalendarTest, TheShopSellsWhatThePlayerLacks) {
+TEST_F(CalendarTest, TheShopHidesProductsThatThePlayerOwns) {
     EXPECT_TRUE(Sells("offer.titan"));
     const auto buy = [&](const char* sku, const char* productId) {
         const std::string order = Engine::NewUuid();
@@ -298,14 +298,14 @@ TEST_F(CalendarTest, TheShopSellsWhatThePlayerLacks) {
     buy("offer.titan.10", "offer.titan");
     EXPECT_FALSE(Sells("offer.titan"));
 
-    // A second calendar while the first one runs
+    // Buys the calendar again while the first one is still running.
     buy("premiumcalendar.week", "premium_week");
     const int64_t before = Inbox().hard();
     buy("premiumcalendar.week", "premium_week");
     EXPECT_EQ(Inbox().hard(), before + 20 + 30 + 100);
 }
 
-TEST_F(CalendarTest, TheShopSaysUntilWhen) {
+TEST_F(CalendarTest, TheShopShowsWhenAnOfferEnds) {
     const auto offer = [&](const char* id) {
         const auto store = client.Ask<protos::v1::GetStoreContentResponse>("storeHandler.getStoreContent");
         const auto& products = store.store_content().products();
@@ -317,7 +317,7 @@ TEST_F(CalendarTest, TheShopSaysUntilWhen) {
     EXPECT_FALSE(offer("offer.titan").is_time_limited());
 }
 
-TEST_F(CalendarTest, ABoughtCalendarEndsAndLeavesTheRestInTheInbox) {
+TEST_F(CalendarTest, AnExpiredCalendarSendsItsRewardsToTheInbox) {
     const auto bought = [&] {
         const auto tracks = client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
             "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
@@ -338,7 +338,7 @@ TEST_F(CalendarTest, ABoughtCalendarEndsAndLeavesTheRestInTheInbox) {
     EXPECT_EQ(Inbox().hard(), before + 30 + 100);
 }
 
-TEST_F(CalendarTest, AllBoxesOfADayShareItsVideos) {
+TEST_F(CalendarTest, AllLootboxesShareTheLimitOfVideos) {
     Change([](Request&, Account& player) {
         player.player.clear_lootboxes();
         for (int i = 0; i < 3; ++i) player.AddLootbox("Diamond");
@@ -355,11 +355,11 @@ TEST_F(CalendarTest, AllBoxesOfADayShareItsVideos) {
         for (int i = 0; i < offered.back(); ++i) {
             EXPECT_TRUE(client.Ask<protos::AdsTimeSkipResult>("lootboxHandler.skipTimeWithAds", video).success());
         }
-        now += 3600;  // the box is still closed
+        now += 3600;  // one hour, so this lootbox isn't ready yet
         Change([&](Request&, Account& player) { player.EndDelivery(std::string(box.lootbox_id())); });
     }
     EXPECT_THAT(offered, testing::ElementsAre(3, 3, 0));
-    // One that was offered before the others were watched
+    // A delivery that was offered a video before the limit was reached
     Change([&](Request&, Account& player) {
         player.StartDelivery(video.item_id(), DeliveryType::Lootbox, 3600).set_amount_of_ads_skip(1);
     });
@@ -367,7 +367,7 @@ TEST_F(CalendarTest, AllBoxesOfADayShareItsVideos) {
               "no_skips_available");
 }
 
-TEST_F(CalendarTest, TestersProlongAndEndTheirMemberships) {
+TEST_F(CalendarTest, TestersCanRenewAndCancelMemberships) {
     metagame->ServeTesters();
     metagame->AddPurchase(client.playerId, "divaduz.weekly", "order");
     protos::v1::RenewSubscriptionCheatArg renew;
@@ -376,13 +376,14 @@ TEST_F(CalendarTest, TestersProlongAndEndTheirMemberships) {
     EXPECT_EQ(client.LogIn().div_aduz_pass_until(), now + 14 * Day);
     protos::v1::EndSubscriptionCheatArgs end;
     end.set_transaction_id("order");
-    EXPECT_EQ(NewPlayer().ErrorOf("storeHandler.cancelSubscription", end), Codes::BadRequest) << "not his";
+    EXPECT_EQ(NewPlayer().ErrorOf("storeHandler.cancelSubscription", end), Codes::BadRequest)
+        << "another player's subscription";
     client.Ask<protos::Response>("storeHandler.cancelSubscription", end);
     EXPECT_LE(client.LogIn().div_aduz_pass_until(), now);
 }
 
-/// The whole half year is an option of the benchmark.
-TEST_F(CalendarTest, OneLetterTellsOfTheSaucers) {
+/// The benchmark can simulate the whole half year.
+TEST_F(CalendarTest, TheInboxAnnouncesTheSaucersOnce) {
     const auto letters = [&] {
         client.LogIn();
         const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
@@ -398,7 +399,7 @@ TEST_F(CalendarTest, OneLetterTellsOfTheSaucers) {
     EXPECT_EQ(letters(), 0);
 }
 
-TEST_F(CalendarTest, AfterThreeMonthsCoinsStillBringSomethingNearer) {
+TEST_F(CalendarTest, CoinsAreStillUsefulAfterThreeMonths) {
     DailyPlayer player(*metagame, now);
     std::set<std::string> possessions;
     constexpr int Weeks = 13;
@@ -416,7 +417,7 @@ TEST_F(CalendarTest, AfterThreeMonthsCoinsStillBringSomethingNearer) {
     EXPECT_THAT(player.refusals, testing::IsEmpty());
 }
 
-TEST_F(CalendarTest, ShardsBringAircraftForMonths) {
+TEST_F(CalendarTest, ShardsBuyNewAircraftEveryMonth) {
     Metagame economy("", "new-economy");
     DailyPlayer player(economy, now);
     std::vector<int> owned;

@@ -29,7 +29,7 @@ TEST_F(ClansTest, NeighboursBelongToOneClanEach) {
     }
 }
 
-TEST_F(ClansTest, WhoeverAsksIsLetInSoonerOrLater) {
+TEST_F(ClansTest, NeighbourClansAcceptApplicationsAtTheNextLogin) {
     const auto careful = std::ranges::find(NeighbourClans, false, &NeighbourClan::takesEverybody);
     protos::JoinClanArgs args;
     args.set_clan_id(careful->id);
@@ -39,7 +39,7 @@ TEST_F(ClansTest, WhoeverAsksIsLetInSoonerOrLater) {
     EXPECT_TRUE(client.LogIn().clan().has_clan());
 }
 
-TEST_F(ClansTest, WhoeverHasLostHisRoleChangesNothing) {
+TEST_F(ClansTest, MembersWithoutTheRoleCantKickOthers) {
     const auto open = std::ranges::find(NeighbourClans, true, &NeighbourClan::takesEverybody);
     protos::JoinClanArgs args;
     args.set_clan_id(open->id);
@@ -50,7 +50,7 @@ TEST_F(ClansTest, WhoeverHasLostHisRoleChangesNothing) {
     EXPECT_EQ(answer.clan().members_size(), joined.clan().members_size());
 }
 
-TEST_F(ClansTest, NewMembersFindTheWarsOfTheirClan) {
+TEST_F(ClansTest, NeighbourClansHaveAConsistentWarHistory) {
     const auto open = std::ranges::find(NeighbourClans, true, &NeighbourClan::takesEverybody);
     protos::JoinClanArgs args;
     args.set_clan_id(open->id);
@@ -74,7 +74,7 @@ TEST_F(ClansTest, NewMembersFindTheWarsOfTheirClan) {
     EXPECT_EQ(joined.clan().war_retrospective(), results);
 }
 
-TEST_F(ClansTest, WhoeverComesDuringAWarWaitsForTheNext) {
+TEST_F(ClansTest, NewMembersAndClansWaitForTheNextWar) {
     const auto open = std::ranges::find(NeighbourClans, true, &NeighbourClan::takesEverybody);
     Client member = NewPlayer();
     const auto join = [&](Client& player) {
@@ -109,7 +109,7 @@ TEST_F(ClansTest, WhoeverComesDuringAWarWaitsForTheNext) {
     EXPECT_EQ(founder.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").status(), "none");
 }
 
-TEST_F(ClansTest, ALostWarBringsTheBoxThatItPromised) {
+TEST_F(ClansTest, ALostWarBringsTheLootboxThatWasShown) {
     const auto change = [&](const std::function<void(StoredClan&)>& change) {
         metagame->Change([&](Request& request) {
             StoredClan clan(request, request.Find(client.playerId)->player.clan_id());
@@ -142,7 +142,7 @@ TEST_F(ClansTest, ALostWarBringsTheBoxThatItPromised) {
     EXPECT_EQ(result.reward_level(), "PlatinumWar");
 }
 
-TEST_F(ClansTest, BoxesThatNobodyClaimsComeByLetter) {
+TEST_F(ClansTest, UnclaimedLootboxesOfWarsAreSentToTheInbox) {
     protos::JoinClanArgs open;
     open.set_clan_id(std::ranges::find(NeighbourClans, true, &NeighbourClan::takesEverybody)->id);
     client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", open);
@@ -175,11 +175,11 @@ TEST_F(ClansTest, BoxesThatNobodyClaimsComeByLetter) {
     claim.set_clan_war_id(fight());
     EXPECT_GT(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 0);
     now += Day;
-    EXPECT_EQ(letters(), 1) << "he has them";
+    EXPECT_EQ(letters(), 1) << "the player has claimed them";
 
     fight();
     client.Ask<protos::Response>("clanHandler.leaveClan");
-    EXPECT_EQ(letters(), 2) << "he can't claim them any more";
+    EXPECT_EQ(letters(), 2) << "former members can't claim them in the clan";
 
     client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", open);
     Client other = NewPlayer();
@@ -190,7 +190,7 @@ TEST_F(ClansTest, BoxesThatNobodyClaimsComeByLetter) {
     EXPECT_EQ(letters(), 2);
     now = end;
     other.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
-    EXPECT_EQ(letters(), 3) << "he has fought for the clan, which has won without him";
+    EXPECT_EQ(letters(), 3) << "the player fought for the clan before leaving it";
 }
 
 TEST_F(ClansTest, OnlyClansWithEnoughActiveMembersFight) {

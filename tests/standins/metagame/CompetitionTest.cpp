@@ -18,7 +18,7 @@ namespace {
 struct CompetitionTest : MetagameTest {
     Client client = NewPlayer();
 
-    /// All that lies in the inbox.
+    /// Returns the sum of all rewards in the inbox.
     protos::Rewards Prizes() {
         protos::Rewards sum;
         const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
@@ -27,7 +27,7 @@ struct CompetitionTest : MetagameTest {
     }
 };
 
-TEST_F(CompetitionTest, OnlyThoseCloseByAreChallenged) {
+TEST_F(CompetitionTest, OnlyOpponentsOfSimilarRankCanBeChallenged) {
     Client elsewhere = NewPlayer();
     const auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
     protos::SimulateArenaMatchRequest fight;
@@ -39,7 +39,7 @@ TEST_F(CompetitionTest, OnlyThoseCloseByAreChallenged) {
               arena.match_daily_limit());
 }
 
-TEST_F(CompetitionTest, ArenaBattlesAreCountedAndPlacesPaid) {
+TEST_F(CompetitionTest, TheArenaLimitsBattlesAndRewardsRanks) {
     auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
     EXPECT_TRUE(arena.enabled());
     EXPECT_EQ(arena.daily_match_count_data().free_match_count(), arena.match_daily_limit());
@@ -87,12 +87,12 @@ TEST_F(CompetitionTest, BoughtArenaAttemptsStayUntilTheyAreUsed) {
     EXPECT_EQ(attempts(), std::pair(free, 1));
 }
 
-TEST_F(CompetitionTest, TheArenaPaysOnlyThoseWhoFought) {
+TEST_F(CompetitionTest, TheArenaRewardsOnlyPlayersWhoFought) {
     now = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").season_end_date();
     EXPECT_EQ(Prizes().hard(), 0);
 }
 
-/// As the game counts its own squad.
+/// The game computes the squad's power in the same way.
 TEST_F(CompetitionTest, PaintJobsAndStarsCountInTheArena) {
     metagame.emplace(database, "new-economy");
     client.playerId.clear();
@@ -126,7 +126,7 @@ TEST_F(CompetitionTest, PaintJobsAndStarsCountInTheArena) {
     EXPECT_EQ(fought, power());
 }
 
-TEST_F(CompetitionTest, OthersFlyOnWhileAGameStaysOpen) {
+TEST_F(CompetitionTest, LeaderboardsChangeWhileAGameStaysOpen) {
     const auto best = [&] {
         return client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getGlobalPlayerLeaderboard").leaders(0);
     };
@@ -145,7 +145,7 @@ TEST_F(CompetitionTest, NoTwoNeighboursHaveTheSameName) {
     EXPECT_EQ(names.size(), size_t(Neighbours::Count));
 }
 
-TEST_F(CompetitionTest, RivalsAttackWhoeverIsAhead) {
+TEST_F(CompetitionTest, ArenaRivalsAttackWhileThePlayerIsAway) {
     const std::string board = "arena/" + client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").season_id();
     metagame->Change([&](Request& request) { request.SetScore(board, client.playerId, 1'000'000); });
     now += 2 * 24 * 3600;
@@ -154,7 +154,7 @@ TEST_F(CompetitionTest, RivalsAttackWhoeverIsAhead) {
     EXPECT_EQ(arena.daily_match_count_data().free_match_count(), arena.match_daily_limit());
 }
 
-TEST_F(CompetitionTest, AConquestPaysWhatItsRunBrought) {
+TEST_F(CompetitionTest, AConquestPaysTheCollectedRewardsOnce) {
     const auto summary = client.Ask<protos::StratoConquestSummaryResult>("stratoConquestHandler.getSummary");
     ASSERT_FALSE(summary.towers().empty());
     protos::StratoConquestTowerIdParam tower;
@@ -190,8 +190,9 @@ TEST_F(CompetitionTest, GoldenTerritoriesHaveNoMines) {
     }
 }
 
-/// By what diamonds and coins cost in the shop. Whoever never gives up has the most of his runs.
-TEST_F(CompetitionTest, NobodyGetsRicherByPayingForConquests) {
+/// Compares diamonds and coins by their prices in the shop. A player who always pays to continue gets the most out of
+/// each run.
+TEST_F(CompetitionTest, PayingForConquestsBringsNoProfit) {
     const auto amountFor = [&](const char* sku) {
         const auto& products = metagame->Content().store.products();
         const auto pack = std::ranges::find(products, sku, [](auto& product) { return product.price().sku(); });
@@ -230,7 +231,7 @@ TEST_F(CompetitionTest, NobodyGetsRicherByPayingForConquests) {
     }
 }
 
-TEST_F(CompetitionTest, OnlyThoseWhoPlayedWinTheCup) {
+TEST_F(CompetitionTest, TheCupRewardsOnlyPlayersWhoScored) {
     EXPECT_EQ(client.Ask<protos::ClaimRewardsResponse>("stratoCupHandler.claimRewards").error_code(),
               Codes::BadRequest);
     for (int day = 0; day < 7; ++day, now += 86400) {

@@ -8,7 +8,7 @@
 namespace Stratolance::Local {
 namespace {
 
-TEST(ServerContent, TellsTheOperatorWhatHisConfigurationLacks) {
+TEST(ServerContent, LogsWhatTheConfigurationLacks) {
     Support::ChangedContent content;
     Engine::World world({.content = content.folder});
     Support::LogLines& log = Support::LogLines::Of(world);
@@ -24,7 +24,7 @@ TEST(ServerContent, TellsTheOperatorWhatHisConfigurationLacks) {
     EXPECT_THAT(log.Take(), testing::Contains(testing::EndsWith("lacks Missile, Lootbox.Qualities, Clouds")));
 }
 
-TEST_F(MetagameTest, WhoseAircraftIsGoneFliesAnotherUntilItIsBack) {
+TEST_F(MetagameTest, APlayerWhoseAircraftWasRemovedGetsAnother) {
     Client client = NewPlayer();
     metagame->Change([](Request& request) {
         std::vector<std::string> ids;
@@ -33,13 +33,13 @@ TEST_F(MetagameTest, WhoseAircraftIsGoneFliesAnotherUntilItIsBack) {
             for (auto& aircraft : *request.Find(id)->player.mutable_aircrafts()) aircraft.set_aircraft_id("balloon");
         }
     });
-    now += Day;  // his neighbours have flown, too
+    now += Day;  // so that the simulated players are updated too
     const auto player = client.LogIn();
     ASSERT_EQ(player.aircrafts_size(), 1);
     EXPECT_TRUE(metagame->Content().configs.Aircrafts().GetAircraftById(player.aircrafts(0).aircraft_id()));
     EXPECT_TRUE(player.aircrafts(0).selected());
     metagame->Change([&](Request& request) {
-        EXPECT_TRUE(request.Find(client.playerId)->FindAircraft("balloon")) << "he may have it back some day";
+        EXPECT_TRUE(request.Find(client.playerId)->FindAircraft("balloon")) << "it stays in the account";
     });
 }
 

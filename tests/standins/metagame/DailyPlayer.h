@@ -36,13 +36,14 @@
 
 namespace Stratolance::Local {
 
-/// Somebody who flies an hour every day, claims all that he gets, never pays money, and buys with his coins whatever he
-/// can. He leaves the cup's prizes, of which the best get so much more than others. He moves the clock.
+/// Simulates a player who plays an hour every day, claims all rewards and buys what they can for coins, but never
+/// spends real money. They leave cup rewards unclaimed, because those of the best players would distort the result.
+/// Playing advances the clock.
 class DailyPlayer {
 public:
     static constexpr int64_t Day = 24 * 3600;
 
-    /// Something that coins buy.
+    /// Something that the player can buy for coins.
     struct Aim {
         std::string name;
         int64_t price = 0;
@@ -76,7 +77,8 @@ public:
         now = tomorrow + 18 * 3600;
     }
 
-    /// The dearest comes last. Without what the player can't have yet.
+    /// Returns everything that the player could buy for coins, the most expensive last. Leaves out what is still
+    /// locked.
     std::vector<Aim> Aims() {
         std::vector<Aim> aims;
         const RemoteConfigCollection& configs = metagame.Content().configs;
@@ -107,7 +109,7 @@ public:
         return aims;
     }
 
-    /// Everything that nobody may take away again.
+    /// Returns everything that the player must never lose.
     std::set<std::string> Possessions() {
         std::set<std::string> all;
         for (auto& aircraft : player.aircrafts()) {
@@ -131,7 +133,7 @@ public:
         return all;
     }
 
-    /// "3 aircraft with 24 parts, 1,200 coins; can buy: …; wants: …"
+    /// Returns a summary, such as "3 aircraft with 24 better parts, 1200 coins; can buy: …; wants: …".
     std::string Describe() {
         const int64_t place =
             Ask<protos::PlayerLeaderboard>("leaderboardHandler.getGlobalPlayerLeaderboard", protos::Response())
@@ -168,7 +170,7 @@ public:
     }
 
     protos::AuthenticateResponse player;
-    /// What was refused although the server had offered it.
+    /// Requests that the server refused although it had offered them. Should stay empty.
     std::vector<std::string> refusals;
     int boxesBought = 0;
 
@@ -228,7 +230,7 @@ private:
         args.set_aircraft_id(id);
         Do("purchaseHandler.purchaseAircraft", args);
     }
-    /// And waits for it, unless it comes at once.
+    /// Buys an upgrade and advances the clock until it has arrived.
     void BuyUpgrade(const std::string& id) {
         protos::PurchaseAircraftUpgradeArgs args;
         args.set_upgrade_id(id);
@@ -267,7 +269,7 @@ private:
         }
         BuyBoxOfShards();
     }
-    /// The dearest box brings all aircraft nearer that cost shards.
+    /// Buys the most expensive lootbox, which contains shards for all aircraft.
     void BuyBoxOfShards() {
         const RemoteConfigCollection& configs = metagame.Content().configs;
         const Account account(metagame.Content(), Record());
@@ -292,7 +294,7 @@ private:
         }
     }
 
-    /// One at a time; the last one of a day is ready on the next.
+    /// Opens one lootbox at a time. The last one of a day is ready on the next.
     void OpenBoxes() {
         LogIn();
         bool claimed = false;

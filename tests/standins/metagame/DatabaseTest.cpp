@@ -8,7 +8,7 @@
 
 using Stratolance::Local::Database;
 
-TEST(Database, PutsADamagedFileAside) {
+TEST(Database, ReplacesADamagedFile) {
     std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
     const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
     const auto count = [&] {
@@ -32,7 +32,7 @@ TEST(Database, PutsADamagedFileAside) {
     EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged-1"));
     EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged-2"));
 
-    // That of a newer game, which this one could only spoil, stays.
+    // A file from a newer version stays as it is, because this version could damage it.
     Database(file).Run("PRAGMA user_version = 99");
     EXPECT_THROW(count(), std::runtime_error);
     EXPECT_TRUE(std::filesystem::exists(file));
@@ -50,7 +50,7 @@ TEST(Database, IsReadByItsOwnerOnly) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(Database, RunsNothingThatSomebodyElseHasPutIn) {
+TEST(Database, IgnoresTriggersInTheFile) {
     std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
     const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
     Database(file).Run("CREATE TRIGGER spoil AFTER INSERT ON device BEGIN DELETE FROM device; END");
@@ -61,7 +61,7 @@ TEST(Database, RunsNothingThatSomebodyElseHasPutIn) {
     std::filesystem::remove_all(folder);
 }
 
-/// A player who clicks twice starts two games on one folder.
+/// A player who clicks twice starts two games with the same data folder.
 TEST(Database, OpensInSeveralGamesAtOnce) {
     std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
     const std::filesystem::path folder = mkdtemp(name.data());

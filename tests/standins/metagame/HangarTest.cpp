@@ -36,13 +36,13 @@ struct HangarTest : MetagameTest {
     }
 };
 
-TEST_F(HangarTest, APurchaseSentTwiceIsMadeOnce) {
+TEST_F(HangarTest, ARepeatedRequestBuysOnlyOnce) {
     const int64_t before = client.LogIn().player_soft_currency();
     const auto args = Product("consumable.missile.missile_fast");
     client.Ask<protos::Response>("purchaseHandler.directPurchase", args, "the key");
     client.Ask<protos::Response>("purchaseHandler.directPurchase", args, "the key");
     EXPECT_EQ(client.LogIn().player_soft_currency(), before - 500);
-    // Also when the answer was lost with the connection, or with the server.
+    // The same key also works on a new connection, if the answer was lost with the old one.
     Client again{*this, {}, client.token};
     again.playerId = client.playerId;
     again.Ask<protos::Response>("purchaseHandler.directPurchase", args, "the key");
@@ -50,14 +50,14 @@ TEST_F(HangarTest, APurchaseSentTwiceIsMadeOnce) {
     again.Ask<protos::Response>("purchaseHandler.directPurchase", args, "another key");
     const auto player = again.LogIn();
     EXPECT_EQ(player.player_soft_currency(), before - 1000);
-    // The product names no tier; the player gets his own.
+    // The product names no tier. The player gets the item of their own tier.
     for (auto& item : player.consumables()) {
         if (item.item_id() != "missile_fast_1") continue;
         EXPECT_EQ(item.amount(), 12 + 20);
     }
 }
 
-TEST_F(HangarTest, WhatCantBePaidIsRefusedAndChangesNothing) {
+TEST_F(HangarTest, RefusedPurchasesChangeNothing) {
     const auto before = client.LogIn();
     EXPECT_EQ(client.ErrorOf("purchaseHandler.directPurchase", Product("soft.large")), Codes::NotEnoughCurrency);
     EXPECT_EQ(client.ErrorOf("purchaseHandler.directPurchase", Product("nothing")), Codes::InvalidProduct);
@@ -68,7 +68,7 @@ TEST_F(HangarTest, WhatCantBePaidIsRefusedAndChangesNothing) {
     EXPECT_TRUE(Protocol::Equal(client.LogIn(), before));
 }
 
-TEST_F(HangarTest, TheNewEconomyOpensAircraftByTheCalendar) {
+TEST_F(HangarTest, TheNewEconomyUnlocksAircraftByDate) {
     metagame.emplace(database, "new-economy");
     client.playerId.clear();
     client.CreateAccount();
@@ -93,7 +93,7 @@ TEST_F(HangarTest, UpgradesArriveAfterTheirTime) {
     EXPECT_EQ(client.ErrorOf("purchaseHandler.purchaseAircraftUpgrade", Upgrade("dart:wings:2")), Codes::BadRequest)
         << "one at a time";
 
-    now += 6;  // the client's clock may be a little ahead
+    now += 6;  // the game's clock may be a little ahead
     const auto levels = client.Ask<protos::ClaimAircraftUpgradeResponse>("deliveryHandler.claimAircraftUpgrade", claim);
     EXPECT_EQ(Protocol::ValueOf(levels.upgrades(), std::string("turbo")), 2);
     player = client.LogIn();
@@ -120,7 +120,7 @@ TEST_F(HangarTest, LootboxesOpenAfterTheirTime) {
     EXPECT_EQ(client.ErrorOf("lootboxHandler.claimLootboxRewards", claim), Codes::BadRequest);
 }
 
-TEST_F(HangarTest, BoxesHoldWhatTheyPromise) {
+TEST_F(HangarTest, LootboxesContainThePromisedRarities) {
     const ServerContent content("");
     for (auto& [id, consumable] : content.collections.consumables.GetAll()) {
         const ConsumableConfig* drawn = content.configs.Consumables().GetById(id);
@@ -144,7 +144,7 @@ TEST_F(HangarTest, BoxesHoldWhatTheyPromise) {
         EXPECT_GE(rarities[rarity], 100 * amount) << rarity;
     }
     EXPECT_GT(patterns, 0);
-    EXPECT_EQ(player.player.paint_jobs_size(), patterns);  // none twice
+    EXPECT_EQ(player.player.paint_jobs_size(), patterns);  // no pattern was drawn twice
 }
 
 TEST_F(HangarTest, ABronzeBoxIsWorthItsPrice) {
@@ -154,7 +154,7 @@ TEST_F(HangarTest, ABronzeBoxIsWorthItsPrice) {
     for (int tier = 1; tier <= 4; ++tier) {
         Account player(content, {});
         player.player.set_tier(tier);
-        // What coins would have bought elsewhere.
+        // Prices of the same items in the shop, in coins
         std::map<std::string, double> prices;
         for (auto& [id, product] : shop.DirectPurchases()) {
             if (product.price.soft == 0 || product.reward.consumables.size() != 1) continue;
@@ -208,14 +208,14 @@ TEST_F(HangarTest, EnergyComesBackWithTime) {
     EXPECT_EQ(client.LogIn().player_energy().charges(), 10);
 }
 
-TEST_F(HangarTest, EverythingIsThereAfterTheServerDied) {
+TEST_F(HangarTest, ChangesSurviveACrashOfTheServer) {
     metagame.reset();
     database = world.Options().data / "metagame.db";
     metagame.emplace(database);
     Client player = NewPlayer();
     player.Ask<protos::Response>("purchaseHandler.directPurchase", Product("consumable.missile.missile_fast"));
     const auto before = player.LogIn();
-    // A second server on the same file sees what the first has answered, although that one never closed it.
+    // Another server with the same file sees the changes, although the first one never closed it.
     Metagame other(database);
     std::string id = player.playerId;
     const auto reply = other.Answer(id, {"metagame.consumableHandler.getConsumables", "null", true, {}});
@@ -226,7 +226,7 @@ TEST_F(HangarTest, EverythingIsThereAfterTheServerDied) {
     EXPECT_EQ(items.consumables(0).amount(), before.consumables(0).amount());
 }
 
-TEST_F(HangarTest, TheChatRemembersAfterARestart) {
+TEST_F(HangarTest, ChatMessagesSurviveARestart) {
     database = world.Options().data / "metagame.db";
     metagame.emplace(database);
     ChatGuests(*metagame).Keep("general", {R"({"message": "mine"})", now});

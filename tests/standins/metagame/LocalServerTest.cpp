@@ -20,7 +20,7 @@
 namespace Stratolance {
 namespace {
 
-/// What a game and its server say to each other over the network.
+/// A game's connection to the server, over the network.
 class Connection {
 public:
     Connection(Engine::World& world, const LocalServer& server, std::optional<std::string> answer = "") : world(world) {
@@ -29,7 +29,7 @@ public:
         if (answer) EXPECT_EQ(CreateAccount(), *answer);
     }
     bool IsGone() const { return client.State() != Quenza::QuenzaClientState::Connected; }
-    /// The error's code, if there is one.
+    /// Returns the code of the error, or an empty text.
     std::string CreateAccount() {
         protos::login::CreateAccountResponse player;
         const std::string failure =
@@ -47,7 +47,7 @@ public:
         Support::RunUntil(world, [&] { return count > 0; });
     }
 
-    /// What the server tells a new player, as JSON.
+    /// Returns the configuration that a new player receives, as JSON.
     std::string Configuration() {
         CreateAccount();
         protos::v1::GetConfigsArgs args;
@@ -60,9 +60,9 @@ public:
     }
 
     int awaits = 0, flies = 0;
-    /// Of the last account.
+    /// Login of the last account that was created.
     std::string id, token;
-    /// What the last refusal tells.
+    /// Details of the last refusal.
     std::map<std::string, std::string> facts;
 
 private:
@@ -88,17 +88,17 @@ private:
     Engine::Subscription flying = client.OnRoute("client.matchmakingHandler.matchLocal", [this](auto) { ++flies; });
 };
 
-TEST(LocalServerTest, WhoIsAloneWaitsForNobody) {
+TEST(LocalServerTest, APlayerWhoIsAloneFliesAtOnce) {
     Engine::World world;
     const LocalServer server({.content = "content"});
     Connection player(world, server);
-    player.CreateAccount();  // the first one's player is gone
+    player.CreateAccount();  // replaces the player that the constructor created
     player.FindMatch();
     player.WaitUntilTold(player.flies);
     EXPECT_EQ(player.awaits, 0);
 }
 
-TEST(LocalServerTest, NobodyMakesAccountsWithoutEnd) {
+TEST(LocalServerTest, LimitsNewAccountsPerAddress) {
     std::atomic<int64_t> now = 1'709'251'200;
     Engine::World world;
     const LocalServer server({.content = "content", .clock = [&] { return Engine::DateTime::FromUnixSeconds(now); }});
@@ -113,7 +113,7 @@ TEST(LocalServerTest, NobodyMakesAccountsWithoutEnd) {
     EXPECT_EQ(player.CreateAccount(), "");
 }
 
-TEST(LocalServerTest, TellsItsPlayersWhereTheyGetHelp) {
+TEST(LocalServerTest, TellsPlayersTheAddressOfTheHelpDesk) {
     Engine::World world;
     std::atomic<int> tickets = 0;
     const LocalServer server({.content = "content", .help = [&](const Engine::HttpCall&) {
@@ -133,7 +133,7 @@ TEST(LocalServerTest, TellsItsPlayersWhereTheyGetHelp) {
     EXPECT_EQ(tickets, sent - 1);
 }
 
-TEST(LocalServerTest, WhoeverIsShutOutLeavesAtOnceAndIsToldWhy) {
+TEST(LocalServerTest, DisconnectsBannedPlayersAtOnce) {
     Engine::World world;
     const std::filesystem::path file = world.Options().data / "shut-out.txt";
     const LocalServer server({.content = "content", .shutOut = file});
@@ -145,7 +145,7 @@ TEST(LocalServerTest, WhoeverIsShutOutLeavesAtOnceAndIsToldWhy) {
     Support::RunUntil(world, [&] { return Connection(world, server, std::nullopt).CreateAccount().empty(); });
 }
 
-TEST(LocalServerTest, WhoeverIsShutOutCanObject) {
+TEST(LocalServerTest, BannedPlayersCanWriteToTheHelpDesk) {
     Engine::World world;
     const std::filesystem::path file = world.Options().data / "shut-out.txt";
     Engine::ReplaceFile(file, "127.0.0.1 2999-01-01 he cheats\n");
@@ -158,7 +158,7 @@ TEST(LocalServerTest, WhoeverIsShutOutCanObject) {
     EXPECT_EQ(Support::Await(world, ticket.Send()).status, 200);
 }
 
-TEST(LocalServerTest, PlayersPayNothingForThemselvesOnly) {
+TEST(LocalServerTest, FreePurchasesAreForThePlayersThemselvesOnly) {
     Engine::World world;
     const LocalServer server({.content = "content",
                               .help = [](const Engine::HttpCall&) { return Engine::HttpAnswer{.status = 404}; },

@@ -40,7 +40,7 @@ TEST_F(LoginTest, ANewPlayerCanBegin) {
     EXPECT_GT(player.client_config().gamemodes().modes_size(), 0);
 }
 
-TEST_F(LoginTest, WhoMayNotTalkIsToldUntilWhen) {
+TEST_F(LoginTest, TheLoginReportsAChatBan) {
     const std::filesystem::path file = world.Options().data / "shut-out.txt";
     metagame.emplace(database, std::string_view(), ServerLimits(), file);
     Client client = NewPlayer(), other = NewPlayer();
@@ -51,13 +51,13 @@ TEST_F(LoginTest, WhoMayNotTalkIsToldUntilWhen) {
     const protos::AuthenticateResponse told = client.LogIn();
     EXPECT_EQ(told.banned_from_chat_until_unix(), 1'709'596'800);
     EXPECT_EQ(told.banned_from_chat_abuse_type(), "spam and insults");
-    EXPECT_FALSE(metagame->HasOtherChatBan(client.playerId, "")) << "he needn't leave again";
+    EXPECT_FALSE(metagame->HasOtherChatBan(client.playerId, "")) << "the login has reported it";
     EXPECT_EQ(other.LogIn().banned_from_chat_until_unix(), 0);
     now += 7 * 86400;
     EXPECT_EQ(client.LogIn().banned_from_chat_until_unix(), 0);
 }
 
-TEST_F(LoginTest, OnlyGamesWithTheSameLandComeIn) {
+TEST_F(LoginTest, RefusesGamesOfOtherVersions) {
     const auto ours = Engine::Version::Parse(Dravo::BuildInfo::AppVersion()).value();
     const auto version = [&](int major, int minor, int patch) {
         return Engine::Format("{0}.{1}.{2}", ours.major + major, ours.minor + minor, ours.patch + patch);
@@ -90,7 +90,7 @@ TEST_F(LoginTest, OnlyGamesWithTheSameLandComeIn) {
     }
 }
 
-TEST_F(LoginTest, OnlyGamesWithTheSameAircraftComeIn) {
+TEST_F(LoginTest, RefusesGamesWithOtherAircraftData) {
     Client client = NewPlayer();
     const std::pair<std::string, const char*> tables[] = {
         {"", ""}, {metagame->Content().aircraftHash, ""}, {"another", Codes::Maintenance}};
@@ -106,12 +106,12 @@ TEST_F(LoginTest, OnlyGamesWithTheSameAircraftComeIn) {
     }
 }
 
-TEST_F(LoginTest, WhoIsShutOutDependsOnNoMistakeInTheFile) {
+TEST_F(LoginTest, BansWorkDespiteMistakesInTheFile) {
     const std::filesystem::path file = world.Options().data / "shut-out.txt";
     Engine::ReplaceFile(file,
                         "8f14e45\n"                           // too short
-                        "8f14e45g 2099-01-01\n"               // no letter of an ID
-                        "0A1B2C3D 2099-31-01 chat insults\n"  // no day
+                        "8f14e45g 2099-01-01\n"               // has a letter that isn't part of any id
+                        "0A1B2C3D 2099-31-01 chat insults\n"  // not a date
                         "192.168.1.7 2099-01-31 cheats\n");
     const ShutOut shutOut(file);
     EXPECT_FALSE(shutOut.BanOf("8f14e45f-1"));
@@ -136,13 +136,13 @@ TEST_F(LoginTest, OnlyTheRightTokenOpensAnAccount) {
     EXPECT_EQ(client.ErrorOf("authenticationHandler.authenticate", args), Codes::AccountDeleted);
 }
 
-TEST_F(LoginTest, WhatCannotBeReadMakesNoAccount) {
+TEST_F(LoginTest, MalformedRequestsCreateNoAccount) {
     protos::login::CreateAccountArgs args;
     args.set_additional_args("\xFF");
     EXPECT_EQ((Client{*this, {}, {}}.ErrorOf("authenticationHandler.createAccount", args)), Codes::BadRequest);
 }
 
-TEST_F(LoginTest, StrangersLearnNothingOfPlayers) {
+TEST_F(LoginTest, ProfilesNeedALogin) {
     protos::GetProfileArgs args;
     args.set_player_id(NewPlayer().playerId);
     EXPECT_EQ(NewPlayer().ErrorOf("playerHandler.getProfile", args), "");
@@ -151,7 +151,7 @@ TEST_F(LoginTest, StrangersLearnNothingOfPlayers) {
     }
 }
 
-TEST_F(LoginTest, TheOnlyPlayerIsFoundAgainWithoutHisLogin) {
+TEST_F(LoginTest, FindLoginRestoresALostLogin) {
     const auto find = [&](const LocalServer::Login& known) {
         LocalServer::Login found;
         metagame->Change([&](Request& request) { found = FindLogin(request, known); });
@@ -165,13 +165,13 @@ TEST_F(LoginTest, TheOnlyPlayerIsFoundAgainWithoutHisLogin) {
     const auto found = find({"somebody", "else"});
     EXPECT_EQ(found.playerId, last.playerId);
     EXPECT_EQ((Client{*this, found.playerId, found.token}.LogIn().player_id()), last.playerId);
-    // Whoever deletes his account wants to begin anew.
+    // A player who has deleted their account wants a new one.
     last.Ask("playerHandler.disableAccount");
     EXPECT_EQ(find({}).playerId, "");
 }
 
-/// As a file system leaves it, or a version that wrote it differently.
-TEST_F(LoginTest, WhatCannotBeReadStaysAndHurtsNobodyElse) {
+/// As after a failure of the file system, or if another version stored the records differently
+TEST_F(LoginTest, DamagedRecordsAreKeptAndAffectNobodyElse) {
     const auto damage = [&](const char* where, const std::string& id) {
         metagame->Change([&](Request& request) { request.database.Run(where, "damaged", id); });
         StartMetagame();
@@ -188,14 +188,15 @@ TEST_F(LoginTest, WhatCannotBeReadStaysAndHurtsNobodyElse) {
     damage("UPDATE account SET record = ? WHERE id = ?", client.playerId);
     LocalServer::Login found;
     metagame->Change([&](Request& request) { found = FindLogin(request, {client.playerId, client.token}); });
-    EXPECT_EQ(found.playerId, client.playerId) << "he would begin anew without a word";
+    EXPECT_EQ(found.playerId, client.playerId) << "otherwise the player would get a new account without a warning";
     protos::login::AuthenticateArgs args;
     args.set_id(client.playerId);
     args.set_security_token(client.token);
     EXPECT_EQ((Client{*this, {}, {}}.ErrorOf("authenticationHandler.authenticate", args)), Codes::NotLoggedIn);
-    EXPECT_EQ(friendly.ErrorOf(associate, link), Codes::BadRequest) << "the identity is still his";
+    EXPECT_EQ(friendly.ErrorOf(associate, link), Codes::BadRequest)
+        << "the identity is still linked to the damaged account";
 
-    // A neighbour and his clan
+    // Damages a simulated player and their clan.
     damage("UPDATE account SET record = ? WHERE id = (SELECT id FROM account WHERE token IS NULL LIMIT 1) OR id = ?",
            "");
     damage("UPDATE clan SET record = ? WHERE id = (SELECT id FROM clan LIMIT 1) OR id = ?", "");
@@ -213,7 +214,7 @@ TEST_F(LoginTest, WhatCannotBeReadStaysAndHurtsNobodyElse) {
     std::filesystem::remove(database);
 }
 
-TEST_F(LoginTest, PlayersAreFoundAgainByALinkedIdentity) {
+TEST_F(LoginTest, ALinkedIdentityRestoresTheAccount) {
     const auto identity = [](auto args, const char* user, const char* token = "secret") {
         args.set_provider_name("facebook");
         args.set_provider_user_id(user);
@@ -230,7 +231,7 @@ TEST_F(LoginTest, PlayersAreFoundAgainByALinkedIdentity) {
     EXPECT_EQ(find(first, "ada").player_id(), "");
     first.Ask<protos::AssociateAccountResponse>(associate, ada);
 
-    // On another device, with a token of its own beside the first one.
+    // The other device gets a token of its own, and the first one stays valid.
     const auto found = find(second, "ada");
     EXPECT_EQ(found.player_id(), first.playerId);
     Client recovered{*this, found.player_id(), found.player_security_token()};
@@ -242,7 +243,7 @@ TEST_F(LoginTest, PlayersAreFoundAgainByALinkedIdentity) {
     EXPECT_EQ(second.ErrorOf(associate, ada), Codes::BadRequest);
     EXPECT_EQ((Client{*this, {}, {}}.ErrorOf(associate, ada)), Codes::NotLoggedIn);
 
-    // Who deletes his account frees the identity.
+    // Deleting the account frees the identity.
     first.Ask("playerHandler.disableAccount");
     EXPECT_EQ(find(second, "ada").player_id(), "");
     second.Ask<protos::AssociateAccountResponse>(associate, ada);
@@ -277,7 +278,7 @@ TEST_F(LoginTest, TokensAreNeverStored) {
     }
 }
 
-TEST_F(LoginTest, BothRepliesCarryPlayerAndStore) {
+TEST_F(LoginTest, CreatingAnAccountReturnsPlayerAndStore) {
     Client client{*this, {}, {}};
     const auto created = client.Ask<protos::login::CreateAccountResponse>("authenticationHandler.createAccount",
                                                                           protos::login::CreateAccountArgs());
@@ -287,11 +288,11 @@ TEST_F(LoginTest, BothRepliesCarryPlayerAndStore) {
     EXPECT_EQ(player->aircrafts_size(), 1);
     EXPECT_EQ(player->player_energy().charges(), 10);
     EXPECT_GT(store->store_content().products_size(), 10);
-    // Metadata travels as the bytes of JSON.
+    // Metadata is sent as JSON text.
     EXPECT_EQ(Engine::ParseJson(store->store_content().sections(0).metadata())["SectionId"], "Welcome");
 }
 
-TEST_F(LoginTest, ConfigurationsComeOnlyWhenTheyChanged) {
+TEST_F(LoginTest, SendsOnlyChangedConfigurations) {
     Client client = NewPlayer();
     protos::v1::GetConfigsArgs args;
     args.set_id(client.playerId);

@@ -33,7 +33,7 @@ constexpr const char* MatchFoundRoute = "client.matchmakingHandler.matchFound";
 struct MatchTest : MetagameTest {
     Client client = NewPlayer();
 
-    /// Alone, or as a party.
+    /// Lets the players look for a match together: as a party, if there are several.
     void LookTogether(std::vector<Client>& players) {
         if (players.size() == 1) {
             protos::FindMatchArgs search;
@@ -61,13 +61,13 @@ struct MatchTest : MetagameTest {
         auto push = LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal");
         return push ? push->match_info() : protos::MatchInfo();
     }
-    /// A match of five minutes.
+    /// Plays a match of five minutes and reports it.
     protos::EndLocalMatchResponse Fly(int score) {
         const protos::EndLocalMatchArgs report = Report(FindMatch(), score);
         now += 300;
         return client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", report);
     }
-    /// Won by the player's team, in which he is the best.
+    /// Makes a report in which the player's team has won and the player is its best member.
     protos::EndLocalMatchArgs Report(const protos::MatchInfo& match, int score) {
         protos::EndLocalMatchArgs args;
         protos::EndMatchArgs& report = *args.mutable_result();
@@ -83,7 +83,7 @@ struct MatchTest : MetagameTest {
     }
 };
 
-TEST_F(MatchTest, EveryModeHasABelievableMatch) {
+TEST_F(MatchTest, EveryModeHasTwoFullTeams) {
     for (const char* mode : {"payload", "skirmish", "deathmatch"}) {
         const protos::MatchInfo match = FindMatch(mode);
         ASSERT_EQ(match.players_size(), 6) << mode;
@@ -99,7 +99,7 @@ TEST_F(MatchTest, EveryModeHasABelievableMatch) {
         EXPECT_EQ(people, 1);
         EXPECT_FALSE(match.spawn_points_variant().empty());
     }
-    // A mode for higher ranks
+    // This mode needs a higher rank.
     client.Ask("matchmakingHandler.cancelMatchmaking");
     pushes.clear();
     EXPECT_EQ(FindMatch("freeForAll").players_size(), 0);
@@ -107,7 +107,7 @@ TEST_F(MatchTest, EveryModeHasABelievableMatch) {
               Codes::NotEnoughRank);
 }
 
-TEST_F(MatchTest, AMatchPaysOnce) {
+TEST_F(MatchTest, AMatchIsRewardedOnce) {
     const protos::MatchInfo match = FindMatch();
     const auto before = client.LogIn();
     const auto args = Report(match, 650);
@@ -125,7 +125,7 @@ TEST_F(MatchTest, AMatchPaysOnce) {
     EXPECT_EQ(after.wins(), 1);
     EXPECT_EQ(after.consumables(0).amount(), before.consumables(0).amount() - 5);
 
-    // A second report, with another key, is of no match.
+    // The match is over, so a second report brings nothing, even with another key.
     const auto again = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
     EXPECT_TRUE(again.has_rewards());
     EXPECT_EQ(again.rewards().reward_list_size(), 0);
@@ -141,7 +141,7 @@ TEST_F(MatchTest, AMatchPaysOnce) {
     EXPECT_EQ(client.Ask<protos::EndMatchArgs>("matchHistory.getMatchDetails", which).teams_size(), 1);
 }
 
-TEST_F(MatchTest, NeighboursWinByTheirScore) {
+TEST_F(MatchTest, HistoriesOfNeighboursAreConsistent) {
     std::vector<std::string> neighbours;
     metagame->Change([&](Request& request) { neighbours = Neighbours::Choose(request, "", 10); });
     for (const std::string& id : neighbours) {
@@ -170,8 +170,8 @@ TEST_F(MatchTest, NeighboursWinByTheirScore) {
     }
 }
 
-/// Also at once, when it would bring nothing.
-TEST_F(MatchTest, WhoLeavesABattlePaysForWhatHeFired) {
+/// The items are gone even if the match was too short to count.
+TEST_F(MatchTest, LeavingAMatchCostsTheUsedItems) {
     const auto before = client.LogIn();
     const auto missiles = [&] {
         const auto items = client.LogIn().consumables();
@@ -191,7 +191,7 @@ TEST_F(MatchTest, WhoLeavesABattlePaysForWhatHeFired) {
     EXPECT_EQ(client.LogIn().losses(), before.losses());
 }
 
-TEST_F(MatchTest, TheFirstMatchesAreEasierAndBringABoxAlsoWhenLost) {
+TEST_F(MatchTest, FirstMatchesAreEasierAndAlwaysBringALootbox) {
     float before = 0;
     for (int battle = 0; battle < 12; ++battle) {
         const protos::MatchInfo match = FindMatch();
@@ -207,7 +207,7 @@ TEST_F(MatchTest, TheFirstMatchesAreEasierAndBringABoxAlsoWhenLost) {
         now += 300;
         const auto reply = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", report);
         const auto isBox = [](const protos::SimpleReward& reward) { return reward.type() == "lootbox"; };
-        // There is room for three more.
+        // There is room for three more lootboxes.
         EXPECT_EQ(std::ranges::any_of(reply.rewards().reward_list(), isBox), battle < 3) << battle;
     }
     EXPECT_EQ(before, 1);
@@ -216,7 +216,7 @@ TEST_F(MatchTest, TheFirstMatchesAreEasierAndBringABoxAlsoWhenLost) {
 TEST_F(MatchTest, QuestsCountMatchesAndPayOnce) {
     auto quests = client.Ask<protos::GetQuestsResponse>("questsHandler.getQuests");
     ASSERT_EQ(quests.active_quests_size(), 3);
-    // Enough of whatever they want
+    // Enough matches to complete any quest
     for (int i = 0; i < 40; ++i) {
         const protos::MatchInfo match = FindMatch();
         now += 100;
@@ -242,11 +242,11 @@ TEST_F(MatchTest, QuestsCountMatchesAndPayOnce) {
     EXPECT_EQ(chest.player_quest_chest().cycle_count(), 1);
 }
 
-TEST_F(MatchTest, VictoriesWinTheArmsRace) {
+TEST_F(MatchTest, VictoriesCountForTheArmsRace) {
     const auto fetch = [&] {
         return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
     };
-    now += 3 * 86400;  // a Monday
+    now += 3 * 86400;  // skips to a Monday
     std::string race(fetch().outer_event_unique_id());
     int claimed = 0;
     for (int day = 0; day < 7; ++day, now += 86400) {
@@ -276,8 +276,8 @@ TEST_F(MatchTest, VictoriesWinTheArmsRace) {
     EXPECT_NE(fetch().outer_event_unique_id(), race);
 }
 
-TEST_F(MatchTest, ClansFightByTheCalendar) {
-    EXPECT_EQ(client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").status(), "none") << "he has no clan";
+TEST_F(MatchTest, ClanWarsFollowTheCalendar) {
+    EXPECT_EQ(client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").status(), "none") << "the player has no clan";
     for (int i = 0; i < 5; ++i) Fly(900);
     protos::CreateClanArgs clan;
     clan.set_name("Aces");
@@ -311,7 +311,7 @@ TEST_F(MatchTest, ClansFightByTheCalendar) {
     EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 0);
 }
 
-TEST_F(MatchTest, WhatWasPromisedWhenABattleBeganIsPaid) {
+TEST_F(MatchTest, BonusesAtTheStartOfAMatchCount) {
     const auto pay = [&] {
         protos::EndLocalMatchArgs report = Report(FindMatch(), 500);
         report.mutable_result()->set_duration(280);
@@ -340,7 +340,7 @@ TEST_F(MatchTest, WhatWasPromisedWhenABattleBeganIsPaid) {
     EXPECT_EQ(pay(), usual);
 }
 
-TEST_F(MatchTest, CupPrizesThatNobodyClaimsComeByLetter) {
+TEST_F(MatchTest, UnclaimedCupRewardsAreSentToTheInbox) {
     const auto letters = [&] {
         auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
         EraseIf(*inbox.mutable_inboxes(), [](auto& letter) { return letter.title() != "stratoCup"; });
@@ -366,10 +366,10 @@ TEST_F(MatchTest, CupPrizesThatNobodyClaimsComeByLetter) {
     EXPECT_EQ(letters().size(), 1);
     while (!client.Ask<protos::ClaimRewardsResponse>("stratoCupHandler.claimRewards").error_code().empty()) now += 3600;
     now += 8 * Day;
-    EXPECT_EQ(letters().size(), 1) << "he has them";
+    EXPECT_EQ(letters().size(), 1) << "the player has claimed them";
 }
 
-TEST_F(MatchTest, InTheNewEconomyNewcomersFlyForTheCupToo) {
+TEST_F(MatchTest, TheNewEconomyOpensTheCupToNewPlayers) {
     for (const char* profile : {"", "new-economy"}) {
         metagame.emplace(database, profile);
         client.playerId.clear();
@@ -383,7 +383,7 @@ TEST_F(MatchTest, InTheNewEconomyNewcomersFlyForTheCupToo) {
     }
 }
 
-TEST_F(MatchTest, TheBestOfALeagueRise) {
+TEST_F(MatchTest, TheBestPlayersOfALeagueArePromoted) {
     for (int i = 0; i < 10; ++i) Fly(900);
     const auto board = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getLeagueLeaderboard");
     EXPECT_EQ(board.player().position(), 1);
@@ -405,14 +405,14 @@ TEST_F(MatchTest, TheFirstBattlesOfAWeekCountInTheNewLeague) {
     EXPECT_EQ(client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getLeagueLeaderboard").player().score(), 700);
 }
 
-TEST_F(MatchTest, WhoStaysInHisLeagueHearsOfIt) {
+TEST_F(MatchTest, StayingInALeagueIsReportedToo) {
     now += 7 * 24 * 3600;
     const auto info = client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo");
     ASSERT_TRUE(info.has_result());
     EXPECT_EQ(info.result().current_league_index(), info.result().previous_league_index());
 }
 
-/// Whatever a game says, a match brings what such a match can bring.
+/// A match brings no more than is possible in it, whatever the game reports.
 TEST_F(MatchTest, ReportsAreCheckedAgainstTheMatch) {
     const auto before = client.LogIn();
     protos::FindMatchArgs search;
@@ -453,7 +453,7 @@ TEST_F(MatchTest, ReportsAreCheckedAgainstTheMatch) {
     }
 }
 
-TEST_F(MatchTest, TheHistoryShowsOnlyWhatTheMatchHad) {
+TEST_F(MatchTest, TheMatchHistoryIgnoresInventedData) {
     const protos::MatchInfo match = FindMatch();
     protos::EndLocalMatchArgs args = Report(match, 500);
     protos::EndMatchArgs& report = *args.mutable_result();
@@ -490,7 +490,7 @@ TEST_F(MatchTest, TheHistoryShowsOnlyWhatTheMatchHad) {
     EXPECT_LT(shown.ByteSizeLong(), 2000u);
 }
 
-TEST_F(MatchTest, OnlyMatchesThatCanBeOverAreWon) {
+TEST_F(MatchTest, MatchesCantBeWonTooEarly) {
     for (const int seconds : {46, 300}) {
         const auto args = Report(FindMatch(), 500);
         now += seconds;
@@ -498,7 +498,7 @@ TEST_F(MatchTest, OnlyMatchesThatCanBeOverAreWon) {
     }
     EXPECT_EQ(client.LogIn().wins(), 1);
     EXPECT_EQ(client.LogIn().losses(), 1);
-    // Nor does anybody earn more than can be flown for.
+    // There is also a limit on the experience of all matches together.
     metagame->budget.Share(&ServerLimits::experience, client.playerId, 1e9);
     const int64_t before = client.LogIn().player_xp();
     const auto args = Report(FindMatch(), 500);
@@ -507,14 +507,14 @@ TEST_F(MatchTest, OnlyMatchesThatCanBeOverAreWon) {
     EXPECT_LE(client.LogIn().player_xp(), before + 1000);
 }
 
-TEST_F(MatchTest, NewcomersPlayByShorterRulesAgainstBots) {
+TEST_F(MatchTest, NewPlayersHaveShorterMatchesAgainstBots) {
     EXPECT_EQ(FindMatch().override_gamemode().override().max_score(), 10);
     Fly(1500);
     EXPECT_FALSE(FindMatch().has_override_gamemode());
 }
 
-TEST_F(MatchTest, TheCupCountsFirstKillsAndThoseByGun) {
-    Fly(1500);  // opens the cup
+TEST_F(MatchTest, TheCupCountsFirstKillsAndGunKills) {
+    Fly(1500);  // reaches the rank for the cup
     const auto score = [&] {
         return client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance").score();
     };
@@ -546,7 +546,7 @@ TEST_F(MatchTest, TheCupCountsFirstKillsAndThoseByGun) {
     EXPECT_EQ(points(20'000, 10'000), late + 5 * 5) << "no more than the eight kills";
 }
 
-TEST_F(MatchTest, UnlimitedEnergyPaysLikeEnergy) {
+TEST_F(MatchTest, UnlimitedEnergyBringsTheSameRewards) {
     const auto paid = Fly(500).rewards().reward_list(0).amount();
     protos::AuthenticateResponse rich;
     metagame->Change([&](Request& request) {
@@ -555,7 +555,7 @@ TEST_F(MatchTest, UnlimitedEnergyPaysLikeEnergy) {
     EXPECT_EQ(Fly(500).rewards().reward_list(0).amount(), paid);
 }
 
-TEST_F(MatchTest, TwoPlayersMeetInOneRoom) {
+TEST_F(MatchTest, TwoPlayersMeetInOneMatch) {
     std::string matchId;
     Lobby::Invitations invitations;
     metagame->lobby.openRoom = [&](const std::string& id, const Lobby::Invitations& invited) {
@@ -579,13 +579,13 @@ TEST_F(MatchTest, TwoPlayersMeetInOneRoom) {
                 [&](auto& push) { return push.player == id && push.route == "client.matchmakingHandler.matchAwait"; }),
             1);
     }
-    // By which the room tells them apart
+    // The match server tells the players apart by their invitations.
     EXPECT_EQ(found->match_id(), invitations.at(client.playerId));
     EXPECT_EQ(same->match_id(), invitations.at(other.playerId));
     EXPECT_NE(found->match_id(), same->match_id());
     EXPECT_EQ(found->port(), 4711);
 
-    // What the room asks then
+    // Requests from the match server
     const auto info = Protocol::Decode<protos::GetMatchInfoResponse>(metagame->AnswerRoom(matchId, "getMatchInfo", {}));
     ASSERT_TRUE(info);
     EXPECT_EQ(info->match_info().players_size(), 6);
@@ -616,12 +616,12 @@ TEST_F(MatchTest, ARoomClosesOnceAllItsPlayersLookForAnotherMatch) {
     client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
     ASSERT_EQ(opened.size(), 1u);
     EXPECT_TRUE(closed.empty());
-    EXPECT_EQ(left, client.playerId) << "he may still be in it";
+    EXPECT_EQ(left, client.playerId) << "the player may still be in the room";
     other.Ask<protos::Response>("matchmakingHandler.findMatch", args);
     EXPECT_EQ(closed, std::vector(1, opened[0]));
 }
 
-TEST_F(MatchTest, WhoNeverComesFliesWithoutTheOthers) {
+TEST_F(MatchTest, PlayersWhoMissMatchesAreNoLongerMatched) {
     std::string room;
     metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
     Client eve = NewPlayer();
@@ -635,13 +635,13 @@ TEST_F(MatchTest, WhoNeverComesFliesWithoutTheOthers) {
     };
     EXPECT_TRUE(meet());
     EXPECT_TRUE(meet());
-    EXPECT_FALSE(meet()) << "she has let the other wait twice";
+    EXPECT_FALSE(meet()) << "Eve has missed two matches";
     EXPECT_TRUE(LastPush<protos::MatchLocalPush>(eve.playerId, "client.matchmakingHandler.matchLocal"));
     now += 3600;
     EXPECT_TRUE(meet());
 }
 
-TEST_F(MatchTest, NewAccountsDontLetTheOthersWaitForEver) {
+TEST_F(MatchTest, MissedMatchesCountForTheWholeAddress) {
     std::string room;
     metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
     Client friendly = NewPlayer();
@@ -664,11 +664,11 @@ TEST_F(MatchTest, NewAccountsDontLetTheOthersWaitForEver) {
     };
     int missed = 0;
     for (int i = 0; i < 10; ++i) missed += meet("10.0.0.1");
-    EXPECT_EQ(missed, 4) << "and those who live with them still meet";
+    EXPECT_EQ(missed, 4) << "friends at the same address are still matched";
     EXPECT_TRUE(meet("10.0.0.2"));
 }
 
-TEST_F(MatchTest, WhoIsPunctualAmongTheirOwnAccountsProvesNothing) {
+TEST_F(MatchTest, AccountsOfOneAddressCantVouchForEachOther) {
     std::string room;
     metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
     protos::FindMatchArgs args;
@@ -696,7 +696,7 @@ TEST_F(MatchTest, WhoIsPunctualAmongTheirOwnAccountsProvesNothing) {
     EXPECT_EQ(missed, 4);
 }
 
-TEST_F(MatchTest, WhoFindsNobodyFliesAgainstBots) {
+TEST_F(MatchTest, ASearchWithoutOpponentsEndsWithBots) {
     metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
     NewPlayer();
     EXPECT_EQ(FindMatch().players_size(), 0);
@@ -705,9 +705,9 @@ TEST_F(MatchTest, WhoFindsNobodyFliesAgainstBots) {
     EXPECT_TRUE(LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal"));
 }
 
-TEST_F(MatchTest, GivingUpASearchPaysForNoEarlierMatch) {
+TEST_F(MatchTest, CancellingASearchRefundsNoEarlierMatch) {
     metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
-    FindMatch();  // which he leaves
+    FindMatch();  // abandoned by the next search
     const auto energy = client.LogIn().player_energy().charges();
     NewPlayer();
     FindMatch();
@@ -739,7 +739,7 @@ TEST_F(MatchTest, APartyFliesOnceAllAreReady) {
 
 TEST_F(MatchTest, FriendsWhoLookAtTheSameTimeMeet) {
     metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
-    NewPlayer();  // for whom they could wait
+    NewPlayer();  // without another player online, the search would end at once
     for (const std::vector<int>& parties : std::vector<std::vector<int>>{{1, 1, 1, 1}, {2, 2}, {1, 3}, {1, 1, 2, 2}}) {
         std::vector<std::vector<Client>> groups;
         for (int size : parties) {
@@ -771,7 +771,7 @@ TEST_F(MatchTest, FriendsWhoLookAtTheSameTimeMeet) {
     }
 }
 
-TEST_F(MatchTest, WhoChangesHisMindKeepsHisPartyOnTheGround) {
+TEST_F(MatchTest, APartyStopsSearchingIfAMemberIsNotReady) {
     metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
     NewPlayer();
     std::vector<Client> party{client, NewPlayer()};
@@ -782,7 +782,7 @@ TEST_F(MatchTest, WhoChangesHisMindKeepsHisPartyOnTheGround) {
     EXPECT_FALSE(LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute));
 }
 
-TEST_F(MatchTest, AShortBreakCostsNoParty) {
+TEST_F(MatchTest, AShortDisconnectKeepsThePlaceInTheParty) {
     std::vector<Client> party{client, NewPlayer()};
     protos::CreatePartyArgs create;
     create.set_game_mode("payload");
@@ -829,7 +829,7 @@ struct PartyTest : MatchTest {
     std::string room;
 };
 
-TEST_F(PartyTest, SeesAtOnceWhatItsMembersChange) {
+TEST_F(PartyTest, SeesChangedProfilesAtOnce) {
     std::vector<Client> party{client, NewPlayer(), NewPlayer()};
     protos::CreatePartyArgs create;
     create.set_game_mode("payload");
@@ -862,7 +862,7 @@ TEST_F(PartyTest, SeesAtOnceWhatItsMembersChange) {
 }
 
 TEST_F(PartyTest, SeesWhoIsStillInABattle) {
-    NewPlayer();  // for whom they could wait
+    NewPlayer();  // without another player online, the search would end at once
     std::vector<Client> party{client, NewPlayer()};
     LookTogether(party);
     now += 8;
@@ -870,14 +870,14 @@ TEST_F(PartyTest, SeesWhoIsStillInABattle) {
     EXPECT_TRUE(SeenBy(client, party[1]).in_battle());
     metagame->AnswerRoom(room, "begin", client.playerId + " " + party[1].playerId);
     EXPECT_TRUE(SeenBy(client, party[1]).in_battle());
-    metagame->AnswerRoom(room, "pilots", client.playerId);  // he has quit
+    metagame->AnswerRoom(room, "pilots", client.playerId);  // the other player has quit
     EXPECT_FALSE(SeenBy(client, party[1]).in_battle());
     EXPECT_TRUE(SeenBy(party[1], client).in_battle());
     metagame->EndRoom(room);
     EXPECT_FALSE(SeenBy(party[1], client).in_battle());
 }
 
-TEST_F(PartyTest, WhoComesBackIsCalledToTheMatchThatWaitsForHim) {
+TEST_F(PartyTest, InvitesReturningPlayersToTheMatchAgain) {
     NewPlayer();
     std::vector<Client> party{client, NewPlayer()};
     LookTogether(party);
@@ -893,10 +893,10 @@ TEST_F(PartyTest, WhoComesBackIsCalledToTheMatchThatWaitsForHim) {
     };
     EXPECT_EQ(comeBack(), invitation);
     metagame->AnswerRoom(room, "begin", party[1].playerId);
-    EXPECT_EQ(comeBack(), "") << "they fly without him";
+    EXPECT_EQ(comeBack(), "") << "the match has begun without the player";
 }
 
-TEST_F(MatchTest, WhoDropsOutOfAMatchHearsOfItsEnd) {
+TEST_F(MatchTest, DisconnectedPlayersGetTheResultLater) {
     std::string room;
     metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
     Client other = NewPlayer();
@@ -938,7 +938,7 @@ TEST_F(MatchTest, AMatchWithoutAResultCostsNothing) {
     EXPECT_EQ(client.LogIn().player_energy().charges(), energy);
 }
 
-TEST_F(MatchTest, AServersDeathTakesNeitherFuelNorResult) {
+TEST_F(MatchTest, EnergyAndResultsSurviveACrashOfTheServer) {
     database = world.Options().data / "metagame.db";
     StartMetagame();
     client.playerId.clear();
@@ -972,8 +972,8 @@ TEST_F(MatchTest, AServersDeathTakesNeitherFuelNorResult) {
     }
 }
 
-/// Also when the server, as that of the game itself, ends with the game.
-TEST_F(MatchTest, OnlyThoseWhoFlyPay) {
+/// Also if the server ends at the same time, as the game's built-in one does.
+TEST_F(MatchTest, OnlyMatchesThatTookOffCostEnergy) {
     database = world.Options().data / "metagame.db";
     StartMetagame();
     client.playerId.clear();
@@ -1011,7 +1011,7 @@ TEST_F(MatchTest, OnlyThoseWhoFlyPay) {
             client.Ask("matchmakingHandler.cancelMatchmaking");
         }
         if (exit == Exit::Reported) {
-            fuel();  // he lost the connection for a while
+            fuel();  // the player logs in again after a lost connection
             client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(match, 10));
         }
         EXPECT_EQ(fuel(), before - paid);
@@ -1020,7 +1020,7 @@ TEST_F(MatchTest, OnlyThoseWhoFlyPay) {
     }
 }
 
-TEST_F(MatchTest, APartyCantFlyWhatItsMembersCant) {
+TEST_F(MatchTest, PartyMembersNeedTheRankForTheMode) {
     protos::CreatePartyArgs create;
     protos::SetReadyDataArgs ready;
     ready.mutable_ready_data();

@@ -8,7 +8,7 @@
 namespace Stratolance::Local {
 namespace {
 
-TEST(PlayerTexts, NamesShowWhatTheyAreMadeOf) {
+TEST(PlayerTexts, ChecksNamesTagsAndDescriptions) {
     for (const char* name : {"Ann", "Red Aces", "a_b#c.d-e", "Жук 7", "Zoë", "नमस्ते"}) {
         EXPECT_STREQ(CheckName(name, 12), "") << name;
     }
@@ -29,7 +29,7 @@ TEST(PlayerTexts, NamesShowWhatTheyAreMadeOf) {
 
 using PlayerTextsTest = MetagameTest;
 
-TEST_F(PlayerTextsTest, PlayersChooseFromWhatThereIs) {
+TEST_F(PlayerTextsTest, RefusesUnknownFlagsAndBadges) {
     Client client = NewPlayer();
     protos::ChangeFlagArgs flag;
     flag.set_country_code(std::string(1000, 'x'));

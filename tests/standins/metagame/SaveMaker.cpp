@@ -23,7 +23,7 @@ using Protocol::FieldDescriptor;
 
 constexpr int64_t Now = 1'709'287'200;  // 2024-03-01, 10:00
 
-/// What no account keeps, or what would keep its player from playing.
+/// Fields that accounts don't store, or with which the player couldn't play.
 const std::set<std::string> LeftEmpty{
     "protos.AuthenticateResponse.clan",
     "protos.AuthenticateResponse.clan_war_info",
@@ -36,7 +36,7 @@ const std::set<std::string> LeftEmpty{
     "localserver.AccountRecord.arms_race_ahead",
 };
 
-/// What a player would have, where an invented value would be refused or run out at once.
+/// Realistic values for fields in which an example would be refused or expire at once.
 constexpr const char* Possessions = R"({
     "player": {
         "playerName": "Ann", "playerHardCurrency": 4321, "playerSoftCurrency": 987654, "playerXp": 100000,
@@ -53,7 +53,7 @@ constexpr const char* Possessions = R"({
 
 Engine::Json ExamplesFor(const Protocol::Message& message);
 
-/// By which the field is known again.
+/// Returns an example value by which the field can be recognised.
 Engine::Json ExampleFor(const FieldDescriptor& field) {
     const std::string& name = field.json_name();
     const bool isMoment = name.ends_with("At") || name.ends_with("Unix") || name.ends_with("een");
@@ -73,7 +73,7 @@ Engine::Json ExampleFor(const FieldDescriptor& field) {
     }
 }
 
-/// For everything that the message lacks.
+/// Returns example values for all fields that the message lacks.
 Engine::Json ExamplesFor(const Protocol::Message& message) {
     Engine::Json examples = Engine::Json::object();
     const auto& type = *message.GetDescriptor();
@@ -100,7 +100,7 @@ void Add(const std::string& json, Protocol::Message& message) {
     }
 }
 
-/// Tells what the record holds then.
+/// Changes a record in the database, and returns it as JSON.
 template <class Record, class Change>
 std::string ChangeRecord(Database& database, const std::string& id, Change change) {
     constexpr bool isClan = std::same_as<Record, localserver::ClanRecord>;
@@ -160,11 +160,11 @@ void MakeSave(const std::filesystem::path& folder) {
                         Engine::JsonText(Engine::Json{{"Id", ann}, {"SecurityToken", token}}) + "\n");
     database.Run("INSERT INTO purchase(id, player, sku, claimed) VALUES('order', ?, 'hardpack1', 0)", ann);
     database.Run("DELETE FROM reply");
-    // The server founds its clans again, and a few neighbours are enough.
+    // The server creates its own clans again, and a few simulated players are enough.
     database.Run("DELETE FROM clan WHERE id != ?", clan.id());
     database.Run("DELETE FROM account WHERE token IS NULL AND NOT instr((SELECT record FROM clan), id)");
     database.Run("DELETE FROM score WHERE length(id) = 36 AND id NOT IN (SELECT id FROM account)");
-    // All in one file
+    // Leaves everything in a single file, without a log beside it.
     database.Run("PRAGMA journal_mode = DELETE").Next();
     database.Run("VACUUM");
 }

@@ -6,12 +6,13 @@
 
 namespace Stratolance::Local {
 
-/// Plays a little with an account and a clan, puts one of everything into them, and leaves the data folder there:
-/// metagame_server.sqlite as the server kept it, auth.json with the player's login, and account.json and clan.json,
-/// which say what the records hold.
+/// Saves a data folder with an account and a clan in which every field has a value:
+/// - metagame_server.sqlite, the server's database
+/// - auth.json, the player's login
+/// - account.json and clan.json, the same records in readable form
 void MakeSave(const std::filesystem::path& folder);
 
-/// Gives every field that the message lacks something by which it is known again.
+/// Gives every empty field an example value by which it can be recognised.
 void FillUp(Protocol::Message& message);
 
 }  // namespace Stratolance::Local

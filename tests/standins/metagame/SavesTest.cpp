@@ -19,7 +19,7 @@ namespace {
 
 const std::filesystem::path Saves = "tests/saves";
 
-/// What the data folder of an earlier version holds is there in this one.
+/// Opens the data folders of earlier versions with the current one.
 class SavesTest : public MetagameTest, public testing::WithParamInterface<std::string> {
 protected:
     SavesTest() { Open(0); }
@@ -28,7 +28,7 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
-    /// As it was written, so many days later.
+    /// Restores the folder, and sets the clock to so many days after it was saved.
     void Open(int64_t days) {
         metagame.reset();
         std::filesystem::remove_all(folder);
@@ -61,7 +61,7 @@ protected:
     Client ann{*this, login["Id"], login["SecurityToken"]};
 };
 
-/// Names what only the first one has.
+/// Lists the values of `before` that are missing or different in `now`.
 void FindLost(const Engine::Json& before, const Engine::Json& now, const std::string& path,
               std::vector<std::string>& lost) {
     if (before.is_structured() && before.type() == now.type() && before.size() <= now.size()) {
@@ -80,7 +80,7 @@ std::vector<std::string> Lost(const Engine::Json& before, const Protocol::Messag
     return lost;
 }
 
-TEST_P(SavesTest, EveryFieldIsReadAsWhatItWas) {
+TEST_P(SavesTest, EveryFieldKeepsItsValue) {
     metagame->Change([&](Request& request) {
         const Account* player = request.Find(ann.playerId);
         ASSERT_TRUE(player);
@@ -90,7 +90,7 @@ TEST_P(SavesTest, EveryFieldIsReadAsWhatItWas) {
     });
 }
 
-TEST_P(SavesTest, ThePlayerGoesOn) {
+TEST_P(SavesTest, ThePlayerCanContinue) {
     for (int visit = 0; visit < 2; ++visit) {
         const protos::AuthenticateResponse player = ann.LogIn();
         EXPECT_EQ(player.player_name(), "Ann");
@@ -114,7 +114,7 @@ TEST_P(SavesTest, ThePlayerGoesOn) {
     VisitTheHangar();
 }
 
-TEST_P(SavesTest, ThePlayerComesBackWheneverHeLikes) {
+TEST_P(SavesTest, ThePlayerCanReturnAfterAnyTime) {
     for (const int days : {0, 1, 8, 40, 366, 3000}) {
         SCOPED_TRACE(days);
         Open(days);
@@ -140,15 +140,16 @@ INSTANTIATE_TEST_SUITE_P(, SavesTest, testing::ValuesIn(AllSaves()), [](auto& sa
     return name;
 });
 
-/// Not a test: keeps the present version in tests/saves/next. Rename the folder and commit it with each release.
+/// Not a test: saves a data folder of the current version in tests/saves/next. Rename the folder and commit it with
+/// each release.
 TEST(SaveOfThisVersion, DISABLED_IsMade) {
     Engine::World world{{.content = "content"}};
     MakeSave(Saves / "next");
 }
 
-/// All that is kept under this type, a line for each number.
+/// Adds a line for each field and enum value that can be stored in messages of this type.
 void ListFields(const google::protobuf::Descriptor& type, std::set<const void*>& seen, std::set<std::string>& lines) {
-    // The same for everybody, so no account holds them.
+    // All players share these, so accounts don't contain them.
     const std::string& name = type.full_name();
     if (name == "protos.ClientConfig" || name == "protos.FeatureToggles" || !seen.insert(&type).second) return;
     for (int f = 0; f < type.field_count(); ++f) {
@@ -177,7 +178,7 @@ TEST(AccountFields, KeepTheirNumbersForEver) {
     const auto* types = google::protobuf::DescriptorPool::generated_pool();
     for (const std::string& line : listed) {
         if (now.contains(line)) continue;
-        // What was given up keeps its line, and its number is reserved.
+        // The line of a removed field stays in the file, and its number must be reserved.
         const auto* type = types->FindMessageTypeByName(line.substr(0, line.find(' ')));
         const int number = std::atoi(line.c_str() + line.find(' '));
         EXPECT_TRUE(!type || type->IsReservedNumber(number)) << "Accounts hold something else there: " << line;

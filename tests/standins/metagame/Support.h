@@ -17,7 +17,7 @@
 
 namespace Stratolance::Local {
 
-/// A metagame whose clock a test moves.
+/// Base of tests with a metagame server (without its network) and a clock that the test sets.
 class MetagameTest : public testing::Test {
 protected:
     MetagameTest() {
@@ -25,7 +25,7 @@ protected:
         world.Time().SetWallClock([this] { return Engine::DateTime::FromUnixSeconds(now); });
         StartMetagame();
     }
-    /// Anew: one that went on before dies.
+    /// Starts the server, or restarts it as after a crash.
     void StartMetagame() {
         metagame.emplace(database);
         metagame->push = [this](const std::string& player, const std::string& route, const Protocol::Message& message) {
@@ -33,7 +33,7 @@ protected:
         };
     }
 
-    /// A game that plays on one connection.
+    /// A game with a connection to the server.
     struct Client {
         MetagameTest& test;
         std::string playerId, token, address = {};
@@ -49,7 +49,7 @@ protected:
         Reply Ask(const std::string& route) {
             return Ask<Reply>(route, protos::Response());
         }
-        /// The code with which a request is refused; empty when it isn't.
+        /// Returns the error code of a refused request. Empty if it succeeds.
         template <class Args>
         std::string ErrorOf(const std::string& route, const Args& args) {
             const auto reply =
@@ -62,7 +62,7 @@ protected:
                                                                    protos::login::CreateAccountArgs());
             token = reply.security_token();
         }
-        /// Everything that the server tells at a login.
+        /// Returns everything that the game receives at login.
         protos::AuthenticateResponse LogIn() {
             protos::login::AuthenticateArgs args;
             args.set_id(playerId);

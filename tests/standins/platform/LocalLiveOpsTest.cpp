@@ -13,7 +13,7 @@ using namespace Harrowen::Platform;
 
 namespace {
 
-/// What the game gets out of the folder.
+/// Reads the services' answers with the same code as the game.
 struct LocalLiveOpsTest : testing::Test {
     Engine::World world;
     const std::filesystem::path data = world.Options().data, popup = data / "liveops" / "popups" / "summer";
@@ -39,7 +39,7 @@ struct LocalLiveOpsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(LocalLiveOpsTest, GivesPopupsWithTheirPictures) {
+TEST_F(LocalLiveOpsTest, ServesPopupsWithTheirPictures) {
     Engine::ReplaceFile(popup / "page.html", "{{sun}}");
     Engine::ReplaceFile(popup / "sun.png", "picture");
     Engine::ReplaceFile(popup / "popup.json", R"({"closeBlockTimeInSeconds": 3})");
@@ -53,14 +53,14 @@ TEST_F(LocalLiveOpsTest, GivesPopupsWithTheirPictures) {
     EXPECT_NE(GetPopup("summer").at(0).HashHtml, summer.HashHtml);
 }
 
-TEST_F(LocalLiveOpsTest, GivesNothingFromElsewhere) {
+TEST_F(LocalLiveOpsTest, ServesNoFilesOutsideItsFolder) {
     Engine::ReplaceFile(data / "liveops" / "secret", "secret");
     EXPECT_TRUE(GetPopup("..").empty());
     EXPECT_EQ(Get(services.Url() + "/liveops-pictures/%2E%2E/secret").find("\"error\""), 1u);
 }
 
-/// Games ask again then; what their own fault is they don't.
-TEST_F(LocalLiveOpsTest, TakesAMistakeInAFileForItsOwnFault) {
+/// The game retries after a server error, but not after an error of its own.
+TEST_F(LocalLiveOpsTest, ReportsAMistakeInAFileAsAServerError) {
     Engine::ReplaceFile(data / "liveops" / "rules.json", "{\n\"triggers\": [,]}");
     Support::LogLines& lines = Support::LogLines::Of(world);
     const auto sent = Engine::WebRequest{.url = services.Url() + "/api/v1/tenants/game/rules"}.Send();
@@ -68,7 +68,7 @@ TEST_F(LocalLiveOpsTest, TakesAMistakeInAFileForItsOwnFault) {
     EXPECT_THAT(lines.Take(), testing::Contains(testing::HasSubstr("rules.json:2")));
 }
 
-TEST_F(LocalLiveOpsTest, GivesOffersAndRules) {
+TEST_F(LocalLiveOpsTest, ServesOffersAndRules) {
     Engine::ReplaceFile(data / "liveops" / "offers.json", R"([{"id": "o1"}])");
     const Popups::OffersAPI offers(network, logger, {42, "me"}, "");
     EXPECT_EQ(Support::Await(world, offers.GetOffers("en")).Value->at(0).Id, "o1");

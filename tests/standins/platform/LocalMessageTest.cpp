@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(LocalMessageTest, TellsWhatTheOperatorHasWritten) {
+TEST(LocalMessageTest, ServesTheOperatorsMessage) {
     Engine::World world;
     const std::filesystem::path file = world.Options().data / "message.txt";
     Stratolance::LocalMessage message(file);

@@ -21,7 +21,7 @@ TEST(LocalSupportTest, KeepsTicketsAndReports) {
     };
     const Json ticket{{"id", "t-1"}, {"appId", "a"}, {"clientId", "c"}, {"email", "a@b.c"}, {"text", "Help!"}};
     EXPECT_EQ(post({"api", "tickets"}, ticket), 200);
-    EXPECT_EQ(post({"api", "tickets"}, ticket), 200);  // the answer got lost
+    EXPECT_EQ(post({"api", "tickets"}, ticket), 200);  // as if the first answer was lost
     EXPECT_EQ(post({"api", "tickets"}, {{"id", "t-2"}}), 400);
     EXPECT_EQ(post({"api", "reports", "clan"}, Json::object()), 401);
     EXPECT_EQ(post({"api", "reports", "clan"}, {{"claimant", "p-1"}}, "Basic a2V5Og=="), 200);
@@ -38,10 +38,10 @@ TEST(LocalSupportTest, KeepsTicketsAndReports) {
     EXPECT_EQ(kept["reports"], Json::array({{{"claimant", "p-1"}, {"type", "clan"}}}));
 }
 
-TEST(LocalSupportTest, TakesNoTicketThatItCannotKeep) {
+TEST(LocalSupportTest, RefusesTicketsThatItCantSave) {
     Engine::World world;
     const std::filesystem::path folder = world.Options().data;
-    std::filesystem::create_directories(folder / "support.json");  // no file can be written there
+    std::filesystem::create_directories(folder / "support.json");  // a folder, so the file can't be written
     const Json ticket{{"id", "t-1"}, {"appId", "a"}, {"clientId", "c"}, {"email", "a@b.c"}, {"text", "Help!"}};
     const Engine::HttpCall call{.method = "POST"};
     Stratolance::LocalSupport support(folder);
@@ -51,7 +51,7 @@ TEST(LocalSupportTest, TakesNoTicketThatItCannotKeep) {
     EXPECT_EQ(Engine::ParseJson(*Engine::ReadFile(folder / "support.json"))["tickets"], Json::array({ticket}));
 }
 
-TEST(LocalSupportTest, WhoWritesMostGivesWay) {
+TEST(LocalSupportTest, DeletesMessagesOfTheBusiestSenderFirst) {
     Engine::World world;
     const std::filesystem::path folder = world.Options().data;
     Stratolance::LocalSupport support(folder);
@@ -74,7 +74,7 @@ TEST(LocalSupportTest, WhoWritesMostGivesWay) {
     EXPECT_TRUE(isKept("ben"));
 }
 
-TEST(LocalSupportTest, WhatIsDoneCanBeTakenOut) {
+TEST(LocalSupportTest, TheOperatorCanDeleteTickets) {
     Engine::World world;
     const std::filesystem::path file = world.Options().data / "support.json";
     Stratolance::LocalSupport support(world.Options().data);
@@ -93,16 +93,16 @@ TEST(LocalSupportTest, WhatIsDoneCanBeTakenOut) {
     ASSERT_EQ(tickets().size(), 2u);
     EXPECT_EQ(tickets()[0]["id"], "two");
 
-    Engine::ReplaceFile(file, "{\"tickets\": [");  // a slip of the pen
+    Engine::ReplaceFile(file, "{\"tickets\": [");  // a mistake by the operator
     EXPECT_EQ(write("four"), 500) << "the game sends it again";
-    Stratolance::LocalSupport beginning(world.Options().data);  // doesn't keep the server from starting
+    Stratolance::LocalSupport beginning(world.Options().data);  // the server starts nevertheless
     EXPECT_EQ(*Engine::ReadFile(file), "{\"tickets\": [");
     std::filesystem::remove(file);
     EXPECT_EQ(write("four"), 200);
     EXPECT_EQ(tickets().size(), 1u);
 }
 
-TEST(LocalSupportTest, KeepsNoMessagesWithoutEnd) {
+TEST(LocalSupportTest, LimitsTheNumberAndLengthOfMessages) {
     Stratolance::LocalSupport support({});
     const auto post = [&](std::vector<std::string> path, const Json& body) {
         const Engine::HttpCall call{.method = "POST", .headers = {{"Authorization", "Basic a2V5Og=="}}};

@@ -10,16 +10,17 @@
 namespace Stratolance::Local {
 namespace {
 
-/// Nobody behind this server could ask the provider who has a token: whoever linked an identity must bring the same.
+/// Returns the hash of a provider's token. This server can't ask the provider who owns a token, so the player has to
+/// present the one with which they linked the identity.
 std::string SecretOf(const std::string& token) {
     return Engine::Hex(Engine::Sha256(token));
 }
 
 struct LinkedPlayer {
-    /// Null when the identity is free, and when the account can't be read.
+    /// Null if the identity isn't linked, or if the account can't be decoded.
     Account* account = nullptr;
     std::string secret;
-    /// Linked to nobody, or to a deleted account
+    /// True if the identity isn't linked, or only to a deleted account.
     bool isFree = true;
 };
 
@@ -52,7 +53,7 @@ protos::AssociateAccountResponse AssociateAccount(Request& request, const protos
     const LinkedPlayer linked = FindLinkedPlayer(request, args.provider_name(), args.provider_user_id());
     if (!linked.isFree && linked.account != &player)
         throw Refusal(Codes::BadRequest, "The identity belongs to another player");
-    // One of each provider
+    // A player can link one identity of each provider.
     request.database.Run("DELETE FROM identity WHERE provider = ? AND player = ?", args.provider_name(), player.Id());
     request.database.Run("INSERT OR REPLACE INTO identity(provider, user, secret, player) VALUES(?, ?, ?, ?)",
                          args.provider_name(), args.provider_user_id(), SecretOf(args.provider_user_token()),

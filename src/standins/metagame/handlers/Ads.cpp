@@ -11,7 +11,7 @@ namespace {
 
 constexpr const char* LootboxPlacement = "LootboxAdPlacement";
 
-/// As it counts now.
+/// Returns how many videos the player has watched. The count starts anew when its time is over.
 protos::AdsLimitInfo WatchedAt(const Request& request, const Account& player, const std::string& placement) {
     protos::AdsLimitInfo info = Protocol::ValueOf(player.record.watched_ads(), placement);
     const AdsLimit limit = request.content.configs.AdsData().GetAdsLimitByPlacement(placement);
@@ -35,7 +35,7 @@ int VideosLeftAt(const Request& request, const Account& player, const std::strin
     return limit.enabled ? std::max(limit.watchedAdsLimit - WatchedAt(request, player, placement).ads_count(), 0) : 0;
 }
 
-/// Nobody gets more than the placement allows, whatever his game says. The answer is what a video brings.
+/// Counts a watched video and returns the amount of its reward. Throws a Refusal if the player has reached the limit.
 int CountVideo(Request& request, const std::string& placement) {
     if (VideosLeftAt(request, request.Player(), placement) == 0) {
         throw Refusal(Codes::BadRequest, "No more videos for " + placement);

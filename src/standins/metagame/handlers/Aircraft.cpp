@@ -51,18 +51,18 @@ protos::PurchaseAircraftResponse PurchaseAircraft(Request& request, const protos
     return reply;
 }
 
-/// An upgrade that the player names by its id and can have next.
+/// An aircraft upgrade, by the id that the player sent. Throws a Refusal if it isn't the next level of its part.
 struct NextUpgrade {
     NextUpgrade(Request& request, const std::string& id)
         : info(Parse(id)), aircraft(FindOwned(request, info.aircraftId)) {
         const Aircraft& model = FindModel(request, info.aircraftId);
         upgrade = model.GetUpgrade(info.aircraftPart, info.level);
         if (!upgrade || Protocol::ValueOf(aircraft.upgrades(), info.aircraftPart) != info.level - 1) {
-            throw Refusal(Codes::BadRequest, "The upgrade " + id + " isn't next");
+            throw Refusal(Codes::BadRequest, "The upgrade " + id + " isn't the next one");
         }
     }
 
-    /// With the discounts of events and the club, as the player saw it.
+    /// Returns the price with the discounts of events and the club, which the game has shown to the player.
     PurchaseInfo Price(Request& request) const {
         const RemoteConfigCollection& configs = request.content.configs;
         Account& player = request.Player();
@@ -96,10 +96,10 @@ private:
 protos::PendingDelivery& FindUpgradeDelivery(Request& request, const std::string& upgradeId) {
     auto delivery = request.Player().FindDelivery(upgradeId);
     if (delivery && delivery->item_type() == DeliveryType::AircraftUpgrade) return *delivery;
-    throw Refusal(Codes::BadRequest, "The upgrade " + upgradeId + " is not on its way");
+    throw Refusal(Codes::BadRequest, "The upgrade " + upgradeId + " isn't being delivered");
 }
 
-/// In the new economy upgrades arrive at once.
+/// In the new economy, upgrades arrive at once. Otherwise their delivery starts.
 protos::ClaimAircraftUpgradeResponse PurchaseUpgrade(Request& request,
                                                      const protos::PurchaseAircraftUpgradeArgs& args) {
     Account& player = request.Player();
@@ -108,7 +108,7 @@ protos::ClaimAircraftUpgradeResponse PurchaseUpgrade(Request& request,
         const auto other = AircraftUpgradeInfo::FromId(delivery.item_id());
         if (delivery.item_type() == DeliveryType::AircraftUpgrade && other &&
             other->aircraftId == next.info.aircraftId) {
-            throw Refusal(Codes::BadRequest, "The aircraft waits for another upgrade");
+            throw Refusal(Codes::BadRequest, "Another upgrade of the aircraft is being delivered");
         }
     }
     const PurchaseInfo price = next.Price(request);
@@ -155,7 +155,7 @@ protos::Response UpgradeStars(Request& request, const protos::UpgradeStarFragmen
     const size_t tier = size_t(std::max(aircraft.star_fragments(), 0));
     const int64_t price = tier + 1 < tiers.size() ? tiers[tier].currencyCostToUnlockNextTier : -1;
     const GenericCurrencyCost* own = FindModel(request, aircraft.aircraft_id()).purchaseInfo.HasGenericCurrencyCost();
-    if (price < 0 || !own) throw Refusal(Codes::BadRequest, "The aircraft can't rise");
+    if (price < 0 || !own) throw Refusal(Codes::BadRequest, "The aircraft can't get another star");
 
     const int64_t fromOwn = std::min(price, player.Balance(own->currencyId));
     player.Debit(own->currencyId, fromOwn);

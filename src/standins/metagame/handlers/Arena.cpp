@@ -15,7 +15,8 @@ namespace {
 
 constexpr const char* SquadSlots[] = {"front_top", "front_bottom", "rear_top", "rear_middle", "rear_bottom"};
 constexpr int LongestBattle = 60, RememberedBattles = 10;
-/// They fight with missiles: three or four bring an aircraft down, so that nobody watches for minutes.
+/// Multiplies the damage of each shot, because aircraft fight with missiles here. Three or four hits destroy an
+/// aircraft, so that battles are short.
 constexpr float MissileStrength = 3;
 constexpr int64_t SeasonLength = 28 * Day;
 
@@ -57,12 +58,12 @@ int64_t SquadPower(Account& player) {
     return power;
 }
 
-/// What the player's place in his last season brings lies in the inbox.
+/// If the player's last season has ended, sends the reward for their rank to the inbox.
 void SettleArenaSeason(Request& request) {
     Account& player = request.Player();
     localserver::ArenaRecord& arena = ArenaOf(player);
     if (arena.season() == ArenaSeason()) return;
-    // A later one was played with a wrong clock.
+    // The stored season was played while the clock was ahead.
     if (arena.season() > ArenaSeason()) return arena.set_season(ArenaSeason());
     const BoardPlace last = Boards::PlaceOf(request, ArenaBoard(arena.season()), player.Id());
     const auto& prizes = request.content.arena.seasonPrizes;
@@ -74,15 +75,15 @@ void SettleArenaSeason(Request& request) {
         SendToInbox(player, "arena_title", "arena_season_rewards", rewards);
     }
     arena.set_season(ArenaSeason());
-    arena.clear_best_position();  // its milestones can be reached anew
+    arena.clear_best_position();  // milestones can be reached again in each season
 }
 
-/// Everybody has a place of his own; who comes late begins at the end.
+/// Adds the player to the season's ranking, in the last place. The first player of a season also adds the neighbours.
 void EnterArena(Request& request) {
     SettleArenaSeason(request);
     const std::string board = ArenaBoard();
     if (Boards::Size(request, board) == 0) {
-        // The weakest come last, where newcomers begin.
+        // The weakest neighbours come last, because new players start there.
         std::multimap<int64_t, std::string> byPower;
         for (auto& id : Neighbours::Choose(request, board, Neighbours::Count)) {
             if (Account* neighbour = request.Find(id)) byPower.emplace(SquadPower(*neighbour), id);
@@ -99,7 +100,7 @@ void EnterArena(Request& request) {
 protos::ArenaPlayerEntry DescribeArenaPlace(Request& request, const BoardPlace& place) {
     protos::ArenaPlayerEntry entry;
     entry.set_position(place.position);
-    // Whoever takes a place takes the trophies that lie there.
+    // Trophies belong to a place, not to a player.
     constexpr int64_t TrophiesPerPlace = 10;
     entry.set_has_trophies(true);
     entry.set_trophies((Boards::Size(request, ArenaBoard()) - place.position) * TrophiesPerPlace);
@@ -114,7 +115,7 @@ protos::ArenaPlayerEntry DescribeArenaPlace(Request& request, const BoardPlace& 
     return entry;
 }
 
-/// The best, and the player himself.
+/// Adds the best players, the player's own place, and the opponents that they can challenge.
 template <class Reply>
 void DescribeRanking(Request& request, Reply& reply) {
     constexpr int Shown = 50, Challenges = 3;
@@ -163,7 +164,7 @@ protos::UpdateSquadAnswer UpdateSquad(Request& request, const protos::UpdateAirc
         throw Refusal(Codes::BadRequest, "A squad has no place " + args.slot_name());
     const std::string before = place->aircraft_id();
     for (auto& slot : *squad.mutable_slots()) {
-        // Two that fly already change places.
+        // If the aircraft is in the squad already, the two exchange their slots.
         if (!args.aircraft_id().empty() && slot.aircraft_id() == args.aircraft_id()) slot.set_aircraft_id(before);
     }
     place->set_aircraft_id(args.aircraft_id());
@@ -232,7 +233,7 @@ bool IsAlive(const Fighter& fighter) {
     return fighter.health > 0;
 }
 
-/// Everybody shoots whenever his gun is ready, at anybody who is left. Returns how long it took.
+/// Simulates a battle: whoever has reloaded first shoots at a random opponent. Returns the duration in seconds.
 double Fight(Squad& attackers, Squad& defenders, protos::ArenaMatchResponse& reply) {
     Engine::Random& random = Engine::World::Current().Randoms();
     double time = 0;
@@ -291,7 +292,7 @@ void RememberBattle(Account& player, const protos::ArenaBattleHistory& battle) {
         battles.DeleteSubrange(RememberedBattles, battles.size() - RememberedBattles);
 }
 
-/// Who beats somebody above him takes his place.
+/// The winner takes the loser's place if it is the better one.
 void ExchangePlaces(Request& request, const std::string& winner, const std::string& loser) {
     const std::string board = ArenaBoard();
     const BoardPlace better = Boards::PlaceOf(request, board, loser), worse = Boards::PlaceOf(request, board, winner);
@@ -312,7 +313,7 @@ void GrantArenaMilestones(const Request& request, Account& player, int64_t posit
     arena.set_best_position(position);
 }
 
-/// Lets two squads fight for their places. Both remember it.
+/// Lets two squads fight, updates the ranking, and adds the battle to the history of both players.
 protos::ArenaMatchResponse Battle(Request& request, Account& attacker, Account& defender) {
     protos::ArenaMatchResponse reply;
     Squad own = MakeSquad(attacker, *reply.add_arena_squad_info());
@@ -356,7 +357,7 @@ protos::ArenaMatchResponse Battle(Request& request, Account& attacker, Account& 
     return reply;
 }
 
-/// Those below him don't sleep while he is away.
+/// While a player is away, others who rank below them attack from time to time.
 void LetRivalsAttack(Request& request, Account& player) {
     constexpr int64_t Peace = 6 * 3600;
     constexpr int MostAttacks = 4;
@@ -406,7 +407,7 @@ protos::GetArenaAnswer GetArena(Request& request, const protos::Response&) {
     return reply;
 }
 
-/// The game offers those right above the player, but others may have moved since it asked.
+/// The game offers the opponents right above the player. Those may have moved since, so a few more places are allowed.
 bool MayChallenge(Request& request, const std::string& defenderId) {
     constexpr int64_t Farthest = 10;  // places
     const BoardPlace own = Boards::PlaceOf(request, ArenaBoard(), request.Player().Id()),

@@ -12,7 +12,7 @@ namespace {
 constexpr int64_t EventLength = Day / 3;
 constexpr int EventsOfWeek = 21;
 
-/// The race runs from Monday to Sunday, with three inner events a day.
+/// The arms race of a week, from Monday to Sunday. It has three inner events a day, one after the other.
 struct RaceWeek {
     static constexpr int64_t FirstMonday = 4 * Day;  // 1970-01-05
 
@@ -27,7 +27,8 @@ struct RaceWeek {
         id = "race-" + std::to_string(number);
         board = "armsrace/" + id;
     }
-    /// Every day begins with another one, so that who always plays at the same hour meets them all.
+    /// Returns the configuration of an inner event. Each day begins with a different one, so that somebody who always
+    /// plays at the same hour gets to know them all.
     const protos::ArmsRaceInnerEventConfig& Inner(int number) const {
         return outer->arms_race_inner_events((number + number / 3) % outer->arms_race_inner_events_size());
     }
@@ -37,18 +38,19 @@ struct RaceWeek {
 
     int64_t number = 0, start = 0;
     int event = 0;
-    const protos::ArmsRaceOuterEventConfig* outer = nullptr;  // null when there is no race
+    const protos::ArmsRaceOuterEventConfig* outer = nullptr;  // null if there is no race
     std::string id, board;
 };
 
-/// Everybody flies to the end, whoever looks.
+/// Adds the simulated players to the leaderboard, with their current scores.
 void LetNeighboursRace(Request& request, const RaceWeek& week) {
     constexpr int64_t BestScore = 900;
     const int rivals = std::max(week.outer->bracket_size() - 1, 0);
     Neighbours::Compete(request, week.board, rivals, week.start, week.End(), BestScore);
 }
 
-/// Of milestones that were reached; they are claimed then. Tells how many points for the week they bring.
+/// Adds the rewards of all milestones that the player has reached but not claimed, and marks them as claimed. Returns
+/// the points for the week's score among them.
 template <class Milestones, class Claimed>
 int64_t AddUnclaimed(const Request& request, const Account& player, const Milestones& milestones, int64_t score,
                      Claimed& claimed, protos::Rewards& rewards) {
@@ -76,7 +78,8 @@ void AddRaceScore(Request& request, const Account& player, const RaceWeek& week,
     request.SetScore(week.board, player.Id(), race.score());
 }
 
-/// The points of inner events before that one decide the week's milestones and the place, so they come first.
+/// Adds the unclaimed rewards of all inner events before number `end`. Call it before you look at the week's milestones
+/// and ranks, because points from inner events count for them.
 void AddUnclaimedOfEvents(Request& request, const Account& player, const RaceWeek& week,
                           localserver::ArmsRaceRecord& race, int end, protos::Rewards& rewards) {
     int64_t points = 0;
@@ -95,7 +98,8 @@ void SendRaceRewards(const Request& request, Account& player, const protos::Rewa
                 patience);
 }
 
-/// What the last race brought, for the place and for milestones that nobody claimed, lies in the inbox.
+/// If a new week has begun, sends the last week's rewards to the inbox: for the rank, and for milestones that the
+/// player didn't claim.
 void SettleRace(Request& request, Account& player, const RaceWeek& week) {
     localserver::ArmsRaceRecord& race = *player.record.mutable_arms_race();
     if (race.id() == week.id) return;
@@ -118,7 +122,7 @@ void SettleRace(Request& request, Account& player, const RaceWeek& week) {
     }
     localserver::ArmsRaceRecord& attic = *player.record.mutable_attic()->mutable_race();
     if (attic.id() == week.id) {
-        race = attic;  // the clock was ahead
+        race = attic;  // it was moved there while the clock was ahead
         return attic.Clear();
     }
     attic = race;
@@ -133,7 +137,8 @@ localserver::ArmsRaceRecord& RaceOf(Request& request, Account& player, const Rac
     return race;
 }
 
-/// Players see the milestones of the inner event that is on only. Those that they left behind come by letter.
+/// Sends unclaimed rewards of earlier inner events to the inbox, because the game shows the milestones of the current
+/// one only.
 void SettleInnerEvents(Request& request, Account& player, const RaceWeek& week) {
     protos::Rewards rewards;
     AddUnclaimedOfEvents(request, player, week, RaceOf(request, player, week), week.event, rewards);
@@ -180,14 +185,14 @@ protos::GetArmsRaceEventsResponse GetEvents(Request& request, const protos::Resp
     return reply;
 }
 
-/// What a milestone brings; points for the outer event travel as an item.
+/// Claims a milestone's rewards. Points for the week's score are reported as an item with the id "milestoneScore".
 protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
                                                       const protos::ClaimArmsRaceMilestoneArgs& args) {
     Account& player = request.Player();
     const RaceWeek week(request, player);
     if (!week.outer) throw Refusal(Codes::BadRequest, "There is no race");
     localserver::ArmsRaceRecord& race = RaceOf(request, player, week);
-    // He was a moment too late: the letter is there.
+    // The race ended a moment before the claim. The rewards are in the inbox.
     if (args.outer_event_unique_id() == RaceWeek(request, player, week.number - 1).id) return {};
     if (args.outer_event_unique_id() != week.id) throw Refusal(Codes::BadRequest, "The race is over");
     int event = 0;
@@ -202,7 +207,7 @@ protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
     protos::Rewards& rewards = *reply.mutable_rewards();
     auto milestone = std::ranges::find(milestones, args.milestone_score(), &protos::MilestoneRewardConfig::score);
     const bool isClaimed = std::ranges::find(claimed, args.milestone_score()) != claimed.end();
-    // He was a moment too late: the letter is there.
+    // The event ended a moment before the claim. The rewards are in the inbox.
     if (!isOuter && event < week.event && isClaimed) return reply;
     if (milestone == milestones.end() || milestone->score() > score || isClaimed) {
         throw Refusal(Codes::BadRequest, "There is nothing to claim at that score");

@@ -29,7 +29,7 @@
 namespace Stratolance::Local {
 namespace {
 
-/// What players send to prove who they are; only its hash is kept.
+/// Returns the hash of a login token. The database has only the hashes.
 std::string TokenHash(std::string_view token) {
     return Engine::Sha256(token);
 }
@@ -56,7 +56,8 @@ localserver::AccountRecord NewAccount(const ServerContent& content, const std::s
     return record;
 }
 
-/// Where the new economy counts its days from: everybody's begin with his first one.
+/// In the new economy, events are scheduled by the days since a start date. Each player's calendar begins with their
+/// account.
 void JoinServer(const ServerContent& content, Account& account) {
     if (!content.configs.IsNewEconomyOn() || account.player.has_server_data()) return;
     protos::SplitServer& server = *account.player.mutable_server_data();
@@ -83,7 +84,8 @@ void GiveStarterKit(Account& account, const ServerContent& content) {
     account.CatchUp();
 }
 
-/// With what is kept elsewhere. Aircraft that the configuration lacks wait until it has them again.
+/// Returns the account as the game gets it at login. Aircraft that the configuration lacks are left out, but stay in
+/// the account until it has them again.
 protos::AuthenticateResponse DescribePlayer(Request& request, const Account& account) {
     protos::AuthenticateResponse player = account.player;
     EraseIf(*player.mutable_aircrafts(), [&](const protos::Aircraft& one) {
@@ -92,12 +94,12 @@ protos::AuthenticateResponse DescribePlayer(Request& request, const Account& acc
     *player.mutable_feature_toggles() = request.content.featureToggles;
     *player.mutable_client_config() = request.content.clientConfig;
     *player.mutable_clan() = ClanOf(request, account);
-    // The game accepts no item with another multiplier than the one that it is told of here.
+    // The game accepts only items with the same multiplier as this one, so an expired one must go.
     if (player.rewards_multiplier().active_until_unix() <= UnixNow()) player.clear_rewards_multiplier();
     return player;
 }
 
-/// The fields of both replies have the same meaning but different numbers.
+/// Both replies have the same fields, but with different numbers.
 protos::CreateAccountResponse AsCreateReply(protos::AuthenticateResponse player) {
     protos::CreateAccountResponse reply;
     reply.set_player_id(player.player_id());
@@ -135,14 +137,14 @@ std::string WithStore(const Protocol::Message& reply, const Request& request, co
     return Protocol::Marshal(messages);
 }
 
-/// So that newcomers learn what the inbox is for.
-void WelcomeByLetter(Account& account) {
+/// Sends a gift to the inbox, so that new players find out what the inbox is for.
+void SendWelcomeGift(Account& account) {
     protos::Rewards gift;
     Protocol::Set(*gift.mutable_consumables(), "heal_small_1", 5);
     SendToInbox(account, "inboxWelcomeTitle", "inboxWelcomeText", gift);
 }
 
-/// What his game tells of itself; empty when it doesn't.
+/// Decodes what the game tells about itself. All fields are empty if it tells nothing.
 template <class Details>
 Details ReadDetails(const std::string& sent) {
     try {
@@ -152,14 +154,15 @@ Details ReadDetails(const std::string& sent) {
     }
 }
 
-/// The game tells the player of the problem, if it knows it.
+/// Refuses a login. The game shows its own message about the problem, if it knows the name.
 [[noreturn]] void RefuseGame(const char* code, const std::string& reason, const char* problem = "") {
-    Engine::Log(Engine::LogLevel::Warning, "[LocalServer] A player can't come in: " + reason);
+    Engine::Log(Engine::LogLevel::Warning, "[LocalServer] A player can't log in: " + reason);
     throw Refusal(code, reason, {{"problem", problem}});
 }
 
-/// Every game makes the land by itself, and has its own table of aircraft. With another land the player would hit rocks
-/// that they can't see, with another table they would pay other prices than they are shown.
+/// Refuses games whose land or aircraft differ from the server's. Every game generates the land by itself: in another
+/// version, players would hit rocks that they can't see. With another table of aircraft, they would pay other prices
+/// than they are shown.
 void CheckGame(const ServerContent& content, const std::string& version, const std::string& loginArguments) {
     const auto theirs = Engine::Version::Parse(version);
     const auto ours = Engine::Version::Parse(Dravo::BuildInfo::AppVersion());
@@ -176,12 +179,12 @@ void CheckGame(const ServerContent& content, const std::string& version, const s
                "otherAircraft");
 }
 
-/// Once in each year, else nobody would know.
-void TellOfSaucers(const ServerContent& content, Account& account) {
+/// Announces the saucers in the inbox, once a year. Players wouldn't notice them otherwise.
+void AnnounceSaucers(const ServerContent& content, Account& account) {
     constexpr const char* Title = "inboxSaucersTitle";
     const SeasonalEventsData& events = content.configs.SeasonalEventsData();
     const Gamemode* skirmish = content.configs.GamemodesData().TryGetGamemode(GamemodesUtils::SkirmishKey);
-    if (!events.IsUfoAvailable() || !skirmish || !skirmish->enabled) return;  // they fight there only
+    if (!events.IsUfoAvailable() || !skirmish || !skirmish->enabled) return;  // they appear only in that mode
     const TimePeriodInfo& week = *events.SeasonalEventsConfig().Find(SeasonalEventsData::UfoEventKey)->liveOpsInfo;
     const bool knows = std::ranges::any_of(account.record.inbox().inboxes(), [&](auto& letter) {
         return letter.title() == Title && letter.created_at() >= week.GetStartsAt().ToUnixSeconds();
@@ -191,8 +194,8 @@ void TellOfSaucers(const ServerContent& content, Account& account) {
     }
 }
 
-/// The steps that creating an account and logging in share. The account is in the database by now.
-void Enter(Request& request, Account& account, const std::string& token) {
+/// The steps that creating an account and logging in share. The account has to be in the database already.
+void FinishLogin(Request& request, Account& account, const std::string& token) {
     TakeNoteOfChatBan(request, account);
     JoinServer(request.content, account);
     account.record.set_last_seen(UnixNow());
@@ -200,7 +203,7 @@ void Enter(Request& request, Account& account, const std::string& token) {
     request.LogIn(account);
     request.lobby.chatPasswords[account.Id()] = ChatPassword(token);
     FoundNeighbourClans(request);
-    TellOfSaucers(request.content, account);
+    AnnounceSaucers(request.content, account);
 }
 
 protos::login::CreateAccountResponse CreateAccount(Request& request, const protos::login::CreateAccountArgs& args) {
@@ -208,14 +211,14 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     CheckGame(request.content, game.version(), args.additional_args());
     Account& account = request.Add(NewAccount(request.content, game.locale()));
     GiveStarterKit(account, request.content);
-    WelcomeByLetter(account);
+    SendWelcomeGift(account);
     Neighbours::MoveIn(request, account.player.player_flag_id());
     UpdateStandings(request, account);
 
     const std::string token = NewToken(request);
     request.Save();
     request.database.Run("UPDATE account SET token = ? WHERE id = ?", TokenHash(token), account.Id());
-    Enter(request, account, token);
+    FinishLogin(request, account, token);
 
     protos::login::CreateAccountResponse reply;
     reply.set_id(account.Id());
@@ -232,17 +235,18 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     account.CatchUp();
     account.FlyKnownAircraft();
     ReturnEnergy(request, account);
-    request.lobby.takeOffs.erase(account.Id());  // their game has begun anew
+    request.lobby.takeOffs.erase(account.Id());  // the player's game has restarted
     Neighbours::LiveOn(request);
-    Enter(request, account, args.security_token());
+    FinishLogin(request, account, args.security_token());
     AnswerApplications(request, account);
 
     protos::login::AuthenticateResponse reply;
     reply.set_additional_payload(WithStore(DescribePlayer(request, account), request, account));
     reply.set_time(UnixNow());
-    // Requests aren't repeated for long, and some players never log in again.
+    // Games repeat requests only for a short time. This deletes the replies of all players, because some never log in
+    // again.
     request.database.Run("DELETE FROM reply WHERE at < ?", UnixNow() - Day);
-    // Both have been told once.
+    // The game is told about these only once.
     account.player.clear_deliver_results();
     account.player.clear_league_progress_result();
     return reply;
@@ -252,7 +256,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
 
 Account& CheckIdentity(Request& request, const std::string& playerId, const std::string& token) {
     if (!IsTokenOf(request, playerId, token)) {
-        throw Refusal(Codes::NotLoggedIn, "There is no such player, or he has another token");
+        throw Refusal(Codes::NotLoggedIn, "There is no player with this id and token");
     }
     Account* account = request.Find(playerId);
     if (!account) throw Refusal(Codes::NotLoggedIn, "The account can't be read");
@@ -281,7 +285,7 @@ std::string AddDevice(Request& request, const std::string& playerId) {
 }
 
 LocalServer::Login FindLogin(Request& request, const LocalServer::Login& known) {
-    // When his account is deleted or can't be read, the login tells him so.
+    // If that account is deleted or can't be decoded, logging in reports it.
     if (IsTokenOf(request, known.playerId, known.token)) return known;
     std::vector<std::string> ids;
     for (auto rows = request.database.Run("SELECT id FROM account WHERE token IS NOT NULL"); rows.Next();)

@@ -15,12 +15,12 @@ int CountForMission(const std::string& type, const protos::PlayerEndMatchResult&
     return type == "evadeMissiles" ? result.total_evades() : 0;
 }
 
-/// Others every day; the last one is for those who paid.
+/// Returns one of today's missions. The last slot is for players with the premium pass.
 const MissionOffer& MissionOfDay(const BattlePassOffer& offer, int slot) {
     return offer.missions.at(size_t(Today() * BattlePassMissions::PerDay + slot) % offer.missions.size());
 }
 
-/// Seasons follow each other; their number is part of a pass's id.
+/// Returns the number of the current season, which is part of the pass's id.
 int64_t SeasonOf(const BattlePassOffer& offer) {
     return Today() / offer.days;
 }
@@ -40,7 +40,7 @@ const SimpleRewardOffer& RewardOn(const BattlePassOffer& offer, int milestone, i
     return rewards.at(size_t(milestone) % rewards.size());
 }
 
-/// Whatever was reached in an earlier season and not claimed lies in the inbox then.
+/// Sends rewards that the player reached in an earlier season but didn't claim to the inbox.
 void SendUnclaimed(const ServerContent& content, Account& player, const BattlePassOffer& offer,
                    localserver::BattlePassRecord& progress) {
     protos::Rewards rewards;
@@ -63,8 +63,8 @@ void SendUnclaimed(const ServerContent& content, Account& player, const BattlePa
     SendToInbox(player, "battlePass", "arena_season_rewards", WithNewLooks(content, player, rewards));
 }
 
-/// Earlier seasons are kept for a while, and later ones too: a clock that was wrong for a day must not cost a pass that
-/// was paid.
+/// Returns the player's progress in the current season. Some other seasons are kept as well, even later ones: if the
+/// clock was wrong for a day, the player mustn't lose a pass that they paid for.
 localserver::BattlePassRecord& ProgressOf(const ServerContent& content, Account& player, const BattlePassOffer& offer) {
     constexpr int RememberedSeasons = 4;
     const int64_t passId = PassId(content, offer);
@@ -87,7 +87,7 @@ localserver::BattlePassRecord& ProgressOf(const ServerContent& content, Account&
     return passes[passes.size() - 1];
 }
 
-/// New ones every day.
+/// Starts new missions if a new day has begun.
 void RenewMissions(localserver::BattlePassRecord& progress) {
     if (progress.mission_day() == Today()) return;
     progress.set_mission_day(Today());
@@ -152,7 +152,7 @@ protos::GetActiveBattlePassesResponse GetActivePasses(Request& request, const pr
     return reply;
 }
 
-/// Adds what a lane of a milestone gives to the reply; the code tells why it gives nothing.
+/// Claims a milestone's reward in one lane and adds it to the reply. Returns an error code, or an empty text.
 const char* ClaimLane(Request& request, int64_t passId, int milestone, int lane, const std::string& aircraftId,
                       protos::ClaimRewardsResponse& reply) {
     Account& player = request.Player();
@@ -167,7 +167,7 @@ const char* ClaimLane(Request& request, int64_t passId, int milestone, int lane,
             return Codes::BadRequest;
         }
         const SimpleRewardOffer& reward = RewardOn(offer, milestone, lane);
-        // It would be lost without one of the player's aircraft.
+        // A paint job needs an aircraft, or it would be lost.
         if (reward.type == "paintJob" && !player.FindAircraft(aircraftId)) return Codes::BadRequest;
         progress.add_claimed(ClaimKey(milestone, lane));
         protos::Rewards rewards = player.OfOwnTier(reward.AsRewards());

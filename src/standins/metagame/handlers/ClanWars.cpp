@@ -21,7 +21,7 @@ using War = localserver::ClanWarRecord;
 
 constexpr int RememberedWars = 20;
 constexpr int64_t ResultShown = 12 * 3600;
-/// What a neighbour can reach in a war; most get far less.
+/// The highest score of a simulated player in a war. Most get far less.
 constexpr int64_t BestWarScore = 1600;
 
 const NeighbourClan& RivalOf(const War& war) {
@@ -29,15 +29,15 @@ const NeighbourClan& RivalOf(const War& war) {
     return found == std::end(NeighbourClans) ? NeighbourClans[0] : *found;
 }
 
-/// A letter for each of the last wars, as clans show them.
-void Remember(protos::Clan& clan, bool victory) {
+/// Adds a letter to the clan's last results: 'w' for a victory, 'l' for a defeat.
+void AddWarResult(protos::Clan& clan, bool victory) {
     constexpr size_t ShownResults = 5;
     std::string results = clan.war_retrospective() + (victory ? 'w' : 'l');
     if (results.size() > ShownResults) results.erase(0, results.size() - ShownResults);
     clan.set_war_retrospective(results);
 }
 
-/// Players and their points.
+/// Points by player id.
 using WarScores = std::map<std::string, int64_t>;
 
 int64_t SumOf(const WarScores& scores) {
@@ -46,12 +46,12 @@ int64_t SumOf(const WarScores& scores) {
     return sum;
 }
 
-/// Who joins while it goes on waits for the next one.
+/// Members who join during a war can take part only in the next one.
 bool FightsIn(const War& war, const protos::ClanMember& member) {
     return member.joined_at_unix() <= war.start();
 }
 
-/// How a war stands. As long as it goes on, the points of neighbours grow with the time that has passed.
+/// The current scores of a war. Until it is settled, those of simulated players grow with time.
 struct WarState {
     WarState(Request& request, const StoredClan& clan, const War& war) {
         for (auto& player : war.scores()) own[std::string(player.key())] = player.value();
@@ -87,7 +87,7 @@ std::string LeagueOf(const Request& request, int honor) {
     return league;
 }
 
-/// The box that the clan's score brings, in the league in which it fought.
+/// Returns the quality of the lootboxes that the clan's score brings in its league. Empty if it brings none.
 std::string WarReward(const Request& request, const War& war, int64_t score) {
     const ClanWarsData& config = request.content.configs.ClanWars();
     const auto& rewards = config.RemoteConfig().rewards;
@@ -110,7 +110,7 @@ void Settle(Request& request, StoredClan& clan, War& war) {
     for (auto& [id, points] : state.own) Protocol::Set(*war.mutable_scores(), id, points);
     for (auto& [id, points] : state.theirs) Protocol::Set(*war.mutable_opponent_scores(), id, points);
     war.set_settled(true);
-    Remember(clan.Clan(), state.IsWon());
+    AddWarResult(clan.Clan(), state.IsWon());
 }
 
 struct Rival {
@@ -127,7 +127,7 @@ std::vector<Rival> Rivals(Request& request) {
     return rivals;
 }
 
-/// One of those that have about as many members.
+/// Returns one of the three clans whose number of members is most similar.
 Rival RivalFor(std::vector<Rival> rivals, const protos::Clan& clan, int64_t start) {
     constexpr size_t Choices = 3;
     std::erase_if(rivals, [&](const Rival& one) { return one.id == clan.id(); });
@@ -135,7 +135,8 @@ Rival RivalFor(std::vector<Rival> rivals, const protos::Clan& clan, int64_t star
     return rivals[std::hash<std::string>()(std::string(clan.id()) + std::to_string(start)) % Choices];
 }
 
-/// What the best of the rivals can reach, so that they are about as strong as the clan was in its last wars.
+/// Returns the highest score that an opponent can reach. It is chosen so that the opponents are about as strong as the
+/// clan was in its last wars.
 int64_t BestScoreAgainst(const StoredClan& clan, int opponents) {
     constexpr int Counted = 3;
     constexpr int64_t LeastBest = BestWarScore / 4;
@@ -145,11 +146,11 @@ int64_t BestScoreAgainst(const StoredClan& clan, int opponents) {
     for (int i = 0; i < wars; ++i) {
         for (auto& player : clan.record.wars(i).scores()) points += player.value();
     }
-    // On average a neighbour gets a third of what the best can.
+    // On average, simulated players reach a third of the highest score.
     return std::max(3 * points / wars / opponents, LeastBest);
 }
 
-/// Against a clan of neighbours; as many of them fight as the own clan has members.
+/// Starts a war against a clan of simulated players. At most as many of them fight as the own clan has members.
 War& BeginWar(const std::vector<Rival>& rivals, StoredClan& clan, int64_t start, int64_t end) {
     auto& wars = *clan.record.mutable_wars();
     const Rival opponent = RivalFor(rivals, clan.Clan(), start);
@@ -169,7 +170,7 @@ War& BeginWar(const std::vector<Rival>& rivals, StoredClan& clan, int64_t start,
     return wars[0];
 }
 
-/// Too few members were there when it began.
+/// Lowers the clan's honor, because too few members were active when the war began.
 void MissWar(Request& request, StoredClan& clan, int64_t start) {
     clan.record.set_missed_war(start);
     const int penalty = request.content.configs.ClanWars().RemoteConfig().penalty;
@@ -181,13 +182,14 @@ bool HasClaimed(const War& war, const std::string& playerId) {
     return std::ranges::find(war.claimed_by(), playerId) != war.claimed_by().end();
 }
 
-/// For those who fought, if wars bring any.
+/// Returns the number of lootboxes that the player gets for a war. 0 if they have no points.
 int BoxesOf(const Request& request, const War& war, const std::string& playerId, const WarState& state) {
     if (Protocol::ValueOf(war.scores(), playerId) <= 0 || WarReward(request, war, state.score).empty()) return 0;
     return ClanWarBoxes(state.score, state.opponentScore);
 }
 
-/// By letter, what the player hasn't claimed of these wars. Whether there was something; the caller saves the clan.
+/// Sends the player's unclaimed rewards of the selected wars to their inbox. Returns true if there were any; then the
+/// caller has to save the clan.
 bool SendWarBoxes(Request& request, StoredClan& clan, Account& player,
                   const std::function<bool(const War& war)>& isMeant) {
     protos::Rewards rewards;
@@ -206,7 +208,7 @@ bool SendWarBoxes(Request& request, StoredClan& clan, Account& player,
     return true;
 }
 
-/// Players who have left the clan since, or were sent away, get by letter what they fought for.
+/// Sends their rewards to players who fought in the war but have left the clan since.
 void RewardFormerMembers(Request& request, StoredClan& clan, const War& war) {
     for (auto& score : war.scores()) {
         Account* player = clan.FindMember(score.key()) ? nullptr : request.Find(score.key());
@@ -214,12 +216,12 @@ void RewardFormerMembers(Request& request, StoredClan& clan, const War& war) {
     }
 }
 
-/// Begins the war whose time it is, and ends those that are over. The last one comes first.
+/// Settles wars that are over, and starts the next one if it is due. The latest war is the first in the list.
 void KeepCalendar(Request& request, StoredClan& clan) {
     auto& wars = *clan.record.mutable_wars();
     bool changed = false;
     for (War& war : wars) {
-        // Begun while the clock was ahead
+        // Started while the clock was ahead
         if (war.start() > UnixNow()) war.set_start(UnixNow()), war.set_end(UnixNow()), changed = true;
         if (war.settled() || war.end() > UnixNow()) continue;
         Settle(request, clan, war);
@@ -243,7 +245,8 @@ void KeepCalendar(Request& request, StoredClan& clan) {
     clan.PushToMembers({});
 }
 
-/// None for a player who was sent away while he looked at its wars.
+/// Loads the player's clan and updates its wars. Empty if the player has no clan; they may have been removed while they
+/// looked at its wars.
 StoredClan WarringClan(Request& request) {
     StoredClan clan(request, request.Player().player.clan_id());
     if (clan) KeepCalendar(request, clan);
@@ -295,12 +298,12 @@ protos::ClanWarInfo DescribeWar(Request& request, StoredClan& clan, const War& w
     return info;
 }
 
-/// In the hangar; afterwards it is a line in the clan's history.
+/// True while the hangar shows the war. Later it is only in the clan's history.
 bool IsShown(const War& war) {
     return war.end() + ResultShown > UnixNow();
 }
 
-/// The war that is on, or the last one as long as its result matters; then when the next one begins.
+/// Returns the current war, or the last one while its result is shown. Otherwise, tells when the next one starts.
 protos::ClanWarInfo GetWarInfo(Request& request, const protos::Response&) {
     StoredClan clan = WarringClan(request);
     if (clan && !clan.record.wars().empty()) {
@@ -345,7 +348,7 @@ protos::ClanWarsHistory GetWarHistory(Request& request, const protos::GetClanWar
     return history;
 }
 
-/// Once for each of those who fought.
+/// Gives the rewards of a war, once to each player who fought.
 protos::ClanWarRewards ClaimWarRewards(Request& request, const protos::ClaimRewardsClanWarsArgs& args) {
     StoredClan clan = WarringClan(request);
     protos::ClanWarRewards rewards;
@@ -365,8 +368,8 @@ protos::ClanWarRewards ClaimWarRewards(Request& request, const protos::ClaimRewa
     return rewards;
 }
 
-/// Begins the wars of a clan with so much honor that it has what it should have after them.
-void LeadHonorTo(const HonorCalibration& calibration, int honor, StoredClan& clan) {
+/// Chooses the honor that the clan had before its wars so that it ends with the given honor.
+void FitStartingHonor(const HonorCalibration& calibration, int honor, StoredClan& clan) {
     constexpr int Attempts = 20;
     int start = honor;
     for (int i = 0; i < Attempts; ++i) {
@@ -420,9 +423,9 @@ void FightOldWars(Request& request, const std::vector<std::string>& clanIds) {
             const int64_t start = (Today() - i * 3) * Day;
             Settle(request, clan, BeginWar(rivals, clan, start, start + 2 * Day));
         }
-        // It says what the clan has become.
+        // Settling the wars has changed the honor. It must stay as configured.
         clan.Clan().set_score(honor);
-        LeadHonorTo(request.content.configs.ClanWars().GetHonorCalibration(), honor, clan);
+        FitStartingHonor(request.content.configs.ClanWars().GetHonorCalibration(), honor, clan);
         clan.Clan().set_league(LeagueOf(request, honor));
         clan.Save();
     }

@@ -29,13 +29,13 @@
 namespace Stratolance::Local {
 namespace {
 
-/// Of what founders and owners choose from lists.
+/// True if the language and the badge are among those that the game offers.
 template <class Args>
 bool IsKnown(const Request& request, const Args& args) {
     const auto& languages = request.content.configs.Clans().Languages();
     const bool speaks = args.language().empty() ||
                         std::ranges::find(languages, args.language(), &LanguageConfig::value) != languages.end();
-    // Without one it has that of its id.
+    // Without a badge, the game makes one from the clan's id.
     const bool hasBadge = args.has_badge() && args.badge().ByteSizeLong() > 0;
     return speaks && (!hasBadge || IsBadge(args.badge(), request.content.collections.clanBadges));
 }
@@ -78,7 +78,7 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     localserver::ClanRecord record;
     protos::Clan& clan = *record.mutable_clan();
     std::string id = Engine::NewUuid();
-    std::erase(id, '-');  // badges are drawn from 32 digits
+    std::erase(id, '-');  // the game makes badges from 32 digits
     clan.set_id(id);
     clan.set_name(args.name());
     clan.set_tag(args.tag());
@@ -97,7 +97,7 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     return reply;
 }
 
-/// -1 for somebody else.
+/// Returns -1 if the player isn't a member.
 int RoleOf(StoredClan& clan, const std::string& playerId) {
     const protos::ClanMember* member = clan.FindMember(playerId);
     return member ? member->role_index() : -1;
@@ -113,7 +113,7 @@ protos::UpdateClanResponse UpdateClan(Request& request, const protos::UpdateClan
     if (!*error && IsNameTaken(request, args.name(), entry.Clan().id())) error = Codes::NameNotAllowed;
     if (!*error) error = CheckDescription(args.description());
     if (!*error && !IsKnown(request, args)) error = Codes::BadRequest;
-    // Other codes would count as success.
+    // The game takes other error codes for success.
     reply.set_error_code(*error && error != Codes::DescriptionNotAllowed ? Codes::NameNotAllowed : error);
     if (!*error) {
         request.PayForNews();
@@ -195,7 +195,7 @@ protos::JoinClanResponse CancelJoinClan(Request& request, const protos::CancelJo
     return reply;
 }
 
-/// The clan's members read it in their chat: what the player did to another one.
+/// Tells the clan's chat what the player did to another one.
 void TellClan(Request& request, StoredClan& clan, ChatMessageType news, const std::string& otherId) {
     const protos::ClanMember* member = clan.FindMember(otherId);
     const auto& roles = request.content.configs.Clans().Roles();
@@ -204,8 +204,8 @@ void TellClan(Request& request, StoredClan& clan, ChatMessageType news, const st
                       role < roles.size() ? roles[role].key : "");
 }
 
-/// What a member may do about another, with the clan as it is then. Nothing, when he has lost his role or his clan
-/// while he thought about it.
+/// Lets the player change their clan if they have at least this role, and returns the clan's current state. Changes
+/// nothing if they have lost the role meanwhile. The reply is empty if they have lost the clan.
 template <class Reply, class Change>
 Reply ChangeClan(Request& request, int role, Change change) {
     const std::string& playerId = request.Player().Id();
@@ -233,7 +233,7 @@ protos::ApproveClanMemberApplicationResponse ApproveMember(Request& request,
             clan.AddMember(*player, 0);
             TellClan(request, clan, ChatMessageType::ClanMemberApproved, player->Id());
         } else {
-            // Another clan was quicker.
+            // Another clan accepted the player first.
             EraseIf(*clan.Clan().mutable_members_applications(),
                     [&](auto& one) { return one.player_id() == player->Id(); });
         }
@@ -255,7 +255,7 @@ protos::KickMemberResponse KickMember(Request& request, const protos::KickMember
         if (Account* player = request.Find(args.kicked_player_id())) SettleClanWarsOfLeaver(request, clan, *player);
         clan.RemoveMember(args.kicked_player_id());
         TellClan(request, clan, ChatMessageType::ClanMemberKicked, args.kicked_player_id());
-        // He learns it from a clan whose members don't include him.
+        // The removed player's game gets the clan without the player among its members. That tells it what happened.
         protos::GetClanResponse push;
         *push.mutable_clan() = clan.DescribeFor(args.kicked_player_id());
         request.Push(args.kicked_player_id(), "client.clanHandler.clanStatusUpdate", push);
@@ -283,7 +283,7 @@ protos::DemoteClanMemberResponse DemoteMember(Request& request, const protos::De
 
 protos::Response LeaveClan(Request& request, const protos::Response&) {
     StoredClan clan(request, request.Player().player.clan_id());
-    if (!clan || RoleOf(clan, request.Player().Id()) < 0) return {};  // somebody was quicker
+    if (!clan || RoleOf(clan, request.Player().Id()) < 0) return {};  // the player was removed a moment earlier
     SettleClanWarsOfLeaver(request, clan, request.Player());
     clan.RemoveMember(request.Player().Id());
     request.SayInChat("clan/" + clan.Clan().id(), ChatMessageType::ClanMemberLeft, request.Player());

@@ -5,16 +5,16 @@
 namespace Stratolance::Local {
 namespace {
 
-/// Those of which the client has no copy or an old one.
+/// Returns the documents of which the client has no copy, or an old one.
 protos::v1::GetConfigsResponse GetConfigs(Request& request, const protos::v1::GetConfigsArgs& args) {
     const Account& player = CheckIdentity(request, args.id(), args.security_token());
     protos::v1::GetConfigsResponse reply;
     for (auto& document : request.content.documents) {
-        // However often it is named.
+        // Each document is sent once, even if the client asks for it several times.
         const auto wanted = std::ranges::find(args.configs(), document.name, [](auto& one) { return one.name(); });
         if (wanted == args.configs().end() || document.hash == wanted->hash()) continue;
         if (!request.budget.Allows(&ServerLimits::configurations, player.Id())) {
-            throw Refusal(Codes::BadRequest, "The player has had the configuration often enough");
+            throw Refusal(Codes::BadRequest, "The player has downloaded the configuration too often");
         }
         auto& config = *reply.add_updated_configs();
         config.set_name(document.name);

@@ -23,7 +23,7 @@ bool IsRunning(const protos::StratoConquestTowerSummary& tower) {
     return status == Lost || status == Won || status == Drawing || status == DrawingAgain;
 }
 
-/// The player's state of a tower, without its configuration.
+/// Returns the player's state of a tower, without its configuration. Free runs are renewed each day.
 protos::StratoConquestTowerSummary& TowerOf(Request& request, const std::string& towerId) {
     localserver::AccountRecord& record = request.Player().record;
     if (record.conquest_day() != Today()) {
@@ -59,14 +59,14 @@ void PayConquest(Account& player, const protos::CurrencyConfig& price) {
     player.Debit(CurrencyType::Hard, price.hard());
 }
 
-/// The last, when the tower was higher once.
+/// Returns a territory's configuration: the last one if the tower had more of them when the run began.
 const auto& TerritoryOf(const protos::StratoConquestTowerConfig& config, int territory) {
     return config.territories(std::clamp(territory, 0, config.territories_size() - 1));
 }
 
-/// What a territory gives is collected when the run gets there.
-void ArriveAt(const protos::StratoConquestTowerConfig& config, protos::StratoConquestTowerSummary& tower,
-              int territory) {
+/// Moves the run to a territory and collects the territory's reward.
+void EnterTerritory(const protos::StratoConquestTowerConfig& config, protos::StratoConquestTowerSummary& tower,
+                    int territory) {
     tower.set_current_territory(territory);
     AddRewards(TerritoryOf(config, territory).territory_reward(), *tower.mutable_rewards());
 }
@@ -88,12 +88,12 @@ protos::StratoConquestStartResult StartRun(Request& request, const protos::Strat
     tower.set_run_id(Engine::NewUuid());
     tower.set_retry_count(0);
     tower.clear_rewards();
-    ArriveAt(config, tower, 0);
+    EnterTerritory(config, tower, 0);
     reply.set_run_id(tower.run_id());
     return reply;
 }
 
-/// Soft currency more often than the rest.
+/// Draws the reward on a card. Half of the cards have soft currency.
 protos::Rewards DrawCardReward(Request& request, int territory) {
     const CardOffer& cards = request.content.conquestCards;
     Engine::Random& random = Engine::World::Current().Randoms();
@@ -109,19 +109,20 @@ protos::Rewards DrawCardReward(Request& request, int territory) {
     return request.Player().OfOwnTier(reward);
 }
 
-/// Players see none among the cards of a golden territory, and nobody draws the one in the first.
+/// The game shows no mine among the cards of a golden territory, and the first territory is always safe.
 bool HasMine(const protos::StratoConquestTowerConfig& config, int territory) {
     const std::string& type = TerritoryOf(config, territory).type();
     return territory > 0 && type != "jackpot" && type != "superjackpot";
 }
 
-/// One card of a territory is a mine, which a continue removes.
+/// Draws a card. One card of a territory is a mine, which stops the run. If the player pays to continue, they draw
+/// again without the mine.
 protos::StratoConquestWithdrawnCardResult WithdrawCard(Request& request,
                                                        const protos::StratoConquestTowerIdParam& args) {
     const protos::StratoConquestTowerConfig& config = TowerConfig(request, args.tower_id());
     protos::StratoConquestTowerSummary& tower = TowerOf(request, args.tower_id());
     const bool again = tower.status() == DrawingAgain;
-    if (tower.status() != Drawing && !again) throw Refusal(Codes::BadRequest, "The run waits for no card");
+    if (tower.status() != Drawing && !again) throw Refusal(Codes::BadRequest, "No card can be drawn now");
     const int territory = tower.current_territory();
     const int cards = std::max(TerritoryOf(config, territory).number_of_cards() - again, 1);
     protos::StratoConquestWithdrawnCardResult reply;
@@ -135,7 +136,7 @@ protos::StratoConquestWithdrawnCardResult WithdrawCard(Request& request,
     *reply.mutable_won_reward() = DrawCardReward(request, territory);
     AddRewards(reply.won_reward(), *tower.mutable_rewards());
     if (territory + 1 < config.territories_size()) {
-        ArriveAt(config, tower, territory + 1);
+        EnterTerritory(config, tower, territory + 1);
         tower.set_status(Drawing);
     } else {
         tower.set_status(Won);
@@ -155,7 +156,7 @@ protos::Response KeepPlaying(Request& request, const protos::StratoConquestTower
     return {};
 }
 
-/// Who gives up after a mine gets nothing.
+/// Ends the run and gives the collected rewards. A player who gives up after a mine gets nothing.
 protos::Rewards EndRun(Request& request, const protos::StratoConquestTowerIdParam& args) {
     protos::StratoConquestTowerSummary& tower = TowerOf(request, args.tower_id());
     const protos::Rewards collected = tower.status() == Lost ? protos::Rewards() : tower.rewards();

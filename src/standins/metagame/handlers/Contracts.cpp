@@ -27,7 +27,7 @@ const protos::ContractStatus* StatusOf(const Account& player, const std::string&
     return entry ? &entry->value() : nullptr;
 }
 
-/// The highest, when the contract had more of them once.
+/// Returns the contract's highest level if the player's one was removed from the configuration.
 const ContractLevelOffer& LevelOf(const ContractOffer& contract, const protos::ContractStatus& status) {
     return contract.levels[std::min(size_t(status.level()), contract.levels.size() - 1)];
 }
@@ -57,7 +57,7 @@ protos::MilitaryContractsSummaryResponse GetContracts(Request& request, const pr
     return reply;
 }
 
-/// The next level's price; the level is counted from 0.
+/// Charges the price of a level, which is counted from 0. Throws a Refusal if the player can't buy it.
 void PayLevel(Request& request, const ContractOffer& contract, size_t level) {
     Account& player = request.Player();
     if (level >= contract.levels.size()) throw Refusal(Codes::BadRequest, "The contract has no higher level");
@@ -84,7 +84,7 @@ protos::ContractStatus& OwnedContract(Account& player, const std::string& id) {
     throw Refusal(Codes::BadRequest, "The player has no contract " + id);
 }
 
-/// Empties the store.
+/// Gives the player what the contract has produced since the last time.
 protos::Rewards CollectProduce(Account& player, const ContractOffer& contract) {
     protos::ContractStatus& status = OwnedContract(player, contract.id);
     const ContractLevelOffer& level = LevelOf(contract, status);

@@ -45,7 +45,8 @@ protos::Response PurchaseDecal(Request& request, const protos::PurchaseDecalArgs
     return {};
 }
 
-/// One that is worn or was moves over; otherwise a new one is taken from the inventory.
+/// Puts a decal on the selected aircraft. If the decal was used before and still lasts, it is moved; otherwise a new
+/// one is taken from the inventory.
 protos::Response SelectDecal(Request& request, const protos::SelectDecalArgs& args) {
     Account& player = request.Player();
     const DecalConfig& config = DecalOf(request, args.decal_id());
@@ -87,7 +88,7 @@ protos::Response DeselectDecal(Request& request, const protos::SelectDecalArgs& 
     return {};
 }
 
-/// Of the selected aircraft.
+/// Returns a paint job of the selected aircraft. Null if the player doesn't have it.
 protos::PaintJob* OwnedPaintJob(Account& player, const std::string& id) {
     for (auto& paintJob : *player.player.mutable_paint_jobs()) {
         if (paintJob.id() == id && paintJob.aircraft_id() == player.SelectedAircraft().aircraft_id()) return &paintJob;
@@ -133,7 +134,7 @@ void KeepDecals(const ServerContent& content, Account& player, const PlayersCloc
         decal.set_created_at_unix(clock.NotAhead(began + clock.OwedSince(began)));
     }
     SortOut(decals, *player.record.mutable_attic()->mutable_decals(), &Account::HasRunOut);
-    // Others may have taken the place of those that are back.
+    // While restored decals were missing, the player may have used others in their place.
     std::set<std::string> ids;
     std::map<std::string, int> worn;
     EraseIf(decals, [&](const protos::Decal& decal) {

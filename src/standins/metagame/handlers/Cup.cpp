@@ -21,7 +21,7 @@ bool MayPlayCup(const RemoteConfigCollection& configs, const Account& player, co
     return configs.IsNewEconomyOn() || configs.Ranks().GetIndexByXP(player.XP()) >= cup.minimumPlayerRank;
 }
 
-/// The cup that is on for the player, from its announcement to the end of its claims.
+/// The cup that the player can see now: from its announcement until its rewards can't be claimed any more.
 class PlayersCup {
 public:
     PlayersCup(Request& request, const Account& player) {
@@ -40,7 +40,7 @@ public:
     }
 
     const Cup* cup = nullptr;
-    /// In the configuration.
+    /// Key of the cup in the configuration.
     std::string name;
     std::string board;
 };
@@ -52,7 +52,7 @@ bool HasReached(const Cup::RewardRange& range, const BoardPlace& place, int64_t 
     return range.type == Cup::AllPlayersKey;
 }
 
-/// Where a player stands in a cup, and what it brings him.
+/// The player's rank in a cup, and the rewards that it brings.
 struct CupStanding {
     CupStanding(Request& request, const Account& player, const Cup& cup, const std::string& board)
         : place(Boards::PlaceOf(request, board, player.Id())),
@@ -63,14 +63,14 @@ struct CupStanding {
                 return range.type == type && HasReached(range, place, players);
             });
         };
-        // The prizes for the place and those for the share of all players both promise what everybody gets.
+        // The rewards for a rank and those for a share of all players both include what everybody gets.
         const int promises = hasReachedAny(Cup::AbsolutePositionKey) + hasReachedAny(Cup::RelativePositionKey);
         for (size_t i = 0; i < reached.size(); ++i) {
             const Cup::RewardRange& range = cup.rewardRanges[i];
             if (reached[i]) Add(player, range.rewards, range.type == Cup::AllPlayersKey ? std::max(promises, 1) : 1);
         }
     }
-    /// Without the boxes.
+    /// Returns the rewards without the lootboxes.
     protos::Rewards DirectRewards() const {
         protos::Rewards direct;
         direct.set_soft(rewards.soft());
@@ -83,7 +83,7 @@ struct CupStanding {
 
     BoardPlace place;
     int64_t players;
-    /// By the cup's ranges.
+    /// For each of the cup's reward ranges, whether the player has reached it.
     std::vector<bool> reached;
     protos::EventRewards rewards;
 
@@ -143,7 +143,7 @@ protos::ClaimRewardsResponse ClaimCupRewards(Request& request, const protos::Res
     return reply;
 }
 
-/// What nobody claimed in time lies in the inbox.
+/// Sends the rewards of the player's last cup to the inbox if they weren't claimed in time.
 void SendUnclaimedPrizes(Request& request, Account& player, const PlayersCup& current) {
     const localserver::CupRecord last = player.record.cup();
     if (last.board().empty() || last.board() == current.board) return;
@@ -180,7 +180,7 @@ int64_t SumOf(const Cup::Points& points, const auto& counts, bool once) {
     return sum;
 }
 
-/// Whether nobody in the match shot anybody down before him.
+/// True if the player had the first kill of the match.
 bool HasFirstKill(const protos::EndMatchArgs& report, const protos::PlayerEndMatchResult& result) {
     if (result.kill_log().empty()) return false;
     for (auto& team : report.teams()) {

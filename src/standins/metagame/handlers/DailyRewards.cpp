@@ -13,7 +13,7 @@ namespace {
 
 namespace Daily = protos::v1::daily;
 
-/// Tracks as the configuration for clients has them.
+/// Returns a track from the configuration for clients. Null if there is none with this id.
 const Engine::Json* FindConfiguredTrack(const Request& request, const std::string& trackId) {
     for (auto& track : request.content.rewardTracks) {
         if (track.value("TrackId", "") == trackId) return &track;
@@ -44,7 +44,7 @@ Daily::Content DescribeDay(const Account& player, const Engine::Json& day) {
     return content;
 }
 
-/// From then on a day can be collected for each day that begins, by UTC.
+/// Makes the next reward available if its time has come. The one after it follows at midnight UTC.
 void UnlockDays(Daily::RewardTrack& track) {
     int64_t next = track.next_claim_available_after().seconds();
     bool allCollected = true;
@@ -94,7 +94,8 @@ protos::Rewards ContentsOf(const Daily::Content& content) {
     return rewards;
 }
 
-/// Of a track that ends, or begins again, before he has all: the player may have paid for it.
+/// Sends all rewards that weren't collected to the inbox. Call it when a track ends or starts again, because the player
+/// may have paid for it.
 void SendRest(Account& player, const Daily::RewardTrack& track) {
     protos::Rewards rest;
     for (auto& day : track.daily_rewards()) {
@@ -171,7 +172,7 @@ void KeepRewardTracks(const ServerContent&, Account& player, const PlayersClock&
         track.mutable_expiration_time()->set_seconds(clock.LaterEnd(track.expiration_time().seconds()));
     }
     EraseIf(tracks, [&](const Daily::RewardTrack& track) {
-        constexpr int64_t Tolerance = 60;  // his game may just be collecting
+        constexpr int64_t Tolerance = 60;  // seconds; the game may be collecting a reward right now
         if (!track.has_expiration_time() || track.expiration_time().seconds() + Tolerance > UnixNow()) return false;
         SendRest(player, track);
         return true;

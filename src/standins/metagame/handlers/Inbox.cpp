@@ -6,7 +6,7 @@
 namespace Stratolance::Local {
 namespace {
 
-/// In place of a date, for what nobody claimed yet.
+/// The claim date of messages that weren't claimed: the year 1, in Unix seconds.
 constexpr int64_t Never = -62'135'596'800;
 
 protos::GetPlayerInboxResponse GetInbox(Request& request, const protos::Response&) {

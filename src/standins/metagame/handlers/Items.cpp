@@ -31,7 +31,7 @@ const Product& ProductOf(const Request& request, const std::string& id) {
     throw Refusal(Codes::InvalidProduct, "There is no product " + id);
 }
 
-/// Products name items without a tier: the player gets those of his own.
+/// Sells a product. Products name items without a tier; the player gets those of their own tier.
 protos::Response DirectPurchase(Request& request, const protos::DirectPurchaseArgs& args) {
     Account& player = request.Player();
     const Product& product = ProductOf(request, args.product_id());
@@ -59,7 +59,7 @@ protos::Response BuyEnergyRefill(Request& request, const protos::Response&) {
     return {};
 }
 
-/// What a missile, countermeasure or enhancement can become.
+/// Returns what a missile, countermeasure or enhancement can be upgraded to.
 UpgradeInfo UpgradeOf(const RemoteConfigCollection& configs, const std::string& itemId) {
     const ConsumableConfig* item = configs.Consumables().GetById(itemId);
     const ConsumableType type = item ? item->ConsumableType() : ConsumableType::None;
@@ -125,7 +125,7 @@ protos::Response ActivateFreeTrial(Request& request, const protos::Response&) {
     Account& player = request.Player();
     const DivAduzFreeTrialConfig& trial = request.content.configs.DivAduz().FreeTrial();
     if (!trial.enabled || player.player.div_aduz_pass_until() != 0) {
-        throw Refusal(Codes::BadRequest, "The player can't try the club");
+        throw Refusal(Codes::BadRequest, "The player can't have a free trial");
     }
     player.AddPassTime(trial.duration);
     return {};
@@ -165,7 +165,7 @@ void KeepEnergy(const ServerContent&, Account& player, const PlayersClock& clock
     player.Recharge();
 }
 
-/// A new one every day.
+/// Chooses a new free item every day.
 void KeepFreeItem(const ServerContent& content, Account& player, const PlayersClock&) {
     protos::FreeItem& item = *player.player.mutable_free_item();
     if (content.freeItems.empty() || item.refreshed_at() / Day == Today()) return;

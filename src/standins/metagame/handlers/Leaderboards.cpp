@@ -31,12 +31,12 @@ protos::PlayerEntry DescribePlace(Request& request, const BoardPlace& place) {
     return entry;
 }
 
-/// By the week's beginning, in Unix seconds.
+/// Returns the name of a league's leaderboard for the week that starts at the given time, in Unix seconds.
 std::string LeagueBoardName(int64_t week, int64_t leagueIndex) {
     return "league/" + std::to_string(week) + "/" + std::to_string(leagueIndex);
 }
 
-/// The week's points in the player's league.
+/// The weekly leaderboard of the player's league. Adds the player and simulated ones to it.
 struct LeagueBoard {
     LeagueBoard(Request& request, const Account& player, Engine::DateTime time) {
         const LeaguesData& leagues = request.content.configs.Leagues();
@@ -44,7 +44,8 @@ struct LeagueBoard {
         start = first.ToUnixSeconds();
         end = last.ToUnixSeconds();
         name = LeagueBoardName(start, player.player.league_index());
-        // The higher the league, the better its pilots. Few battles a day win the lowest one, but not the highest.
+        // The higher the league, the better its players. A few battles a day are enough to win the lowest league, but
+        // not the highest.
         constexpr int64_t BestOfLowest = 6000, MorePerDivision = 2400;
         const int64_t best = BestOfLowest + player.player.league_index() * MorePerDivision;
         Neighbours::Compete(request, name, leagues.MaxBracketSize() - 1, start, end, best);
@@ -54,15 +55,16 @@ struct LeagueBoard {
     int64_t start = 0, end = 0;
 };
 
-/// What he has won this week before he was told that he moved.
-void TakePointsAlong(Request& request, const Account& player, int64_t week, int64_t formerLeague) {
+/// After a change of league, moves the points that the player has already won this week to the new league's
+/// leaderboard.
+void MovePointsToNewLeague(Request& request, const Account& player, int64_t week, int64_t formerLeague) {
     const std::string former = LeagueBoardName(week, formerLeague);
     const int64_t points = Boards::PlaceOf(request, former, player.Id()).score;
     request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", former, player.Id());
     Boards::AddScore(request, LeagueBoardName(week, player.player.league_index()), player.Id(), points);
 }
 
-/// One that never ends. A game may stay open for days, and the others fly on.
+/// Returns a permanent leaderboard. Updates the simulated players first, because a game can stay open for days.
 protos::PlayerLeaderboard DescribeStandings(Request& request, const std::string& board) {
     Neighbours::LiveOn(request);
     return DescribeBoard(request, board);
@@ -82,7 +84,7 @@ protos::PlayerLeaderboard GetLeague(Request& request, const protos::Response&) {
     const int rivals = request.content.configs.Leagues().MaxBracketSize() - 1,
               league = request.Player().player.league_index();
     for (const std::string& id : Neighbours::Choose(request, board.name, rivals)) {
-        // Whoever is met in a league flies in it.
+        // Simulated players on this leaderboard must show the same league in their profiles.
         if (Account* neighbour = request.Find(id)) neighbour->player.set_league_index(league);
     }
     return DescribeBoard(request, board.name);
@@ -145,9 +147,9 @@ void SettleLeague(Request& request, Account& player) {
         place.score > 0 && place.position <= league.promotedCount && index + 1 < DivisionCount(leagues);
     const bool demoted = place.position > Boards::Size(request, board.name) - league.demotedCount && index > 0;
     player.player.set_league_index(promoted ? index + 1 : demoted ? index - 1 : index);
-    if (promoted || demoted) TakePointsAlong(request, player, current, index);
+    if (promoted || demoted) MovePointsToNewLeague(request, player, current, index);
     protos::LeagueProgressResult& result = *player.player.mutable_league_progress_result();
-    result.Clear();  // it may hold one that nobody has asked for
+    result.Clear();  // it may contain an older result that the game never asked for
     result.set_previous_league_index(index);
     result.set_current_league_index(player.player.league_index());
     if (promoted) *result.mutable_rewards() = RewardsOf(league.promotionReward);

@@ -104,7 +104,7 @@ protos::PurchaseLootboxInstantOpenResponse OpenInstantly(Request& request,
 
 }  // namespace
 
-/// Also those of the workshop.
+/// Updates all deliveries: lootboxes, and also aircraft upgrades.
 void KeepDeliveries(const ServerContent&, Account& player, const PlayersClock& clock) {
     for (auto& delivery : *player.player.mutable_pending_deliveries()) {
         delivery.set_created_at_unix(clock.NotAhead(delivery.created_at_unix()));

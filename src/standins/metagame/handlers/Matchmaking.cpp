@@ -43,36 +43,37 @@ void RefuseMatch(Request& request, const std::string& playerId, const char* reas
     request.Push(playerId, "client.matchmakingHandler.matchError", push);
 }
 
-/// None where the configuration lacks what every match needs; the operator's log names it.
+/// Creates a match. If the configuration lacks something that every match needs, logs an error and returns nothing.
 std::optional<protos::MatchInfo> TryDescribeMatch(const ServerContent& content, const std::string& gameMode,
                                                   std::vector<protos::MatchPlayer> pilots, int leastBattles) {
     try {
         return DescribeMatch(content, gameMode, std::move(pilots), leastBattles);
     } catch (const MissingEntry& missing) {
-        Engine::Log(Engine::LogLevel::Error, std::string("[LocalServer] There are no matches: ") + missing.what());
+        Engine::Log(Engine::LogLevel::Error, std::string("[LocalServer] No match can start: ") + missing.what());
         return std::nullopt;
     }
 }
 
-/// For the match that he flies at home, once.
-void TakeFuel(Request& request, Account& player) {
+/// Charges energy for the player's match against bots, unless that is done already.
+void ChargeForLocalMatch(Request& request, Account& player) {
     request.lobby.takeOffs.erase(player.Id());
     if (!player.record.owes_fuel()) return;
     player.record.clear_owes_fuel();
     player.ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
 }
 
-/// And earlier searches.
+/// Ends the player's earlier matches and searches.
 void LeaveEarlierMatches(Request& request, Account& player) {
-    if (request.lobby.takeOffs.contains(player.Id())) TakeFuel(request, player);  // he has left it in the air
+    // the match wasn't cancelled, so it was played
+    if (request.lobby.takeOffs.contains(player.Id())) ChargeForLocalMatch(request, player);
     player.record.clear_owes_fuel();
     request.lobby.StopSearch(player.Id());
     request.lobby.GiveUpMatches(player.Id());
     player.record.clear_last_match();
-    player.record.clear_match();  // giving up the next search mustn't pay for it
+    player.record.clear_match();  // otherwise cancelling the next search would give back this match's energy
 }
 
-/// Against bots, simulated by the player's own game.
+/// Starts a match against bots, which the player's own game simulates.
 void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
     Account* player = request.Find(seeker.playerId);
     if (!player) return;
@@ -92,7 +93,7 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
     request.Push(player->Id(), "client.matchmakingHandler.matchLocal", push);
 }
 
-/// Players who are alone here don't wait.
+/// If nobody else is online, the player gets a match against bots at once.
 protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) {
     CheckLoadout(args);
     Account& player = request.Player();
@@ -109,7 +110,7 @@ protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) 
     return {};
 }
 
-/// What the match would have cost comes back.
+/// Cancels the search or the match that was found, and gives back its energy.
 protos::Response CancelMatchmaking(Request& request, const protos::Response&) {
     Account& player = request.Player();
     request.lobby.StopSearch(player.Id());
@@ -139,7 +140,7 @@ void AddMoney(protos::SimpleRewards& rewards, int64_t soft) {
     reward.set_amount(soft);
 }
 
-/// A match counts once, and only one that the player was given.
+/// Gives the rewards for a match against bots. A match counts once, and only if this server assigned it to the player.
 protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndLocalMatchArgs& args) {
     Account& player = request.Player();
     protos::EndLocalMatchResponse reply;
@@ -147,21 +148,22 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
     if (!FindResult(args.result(), player.Id()) || !player.record.has_match() ||
         player.record.match().gamemode_key() != args.result().game_mode()) {
         Engine::Log(Engine::LogLevel::Warning,
-                    "[LocalServer] " + player.Id() + " reported a match that he didn't have");
+                    "[LocalServer] " + player.Id() + " reported a match that this server didn't assign to them");
         return reply;
     }
     if (args.left()) {
-        TakeWhatHeUsed(player, *FindResult(args.result(), player.Id()));
+        TakeUsedItems(player, *FindResult(args.result(), player.Id()));
         player.record.clear_match();
         return reply;
     }
     const auto report = CheckReport(request.content, player.record, args.result());
     const protos::PlayerEndMatchResult* result = report ? FindResult(*report, player.Id()) : nullptr;
     if (!result) {
-        Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + player.Id() + " reported a match that just began");
+        Engine::Log(Engine::LogLevel::Warning,
+                    "[LocalServer] " + player.Id() + " reported the end of a match that has only just begun");
         return reply;
     }
-    TakeFuel(request, player);
+    ChargeForLocalMatch(request, player);
     player.record.clear_match();
     const protos::EndMatchResponseItem earned = SettleMatch(request, player, *report, *result);
     AddMoney(*reply.mutable_rewards(), earned.match_soft_currency_earnings().final_earned_soft_currency());
@@ -176,7 +178,8 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
     return reply;
 }
 
-/// A match server asks; its players were charged by their games as well.
+/// Charges energy for a match on a match server, which sends this request. The players' games show the lower energy
+/// already.
 void ConsumeEnergyOfPlayers(Request& request, const Lobby::Match& match, const std::string& bytes) {
     const auto args = Protocol::Decode<protos::ConsumeEnergyArgs>(bytes);
     if (!args) return;
@@ -190,8 +193,8 @@ void ConsumeEnergyOfPlayers(Request& request, const Lobby::Match& match, const s
     }
 }
 
-/// The others have waited for those who aren't there.
-void NoteWhoIsMissing(Request& request, const Lobby::Match& match, const std::string& present) {
+/// Notes which invited players didn't join a match that begins now: the others had to wait for them.
+void CountMissingPlayers(Request& request, const Lobby::Match& match, const std::string& present) {
     auto& punctual = request.lobby.punctual;
     const auto isThere = [&](const std::string& playerId) { return present.find(playerId) != std::string::npos; };
     for (auto& [playerId, address] : match.addresses) {
@@ -201,15 +204,15 @@ void NoteWhoIsMissing(Request& request, const Lobby::Match& match, const std::st
         }
         request.budget.Allows(&ServerLimits::missedMatches, playerId);
         request.budget.Allows(&ServerLimits::missedMatchesOfAddress, address);
-        // Many accounts of one player can be punctual among themselves. Those who live there and wait here, too, aren't
-        // to blame.
+        // Somebody could let several accounts join each other's matches. So no other account at this address counts as
+        // punctual now, except those that are in this match.
         punctual.erase(playerId);
         std::erase_if(punctual, [&](auto& one) { return one.second == address && !isThere(one.first); });
     }
 }
 
-/// In a match that has begun: who isn't there by now doesn't come any more.
-void NotePilots(Request& request, Lobby::Match& match, const std::string& present) {
+/// Updates who is in a match that has begun. Players who aren't there can't join any more.
+void UpdatePilots(Request& request, Lobby::Match& match, const std::string& present) {
     match.begun = true;
     match.pilots.clear();
     for (auto& [playerId, invitation] : match.invitations) {
@@ -218,7 +221,8 @@ void NotePilots(Request& request, Lobby::Match& match, const std::string& presen
     for (auto& [playerId, invitation] : match.invitations) TellPartyOfLooks(request, playerId);
 }
 
-/// Others may fly with him. New accounts don't help who lets them wait, but friends who live with him come.
+/// False if the player has often let others wait for them in matches. New accounts at the same address don't help, but
+/// friends at that address can still play with others if they joined their last match.
 bool IsReliable(Request& request, const std::string& playerId) {
     if (!request.budget.IsLeft(&ServerLimits::missedMatches, playerId)) return false;
     return request.lobby.punctual.contains(playerId) ||
@@ -240,12 +244,12 @@ std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const st
             *ended.mutable_earned() = SettleMatch(request, *player, *report, *result);
             *Protocol::At(*reply.mutable_results(), pilot.id()).mutable_value() = ended.earned();
         } else {
-            // He hears only that it didn't count, but what he used is gone.
+            // The match doesn't count for this player, but the items that they used are gone.
             for (auto& used : result->consumables_used()) player->AddItems(used.key(), -used.value());
         }
-        // Who is still there hears it from the match server; the others are in the hangar, or come back later.
+        // Players who are still in the match get the result from the match server. This is for those in the hangar.
         request.Push(player->Id(), MatchEndedRoute, ended);
-        // He may have begun to look for another match.
+        // Stores the result for players who come back later, unless they have looked for another match since.
         const auto expected = request.lobby.expected.find(match.id);
         if (expected != request.lobby.expected.end() && expected->second.contains(player->Id())) {
             *player->record.mutable_last_match() = std::move(ended);
@@ -254,10 +258,10 @@ std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const st
     return Protocol::Encode(reply);
 }
 
-/// Two, of whole parties.
+/// Two teams. Parties aren't split.
 using Teams = std::array<std::vector<Lobby::Seeker>, 2>;
 
-/// Returns who was invited.
+/// Removes a match from the lobby. Returns the invitations that its players had.
 Lobby::Invitations ForgetMatch(Request& request, const std::string& matchId) {
     const auto match = request.lobby.matches.extract(matchId);
     if (!match) return {};
@@ -266,7 +270,7 @@ Lobby::Invitations ForgetMatch(Request& request, const std::string& matchId) {
     return std::move(match.mapped().invitations);
 }
 
-/// As many of those who search as fit into one match.
+/// Takes as many searches from the list as fit into one match, and divides them into teams.
 Teams TakeTeams(std::vector<Lobby::Search>& searches) {
     Teams teams;
     for (auto search = searches.begin(); search != searches.end();) {
@@ -290,7 +294,7 @@ void Invite(Request& request, const Lobby::Match& match, const std::string& play
     request.Push(playerId, "client.matchmakingHandler.matchFound", push);
 }
 
-/// On a match server, if there is one more. The teams are those of the result.
+/// Starts a match on a match server. Returns false if that is impossible.
 bool StartOnlineMatch(Request& request, const Teams& teams) {
     Lobby& lobby = request.lobby;
     const std::string matchId = Engine::NewUuid();
@@ -335,7 +339,7 @@ void StartMatch(Request& request, const Teams& teams) {
     }
 }
 
-/// For all who search for that mode.
+/// Starts matches for all players who are looking for this mode.
 void StartMatches(Request& request, const std::string& gameMode) {
     std::vector<Lobby::Search> searches;
     std::erase_if(request.lobby.searches, [&](const Lobby::Search& search) {
@@ -343,7 +347,7 @@ void StartMatches(Request& request, const std::string& gameMode) {
         searches.push_back(search);
         return true;
     });
-    // Single players fit in beside the larger parties.
+    // The largest parties come first, and single players fill the gaps.
     std::ranges::stable_sort(searches, std::greater(), [](auto& search) { return search.pilots.size(); });
     while (!searches.empty()) StartMatch(request, TakeTeams(searches));
 }
@@ -352,7 +356,7 @@ bool HasWaitedLongEnough(const Lobby::Search& search) {
     return search.since + SecondsToFindSomebody <= SteadyUnixNow();
 }
 
-/// Or there is nobody else here.
+/// True if enough players for a whole match are looking for this mode, or everybody who is online.
 bool IsFull(const Lobby& lobby, const std::string& gameMode) {
     size_t pilots = 0;
     for (auto& search : lobby.searches) {
@@ -371,7 +375,7 @@ const char* WhyNotToFly(const ServerContent& content, const Account& player, con
 
 void CheckLoadout(const Protocol::Message& loadout) {
     constexpr size_t Longest = 4000;  // bytes
-    if (loadout.ByteSizeLong() > Longest) throw Refusal(Codes::BadRequest, "No aircraft carries so much");
+    if (loadout.ByteSizeLong() > Longest) throw Refusal(Codes::BadRequest, "The loadout is too large");
 }
 
 void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots) {
@@ -421,7 +425,7 @@ void TakeFuelOfThoseInTheAir(Request& request) {
     for (auto& [playerId, time] : takeOffs) {
         if (time > SteadyUnixNow()) continue;
         request.lobby.takeOffs.erase(playerId);
-        if (Account* player = request.Find(playerId)) TakeFuel(request, *player);
+        if (Account* player = request.Find(playerId)) ChargeForLocalMatch(request, *player);
     }
 }
 
@@ -460,8 +464,8 @@ std::string AnswerRoom(Request& request, const std::string& matchId, const std::
                        const std::string& bytes) {
     const auto match = request.lobby.matches.find(matchId);
     if (match == request.lobby.matches.end()) throw Refusal(Codes::BadRequest, "There is no match " + matchId);
-    if (method == "begin") NoteWhoIsMissing(request, match->second, bytes);
-    if (method == "begin" || method == "pilots") return NotePilots(request, match->second, bytes), std::string();
+    if (method == "begin") CountMissingPlayers(request, match->second, bytes);
+    if (method == "begin" || method == "pilots") return UpdatePilots(request, match->second, bytes), std::string();
     if (method == "consumeEnergy") return ConsumeEnergyOfPlayers(request, match->second, bytes), std::string();
     if (method == "instantRespawn") {
         const auto args = Protocol::Decode<protos::InstantRespawnArgs>(bytes);

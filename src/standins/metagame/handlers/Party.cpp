@@ -49,7 +49,7 @@ void TellParty(Request& request, const Lobby::Party& party, const std::string& e
     }
 }
 
-/// Its members read it in their chat.
+/// Returns the name of the party's chat room.
 std::string ChatRoomOf(const Lobby::Party& party) {
     return "player/" + party.state.leader_id() + "/party/" + party.id;
 }
@@ -59,7 +59,8 @@ Lobby::Party& OwnParty(Request& request) {
     throw Refusal(Codes::BadRequest, "The player has no party");
 }
 
-/// Its members' games look it up. None is chosen yet when it is empty.
+/// Throws a Refusal if the mode is unknown, because the members' games couldn't show it. It is empty until the leader
+/// has chosen one.
 void RequireMode(const Request& request, const std::string& gameMode) {
     if (gameMode.empty() || request.content.configs.GamemodesData().TryGetGamemode(gameMode)) return;
     throw Refusal(Codes::BadRequest, "There is no such game mode");
@@ -89,16 +90,17 @@ protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArg
     protos::JoinPartyResponse reply;
     Lobby::Party* party = request.lobby.FindParty(args.party_id());
     if (!party) throw Refusal(Codes::BadRequest, "There is no party " + std::string(args.party_id()));
-    if (party->sentAway.contains(player.Id())) throw Refusal(Codes::SentAway, "The leader has sent the player away");
+    if (party->sentAway.contains(player.Id()))
+        throw Refusal(Codes::SentAway, "The leader has removed the player from the party");
     if (party != request.lobby.PartyOf(player.Id())) {
         if (party->state.members_size() >= Lobby::MostPartyMembers)
             throw Refusal(Codes::BadRequest, "The party is full");
         request.PayForNews();
-        // He flies with them now, not with whom he was looking for.
+        // The player will play with this party, so they stop looking for other players.
         request.lobby.StopSearch(player.Id());
         LeavePartyAndTell(request, player.Id());
         party = request.lobby.FindParty(args.party_id());
-        // Nor do they fly without him.
+        // The party stops its search as well, because it would play without the new member.
         request.lobby.StopSearch(party->state.leader_id());
         *party->state.add_members() = DescribeMember(request, player);
         TellParty(request, *party, player.Id());
@@ -110,7 +112,7 @@ protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArg
 
 protos::Response KickPartyMember(Request& request, const protos::KickPartyMemberArgs& args) {
     if (OwnParty(request).state.leader_id() != request.Player().Id()) {
-        throw Refusal(Codes::BadRequest, "Only the leader sends members away");
+        throw Refusal(Codes::BadRequest, "Only the leader can remove members");
     }
     if (request.lobby.PartyOf(args.member_id()) != &OwnParty(request)) return {};
     OwnParty(request).sentAway.insert(args.member_id());
@@ -127,7 +129,7 @@ protos::Response LeaveParty(Request& request, const protos::Response&) {
 protos::Response SetGameMode(Request& request, const protos::SetGameModeArgs& args) {
     Lobby::Party& party = OwnParty(request);
     if (party.state.leader_id() != request.Player().Id()) {
-        throw Refusal(Codes::BadRequest, "Only the leader chooses the mode");
+        throw Refusal(Codes::BadRequest, "Only the leader can choose the mode");
     }
     RequireMode(request, args.game_mode());
     request.PayForNews();
@@ -138,7 +140,8 @@ protos::Response SetGameMode(Request& request, const protos::SetGameModeArgs& ar
     return {};
 }
 
-/// Once all are ready they fly. Until then each can change his mind.
+/// Sets or clears the player's readiness. When all members are ready, the search for a match starts. Until then,
+/// everybody can change their mind.
 protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& args) {
     CheckLoadout(args);
     Lobby::Party& party = OwnParty(request);
@@ -192,7 +195,7 @@ void TellPartyOfLooks(Request& request, const std::string& playerId) {
     protos::PartyMember member = DescribeMember(request, *player);
     if (known.has_ready_data()) *member.mutable_ready_data() = known.ready_data();
     if (Protocol::Encode(member) == Protocol::Encode(known)) return;
-    if (!request.budget.Allows(&ServerLimits::looks, playerId)) return;  // they see it with his next change
+    if (!request.budget.Allows(&ServerLimits::looks, playerId)) return;  // they see it with the next change
     known = std::move(member);
     TellParty(request, *party, playerId);
 }
@@ -237,10 +240,10 @@ void LeavePartyAndTell(Request& request, const std::string& playerId, const Acco
     request.lobby.LeaveParty(playerId);
     Lobby::Party* rest = request.lobby.FindParty(id);
     if (!rest) return;
-    // They could come back with another account.
+    // The removed player could use the old code with another account.
     if (kickedBy) Lobby::ChangeCode(*rest);
     request.RenameChatRoom(room, ChatRoomOf(*rest));
-    // Nobody is left waiting for somebody who is gone, nor flies without him unasked.
+    // The others have to confirm that they are ready to play without the player who left.
     for (auto& member : *rest->state.mutable_members()) member.clear_ready_data();
     TellParty(request, *rest, {});
     const Account* player = request.Find(playerId);

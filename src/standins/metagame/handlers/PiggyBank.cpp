@@ -22,7 +22,8 @@ protos::GetIAPPiggyBankResponse GetBank(Request& request, const protos::Response
     return BankReply(request.Player());
 }
 
-/// A full bank that nobody opened begins again, once the player has had his last look at it.
+/// Empties a full bank that the player didn't open in time. The game asks for this after it has shown the bank a last
+/// time.
 protos::GetIAPPiggyBankResponse ResetBank(Request& request, const protos::Response&) {
     protos::IAPPiggyBank& bank = *request.Player().record.mutable_piggy_bank();
     if (IsExpired(request, bank)) {
@@ -32,12 +33,12 @@ protos::GetIAPPiggyBankResponse ResetBank(Request& request, const protos::Respon
     return BankReply(request.Player());
 }
 
-/// The first bank is free.
+/// Opens the first bank, which costs nothing.
 protos::GetIAPPiggyBankResponse ClaimFreeBank(Request& request, const protos::Response&) {
     protos::IAPPiggyBank& bank = *request.Player().record.mutable_piggy_bank();
     const auto* config = request.content.configs.IAPPiggyBanks().GetBankConfigByLevel(bank.level());
     if (!config || !config->sku.empty() || bank.points() < config->pointsMinAmount) {
-        throw Refusal(Codes::BadRequest, "The bank can't be had for nothing");
+        throw Refusal(Codes::BadRequest, "The bank isn't free, or not full enough");
     }
     OpenPiggyBank(request, request.Player());
     return BankReply(request.Player());
@@ -58,7 +59,7 @@ protos::Rewards OpenPiggyBank(const Request& request, Account& player) {
     const IAPPiggyBankData& banks = request.content.configs.IAPPiggyBanks();
     protos::Rewards prize;
     if (auto config = banks.GetBankConfigByLevel(bank.level()); config && config->pointsMaxAmount > 0) {
-        // Whoever has paid gets something for it, even if another device was quicker.
+        // A player who paid gets at least the minimum, even if another device opened the bank first.
         const int points = std::min(std::max(bank.points(), config->pointsMinAmount), config->pointsMaxAmount);
         prize.set_hard(points * (config->hardCurrencyPrizeMax / config->pointsMaxAmount));
     }

@@ -7,7 +7,7 @@
 namespace Stratolance::Local {
 namespace {
 
-/// The game tells all steps each time.
+/// Stores the steps of the introduction. The game sends all of them each time.
 protos::Response UpdateOnboarding(Request& request, const protos::UpdateOnboardingArgs& args) {
     constexpr int MostSteps = 200;
     constexpr size_t LongestStep = 100;
@@ -15,7 +15,7 @@ protos::Response UpdateOnboarding(Request& request, const protos::UpdateOnboardi
     const bool isSensible =
         args.onboarding_size() <= MostSteps &&
         std::ranges::all_of(args.onboarding(), [](auto& one) { return one.key().size() <= LongestStep; });
-    if (!isSensible) throw Refusal(Codes::BadRequest, "No introduction has so many steps");
+    if (!isSensible) throw Refusal(Codes::BadRequest, "The introduction's steps are too many or too long");
     for (auto& step : args.onboarding()) {
         if (known.size() < MostSteps || Protocol::Contains(known, step.key()))
             Protocol::Set(known, step.key(), step.value());

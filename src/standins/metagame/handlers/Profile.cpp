@@ -40,13 +40,13 @@ protos::Profile GetProfile(Request& request, const protos::GetProfileArgs& args)
     *profile.mutable_decals() = player.decals();
     EraseIf(*profile.mutable_decals(), &Account::HasRunOut);
     *profile.mutable_paint_jobs() = player.paint_jobs();
-    // Whoever has an account here is on the same server as the player who asks.
+    // Everybody with an account here is on the same server as the player who asks.
     profile.set_server_id(request.Player().player.server_data().id());
     *profile.mutable_clan() = ClanOf(request, account);
     return profile;
 }
 
-/// Neighbours fly where nobody sees it.
+/// Returns the player's match history. Neighbours don't play real matches, so theirs are generated.
 std::vector<localserver::PlayedMatch> MatchesOf(Request& request, Account& account) {
     auto neighbour = request.database.Run("SELECT 1 FROM account WHERE id = ? AND token IS NULL", account.Id());
     if (neighbour.Next()) return Neighbours::LastMatches(request, account);
@@ -61,7 +61,7 @@ protos::MatchHistory GetMatchHistory(Request& request, const protos::GetMatchHis
     return history;
 }
 
-/// A match's id begins with that of the player in whose history it is.
+/// Returns the details of a match. Its id begins with that of the player in whose history it is.
 protos::EndMatchArgs GetMatchDetails(Request& request, const protos::GetMatchDetailsArgs& args) {
     const std::string playerId = args.match_id().substr(0, args.match_id().find('/'));
     for (auto& match : MatchesOf(request, FindPlayer(request, playerId))) {
@@ -107,7 +107,7 @@ protos::Response ChangeFlag(Request& request, const protos::ChangeFlagArgs& args
     return {};
 }
 
-/// Nobody reads them here but who looks into the log.
+/// Writes the report into the log, where the operator finds it.
 protos::Response CreateReport(Request& request, const protos::CreateReportArgs& args) {
     if (!request.budget.Allows(&ServerLimits::reports, request.Player().Id())) return {};
     Engine::Log(Engine::LogLevel::Info,

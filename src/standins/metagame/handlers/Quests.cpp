@@ -31,11 +31,11 @@ void AddQuest(Account& player, const std::string& templateId, const QuestOffer::
     quest.mutable_quest_rewards()->mutable_rewards()->set_hard(level.hard);
 }
 
-/// Newcomers have it until they claim it.
+/// A quest for new players: to play the practice matches of the introduction.
 constexpr const char* PracticeQuestId = "PlayPracticeMatches";
 constexpr int PracticeMatches = 2;
 
-/// Matches against bots aren't reported, but the steps of the introduction are.
+/// Practice matches aren't reported to the server, but the steps of the introduction are.
 int CountPracticeMatches(const Account& player) {
     const auto& steps = player.player.player_onboarding();
     return int(std::count_if(steps.begin(), steps.end(), [](auto& step) {
@@ -48,7 +48,7 @@ void AddPracticeQuest(Account& player, const QuestOffer::Level& easy) {
     player.record.mutable_quests()->mutable_active_quests()->rbegin()->set_score(CountPracticeMatches(player));
 }
 
-/// New ones every day, by UTC. What was done but not claimed stays.
+/// Replaces the quests at midnight UTC. Quests that were completed but not claimed are kept.
 void RenewQuests(const Request& request, Account& player) {
     const QuestOffer& offer = request.content.quests;
     protos::GetQuestsResponse& quests = *player.record.mutable_quests();

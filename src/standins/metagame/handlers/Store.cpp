@@ -32,7 +32,7 @@ const protos::v1::Product& StoreProductOf(const Request& request, const std::str
     throw Refusal(Codes::InvalidProduct, "There is no product " + id);
 }
 
-/// Such offers are there for a day, and can be bought anew on the next.
+/// Daily offers are sold until midnight, and can be bought again on the next day.
 bool IsDaily(const protos::v1::Product& product) {
     return product.type() == "daily";
 }
@@ -63,7 +63,7 @@ void CountPurchase(Account& player, const protos::v1::Product& product) {
     Protocol::Set(bought, key, Protocol::ValueOf(bought, key) + 1);
 }
 
-/// An aircraft that he has, or a calendar that still runs for him.
+/// True if the player owns the product's aircraft, or if its reward calendar is still running.
 bool HasAlready(const Account& player, const protos::v1::Product& product) {
     return std::ranges::any_of(product.content().items(), [&](auto& item) {
         if (item.type() == "aircraft") return player.IsOwned(item.id());
@@ -74,7 +74,8 @@ bool HasAlready(const Account& player, const protos::v1::Product& product) {
     });
 }
 
-/// What was paid for and not fetched yet, with the product as it was sold: the catalogue may be another one by now.
+/// A payment whose product the player hasn't claimed yet. The product is stored as it was sold, because the catalogue
+/// may change.
 struct PaidOrder {
     std::string id;
     protos::v1::Product product;
@@ -123,7 +124,7 @@ Empty IntentToBuy(Request& request, const protos::v1::PurchaseIntention& args) {
     const protos::v1::Product& product = StoreProductOf(request, args.product_id());
     if (product.price().sku() != args.sku()) throw Refusal(Codes::InvalidProduct, "The product has another SKU");
     if (!IsOnSale(product)) throw Refusal(Codes::InvalidProduct, "Nobody can buy " + args.product_id() + " now");
-    // His shop may show it still.
+    // The game's shop may still show products that the player can't buy any more.
     Account& player = request.Player();
     const auto unclaimed =
         std::ranges::count_if(PaidOrders(request), [&](auto& order) { return order.product.id() == product.id(); });
@@ -138,7 +139,7 @@ Empty IntentToBuy(Request& request, const protos::v1::PurchaseIntention& args) {
     return {};
 }
 
-/// What the store says of an item besides its id.
+/// Details of an item, from the JSON text in the store's content.
 struct ItemFacts {
     int amount = 0, upgradeLevel = 0;
     std::string aircraftId;
@@ -150,7 +151,7 @@ struct ItemFacts {
     }
 };
 
-/// Gives the player an item and says how it shall be shown.
+/// Gives the player an item. Returns how the game shall show it.
 protos::DeliverResult DeliverItem(Request& request, const protos::v1::Item& item) {
     Account& player = request.Player();
     const auto facts = Engine::FromJson<ItemFacts>(item.metadata());
@@ -188,7 +189,7 @@ protos::DeliverResult DeliverItem(Request& request, const protos::v1::Item& item
     return result;
 }
 
-/// The first pack of a currency brings more, by this share.
+/// Returns the bonus for the player's first pack of a currency, as a share of its amount. 0 for later packs.
 double PackBonus(Request& request, std::string_view currency) {
     const auto& bonus = request.content.configs.Purchasables().MultiplyFirstCurrencyPackPurchase();
     protos::AuthenticateResponse& player = request.Player().player;
@@ -199,7 +200,7 @@ double PackBonus(Request& request, std::string_view currency) {
     return bonus.enabled && first ? bonus.multiplier : 0;
 }
 
-/// What comes with the first purchase of a new player; none with later ones.
+/// Returns the gift that a new player gets with their first purchase. Empty for later purchases.
 std::optional<protos::Rewards> TakeWelcomeGift(const Request& request, Account& player) {
     const auto& welcome = request.content.configs.Purchasables().RewardOnFirstPurchase();
     const bool first = !player.player.player_has_converted();
@@ -239,7 +240,7 @@ protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Produc
     return delivery;
 }
 
-/// Once for every purchase that the billing reported. A second claim brings nothing.
+/// Delivers a product whose payment the billing has reported. If it was claimed before, the reply is empty.
 protos::v1::ClaimProductOrderResponse ClaimOrder(Request& request, const protos::v1::ClaimOrderArgs& args) {
     protos::v1::ClaimProductOrderResponse reply;
     const std::vector<PaidOrder> orders = PaidOrders(request);
@@ -259,18 +260,19 @@ protos::v1::ClaimProductOrderResponse ClaimOrder(Request& request, const protos:
     return reply;
 }
 
-/// Subscriptions are delivered as soon as they are paid; the game never claims them.
+/// Delivers a subscription when its payment is reported. The game never claims it.
 void DeliverSubscription(const Request& request, Account& player, const protos::v1::Product& product) {
     if (product.content().items().empty()) return;
     const Engine::Json metadata = Engine::ParseJson(product.content().items(0).metadata());
     player.AddPassTime(metadata.value("durationInSeconds", int64_t(0)));
-    // The game hears of no rewards here, so they wait where it looks after each purchase.
+    // The game shows no rewards for subscriptions, so the gift goes to the inbox, which the game checks after each
+    // purchase.
     if (const auto gift = TakeWelcomeGift(request, player)) {
         SendToInbox(player, "firstPurchaseBonusTitle", "firstPurchaseBonusSubtitle", *gift);
     }
 }
 
-/// Nothing has to be looked for: what was paid for is known, and what wasn't claimed yet is listed at each start.
+/// Nothing has to be restored: the server knows all purchases, and unclaimed ones are listed at each start of the game.
 protos::Response RestorePurchases(Request& request, const protos::Response&) {
     request.Push(request.Player().Id(), "client.restorePurchasesHandler.restorePurchasesFinished",
                  protos::GetRestorePurchasesFinished());
@@ -296,7 +298,8 @@ void AddPurchase(Request& request, const std::string& playerId, const std::strin
     Account* player = request.Find(playerId);
     auto product = FindStoreProduct(request, [&](auto& one) { return one.price().sku() == sku; });
     if (!player || !product || transactionId.empty()) {
-        throw Refusal(Codes::BadRequest, "A purchase of " + sku + " by " + playerId + " makes no sense");
+        throw Refusal(Codes::BadRequest, "A purchase of " + sku + " by " + playerId +
+                                             " has an unknown product or player, or no transaction");
     }
     const bool subscription = product->type() == "subscription";
     const int64_t before = request.database.Changes();

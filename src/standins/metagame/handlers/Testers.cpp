@@ -1,4 +1,4 @@
-// What testers may do with their own account, on a server that is there for them.
+// Functions that let testers change their own account. Only a server for testers has them.
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
@@ -82,7 +82,8 @@ Nothing AddUnlimitedEnergy(Request& request, const Nothing&) {
 template <class Args, class Change>
 Nothing ChangeOwnClan(Request& request, const Args& args, Change change) {
     StoredClan clan(request, args.clan_id());
-    if (!clan || !clan.FindMember(request.Player().Id())) throw Refusal(Codes::BadRequest, "It isn't his clan");
+    if (!clan || !clan.FindMember(request.Player().Id()))
+        throw Refusal(Codes::BadRequest, "The player isn't a member of the clan");
     change(clan.Clan());
     clan.Save();
     clan.PushToMembers({});
@@ -148,7 +149,7 @@ void AddEnergyTests(Routes& routes) {
     routes.Add("energyCheatsHandler.addUnlimitedEnergy4Hours", AddUnlimitedEnergy<240>);
 }
 
-/// Of the player's own purchase.
+/// Returns the SKU of a purchase. Throws a Refusal if it isn't one of the player's.
 template <class Args>
 std::string SkuOf(Request& request, const Args& args) {
     auto rows = request.database.Run("SELECT sku FROM purchase WHERE id = ? AND player = ?", args.transaction_id(),
@@ -163,7 +164,7 @@ Nothing Prolong(Request& request, const Args& args) {
     return {};
 }
 
-/// Without the phone's store, which pays for them otherwise.
+/// Adds routes that change subscriptions without a payment. Normally the phone's store reports those.
 void AddSubscriptionTests(Routes& routes) {
     routes.Add(
         "storeHandler.subscribe", +[](Request& request, const protos::v1::SubscribeCheatArg& args) {

@@ -20,7 +20,7 @@ Engine::Task<> ChatBroker::Connect() {
 }
 
 Engine::Task<> ChatBroker::ConnectAnew() {
-    ForgetCommands();
+    AbandonCommands();
     const Engine::MqttLogin login{.host = access.host,
                                   .port = access.port,
                                   .clientId = "stand-in-" + Engine::NewUuid(),
@@ -28,11 +28,11 @@ Engine::Task<> ChatBroker::ConnectAnew() {
                                   .password = access.password,
                                   .caFile = access.caFile};
     connection = std::make_unique<Engine::MqttConnection>(
-        login, [this](const std::string& topic, const std::string& payload) { Hear(topic, payload); });
+        login, [this](const std::string& topic, const std::string& payload) { HandleMessage(topic, payload); });
     const auto answering = connection->Connected();
     const Engine::MqttConnectResult answer = co_await answering;
     if (answer != Engine::MqttConnectResult::Success) {
-        throw std::runtime_error("The chat's broker refuses its administrator: " +
+        throw std::runtime_error("The chat's broker refuses the administrator's login: " +
                                  std::string(Engine::EnumName(answer)));
     }
     for (const char* topic : {AnswerTopic, RoomTopics}) {
@@ -52,24 +52,24 @@ Engine::Task<std::vector<std::string>> ChatBroker::Command(std::vector<Engine::J
         const auto answered = waiting[number].GetTask();
         connection->Publish(CommandTopic, Engine::JsonText({{"commands", commands}}));
         while (!answered.Done()) {
-            if (!connection->IsConnected()) ForgetCommands();
+            if (!connection->IsConnected()) AbandonCommands();
             const auto looking = Engine::Delay(betweenLooks);
             co_await looking;
         }
         if (const auto& problems = answered.Result()) co_return *problems;
     }
-    throw std::runtime_error("The chat's broker went away");
+    throw std::runtime_error("The connection to the chat's broker breaks again and again");
 }
 
-void ChatBroker::Hear(const std::string& topic, const std::string& payload) {
+void ChatBroker::HandleMessage(const std::string& topic, const std::string& payload) {
     if (topic == AnswerTopic) {
-        HearAnswers(payload);
+        HandleAnswers(payload);
     } else {
         listener(topic, payload);
     }
 }
 
-void ChatBroker::HearAnswers(const std::string& payload) {
+void ChatBroker::HandleAnswers(const std::string& payload) {
     std::vector<std::string> problems;
     std::string number;
     const Engine::Json answers = Engine::ParseJson(payload);
@@ -83,7 +83,7 @@ void ChatBroker::HearAnswers(const std::string& payload) {
     waiting.erase(found);
 }
 
-void ChatBroker::ForgetCommands() {
+void ChatBroker::AbandonCommands() {
     for (const auto& [number, answered] : waiting) answered.Complete(std::nullopt);
     waiting.clear();
 }

@@ -8,11 +8,11 @@
 
 namespace Stratolance {
 
-/// Where the chat's broker is, and the account that rules it.
+/// Address of the chat's MQTT broker, and its administrator's account.
 struct BrokerAccess {
     std::string host = "localhost";
     int port = 8883;
-    /// Whom to trust in place of the system's authorities, as PEM.
+    /// PEM file with the certificate authority to trust instead of the system's.
     std::string caFile;
     std::string userName, password;
     void Describe(Engine::Fields& fields) {
@@ -20,34 +20,34 @@ struct BrokerAccess {
     }
 };
 
-/// What an administrator does with a mosquitto whose plugin for dynamic security keeps the players' passwords and
-/// rights; he also hears what they say.
+/// Administers a mosquitto broker through its dynamic security plugin, which keeps the players' passwords and rights.
+/// Also receives all chat messages.
 class ChatBroker : public Engine::Object {
 public:
-    /// The listener hears every message in any room.
+    /// The listener is called for every message in any room.
     ChatBroker(BrokerAccess access, Engine::MqttConnection::Listener listener)
         : access(std::move(access)), listener(std::move(listener)) {}
-    ~ChatBroker() override { ForgetCommands(); }
+    ~ChatBroker() override { AbandonCommands(); }
 
-    /// Does nothing while it is connected. Fails when the broker doesn't answer or refuses.
+    /// Does nothing if it is already connected. Fails if the broker doesn't answer or refuses the login.
     Engine::Task<> Connect();
-    /// What the broker has against each of the commands, in their order; empty for those that it followed. Connects
-    /// first, and asks again when the broker went away before it answered: none of them does more the second time.
+    /// Sends commands and returns an error message for each, in order; empty if the command succeeded. Connects first,
+    /// and retries if the connection breaks before the answer, so repeating a command must do no harm.
     Engine::Task<std::vector<std::string>> Command(std::vector<Engine::Json> commands);
 
 private:
     Engine::Task<> ConnectAnew();
-    void Hear(const std::string& topic, const std::string& payload);
-    void HearAnswers(const std::string& payload);
-    /// Their answers were lost with the connection.
-    void ForgetCommands();
+    void HandleMessage(const std::string& topic, const std::string& payload);
+    void HandleAnswers(const std::string& payload);
+    /// Wakes everybody who waits for an answer: it was lost with the connection, and they have to retry.
+    void AbandonCommands();
 
     const BrokerAccess access;
     const Engine::MqttConnection::Listener listener;
     std::unique_ptr<Engine::MqttConnection> connection;
     Engine::Task<> connecting;
     int lastCommand = 0;
-    /// By the number that the answer repeats.
+    /// Commands without an answer yet, by the number that the broker repeats in its answer.
     std::map<std::string, Engine::TaskSource<std::optional<std::vector<std::string>>>> waiting;
 };
 

@@ -18,7 +18,7 @@ using Engine::Task;
 constexpr size_t LongestHistory = 200;
 const Engine::TimeSpan BetweenLooks = Engine::TimeSpan::FromSeconds(1);
 
-/// A message as players send it, and its topic.
+/// A chat message with its topic. The other fields are named as in the JSON that players send.
 struct Said {
     std::string id, topic, player_id, message;
     int64_t timestamp = 0;
@@ -31,20 +31,21 @@ struct Said {
 };
 
 struct ChatState {
-    /// When a player's right to be in a room ends, in seconds since 1970: by his name at the broker and the room's
+    /// When each player's access to a room ends, in seconds since 1970, by their user name at the broker and the room's
     /// topic.
     Engine::OrderedMap<std::string, Engine::OrderedMap<std::string, int64_t>> rights;
-    /// By topic, the oldest first.
+    /// The latest messages by topic, the oldest first.
     Engine::OrderedMap<std::string, std::vector<Said>> history;
     void Describe(Engine::Fields& fields) { fields("rights", rights)("history", history); }
 };
 
-/// As the chat's clients call them.
+/// Returns the topic by which the chat's clients know a room.
 std::string TopicOf(const std::string& game, const std::string& room) {
     return "chat/" + game + "/room/" + room;
 }
 
-/// Each player has a role of his own, which is named like him.
+/// Adds commands that give or take the rights to read and write in a room. Each player has a role of their own, with
+/// the same name as their account.
 void AddRightCommands(std::vector<Json>& commands, const char* command, const std::string& account,
                       const std::string& topic) {
     for (const char* deed : {"subscribeLiteral", "publishClientSend"}) {
@@ -77,7 +78,7 @@ struct LocalChatRooms::Rooms : Engine::Object {
         try {
             said = Engine::FromJson<Said>(payload);
         } catch (const Engine::JsonError&) {
-            return;  // nobody could read it
+            return;  // not a chat message
         }
         said.topic = topic;
         std::vector<Said>& messages = state->history[topic];
@@ -93,7 +94,7 @@ struct LocalChatRooms::Rooms : Engine::Object {
     Task<HttpAnswer> Unauthorize(std::string account, std::vector<std::string> topics);
 };
 
-/// Hears what is said even when nobody asks for anything.
+/// Stays connected even without requests, to receive what players write, and ends expired access.
 Task<> LocalChatRooms::Rooms::KeepUp() {
     std::string problem;
     for (;;) {
@@ -106,14 +107,14 @@ Task<> LocalChatRooms::Rooms::KeepUp() {
         } catch (const std::exception& error) {
             now = error.what();
         }
-        if (now != problem && !now.empty()) Engine::Log(Engine::LogLevel::Warning, "No chat: " + now);
+        if (now != problem && !now.empty()) Engine::Log(Engine::LogLevel::Warning, "The chat doesn't work: " + now);
         problem = now;
         const auto waiting = Engine::Delay(BetweenLooks);
         co_await waiting;
     }
 }
 
-/// Those whose time is up.
+/// Takes access to rooms from players whose time is up.
 Task<> LocalChatRooms::Rooms::EndRights() {
     std::vector<std::pair<std::string, std::string>> ended;
     std::vector<Json> commands;
@@ -130,13 +131,13 @@ Task<> LocalChatRooms::Rooms::EndRights() {
     for (const auto& [account, topic] : ended) {
         auto& topics = state->rights[account];
         const int64_t* until = topics.Find(topic);
-        if (until && *until <= SecondsNow()) topics.erase(topic);  // else he got it back meanwhile
+        if (until && *until <= SecondsNow()) topics.erase(topic);  // otherwise access was renewed meanwhile
     }
     state.Save();
 }
 
 Task<HttpAnswer> LocalChatRooms::Rooms::Register(std::string account, std::string password, bool mayChange) {
-    // The broker ends a player's connection when his role changes only if the role was given by itself.
+    // If a player's role changes, the broker closes their connection only if it was assigned by a separate command.
     std::vector<Json> commands{{{"command", "createRole"}, {"rolename", account}},
                                {{"command", "createClient"}, {"username", account}, {"password", password}},
                                {{"command", "addClientRole"}, {"username", account}, {"rolename", account}}};
@@ -156,7 +157,7 @@ Task<HttpAnswer> LocalChatRooms::Rooms::Authorize(std::string account, std::vect
         AddRightCommands(commands, "addRoleACL", account, topic);
     }
     state.Save();
-    // What he has already the broker refuses to give him again.
+    // The broker reports an error for rights that the player already has. It doesn't matter.
     const auto asked = broker.Command(std::move(commands));
     co_await asked;
     co_return Reply(Json::object());

@@ -4,9 +4,9 @@
 
 namespace Stratolance {
 
-/// Makes players known to the chat's broker, lets them into rooms, and remembers what was said there. Who lets them in
-/// proves to be the broker's administrator. Without "chat-broker.json", which says where the broker is, there is no
-/// chat.
+/// Registers players with the chat's broker, gives them access to rooms, and keeps what was written there. Access is
+/// given only to requests with the broker administrator's password. There is no chat without "chat-broker.json", which
+/// has the broker's address.
 class LocalChatRooms final : public LocalService {
 public:
     explicit LocalChatRooms(const std::filesystem::path& folder);
@@ -18,7 +18,7 @@ private:
     Engine::HttpAnswer Admit(const ServiceCall& call) const;
     Engine::HttpAnswer History(const ServiceCall& call) const;
 
-    /// Null when there is no chat.
+    /// Null if there is no chat.
     const std::unique_ptr<Rooms> rooms;
 };
 

@@ -57,7 +57,7 @@ std::optional<HttpAnswer> LocalClans::Answer(const ServiceCall& call) {
     const std::vector<std::string>& path = call.path;
     if (path.size() == 4 && path[0] == "clans" && path[1] == "games" && path[3] == "recommend") return Recommend(call);
     if (path.size() < 2 || path[0] != "games") return std::nullopt;
-    if (path.size() > 4 && path[2] == "players") return std::nullopt;  // what the mailbox keeps for them
+    if (path.size() > 4 && path[2] == "players") return std::nullopt;  // a request to the mailbox
     if (call.player.empty()) return No(401, "wrong player or token");
     if (path.size() == 2) return Reply(Rules(path[1]));
     if (path.size() == 4 && path[2] == "players") return Players(call);
@@ -199,7 +199,7 @@ HttpAnswer LocalClans::Apply(Clan& clan, const ServiceCall& call) {
     if (!clan.allowApplication) return No(403, "Clan " + clan.id + " takes no applications");
     if (clan.MemberCount() >= MaxMembers) return No(403, "Clan " + clan.id + " reached max members");
     std::erase_if(clan.memberships, [&player](const Membership& one) { return one.player == player; });
-    // Everybody begins at the bottom, whatever level he asks for.
+    // New members start at the lowest level, whatever level they ask for.
     clan.memberships.push_back({player, TextOf(call.body, "message"), "", clan.autoJoin ? Member : 0, false});
     return Done({{"approved", clan.autoJoin}});
 }
@@ -244,7 +244,7 @@ HttpAnswer LocalClans::Manage(Clan& clan, const std::string& deed, const Service
 
 HttpAnswer LocalClans::Leave(Clan& clan, const std::string& player) {
     if (clan.owner != player) return No(403, "Player " + player + " doesn't own clan " + clan.id);
-    // The one who is highest and came first follows him.
+    // The next owner is the member with the highest level, and among equals the one who joined first.
     const auto next = std::ranges::max_element(clan.memberships, {}, &Membership::level);
     const bool isDeleted = next == clan.memberships.end() || next->level == 0;
     if (isDeleted) {

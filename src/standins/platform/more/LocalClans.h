@@ -5,17 +5,17 @@
 
 namespace Stratolance {
 
-/// The clans of every game, and which of them are recommended. Who isn't in a clan or ranks too low can't manage it.
+/// The clans of every game, and recommendations of clans to join. Only members of sufficient rank can manage a clan.
 class LocalClans final : public LocalService {
 public:
     explicit LocalClans(const std::filesystem::path& folder) : state(folder, "clans.json") {}
     std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) override;
 
 private:
-    /// Of a member, or of someone who applied.
+    /// A member of a clan, or a player who applied.
     struct Membership {
         std::string player, message, approver;
-        /// 0 while he waits; see LevelNames.
+        /// 1 for members, 2 for officers, 0 if the player isn't a member (yet).
         int level = 0;
         bool isDenied = false;
         void Describe(Engine::Fields& fields) {
@@ -25,11 +25,11 @@ private:
     };
     struct Clan {
         std::string id, game, owner;
-        /// What its owner says of it.
+        /// Set by the owner.
         std::string name, region, description;
         Engine::Json metadata;
         bool allowApplication = false, autoJoin = false;
-        /// Without the owner, in the order in which they applied.
+        /// Members and applicants without the owner, in the order in which they applied.
         std::vector<Membership> memberships;
         void Describe(Engine::Fields& fields) {
             fields("id", id)("game", game)("owner", owner)("name", name)("region", region);
@@ -37,13 +37,13 @@ private:
             fields("autoJoin", autoJoin)("memberships", memberships);
         }
         int MemberCount() const;
-        /// That of the owner is above all others, that of a stranger 0.
+        /// Returns 3 for the owner, and otherwise the level of the player's membership. 0 if there is none.
         int LevelOf(const std::string& player) const;
         Membership* Find(const std::string& player);
     };
     struct State {
         Engine::OrderedMap<std::string, Clan> clans;
-        /// Names by id.
+        /// Player names by id.
         Engine::OrderedMap<std::string, std::string> players;
         void Describe(Engine::Fields& fields) { fields("clans", clans)("players", players); }
     };
@@ -53,7 +53,7 @@ private:
     Engine::HttpAnswer Create(const ServiceCall& call);
     Engine::HttpAnswer Change(Clan& clan, const ServiceCall& call);
     Engine::HttpAnswer Apply(Clan& clan, const ServiceCall& call);
-    /// What one does with another, or with himself.
+    /// Approves, denies, promotes, demotes or removes a member; a player can also remove themselves.
     Engine::HttpAnswer Manage(Clan& clan, const std::string& deed, const ServiceCall& call);
     Engine::HttpAnswer Leave(Clan& clan, const std::string& player);
     Engine::HttpAnswer TransferOwnership(Clan& clan, const ServiceCall& call);

@@ -4,8 +4,8 @@
 
 namespace Stratolance {
 
-/// Configuration, audiences, experiments and devices that servers want to reach. What it answers stands in a folder
-/// that whoever runs the stand-in fills; docs/platform-services.md shows its form. It is read for each request.
+/// Serves remote configuration, audiences and experiments from a folder that the operator fills, and accepts devices
+/// that register for push messages. The folder is read for each request; docs/platform-services.md describes it.
 class LocalConfigurations final : public LocalService {
 public:
     explicit LocalConfigurations(std::filesystem::path folder) : folder(std::move(folder)) {}

@@ -17,7 +17,8 @@ std::string NewId() {
     return Engine::Hex(Engine::RandomBytes(8));
 }
 
-/// Ids that a device hasn't got may be missing, empty or nil. Devices without any id are never the same.
+/// Compares the advertising ids of two devices. Missing, empty and nil ids are equal, but devices without any id are
+/// never the same.
 bool IsSame(const InstalledDevice& a, const InstalledDevice& b) {
     using Ids = std::array<std::string, 4>;
     const auto ids = [](const InstalledDevice& device) {
@@ -34,9 +35,9 @@ bool IsSame(const InstalledDevice& a, const InstalledDevice& b) {
 std::optional<HttpAnswer> LocalCrossPromo::Answer(const ServiceCall& call) {
     const auto& path = call.path;
     const bool posts = call.http.method == "POST";
-    if (path.size() == 1 && path[0] == "install" && posts) return NoteInstall(call.body);  // told before the login
+    if (path.size() == 1 && path[0] == "install" && posts) return NoteInstall(call.body);  // sent before the login
     const bool isLink = path.size() == 3 && path[0] == "cross-promo";
-    if (isLink && path[1] == "open") return Follow(path[2]);  // by a browser
+    if (isLink && path[1] == "open") return Follow(path[2]);  // opened in a browser
     if (path[0] != "installs" && path[0] != "cross-promo") return std::nullopt;
 
     if (call.player.empty()) return Refuse(401, "wrong player or token");

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// Installations of the maker's games, and the advertisements in other games that led to them.
+/// Records installations of the maker's games, and which advertisement in another game led to each.
 class LocalCrossPromo final : public LocalService {
 public:
     explicit LocalCrossPromo(const std::filesystem::path& folder) : state(folder, "cross-promo.json") {}
@@ -16,7 +16,7 @@ private:
     struct State {
         Engine::OrderedMap<std::string, Harrowen::Platform::CrossPromoCampaign> campaigns;
         Engine::OrderedMap<std::string, Harrowen::Platform::CrossPromoClickLink> links;
-        /// Ids of links that somebody followed.
+        /// Ids of links that somebody opened.
         std::vector<std::string> clicks;
         std::vector<Harrowen::Platform::InstallEvent> installs;
         void Describe(Engine::Fields& fields) {

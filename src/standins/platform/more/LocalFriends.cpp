@@ -12,11 +12,11 @@ using Engine::Json;
 
 constexpr size_t PageSize = 100;
 
-/// In this direction.
+/// Matches a bond from one player to the other, in this direction only.
 auto Is(const std::string& from, const std::string& to) {
     return [&from, &to](const auto& bond) { return bond.from == from && bond.to == to; };
 }
-/// In any direction.
+/// Matches a bond between two players in either direction.
 auto Joins(const std::string& one, const std::string& other) {
     return [&one, &other](const auto& bond) { return Is(one, other)(bond) || Is(other, one)(bond); };
 }
@@ -110,7 +110,7 @@ bool LocalFriends::AreApart(const std::string& player, const std::string& other)
 }
 
 HttpAnswer LocalFriends::Remove(Bonds& bonds, const std::string& from, const std::string& to) {
-    if (std::erase_if(bonds, Is(from, to)) == 0) return Refuse(404, "there is none");
+    if (std::erase_if(bonds, Is(from, to)) == 0) return Refuse(404, "no such friend, invitation or block");
     state.Save();
     return Reply(Json::object());
 }

@@ -5,14 +5,15 @@
 
 namespace Stratolance {
 
-/// Friendships, invitations and blocks. Players decide only about their own, and reach nobody who blocked them.
+/// Friendships, invitations and blocks. Players can change only their own, and can't invite anyone who blocked them.
 class LocalFriends final : public LocalService {
 public:
     explicit LocalFriends(const std::filesystem::path& folder) : state(folder, "friends.json") {}
     std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) override;
 
 private:
-    /// From one player to another: an invitation or a block. Of friends, either one may be the first.
+    /// A relation between two players. Invitations and blocks go from one player to the other; for friends, the order
+    /// means nothing.
     struct Bond {
         std::string from, to;
         Engine::DateTime since;
@@ -21,9 +22,9 @@ private:
     using Bonds = std::vector<Bond>;
     struct State {
         Bonds friends, invites, blocks;
-        /// Who were friends once.
+        /// Everybody who has ever been friends, to tell whether a friendship is their first.
         Bonds past;
-        /// Of invitations by link, with who made them. Each works once.
+        /// Players who made an invitation link, by the link's token. Each link works once.
         Engine::OrderedMap<std::string, std::string> tokens;
         void Describe(Engine::Fields& fields) {
             fields("friends", friends)("invites", invites)("blocks", blocks)("past", past)("tokens", tokens);
@@ -36,7 +37,7 @@ private:
     Engine::HttpAnswer Block(const std::string& player, const std::string& other);
     Engine::HttpAnswer Relationships(const ServiceCall& call) const;
     bool AreApart(const std::string& player, const std::string& other) const;
-    /// Refuses when there was none.
+    /// Answers with an error if there is no such bond.
     Engine::HttpAnswer Remove(Bonds& bonds, const std::string& from, const std::string& to);
 
     KeptState<State> state;

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// The leaderboards, which begin to exist with the first score. Players set only their own.
+/// Leaderboards. Each is created with its first score, and players can set only their own score.
 class LocalLeaderboards final : public LocalService {
 public:
     explicit LocalLeaderboards(const std::filesystem::path& folder) : state(folder, "leaderboards.json") {}
@@ -14,7 +14,7 @@ public:
 private:
     struct Score {
         int64_t score = 0;
-        /// In seconds since 1970; 0 for never.
+        /// In seconds since 1970; 0 if the score never expires.
         int64_t expireAt = 0;
         void Describe(Engine::Fields& fields) { fields("score", score)("expireAt", expireAt); }
     };
@@ -24,7 +24,7 @@ private:
         void Describe(Engine::Fields& fields) { fields("boards", boards); }
     };
 
-    /// The best first.
+    /// Returns the members of a leaderboard, the best first.
     std::vector<Engine::Json> Ranking(const std::string& board) const;
     Engine::HttpAnswer SetScore(const ServiceCall& call);
 

@@ -5,7 +5,7 @@
 namespace Stratolance {
 
 std::optional<Engine::HttpAnswer> LocalMailbox::Answer(const ServiceCall& call) {
-    std::vector<std::string> path = call.path;  // games, the game, players, the player, claims
+    std::vector<std::string> path = call.path;  // "games", game, "players", player, "claims"
     const bool adds = call.http.method == "POST" && path[0] == "v2";
     if (adds) path.erase(path.begin());
     if (path.size() < 5 || path[0] != "games" || path[2] != "players" || path[4] != "claims") return std::nullopt;

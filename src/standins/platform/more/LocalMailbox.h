@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// What waits for players to be claimed. Each sees and takes only his own.
+/// Gifts that wait until players claim them. Players see and claim only their own.
 class LocalMailbox final : public LocalService {
 public:
     explicit LocalMailbox(const std::filesystem::path& folder) : state(folder, "mailbox.json") {}
@@ -13,7 +13,7 @@ public:
 
 private:
     struct State {
-        /// Lists of claims as the game gets them, by game and player.
+        /// Claims in the JSON form that the game receives, by "GAME/PLAYER".
         Engine::OrderedMap<std::string, std::vector<Engine::Json>> claims;
         void Describe(Engine::Fields& fields) { fields("claims", claims); }
     };

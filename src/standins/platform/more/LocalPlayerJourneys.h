@@ -6,8 +6,9 @@
 
 namespace Stratolance {
 
-/// Leads players through the journeys of a file that whoever runs the stand-in writes. It is read for each request. A
-/// step is over when the player has seen its popup; it doesn't count events. docs/platform-services.md shows its form.
+/// Leads players through journeys: steps that show a popup after certain events. The operator writes them into a file,
+/// which is read for each request. A step ends when the player has seen its popup. Steps that need an event several
+/// times aren't supported. docs/platform-services.md describes the file.
 class LocalPlayerJourneys final : public LocalService {
 public:
     LocalPlayerJourneys(const std::filesystem::path& folder, std::filesystem::path file)
@@ -17,12 +18,12 @@ public:
 private:
     struct Place {
         int step = 0;
-        /// The step has begun, and its popup waits for the player.
+        /// True if the step's event has happened and its popup waits to be shown.
         bool isDue = false;
         void Describe(Engine::Fields& fields) { fields("step", step)("isDue", isDue); }
     };
     struct State {
-        /// By player and journey.
+        /// Each player's progress, by player id and journey id.
         Engine::OrderedMap<std::string, Engine::OrderedMap<std::string, Place>> places;
         Engine::OrderedMap<std::string, Engine::Json> playerData;
         void Describe(Engine::Fields& fields) { fields("places", places)("playerData", playerData); }

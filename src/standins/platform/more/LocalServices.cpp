@@ -33,7 +33,7 @@ std::string KeyOf(const std::string& accountId, const std::string& documentId) {
     return accountId + "/" + documentId;
 }
 
-/// What recordings of a whole match need.
+/// Large enough for the recording of a whole match.
 constexpr size_t LongestRequest = 64 << 20;
 constexpr int64_t SecondsOfALink = 30 * 24 * 3600;
 
@@ -88,7 +88,8 @@ HttpAnswer LocalServices::Answer(const HttpCall& call) {
 }
 
 HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
-    const std::vector<std::string> path = Engine::Split(call.path, "/");  // begins with an empty part
+    // The first part is empty: the path begins with a slash.
+    const std::vector<std::string> path = Engine::Split(call.path, "/");
     const std::string& service = path.size() > 1 ? path[1] : call.path;
     const bool posts = call.method == "POST";
     if (posts && call.path == "/accounts") return CreateAccount(body);
@@ -103,7 +104,7 @@ HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
         if (auto answer = other->Answer(known)) return std::move(*answer);
     }
 
-    // For all others the caller has to prove who he is.
+    // All other routes need a login.
     if (caller.empty()) return Refuse(401, "wrong player or token");
     if (posts && service == "user-report") {
         ++state.reports;
@@ -145,7 +146,7 @@ HttpAnswer LocalServices::CreateAccount(const Json& body) {
     if (id.empty()) return Refuse(400, "no id");
     const Json data = body.value("accountData", Json::object());
     if (const Json* known = state.accounts.Find(id)) {
-        // The device may have missed the answer with its only token.
+        // If the request comes from the same device, it missed the first answer, which had the account's only token.
         const std::string device = TextOf(data, "fiu");
         const bool same = !device.empty() && TextOf((*known)["accountData"], "fiu") == device;
         return same ? Reply({{"account", *known}}) : Refuse(409, "the account exists");
@@ -213,7 +214,7 @@ HttpAnswer LocalServices::LinkedAccount(const std::string& provider, const HttpC
 HttpAnswer LocalServices::ExchangeCode(const Json& body) {
     const std::string code = TextOf(body, "code"), provider = TextOf(body, "provider");
     if (code.empty() || provider.empty()) return Refuse(400, "no code or provider");
-    // The same user has the same tokens again, by which he finds his account.
+    // The same code gives the same token again, so the player finds their account.
     return Reply({{"token", Engine::Hex(Engine::Sha256(provider + " " + code))},
                   {"accessToken", Engine::Hex(Engine::RandomBytes(16))},
                   {"metadata", Json::object()}});

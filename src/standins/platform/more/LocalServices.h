@@ -9,25 +9,27 @@
 
 namespace Stratolance {
 
-/// Each keeps what must survive a restart in files of its own in the folder; an empty path forgets it at the end.
+/// Creates the services that LocalServices offers besides its own. They keep their data in files in the folder, or in
+/// memory if the path is empty.
 std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder);
 
-/// Stands in for the maker's platform services on this machine: accounts and the sign-ins they are linked to, documents
-/// in the cloud, short links, reports, metrics, and what MakeLocalServices lists. It answers in the frames of the world
-/// that made it.
+/// Replaces the maker's platform services on this machine: accounts and the sign-ins linked to them, cloud documents,
+/// short links, reports, metrics, and everything from MakeLocalServices. It answers requests during the frames of the
+/// world that created it.
 class LocalServices {
 public:
-    /// Where everything is kept; an empty path forgets it at the end. Port 0 takes a free one. Throws when the address
-    /// can't be had or the file can't be read.
+    /// Keeps its data in the file, or in memory if the path is empty. Port 0 takes a free one. Throws if the port is
+    /// taken or the file can't be read.
     explicit LocalServices(std::filesystem::path file = {}, uint16_t port = 0);
 
-    /// "http://127.0.0.1:9100", the same for every service.
+    /// Returns the address of all services, such as "http://127.0.0.1:9100".
     std::string Url() const { return "http://127.0.0.1:" + std::to_string(listener.Port()); }
 
 private:
     struct Link {
         std::string providerName, providerUserId, accountId;
-        /// Of the provider's user when he was linked: nobody behind this service could check another one.
+        /// Hash of the token with which the user first signed in. The real provider can't be asked here, so only the
+        /// same token is accepted later.
         std::string tokenHash;
         void Describe(Engine::Fields& fields) {
             fields("providerName", providerName)("providerUserId", providerUserId)("accountId", accountId);
@@ -35,12 +37,12 @@ private:
         }
     };
     struct State {
-        /// As the game gets them, by id.
+        /// Accounts by id, in the JSON form that the game receives.
         Engine::OrderedMap<std::string, Engine::Json> accounts;
         std::vector<Link> links;
-        /// By account and document id.
+        /// Documents by account id and document id, such as "ACCOUNT/DOCUMENT".
         Engine::OrderedMap<std::string, Engine::Json> documents, publicDocuments;
-        /// By short id.
+        /// Links by their short id.
         Engine::OrderedMap<std::string, Engine::Json> deepLinks;
         int reports = 0;
         void Describe(Engine::Fields& fields) {
@@ -61,14 +63,14 @@ private:
     Engine::HttpAnswer PublicDocuments(const std::string& id, const Engine::Json& body) const;
     Engine::HttpAnswer MakeDeepLink(const std::string& account, const Engine::Json& body);
     Engine::Json ProvidersOf(const std::string& accountId) const;
-    /// Who asks, by the headers that the game's requests have; empty for a stranger.
+    /// Returns the id of the player who sent the request, as proven by its headers. Empty for strangers.
     std::string Caller(const Engine::HttpCall& call) const;
     void Save() const;
 
     std::filesystem::path file;
     State state;
     std::vector<std::unique_ptr<LocalService>> others;
-    Engine::HttpListener listener;  // last: its calls use the rest
+    Engine::HttpListener listener;  // declared last, because its callbacks use the other members
 };
 
 }  // namespace Stratolance

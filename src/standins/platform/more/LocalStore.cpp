@@ -24,7 +24,7 @@ constexpr const char* DefaultCatalogue = R"({
          "sectionIds": ["items"], "isSupplyLimited": true, "initialSupply": 3, "supply": 3}],
     "refundConversion": {"currency": "gems", "realMoneyValue": 0.04}})";
 
-/// What was paid with real money has the billing's id in "payment".
+/// The "payment" column has the transaction's id for purchases with real money, and is empty for others.
 constexpr const char* PurchaseTable =
     "CREATE TABLE IF NOT EXISTS purchase(id TEXT PRIMARY KEY, player TEXT, product TEXT, sku TEXT, payment TEXT, "
     "content TEXT, claimed INTEGER) WITHOUT ROWID";
@@ -75,7 +75,7 @@ std::optional<HttpAnswer> LocalStore::Answer(const ServiceCall& call) {
     const std::string key(call.http.Header("Idempotency-Key"));
     if (!key.empty()) {
         auto known = database.Run("SELECT answer FROM store_answer WHERE player = ? AND key = ?", call.player, key);
-        if (known.Next()) return HttpAnswer{.body = known.Text(0)};  // the first one got lost
+        if (known.Next()) return HttpAnswer{.body = known.Text(0)};  // the client missed the first answer
     }
     if (!call.player.empty()) wallets.Open(call.player);
     HttpAnswer answer = Route(call);
@@ -101,7 +101,7 @@ HttpAnswer LocalStore::Route(const ServiceCall& call) {
     return Refuse(404, "no such route");
 }
 
-// What is sold
+// Catalogue
 
 const LocalStore::Product* LocalStore::Find(const std::string& productId, const std::string& offerId) const {
     const auto found = std::ranges::find_if(
@@ -188,7 +188,7 @@ HttpAnswer LocalStore::Claim(const ServiceCall& call) {
             "SELECT content, claimed FROM purchase WHERE player = ? AND payment = ? AND product = ? AND payment != ''",
             call.player, payment, productId);
         if (!rows.Next()) return Refuse(404, "no such order");
-        // Games know a second claim by the status that their device's billing has for it.
+        // Games recognise a repeated claim by the status that the billing of their platform uses for it.
         const bool isAndroid = call.http.Header("Harrowen-Platform-Runtime-Platform") == "Android";
         if (rows.Number(1) != 0) return Refuse(isAndroid ? 409 : 404, "claimed before");
         content = rows.Text(0);
@@ -199,10 +199,10 @@ HttpAnswer LocalStore::Claim(const ServiceCall& call) {
     return Reply({{"content", Engine::ParseJson(content)}});
 }
 
-// Reports of payments
+// Payments
 
 bool LocalStore::IsFromBilling(const Engine::HttpCall& call) const {
-    // Hashes, so that the time that it takes tells nothing.
+    // Compares hashes, so that the time of the comparison reveals nothing about the key.
     return !config.billingKey.empty() &&
            Engine::Sha256(call.Header("Authorization")) == Engine::Sha256("Basic " + Engine::Base64(config.billingKey));
 }
@@ -231,7 +231,7 @@ HttpAnswer LocalStore::NotePayment(const Json& payload, const std::string& sku, 
     return Reply(Json::object());
 }
 
-// Subscriptions that nobody pays
+// Subscriptions, which cost nothing here
 
 HttpAnswer LocalStore::ChangeSubscription(const ServiceCall& call) {
     const std::string& method = call.http.method;

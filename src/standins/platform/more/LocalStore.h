@@ -5,9 +5,10 @@
 
 namespace Stratolance {
 
-/// Sells for the wallets' currencies, and for real money that nobody pays: it believes whoever reports payments with
-/// the right key. What it sells stands in "store.json" of the folder; without that file there are a few things.
-/// Purchases are kept with the wallets, so that both change or neither. What is left of a product follows from them.
+/// Sells products for the wallets' currencies, and for real money: it doesn't check payments, but accepts those that
+/// are reported with the right key. Products are read from "store.json" in the folder, or a few default ones are sold.
+/// Purchases are in the same database as the wallets, so one transaction changes both. The remaining supply of a
+/// product is computed from them.
 class LocalStore final : public LocalService {
 public:
     LocalStore(const std::filesystem::path& folder, LocalWallet& wallets);
@@ -24,24 +25,24 @@ private:
     Engine::HttpAnswer Claim(const ServiceCall& call);
     Engine::HttpAnswer ChangeSubscription(const ServiceCall& call);
 
-    // Reports of payments
+    // Payments that the billing reports
     bool IsFromBilling(const Engine::HttpCall& call) const;
     Engine::HttpAnswer TakeNotification(const Engine::Json& request);
     Engine::HttpAnswer TakeReceipt(const Engine::Json& body);
     Engine::HttpAnswer NotePayment(const Engine::Json& payload, const std::string& sku, const std::string& payment);
 
-    /// Null for an unknown one. An offer has an id; the catalogue's products have none.
+    /// Returns null if there is no such product. The offer's id is empty for products of the catalogue.
     const Product* Find(const std::string& productId, const std::string& offerId) const;
     int64_t CountSold(const std::string& player, const std::string& productId);
-    /// Why the player can't have it now; null when he can.
+    /// Returns why the player can't buy the product now. Null if they can.
     const char* ReasonNotToSell(const std::string& player, const Product& product);
     void NotePurchase(const std::string& player, const Product& product, const std::string& payment);
 
     struct Config {
         std::string billingKey;
-        /// As the game gets it.
+        /// The catalogue, in the JSON form that the game receives.
         Engine::Json storeContent;
-        /// Products with the "offerId" of an offer from outside.
+        /// Products that are sold only within an offer of another service, whose id is in "offerId".
         std::vector<Engine::Json> offers;
         void Describe(Engine::Fields& fields) {
             fields("billingKey", billingKey)("storeContent", storeContent)("offers", offers);

@@ -62,7 +62,7 @@ HttpAnswer LocalWallet::Route(const ServiceCall& call) {
 HttpAnswer LocalWallet::Change(const std::string& operation, const ServiceCall& call) {
     const std::string key(call.http.Header("Idempotency-Key"));
     const bool isRepeated = !key.empty() && !Write("INSERT OR IGNORE INTO done VALUES(?, ?)", call.player, key);
-    if (isRepeated) return Reply({{"walletBalance", BalanceOf(call.player)}});  // the first answer got lost
+    if (isRepeated) return Reply({{"walletBalance", BalanceOf(call.player)}});  // the client missed the first answer
     if (operation == "convert") return Convert(call);
     if (operation != "deduct" && operation != "add") return Refuse(404, "no such route");
     const auto currencies = Engine::FromJson<CurrencyAmounts>(call.body.value("currencies", Json::object()));
@@ -76,7 +76,7 @@ HttpAnswer LocalWallet::Convert(const ServiceCall& call) {
     const std::string source = TextOf(call.body, "sourceCurrencyType");
     const std::string destination = TextOf(call.body, "destinationCurrencyType");
     const auto amount = Engine::FromJson<int64_t>(call.body.value("destinationCurrencyAmount", Json(-1)));
-    if (amount < 0) return Refuse(400, "less than nothing");
+    if (amount < 0) return Refuse(400, "no valid amount");
     const auto price = conversions.GetPriceForAmount(source, destination, amount);
     if (!price) return Refuse(400, "no such conversion");
     if (!Take(call.player, source, *price) || !Give(call.player, destination, amount)) return Refuse(402, "not enough");

@@ -6,20 +6,21 @@
 
 namespace Stratolance {
 
-/// The players' currencies, in "wallets.sqlite" of the folder. Which ones there are, what new players have and what is
-/// converted how stands in "wallets.json", as the game gets it; without that file there are gems and coins.
+/// The players' currencies, in "wallets.sqlite" in the folder. "wallets.json" sets the currencies, what new players
+/// start with and the conversion rates; without it there are gems and coins.
 class LocalWallet final : public LocalService {
 public:
     explicit LocalWallet(const std::filesystem::path& folder);
     std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) override;
 
-    // For the store, within a transaction of its own
+    // For LocalStore, which calls these within a transaction of its own
 
-    /// The file with the balances.
+    /// The database with the balances.
     Database& Accounts() { return database; }
-    /// A new player gets what he begins with.
+    /// Gives new players their starting balance. Does nothing for others.
     void Open(const std::string& player);
-    /// Whether there was enough, or room, for all of it; else the transaction has to be undone.
+    /// Return false if the player has too little, or if a balance would overflow. Some currencies may have changed by
+    /// then, so roll back the transaction.
     bool Take(const std::string& player, const Harrowen::Platform::CurrencyAmounts& currencies);
     bool Give(const std::string& player, const Harrowen::Platform::CurrencyAmounts& currencies);
 

@@ -18,7 +18,7 @@ struct LocalServicesTest : testing::Test {
         services.reset();
         services = std::make_unique<Stratolance::LocalServices>(world.Options().data / "services.json");
     }
-    /// Speaks for the account, if there is one.
+    /// Sends a request, with the account's credentials if there is an account.
     Json Send(const std::string& method, const std::string& path, const Json& body = {}, const Json& account = {}) {
         Engine::WebRequest request{.url = services->Url() + path, .method = method};
         if (!body.is_null()) request.body = Engine::JsonText(body);
@@ -79,7 +79,7 @@ TEST_F(LocalServicesTest, FindsAnAccountByItsSignIn) {
     EXPECT_EQ(status, 404);
 }
 
-TEST_F(LocalServicesTest, KeepsDocumentsOfTheirOwners) {
+TEST_F(LocalServicesTest, ServesDocumentsToTheirOwners) {
     const Json a = Create("a", "phone")["account"], b = Create("b", "tablet")["account"];
     Send("POST", "/documents/save", {{"document", {{"level", 3}}}});
     EXPECT_EQ(status, 401);
@@ -94,7 +94,7 @@ TEST_F(LocalServicesTest, KeepsDocumentsOfTheirOwners) {
     EXPECT_EQ(Engine::JsonText(found), R"({"documents":[{"accountId":"a","data":{"Name":"A"}}]})");
 }
 
-TEST_F(LocalServicesTest, RefusesAClaimThatIsNone) {
+TEST_F(LocalServicesTest, RefusesAMalformedClaim) {
     const Json a = Create("a", "phone")["account"];
     for (const Json& claim : {Json("gold"), Json(7), Json::array({1})}) {
         Send("POST", "/v2/games/g/players/a/claims", {{"claim", claim}}, a);

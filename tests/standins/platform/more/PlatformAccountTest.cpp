@@ -10,7 +10,7 @@ using namespace Harrowen::Platform;
 
 namespace {
 
-/// Players who build the platform again and again, each on a device of his own, with the services beside them.
+/// Starts the platform several times, each device with a data folder of its own. The services run in the same world.
 struct PlatformAccountTest : testing::Test {
     Engine::World world;
     Stratolance::LocalServices services;
@@ -30,7 +30,7 @@ struct PlatformAccountTest : testing::Test {
         Support::RunUntil(world, [&] { return platform.Account().Status() != AuthenticationStatus::Authenticating; });
         return platform.Account().Account().value_or(PlayerAccount());
     }
-    /// The same user signs in everywhere.
+    /// Makes the platform sign in as this user. The same user can sign in on several devices.
     static void SignInAs(HarrowenPlatform& platform, const std::string& user) {
         platform.Account().SetProvider(ProviderType::Facebook,
                                        std::make_unique<FixedProvider>(
@@ -46,7 +46,7 @@ struct PlatformAccountTest : testing::Test {
 
 }  // namespace
 
-TEST_F(PlatformAccountTest, KeepsItsAccountFromStartToStart) {
+TEST_F(PlatformAccountTest, KeepsItsAccountBetweenStarts) {
     auto platform = Build();
     const PlayerAccount made = LogIn(*platform);
     EXPECT_FALSE(made.SecurityToken.empty());
@@ -57,7 +57,7 @@ TEST_F(PlatformAccountTest, KeepsItsAccountFromStartToStart) {
     EXPECT_EQ(known.SecurityToken, made.SecurityToken);
 }
 
-TEST_F(PlatformAccountTest, KeepsTheOnlyTokenOfALateAnswer) {
+TEST_F(PlatformAccountTest, KeepsTheTokenOfALateAnswer) {
     Build().reset();
     for (int i = 0; i < 50; ++i) world.RunFrame(0.01);
     auto platform = Build();
@@ -70,10 +70,10 @@ TEST_F(PlatformAccountTest, FindsALinkedAccountAgainOnAnotherDevice) {
     SignInAs(*platform, "me");
     EXPECT_EQ(Recover(*platform)->ErrorType, AccountRecoveryErrorType::NoAccountFound);
     EXPECT_FALSE(Link(*platform));
-    EXPECT_FALSE(Link(*platform));  // again changes nothing
+    EXPECT_FALSE(Link(*platform));  // linking again changes nothing
     EXPECT_TRUE(platform->Account().IsAssociated(ProviderType::Facebook));
     const auto kept = platform->Account().KeepAssociatedWithProvider(ProviderType::Facebook);
-    EXPECT_FALSE(Support::Await(world, kept));  // no news at all
+    EXPECT_FALSE(Support::Await(world, kept));  // without an error
     auto& changes = analytics->events["ChangeAccountId"];
     ASSERT_EQ(changes.size(), 2u);
     EXPECT_EQ(changes[0]["isNewAccountCreation"], "true");
@@ -99,7 +99,7 @@ TEST_F(PlatformAccountTest, FindsALinkedAccountAgainOnAnotherDevice) {
     EXPECT_THAT(std::get<0>(Support::Await(world, load)), testing::ElementsAre(ProviderType::Facebook));
     auto unlink = platform->Account().DisassociateAccountFromProvider(ProviderType::Facebook);
     SignInAs(*platform, "me");
-    EXPECT_TRUE(Support::Await(world, unlink).has_value());  // nobody here has the network's library
+    EXPECT_TRUE(Support::Await(world, unlink).has_value());  // the provider that the game ships can't sign in here
     EXPECT_FALSE(Support::Await(world, platform->Account().DisassociateAccountFromProvider(ProviderType::Facebook)));
     EXPECT_EQ(Recover(*platform)->ErrorType, AccountRecoveryErrorType::NoAccountFound);
 }
@@ -129,7 +129,7 @@ TEST_F(PlatformAccountTest, SwitchesAccountsAndStaysWithTheOldOneAfterAFailure) 
 
     EXPECT_EQ(switchTo(first.Id, first.SecurityToken), first.Id);
     EXPECT_EQ(accounts.Status(), AuthenticationStatus::Authenticated);
-    EXPECT_EQ(switchTo(second.Id), second.Id);  // known here by now
+    EXPECT_EQ(switchTo(second.Id), second.Id);  // its token is known on this device
     EXPECT_EQ(accounts.Account()->SecurityToken, second.SecurityToken);
 }
 
@@ -155,13 +155,13 @@ TEST_F(PlatformAccountTest, SignsInWithTheGamesServiceOfADeviceThatHasOne) {
     EXPECT_EQ(player.id, "ace");
     EXPECT_FALSE(player.token.empty() || player.accessToken.empty());
 
-    // A sign-in that ends after the platform is answered all the same.
+    // The result arrives even if the platform is destroyed during the sign-in.
     const auto late = platform->Account().LoginWithProvider(ProviderType::GooglePlayGames);
     platform.reset();
     EXPECT_EQ(std::get<PlayerInfoFromProvider>(Support::Await(world, late)).token, player.token);
 }
 
-TEST_F(PlatformAccountTest, LinksTheGamesServiceByItselfWhenTheGameWantsIt) {
+TEST_F(PlatformAccountTest, LinksTheGamesServiceAutomatically) {
     Engine::Device::Of(world).SetClass(
         "PlayGamesPlatform", [](std::string_view method, const auto&, const Engine::DeviceListener& listener) {
             if (method == "requestServerSideAccess") listener("onAccess", {"code of ace"});

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Returns a number with as many digits as are needed to read back the same value. Use it for ratings and times.
+/// Formats a number with enough digits to read back exactly the same value. Use it for ratings and times.
 inline std::string ExactText(double value) {
     return Engine::FormatValue(value).ToString("R");
 }
@@ -30,10 +30,9 @@ public:
     AnalyticsEvent& AddUserInformation();
     void Send() const { AnalyticsManager::LogEvent(id, parameters); }
 
-    /// Returns all parameters in one text, such as "ItemType:decal|Amount:1". It can be the value of another event's
-    /// parameter.
+    /// Returns all parameters as one string, such as "ItemType:decal|Amount:1", to use as a parameter of another event.
     std::string ToText() const;
-    /// Returns amounts in one text, such as "first:1|second:2.5".
+    /// Returns the amounts as one string, such as "first:1|second:2.5".
     static std::string ListOf(const Engine::OrderedMap<std::string, double>& amounts);
 
 private:

@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// Facts about the player that are added to events. The metagame's caches provide them.
+/// Facts about the player that are added to analytics events. The metagame's caches provide them.
 class IAnalyticsFacts : public Engine::Object {
 public:
     virtual const IPlayerState& Player() const = 0;

@@ -34,7 +34,7 @@ struct AnalyticsPayment {
     int64_t balanceBefore = 0;
 };
 
-/// Reports what happens in the game to the analytics service, with one function per event. Each .cpp file with these
+/// Sends analytics events about what happens in the game, with one function per event. Each .cpp file with these
 /// functions covers one area of the game.
 class AnalyticsManager {
 public:
@@ -55,14 +55,13 @@ public:
 
     static void HardCurrencyChange(int64_t variation, std::string_view reason);
     static void SoftCurrencyChange(int64_t variation, std::string_view reason);
-    /// Takes the changes by currency id.
+    /// Reports changes of several currencies, given by currency id.
     static void CurrencyChange(const Engine::OrderedMap<std::string, int64_t>& variations, std::string_view reason);
     static void DivAduzTimeAdded(int64_t seconds, int64_t secondsLeft, bool firstMembership, bool extending);
 
     static void DivAduzFreeTrialActivation(int64_t seconds);
 
-    // The player's account, and linked accounts of other providers. The parameter provider is the name of the other
-    // service.
+    // Linking the player's account to sign-in providers. `provider` is the provider's name.
 
     /// The player tapped the button that links the account, or unlinks it if connected is true.
     static void TapSyncButton(std::string_view provider, bool connected);
@@ -124,14 +123,14 @@ public:
                                             const AnalyticsPayment& payment, Engine::TimeSpan timeRemaining,
                                             const protos::Rewards& rewards);
     static void ClaimLootboxRewards(const std::string& qualityId, const protos::Rewards& rewards);
-    /// Takes the quality and content of each lootbox.
+    /// Reports several opened lootboxes. Each pair contains the quality and the contents of one.
     static void OpenLootboxFromOffer(const std::vector<std::pair<std::string, Reward>>& lootboxes);
     static void OpenLootboxFromClanWars(const std::vector<std::pair<std::string, Reward>>& lootboxes);
 
-    // The shop: products for real money
+    // Real-money products in the shop
 
     using StoreProduct = Harrowen::Store::Models::Product;
-    /// Reports a product of a catalogue that has arrived.
+    /// Reports a product from a catalogue that the game has just received.
     static void ReportOffer(const StoreProduct& product);
     /// Reports a product that the shop shows to the player.
     static void ReportOfferFromStore(const StoreProduct& product);
@@ -156,15 +155,15 @@ public:
     static void UpgradedMilitaryContract(const ContractLevel& bought, int upgradedLevel);
     static void CollectedMilitaryContractRewards(const ContractLevel& level, int levelNumber, int amountCollected);
 
-    // The cup
+    // The Strato Cup
 
     static void PlayerEventCollect(const std::string& eventId, int64_t score, int64_t ranking,
                                    const protos::ClaimRewardsResponse& rewards);
     static void PlayerEventScore(const std::string& eventId, int64_t score);
 
-    // The conquest
+    // The Strato Conquest
 
-    /// The state of a run through a tower at the time of the event.
+    /// The player's run through a tower of the Strato Conquest at the time of the event.
     struct ConquestRun {
         std::string towerId, runId, status;
         int territories = 0, territory = 0, cards = 0, retries = 0;
@@ -225,7 +224,7 @@ public:
     static void PartyMemberReady();
     static void PartyMemberUnready();
 
-    // The program
+    // Performance
 
     /// Reports what the performance monitor has measured since the last report, and resets it.
     static void ReportPerformance();

@@ -5,11 +5,11 @@
 namespace Art {
 using namespace Engine;
 
-/// A wing, tail or fin, given by its leading edge at the root and at the tip, and by the length of its chord there. A
-/// chord runs from the leading edge back to the trailing edge.
+/// A wing, tail or fin. Defined by the positions of its leading edge at the root and at the tip, and by the chord
+/// there: the length from the leading edge back to the trailing edge.
 struct Blade {
-    /// Position of the hinges of flaps and rudders, across the blade. Every blade has an edge there, so that no gap
-    /// opens beside them.
+    /// Position of the hinges of flaps and rudders, from the leading edge (0) to the trailing edge (1). Every blade has
+    /// an edge there, so that no gap opens beside them.
     static constexpr float Hinge = 0.76f;
 
     Vector3 root, tip;
@@ -20,7 +20,7 @@ struct Blade {
     /// Returns a point of the surface. `along` runs from the root (0) to the tip (1), `across` from the leading edge
     /// (0) to the trailing edge (1), `side` from the lower face (-1) to the upper face (1).
     Vector3 At(float along, float across, float side = 0) const;
-    /// Adds the solid between two positions along the blade and two across it.
+    /// Adds a part of the blade to a mesh, given by its range along and across the blade. `coarse` uses fewer faces.
     void AddTo(MeshBuilder& builder, float fromAlong = 0, float toAlong = 1, float fromAcross = 0, float toAcross = 1,
                bool coarse = false) const;
 };

@@ -15,11 +15,11 @@ struct CloudRecipe {
     /// The box that contains all clouds, and its number of voxels along x, y and z.
     Vector3 center{0, 1150, 0}, size{15000, 900, 15000};
     int columns = 128, layers = 32, rows = 128;
-    /// Distance between the points at which a cloud can be, and the share of these points that have one.
+    /// Distance between the points at which a cloud can be, and the fraction of these points that have one.
     float spacing = 1900, cover = 0.5f;
     /// Radius of the puffs that clouds are made of.
     float puff = 330;
-    /// Speed at which the clouds' edges drift.
+    /// Speed at which the clouds' edges drift, in widths of their noise texture per second.
     float wind = 0.01f;
 
     void Describe(Fields& fields);

@@ -572,7 +572,7 @@ constexpr Icon All[] = {
          c.Paint(PaleGold).Polygon({{50, 94}, {50, 48}, {36, 66}});
          c.Polygon({{50, 48}, {6, 62}, {30, 42}});
      }},
-    // Light behind valuable things. The interface tints it.
+    // Light behind valuable things. The UI tints it.
     {"icon-rays",
      [](Painter& c) {
          for (int length = 0; length < 9; ++length) {
@@ -679,7 +679,7 @@ constexpr Icon All[] = {
     {"shard_generic_epic", [](Painter& c) { Shard(c, Purple, DarkPurple, PalePurple); }},
     {"shard_generic_legendary", [](Painter& c) { Shard(c, Teal, DarkTeal, PaleTeal); }},
 
-    // Interface
+    // UI
     {"icon-close",
      [](Painter& c) {
          c.Paint(Light).Line({20, 20}, {80, 80}, 15);
@@ -900,7 +900,7 @@ constexpr Icon All[] = {
     {"frame-diamonds", [](Painter& c) { RarityFrame(c, 0x14386B, 0x2B74C9, 0x6CC1FF); }},
     {"frame-coins", [](Painter& c) { RarityFrame(c, 0x6B3A08, 0xD98A12, 0xFFE08A); }},
 
-    // Match display
+    // HUD of a match
     {"icon-flare", [](Painter& c) { Flame(c, Color::Rgb(0xFF7A2E), PaleGold); }},
     {"icon-brake",
      [](Painter& c) {
@@ -997,7 +997,7 @@ constexpr Icon All[] = {
          c.Paint(Light.WithAlpha(0.8f)).Circle({50, 50}, 44);
          c.Cut().Ring({50, 50}, 30, 4);
      }},
-    // One box for each life. The match display clips the picture between the boxes.
+    // One box for each life. The HUD clips the picture between the boxes.
     {"hud-lives",
      [](Painter& c) {
          for (float left : {1.0f, 27.0f, 52.0f, 77.0f}) c.Paint(Light).Box({left + 10, 50}, {20, 60});

@@ -37,7 +37,7 @@ struct JetRecipe {
     float swing = 0;
 
     float tailSpan = 7.2f, tailChord = 2.6f;
-    /// If greater than 0, the tail is mounted on the fin, at this share of its height.
+    /// If greater than 0, the tail is mounted on the fin, at this fraction of its height.
     float tailHeight = 0;
     float canardSpan = 0, canardPlace = 0.32f;
     int fins = 2;
@@ -89,7 +89,7 @@ struct JetPart {
 
 /// The model of a fighter, generated from its recipe. Its nose points forward, and the origin is near its middle.
 struct JetModel {
-    /// Levels of detail, from near to far. Only the first has moving parts, and the second if the wings swing. The
+    /// Levels of detail, from near to far. The first one has moving parts; so does the second if the wings swing. The
     /// others are a single mesh.
     std::array<std::vector<JetPart>, 3> levels;
 
@@ -108,8 +108,9 @@ struct JetModel {
 /// metal and markings keep their own colours.
 Picture PaintJet(const JetRecipe& recipe, int size);
 
-/// Paints a texture that tells shaders where to show the aircraft's four decals. These are combined in one picture, two
-/// by two, the first at the top left. Red and green are coordinates in that picture; blue is 1 where there is a decal.
+/// Paints a texture from which shaders read where to show the aircraft's four decals. These are combined in one
+/// picture, two by two, the first at the top left. Red and green are coordinates in that picture; blue is 1 where there
+/// is a decal.
 Picture PaintJetDecals(const JetRecipe& recipe, int size);
 
 }  // namespace Art

@@ -8,7 +8,7 @@
 namespace Art {
 using namespace Engine;
 
-/// These return the surfaces of an aircraft. If there are two, they return the right one.
+/// These functions return the surfaces of an aircraft. Of a pair, such as the wings, they return the right one.
 Blade JetWing(const JetRecipe& recipe);
 Blade JetFin(const JetRecipe& recipe);
 Blade JetTail(const JetRecipe& recipe);

@@ -9,7 +9,7 @@
 namespace Art {
 using namespace Engine;
 
-/// Draws a picture of the interface by its name, `height` pixels high. Icons are white and partly transparent, so that
+/// Draws one of the UI's pictures by its name, `height` pixels high. Icons are white and partly transparent, so that
 /// they can be tinted; goods and badges have colours of their own. These names are known:
 ///     icon-…, missile_…, shard_…          icons and goods; a tier at the end (missile_fast_2) is ignored
 ///     frame-common … frame-legendary      the card behind goods of a rarity
@@ -30,7 +30,7 @@ using namespace Engine;
 /// Any other name gives a question mark.
 Picture DrawPicture(std::string_view name, int height);
 
-/// Returns the names of all pictures that have a drawing of their own, without the grades of ranks.
+/// Returns the names of all pictures that have a drawing of their own, except the grades of ranks.
 std::vector<std::string> PictureNames();
 
 }  // namespace Art

@@ -10,8 +10,8 @@
 namespace Art {
 using namespace Engine;
 
-/// An object on a terrain, such as a rock. Its position determines which of the PropShapes it has, so that neighbours
-/// differ. Each sea stack has a shape of its own.
+/// An object on a terrain, such as a rock. Its position determines its shape, from 0 to PropShapes - 1, so that
+/// neighbours differ. Each sea stack has a shape of its own.
 struct PropPlace {
     static constexpr int PropShapes = 3;
 
@@ -22,12 +22,12 @@ struct PropPlace {
     float heading = 0;
     float size = 1;
 };
-/// Places everything that the terrain's recipe asks for. The result is the same on all machines. Arches are large
+/// Places everything that the terrain's recipe specifies. The result is the same on all computers. Arches are large
 /// enough to fly through.
 std::vector<PropPlace> PlaceProps(const Terrain& terrain);
 
-/// Level of detail. Far has a quarter of the faces but the same outline. Farthest has half of those, for objects
-/// that are only a few pixels tall.
+/// Level of detail. Far has a quarter of the faces but the same outline. Farthest has an eighth, for objects that are
+/// only a few pixels tall.
 enum class PropView { Near, Far, Farthest };
 /// Creates the mesh of an object that stands at the origin. The vertices have colours; `rock` is the colour of stones.
 std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock = Color::Rgb(0x857A6C),

@@ -38,8 +38,8 @@ struct TerrainRecipe {
     /// Lowest and highest possible height.
     float bottom = -120, ceiling = 1400;
 
-    /// Distance between bays; amount of land, from -1 (none) over 0 (half) to 1 (only land); distance from the origin
-    /// at which land ends.
+    /// Distance between bays; amount of land, from -1 (none) to 1 (only land), where 0 is half; distance from the
+    /// origin at which land ends.
     float coastScale = 4200, land = 0, landRadius = 7600;
     /// Height of the lowlands.
     float plainHeight = 40;
@@ -110,7 +110,7 @@ public:
     /// Returns the height of the ground at a point.
     float HeightAt(float x, float z) const;
     Vector3 NormalAt(float x, float z) const;
-    /// Returns a box around the ground of a rectangle, which is given in shares of the terrain's side, from 0 to 1.
+    /// Returns a box around the ground of a rectangle, which is given in fractions of the terrain's side, from 0 to 1.
     Bounds BoundsOf(float x, float z, float width, float depth) const;
 
 private:

@@ -6,7 +6,8 @@
 namespace Art {
 using namespace Engine;
 
-/// Paints the ground's colours as seen from above, in size × size pixels. The opacity tells how much the ground glows.
+/// Paints the ground's colours as seen from above, in size × size pixels. Alpha is the strength with which the ground
+/// glows.
 Picture PaintTerrain(const Terrain& terrain, int size);
 
 }  // namespace Art

@@ -29,8 +29,8 @@ public:
     ContentConfiguration();
 
     std::shared_ptr<const ConfigurationSnapshot> TakeSnapshot() const;
-    /// Makes the current world read the snapshot instead of the files, so that nobody's editing disturbs a running
-    /// match.
+    /// Makes the current world read the snapshot instead of the files, so that edits to the files don't affect a
+    /// running match.
     static void UseSnapshot(std::shared_ptr<const ConfigurationSnapshot> snapshot);
 
     /// Returns the document "metagame", merged from all .json files in the folder metagame.
@@ -40,7 +40,7 @@ public:
     protos::ClientConfig ClientConfig(std::string_view profile = {}) const;
     /// Returns a table that no server replaces, such as "aircraftdata".
     Engine::Json Table(std::string_view name) const;
-    /// Fills a record or a list from a table. Unknown members are errors, too.
+    /// Fills a record or a list from a table. Throws an error if the table has unknown members.
     template <class T>
     requires(!std::derived_from<T, Protocol::Message>) void ReadTable(std::string_view name, T& into) const {
         ReadTable(name, &into, Engine::TypeOf<T>());

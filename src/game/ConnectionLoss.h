@@ -16,9 +16,9 @@ class SceneWireframe;
 class ViewController;
 class ViewControllerFactory;
 
-/// Restores a lost connection to the metagame server. Reconnects without a message if possible. Otherwise, tells the
-/// player, and keeps trying in the background. Also explains to the player why a server refuses their login. Owned by
-/// GameInitializer. Main thread only.
+/// Restores a lost connection to the metagame server. Reconnects without a message if possible; otherwise shows one and
+/// keeps trying in the background. Also shows why a server refuses the player's login. Owned by GameInitializer. Main
+/// thread only.
 class ConnectionLoss final : public Engine::Object {
 public:
     struct Collaborators {
@@ -42,9 +42,9 @@ public:
     /// restored.
     void StartEnded() { started = true; }
 
-    /// Called for each connection before StartEnded. `again` is true if an earlier connection was lost.
+    /// Raised for each connection before StartEnded. `again` is true if an earlier connection was lost.
     Engine::Event<bool /*again*/> OnConnected;
-    /// Called when the player has been logged in again after a lost connection.
+    /// Raised when the player has been logged in again after a lost connection.
     Engine::Event<> OnRestored;
 
     /// Restores a connection that was lost during a match.
@@ -53,8 +53,8 @@ public:
     void OnResumed();
 
     using MetagameError = Harrowen::MetagameBase::MetagameError;
-    /// Disconnects and tells the player why they can't log in, for example because of maintenance, a required update or
-    /// a ban.
+    /// Disconnects and shows why the player can't log in, for example because of maintenance, a required update or a
+    /// ban.
     void OnLoginRefused(const MetagameError& error);
     /// Restarts the game after a refused request. If that has already failed several times in a row, shows an error
     /// instead.
@@ -86,7 +86,7 @@ private:
     void OnAccountBanned(const std::map<std::string, std::string>& metadata);
     void PresentOnTop(std::unique_ptr<ViewController> popup);
     void Cover(std::unique_ptr<ViewController> popup);
-    /// Returns whether the player has been told that there is no connection.
+    /// Returns whether the message that there is no connection has been shown.
     bool HasGivenUp() const { return reconnRetries > MaxReconnectionRetries; }
 
     static constexpr int MaxReconnectionRetries = 3;
@@ -99,8 +99,8 @@ private:
     Engine::Subscriptions subscriptions;
     bool isOwnServer = false;
     bool started = false;
-    /// The server's configuration differs from the one that the game has loaded. The game restarts when the player is
-    /// in the hangar.
+    /// True if the server's configuration differs from the one that the game has loaded. The game restarts when the
+    /// player is in the hangar.
     bool isOutdated = false;
     /// Number of attempts since the last successful connection.
     int reconnRetries = 0;
@@ -108,7 +108,7 @@ private:
     Engine::DateTime disconnectedTimestamp, kickedTimestamp;
     /// Number of the latest attempt to reconnect. Earlier attempts that are still waiting do nothing.
     int reconnection = 0;
-    /// The player has logged in on another device, and this game has stopped reconnecting.
+    /// True if the player has logged in on another device. This game then stops reconnecting.
     bool playsElsewhere = false;
 };
 

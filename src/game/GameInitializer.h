@@ -66,7 +66,7 @@ public:
 
     /// Begins the run. Call it once the hangar's scenes are loaded.
     void Initialize();
-    /// Lets a new player learn to fly without a server. The game restarts once they can.
+    /// Runs the tutorial for a new player, without a server. Restarts the game when the player has finished it.
     Engine::Task<> InitializeOfflineOnboarding();
 
     void SetActiveScene(std::string_view sceneName);
@@ -75,8 +75,7 @@ public:
     void ForceDisconnect();
     ConnectionLoss& Connection() { return *connection; }
 
-    /// Opens the debug console, or updates it if it is open. Also shows the interface again if developers have hidden
-    /// it.
+    /// Opens the debug console, or updates it if it is open. Also shows the UI again if developers have hidden it.
     void ShowDebugConsole();
 
     void OnPause(bool paused);
@@ -85,14 +84,14 @@ public:
 private:
     // Steps of the start, up to the hangar
     void PresentWireframe();
-    /// Uses the news, the help centre and the store of the server that the player has named, if it has them. The
-    /// built-in server brings its own.
+    /// Uses the news, help centre and store that belong to the server chosen in the settings, if it has them. The
+    /// built-in server has its own.
     void FindNewsAndHelp();
     void InitializeClient();
     void Connected(bool again);
     Engine::Task<> StartUp();
     Engine::Task<> RequestPlayerAccount();
-    /// Passes on the server's time, in Unix seconds. Each answer to a login contains it.
+    /// Passes the server's time, in Unix seconds, to the application clock. Each answer to a login contains it.
     void HookTime(int64_t unixSeconds);
     protos::AircraftTable HookArgAircraft();
     Engine::Task<> DownloadAssets();
@@ -115,9 +114,9 @@ private:
     std::unique_ptr<SceneWireframe> wireframe;
     std::unique_ptr<DeviceDialogs> dialogs;
     std::shared_ptr<AsyncOperationLoadProgress> addressablesProgress;
-    /// The built-in server. Null if the player has named another server.
+    /// The built-in server. Null if another server is chosen in the settings.
     std::unique_ptr<OwnServer> ownServer;
-    /// The store for purchases on a server that the player has named. Null with the built-in server, which has its own.
+    /// The store for purchases on a server chosen in the settings. Null with the built-in server, which has its own.
     std::unique_ptr<LocalBilling> billing;
     std::unique_ptr<AdsLimiter> adsLimiter;
     std::unique_ptr<VideoAdsMediation> ads;

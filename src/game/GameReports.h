@@ -10,8 +10,8 @@ namespace Stratolance {
 class MetagameCacheCollection;
 class RemoteConfigCollection;
 
-/// Sends analytics events about everything except matches, such as opened screens and connected gamepads. Starts with
-/// the loading screen.
+/// Sends analytics events about everything except matches. While an object exists, it reports opened screens and
+/// connected gamepads.
 class GameReports {
 public:
     GameReports();
@@ -36,7 +36,7 @@ public:
     /// Reports a step on the way to the first screen, with data about the device.
     static void ReportMilestone(const std::string& id, const Dravo::AnalyticsParameters& parameters = {});
     static void ReportLowMemory();
-    /// Reports the device's settings. Works without a server, too.
+    /// Reports the device's settings. Also works without a server.
     static void ReportDevice(const std::string& playerId);
 
 private:

@@ -21,7 +21,7 @@ struct RunRecord {
     bool serverForTesters = false;
     /// Number of runs in a row that ended soon after their start because the server refused a request.
     int refusalsAtStart = 0;
-    /// Id that analytics events of the same program start have in common.
+    /// Id that all analytics events have in common until the program ends.
     std::string analyticsSession;
     /// Link that started the program or arrived when it couldn't be opened yet. Empty once it has been opened.
     std::string launchUrl;

@@ -50,7 +50,7 @@ namespace Store {
 class IStore;
 }
 
-/// Called each time that a login of the platform account succeeds or fails.
+/// Called after each attempt to log the platform account in, whether it succeeded or failed.
 using AuthenticationResultHandler = std::function<void(HarrowenPlatform&, const PlatformAuthenticationResult&)>;
 
 /// Services that a game enables through HarrowenPlatformBuilder. A member is null if the game didn't enable the
@@ -84,13 +84,13 @@ struct OptionalServices {
     std::shared_ptr<Journeys::PlayerJourneyManager> PlayerJourney;
     /// Declared after PlayerJourney, which it uses, so that it is destroyed first.
     std::shared_ptr<CrossPromoService> CrossPromo;
-    /// Subscriptions to the account's logins, for services that start with a login.
+    /// Subscriptions to logins of the account, for services that only start once the player is logged in.
     Engine::Subscriptions Logins;
 };
 
-/// The maker's platform SDK: identifies the player and the installation, and gives access to the services. Created by
+/// The studio's platform SDK: identifies the player and the installation, and gives access to the services. Created by
 /// HarrowenPlatformBuilder. When the player changes, the game destroys it and builds a new one; requests that are still
-/// running then don't affect the new one. Main thread only.
+/// running don't affect the new one. Main thread only.
 class HarrowenPlatform : public Engine::Object {
 public:
     explicit HarrowenPlatform(const HarrowenPlatformBuild& build);

@@ -37,7 +37,7 @@ struct HarrowenPlatformBuild {
 
     /// Optional services that the game enabled.
     std::set<PlatformService> asked;
-    /// Services that aren't part of this module. See WithServices().
+    /// Describes the services added with WithServices().
     std::vector<ServiceRow> more;
     bool shouldUseRemoteConfig = false, shouldUseABTest = false;
 
@@ -72,7 +72,7 @@ public:
 
     static bool IsAlreadyBuilt() { return HarrowenPlatform::SharedInstance() != nullptr; }
 
-    /// Builds the platform and starts to log the account in, unless the options disable that. Throws std::logic_error
+    /// Builds the platform and, unless the options disable it, starts logging the account in. Throws std::logic_error
     /// if a platform exists already, and std::invalid_argument if the account id isn't a UUID. Nothing is built if it
     /// throws.
     std::unique_ptr<HarrowenPlatform> Build() const;
@@ -107,12 +107,12 @@ public:
     HarrowenPlatformBuilder& WithClans(ClansOptions options = {});
     HarrowenPlatformBuilder& WithMailbox(MailboxOptions options = {});
     HarrowenPlatformBuilder& WithChat(ChatOptions options = {});
-    /// Enables the administration of the chat, which decides which players may chat where. Doesn't create the player's
+    /// Enables ChatManagementClient, which decides which players may use which chat rooms. Doesn't create the player's
     /// own chat client. Never use it in a game for players.
     HarrowenPlatformBuilder& WithChatManagement(ChatManagementOptions options);
     /// Requires WithAnalytics. The wallet starts once the account is logged in.
     HarrowenPlatformBuilder& WithWallet(WalletOptions options = {});
-    /// Requires WithAnalytics. The store starts once the account is logged in. Includes purchases for real money, so it
+    /// Requires WithAnalytics. The store starts once the account is logged in. Includes real-money purchases, so it
     /// replaces WithPurchases.
     HarrowenPlatformBuilder& WithStore(Store::StoreOptions options = {});
     /// Sets the credentials that popups, audiences and the player journey require.
@@ -131,10 +131,11 @@ public:
     /// WithAnalytics.
     HarrowenPlatformBuilder& WithPlaytest(Playtest::PlaytestOptions options = {});
 
-    /// Requires WithAnalytics, WithLiveOps, WithPopupOffers and a connection to the game's server.
+    /// Requires WithAnalytics, WithLiveOps and WithPopupOffers. Also requires WithMetagameConnection, unless the
+    /// options contain a connection to the game's server.
     HarrowenPlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options = {});
-    /// Promotes the maker's other games. Shows advertisements by itself if the player journey and popups are enabled.
-    /// Requires WithAnalytics.
+    /// Promotes the studio's other games. If the player journey and popups are enabled, advertisements are shown
+    /// automatically. Requires WithAnalytics.
     HarrowenPlatformBuilder& WithCrossPromo() { return Enable(PlatformService::CrossPromo); }
 
 private:

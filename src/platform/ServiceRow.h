@@ -10,9 +10,9 @@ class HarrowenPlatform;
 struct HarrowenPlatformBuild;
 struct OptionalServices;
 
-/// Tells the builder how to create one optional service. To add a service, give it a member in OptionalServices, a row
-/// in OptionalServices.cpp (or in MoreServices.cpp if our game doesn't use it), and a place in the creation order in
-/// OptionalServices.cpp.
+/// Describes how the builder creates one optional service. To add a service, give it a member in OptionalServices, a
+/// row in OptionalServices.cpp (or in MoreServices.cpp if our game doesn't use it), and a place in the creation order
+/// in OptionalServices.cpp.
 struct ServiceRow {
     /// Empty if `make` checks by itself whether the game enabled the service.
     std::optional<PlatformService> service;

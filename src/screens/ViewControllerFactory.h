@@ -148,7 +148,7 @@ struct ScreenServices {
     MetagameRequestorCollection* requestors;
     RemoteConfigCollection& configs;
     const GameCollections& collections;
-    // These two show videos that earn a reward. Null without a server.
+    // Rewarded video ads, and the limit on how many the player can watch. Both are null without a server.
     IAdsMediation* ads = nullptr;
     AdsLimiter* adsLimiter = nullptr;
     /// Null only in the debug console.
@@ -159,12 +159,11 @@ struct ScreenServices {
     MailboxWrapper* newsMailbox = nullptr;
 };
 
-/// Makes every screen of the game and gives it its services, so that no screen has to look them up. A screen opens
-/// another one like this:
+/// Creates all screens of the game and passes them the services that they need. A screen opens another one like this:
 ///     PresentViewController(factory.CreateRanksViewController());
 ///
-/// The application has one factory. Each start of the game injects its services; a screen keeps those that were there
-/// when it was made. Functions for screens that need more than the services are in factory/.
+/// The application has one factory. Inject replaces the services whenever the game starts or restarts; a screen keeps
+/// the services with which it was created. The functions are implemented in factory/.
 class ViewControllerFactory final : public IBasicViewControllerFactory {
 public:
     ViewControllerFactory(RemoteConfigCollection& configCollection, GameCollections& collections,
@@ -175,10 +174,10 @@ public:
     void Inject(Harrowen::MetagameBase::IMetagameClient* client, SceneWireframe& wireframe,
                 MetagameCacheCollection& cacheCollection, MetagameRequestorCollection* requestorCollection);
 
-    /// Call this after Inject. Without it, there are no videos that earn a reward.
+    /// Enables rewarded video ads. Call it after Inject.
     void InjectAds(IAdsMediation& mediation, AdsLimiter& limiter);
 
-    /// Makes any screen that needs only the services. Include the screen's header:
+    /// Creates any screen that needs only the services. Include the screen's header:
     ///     PresentViewController(factory.Make<RatingViewController>());
     template <class S>
     std::unique_ptr<S> Make() {
@@ -189,8 +188,9 @@ public:
         }
     }
 
-    /// Lets callers write factory.CreateRatingViewController() for Make<RatingViewController>(). Don't add any for new
-    /// screens: a change of this header recompiles all screens. Call Make instead.
+    /// Lets callers write factory.CreateRatingViewController() instead of factory.Make<RatingViewController>(). Don't
+    /// add members of this type for new screens, because each change of this header recompiles all screens. Call Make
+    /// instead.
     template <class S>
     struct Maker {
         ViewControllerFactory& factory;
@@ -200,10 +200,10 @@ public:
     /// Null switches the chat off.
     void InjectChat(ChatClient* newChat) { chat = newChat; }
     void InjectNews(MailboxWrapper* mailbox) { newsMailbox = mailbox; }
-    /// Closes the help centre, which covers all screens. Call it when the player is needed below.
+    /// Closes the help centre. Call it before showing something important, because the help centre covers all screens.
     void CloseHelp();
 
-    // Screens that the framework asks for
+    // Screens that the UI framework requests
 
     /// Returns null without a server.
     std::unique_ptr<IChatViewController> CreateChatViewController() override;
@@ -225,8 +225,8 @@ public:
     Popup CreateShardInfoPopupViewController();
 
     Popup CreateNetworkFailPopup(Action onRetry);
-    /// Tells the player that their account is in use on another device. It can only be closed with its button, which
-    /// continues here.
+    /// Tells the player that their account is in use on another device. The popup has only one button, which continues
+    /// the game on this device.
     Popup CreatePlayingElsewherePopup(Action onPlayHere);
     Popup CreateMaintenancePopup(Action onRetry);
     Popup CreateForceUpdatePopup(Action onUpdate);
@@ -239,7 +239,8 @@ public:
                                      int64_t currencyAmount, Action onConfirm, Action onDecline);
     Popup CreateConfirmFinishPopup(const std::string& currencyType, int64_t currencyAmount, Action onConfirm);
     Popup CreateNotEnoughCurrencyPopup();
-    /// Says how much the player lacks. onConfirm is called by a button that leads to the store.
+    /// Says how much currency the player lacks. onConfirm is called when the player presses the button that leads to
+    /// the store.
     Popup CreateNotEnoughCurrencyPopup(const std::string& currencyType, int64_t currencyAmount, Action onConfirm,
                                        Action onDecline);
     Popup CreateConfirmLeaveClanPopup(const std::string& clanName, Action onConfirm, Action onDecline);
@@ -267,9 +268,10 @@ public:
     Popup CreateAdPlaybackErrorPopup(const std::string& errorId);
     Popup CreateArenaSeasonEndErrorPopup();
     Popup CreateArenaNoChallengersAvailablePopup();
-    /// Offers another attempt for this many diamonds, or says that the player has too few.
+    /// Offers another attempt at the arena for `cost` diamonds, or says that the player has too few.
     Popup CreateArenaPurchaseAttemptPopup(int cost);
-    /// The button is locked until the player has ticked all four statements.
+    /// Asks the player to confirm that they want to delete their account. The button for that is disabled until the
+    /// player has ticked all four statements.
     std::unique_ptr<CheckboxPopupViewController> CreateDeleteAccountPopup(Action deleteAccount,
                                                                           Action postDeleteAccount);
     /// Tells the player that their account has been deleted.
@@ -277,13 +279,13 @@ public:
 
     // Matches
 
-    /// Makes the screen of the match whose scene is loaded.
+    /// Creates the screen of the match whose scene is loaded.
     std::unique_ptr<MatchViewController> CreateGameplayViewController();
-    /// Makes the screen of the flying lesson. The lesson's scene must be loaded.
+    /// Creates the screen of the flying tutorial. The tutorial's scene must be loaded.
     std::unique_ptr<TutorialViewController> CreateTutorialViewController();
     std::unique_ptr<Match::PlayerExperienceSelectionViewController> CreatePlayerExperienceSelectionViewController();
 
-    // First steps of new players
+    // Onboarding of new players
 
     /// The messages are localization keys.
     std::unique_ptr<DialogViewController> CreateDialogViewController(DialogCharacterType characterType,
@@ -296,7 +298,7 @@ public:
     // Hangar and workshop
 
     std::unique_ptr<HangarViewController> CreateHangarViewController();
-    /// Present it in place of the hangar. It leads back there.
+    /// Present it in place of the hangar. Its close button returns to the hangar.
     const Maker<ScreenshotViewController> CreateScreenshotViewController{*this};
     /// The workshop with all its tabs. Choose the first one with SetInitialTab.
     const Maker<WorkshopViewController> CreateWorkshopViewController{*this};
@@ -365,7 +367,7 @@ public:
     /// continuedRun is false for a run that has just been started.
     std::unique_ptr<StratoConquestViewController> CreateStratoConquestViewController(const std::string& towerId,
                                                                                      bool continuedRun);
-    // Popups that end a run with its rewards, or offer to continue it after a mine
+    // Popups at the end of a run. The first one offers to continue a run that was ended by a mine
     std::unique_ptr<StratoConquestContinueRunPopupViewController> CreateStratoConquestContinueRunPopupViewController(
         const std::string& towerId, std::function<void()> continueCallback);
     std::unique_ptr<StratoConquestAbortRunPopupViewController> CreateStratoConquestAbortRunPopupViewController(
@@ -417,12 +419,12 @@ public:
     // Ranks, leagues and leaderboards
 
     const Maker<RanksViewController> CreateRanksViewController{*this};
-    /// Call Show with the old and the new rank.
+    /// Call Show with the old and the new rank before you present it.
     const Maker<RankUpViewController> CreateRankUpViewController{*this};
     /// Tells the player that their league has changed.
     const Maker<LeagueChangeViewController> CreateLeagueChangeViewController{*this};
     const Maker<LeagueProgressionViewController> CreateLeagueProgressionViewController{*this};
-    /// Opens with this leaderboard.
+    /// initial is the leaderboard that is shown first.
     std::unique_ptr<LeaderboardViewController> CreateLeaderboardViewController(LeaderboardType initial);
 
     // Settings, inbox and reminders
@@ -456,7 +458,7 @@ public:
     std::unique_ptr<ClanWarsRewardProgressionViewController> CreateClanWarsRewardProgressionViewController(
         const MetagameClanWar& war);
     const Maker<ClanWarsRewardsViewController> CreateClanWarsRewardsViewController{*this};
-    /// Starts with this badge.
+    /// Lets the player design a clan's badge, beginning with the given one.
     std::unique_ptr<ClanBadgeViewController> CreateClanBadgeCreationViewController(const protos::ClanBadge& clanBadge);
 
     // The account
@@ -468,7 +470,7 @@ public:
                                                                          const std::string& playerId);
 
 private:
-    /// Returns the services as they are now.
+    /// Returns the current services. Call it only after Inject.
     ScreenServices Services();
     GameplayServices MatchServices();
     bool OpenHelp(const std::string& address);

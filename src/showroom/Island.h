@@ -10,7 +10,7 @@
 #include "engine/world/World.h"
 #include "match/render/map/Scenery.h"
 
-/// A jet over an island, created only from generators and the engine's shaders. Used by tests and benchmarks.
+/// Creates a scene with jets over an island in code, without asset files. Used by tests and benchmarks.
 namespace IslandScene {
 
 using namespace Art;
@@ -22,7 +22,7 @@ struct Jet {
     std::vector<std::pair<JetPart::Kind, Entity*>> parts;
     std::vector<Quaternion> rest;
     std::vector<ParticleSystem*> flames;
-    /// At the tips of the wings.
+    /// Vapour trails at the tips of the wings.
     std::vector<TrailRenderer*> trails;
 
     /// Moves the control surfaces. Each value goes from -1 to 1.

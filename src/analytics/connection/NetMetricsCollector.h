@@ -21,8 +21,8 @@ class NetMetricsCollector : public Engine::Component {
 public:
     static constexpr int SizeLimit = 8640;
 
-    /// Starts to collect samples from the event. Calls sendData when there are more than SizeLimit pings. The report
-    /// calls disconnectionTime to get its field of that name.
+    /// Starts to collect samples from the event. Calls sendData when there are more than SizeLimit pings.
+    /// disconnectionTime returns the value of that name for the next report.
     void Initiate(PingerStepEvent& pingerStepEvent, std::function<void()> sendData,
                   std::function<float()> disconnectionTime);
     float DisconnectionTime() const { return disconnectionTime ? disconnectionTime() : -1; }

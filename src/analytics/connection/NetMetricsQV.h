@@ -39,9 +39,9 @@ struct NetMetricsQVConfig {
     }
 };
 
-/// Measures the quality of a connection from Initialize to Stop, then reports it. There can be one object for each kind
-/// of room. It has its own entity, which stays when the scene changes. Static functions do nothing if the room isn't
-/// being measured.
+/// Measures the quality of a connection from Initialize to Stop, then reports it. There is at most one object for each
+/// NetMetricsGameRoom. Its entity stays when the scene changes. Static functions do nothing if the room isn't being
+/// measured.
 class NetMetricsQV : public Engine::Component {
 public:
     enum class ConnectionState { Connected, Disconnected };

@@ -8,8 +8,8 @@
 
 namespace Dravo {
 
-/// Addresses for the reports. Only those for production are used. Without an address, reports go to the URL from
-/// NetMetricsReporter::SetService.
+/// Addresses and logins of the server that receives the reports. Only the ones for production are used. Without an
+/// address, reports go to the URL from NetMetricsReporter::SetService.
 struct ConfigAccess {
     std::string productionUrl, productionUserName, productionPassword;
     std::string stagingUrl, stagingUserName, stagingPassword;

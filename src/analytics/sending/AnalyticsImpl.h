@@ -11,7 +11,7 @@
 
 namespace Dravo {
 
-/// Settings for reports to the analytics service.
+/// Settings for sending events to the analytics service.
 struct AnalyticsData : ModuleData<AnalyticsData> {
     std::string androidQuarnAppKey;
     int64_t quarnEventThreshold = 30;

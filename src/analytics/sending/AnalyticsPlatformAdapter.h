@@ -5,10 +5,11 @@
 
 namespace Dravo {
 
-/// Sends the platform's events together with the game's, and passes all events to the platform's loggers.
+/// Connects the studio's platform SDK to the game's analytics: sends the SDK's events with the game's, and passes all
+/// events to the SDK's loggers.
 class AnalyticsPlatformAdapter final : public Harrowen::Platform::IAnalytics, private IAnalyticsLogger {
 public:
-    /// Also makes the platform code on the device use the game's analytics.
+    /// Also connects the SDK's native code on the device to the game's analytics.
     AnalyticsPlatformAdapter();
     ~AnalyticsPlatformAdapter() override;
 

@@ -8,9 +8,9 @@
 
 namespace Dravo {
 
-/// Sends events to an analytics server in batches. Stores them in a file until the player has agreed to it. If the
-/// server can't be reached, they are sent later, even in later runs of the game. If there are too many, the oldest are
-/// dropped.
+/// Sends events to an analytics server in batches, once the player has consented. Until then, and while the server
+/// can't be reached, events are kept in a file and sent later, even in later runs of the game. If there are too many,
+/// the oldest are dropped.
 class QuarnPostLogger final : public QuarnConsoleLogger, public Engine::Object {
 public:
     /// Takes the server's address, such as "https://analytics.example.com".

@@ -26,7 +26,8 @@ struct Arguments {
     bool profile = false;
     /// File written by an earlier run with --profile, to print a report about.
     std::filesystem::path profileToReport;
-    /// Starts new players with the tutorial. A game in a window always does.
+    /// Shows new players the tutorial even in automated runs, such as with --frames or --headless. Other runs always
+    /// show it.
     bool tutorial = false;
     /// File that analytics events are written to. Empty if they aren't written anywhere.
     std::filesystem::path events;
@@ -39,7 +40,7 @@ struct Arguments {
     bool testers = false;
     /// Name under which a tester is signed in to social networks. Empty if the game can't sign in to any.
     std::string identity;
-    /// Only shows the reminders that are due on the desktop, without starting the game.
+    /// Shows the reminders that are due as desktop notifications, and quits without starting the game.
     bool remind = false;
     /// A stratolance:// link to open, such as an invitation.
     std::string link;

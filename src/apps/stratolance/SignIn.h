@@ -6,5 +6,6 @@ namespace Engine {
 class World;
 }
 
-/// Lets testers sign in to the social network under any name, because the default one knows only one player.
+/// Simulates signing in to the social network. The player signs in as `identity`, so testers can switch between
+/// accounts.
 void SignInAs(Engine::World& world, const std::string& identity);

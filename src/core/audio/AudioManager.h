@@ -18,7 +18,7 @@ struct GameplayMusicEvents {
 /// Plays the game's sounds. Screens and jets post numbered events, and content/audio says what each does. Turning
 /// music, effects or voices off is an event too, so post effects even if they are muted. Nothing is played before
 /// Initialize.
-///     AudioManager::SendAudioEvent(AudioEvents::WorkshopButton); // a sound of the interface
+///     AudioManager::SendAudioEvent(AudioEvents::WorkshopButton); // a sound of the UI
 ///     AudioManager::SendAudioEvent(AudioEvents::CloudWindVolcano, jetEntity); // heard from where the jet is
 class AudioManager final : public Dravo::AutoCreateManager<AudioManager> {
 public:
@@ -63,7 +63,7 @@ public:
     /// Returns the id of the entity's sound object, which is added if it is missing.
     static uint64_t GetSoundObjectId(Engine::Entity& entity);
 
-    // Sets a parameter for the sounds of one source. Null means the sounds of the interface.
+    // Sets a parameter for the sounds of one source. Null means the sounds of the UI.
     static void SetRtpcForEvent(std::string_view name, float value, Engine::Entity* source = nullptr);
     static void SetSwitchForEvent(std::string_view group, std::string_view value, Engine::Entity* source = nullptr);
     static void SetStateForEvent(std::string_view group, std::string_view state);

@@ -6,8 +6,8 @@
 
 namespace Stratolance {
 
-/// Sound and vibration for taps on the interface. The sound is always posted; a gamepad or phone vibrates only if it
-/// can and the player's settings allow it.
+/// Sound and vibration for taps in the UI. The sound is always posted; a gamepad or phone vibrates only if it can and
+/// the player's settings allow it.
 class FeedbackManager {
 public:
     static void PlayGeneralButton();

@@ -30,7 +30,7 @@ public:
         Chat,
         Count
     };
-    /// Something from this source may have changed.
+    /// Raised when data from this source may have changed.
     Engine::Event<Source> OnChanged;
 
     // The player's account

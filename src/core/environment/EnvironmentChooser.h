@@ -14,8 +14,8 @@ enum class EnvironmentMode { Stag, Local, Prod };
 /// game starts its built-in server.
 struct MetagameServers : Dravo::ModuleData<MetagameServers> {
     std::string production, staging;
-    /// True if the certificate of a server on another machine must contain a key that is also in the player's
-    /// certificate file. False if any valid certificate will do.
+    /// True if the certificate of a remote server must contain a public key that is also in
+    /// EnvironmentChooser::CertificateFile. False if any valid certificate will do.
     bool keyPinning = true;
 
     void Describe(Engine::Fields& fields) {
@@ -27,7 +27,7 @@ struct MetagameServers : Dravo::ModuleData<MetagameServers> {
 struct ServerEnvironment {
     std::string quenzaServerURL;
     int quenzaServerPort = 3250;
-    /// False only for a server on this machine.
+    /// False only for a local server.
     bool quenzaUseSSL = true;
 };
 
@@ -43,13 +43,13 @@ public:
     static bool IsStagEnvironment() { return CurrentEnvironmentMode() == EnvironmentMode::Stag; }
     static bool IsLocalEnvironment() { return CurrentEnvironmentMode() == EnvironmentMode::Local; }
 
-    /// Path of the certificate that identifies servers on other machines: the one in the player's data folder, or else
+    /// Returns the path of the certificate that identifies remote servers: the one in the player's data folder, or else
     /// the one that comes with the game.
     static std::filesystem::path CertificateFile();
 
     /// Stores a choice for tools that read it. The game itself still uses production.
     static void SetCurrentEnvironment(EnvironmentMode mode);
-    /// Number of the staging server's stack that tools connect to, such as "00".
+    /// Number of the staging server instance that tools connect to, such as "00".
     static std::string CurrentStack();
     static void SetCurrentStack(int number);
     static void SetLocalServerURL(std::string_view url);

@@ -31,15 +31,15 @@ public:
 
     Stratolance::PlayerInputActions& PlayerInputActions() { return *playerInputActions; }
     ActionMap CurrentActionMap() const { return currentActionMap; }
-    /// Enables this map and disables all others. Gamepads follow only if the player's settings allow them.
+    /// Enables this map and disables all others. For gamepads, enables it only if the player's settings allow them.
     void SwitchCurrentActionMap(ActionMap map);
     /// Applies the player's setting. Turning it off disconnects all gamepads.
     void ChangeControllerSupportSetting(bool isOn);
 
-    // The same changes with more details, for other parts of the game that report them
+    // Raised for the same changes, with the affected gamepads
     using Devices = std::vector<Engine::GamepadInfo>;
     Engine::Event<const Devices&> OnDevicesConnected, OnDevicesDisconnected;
-    /// A message to show to the player.
+    /// Raised with a message to show to the player.
     Engine::Event<const std::string&> OnToast;
 
     void OnCreate() override;

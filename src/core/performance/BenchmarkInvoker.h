@@ -5,8 +5,8 @@
 
 namespace Stratolance {
 
-/// Raises events when a match begins and ends, for benchmarks that measure it. The performance monitor's marker for the
-/// match starts just before and ends just after. Matches don't depend on any of this.
+/// Notifies benchmarks when a match begins and ends. Both events are raised while the performance monitor's marker for
+/// the match is active.
 struct BenchmarkInvoker {
     static inline const Engine::WorldLocal<bool> Enabled;
     /// Seed for benchmarks, which need the same random numbers in every run.

@@ -11,8 +11,8 @@ namespace Stratolance {
 
 class SegmentedFrameTimer;
 
-/// Kinds of low-memory warnings from the system. The value is the index of the kind's counter in the figures that the
-/// device reports.
+/// Kinds of low-memory warnings from the system. The value is the index of the kind's counter in the readings of
+/// TessalAndroidMonitor.
 enum class MemoryEventType { Low = 2, Moderate = 3, Critical = 4, Background = 5 };
 
 /// Reads the temperature and low-memory warnings from the device's system every few seconds. Running() is false on
@@ -50,7 +50,7 @@ private:
     float sampleInterval, latestReading = 0;
 };
 
-/// Measures the share of frames that took longer than a threshold.
+/// Measures the fraction of frames that took longer than a threshold.
 class SlowSessionMonitor {
 public:
     SlowSessionMonitor(const SegmentedFrameTimer& timer, float threshold)

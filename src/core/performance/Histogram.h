@@ -21,7 +21,7 @@ public:
     void AddValue(float value);
     void ClearData();
     int GetBucketForValue(float value) const;
-    /// The range starts at 0 for the first bucket, even if the histogram's minimum is higher.
+    /// Ignores the histogram's minimum: the range of the first bucket always starts at 0.
     HistogramRange GetRangeForBucket(int bucket) const;
 
 private:

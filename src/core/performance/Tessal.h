@@ -29,7 +29,7 @@ class Tessal {
 public:
     using Map = Engine::OrderedMap<std::string, std::string>;
 
-    /// Starts measuring. Later calls do nothing. Markers may be started and stopped before.
+    /// Starts measuring. Later calls do nothing. Markers can already be started and stopped before this call.
     static void Configure(const TessalConfig& config);
     static bool IsConfigured();
 

@@ -23,8 +23,8 @@ public:
     static void UpdateMeanAbsoluteErrorClamped(float& error, float target, float measurement, int count,
                                                bool higherIsBetter);
 
-    /// Returns the share of samples that differ from the target by at most the given share of it. 0.1 accepts 90 to 110
-    /// % of the target.
+    /// Returns the fraction of samples that are close to the target. An acceptance of 0.1 accepts 90 to 110 % of the
+    /// target.
     static float CalculateStability(const Histogram& histogram, float target, float acceptance);
     /// Returns NaN for all three if there are fewer than five samples.
     static Quartiles CalculateQuartiles(const Histogram& histogram);

@@ -26,7 +26,7 @@ public:
 };
 
 /// The target frame rate and the duration of the last frame, updated once per frame. The duration is measured with the
-/// machine's clock, because the world's own clock skips most of a long pause.
+/// system's clock, because the world's own clock skips most of a long pause.
 struct FrameRateCache {
     int cachedTargetFramerate = 0;
     float lastFrameSeconds = 0;
@@ -90,7 +90,7 @@ private:
     const FrameRateCache& frameRateCache;
 };
 
-/// Times are in milliseconds. The target is a share of the time that a frame has at the target frame rate.
+/// Times are in milliseconds. The target is a fraction of the time that a frame has at the target frame rate.
 class FrameTimeStats final : public FrameStats {
 public:
     FrameTimeStats(const FrameRateCache& frameRateCache, int precision, float frameTimeTargetPercentage,

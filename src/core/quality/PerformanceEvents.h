@@ -20,8 +20,8 @@ struct IMonitor {
     virtual void SetContext(QualityContext ctx, int targetFps) = 0;
 };
 
-/// The recorder of Android phones, available as the device class "PerformanceTelemetry". Calls made before it has
-/// started are kept and sent when it starts.
+/// Records through the service of Android phones, the device class "PerformanceTelemetry". Calls made before the
+/// service has started are kept and sent when it starts.
 class AndroidMonitor final : public IMonitor {
 public:
     Engine::Routine Init() override;

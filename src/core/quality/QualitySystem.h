@@ -10,7 +10,8 @@
 namespace Stratolance {
 
 enum class QualityLevel { Low, Medium, High };
-/// Where the player is. The value is the index of the first of its three levels in the engine's list of quality levels.
+/// The part of the game that the player is in. The engine's list of quality levels has three levels for each; the value
+/// is the index of the first.
 enum class QualityContext { Game = 0, Hangar = 3, HangarOutdoors = 6 };
 
 /// Minimum hardware for each QualityLevel, in the order of the levels.
@@ -60,22 +61,22 @@ struct ResolutionScaler {
 /// Chooses drawing quality and frame rate from the player's settings, the hardware and the current scene.
 class QualitySystem {
 public:
-    /// Quality that this machine can handle. Determined on the first call.
+    /// Returns the quality that this device can handle. Determined on the first call.
     static QualityLevel DeviceQualityLevel();
     static QualityLevel GetQualityForSystem();
-    /// Highest frame rate that this machine should try to reach.
+    /// Returns the highest frame rate that this device should try to reach.
     static int DeviceFramerate();
 
-    /// Applies the player's quality settings. If the player hasn't chosen any yet, first sets them to what suits the
-    /// machine and returns that level; otherwise returns null.
+    /// Applies the player's quality settings. If the player hasn't chosen any yet, first sets them to the level that
+    /// suits the device and returns that level; otherwise returns null.
     static std::optional<QualityLevel> ApplySettings();
     static void SetLevel(QualityLevel level);
     /// Applies the quality level for this context, and the frame rate that the player has chosen.
     static void SetContext(QualityContext context);
     static QualityContext GetContext();
 
-    /// Returns the frame rate to request from the engine: at least the wanted one, and one at which the display shows
-    /// every frame equally long.
+    /// Returns the frame rate to request from the engine: the lowest one that isn't below the wanted one and at which
+    /// the screen shows every frame equally long.
     static int GetPlatformFramerate(int framesPerSecond);
     static bool SupportsHighRefreshRate();
     static void ApplyRenderScale();

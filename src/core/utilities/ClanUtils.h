@@ -12,7 +12,7 @@ namespace Stratolance::ClanUtils {
 
 constexpr Engine::Color ClanTagColor{1, 0.9647059f, 0.654902f};
 
-/// Enables or disables the icon of the ace club.
+/// Enables or disables the icon that GetNameTag shows for members of the ace club, a paid membership.
 void InitializeUtils(bool divAduzEnabled);
 
 /// "[ACE]" for the tag "ACE". Empty if the tag is empty.

@@ -19,13 +19,13 @@ struct CosmeticConfig {
     bool disableForBots = false;
     UpgradeIncrement attributesIncrement;
     PurchaseInfo purchaseInfo;
-    /// Schedule on which it is for sale. If empty, it is always for sale.
+    /// Times at which the item is for sale. If empty, it is always for sale.
     std::optional<RepeatableLiveOpsInfo> liveOpsInfo;
-    /// Star fragments that an aircraft needs to wear it. Only used in the new economy.
+    /// Star fragments that an aircraft needs to wear the item. Only used in the new economy.
     int requiredStarFragmentsToEquip = 0;
 
     void Describe(Engine::Fields& fields);
-    /// Returns whether it is only for sale at certain times.
+    /// Returns whether the item is only for sale at certain times.
     bool IsLiveOps() const { return liveOpsInfo && liveOpsInfo->IsValid(); }
     bool IsPurchaseable() const { return !availableOnlyByOffer && !availableOnlyInBattlePass; }
 };

@@ -42,7 +42,6 @@ struct Decals {
 /// The configuration of all decals.
 class DecalData : public RemoteConfigurableData<Decals> {
 public:
-    /// Decals in this section.
     using DecalList = std::vector<const DecalConfig*>;
 
     const Stratolance::Decals& Decals() const { return RemoteConfig(); }

@@ -5,7 +5,7 @@
 namespace Stratolance {
 
 struct CycleRefreshTriggers {
-    /// Whether the start of a match begins a new cycle.
+    /// True if the start of a match begins a new cycle, in which the player can be reminded again.
     bool onStartMatch = false;
     void Describe(Engine::Fields& fields) { fields("OnStartMatch", onStartMatch); }
 };

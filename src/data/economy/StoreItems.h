@@ -61,7 +61,7 @@ struct StoreItems {
     using ById = Engine::OrderedMap<std::string, T>;
     using StoreProduct = std::shared_ptr<const Harrowen::Store::Models::Product>;
 
-    /// Products for real money. Offers are listed separately.
+    /// Real-money products by id: ordinary ones, and offers.
     ById<StoreProduct> iaps, offers;
     ById<Product> directPurchases;
     /// Sections of the store, in the server's order.

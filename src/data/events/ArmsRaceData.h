@@ -45,7 +45,7 @@ struct InnerEvent {
     std::string innerEventId;
     /// Localization key of the event's name, which also determines its category.
     std::string eventNameLocalization;
-    /// Points for one unit of each action.
+    /// Points by action. OuterEvent::actionScoreDivider says how often an action must happen to earn them.
     Engine::OrderedMap<std::string, double> scoreActions;
     std::vector<MilestoneReward> milestoneRewards;
 
@@ -57,11 +57,11 @@ struct InnerEvent {
     /// Returns the text for a number of units, such as "per 1,000 coins".
     std::string GetScoreActionUnit(std::string_view actionId, double amount = 1) const;
     std::string GetScoreActionNewDescription(std::string_view actionId) const;
-    /// Returns the points for one unit of an action. "0" if it gives no points.
+    /// Returns the points for an action as text. "0" if it gives no points.
     std::string GetScorePerActionUnit(std::string_view actionId) const;
 };
 
-/// Conditions for the players that an outer event is for.
+/// Conditions that players must meet to take part in an outer event.
 struct FilterInfo {
     std::string filterID;
     int tier = 0;
@@ -76,7 +76,7 @@ struct OuterEvent {
     std::vector<MilestoneReward> outerEventMilestoneRewards;
     std::vector<InnerEvent> armsRaceInnerEvents;
     std::optional<FilterInfo> filterInfo;
-    /// Number of units of an action for which its points are given once. 1 if the action isn't listed.
+    /// How often an action must happen to earn its points once, by action. 1 if the action isn't listed.
     Engine::OrderedMap<std::string, double> actionScoreDivider;
 
     void Describe(Engine::Fields& fields);
@@ -97,7 +97,7 @@ struct ArmsRaceConfig {
     void LoadFromProto(const protos::ArmsRaceConfig& message);
 };
 
-/// Configuration of the arms race. Filled by the answers to the arms race's own requests.
+/// Configuration of the arms race. Fetched by MetagameArmsRaceRequestor, not with the other sections.
 class ArmsRaceData : public RemoteConfigurableData<ArmsRaceConfig> {
 public:
     const Stratolance::ArmsRaceConfig& ArmsRaceConfig() const { return RemoteConfig(); }

@@ -10,7 +10,7 @@ struct StratoConquestConfig {
     void Describe(Engine::Fields& fields) { fields("CacheTimeInSeconds", cacheTimeInSeconds); }
 };
 
-/// Configuration of the Strato Conquest. Its towers and rules come with the answers to its own requests.
+/// Says how often the Strato Conquest is fetched. MetagameStratoConquestRequestor fetches its towers and rules.
 class StratoConquestData : public RemoteConfigurableData<StratoConquestConfig> {
 public:
     const Stratolance::StratoConquestConfig& StratoConquestConfig() const { return RemoteConfig(); }

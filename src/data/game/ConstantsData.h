@@ -23,7 +23,7 @@ struct ConstantsConfig {
     std::string termsOfServiceURL, privacyPolicyURL, fairPlayURL, referralURL, appealsPortalURL;
     bool disableRequestQueuing = false;
     std::string netManagerThreadPriority;
-    /// Whether the game first tries to reconnect without telling the player.
+    /// Whether the game first tries to reconnect without showing a message.
     bool transparentReconnectionEnabled = false;
     bool disableImmediateDisconnectionOnMatchEnd = false;
     bool disableForcedClockSynchronization = false;

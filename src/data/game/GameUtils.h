@@ -31,7 +31,7 @@ struct GameUtils {
     static constexpr uint32_t VisionTestLayerMask = MaskOfLayers({Layer::Default, Layer::Clouds});
 
     static constexpr float KilometersHourToMetersSecond = 0.2777778f;
-    /// Metres per second in one mile per hour, the unit of the threshold for the warning about low speed.
+    /// Metres per second in one mile per hour.
     static constexpr float GameSpeedSlowdownFactor = 0.447f;
 
     // Constants of the air resistance of jets.
@@ -53,7 +53,7 @@ struct GameUtils {
 
     /// Returns the thrust for a nominal top speed in km/h.
     static float MaxVelocityToJetThrust(float value);
-    /// Convert between the nominal speed and the actual flight speed, both in km/h.
+    /// Convert the nominal speed to the actual flight speed, and back. Both are in km/h.
     static float ApplySpeedSlowdownFactor(float x);
     static float InvertSpeedSlowdownFactor(float y);
 

@@ -30,7 +30,7 @@ struct IAPPiggyBankDataConfig {
     void Describe(Engine::Fields& fields);
 };
 
-/// Configuration of the piggy bank, which fills up with matches and is opened for real money.
+/// Configuration of the piggy bank, which fills up with matches and is opened with a real-money purchase.
 class IAPPiggyBankData : public RemoteConfigurableData<IAPPiggyBankDataConfig> {
 public:
     bool Enabled() const { return RemoteConfig().enabled; }

@@ -9,7 +9,8 @@ struct PlayerReportConfig {
     void Describe(Engine::Fields& fields) { fields("ShouldUsePlatformReportModule", shouldUsePlatformReportModule); }
 };
 
-/// Configuration that decides whether reports about players are sent to the platform or to the metagame server.
+/// Configuration that decides whether reports about players are sent to the studio's platform or to the metagame
+/// server.
 class PlayerReportData : public RemoteConfigurableData<PlayerReportConfig> {
 public:
     bool ShouldUsePlatformReportModule() const { return RemoteConfig().shouldUsePlatformReportModule; }

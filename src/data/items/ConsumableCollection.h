@@ -46,7 +46,6 @@ struct RarityBackground {
 class ConsumableCollection {
 public:
     using Catalogue = Engine::OrderedMap<std::string, Consumable>;
-    /// Items in the catalogue.
     using ConsumableList = std::vector<const Consumable*>;
 
     ConsumableCollection() = default;

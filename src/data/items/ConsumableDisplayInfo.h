@@ -11,7 +11,7 @@ namespace Stratolance {
 
 class ConsumableCollection;
 
-/// Data that a cell needs to show an item. Icon and Background are names of pictures, or empty.
+/// Data that a list cell needs to show an item. Icon and Background are names of pictures, or empty.
 class IGameplayItemUiData {
 public:
     virtual ~IGameplayItemUiData() = default;

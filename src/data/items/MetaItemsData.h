@@ -19,7 +19,7 @@ struct MetaItemConfig {
     static constexpr const char* DivAduzPassType = "DivAduzPass";
     static constexpr const char* EnergyRefillType = "EnergyRefill";
 
-    /// Key for the metadata of an activation: id of the delivery whose time is skipped.
+    /// Metadata key in requests to activate an item. Its value is the id of the delivery whose time is skipped.
     static constexpr const char* DeliveryItemMetadata = "DeliveryItemID";
 
     std::string id;

@@ -15,7 +15,7 @@ class MatchPlayer;
 
 namespace Stratolance {
 
-/// Tiers of paint jobs and decals. The names are the keys of their probability weights.
+/// Tiers of paint jobs and decals. Their names are the keys in BotPowerCalculationParams::paintJobs and decals.
 enum class PaintJobTiers { NoPaintJob = 0, PaintJobTier1 = 1, PaintJobTier2 = 2, PaintJobTier3 = 3 };
 enum class DecalTiers { NoDecal = 0, DecalTier1 = 1, DecalTier2 = 2 };
 
@@ -31,7 +31,8 @@ struct BotUpgradesData {
     void Describe(Engine::Fields& fields) { fields("MinUpgrades", minUpgrades)("MaxUpgrades", maxUpgrades); }
 };
 
-/// Equipment of bots in matches against players who have at least this much experience, but less than the next row.
+/// Equipment of bots in matches against players with at least minXP experience, but less than the minXP of the next
+/// entry.
 struct BotPowerCalculationParams {
     int64_t minXP = 0;
     int64_t aircraftTier = 0;
@@ -44,7 +45,7 @@ struct BotPowerCalculationParams {
 };
 
 struct BotPowerCalculationConfig {
-    /// Rows by increasing experience.
+    /// Entries by increasing experience.
     std::vector<BotPowerCalculationParams> params;
     void Describe(Engine::Fields& fields) { fields("Params", params); }
 };

@@ -16,7 +16,7 @@ struct BehaviourConfig {
     float maxIntervalBetweenShots = 0;
     /// Distance in which the bot looks for ships to attack.
     float objectiveProximityRadius = 0;
-    // Obstacles are avoided if they are closer than this distance plus the way that the jet flies in this time.
+    // Bots avoid obstacles that are closer than the distance, plus the way that the jet flies in the time (in seconds).
     float minDistanceToAvoidCollision = 0, timeToAvoidCollision = 0;
 
     void Describe(Engine::Fields& fields);

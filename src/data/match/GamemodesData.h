@@ -39,8 +39,8 @@ struct CombatTrialConfig {
     static CombatTrialConfig FromProto(const protos::CombatTrialConfig& message);
 };
 
-/// Rules of a game mode. Times are in seconds. The names in Describe also define those in messages: MaxScore is
-/// max_score there.
+/// Rules of a game mode. Times are in seconds. The names in Describe also determine which message field is read:
+/// MaxScore is max_score there.
 struct Gamemode {
     bool enabled = false;
     /// Duration of the match without overtime.
@@ -77,7 +77,7 @@ struct Gamemode {
 
     void Describe(Engine::Fields& fields);
     static Gamemode FromProto(const protos::Gamemode& message);
-    /// Returns a copy with the changed rules and without the combat trial.
+    /// Returns a copy to which the changes are applied, without the combat trial.
     Gamemode Changed(const protos::BotGamemodeOverride& change) const;
     bool HasCombatTrial() const { return combatTrial && combatTrial->enabled && !combatTrial->trials.empty(); }
     /// Empty if no variant has a positive weight. Throws std::out_of_range if the map is unknown.

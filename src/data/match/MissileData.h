@@ -9,7 +9,8 @@
 
 namespace Stratolance {
 
-/// Types of missiles. Missile table and consumables use them as ids, sometimes followed by a tier ("missile_fast_2").
+/// Types of missiles. They are also the ids in the table of missiles and of consumables, sometimes followed by a tier
+/// ("missile_fast_2").
 struct MissileType {
     static constexpr const char* None = "";
     static constexpr const char* Default = "missile_default";

@@ -9,7 +9,7 @@ struct BattlePassConfig {
     void Describe(Engine::Fields& fields) { fields("Enabled", enabled); }
 };
 
-/// Configuration that enables the battle pass. Its content comes with the answers to its own requests.
+/// Says whether the battle pass is enabled. MetagameBattlePassRequestor fetches its milestones and missions.
 class BattlePassData : public RemoteConfigurableData<BattlePassConfig> {
 public:
     bool Enabled() const { return RemoteConfig().enabled; }

@@ -10,7 +10,8 @@
 
 namespace Stratolance {
 
-/// Number of players in a full bracket who are demoted and promoted at the end of a season.
+/// Number of players who are demoted and promoted at the end of a season, in a full bracket. Brackets are the groups in
+/// which players of a division compete.
 struct LeagueProgressConfig {
     int demoted = 0, promoted = 0;
     void Describe(Engine::Fields& fields);

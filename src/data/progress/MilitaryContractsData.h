@@ -11,7 +11,7 @@ struct SettingsConfig {
 
 struct MilitaryContractsConfig {
     SettingsConfig settings;
-    /// Experience whose rank players need to get contracts.
+    /// Determines the lowest rank that can get contracts: the rank of a player with this experience.
     int64_t minimumPlayerXp = 0;
     /// Seconds after which the contracts are fetched again.
     int64_t cacheTimeInSeconds = 0;
@@ -21,7 +21,7 @@ struct MilitaryContractsConfig {
     }
 };
 
-/// Configuration of who can have military contracts. The contracts come with the answers to their own requests.
+/// Configuration of who can have military contracts. MetagameMilitaryContractsRequestor fetches the contracts.
 class MilitaryContractsData : public RemoteConfigurableData<MilitaryContractsConfig> {
 public:
     bool Enabled() const { return RemoteConfig().settings.enabled; }

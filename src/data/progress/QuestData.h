@@ -38,8 +38,7 @@ struct QuestConfig {
     void Describe(Engine::Fields& fields) { fields("QuestChest", questChest)("Templates", templates); }
 };
 
-/// Configuration of the texts of quests and of the quest chests. The quests come with the answers to their own
-/// requests.
+/// Configuration of the quests' texts and of the quest chests. MetagameQuestsRequestor fetches the player's quests.
 class QuestData : public RemoteConfigurableData<QuestConfig> {
 public:
     QuestData();

@@ -26,7 +26,8 @@ struct ClanWar {
 
 struct ClanWarLeagueConfig {
     std::string name;
-    /// Also the index of the best reward that clans of this league can get.
+    /// Number of the league; higher leagues have higher numbers. Also the index in ClanWarsConfig::rewards of the best
+    /// reward that the league's clans can get.
     int level = 0;
     float bonus = 0;
     void Describe(Engine::Fields& fields);

@@ -8,7 +8,7 @@
 namespace Engine {
 
 /// Creates copies of an entity with its components and children. A template is loaded from a content file, or names a
-/// view that code defines.
+/// view that is defined in code.
 class EntityTemplate {
 public:
     EntityTemplate() = default;
@@ -29,8 +29,8 @@ private:
 /// Reads an asset's file on a worker thread. The task fails if there is no file, or if a downloaded file is damaged.
 Task<std::string> ReadAsset(AssetLocation location);
 
-/// Defines how assets of type T are loaded. Value is the type that callers receive; its default is empty. Load fails
-/// with an exception.
+/// Defines how Assets::Load loads assets of type T. Value is the type that callers receive; if loading fails, they
+/// receive a default-constructed one. Load reports failures as exceptions.
 template <class T>
 struct AssetForm;
 
@@ -44,7 +44,7 @@ struct AssetForm<EntityTemplate> {
     using Value = EntityTemplate;
     static Task<Value> Load(AssetLocation location);
 };
-/// Loads a texture from a picture file, or draws it if code defines a picture with this name.
+/// Loads a texture from a picture file, or draws it if a picture with this name is defined in code.
 template <>
 struct AssetForm<Texture> {
     using Value = std::shared_ptr<Texture>;

@@ -88,8 +88,8 @@ private:
 };
 
 /// Loads the assets of a world. The address of an asset is its name in the catalog, the path of a content file without
-/// its extension ("views/LapTimer"), or the name of something that code creates, such as a view or a picture. Main
-/// thread only.
+/// its extension ("views/LapTimer"), or the name of something that is generated in code, such as a view or a picture.
+/// Main thread only.
 class Assets {
 public:
     explicit Assets(World& world);
@@ -116,9 +116,9 @@ public:
 
     /// Finds the assets that have this label, address or id. Fails if the catalog doesn't contain it.
     AssetResult<std::vector<AssetLocation>> LoadLocations(std::string_view key);
-    /// Returns how many bytes of these assets must still be downloaded.
+    /// Returns how many bytes must still be downloaded for the assets that have this label, address or id.
     AssetResult<int64_t> DownloadSize(std::string_view key);
-    /// Downloads those of these assets that are missing.
+    /// Downloads the missing files of the assets that have this label, address or id.
     AssetOperation Download(std::string_view key);
 
     /// Sets where downloads come from: the URL of a web server's folder, or the path of a local one. The files in it

@@ -32,7 +32,7 @@ struct AudioCall {
 /// Plays the sounds of a world. The game posts events by number on SoundObjects. Files in content/audio define which
 /// sounds each event plays, stops or changes, and how switches, states and parameters affect them. Main thread only.
 ///
-/// Nothing can be heard until OpenDevice is called, but sounds still take their time.
+/// Nothing can be heard until OpenDevice is called, but sounds still last as long as usual.
 class Audio {
 public:
     explicit Audio(World& world);
@@ -42,7 +42,7 @@ public:
     static Audio& Of(World& world);
     static Audio& Current() { return Of(World::Current()); }
 
-    /// Starts output to the loudspeakers. Returns false and logs a warning if the machine has none.
+    /// Starts output to the loudspeakers. Returns false and logs a warning if there are none.
     bool OpenDevice();
 
     /// Posts an event on an object, given by SoundObject::Id. onEnd is called in a later frame, when all sounds of the
@@ -65,7 +65,7 @@ public:
 
     /// Returns the enabled listener; null if there is none.
     AudioListener* Listener() const;
-    /// Returns the entity of a SoundObject's id. Null if the id doesn't exist, or if the entity is destroyed.
+    /// Returns the entity whose SoundObject has this id. Null if the id doesn't exist, or if the entity is destroyed.
     Entity* EntityOf(uint64_t object) const;
 
     /// Raised for every call of the functions above, in order.

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// Records for tests what a world's Audio is told to play.
+/// Records for tests which functions of a world's Audio are called, and what the player would hear.
 class AudioRecording {
 public:
     explicit AudioRecording(World& world);
@@ -15,8 +15,8 @@ public:
     /// gold on Jet", "state music_state hangar", "parameter speed 0.5 on Jet", "load bank combat".
     std::vector<std::string> TakeCalls();
 
-    /// Starts to record the samples that the player would hear. Works without loudspeakers. Frames then wait until
-    /// sounds are generated.
+    /// Starts to record the samples that the player would hear. Works without loudspeakers. From now on, a frame that
+    /// starts a sound waits until the sound is generated, so that the recording is the same on every computer.
     void StartTape();
     /// Returns the samples since the last call: left and right alternate, in [-1, 1].
     std::vector<float> TakeTape();

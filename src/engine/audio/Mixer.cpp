@@ -190,7 +190,7 @@ float Mixer::Voice::Between(int channel) const {
 }
 
 void Mixer::Voice::Mix(float* out, int count, float levelBefore, float levelAfter) {
-    constexpr float Smoothing = 0.2f;  // share of a change that is applied per block
+    constexpr float Smoothing = 0.2f;  // fraction of a change that is applied per block
     float fromLeft = nowLeft * levelBefore, fromRight = nowRight * levelBefore;
     nowLeft += (left.load(std::memory_order_relaxed) - nowLeft) * Smoothing;
     nowRight += (right.load(std::memory_order_relaxed) - nowRight) * Smoothing;

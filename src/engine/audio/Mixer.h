@@ -35,8 +35,8 @@ public:
 
     Mixer();
 
-    /// Adds a voice and returns its number, or -1 if all are in use. It starts with the next call of Begin, together
-    /// with all others that were added since the last one.
+    /// Adds a voice and returns its number, or -1 if all are in use. The voice starts when Begin is called. Voices that
+    /// are added between two calls of Begin start at exactly the same time.
     int Add(const Start& start);
     void Begin() { batch.fetch_add(1, std::memory_order_release); }
     void Steer(int voice, const Steering& steering);

@@ -10,8 +10,8 @@
 /// The content of the files in content/audio: which event plays which sounds, and how these behave.
 namespace Engine {
 
-/// A factor that depends on a parameter. It is interpolated linearly between the points, and is 1 if the parameter
-/// isn't set.
+/// A factor that depends on a parameter, given by points (parameter, factor) with straight lines between them. It is 1
+/// if the parameter isn't set.
 struct ParameterCurve {
     std::string parameter;
     std::vector<Vector2> points;
@@ -22,8 +22,8 @@ struct ParameterCurve {
 
 /// A part of a sound. All parts of a sound play at the same time.
 struct SoundPart {
-    /// Names of recordings. One of them is chosen at random, never the same twice in a row. "{group}" in a name is
-    /// replaced by the value of that switch.
+    /// Names of recordings. One of them is chosen at random, never the same twice in a row. A name can contain a switch
+    /// in braces: "{item}" is replaced by the value of the switch "item".
     std::vector<std::string> clips;
     float volume = 1, pitch = 1;
     /// Seconds after the sound's start.
@@ -38,19 +38,20 @@ struct SoundPart {
     void Describe(Fields& fields);
 };
 
+/// A sound that events can play, made of one or more recordings.
 struct SoundDesign {
     std::string group = "effects";
     float volume = 1;
-    /// Distances for sounds in space: full volume up to near, silence from far on. If both are 0, the sound is equally
-    /// loud everywhere.
+    /// Distances from the listener: the sound has its full volume up to near and is silent from far on. If both are 0,
+    /// it is equally loud everywhere.
     float near = 0, far = 0;
     /// Largest random change of the pitch, in semitones up or down.
     float pitchSpread = 0;
-    /// How many of this sound may play at once. Another one ends the oldest. 0 means no limit.
+    /// How many instances of this sound may play at once. Starting another one ends the oldest. 0 means no limit.
     int limit = 0;
     float fadeIn = 0, fadeOut = 0.08f;
-    /// When a switch changes the level of a part, the change starts at the next multiple of beat and takes change
-    /// seconds.
+    /// Both in seconds. When a switch changes the volume of a looping part, the change starts at the next multiple of
+    /// beat since the sound's start, and takes the time given by change.
     float beat = 0, change = 0.3f;
     /// If empty, the sound has one part with the recording of the same name.
     std::vector<SoundPart> parts;
@@ -58,6 +59,7 @@ struct SoundDesign {
     void Describe(Fields& fields);
 };
 
+/// What happens when the game posts an event.
 struct SoundEvent {
     /// Describes the event to people who read the file. The program doesn't use it.
     std::string name;
@@ -77,7 +79,7 @@ struct SoundEvent {
 struct SoundGroup {
     struct Shape {
         float volume = 1;
-        /// Higher frequencies, in hertz, are removed.
+        /// Cutoff frequency in hertz: higher frequencies are removed.
         float lowPass = 20000;
         void Describe(Fields& fields) { fields("volume", volume)("lowPass", lowPass); }
     };
@@ -87,7 +89,7 @@ struct SoundGroup {
     /// How states change the group. For example, states["music_state"]["hangar"] applies while the state music_state
     /// has the value "hangar".
     OrderedMap<std::string, OrderedMap<std::string, Shape>> states;
-    /// Name of another group. While one of its sounds plays, the volume of this group is multiplied by yielding.
+    /// Name of another group. While a sound of that group plays, this group's volume is multiplied by yielding.
     std::string yieldsTo;
     float yielding = 0.5f;
 

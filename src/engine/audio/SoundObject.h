@@ -10,7 +10,7 @@ class SoundObject : public Component {
 public:
     /// Returns the id for Audio::Post. It is unique, never 0, and works even while the entity is inactive.
     uint64_t Id();
-    /// If true, the sounds don't come from a position: they are equally loud everywhere, like those of the interface.
+    /// If true, the sounds don't come from a position: they are equally loud everywhere, like those of the UI.
     bool Everywhere() const { return everywhere; }
     void SetEverywhere(bool value) { everywhere = value; }
 

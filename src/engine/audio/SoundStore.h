@@ -15,16 +15,18 @@ struct SoundClip {
     std::string name;
     float seconds;  // an estimate for speech
     bool loop;
-    /// Returns a text with everything that decides how the recording sounds. Identifies its file.
+    /// Returns a text with everything that decides how the recording sounds. It identifies the recording's file in the
+    /// cache.
     std::function<std::string()> source;
     std::function<SoundSamples()> make;
     std::shared_ptr<const SoundSamples> samples;  // null until the recording is ready
     Task<> making;
 };
 
-/// All recordings: those of content/sounds.json, and what the speakers of content/audio/Speakers.json say, with names
-/// such as "tower/miss". They are generated on worker threads, cached in files for the next start, and kept in memory
-/// once they are used. The content files are read when the first recording is requested.
+/// All recordings: the sounds of content/sounds.json, and the spoken lines of the characters in
+/// content/audio/Speakers.json, with names such as "tower/miss". They are generated on worker threads, cached in files
+/// for the next start, and kept in memory once they are used. The content files are read when the first recording is
+/// requested.
 class SoundStore {
 public:
     explicit SoundStore(World& world);
@@ -37,7 +39,7 @@ public:
     Task<> Make(SoundClip& clip);
     /// Loads or generates the samples at once on this thread.
     void MakeNow(SoundClip& clip);
-    /// Deletes outdated files, then generates the missing ones one by one in the background.
+    /// Deletes outdated files from the cache, then generates the missing ones one by one in the background.
     Task<> FillFiles();
 
 private:

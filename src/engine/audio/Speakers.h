@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// Plays the output of a mixer on the machine's loudspeakers, on a separate thread.
+/// Plays the output of a mixer on the computer's loudspeakers, on a separate thread.
 class Speakers {
 public:
     explicit Speakers(Mixer& mixer) : mixer(mixer) {}

@@ -14,15 +14,15 @@ struct Speaker {
     /// Average pitch in hertz; 0 keeps the voice's own.
     float pitch = 0;
     float speed = 1;
-    /// If true, it sounds like a radio message, with a narrow range of frequencies and some noise.
+    /// If true, the voice sounds like a radio message, with a narrow range of frequencies and some noise.
     bool radio = false;
-    /// The texts by name. Punctuation makes pauses.
+    /// The texts that the character can say, by name. Punctuation makes pauses.
     OrderedMap<std::string, std::string> lines;
 
     void Describe(Fields& fields);
 };
 
-/// Generates speech. Takes some hundredths of a second. May be called from any thread.
+/// Generates speech. Takes a few hundredths of a second. May be called from any thread.
 SoundSamples Speak(const Speaker& speaker, const std::string& text);
 
 /// Estimates how long the speech will be.

@@ -23,8 +23,7 @@ const ValueType& TypeOf();
 
 /// Visits the named fields of an object. A type lists its fields once, in
 ///     void Describe(Engine::Fields& fields) { fields("amount", amount)("itemId", itemId); }
-/// JSON, content files, default view layouts and the inspector all work from that list. The names are also the names of
-/// the JSON members.
+/// JSON, content files and the inspector all use that list. The names are also the names of the JSON members.
 class Fields {
 public:
     virtual ~Fields() = default;

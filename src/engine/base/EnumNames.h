@@ -12,7 +12,7 @@ constexpr int FirstEnumValue = -8, EnumValues = 136;
 
 class EnumNameList {
 public:
-    /// Reads the names from the signature of EnumSignature, which the compiler writes with all template arguments.
+    /// Extracts the names from the signature of EnumSignature, in which the compiler spells out all template arguments.
     explicit EnumNameList(std::string_view signature);
     std::string_view Name(int64_t value) const;
     std::optional<int> Value(std::string_view name) const;

@@ -90,9 +90,8 @@ public:
 
 /// Keeps one handler subscribed to an Event. May outlive the event.
 ///
-/// Destroying the subscription, or assigning to it, removes the handler at once. Reset is softer: if the event is being
-/// raised at that moment, the handler is still called, as if it had unsubscribed afterwards. So the order of the
-/// handlers doesn't matter.
+/// Destroying the subscription, or assigning to it, removes the handler at once. Reset lets a raise that is already
+/// running still call the handler, so that the result doesn't depend on the order of the handlers.
 class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
@@ -110,7 +109,7 @@ public:
 private:
     friend class Subscriptions;
 
-    /// Unsubscribes as Reset does. Returns false if no running raise can call the handler any more; then call End.
+    /// Unsubscribes like Reset, but does nothing and returns false if the event isn't being raised. Call End then.
     bool Leave();
     /// Removes the handler at once.
     void End();
@@ -135,9 +134,10 @@ private:
     std::vector<Subscription> all;
 };
 
-/// Calls several handlers in order of subscription. Handlers that are added or Reset during a raise count from the next
-/// raise on; only destroying a Subscription removes its handler at once. If a handler throws, the exception is logged
-/// and the next handler is called. Use it from one thread only.
+/// Notifies other code: Raise calls the subscribed handlers in order of subscription. Handlers that are added during a
+/// raise are first called by the next one. Handlers that are Reset during a raise are still called by it; only
+/// destroying a Subscription removes its handler at once. If a handler throws, the exception is logged and the next
+/// handler is called. Use it from one thread only.
 template <class... Args>
 class Event {
 public:

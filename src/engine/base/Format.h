@@ -65,7 +65,7 @@ std::optional<double> ParseNumber(std::string_view text);
 template <std::integral T = int>
 std::optional<T> ParseInteger(std::string_view text);
 
-/// Replaces "{0}", "{0:N0}" or "{1,8}" (at least 8 characters wide) by the arguments; "{{" and "}}" stand for braces.
+/// Replaces "{0}", "{0:N0}" or "{1,8}" (at least 8 characters wide) with the arguments; "{{" and "}}" stand for braces.
 /// Never throws: a placeholder without an argument, or a single brace, stays in the text, and problem, if given,
 /// receives the reason.
 std::string FormatList(std::string_view format, std::span<const FormatValue> arguments,

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// Makes the allocator return each freed block of 1 MB or more to the system. Call it first in main. By default, the
-/// allocator raises its limit after the first such block, and each thread's heap keeps up to 64 MB for later.
+/// Makes the allocator return blocks of 1 MB or more to the system as soon as they are freed. By default, it raises
+/// that limit after the first such block, and keeps up to 64 MB of freed memory per thread. Call it first in main.
 inline void ReturnLargeBlocks() {
     constexpr int FromBytes = 1 << 20;
     ::mallopt(M_MMAP_THRESHOLD, FromBytes);

@@ -26,7 +26,8 @@
 /// Reads and writes JSON for every type with a Describe function. Rules for reading:
 /// - A member belongs to the field with exactly its name, otherwise to the one that differs only in case.
 /// - Unknown members are ignored. Missing and null members leave the field unchanged.
-/// - Elements are added to the lists and maps that the fields hold already. Null records in a map are skipped.
+/// - Elements are added to the lists and maps that the fields hold already. In a map of objects, null values are
+/// skipped.
 /// - Numbers may be written as text.
 /// - A value that doesn't fit throws a JsonError, whose message has the value's path in the document.
 namespace Engine {
@@ -39,8 +40,8 @@ public:
     using std::runtime_error::runtime_error;
     JsonError(const std::string& message, const Json* part) : std::runtime_error(message), part(part) {}
 
-    /// The faulty part of the document, from which LineOf finds the line; null if unknown. Dangling if the document has
-    /// been destroyed since.
+    /// The faulty part of the document, from which LineOf finds the line; null if unknown. Don't use it after the
+    /// document is destroyed.
     const Json* part = nullptr;
 };
 
@@ -70,8 +71,8 @@ public:
 };
 
 namespace Detail {
-/// Calls the Describe function of an object whose type isn't known. Plain pointers keep the compile time of records
-/// low.
+/// Type of a function that calls the Describe function of an object. A template would slow down the compilation of
+/// every type with a Describe function.
 using DescribeCall = void (*)(void* object, Fields& fields);
 template <class Describe>
 void CallDescribe(void* describe, Fields& fields) {
@@ -93,7 +94,7 @@ public:
     void ReadAt(std::string_view step, const Json& json, void* value, const ValueType& type);
     template <class T>
     void ReadAt(std::string_view step, const Json& json, T& value);
-    /// Reads the fields that describe lists. Use it for objects without a Describe function of their own.
+    /// Reads an object that has no Describe function of its own. The callback describe visits its fields instead.
     template <class Describe>
     void ReadObject(const Json& json, Describe&& describe) {
         ReadObject(json, &describe, Detail::CallDescribe<std::remove_reference_t<Describe>>);
@@ -129,8 +130,7 @@ public:
     Json Write(const T& value) const;
     Json Write(const void* value, const ValueType& type) const;
     const JsonOptions& Options() const { return options; }
-    /// Writes an object with the fields that describe lists. Use it for objects without a Describe function of their
-    /// own.
+    /// Writes an object that has no Describe function of its own. The callback describe visits its fields instead.
     template <class Describe>
     Json WriteObject(Describe&& describe) const {
         return WriteObject(&describe, Detail::CallDescribe<std::remove_reference_t<Describe>>);
@@ -171,8 +171,8 @@ void ReadJson(const Document& json, T& value, JsonOptions options = {}) {
     JsonReader(options).Read(json, value);
 }
 /// Parses a document. Throws JsonError if the text isn't JSON; the message begins with the source and the line, such as
-/// "views/Menu.json:12". Also throws if more than 500 lists and objects are nested, without a line. If several members
-/// of an object have the same name, the last one counts.
+/// "views/Menu.json:12". Also throws if lists and objects are nested more than 500 deep. If several members of an
+/// object have the same name, the last one counts.
 Json ParseJson(std::string_view text, std::string_view source = "line");
 /// Returns the line on which a part of the document begins, for example JsonError::part. The text must be the one that
 /// the document was parsed from. Returns 0 if the part doesn't belong to the document.
@@ -340,8 +340,8 @@ template <class T>
 void CopyValue(void* to, const void* from) {
     *static_cast<T*>(to) = *static_cast<const T*>(from);
 }
-/// Returns the function that copies a T. Records, and lists and maps of them, are copied field by field, because their
-/// assignment operators would double the compile time.
+/// Returns the function that copies a T. Types with a Describe function, and lists and maps of them, are copied field
+/// by field, because their assignment operators would double the compile time.
 template <class T>
 constexpr auto CopyOf() -> void (*)(void* to, const void* from) {
     if constexpr (Described<T>)

@@ -6,7 +6,7 @@
 namespace Engine {
 
 /// Returns the .json files of a folder, sorted by name; none if there is no such folder. Leaves out hidden files and
-/// copies such as "events.json~", which editors make beside the file that somebody edits.
+/// the backup copies of text editors, such as "events.json~".
 std::vector<std::filesystem::path> JsonFilesIn(const std::filesystem::path& folder);
 
 }  // namespace Engine

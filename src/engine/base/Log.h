@@ -6,7 +6,7 @@ namespace Engine {
 
 enum class LogLevel { Trace, Debug, Info, Warning, Error, Fatal };
 
-/// Receives log lines. Each world installs its own on the threads that work for it.
+/// Receives log lines. Each world can install its own sink on the threads that work for it.
 class LogSink {
 public:
     virtual ~LogSink() = default;

@@ -5,8 +5,8 @@
 #include <limits>
 
 /// Numbers, vectors and rotations. The x axis points right, y up and z forward (left-handed). Angles are in degrees
-/// unless the name says radians. Positive rotations: about the right axis, the nose goes down; about up, it turns
-/// right; about forward, the left wing goes down.
+/// unless the name says radians. A positive rotation turns an aircraft's nose down about the x axis, turns it to the
+/// right about y, and lowers its left wing about z.
 namespace Engine {
 
 constexpr float Pi = 3.14159265358979f;
@@ -283,7 +283,7 @@ Vector3 TransformDirection(const Matrix4& matrix, Vector3 direction);
 /// Returns the inverse matrix, or identity if there is none.
 Matrix4 Inverse(const Matrix4& matrix);
 
-/// A linear RGB colour with opacity. Components usually lie between 0 and 1.
+/// An sRGB colour with opacity. Components usually lie between 0 and 1.
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
 

@@ -20,7 +20,7 @@ struct MeshVertex {
 };
 
 /// Triangles as plain data. The graphics device uploads them when they are first drawn; call Changed after later edits.
-/// Front faces are clockwise. The index 65535 is an ordinary vertex, not a restart marker.
+/// Front faces are clockwise.
 class Mesh {
 public:
     /// A range of the indices that is drawn with one material.
@@ -54,7 +54,7 @@ public:
     void ComputeBounds();
     /// Sets smooth normals: each vertex receives the average direction of the faces that share it.
     void ComputeNormals();
-    /// Tells graphics devices to upload the data again. Call it after editing a mesh that has been drawn.
+    /// Makes graphics devices upload the data again. Call it after editing a mesh that has been drawn.
     void Changed() { ++version; }
 
     static std::shared_ptr<Mesh> Cube(float side = 1);
@@ -73,7 +73,7 @@ private:
     uint32_t version = 0;
 };
 
-/// Content files can name a "cube", "sphere" or "quad" with a size of 1. All other meshes are set by code.
+/// Content files can name a "cube", "sphere" or "quad" with a size of 1. All other meshes are set in code.
 template <>
 struct JsonForm<std::shared_ptr<const Mesh>> {
     static constexpr ValueKind Kind = ValueKind::Other;

@@ -11,7 +11,7 @@
 namespace Engine {
 
 namespace Detail {
-/// Stores at which index of an OrderedMap each key is.
+/// Maps each key of an OrderedMap to its index.
 template <class Key>
 class KeyPlaces {
 public:

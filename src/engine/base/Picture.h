@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-/// An image made by code. Red is in the lowest byte of a pixel, opacity in the highest; colours aren't premultiplied.
-/// Rows start at the bottom, as in textures.
+/// An image in memory. Red is in the lowest byte of a pixel, opacity in the highest; colours aren't premultiplied. Rows
+/// start at the bottom, as in textures.
 struct Picture {
     int width = 0, height = 0;
     std::vector<uint32_t> pixels;

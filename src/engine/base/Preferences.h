@@ -30,8 +30,8 @@ public:
     void DeleteBeginningWith(std::string_view prefix);
     void DeleteAll();
 
-    /// Writes all changes to the disk. Returns true once they are safe, even from a crash. Returns false and logs the
-    /// reason if writing failed; the next call tries again.
+    /// Writes all changes to the disk. Returns true if they are stored safely, even if the computer crashes afterwards.
+    /// Returns false and logs the reason if writing failed; the next call tries again.
     bool Save();
 
 private:

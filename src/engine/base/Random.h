@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// A fast random number generator (xoshiro128++). The same seed gives the same numbers on every machine. Don't use it
+/// A fast random number generator (xoshiro128++). The same seed gives the same numbers on every computer. Don't use it
 /// for keys or tokens.
 class Random {
 public:

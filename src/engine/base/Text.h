@@ -35,7 +35,7 @@ size_t Utf16Length(std::string_view text);
 /// character would be cut in half.
 std::string Utf16Substring(std::string_view text, size_t begin, size_t length = std::string_view::npos);
 
-/// Replaces invalid bytes by U+FFFD.
+/// Replaces invalid bytes with U+FFFD.
 std::string ValidUtf8(std::string_view text);
 
 /// Splits the text at each separator. Leaves out empty parts if withEmpty is false.

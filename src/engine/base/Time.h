@@ -63,7 +63,7 @@ private:
     int64_t ticks = 0;
 };
 
-/// A point in time in UTC, in ticks of 100 ns since 0001-01-01. The last one is the end of the year 9999. Throws
+/// A point in time in UTC, in ticks of 100 ns since 0001-01-01. The latest is the end of the year 9999. Throws
 /// std::out_of_range if a result lies outside of that range.
 class DateTime {
 public:
@@ -78,7 +78,7 @@ public:
     static DateTime UnixEpoch() { return DateTime(UnixEpochTicks); }
     static DateTime FromUnixSeconds(int64_t seconds);
     static DateTime FromUnixMilliseconds(int64_t milliseconds);
-    /// Returns the time of the machine's clock. Game code must read the world's clock instead, which tests can replace.
+    /// Returns the time of the system clock. Game code must read the world's clock instead, which tests can replace.
     static DateTime SystemNow();
     /// Reads ISO 8601 ("2024-05-01T10:00:00.5+02:00", "2024-05-01"), "5/1/2024 10:00:00" with or without AM or PM, and
     /// the "R" format. Converts to UTC if the text has an offset. Empty if the text is anything else.

@@ -17,7 +17,7 @@ struct DesktopNotification {
     /// Path of a file or a web address. Empty if there is no picture.
     std::string picture;
     DateTime fireTime;
-    /// If true, the notification is dropped if the program wasn't running at its time.
+    /// If true, the notification is dropped if the program isn't running at fireTime.
     bool isOnlyForItsTime = false;
     /// Any data of the sender.
     Json data;
@@ -32,8 +32,8 @@ struct DesktopNotification {
     }
 };
 
-/// Schedules notifications on the player's desktop. If one becomes due while the program isn't running, it is shown at
-/// the next start; without a desktop, it waits for a start with one. Clicking a notification brings the window to the
+/// Schedules notifications on the player's desktop. If one becomes due while the program isn't running, or while no
+/// desktop is available, it is shown at the next start with a desktop. Clicking a notification brings the window to the
 /// front. They are stored in "notifications.json" in the data folder. Main thread only.
 class DesktopNotifications final : public Object {
 public:
@@ -42,8 +42,8 @@ public:
     explicit DesktopNotifications(World& world, bool isPlayerAway = false);
     ~DesktopNotifications() override;
     static DesktopNotifications& Of(World& world);
-    /// Returns when the notifications are due that a program with this data folder has scheduled. Only includes times
-    /// after the given one.
+    /// Returns when the notifications that are stored in a data folder are due. Only includes times after the given
+    /// one.
     static std::vector<DateTime> TimesIn(const std::filesystem::path& dataFolder, DateTime after);
 
     /// Schedules a notification and returns its id.
@@ -65,8 +65,8 @@ public:
     Event<const DesktopNotification&> Shown;
     Event<const DesktopNotification&> Clicked;
 
-    /// Sets the address of the message bus that leads to the desktop. By default, programs with a window use the bus of
-    /// the player's session, and others use none.
+    /// Sets the address of the D-Bus over which notifications are sent to the desktop. By default, programs with a
+    /// window use the player's session bus, and others send none.
     void SetBusAddress(std::string value) { busAddress = std::move(value); }
 
 private:

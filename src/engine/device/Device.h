@@ -14,19 +14,19 @@ namespace Engine {
 
 class World;
 
-/// Receives later reports from a device class, by method name. May be called on any thread.
+/// Receives callbacks of a device class: the name of the callback's method and its arguments. May be called on any
+/// thread.
 using DeviceListener = std::function<Json(std::string_view method, const std::vector<Json>& arguments)>;
-/// Replaces a class of the device's system by a function. It receives the name and arguments of a method, and returns
-/// the method's result.
+/// Implements a class of the device's operating system. It receives the name and arguments of a method, and returns the
+/// method's result. It can report later events to the listener.
 using DeviceClass =
     std::function<Json(std::string_view method, const std::vector<Json>& arguments, const DeviceListener& listener)>;
 
-/// Access to the functions of the player's device. A phone offers them as classes and methods of its system. Here,
-/// SetClass registers a replacement for each class, and Call calls its methods by name. The arguments are those of the
-/// phone's method, except for the running activity, which is always this program, and the listener, which is passed
-/// separately.
+/// Functions of the player's device. On a phone, the operating system offers them as classes with methods. On other
+/// devices, SetClass registers an implementation of each class, and Call calls its methods by name. The arguments are
+/// those of the phone's method, without the activity (always this program) and the listener (passed separately).
 ///
-/// May be used from any thread, if a function doesn't say otherwise.
+/// May be used from any thread, unless a function says otherwise.
 class Device {
 public:
     explicit Device(World& world);
@@ -43,8 +43,8 @@ public:
         return answer.is_null() ? T() : FromJson<T>(answer);
     }
     bool HasClass(std::string_view name) const { return bool(FindClass(name)); }
-    /// Registers a class. A name without a package applies to the class of that name in every package. "DeviceInfo" is
-    /// registered by default.
+    /// Registers a class. A name without a package, such as "DeviceInfo", applies to the classes of that name in all
+    /// packages. "DeviceInfo" is registered by default.
     void SetClass(std::string name, DeviceClass value);
 
     /// Sends a message from the device to the components of an entity (see Component::OnMessage). It arrives in the
@@ -52,7 +52,7 @@ public:
     void SendMessage(std::string entity, std::string method, Json argument = {});
 
     /// Opens an http or https URL in the player's browser. Returns false if the URL is of another kind, or if there is
-    /// no display.
+    /// no desktop.
     bool OpenUrl(const std::string& url);
     /// Replaces the browser, for example in tests.
     void SetBrowser(std::function<bool(const std::string& url)> value) { browser = std::move(value); }
@@ -64,10 +64,10 @@ public:
         std::vector<std::string> buttons;
         bool operator==(const Dialog&) const = default;
     };
-    /// Receives the index of the pressed button, or -1 if the player closes the dialog or there is no display.
+    /// Receives the index of the pressed button, or -1 if the player closes the dialog or there is no desktop.
     using Answer = std::function<void(int button)>;
-    /// Shows a dialog in the next frame. Unless SetDialogs was called, the system shows it and the frame lasts until
-    /// the player has answered.
+    /// Shows a dialog in the next frame. Unless SetDialogs was called, the desktop shows it, and the game stands still
+    /// until the player has answered.
     void ShowDialog(Dialog dialog, Answer answer);
     /// Sets a function that shows dialogs inside the game.
     void SetDialogs(std::function<void(const Dialog& dialog, const Answer& answer)> value) {
@@ -77,7 +77,7 @@ public:
     struct Invitation {
         std::string title, text, link;
     };
-    /// Offers a text and a link to the player's other programs. Unless SetShareSheet was called, copies them to the
+    /// Lets the player share a text and a link with other programs. Unless SetShareSheet was called, copies them to the
     /// clipboard and shows them in a dialog.
     void Share(const Invitation& invitation);
     void SetShareSheet(std::function<void(const Invitation& invitation)> value) { shareSheet = std::move(value); }

@@ -61,7 +61,7 @@ std::string TimeZone(World& world) {
     return (offset < TimeSpan() ? "-" : "+") + offset.Duration().ToString("hh\\:mm");
 }
 
-/// Returns when the machine was started, in Unix milliseconds. Based on the wall clock, so it changes if somebody sets
+/// Returns when the computer was started, in Unix milliseconds. Based on the wall clock, so it changes if somebody sets
 /// the clock.
 int64_t BootMilliseconds(World& world) {
     double running = world.Time().RealSinceStart();

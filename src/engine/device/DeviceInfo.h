@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// Returns the device class "DeviceInfo". It answers "getDeviceModel", "getRegionCode" and similar methods with facts
-/// about this machine and the player's locale.
+/// Returns the device class "DeviceInfo". Its methods, such as "getDeviceModel" and "getRegionCode", return facts about
+/// this computer and the player's locale.
 DeviceClass DeviceInfoClass(World& world);
 
 }  // namespace Engine

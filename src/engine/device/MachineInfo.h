@@ -7,7 +7,7 @@ namespace Engine {
 
 enum class NetworkKind { None, Carrier, Local };
 
-/// Facts about the machine's hardware and system. Texts are empty and numbers 0 if the system doesn't report them.
+/// Facts about the computer's hardware and system. Texts are empty and numbers 0 if the system doesn't report them.
 struct MachineInfo {
     std::string model, brand;
     /// For example "Debian GNU/Linux 12 (bookworm)" and "12".
@@ -16,16 +16,16 @@ struct MachineInfo {
     int processorCount = 0;
     int processorMegahertz = 0;
     int memoryMegabytes = 0;
-    /// Identifies this machine in every run of this program. Other programs can't recognise the machine by it.
+    /// Identifies this computer in every run of this program. Other programs can't recognise the computer by it.
     std::string uniqueId;
 
     /// Returns the facts, which are read once. The following functions return current values instead.
     static const MachineInfo& Get();
     /// Returns how much memory programs can still allocate.
     static int AvailableMegabytes();
-    /// Returns the battery's charge from 0 to 1. Empty if the machine has no battery.
+    /// Returns the battery's charge from 0 to 1. Empty if there is no battery.
     static std::optional<float> BatteryLevel();
-    /// Returns true if the machine is connected to any network.
+    /// Returns true if the computer is connected to any network.
     static bool HasNetwork();
     /// Returns the kind of the current connection. Carrier is a mobile network, which may cost the player money.
     static NetworkKind Network();

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// Makes the system start this program at certain times, even after a restart of the machine. Uses a systemd timer of
+/// Makes the system start this program at certain times, even after a restart of the computer. Uses a systemd timer of
 /// the current user. Does nothing if systemd isn't available, or if the player has disabled the timer.
 class UserTimer {
 public:

@@ -11,9 +11,9 @@
 #include "engine/base/Math.h"
 #include "engine/generate/Noise.h"
 
-/// Computes eight points of a map at once, with the functions of Noise.h and StableMath.h, which take most of the time
-/// when a new map is generated. Each result is identical to that of the scalar functions, to the last bit, on every
-/// machine.
+/// Versions of the functions in Noise.h and StableMath.h that compute eight points at once, because generating a new
+/// map spends most of its time in them. Each result is identical to that of the scalar function, to the last bit, on
+/// every computer.
 namespace Engine::Lanes {
 
 constexpr int Count = 8;
@@ -41,12 +41,12 @@ void Run(const Work& work) {
     work();
 }
 
-/// Returns eight times the same value.
+/// Returns a vector that contains the value eight times.
 LANES Floats All(float value) {
     return Floats{} + value;
 }
-/// Returns true if the condition holds for at least one of the eight points. A comparison sets all bits of the points
-/// for which it holds.
+/// Returns true if the condition holds for at least one of the eight points. A condition is the result of comparing
+/// vectors: all bits are set for the points where it holds.
 LANES bool Any(Ints condition) {
     uint64_t parts[Count / 2];
     std::memcpy(parts, &condition, sizeof parts);
@@ -137,7 +137,7 @@ LANES Floats Atan2(Floats y, Floats x) {
     return ((ax == 0) & (ay == 0)) ? All(0) : angle;
 }
 
-/// Eight colours as they appear on the screen, without opacity.
+/// Eight sRGB colours without opacity.
 struct Colors {
     Floats r, g, b;
 };

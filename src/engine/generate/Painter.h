@@ -65,7 +65,7 @@ private:
         Vector2 middle{50, 50};
         float scale = 1, cosine = 1, sine = 0;
 
-        /// Convert from the shape's coordinates to the picture's (Out) and back (In).
+        /// Out converts from the shape's coordinates to the picture's, In converts back.
         Vector2 Out(Vector2 p) const;
         Vector2 In(Vector2 p) const;
     };

@@ -3,7 +3,7 @@
 #include "engine/base/Math.h"
 
 /// Mathematical functions that give the same result everywhere. Those of the standard library differ between versions
-/// in the last bit, but generated content must be identical on the player's machine and on the match server.
+/// in the last bit, but generated content must be identical on the player's computer and on the match server.
 namespace Engine::Stable {
 
 float Sin(float radians);

@@ -25,7 +25,7 @@ private:
     void MoveAxis(int id, int axis, float value);
     /// Moves the mouse to a position in the window's own coordinates, which have their origin at the top.
     void MoveMouse(uint32_t window, int x, int y);
-    /// Returns the small number that Touch uses for SDL's finger id.
+    /// Returns the value of Touch::finger for SDL's finger id.
     int FingerOf(int64_t id);
 
     struct OpenGamepad {
@@ -35,16 +35,16 @@ private:
 
     static constexpr int64_t NoFinger = -1;
 
-    /// Position of the mouse. While the mouse is captured, the position that it would have without the window's
-    /// borders.
+    /// Position of the mouse in pixels. Can lie outside of the window while the mouse is captured.
     Vector2 mouse;
 
     World& world;
     Input& input;
     std::map<int, OpenGamepad> gamepads;
-    /// False if the player last used keyboard or mouse. The gamepad then lies on the table, where it shouldn't rattle.
+    /// False if the player last used keyboard or mouse. The gamepad then doesn't vibrate, because it may lie on the
+    /// table.
     bool gamepadIsHeld = true;
-    /// SDL's ids of the fingers on the screen. The index is our number of the finger.
+    /// SDL's ids of the fingers on the screen. The index is the value of Touch::finger.
     std::vector<int64_t> fingers;
 };
 

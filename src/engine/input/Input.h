@@ -36,8 +36,8 @@ struct MouseState {
     std::array<bool, size_t(MouseButton::Count)> buttons{};
 };
 
-/// A mouse that code controls, such as a cursor that is moved by a gamepad. After Input::Add, the interface reacts to
-/// it as to a real mouse.
+/// A mouse that is controlled in code, such as a cursor that a gamepad moves. After Input::Add, the UI reacts to it as
+/// to a real mouse.
 class VirtualMouse {
 public:
     const MouseState& State() const { return state; }
@@ -65,7 +65,8 @@ public:
 
     InputQueue& Queue() { return queue; }
 
-    /// Pressed and Released return true if it happened since the last frame. Both can be true at once.
+    /// Pressed and Released return true if the key or button was pressed or released since the last frame. Both can be
+    /// true at once.
     bool Pressed(Key key) const { return keysPressed[size_t(key)]; }
     bool Held(Key key) const { return keysHeld[size_t(key)]; }
     bool Released(Key key) const { return keysReleased[size_t(key)]; }
@@ -73,8 +74,8 @@ public:
     bool Held(MouseButton button) const { return mouse.buttons[size_t(button)]; }
     bool Released(MouseButton button) const { return mouseReleased[size_t(button)]; }
 
-    /// Marks a press as used, for example by the interface. The player's actions then ignore the key or button until it
-    /// is pressed again.
+    /// Marks a press as used, for example by the UI. The player's actions then ignore the key or button until it is
+    /// pressed again.
     void Take(Key key) { keysTaken[size_t(key)] = true; }
     void Take(MouseButton button) { mouseTaken[size_t(button)] = true; }
 
@@ -85,7 +86,7 @@ public:
     float DotsPerInch() const { return dotsPerInch; }
     void SetDotsPerInch(float value) { dotsPerInch = value; }
 
-    /// In multiples of gravity. Zero if no device reports it.
+    /// Returns the device's acceleration in multiples of gravity. Zero if no device reports it.
     Vector3 Acceleration() const { return sensors[size_t(Sensor::Accelerometer)]; }
 
     /// Returns the gamepads in the order in which they were connected.
@@ -98,8 +99,7 @@ public:
     void Remove(VirtualMouse& mouse);
     bool Has(const VirtualMouse& mouse) const { return mouse.input == this; }
 
-    /// Raised for every event, in order, including those of virtual mice. Use it if the order matters, as for the
-    /// interface.
+    /// Raised for every event, in order, including those of virtual mice. Use it if the order matters, as for the UI.
     Event<const InputEvent&> OnEvent;
     /// Raised once per frame, after all state and the actions have been updated.
     Event<> OnUpdated;

@@ -7,11 +7,12 @@ namespace Engine {
 enum class ActionType : uint8_t { Value, Button };
 
 /// The control that triggers an action, such as "Gamepad/LeftStick", "Xbox/South", "Keyboard/W" or "Mouse/Left".
-/// "Gamepad" means any gamepad; names of a GamepadFamily mean only gamepads of that kind. Instead of path, the four
-/// directions can name a button each, which together work like a stick.
+/// "Gamepad" means any gamepad; names of a GamepadFamily mean only gamepads of that kind. Instead of path, you can set
+/// up, down, left and right to one button each: together, they work like a stick.
 struct InputBinding {
     std::string path;
     std::string up, down, left, right;
+    /// Name for several bindings that can be enabled and disabled together, such as those for gamepads.
     std::string group;
 
     void Describe(Fields& fields);

@@ -30,7 +30,7 @@ class MqttConnection {
 public:
     using Listener = std::function<void(const std::string& topic, const std::string& payload)>;
 
-    /// Starts to connect. The listener receives all messages, in the frames of the current world.
+    /// Starts to connect. The listener receives all messages, on the main thread during the current world's frames.
     MqttConnection(const MqttLogin& login, Listener listener);
     /// Disconnects from the broker. Code that still awaits an answer receives TaskCancelled.
     ~MqttConnection();

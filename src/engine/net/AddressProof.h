@@ -22,9 +22,9 @@ struct DatagramHeader {
 };
 
 /// Protects a host from connection requests with forged sender addresses, each of which would occupy a peer until it
-/// times out. If too many are unanswered, newcomers must first prove that they receive datagrams at their address: they
-/// are sent a number that is derived from it, and may connect after they have returned it. This takes no memory until
-/// they answer.
+/// times out. If too many requests are pending, new clients must first prove that they receive datagrams at their
+/// address: the host sends them a number that is derived from the address, and lets them connect after they have
+/// returned it. Until then, they take no memory.
 class AddressProof {
 public:
     AddressProof();

@@ -11,8 +11,8 @@
 namespace Engine::Detail {
 
 /// Simulates a bad network: drops, delays and reorders the datagrams that arrive at a UDP port. The port's owner passes
-/// each datagram to HoldBack. When a delayed one is due, the simulator sends a token to the port, which HoldBack then
-/// exchanges for the datagram.
+/// each datagram to HoldBack. When a delayed datagram is due, the simulator wakes the owner by sending a token to the
+/// port; HoldBack then exchanges the token for the datagram.
 class LinkSimulator {
 public:
     using Time = std::chrono::steady_clock::time_point;
@@ -30,7 +30,7 @@ public:
     bool Active() const { return active; }
 
     /// Returns true if the owner must ignore the datagram, because it is dropped or delayed. If it is a token, replaces
-    /// it by the delayed datagram and returns false.
+    /// it with the delayed datagram and returns false.
     bool HoldBack(Datagram& datagram);
     /// Sends tokens for the datagrams that are due.
     void Release(Time now);

@@ -30,9 +30,9 @@ private:
     ssl_ctx_st* context;
 };
 
-/// Creates both files for a server that clients reach by the given host name or address. The certificate file also
-/// holds a key for the players: give it to everyone who may connect, and to nobody else. Throws if a file can't be
-/// written.
+/// Creates the certificate file and the key file for a server that clients reach by the given host name or address. The
+/// certificate file also holds a key for the players: give it to everyone who may connect, and to nobody else. Throws
+/// if a file can't be written.
 void MakeServerCertificate(const std::string& host, const std::filesystem::path& certificate,
                            const std::filesystem::path& key);
 /// Returns true if the certificate is valid for this host name or address.
@@ -66,22 +66,22 @@ private:
     ssl_st* tls = nullptr;
 };
 
-/// A connection on a server with a limited number of them.
+/// One of a server's connections, for WhoGivesWay.
 struct TakenPlace {
     std::string_view address;
     /// True once the client has sent a valid request.
     bool isKnown = false;
 };
-/// Chooses which connection to close when all places are taken and another client arrives. Returns the index of a
-/// client from the address with the most connections, preferably one that isn't known yet. So many connections from one
-/// address can't lock out other clients.
+/// Chooses which connection to close if a server has reached its limit and another client arrives. Returns the index of
+/// a client from the address with the most connections, preferably one that isn't known yet. So many connections from
+/// one address can't lock out other clients.
 size_t WhoGivesWay(std::span<const TakenPlace> places);
 
 /// A TCP port on which a server waits for clients.
 class ListeningPort {
 public:
     /// Starts listening; port 0 chooses a free one. Throws std::system_error if the port can't be opened, and
-    /// std::invalid_argument if other machines can reach the address but there is no identity.
+    /// std::invalid_argument if other computers can reach the address but there is no identity.
     ListeningPort(const std::string& address, uint16_t port, std::shared_ptr<const ServerIdentity> identity = nullptr);
     ~ListeningPort();
     ListeningPort(const ListeningPort&) = delete;

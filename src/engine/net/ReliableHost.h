@@ -121,10 +121,10 @@ struct ReliableListener {
 
 /// Simulates a bad connection for tests and development. Applies to the datagrams that arrive at a host.
 struct LinkConditions {
-    float loss = 0;        // share of datagrams that get lost, 0 to 1
+    float loss = 0;        // fraction of datagrams that get lost, 0 to 1
     int delay = 0;         // milliseconds by which each datagram is delayed
     int jitter = 0;        // largest random delay in milliseconds, in addition to delay
-    float reordering = 0;  // share of datagrams that arrive after later ones, 0 to 1
+    float reordering = 0;  // fraction of datagrams that arrive after later ones, 0 to 1
     uint64_t seed = 1;
 };
 
@@ -160,7 +160,7 @@ public:
     /// Opens the port and starts the network thread. Throws std::system_error if the port can't be opened. The listener
     /// must outlive the host.
     explicit ReliableHost(ReliableListener& listener, ReliableHostOptions options = {});
-    /// Stops the host and tells its peers, like Stop(true).
+    /// Stops the host and notifies its peers, like Stop(true).
     ~ReliableHost();
     ReliableHost(const ReliableHost&) = delete;
     ReliableHost& operator=(const ReliableHost&) = delete;
@@ -180,8 +180,8 @@ public:
     Statistics GetStatistics() const;
     void SetConditions(const LinkConditions& conditions);
 
-    /// Closes all connections and frees the port. If goodbye is true, the peers are told, which can take a quarter of a
-    /// second; otherwise they run into a timeout. Raises no events.
+    /// Closes all connections and frees the port. If goodbye is true, the peers are notified, which can take a quarter
+    /// of a second; otherwise they only notice it by a timeout. Raises no events.
     void Stop(bool goodbye = true);
 
 private:

@@ -45,7 +45,7 @@ struct Outbox {
     void Wake();
 
     const size_t longestMessage;
-    const int wake;  // an eventfd
+    const int wake;  // an eventfd that wakes the network thread
     std::mutex lock;
     Box<Order> box;
     std::optional<LinkConditions> conditions;

@@ -28,7 +28,8 @@ struct TcpError {
     std::string message;
 };
 
-/// Returns true if the host name or address is this machine itself, so that nobody else can read the traffic.
+/// Returns true for "localhost" and loopback addresses such as "127.0.0.1". Unencrypted traffic is safe there, because
+/// it never leaves the computer.
 bool IsThisMachine(std::string_view host);
 
 /// Callbacks of a TcpConnection. They are called on the world's NetworkThread, one at a time. Keep them short, and use
@@ -36,7 +37,7 @@ bool IsThisMachine(std::string_view host);
 struct TcpHandlers {
     std::function<void()> connected;
     std::function<void(std::string_view bytes)> received;
-    // Called once, also if connecting failed; always the last callback.
+    // Called once, even if connecting failed; always the last callback.
     std::function<void(const TcpError& error)> closed;
 };
 

@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-/// Which servers a TLS connection trusts. By default, the certificate must be signed by an authority that the system
-/// trusts, and must be valid for the host's name.
+/// Decides which servers a TLS connection trusts. By default, the certificate must be signed by an authority that the
+/// system trusts, and must be valid for the host's name.
 struct TlsOptions {
     std::filesystem::path caFile;  // PEM file with trusted authorities that replace the system's
     /// If not empty, the server's public key must be one of these. Each is the Base64 form of the key's SHA-256 hash.

@@ -46,13 +46,14 @@ struct WebProgress {
     std::atomic<int64_t> sent{0};
 };
 
-/// A request to an http://, https:// or file:// URL. Fill in the fields and call Send, also several times.
+/// A request to an http://, https:// or file:// URL. Fill in the fields and call Send. You can send it several times.
 struct WebRequest {
     std::string url;
     std::string method = "GET";
     WebHeaders headers;  // if a name occurs twice, the last one counts
     std::string body;
-    // Receives the body of a successful answer, complete or not at all; if empty, the body stays in memory.
+    // File for the body of a successful answer. It is only written if the answer is complete. If empty, the body stays
+    // in memory.
     std::filesystem::path file;
     TimeSpan timeout;         // for the whole request; zero means no timeout
     int64_t longestBody = 0;  // most bytes of an answer in memory; 0 means 64 MB

@@ -52,13 +52,15 @@ struct FieldWalk {
         Along(path, axis(path.start.x, path.direction.x, x0, cellX), axis(path.start.z, path.direction.z, z0, cellZ),
               group, visit);
     }
-    /// Calls visit(triangle) for the triangles below and inside a box that may reach its bottom.
+    /// Calls visit(triangle) for triangles inside or under a box. Skips groups of cells that are lower than the box's
+    /// bottom.
     template <class Visit>
     void Within(const Box& box, Visit visit) const {
         Group group = Around(box.low, box.high);
         if (group.depth >= 0) Within(box, group, visit);
     }
-    /// Returns true if all ground under the box is lower than its bottom. A quick test: it may return false even so.
+    /// Returns true only if all ground under the box is lower than its bottom. This is a quick estimate: it may return
+    /// false even then.
     bool IsBelow(const Box& box) const {
         Group group = Around(box.low, box.high);
         return group.depth < 0 || !Any(Highest(group) * scaleY >= box.low.y);

@@ -57,7 +57,8 @@ struct PhysicsParts {
     Vector3 gravity{0, -9.81f, 0};
 
 private:
-    /// Two colliders, by id, that touched during the step. `when` is the distance that the mover had travelled by then.
+    /// Two colliders, by id, that touched during the step. `when` is the distance that the moving one had travelled by
+    /// then.
     struct Contact {
         int a, b;
         float when;
@@ -83,7 +84,8 @@ private:
     std::vector<int> free;
     /// Ids of colliders whose entity or shape has changed since the last Sync.
     std::vector<int32_t> moved;
-    /// Ids of colliders that have changed since the last step, and of those to check again in the next one.
+    /// `changed` contains the ids of colliders that have changed since the last step, `changedAgain` those to check
+    /// again in the next step.
     std::vector<int> changed, changedAgain;
     /// Bodies that were moved with MovePosition since the last step.
     std::vector<RigidBody*> moving;

@@ -34,15 +34,15 @@ public:
     void SetMass(float value) { mass = value > 0 ? value : mass; }
     bool UsesGravity() const { return useGravity; }
     void SetUsesGravity(bool value) { useGravity = value; }
-    /// Share of the velocity that is lost per second.
+    /// Fraction of the velocity that is lost per second.
     float Drag() const { return drag; }
     void SetAngularDrag(float value) { angularDrag = value; }
     /// A sum of FrozenAxes values.
     int Frozen() const { return frozen; }
     void SetFrozen(int value) { frozen = value; }
 
-    /// Units per second; the angular velocity is in radians per second. Kinematic bodies only store the values: they
-    /// don't move by them.
+    /// In units per second; the angular velocity is in radians per second. Kinematic bodies only store the values and
+    /// aren't moved by them.
     Vector3 Velocity() const { return velocity; }
     void SetVelocity(Vector3 value) { velocity = value; }
     Vector3 AngularVelocity() const { return angularVelocity; }

@@ -51,9 +51,9 @@ public:
     /// False if this camera only draws as another one's overlay.
     bool drawsAlone = true;
 
-    /// Draws all objects with this shader instead of their own, but with their materials' values. Each object uses the
-    /// pass named like its shader's type and is skipped if there is none; if the first pass has no name, such objects
-    /// use it instead. Null restores the objects' own shaders.
+    /// Draws all objects with this shader instead of their own, but with their materials' values. An object uses the
+    /// pass whose name equals the type of its own shader. If there is no such pass, the first pass is used if it has no
+    /// name; otherwise the object isn't drawn. Null restores the objects' own shaders.
     void SetReplacement(std::shared_ptr<const Shader> shader) { replacement = std::move(shader); }
     const std::shared_ptr<const Shader>& Replacement() const { return replacement; }
 
@@ -75,7 +75,7 @@ public:
     /// Returns x and y in pixels from the lower left corner; z is the distance in front of the camera, negative behind
     /// it.
     Vector3 WorldToScreen(Vector3 point) const;
-    /// Like WorldToScreen, but x and y are shares of the view, from 0 to 1.
+    /// Like WorldToScreen, but x and y are fractions of the view, from 0 to 1.
     Vector3 WorldToViewport(Vector3 point) const;
     /// The inverse of WorldToScreen.
     Vector3 ScreenToWorld(Vector3 point) const;

@@ -12,8 +12,8 @@ namespace Engine {
 
 class World;
 
-/// The desktop's window, without the OpenGL context that draws into it. Keep the pointer when a world ends to show the
-/// next world in the same window.
+/// The desktop's window, without the OpenGL context that draws into it. To show the next world in the same window, keep
+/// this pointer when a world ends.
 struct NativeWindow;
 
 /// Thrown if there is no desktop to show a window on.
@@ -27,8 +27,8 @@ struct WindowOptions {
     bool fullScreen = false;
     /// Waits for the display's refresh before showing each frame.
     bool vsync = false;
-    /// Opens the window even if there is no visible desktop, instead of throwing NoDisplay. For programs that end by
-    /// themselves.
+    /// Opens the window even if there is no visible desktop, instead of throwing NoDisplay. Use it for programs that
+    /// quit without input from the player.
     bool unseen = false;
     /// An existing window to use. Its title and size don't change.
     std::shared_ptr<NativeWindow> window;

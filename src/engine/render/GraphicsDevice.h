@@ -15,7 +15,7 @@ namespace Engine {
 
 class World;
 
-/// Properties of the machine's graphics hardware. In a headless world, the name is empty and the numbers are plausible
+/// Properties of the computer's graphics hardware. In a headless world, the name is empty and the numbers are plausible
 /// defaults.
 struct DeviceFacts {
     std::string name, vendor, version;
@@ -54,7 +54,7 @@ struct DrawCall {
     const Matrix4* place = nullptr;
     const Block* block = nullptr;
     int part = 0, pass = 0;
-    /// Number of vertices or indices, like in CommandList::DrawProcedural; 0 for an ordinary mesh.
+    /// Number of vertices or indices, as in CommandList::DrawProcedural; 0 for an ordinary mesh.
     int count = 0;
     int instances = 1;
     /// Replaces the material's shader but reads the material's values. Null to use the material's own.
@@ -78,7 +78,7 @@ public:
     const DeviceFacts& Facts() const { return facts; }
     const DisplayFacts& Display() const { return display; }
     Event<> OnDisplayChanged;
-    /// Called once per frame, after all cameras. Interfaces call Paint here.
+    /// Called once per frame, after all cameras. The UI calls Paint here.
     Event<> OnDrawInterface;
     void SetDisplay(const DisplayFacts& value);
     const DrawStatistics& Statistics() const { return statistics; }
@@ -100,7 +100,7 @@ public:
     virtual void SetMatrices(const Matrix4&, const Matrix4&) {}
     virtual void Draw(const DrawCall&) {}
     virtual void Copy(const Target&, const Target&, const Material*, int) {}
-    /// Draws an interface onto the current target.
+    /// Draws a UI onto the current target.
     virtual void Paint(const PaintList&) {}
     std::shared_ptr<Texture> GetTransient(ShaderName name, const TextureOptions& options);
     void ReleaseTransient(ShaderName name);

@@ -26,18 +26,18 @@ struct PaintCommand {
         Glyph     // text: the texture's red channel is the opacity
     };
     const Texture* texture = nullptr;
-    /// Replaces the interface's default material. Its shader reads the texture as "_MainTex".
+    /// Replaces the UI's default material. Its shader reads the texture as "_MainTex".
     const Material* material = nullptr;
     Mode mode = Picture;
     uint32_t firstIndex = 0, indexCount = 0;
     /// Visible area in pixels of the target.
     Rect clip;
-    /// Index of a matrix that converts positions to clip space, for interfaces that are part of the 3D scene. -1 if
-    /// positions are in pixels.
+    /// Index of a matrix that converts positions to clip space, for UIs that are part of the 3D scene. -1 if positions
+    /// are in pixels.
     int matrix = -1;
 };
 
-/// The triangles of an interface, from back to front. Reuse the list in each frame, so that drawing allocates nothing.
+/// The triangles of a UI, from back to front. Reuse the list in each frame, so that drawing allocates nothing.
 struct PaintList {
     std::vector<PaintVertex> vertices;
     std::vector<uint32_t> indices;

@@ -32,8 +32,8 @@ public:
     static Quality& Current();
     static Quality& Of(World& world);
 
-    /// Reduces the level "Game Medium" for machines without a graphics card, by effects that cost much there and are
-    /// hardly missed.
+    /// Makes the level "Game Medium" faster on computers without a graphics card, by a lower resolution and without
+    /// bloom and shadows from the sun.
     void SpareProcessors();
 
     const std::vector<Level>& Levels() const { return levels; }

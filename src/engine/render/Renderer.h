@@ -85,7 +85,7 @@ private:
 class LodGroup final : public Component {
 public:
     struct Level {
-        /// Smallest size at which this level is shown, as a share of the screen's height.
+        /// Smallest size at which this level is shown, as a fraction of the screen's height.
         float size = 0;
         std::vector<Ref<Renderer>> renderers;
 

@@ -2,8 +2,8 @@
 
 namespace Engine {
 
-/// Makes the desktop's services, such as the clipboard and the browser, available through Desktop. Each window holds
-/// one; they stay available while any window exists.
+/// While an object of this type exists, the desktop's services, such as the clipboard and the browser, are available
+/// through Desktop. Each window holds one.
 struct DesktopClaim {
     DesktopClaim();
     ~DesktopClaim();

@@ -57,7 +57,7 @@ Writer EntityWriter(Entity& entity, std::string_view field, std::string_view par
 
 // Fields of components
 
-/// Finds a described field by its path, also inside nested objects.
+/// Finds a described field by its path, even inside nested objects.
 class FieldFinder final : public Fields {
 public:
     FieldFinder(Component& component, std::string_view path) : path(path) { component.Describe(*this); }

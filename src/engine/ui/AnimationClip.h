@@ -12,9 +12,9 @@ namespace Engine {
 /// An animation: values of an object and its descendants over time. In content files, it looks like this:
 ///     {"duration": 1, "tracks": [{"of": "Panel/Title", "field": "CanvasGroup.alpha", "curve": [[0, 0], [1, 1]]}],
 ///      "signals": [{"time": 0.5, "name": "Shown"}]}
-/// A field is a number that a component describes, or a part of a vector or colour ("Image.color.a",
-/// "RectTransform.pivot.x"). Fields of the entity itself are "position.x", "rotation.z" (in degrees), "scale.y",
-/// "scale" for all axes, and "active".
+/// "of" is the path to a descendant; without it, the track animates the object itself. A field is a number that a
+/// component describes, or a part of a vector or colour ("Image.color.a", "RectTransform.pivot.x"). Fields of the
+/// entity itself are "position.x", "rotation.z" (in degrees), "scale.y", "scale" for all axes, and "active".
 struct AnimationClip {
     struct Track {
         std::string of, field;

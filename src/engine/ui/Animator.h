@@ -37,8 +37,9 @@ struct AnimatorStates {
 };
 
 /// A state machine that animates its entity and everything below it. Each state has a clip that plays when the state is
-/// entered. Triggers and parameters take effect in the next frame. A trigger waits until one of its transitions is
-/// possible; without any transition for it, it enters the state of the same name, even if that state isn't defined.
+/// entered. Triggers and parameters take effect in the next frame. A trigger stays set until one of its transitions is
+/// possible. If no transition uses the trigger, the animator enters the state with the trigger's name, even if that
+/// state isn't defined.
 class Animator final : public Component {
 public:
     Event<const std::string&> OnStateEntered;

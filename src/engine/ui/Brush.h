@@ -34,7 +34,7 @@ public:
         Vector2 normal;
         float from;
     };
-    /// Clips to the area that lies in all half planes. `draw` must use the brush that it receives.
+    /// Calls `draw` with a brush that draws only where all half planes overlap.
     void DrawWithin(std::span<const HalfPlane> sides, const std::function<void(Brush& brush)>& draw);
     void DrawWithin(std::span<const HalfPlane> sides, const Rect& rect, const Sprite& picture, Color tint) {
         DrawWithin(sides, [&](Brush& brush) { brush.Draw(rect, picture, tint); });
@@ -52,7 +52,8 @@ public:
     /// Draws a text whose upper left corner is at the given point.
     void Draw(Vector2 topLeft, const TextLayout& text, Color tint = Color::White);
 
-    /// Returns the width of a picture divided by its height; 1 for shapes.
+    /// Returns the picture's width divided by its height. Returns 1 for shapes of the style, which have no size of
+    /// their own.
     float Proportions(const Sprite& picture) const;
 
 private:

@@ -19,7 +19,7 @@ struct BrushMesh {
     };
     struct Part {
         std::shared_ptr<Texture> texture;  // null for the atlas
-        /// Rounds the corners to whole pixels of the screen.
+        /// Moves the vertices to whole screen pixels.
         bool snaps;
         uint32_t vertexCount;
     };
@@ -28,7 +28,7 @@ struct BrushMesh {
     Vector2 low, high;
     /// Rectangle of the graphic when the mesh was made.
     Rect area;
-    /// Pixels per unit and Atlas::Generation() when the mesh was made. A scale of 0 means that it must be made again.
+    /// Pixels per unit and Atlas::Generation() when the mesh was made. A scale of 0 marks the mesh as outdated.
     float scale = 0;
     uint32_t atlas = 0;
 

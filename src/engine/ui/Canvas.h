@@ -22,7 +22,8 @@ public:
     void SetMode(Mode value);
     int SortingOrder() const { return sortingOrder; }
     void SetSortingOrder(int value);
-    /// False if a canvas below another one is drawn as a part of it. True if it is sorted by its own sorting order.
+    /// Only matters if the canvas is part of another one in the hierarchy. If false, it is drawn together with that
+    /// canvas; if true, it is sorted by its own sorting order.
     bool OverridesSorting() const { return overridesSorting; }
     void SetOverridesSorting(bool value);
 
@@ -38,7 +39,7 @@ public:
     bool ReceivesPointers() const { return receivesPointers; }
     void SetReceivesPointers(bool value) { receivesPointers = value; }
 
-    /// Adapts to the screen's size. Called automatically when that changes.
+    /// Adapts to the screen's size. Called automatically when the size changes.
     void FitScreen();
     /// Returns true if the canvas isn't drawn as a part of another one.
     bool IsRoot() const;

@@ -32,7 +32,7 @@ public:
     /// Creates the parts that a complete control of this kind needs and that this one lacks.
     virtual void MakeParts();
 
-    /// The size that the control asks layout groups for.
+    /// The size that the control requests from layout groups.
     virtual float PreferredWidth();
     virtual float PreferredHeight(float width);
 
@@ -62,8 +62,8 @@ protected:
     static void Shade(Graphic& graphic, Color shade);
     /// Shows the control's state with the shape or tint of an image.
     void ShowShape(Image& image);
-    /// Returns true if the text has a text style of this control style. If not, it was customised and must keep its
-    /// look.
+    /// Returns true if the text uses one of the control style's text styles. Otherwise it was customised and must keep
+    /// its look.
     static bool IsTextOf(const ControlStyle& look, const Text& text);
     /// Returns the tint of labels and icons: white if the control can be used, otherwise half transparent.
     Color ContentShade() const;
@@ -206,8 +206,7 @@ private:
     float value = 0, minValue = 0, maxValue = 1;
     bool wholeNumbers = false, vertical = false, fromRight = false;
     Ref<RectTransform> fill, handle;
-    /// Created by the slider itself: the areas in which the fill and the handle move. Null if the layout provides these
-    /// parts.
+    /// Areas in which the fill and the handle move. Null if the layout provides its own fill and handle.
     Ref<RectTransform> track, range;
 };
 
@@ -259,7 +258,7 @@ public:
     Event<const std::string&> OnValueChanged;
     /// Called when the player presses Enter or the focus moves elsewhere.
     Event<const std::string&> OnEndEdit;
-    /// Called when the player presses Enter. Not in multiline fields.
+    /// Called when the player presses Enter in a field with a single line.
     Event<const std::string&> OnSubmit;
 
     const std::string& GetText() const { return text; }

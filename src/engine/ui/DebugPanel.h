@@ -29,11 +29,11 @@ public:
     virtual ~DebugWidgets() = default;
 
     virtual void Label(Rect area, std::string_view text, const DebugLook& look = {}) = 0;
-    /// Also blocks touches on whatever is behind it.
+    /// Draws a filled rectangle. It blocks touches on whatever is behind it.
     virtual void Box(Rect area, Color color = {0.1f, 0.12f, 0.16f, 0.9f}) = 0;
     /// Returns true in the frame in which the button is pressed.
     virtual bool Button(Rect area, std::string_view text, const DebugLook& look = {.align = Side::Center}) = 0;
-    /// Returns true in the frame in which the player changes the value, as do Toggle and Slider.
+    /// TextField, Toggle and Slider return true in the frame in which the player changes the value.
     virtual bool TextField(Rect area, std::string& text) = 0;
     virtual bool Toggle(Rect area, bool& value, std::string_view text) = 0;
     virtual bool Slider(Rect area, float& value, float min, float max) = 0;
@@ -41,7 +41,7 @@ public:
     /// Moves and scales all widgets until the matching End. Calls can be nested.
     virtual void Begin(Vector2 offset, float scale) = 0;
     virtual void End() = 0;
-    /// Like Begin, for a virtual canvas of the given size that fills the screen as far as possible and is centred.
+    /// Like Begin, but scales a virtual canvas of the given size to fit the screen, and centres it.
     void BeginFitted(Vector2 canvas);
     virtual Vector2 ScreenSize() const = 0;
 };

@@ -83,8 +83,8 @@ Tween Turn(Entity& entity, Vector3 degrees, float seconds) {
 // Punches
 
 namespace {
-/// Returns the distance from the starting point, as a share of the punch. It swings out, back beyond the starting point
-/// and out again, less each time.
+/// Returns the distance from the starting point, as a fraction of the punch. It swings out, back beyond the starting
+/// point and out again, less each time.
 float PunchAt(float t, int swings, float elasticity) {
     if (t >= 1) return 0;
     auto turningPoint = [&](int number) {

@@ -10,8 +10,8 @@ class Brush;
 struct BrushMesh;
 class Material;
 
-/// Base class of everything visible in an interface. To draw your own shapes, override OnDraw, and call Redraw whenever
-/// its result would change.
+/// Base class of everything visible in the UI. To draw your own shapes, override OnDraw, and call Redraw whenever its
+/// result would change.
 class Graphic : public Component {
 public:
     Graphic();
@@ -29,7 +29,7 @@ public:
     bool IsRaycastTarget() const { return raycastTarget; }
     void SetRaycastTarget(bool value) { raycastTarget = value; }
 
-    /// Material to draw the graphic with; null for the interface's default.
+    /// Material to draw the graphic with; null for the UI's default material.
     Material* GetMaterial() const { return material.get(); }
     void SetMaterial(std::shared_ptr<Material> value);
 
@@ -39,7 +39,8 @@ public:
     /// Call this when the result of OnDraw would change.
     void Redraw();
 
-    /// The size that the graphic asks layout groups for; 0 if it has no preference. The height can depend on the width.
+    /// The size that the graphic requests from layout groups; 0 if it has no preference. The height can depend on the
+    /// width.
     virtual float PreferredWidth() { return 0; }
     virtual float PreferredHeight(float width) { return (void)width, 0; }
 

@@ -24,7 +24,7 @@ public:
     void SetFit(Fit value);
 
     float FillAmount() const { return fillAmount; }
-    /// Visible share of the picture, from 0 to 1. It grows to the right unless SetFill sets another direction.
+    /// Visible fraction of the picture, from 0 to 1. It grows to the right unless SetFill sets another direction.
     void SetFillAmount(float value);
     void SetFill(Fill value);
 

@@ -24,8 +24,8 @@ public:
     void Click(std::string_view what);
     /// Moves the gamepad's left stick or, with its name, the right one: "0.5,1@30-90", "RightStick/0,1@30".
     void Tilt(std::string_view what);
-    /// Adds random input, to find faults that no planned test would: clicks on visible widgets, Escape, gamepad
-    /// buttons, and switching away from the game. The log lists each action. The same seed repeats the same actions.
+    /// Adds random input to find bugs that no planned test would: clicks on visible widgets, Escape, gamepad buttons,
+    /// and switching away from the game. The log lists each action. The same seed repeats the same actions.
     void Improvise(uint64_t seed) { improvising.emplace(seed); }
 
     /// Sends the input for this frame. Call it before each frame.

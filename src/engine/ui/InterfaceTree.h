@@ -13,8 +13,8 @@
 
 namespace Engine {
 
-/// The internals of a world's interface: the drawing order of all graphics, the layout groups that must be arranged,
-/// and the finished triangles. Does no work while nothing on the screen changes.
+/// The internals of a world's UI: the drawing order of all graphics, the layout groups that must be arranged, and the
+/// finished triangles. Does no work while nothing on the screen changes.
 class InterfaceTree {
 public:
     explicit InterfaceTree(World& world);
@@ -102,7 +102,7 @@ private:
     bool IsVisibleAt(int clip, Vector2 screenPoint) const;
     const BrushMesh& MeshOf(Graphic& graphic, float scale);
 
-    /// Subscribes to the world's graphics device, so that the interface is drawn. Does nothing if already subscribed.
+    /// Subscribes to the world's graphics device, so that the UI is drawn. Does nothing if already subscribed.
     void FollowDevice();
 
     World& world;
@@ -112,7 +112,7 @@ private:
     std::vector<Clip> clips;
     std::vector<Group> groups;
     std::vector<Surface> surfaces;
-    /// Filled by entities with graphics that have moved since the last Paint.
+    /// Not empty if an entity with graphics has moved since the last Paint; see Entity::WatchPlace.
     std::vector<int32_t> moved;
     /// A heap with the group highest in the hierarchy first.
     std::vector<Waiting> toArrange;

@@ -5,12 +5,13 @@
 
 namespace Engine {
 
-/// Overrides the sizes that a widget asks its layout group for. Where a value isn't set, the widget's own preference
-/// applies.
+/// Overrides the sizes that a widget requests from its layout group. Where a value isn't set, the widget's own
+/// preference applies.
 class LayoutElement final : public Component {
 public:
     std::optional<float> minWidth, minHeight, preferredWidth, preferredHeight;
-    /// Share of the leftover room that the widget gets.
+    /// Weight with which the widget gets leftover room: a widget with 2 gets twice as much as one with 1, and 0 gets
+    /// none.
     std::optional<float> flexibleWidth, flexibleHeight;
     /// Excludes the widget from the layout, so that its own position and size apply.
     bool ignoreLayout = false;
@@ -23,7 +24,7 @@ public:
     void OnDisable() override;
 };
 
-/// The sizes that a widget asks for along one axis. `flexible` is its share of the leftover room.
+/// The sizes that a widget requests along one axis. `flexible` is its weight when leftover room is distributed.
 struct LayoutWish {
     float min = 0, preferred = 0, flexible = 0;
 };
@@ -36,7 +37,7 @@ public:
     float spacing = 0;
     /// Position of the children if they don't fill the group.
     Side align = Side::TopLeft;
-    /// Gives children the size that they ask for. If false, they keep their own size.
+    /// Gives children the size that they request. If false, they keep their own size.
     bool controlWidth = true, controlHeight = true;
     /// Distributes leftover room among all children, even those that aren't flexible.
     bool expandWidth = false, expandHeight = false;
@@ -48,7 +49,7 @@ public:
     /// Call this after changing fields in code.
     void Changed();
 
-    /// The size that the group as a whole asks for.
+    /// The size that the group as a whole requests.
     virtual LayoutWish WidthWish() = 0;
     virtual LayoutWish HeightWish(float width) = 0;
     virtual void Arrange() = 0;
@@ -63,9 +64,9 @@ protected:
         LayoutWish width, height;
         Vector2 size;
     };
-    /// Collects the children that take part and the widths that they ask for.
+    /// Collects the children to arrange and the widths that they request.
     std::vector<Item>& Items();
-    /// Adds the heights that the items ask for. These can depend on the width, so the widths must be set first.
+    /// Adds the heights that the items request. These can depend on the width, so the widths must be set first.
     void AskHeights();
     /// The Share functions divide the room among the items, which lie next to each other. The Fill functions let each
     /// item use the whole room.
@@ -131,9 +132,9 @@ private:
 
 /// Arranges everything that has changed in the entity's world, so that sizes can be read at once.
 void LayOutNow(Entity& entity);
-/// Does the same for the current world.
+/// Arranges everything that has changed in the current world.
 void LayOutNow();
-/// Returns the size that a widget asks layout groups for.
+/// Returns the size that a widget requests from layout groups.
 float PreferredWidth(Entity& entity);
 float PreferredHeight(Entity& entity);
 

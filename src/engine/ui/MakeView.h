@@ -29,7 +29,7 @@ namespace Engine {
 /// position, in a "stack". All boxes can have these properties:
 ///     "field"                       the widget to show; without it, the box is empty
 ///     "size": [width, height]       0 adapts to the content
-///     "grow"                        share of the leftover room in a row or column
+///     "grow"                        lets the box take leftover room in a row or column, in proportion to this number
 ///     "dock": "TopRight", "inset": [x, y]      position in a stack; elsewhere, takes the box out of the row or column
 ///     "fill": margin                like "dock", but fills the whole parent
 ///     "look"                        shape or picture of the background

@@ -17,7 +17,7 @@ struct PointerEvent {
     Vector2 position;
     /// 0 for the mouse and for the first finger.
     int pointer = 0;
-    /// Steps to the right and upwards. Only used by Scroll.
+    /// Steps of the mouse wheel, to the right and upwards. Only used by Kind::Scroll.
     Vector2 scroll;
     /// True for a mouse, which has a position even if no button is pressed. False for a finger.
     bool hovers = true;
@@ -75,7 +75,7 @@ class IPointerPress {
 public:
     virtual ~IPointerPress() = default;
     virtual void OnPointerDown(const PointerData& pointer) = 0;
-    /// Called wherever the pointer is released.
+    /// Called even if the pointer is released outside the widget.
     virtual void OnPointerUp(const PointerData& pointer) = 0;
 };
 /// Receives clicks: the pointer was pressed and released on the same widget, without a drag in between.
@@ -144,7 +144,7 @@ class InterfaceRaycaster {
 public:
     /// Returns all graphics that block pointers at this point, topmost first.
     static std::vector<InterfaceHit> At(Vector2 screenPoint);
-    /// Returns the topmost one, or null if there is none.
+    /// Returns the entity of the topmost graphic at this point, or null if there is none.
     static Entity* Top(Vector2 screenPoint);
 };
 
@@ -169,7 +169,7 @@ public:
     Event<const KeyEvent&> OnUnusedKey;
     Event<Entity*> OnSelected;
 
-    /// Makes the interface ignore the real mouse, for games that steer with it.
+    /// Makes the UI ignore the real mouse, for games that steer with it.
     void SetMouseIgnored(bool value);
 
     // The next functions prevent accidental clicks. If the screen changes just before a click, such as the second one
@@ -233,7 +233,8 @@ private:
     };
     std::vector<Newcomer> newcomers;
     float secondPressIgnored = 0;
-    /// InterfaceTree::Version() when pointers were last processed.
+    /// InterfaceTree::Version() when pointers were last processed. If it has changed, another widget may have moved
+    /// under a resting mouse.
     uint32_t lookVersion = 0;
     bool mouseIgnored = false;
     Ref<Entity> selected;

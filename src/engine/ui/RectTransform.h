@@ -24,10 +24,10 @@ Side Mirrored(Side side);
 
 /// The position and size of a widget in its parent. Every widget has one.
 ///
-/// The corners are attached to two anchors, given as shares of the parent's rectangle: (0, 0) is its lower left corner,
-/// (1, 1) the upper right one. With equal anchors, the size is fixed; with different ones, the rectangle grows with its
-/// parent. Lengths are in canvas units, and y points upwards. Changes take effect at once, also for everything below.
-/// Moving the entity moves the rectangle, too.
+/// The corners are attached to two anchors, given as fractions of the parent's rectangle: (0, 0) is its lower left
+/// corner, (1, 1) the upper right one. With equal anchors, the size is fixed; with different ones, the rectangle grows
+/// with its parent. Lengths are in canvas units, and y points upwards. Changes take effect at once, including for all
+/// widgets below this one. Moving the entity moves the rectangle, too.
 ///
 ///     rect.Dock(Side::TopRight, {200, 60}, {20, 20});   // 200 × 60, 20 units from both edges
 ///     rect.Fill(16);                                    // the whole parent, less a margin
@@ -56,7 +56,8 @@ public:
     /// Moves the pivot without moving the rectangle.
     void SetPivotInPlace(Vector2 value);
 
-    /// Position of the pivot, relative to the corresponding point between the anchors.
+    /// Position of the pivot relative to the anchors. If these differ, it is measured from the point between them that
+    /// corresponds to the pivot: halfway for a pivot in the middle.
     Vector2 AnchoredPosition() const;
     void SetAnchoredPosition(Vector2 value);
     /// Size of the rectangle minus the distance between the anchors. With equal anchors, this is the size.
@@ -114,7 +115,7 @@ private:
         friend bool operator==(const Place&, const Place&) = default;
     };
 
-    /// Tells the layout group above that the size this widget asks for has changed.
+    /// Notifies the layout group above that this widget requests another size.
     void AskForRoom();
     /// Applies changes that haven't taken effect yet, to the parents first.
     void Refresh() const;

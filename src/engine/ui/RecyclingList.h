@@ -22,7 +22,7 @@ public:
 private:
     friend class RecyclingList;
     int dataIndex = -1;
-    /// Template that the cell is a copy of; null if the source provided it ready-made.
+    /// Template that the cell is a copy of; null if the source returned a cell of its own.
     Ref<Entity> madeFrom;
     Ref<RecyclingList> list;
 };
@@ -53,7 +53,7 @@ public:
         return dynamic_cast<T&>(TakeCellLike(prefab));
     }
 
-    /// Asks the source for all entries again, and scrolls to a position from 0 (beginning) to 1 (end).
+    /// Requests all entries from the source again, and scrolls to a position from 0 (beginning) to 1 (end).
     void Reload(float position = 0);
     /// Like Reload, but keeps the scroll position.
     void ReloadInPlace();
@@ -62,9 +62,9 @@ public:
     /// Destroys all unused cells.
     void ClearRecycled();
 
-    /// Scrolls until a point of an entry is at a point of the visible window. Both are shares, from 0 (beginning) to 1
-    /// (end). With spacing, the entry includes half of the gaps to its neighbours. Without an ease or seconds, jumps at
-    /// once.
+    /// Scrolls until a point of an entry is at a point of the visible window. Both points are fractions, from 0
+    /// (beginning) to 1 (end). With spacing, the entry includes half of the gaps to its neighbours. Without an ease or
+    /// seconds, jumps at once.
     void JumpTo(int dataIndex, float windowShare = 0, float cellShare = 0, bool withSpacing = true,
                 Ease ease = Ease::None, float seconds = 0, std::function<void()> done = {});
 

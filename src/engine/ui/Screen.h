@@ -7,7 +7,7 @@ namespace Engine {
 
 class World;
 
-/// The area that a world's interface covers, in pixels: the display of its graphics device.
+/// The area that a world's UI covers, in pixels: the display of its graphics device.
 class Screen {
 public:
     static Screen& Current();

@@ -27,7 +27,7 @@ public:
     Edge edge = Edge::Elastic;
     /// Lets the content keep moving after it was flung.
     bool inertia = true;
-    /// Share of the speed that is left after one second.
+    /// Fraction of the speed that is left after one second.
     float deceleration = 0.135f;
     /// Seconds in which content springs back if it was dragged beyond its end.
     float elasticity = 0.1f;

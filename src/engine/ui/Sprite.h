@@ -31,14 +31,14 @@ struct JsonForm<Edges> {
     static Json Write(const Edges& value, const JsonWriter& writer);
 };
 
-/// What an Image shows: the name of a shape of the style ("panel") or of a picture that the game draws by code
-/// ("icon-soft"), or a part of a texture. Cheap to copy. An empty sprite is a plain coloured rectangle.
+/// What an Image shows: a shape of the style ("panel") or a picture that the game draws in code ("icon-soft"), both
+/// given by name, or a part of a texture. Cheap to copy. An empty sprite is a plain coloured rectangle.
 class Sprite {
 public:
     Sprite() = default;
     Sprite(std::string name) : name(std::move(name)) {}
     Sprite(const char* name) : name(name) {}
-    /// `part` is given in shares of the texture, from 0 to 1, `borders` in its pixels.
+    /// `part` is in fractions of the texture, from 0 to 1; `borders` are in pixels of the texture.
     Sprite(std::shared_ptr<Texture> texture, Rect part = {0, 0, 1, 1}, Edges borders = {})
         : texture(std::move(texture)), part(part), borders(borders) {}
 
@@ -64,7 +64,7 @@ struct JsonForm<Sprite> {
     static Json Write(const Sprite& value, const JsonWriter& writer);
 };
 
-/// A picture drawn by code, and the widths of the borders that keep their size when it is stretched.
+/// A picture drawn in code, and the widths of the borders that keep their size when it is stretched.
 struct DrawnSprite {
     Picture picture;
     Edges borders;

@@ -63,8 +63,7 @@ struct ControlStyle {
     void Describe(Fields& fields);
 };
 
-/// The look of the whole interface: colours, texts, shapes and controls by name. Loaded from the content file
-/// ui/Style.json.
+/// The look of the whole UI: colours, texts, shapes and controls by name. Loaded from the content file ui/Style.json.
 struct Style {
     OrderedMap<std::string, Color> colors;
     OrderedMap<std::string, TextStyle> texts;

@@ -117,8 +117,8 @@ private:
     std::shared_ptr<Detail::TweenState> state;
 };
 
-/// Plays tweens and actions on one timeline, and controls the tweens that are added to it. Without a target of its own,
-/// it takes that of its first tween.
+/// Plays tweens and actions on one timeline, and controls the tweens that are added to it. Unless you set a target, the
+/// sequence uses that of its first tween.
 ///
 ///     Sequence().Append(Fade(group, 1, 0.3f)).Wait(2).Append(Fade(group, 0, 0.3f)).Call([this] { Hide(); });
 class Sequence : public Tween {

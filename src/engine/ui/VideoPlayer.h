@@ -15,7 +15,7 @@ public:
 };
 /// Opens a video for decoding. Throws if that fails.
 using VideoOpener = std::function<std::unique_ptr<IVideoDecoder>(const std::string& url)>;
-/// Sets how the current world opens videos. Without this, it can't play any.
+/// Sets how the current world opens videos. Until this is called, every video fails to open.
 void SetVideoOpener(VideoOpener opener);
 
 /// Plays a video in its rectangle. If the video can't be decoded, calls OnError and shows a dark background.

@@ -22,7 +22,7 @@ public:
     double Time() const;
     /// Returns the current picture, reduced to a width of at most 1920 pixels.
     Picture Draw() const;
-    /// Starts again before the first picture.
+    /// Goes back to the beginning. The following call of Next decodes the first picture.
     void Rewind();
 
 private:

@@ -10,11 +10,11 @@ namespace Engine {
 /// pass in seconds in tests and simulations.
 class Clock {
 public:
-    /// Returns the length of the current frame in seconds, or of the fixed step while one runs, multiplied by Scale.
+    /// Returns the length of the current frame or fixed step in scaled seconds.
     float Delta() const { return inFixedStep ? fixedDelta : delta; }
     float UnscaledDelta() const { return unscaledDelta; }
     float FixedDelta() const { return fixedDelta; }
-    /// Returns the seconds since the world began, multiplied by Scale. Stays the same during a frame or fixed step.
+    /// Returns the scaled seconds since the world began. Stays the same during a frame or fixed step.
     double Now() const { return inFixedStep ? fixedNow : now; }
     double UnscaledNow() const { return unscaledNow; }
     /// Returns the scaled seconds since a scene last replaced all others.
@@ -24,17 +24,17 @@ public:
     /// Sets how fast scaled time passes: 1 is normal, 0 pauses everything that uses it.
     void SetScale(float value) { scale = value < 0 ? 0 : value; }
 
-    /// Returns the unscaled seconds since the world began at this very moment, not at the start of the frame.
+    /// Returns the unscaled seconds since the world began. In real time, it also advances during a frame.
     double RealSinceStart() const;
     /// Returns the date and time in UTC.
     DateTime UtcNow() const;
-    /// Returns how far the machine's local time is ahead of UTC, now or at the given time.
+    /// Returns how far local time is ahead of UTC, now or at the given time.
     TimeSpan LocalOffset() const { return LocalOffset(UtcNow()); }
     TimeSpan LocalOffset(DateTime utc) const;
-    /// Replaces the source of UtcNow. Pass an empty function to use the machine's clock again.
+    /// Replaces the source of UtcNow. Pass an empty function to use the system clock again.
     void SetWallClock(std::function<DateTime()> clock) { wallClock = std::move(clock); }
 
-    /// Returns the most frames per second that a real-time world runs; 0 means no limit.
+    /// Returns the highest frame rate of a world that follows real time; 0 means no limit.
     int TargetFrameRate() const { return targetFrameRate; }
     void SetTargetFrameRate(int value) { targetFrameRate = value < 0 ? 0 : value; }
 

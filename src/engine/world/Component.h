@@ -22,9 +22,9 @@ struct ComponentType;
 /// A part of an entity that gives it behaviour. Created by Entity::Add. Override the hooks (On…) that the component
 /// needs; the others cost nothing.
 ///
-/// OnEnable and OnDisable run before the call that switches the entity on or off returns, first for the parent, then
-/// for its children. If an entity has never been active, its components can already be used, but their OnCreate hasn't
-/// run yet.
+/// When an entity is switched on or off, OnEnable or OnDisable runs before that call returns, first for the parent,
+/// then for its children. If an entity has never been active, its components can already be used, but their OnCreate
+/// hasn't run yet.
 class Component : public Object {
 public:
     ~Component() override;
@@ -62,7 +62,7 @@ public:
     virtual void OnParentChanged() {}
     /// Called after a child of the entity was added, removed, moved among its siblings, or switched on or off.
     virtual void OnChildrenChanged() {}
-    /// Called by Entity::SendMessage and for messages from the device.
+    /// Receives the messages of Entity::SendMessage and Device::SendMessage.
     virtual void OnMessage(std::string_view name, const Json& argument) { (void)name, (void)argument; }
 
     /// Starts a routine and runs it until it first waits. The routine ends when this component is destroyed or its

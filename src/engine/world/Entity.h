@@ -126,7 +126,8 @@ public:
     /// Returns true if the destruction of this entity or an ancestor has begun, for example in OnDisable and OnDestroy.
     bool IsEnding() const;
 
-    // Space. Changing a local value only marks the descendants; world values are computed when they are read.
+    // Position, rotation and scale. Setting them is cheap, even with many descendants: world values are only computed
+    // when they are read.
     Vector3 LocalPosition() const { return localPosition; }
     Quaternion LocalRotation() const { return localRotation; }
     Vector3 LocalScale() const { return localScale; }
@@ -150,8 +151,8 @@ public:
     Vector3 InverseTransformPoint(Vector3 world) const;
     /// Turns the entity so that its forward axis points at the target.
     void LookAt(Vector3 target, Vector3 up = Vector3::Up);
-    /// Increases whenever the position, rotation or scale in the world may have changed. Caches compare it with the
-    /// value they remember.
+    /// Increases whenever the position, rotation or scale in the world may have changed. Compare it with an earlier
+    /// value to find out whether cached results are outdated.
     uint32_t PlaceVersion() const {
         LocalToWorld();
         return placeVersion;

@@ -12,7 +12,7 @@
 
 namespace Engine {
 
-/// A group of entities that are loaded and destroyed together. Created from the content file scenes/<Name>.json or by
+/// A group of entities that are loaded and destroyed together. Created from the content file scenes/<Name>.json or in
 /// code.
 class Scene {
 public:
@@ -69,7 +69,7 @@ public:
     Scene& Create(std::string name);
     /// Moves an entity and its descendants to another scene. Logs an error and does nothing if the entity has a parent.
     void Move(Entity& entity, Scene& to);
-    /// Moves an entity to a scene that loading never destroys.
+    /// Moves an entity to a scene that stays when other scenes are loaded, even with LoadMode::Single.
     void Keep(Entity& entity) { Move(entity, *kept); }
     /// Returns the scene of the entities that Keep protects.
     Scene& Kept() const { return *kept; }

@@ -25,7 +25,7 @@ public:
 };
 
 class CancelSource;
-/// Passed to an operation so that its caller can cancel it, with the CancelSource that the token comes from. Main
+/// Lets an operation notice that its caller has cancelled it. The caller creates the token with a CancelSource. Main
 /// thread only.
 class CancelToken {
 public:
@@ -55,8 +55,8 @@ private:
 
 namespace Detail {
 
-/// Actions from any thread that a world runs at the beginning of its next frame. Ignores new ones once the world has
-/// ended.
+/// Actions that any thread can add, and that a world runs on its main thread at the beginning of the next frame.
+/// Ignores new ones once the world has ended.
 class PostQueue {
 public:
     void Post(std::function<void()> action);

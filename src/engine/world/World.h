@@ -29,11 +29,11 @@ struct WorldOptions {
     std::filesystem::path data;
     /// Start value of the world's random numbers.
     uint64_t seed = 1;
-    /// If true, frames follow the machine's clock. If false, time only passes by RunFrame(seconds), and background work
-    /// is done at once, so that every run gives exactly the same frames.
+    /// If true, frames follow the system clock. If false, time only passes by RunFrame(seconds), and background work is
+    /// done at once, so that every run gives exactly the same frames.
     bool realTime = false;
-    /// Makes runs repeatable in a world without real time whose servers run in other threads: each frame waits until
-    /// all answers that somebody awaits have arrived. See AwaitAnswer.
+    /// If true, each frame begins only when all awaited answers have arrived, for example from servers in other
+    /// threads. This makes runs repeatable if realTime is false. See AwaitAnswer.
     bool waitsForAnswers = false;
 };
 
@@ -75,7 +75,7 @@ public:
         return loop;
     }
 
-    /// Runs one frame: in real time if the world follows it, otherwise of 1/60 s.
+    /// Runs one frame: in real time if WorldOptions::realTime is true, otherwise with a length of 1/60 s.
     void RunFrame();
     /// Runs one frame of the given length.
     void RunFrame(double seconds);
@@ -111,10 +111,10 @@ public:
     Entity* FindEntity(std::string_view path) const;
 
     // Events of the application.
-    /// Raised with true when the program goes to the background, such as a minimized window, with false when it
-    /// returns.
+    /// Raised with true when the program goes to the background, for example because its window is minimized, and with
+    /// false when it returns.
     Event<bool> OnPause;
-    /// Raised with true when the window receives the keyboard's focus, with false when it loses it.
+    /// Raised with true when the window receives the keyboard's focus, and with false when it loses it.
     Event<bool> OnFocus;
     Event<> OnQuit;
     Event<> OnLowMemory;
@@ -124,7 +124,7 @@ public:
     std::string launchUrl;
 
     LogSink* Sink() const { return sink.get(); }
-    /// Sets where log lines go that are written on this world's threads. Null means the program's log.
+    /// Sets the destination of log lines that are written on this world's threads. Null means the program's log.
     void SetSink(std::unique_ptr<LogSink> value);
 
 private:
@@ -201,7 +201,7 @@ public:
     T* operator->() const { return &Get(); }
     bool Exists(World& world) const { return Find(world) != nullptr; }
 
-    /// Replaces the world's value, for example by one of a derived type. The old value is destroyed.
+    /// Replaces the world's value, for example with one of a derived type. The old value is destroyed.
     T& Replace(World& world, std::unique_ptr<T> value) const { return Keep(world, value.release()); }
 
 private:

@@ -29,14 +29,14 @@ public:
     virtual void AddTrackingConsentListener(std::function<void(bool granted)> listener) = 0;
 
     virtual void Initialize() = 0;
-    /// oneTime: the event is sent only the first time on this installation.
+    /// If `oneTime` is true, the event is sent only once per installation.
     virtual void SendEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) = 0;
     /// Sends an event with the name of the message's type and its fields as parameters.
     virtual void SendEvent(const google::protobuf::Message& message, bool oneTime) = 0;
 };
 
 /// Access to the current world's analytics without depending on their implementation. Until one is installed, events
-/// are dropped and all facts are empty.
+/// are dropped and the getters return false or empty texts.
 class Analytics {
 public:
     /// Doesn't take ownership. Pass null before the implementation is destroyed.

@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// Downloads a list of labels one after another while the player is in the hangar.
+/// Downloads the assets with certain labels, one label after another, while the player is in the hangar.
 class BundlesController : public Engine::Component {
 public:
     /// Adds all labels to the queue, including those that were downloaded before.

@@ -5,9 +5,9 @@
 
 namespace Dravo {
 
-/// Loads and downloads assets through the engine, and reports failures and the duration of downloads to the analytics.
-/// A key is an asset's address or id; downloads also accept labels. Assets are downloaded from the "source" in
-/// settings/AddressablesData.json, a web address or a folder.
+/// Loads and downloads assets through the engine, and sends analytics events about failures and the duration of
+/// downloads. A key is an asset's address or id; downloads also accept labels. Assets are downloaded from the "source"
+/// in settings/AddressablesData.json, a web address or a folder.
 class HarrowAddressables {
 public:
     template <class T>

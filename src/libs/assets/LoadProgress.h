@@ -38,7 +38,7 @@ struct CompletedLoadProgress final : FixedLoadProgress {
     explicit CompletedLoadProgress(std::string loadName) : FixedLoadProgress(std::move(loadName), 1) {}
 };
 
-/// Combines several loads. The progress is their average, and all count equally.
+/// Combines several loads. Its progress is their average.
 class LoadProgressMap final : public ILoadProgress {
 public:
     explicit LoadProgressMap(std::initializer_list<std::shared_ptr<ILoadProgress>> loads = {}) {

@@ -10,7 +10,7 @@ namespace Stratolance::Utils {
 /// check whether the objects that it uses still exist. If it throws, the task fails with its exception.
 class AsyncUtils {
 public:
-    /// Rounds to whole milliseconds, and halves to the even one.
+    /// Rounds the delay to whole milliseconds.
     static Engine::Task<> Delay(float delayInSecs);
     static Engine::Task<> DelayAction(std::function<void()> callback, float delayInSecs);
     static Engine::Task<> DelayActionMillis(std::function<void()> callback, int delayInMillisecs);

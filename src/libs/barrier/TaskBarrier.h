@@ -8,8 +8,8 @@
 
 namespace Dravo {
 
-/// Runs callbacks (completions) when all named tasks are done. By default this happens each time when a task is
-/// finished or a completion is added while no task is open, so completions can run more than once unless
+/// Runs callbacks (completions) when all named tasks are done. By default this happens whenever a task is finished or a
+/// completion is added while no task is open, so completions can run more than once unless
 /// DestroyCompletionAfterExecution was called. If a completion throws, the caller gets the exception and the remaining
 /// completions don't run.
 class TaskBarrier {
@@ -40,7 +40,7 @@ public:
     /// Runs the completions if all tasks are done. Does nothing unless ExecuteCompletionManually was called before.
     void ExecuteCompletion();
 
-    /// The callback gets the state of all tasks each time when one is added or finished: "| connection:True |
+    /// Sets a callback that receives the state of all tasks whenever one is added or finished: "| connection:True |
     /// PLAYER_ACCOUNT:False |". The changed task is in capitals.
     void AddStatusCallback(std::function<void(const std::string&)> callback) { statusCallback = std::move(callback); }
     void ClearStatusCallback() { statusCallback = nullptr; }

@@ -12,14 +12,14 @@ struct ClockData : ModuleData<ClockData> {
     int ntpPort = 123;
     /// Web service that returns the Unix time in seconds.
     std::string timeServiceUrl;
-    /// Returns settings without servers if the world is stepped by hand, as in tests.
+    /// Returns settings without servers if the world doesn't run in real time, as in tests.
     static ClockData For(Engine::World& world);
 
     void Describe(Engine::Fields& fields);
 };
 
 /// The clock for all game logic: AppDateTime::UtcNow(). Players can't change it by setting the device's clock. If the
-/// world is stepped by hand, as in tests, it follows the world's clock.
+/// world doesn't run in real time, as in tests, it follows the world's clock.
 class AppDateTime : public AutoCreateManager<AppDateTime> {
 public:
     static Engine::DateTime UtcNow();

@@ -6,8 +6,8 @@ namespace Dravo {
 
 /// Lets the game's server provide the time for AppDateTime.
 struct GameServerTime {
-    /// Makes AppDateTime use the device's clock without asking any server. Call it before the clock's first use if the
-    /// game runs its built-in server, which uses the same clock.
+    /// Makes AppDateTime use the device's clock without contacting any server. Call it before the clock's first use if
+    /// the game runs its built-in server, which uses the same clock.
     static void IsTheDevices();
     /// Sets the current time. AppDateTime uses it if no time server answers.
     static void Tell(Engine::DateTime time);

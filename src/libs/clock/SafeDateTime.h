@@ -3,8 +3,7 @@
 #include "libs/clock/TrustedClock.h"
 #include "libs/singletons/SingleInstance.h"
 
-/// A second clock like AppDateTime, for the maker's libraries. It stores its own values. No program uses it yet; the
-/// game uses AppDateTime.
+/// A second clock like AppDateTime, with its own stored values. No program uses it yet; the game uses AppDateTime.
 namespace Harrowen::Services {
 
 /// Result of an attempt to get the time from a server.

@@ -18,7 +18,7 @@ public:
     void Sync();
     /// True if the last Sync has been answered.
     bool Ready() const { return ready; }
-    /// Time in the last answer, at the moment when it was sent.
+    /// Time that the server sent in its last answer. It doesn't advance.
     Engine::DateTime ServerTime() const { return serverTime; }
     /// False if no server is configured.
     virtual bool HasServer() const = 0;

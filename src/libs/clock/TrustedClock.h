@@ -8,7 +8,8 @@
 
 namespace Dravo {
 
-/// Detects whether somebody has set the device's clock. That changes the calculated time at which the device started.
+/// Detects whether somebody has set the device's clock: the time at which the device started, calculated from that
+/// clock, then changes.
 class DateChangedDetector {
 public:
     /// `key` is the preferences key under which the start time is stored between runs.
@@ -26,10 +27,10 @@ private:
     Engine::DateTime lastTrustableBootTime;
 };
 
-/// A UTC clock that players can't change. It adds an offset to the device's clock, which is measured with a time
-/// server. If somebody sets the device's clock, this clock stands still until the next measurement. Without any time
-/// server it trusts the device's clock. The owner must call Start before the first frame and Update in every frame.
-/// Measurements are stored between runs.
+/// A UTC clock that players can't change. It adds an offset, measured with a time server, to the device's clock. If
+/// somebody sets the device's clock, this clock stands still until the next measurement. Without any time server it
+/// trusts the device's clock. The owner must call Start before the first frame and Update in every frame. Measurements
+/// are stored between runs.
 class TrustedClock {
 public:
     struct Keys {
@@ -38,7 +39,7 @@ public:
     TrustedClock(Engine::World& world, const Keys& keys, std::function<Engine::DateTime()> getUtcBootTime,
                  Core::Ntp::ServerClock& ntpClock, Core::Ntp::ServerClock& httpClock);
 
-    /// Passes the new state, just before Validated returns it.
+    /// Raised with the new state, just before Validated returns it.
     Engine::Event<bool> OnValidationChanged;
 
     Engine::DateTime UtcNow() const;

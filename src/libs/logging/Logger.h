@@ -13,9 +13,9 @@ namespace Harrowen::Logging {
 
 enum class LogLevel { Verbose, Debug, Information, Warning, Error, Fatal };
 
-/// Writes log messages with named placeholders, such as "Player {id} failed: {reason}". The arguments fill them in
-/// order; their names don't matter. Braces without an argument are written unchanged, so outside text can't cause
-/// errors.
+/// Writes log messages with named placeholders, such as "Player {id} failed: {reason}". The arguments replace the
+/// placeholders in order, whatever their names are. Braces without an argument are written unchanged, so outside text
+/// can't cause errors.
 class ILogger {
 public:
     virtual ~ILogger() = default;

@@ -12,8 +12,8 @@
 
 namespace Dravo {
 
-/// A web page inside the game that covers an interface element. The device provides the IWebPage that shows it. On
-/// devices without one, all functions only log "WebView is disabled!".
+/// A web page inside the game that covers a UI element. The device provides the IWebPage that shows it. On devices
+/// without one, all functions only log "WebView is disabled!".
 ///     auto news = WebView::Builder().WithHostObject(area).WithSupportedSchemes({"stratolance"}).Build();
 ///     news->Open(); news->Load(mailbox.GetMainHtmlUri(), mailbox.GetParams()); news->Show(true, 0.4f);
 class WebView {
@@ -49,7 +49,8 @@ public:
         int alpha = 1;
         bool cacheEnabled = false;
 
-        /// True if any bit of the option is set. EnableBackButton has several.
+        /// True if any bit of the option is set. EnableBackButton consists of the bits of three other options, so each
+        /// of these sets it, too.
         bool Has(Options option) const { return (options & option) != 0; }
     };
 
@@ -78,7 +79,7 @@ public:
         virtual void ClearCache() = 0;
         virtual void Load(const std::string& url) = 0;
         virtual void LoadHtml(const std::string& html) = 0;
-        /// The answer is "0" if the script ran without errors.
+        /// Calls `answer` with "0" if the script ran without errors.
         virtual void RunScript(const std::string& script,
                                std::function<void(const std::string& resultCode)> answer) = 0;
         virtual void Show(bool fade, float duration) = 0;

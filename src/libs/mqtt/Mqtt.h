@@ -55,8 +55,8 @@ public:
     int Unsubscribe(const std::string& topic, const Subscriber& subscriber);
 
     Engine::Event<> Connected;
-    /// Passes the broker's reason if it refused the login, in which case the TCP connection is still open. Otherwise
-    /// null.
+    /// Raised with the broker's reason if it refused the login, in which case the TCP connection is still open.
+    /// Otherwise the reason is null.
     Engine::Event<const MqttConnectionResponse*> ConnectionLost;
     Engine::Event<PublishArrivedArgs&> PublishArrived;
     /// Raised with the id of the request that the broker has acknowledged.

@@ -10,8 +10,8 @@ enum class NativeMessageResponse { Ok, Back };
 enum class NativeDialogResponse { No, Yes, Back };
 enum class NativeRateResponse { No, Yes, Neutral, Back };
 
-/// Shows dialogs of the device instead of the game's own interface, for cases in which that may not work. They appear
-/// in the next frame. Callbacks may be empty and can be called on any thread.
+/// Shows dialogs of the device, for cases in which the game's own UI may not work. They appear in the next frame.
+/// Callbacks may be empty and can be called on any thread.
 class NativePopups {
 public:
     static void ShowMessage(const std::string& title, const std::string& message, const std::string& okButton = "Ok",

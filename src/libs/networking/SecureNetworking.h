@@ -8,8 +8,8 @@
 
 namespace Harrowen {
 
-/// Sends requests to the maker's older services. Login data is only sent over HTTPS or to this machine; other requests
-/// with a login fail.
+/// Sends requests to the studio's older web services. Login data is only sent over HTTPS or to localhost; other
+/// requests with a login fail.
 class SecureNetworking {
 public:
     struct Response {

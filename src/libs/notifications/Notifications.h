@@ -7,7 +7,7 @@ namespace Dravo {
 /// A notification that the device shows while the game isn't running. Empty fields aren't used.
 struct GameNotification {
     std::string message, title;
-    /// Identifies the notification in the analytics and on the device.
+    /// Identifies the notification on the device and in analytics events.
     std::string analyticsId;
     std::string pictureTitle, pictureText, pictureUrl, pictureName;
     std::string backgroundImage, backgroundIcon, notificationIcon, titleColor, descriptionColor;

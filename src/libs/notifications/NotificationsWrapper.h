@@ -2,7 +2,7 @@
 
 namespace Dravo {
 
-/// Shows the game's notifications on this machine's desktop. Does nothing if the device has a class
+/// Shows the game's notifications on the desktop of this computer. Does nothing if the device has a class
 /// "NotificationsWrapper" of its own.
 void AddDesktopNotificationsWrapper();
 

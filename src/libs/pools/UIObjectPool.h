@@ -7,8 +7,8 @@
 
 namespace Stratolance::Utils {
 
-/// The rows of a list in the interface: components of type T below a common parent. If more rows are needed, the
-/// template is copied. Rows are hidden if they aren't needed, but never destroyed.
+/// The rows of a list in the UI: components of type T below a common parent. If more rows are needed, the template is
+/// copied. Rows are hidden if they aren't needed, but never destroyed.
 template <class T>
 class UIObjectPool {
 public:

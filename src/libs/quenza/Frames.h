@@ -13,7 +13,7 @@ constexpr size_t LongestFromStranger = 16 << 10;  // until the client has introd
 constexpr size_t LongestFromClient = 128 << 10;
 constexpr size_t LongestFromServer = 64 << 20;  // enough for the game's whole configuration
 
-/// Returns the frame as it is sent, after its length.
+/// Returns the bytes to send: the frame's length, followed by the frame.
 std::string Wrap(const quenza::Frame& frame);
 
 /// Splits received bytes into frames.

@@ -35,7 +35,7 @@ struct NetworkError {
 
 struct QuenzaClientOptions {
     /// PEM file with the authorities that must have signed the server's certificate. If empty, the connection isn't
-    /// encrypted, and only servers on this machine can be reached.
+    /// encrypted, and only servers on the same computer can be reached.
     std::filesystem::path certificate;
     /// True if the server's own certificate must be in that file, too.
     bool checkKeyPin = true;
@@ -45,8 +45,8 @@ struct QuenzaClientOptions {
     Engine::JsonNaming records = Engine::JsonNaming::AsWritten;
 };
 
-/// A request that is waiting for its reply. Exactly one of the two callbacks is called, once. If the request is sent
-/// again, only the new one's callbacks count.
+/// A request that is waiting for its reply. Exactly one of the two callbacks is called, once. If a request with the
+/// same key is sent again, it replaces this one, whose callbacks are then never called.
 struct QuenzaRequest {
     std::string route;
     Body argument;
@@ -74,8 +74,8 @@ struct QuenzaRequest {
     }
 };
 
-/// A connection to a game server. Use it only on the main thread. Callbacks are called there in later frames, never
-/// during a call, except by Dispose. It doesn't reconnect automatically.
+/// A connection to a game server. It doesn't reconnect automatically. Use it only on the main thread. Callbacks are
+/// called in a later frame, except by Dispose, which calls them at once.
 class QuenzaClient final : public Engine::Object {
 public:
     explicit QuenzaClient(QuenzaClientOptions options = {}) : options(std::move(options)) {}
@@ -86,7 +86,7 @@ public:
     Engine::Event<QuenzaNetWorkState, const NetworkError*> NetWorkStateChangedEvent;
     QuenzaClientState State() const { return state; }
 
-    /// Connects and sends the handshake first. The state changes to Connected or FailToConnect.
+    /// Connects, and sends the handshake as the first message. The state changes to Connected or FailToConnect.
     void Connect(const std::string& host, int port, const Engine::OrderedMap<std::string, std::string>& handshake);
     /// The state changes to Disconnected.
     void Disconnect();

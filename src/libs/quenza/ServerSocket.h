@@ -19,7 +19,8 @@ namespace Quenza::Detail {
 /// can't fill the server's memory.
 class ServerSocket : public std::enable_shared_from_this<ServerSocket> {
 public:
-    /// Both are called on the network thread, and none after `closed`. Call Answered for every received frame.
+    /// Both handlers are called on the network thread; `closed` is the last call. Call Answered for every received
+    /// frame.
     struct Handlers {
         std::function<void(quenza::Frame frame)> received;
         std::function<void()> closed;

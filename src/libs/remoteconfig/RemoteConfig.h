@@ -8,10 +8,10 @@
 
 namespace Dravo {
 
-/// The game's configuration from the maker's older service: a JSON document in which each module reads its own section.
-/// It is downloaded at each start and when the game resumes after a long pause, and is stored between runs. The
-/// service's address and login are in settings/RemoteConfigData.json. Without an address nothing is downloaded, and the
-/// stored document isn't used.
+/// The game's configuration from the studio's older service: a JSON document in which each module reads its own
+/// section. It is downloaded at each start and when the game resumes after a long pause, and is stored between runs.
+/// The service's address and login are in settings/RemoteConfigData.json. Without an address nothing is downloaded, and
+/// the stored document isn't used.
 class RemoteConfig : public AutoCreateManager<RemoteConfig> {
 public:
     static constexpr const char* ApiVersion = "2.1.0";

@@ -7,8 +7,8 @@ namespace Dravo {
 
 enum class LogVerbosity { ERROR, EXCEPTION, WARNING, INFO };
 
-// Records in the format of the log server. It may receive a record twice and recognizes it by its id. Times are Unix
-// times in seconds.
+// Records in the format of the log server. If the server receives a record twice, it recognizes this by the id. Times
+// are Unix times in seconds.
 
 struct SessionInfo {
     std::string id = Engine::NewUuid();

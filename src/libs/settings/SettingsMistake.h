@@ -5,8 +5,8 @@
 
 namespace Dravo {
 
-/// Returns where the first mistake in a module's settings in the data folder is, as "FILE:3" or "FILE (setting)". Empty
-/// if there is none. Call it after the module's Data; the log lists all mistakes.
+/// Returns the place of the first mistake in settings/<name>.json in the data folder, as "FILE:3" or "FILE (setting)".
+/// Empty if there is none, or if the settings haven't been loaded yet with ModuleData::Data.
 std::string MistakeInSettings(std::string_view name);
 
 }  // namespace Dravo

@@ -3,7 +3,8 @@
 #include "data/match/Team.h"
 #include "match/jets/state/Damage.h"
 
-/// Events of jets and ships that the match server sends to all players' games. Each record has a route of its own.
+/// Events of jets and ships that the match server sends to all players' games. Each type is sent on its own route (see
+/// Router).
 namespace Stratolance::Match {
 
 using SchemeSerialization::Scheme;
@@ -79,7 +80,7 @@ struct ShipDamagePartArgs {
     }
 };
 
-/// Everything that a game needs to show another jet.
+/// Everything that a game needs to show another player's jet. Currently not sent.
 struct JetCreateArgs {
     std::string id, playerName, matchJetDataJson, playerCountryCode;
     int64_t playerXp = 0;

@@ -89,7 +89,7 @@ public:
     virtual void OnJetRespawn(int jetIndex, Team team) { (void)jetIndex, (void)team; }
 };
 
-/// Covers the scene until the match begins. Shows the players and the time until the start.
+/// Screen that covers the scene until the match begins. Shows the players and the time until the start.
 class ITimerView {
 public:
     struct PlayerInfo {
@@ -113,8 +113,8 @@ public:
     /// players contains the names of the missing players.
     virtual void ShowWhoIsMissing(const std::string& players) { (void)players; }
     virtual void ShowMatchInfo() {}
-    /// Completes at the start of the match, with the start time. Times are Unix milliseconds on this machine's clock.
-    /// If the player has to read an explanation first, it completes later, with the actual start time.
+    /// Completes at the start of the match, with the start time. Times are Unix milliseconds on the local clock. If the
+    /// player has to read an explanation first, it completes later, with the actual start time.
     virtual Engine::Task<int64_t> CountDown(int64_t startTime) { co_return startTime; }
     virtual void Hide() {}
 };

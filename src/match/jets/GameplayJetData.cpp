@@ -31,7 +31,7 @@ GameplayJetData GameplayJetDataFactory::CreateGameplayJetData(const protos::Matc
     for (auto& upgrade : player.upgrades()) levels[upgrade.key()] = upgrade.value();
     AircraftAttributes attributes = aircraft->GetCurrentLevelAttributes(levels);
 
-    // Each bonus is a share of the attributes including the bonuses before it.
+    // Each bonus is a fraction of the attributes including the bonuses before it.
     UpgradeIncrement decals;
     for (const std::string& id : player.decal_ids()) {
         if (const DecalConfig* decal = configs.Decals().GetById(id)) decals = decals + decal->attributesIncrement;

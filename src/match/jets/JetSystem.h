@@ -22,7 +22,7 @@ public:
     virtual void SystemUpdate() {}
     /// Called when the jet is paused or resumed, even if the system is disabled.
     virtual void OnPause(bool pause) { (void)pause; }
-    /// Weakens a bot as the match's description demands.
+    /// Weakens a bot as the match's description requires.
     virtual void ApplyDumbBotSetup(const protos::DumbBotSetup& setup) { (void)setup; }
     /// True if the system is disabled while the jet is destroyed.
     virtual bool StopsWhenDestroyed() const { return false; }

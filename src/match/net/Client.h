@@ -41,7 +41,7 @@ private:
     Engine::Subscriptions subscriptions;
     std::unique_ptr<Engine::ReliableHost> manager;
     std::optional<Engine::TaskSource<Peer>> connecting;
-    /// The match server's side of the connection. Null until Connect is called.
+    /// The connection to the match server. Null until Connect is called.
     Engine::ReliablePeerPtr matchServer;
     bool connected = false;
 

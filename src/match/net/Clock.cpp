@@ -12,7 +12,7 @@ static Engine::WorldLocal<NetTime> netTime;
 
 namespace {
 
-/// Returns the milliseconds since the machine started, including the time that it slept. Nobody can set this clock.
+/// Returns the milliseconds since the computer started, including the time that it slept. Nobody can set this clock.
 int64_t SinceStartOfMachine() {
     timespec now{};
     ::clock_gettime(CLOCK_BOOTTIME, &now);

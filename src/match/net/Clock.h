@@ -8,8 +8,8 @@
 
 namespace Stratolance::Match {
 
-/// Divides the match into ticks of 25 ms. Every match scene has one. Match systems work in its events, never in the
-/// engine's frames.
+/// Divides the match into ticks of 25 ms. Every match scene has one. Jets, ships and missiles move when it raises its
+/// events, not once per frame.
 class Clock : public Engine::Component {
 public:
     /// Seconds per tick.
@@ -27,7 +27,7 @@ public:
     /// starts.
     int64_t StartUnixTime() const { return startUnixTime; }
     void SetStartUnixTime(int64_t value) { startUnixTime = value; }
-    /// Set it for matches without other players: after the machine has slept, the match then continues where it was
+    /// Set it for matches without other players: after the computer has slept, the match then continues where it was
     /// instead of jumping forward.
     void SetWaitsForMachine(bool value) { waitsForMachine = value; }
     bool IsPaused() const { return paused; }

@@ -15,8 +15,8 @@ struct ReadyArgs {
     }
 };
 
-/// Takes the game into an online match: connects to the match server, reports the player as ready and waits for the
-/// start. The scene sets its client and router.
+/// Joins an online match: connects to the match server, reports the player as ready and waits for the start. The scene
+/// sets its client and router.
 class MatchClient : public Engine::Component {
 public:
     Engine::Event<const Engine::DisconnectInfo&> OnDisconnected;

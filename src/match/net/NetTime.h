@@ -7,13 +7,13 @@ namespace Stratolance::Match {
 /// The current time of this world's match. Written by Clock and PingController, read by everyone.
 struct NetTime {
     float rtt = 0;     // average round trip to the match server in milliseconds
-    int64_t skew = 0;  // milliseconds that the match server's wall clock is ahead of ours
+    int64_t skew = 0;  // milliseconds that the match server's wall clock is ahead of the local one
     int32_t tick = 0;  // number of the newest tick; 0 before the first
     float time = 0;    // seconds since the match began
 
     static NetTime& Now();
-    /// Returns our wall clock in Unix milliseconds. The system's clock is read only once, so changing it later doesn't
-    /// disturb a match. The time that the machine sleeps is counted.
+    /// Returns the local wall clock in Unix milliseconds. The system's clock is read only once, so changing it later
+    /// doesn't disturb a match. Time that the computer sleeps is counted.
     static int64_t UnixTime();
 };
 
@@ -21,7 +21,7 @@ struct NetTime {
 struct NetConstants {
     /// Ticks from an input to its effect on the player's own jet.
     static constexpr int32_t DelayInput = 4;
-    /// Ticks between the sender's stamp on a state or action and its effect on the receiving side.
+    /// Ticks from the moment when a state or an action is sent until it takes effect for the receiver.
     static constexpr int32_t DelayRemote = 16;
     /// Number of ticks by which the game applies its own input earlier than the match server does.
     static constexpr int32_t DelayRollback = DelayRemote - DelayInput;

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// A connection, as passed to route handlers. Use it to tell players apart and to answer one of them.
+/// A connection, as passed to route handlers. Use it to tell players apart and to send something to only one of them.
 class Peer {
 public:
     Peer() = default;

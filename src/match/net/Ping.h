@@ -6,7 +6,7 @@
 #include "engine/world/Task.h"
 #include "match/net/Router.h"
 
-/// Measures how long messages to the match server take, and how far its clock is ahead of ours.
+/// Measures how long messages to the match server take, and how far its clock is ahead of the local one.
 namespace Stratolance::Match {
 
 /// Timestamps are Unix milliseconds on the sender's clock.

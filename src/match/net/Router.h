@@ -11,8 +11,8 @@
 
 namespace Stratolance::Match {
 
-/// Sends calls by route name, and passes received calls to the handler of their route. Works the same in the game and
-/// on the match server; the scene sets its transport.
+/// Sends calls by route name, and passes received calls to the handler of their route. In the game, the other side is
+/// the match server; on the match server, it is all players. The scene sets the transport.
 ///     heals = router->RegisterRoute<Float>("jet#2/heal", [this](const Peer&, int tick, const Float& amount) { … });
 ///     router->SendEvent("jet#2/heal", Float(20));
 class Router : public Engine::Component {
@@ -22,7 +22,8 @@ public:
     Engine::Event<const Peer&, const Engine::DisconnectInfo&> OnPeerDisconnected;
 
     /// Calls handler(const Peer&, int tick) for every call received on this route, until the subscription ends. tick is
-    /// the sender's. A route has only one handler: a second one replaces it and logs an error.
+    /// the sender's tick when it made the call. A route has only one handler: a second one replaces it and logs an
+    /// error.
     template <std::invocable<const Peer&, int> Handler>
     Engine::Subscription RegisterRoute(std::string route, Handler handler) {
         return Register(std::move(route), [handler = std::move(handler)](const Peer& peer, const Rpc& call) {

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// What a Router sends and receives through: a Client in the game, a Server on the match server.
+/// Base of the connections through which a Router sends and receives: Client in the game, Server on the match server.
 class Transport : public Engine::Component {
 public:
     Engine::Event<const Engine::ReliablePeerPtr&, const Engine::DisconnectInfo&> OnPeerDisconnected;

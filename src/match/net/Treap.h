@@ -88,7 +88,7 @@ public:
         root = Merge(before, after);
         Dispose(removed);
     }
-    /// Number of nodes removed so far. Tells a loop over the nodes that its current node may be gone.
+    /// Number of nodes removed so far. If it changes during a loop over the nodes, the current node may be gone.
     uint32_t Removals() const { return removals; }
 
 private:

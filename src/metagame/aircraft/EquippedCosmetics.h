@@ -13,8 +13,8 @@ struct MetagameAircraft;
 bool AircraftHaveEnoughStarsToEquip(const RemoteConfigCollection& configs, const MetagameAircraft& aircraft,
                                     const CosmeticConfig& cosmetic);
 
-/// Returns the attributes of an owned aircraft with its upgrades, its paint job and, if asked for, its decals and star
-/// tier. All are 0 if the aircraft isn't in the catalogue.
+/// Returns the attributes of an owned aircraft with its upgrades and paint job. Pass true to include its decals or its
+/// star tier. All are 0 if the aircraft isn't in the catalogue.
 AircraftAttributes GetAttributesWithUpgrades(const MetagameAircraft& aircraft, const RemoteConfigCollection& configs,
                                              const MetagameCacheCollection& caches, bool useDecals, bool useStarTier);
 /// Returns the attributes that the aircraft would have with every part fully upgraded. Its paint job, decals and stars

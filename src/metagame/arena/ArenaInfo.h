@@ -43,7 +43,7 @@ struct ArenaInfo {
     explicit ArenaInfo(const protos::GetArenaAnswer& message);
 
     /// Returns how many matches the player has left today. After the daily reset, the free matches count as refilled
-    /// without asking the server.
+    /// without a new fetch.
     DailyMatchCountData GetDailyMatchCountData() const;
     void UpdateDailyMatchCount(const DailyMatchCountData& count) { dailyMatchCount = count; }
     /// Updates highestAchievedPosition if the new rank is better. Does nothing for 0, which means that the player has

@@ -12,7 +12,7 @@ namespace Stratolance {
 
 class RemoteConfigCollection;
 
-/// Points that the player has earned with one kind of action since they were last shown a message about it.
+/// Points that the player has earned with one kind of action, and that no message has shown yet.
 struct InnerEventScoreLog {
     std::string action;
     /// Total units of the action, such as the number of kills.
@@ -24,8 +24,8 @@ struct InnerEventScoreLog {
     std::vector<int64_t> reachedMilestones, milestoneScores;
 };
 
-/// The current and future arms races, and the player's score. Points are added here at once. The server counts them
-/// too, and its score replaces this one with the next fetch.
+/// The current and future arms races, and the player's score. The client adds points at once. The server counts them
+/// too, and its score replaces the client's at the next fetch.
 class MetagameArmsRaceCache final : public MetagameCache<MetagameArmsRaceCache> {
 public:
     explicit MetagameArmsRaceCache(const RemoteConfigCollection& configs) : configs(configs) {}
@@ -68,8 +68,8 @@ public:
     void AddOuterEventScoreInCache(int64_t score);
     /// Marks a milestone as claimed: of the whole race if the id is empty, of the running inner event otherwise.
     void SetMilestoneClaimed(const std::string& innerEventUniqueId, int64_t milestoneScore);
-    /// Removes and returns the points of one kind of action that the player hasn't been told about yet. Returns the
-    /// ones that began at the lowest score first, and nothing if none are left.
+    /// Removes and returns the points of one kind of action that no message has shown yet, those with the lowest
+    /// previous score first. Empty if none are left.
     std::optional<InnerEventScoreLog> GetNextEventScoreLog();
 
     /// Returns whether the player's score has changed since the leaderboard was fetched.
@@ -85,14 +85,14 @@ private:
     /// Null if the race isn't in the configuration.
     const OuterEvent* ConfigOf(const OuterEventInfo& race) const;
     bool IsThere() const { return current < events.size(); }
-    /// Marks the milestones between two scores as reached, reports them to analytics, and returns them.
+    /// Marks the milestones between two scores as reached, sends analytics events about them, and returns them.
     std::vector<int64_t> ReachMilestones(const std::vector<MilestoneReward>& milestones, int64_t before, int64_t after,
                                          MilestoneStatus& status, const std::string& innerEventUniqueId);
 
     const RemoteConfigCollection& configs;
     std::vector<OuterEventInfo> events;
     size_t current = 0;
-    /// Points that the player hasn't been told about yet, one entry for each kind of action.
+    /// Points that no message has shown yet, one entry for each kind of action.
     std::vector<InnerEventScoreLog> scoreLogs;
     bool isScoreOutdated = true, isConfigUpdated = false;
 };

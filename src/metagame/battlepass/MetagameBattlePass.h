@@ -19,7 +19,7 @@ namespace Stratolance {
 struct PaintJobConfig;
 class PaintJobData;
 
-/// Indices of milestones, by lane.
+/// Indices of milestones by lane, which is one of BattlePassLanes.
 using BattlePassMilestonesByLane = Engine::OrderedMap<int, std::vector<int>>;
 
 /// Reward of one milestone in one lane.

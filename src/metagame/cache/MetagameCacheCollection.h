@@ -40,8 +40,8 @@ class MetagameTogglesCache;
 class RemoteConfigCollection;
 class TickSystem;
 
-/// All that the client knows about the player's account, for example `caches.player->Name()`. Filled at the login and
-/// kept until the game restarts. Include the header of each cache that you use.
+/// Everything that the client knows about the player's account, for example `caches.player->Name()`. Filled at the
+/// login and kept until the game restarts. Include the header of each cache that you use.
 class MetagameCacheCollection {
 public:
     MetagameCacheCollection(const RemoteConfigCollection& configs, const GameCollections& collections,

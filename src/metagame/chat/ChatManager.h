@@ -25,9 +25,9 @@ struct ChatConfiguration {
 /// Events that chat screens subscribe to.
 struct ChatEvents {
     Engine::Event<> ChatConnected, ChatDisconnected;
-    /// All messages of a room were loaded or deleted.
+    /// Raised when all messages of a room were loaded or deleted.
     Engine::Event<ChatTopic> UpdatedChatMessageList;
-    /// The player opened another room.
+    /// Raised when the player has opened another room.
     Engine::Event<ChatTopic> ChangedTopic;
     Engine::Event<ChatTopic, int> UnreadCountChanged;
     Engine::Event<ChatTopic, const ChatMessage&> AddMessage;

@@ -25,7 +25,7 @@ public:
 
     explicit MetagameClanRequestor(const MetagameServices& services);
 
-    /// Called with the clan's name if a leader has removed the player from it.
+    /// Raised with the clan's name if a leader has removed the player from it.
     Engine::Event<std::string> OnKicked;
 
     /// Creates a clan at the price of the product "clan.create". Fails with "QV-NAME-000" if the name is empty,
@@ -70,8 +70,8 @@ private:
     template <class Reply>
     void Decide(const std::string& method, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);
 
-    /// Clan that the player is leaving. Until the server confirms it, its older answers and news still list the player
-    /// as a member. Empty otherwise.
+    /// Clan that the player is leaving. Until the server confirms it, answers and updates that it sent earlier still
+    /// list the player as a member. Empty otherwise.
     std::string leftClanId;
     Engine::Subscription clanStatus;
 };

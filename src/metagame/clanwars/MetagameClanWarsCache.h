@@ -111,7 +111,8 @@ public:
 private:
     bool IsTooOld(Engine::DateTime date) const;
     void UpdateReferences(const MetagameClanWar& war);
-    /// Returns whether the war is over but missing in the history, which was fetched before it ended.
+    /// Returns whether the war is over but missing from the history, because the history was fetched before the war
+    /// ended.
     bool IsMissingInHistory(const MetagameClanWar& war) const;
 
     const RemoteConfigCollection& configs;

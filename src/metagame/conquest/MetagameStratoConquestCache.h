@@ -59,8 +59,7 @@ struct StratoConquestTowerCache {
     std::string runId;
     std::shared_ptr<const protos::StratoConquestTowerConfig> config;
 
-    /// Returns the number of free runs left today. After the daily reset, they count as refilled without asking the
-    /// server.
+    /// Returns the number of free runs left today. After the daily reset, they count as refilled without a new fetch.
     int FreeRunsAvailable() const;
     /// Returns whether the player has a run that they haven't finished or given up.
     bool IsOngoing() const;

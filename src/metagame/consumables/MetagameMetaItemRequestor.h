@@ -16,8 +16,8 @@ public:
     /// MetaItemConfig::DeliveryItemMetadata.
     using Metadata = Engine::OrderedMap<std::string, std::string>;
 
-    /// Uses up one item and applies its effect. `source` tells analytics where in the game the player did it. Does
-    /// nothing if the player has no such item.
+    /// Uses up one item and applies its effect. `source` names the place in the game where the player did it, for
+    /// analytics. Does nothing if the player has no such item.
     void ActivateItem(const std::string& itemId, const std::string& source, const Metadata& metadata = {},
                       OnSuccess<> success = {}, OnFailure failure = {});
 

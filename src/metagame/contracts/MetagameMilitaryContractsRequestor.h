@@ -26,8 +26,8 @@ private:
     template <class Reply>
     bool Change(bool& busy, const std::string& method, const std::string& contractId,
                 std::function<void(const Reply&)> success, OnFailure failure);
-    /// Buys the next level. After a failure, or if the cached data is old, first asks the server for the current level
-    /// and fails if it has changed. Otherwise a lost answer could make the player pay for two levels.
+    /// Buys the next level. After a failure, or if the cached data is old, first fetches the current level and fails if
+    /// it has changed. Without this check, a lost answer could make the player pay for two levels.
     template <class Reply>
     bool BuyLevel(bool& busy, const std::string& method, const std::string& contractId,
                   std::function<void(const Reply&)> success, OnFailure failure);
@@ -36,7 +36,7 @@ private:
     int LevelOf(const std::string& contractId) const;
     /// Subtracts the price of the contract's next level.
     void Debit(const std::string& contractId, std::string_view reason);
-    /// Gives the player the collected items and reports them to analytics.
+    /// Gives the player the collected items and sends an analytics event about them.
     void Collect(const std::string& contractId, const Reward& reward);
 
     FetchPace pace;

@@ -30,8 +30,8 @@ public:
     int GetClaimableMonthlyRewardsCount() const { return Claimable({GetMonthlyTrack()}); }
     int GetClaimableEventRewardsCount() const { return Claimable({GetEventTrack()}); }
     int GetClaimablePremiumRewardsCount() const { return Claimable(GetPremiumTracks()); }
-    /// Returns whether the next day of a calendar should have come by now, but is still locked. The server unlocks
-    /// days, and its clock may be behind this one.
+    /// Returns whether a calendar's next day should be unlocked by now, but isn't. The server unlocks days, and its
+    /// clock may be behind the client's.
     bool HasOverdueDay() const;
 
 private:

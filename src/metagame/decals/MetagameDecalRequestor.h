@@ -8,8 +8,8 @@ class MetagameDecalRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
-    /// Puts the decal on the selected aircraft. Takes a new one from the inventory if the player has none of this kind
-    /// in use. Fails if the inventory has none, or if the aircraft has no free slot.
+    /// Puts the decal on the selected aircraft. Reuses the player's decal of this kind if it hasn't expired; otherwise
+    /// uses up one from the inventory. Fails if the inventory has none, or if the aircraft has no free slot.
     void SelectDecal(const std::string& decalId, OnSuccess<> success = {}, OnFailure failure = {});
     void UnselectDecal(const std::string& decalId, OnSuccess<> success = {}, OnFailure failure = {});
 

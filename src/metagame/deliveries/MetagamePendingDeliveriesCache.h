@@ -44,7 +44,7 @@ class MetagamePendingDeliveriesCache final : public MetagameCache<MetagamePendin
 public:
     explicit MetagamePendingDeliveriesCache(TickSystem& ticks) { ticks.AddRunner(*this); }
 
-    // Called with the item type, immediately and not in a later frame like the cache's observers.
+    // Raised immediately, with the item type. The cache's observers are only called in a later frame.
     Engine::Event<const std::string&> OnDeliveryStarted, OnDeliveryReady, OnDeliveryClaimed;
 
     void UpdateCache(const MessageList<protos::PendingDelivery>& deliveries);

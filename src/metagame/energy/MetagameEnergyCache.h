@@ -23,7 +23,7 @@ public:
     void UpdateCache(const protos::Energy& energy);
 
     bool Enabled() const;
-    /// May be negative.
+    /// Can be negative, because Consume doesn't check whether enough charges are left.
     int Charges() const;
     int MaxCharges() const;
     /// Returns the maximum without the extra charges of club members.

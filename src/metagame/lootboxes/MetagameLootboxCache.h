@@ -26,7 +26,7 @@ class MetagameLootboxCache final : public MetagameCache<MetagameLootboxCache> {
 public:
     explicit MetagameLootboxCache(const RemoteConfigCollection& configs) : configs(configs) {}
 
-    /// Called when a lootbox has been opened, immediately and not in a later frame like the cache's observers.
+    /// Raised immediately when a lootbox has been opened. The cache's observers are only called in a later frame.
     Engine::Event<> OnLootboxClaimed;
 
     /// Logs an error and skips lootboxes of unknown quality.

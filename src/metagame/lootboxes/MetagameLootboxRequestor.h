@@ -21,8 +21,8 @@ public:
     /// Gives the contents of an opened lootbox to the player.
     void ClaimLootboxReward(const std::string& lootboxId, OnSuccess<protos::Rewards> success = {},
                             OnFailure failure = {});
-    /// Tells the server that the player has watched a video to open the lootbox sooner. Doesn't shorten the delivery in
-    /// the cache: the caller must do that if the result allows it.
+    /// Reports to the server that the player has watched a video to open the lootbox sooner. Doesn't shorten the
+    /// delivery in the cache: the caller must do that if the result allows it.
     void SkipTimeWithAds(const std::string& lootboxId, OnSuccess<protos::AdsTimeSkipResult> success = {},
                          OnFailure failure = {});
 };

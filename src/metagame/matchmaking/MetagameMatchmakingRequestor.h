@@ -21,14 +21,14 @@ class MetagameMatchmakingRequestor final : public MetagameRequestor {
 public:
     explicit MetagameMatchmakingRequestor(const MetagameServices& services);
 
-    /// The server is searching for players.
+    /// Raised when the server searches for other players.
     Engine::Event<const protos::MatchAwaitPush&> OnMatchAwait;
-    /// A match server is ready for the player to join.
+    /// Raised when a match server is ready for the player to join.
     Engine::Event<const protos::MatchFoundPush&> OnMatchFound;
-    /// The player's own device must run the match.
+    /// Raised if the match must run on the player's own device.
     Engine::Event<const protos::MatchLocalPush&> OnMatchLocal;
     Engine::Event<const protos::MatchErrorPush&> OnMatchError;
-    /// A match on a match server has ended, even if the player had left it.
+    /// Raised when a match on a match server has ended, even if the player had left it.
     Engine::Event<const protos::MatchEndedPush&> OnMatchEnded;
 
     /// Starts to search for a match, with the player's current loadouts. Pass the index of the combat trial, or nothing

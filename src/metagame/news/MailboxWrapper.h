@@ -21,7 +21,7 @@ public:
     void Initialize();
     void LoadMail() { mailbox.LoadMails(); }
 
-    /// Called after the numbers of unread mails were updated.
+    /// Raised after the numbers of unread mails were updated.
     Engine::Event<> OnMailboxUpdated;
 
     const Dravo::Mailbox& MainMailbox() const { return mailbox; }

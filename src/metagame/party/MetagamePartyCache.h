@@ -37,8 +37,8 @@ struct Party {
 /// The party that the local player belongs to.
 class MetagamePartyCache final : public MetagameCache<MetagamePartyCache> {
 public:
-    /// Called when the player has lost their party without leaving it, immediately and not in a later frame like the
-    /// cache's observers.
+    /// Raised immediately when the player has lost their party without leaving it. The cache's observers are only
+    /// called in a later frame.
     Engine::Event<> OnKicked;
 
     /// Id that other players need to join. Empty if the player has no party.

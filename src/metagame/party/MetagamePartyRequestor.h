@@ -9,7 +9,7 @@ class Party;
 
 namespace Stratolance {
 
-/// Sends the requests about the player's party. Unlike others, a failed request never restarts the game.
+/// Sends requests about the player's party. If one fails, the game doesn't restart, unlike with most other requestors.
 class MetagamePartyRequestor final : public MetagameRequestor {
 public:
     explicit MetagamePartyRequestor(const MetagameServices& services);
@@ -19,7 +19,7 @@ public:
     void JoinParty(const std::string& partyId, OnSuccess<> success = {}, OnFailure failure = {});
     void KickPartyMember(const std::string& memberId, OnSuccess<> success = {}, OnFailure failure = {});
     void LeaveParty(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Tells the server whether the player is ready for a match, with their loadouts.
+    /// Reports to the server whether the player is ready for a match, with their loadouts.
     void SetReady(bool ready, OnSuccess<> success = {}, OnFailure failure = {});
     void SetGameMode(const std::string& gameMode, OnSuccess<> success = {}, OnFailure failure = {});
 

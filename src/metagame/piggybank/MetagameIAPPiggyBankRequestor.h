@@ -14,7 +14,8 @@ public:
 
     /// Fetches the bank into the cache. Does nothing if a fetch is pending or has failed a moment ago.
     void Get(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Asks the server to replace the expired bank, after the player has seen it for the last time.
+    /// Requests a new bank in place of the expired one. Call it after the player has seen the expired bank for the last
+    /// time.
     void ResetBankDueToExpiration();
     /// Opens a bank whose level is free of charge, and gives its currency to the player.
     void ClaimFreeBank(OnSuccess<Reward> success = {}, OnFailure failure = {});

@@ -11,8 +11,8 @@ class HarrowenPlatform;
 
 namespace Stratolance {
 
-/// Creates and holds the game's only instance of the maker's platform. The game also works without it, so failures are
-/// only logged. Main thread only.
+/// Creates and holds the game's only instance of the studio's platform SDK. The game also works without it, so failures
+/// are only logged. Main thread only.
 class PlatformSetup {
 public:
     /// Null before the first call of InitializePlatform, or if it failed.
@@ -20,9 +20,9 @@ public:
     /// Creates the instance for the player that was set last, or for an account of this installation if none was set.
     /// Destroys an existing instance first.
     static void InitializePlatform();
-    /// Called after each InitializePlatform. Subscribers must get the services of the new instance.
+    /// Raised after each InitializePlatform. Subscribers must then get the services of the new instance.
     static Engine::Event<>& Built();
-    /// Called when the purchase of an offer in one of the platform's popups has failed.
+    /// Raised when the purchase of an offer in one of the platform's popups has failed.
     static Engine::Event<Harrowen::Platform::PurchaseErrorType>& PopupPurchaseFailed();
     /// Lets testers log in to the platform with an e-mail address. Takes effect at the next InitializePlatform.
     static void LetTestersLogIn();
@@ -37,7 +37,7 @@ public:
     // The following functions set what is for sale. Changes take effect at the next InitializePlatform, which also
     // enables the platform's popups.
 
-    /// Sets the products that are sold for real money, and returns them as the platform describes them.
+    /// Sets the real-money products, and returns them as the platform describes them.
     static const std::vector<Harrowen::Platform::ProductConfiguration>& ConfigureProducts(
         const std::vector<std::string>& consumableSkus, const std::vector<std::string>& subscriptionSkus);
     /// Sets data that is sent with every purchase. The caller can keep the pointer and change the data later.
@@ -48,7 +48,7 @@ public:
     /// Signs the player in to the games service of their phone. The result has an error if there is none.
     static Engine::Task<Harrowen::Platform::ProviderLogin> LoginWithGooglePlayGames();
 
-    /// Reports the age range that the device knows of the player to analytics. Call it once per start.
+    /// Requests the player's age range from the device and sends it as an analytics event. Call it once per start.
     static void RequestAgeAssurance();
 };
 

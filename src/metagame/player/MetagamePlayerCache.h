@@ -131,15 +131,15 @@ public:
     void AddSoftCurrency(int64_t delta, std::string_view reason);
     void AddHardCurrency(int64_t delta, std::string_view reason);
     void AddCurrencies(const Currencies& deltas, std::string_view reason);
-    // Set the balance to the server's value, without a report to analytics.
+    // Set the balance to the server's value, without an analytics event.
     void UpdatePlayerHardCurrency(int64_t value);
     void UpdatePlayerSoftCurrency(int64_t value);
 
     // Purchases and memberships
 
-    /// Returns whether the player has ever paid real money.
+    /// Returns whether the player has ever made a real-money purchase.
     bool IsPayingUser() const { return isPayingUser; }
-    /// Returns whether the player had paid real money before this login.
+    /// Returns whether the player had made a real-money purchase before this login.
     bool HasConverted() const { return hasConverted; }
     void SetAsPayingUser() { isPayingUser = true; }
     // Whether the player still gets the bonus for their first pack of this currency.

@@ -57,10 +57,10 @@ public:
     /// Returns the remaining time of the lootbox's delivery, or its whole duration if the delivery hasn't started.
     Engine::TimeSpan GetRemainingTimeForLootbox(const OwnedLootbox& lootbox) const;
 
-    /// Asks the server to look for earlier purchases that the player has lost. OnRestorePurchasesFinish is called at
-    /// the end.
+    /// Makes the server search for earlier purchases whose items the player has lost. OnRestorePurchasesFinish is
+    /// raised at the end.
     void WillRestorePurchases(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Called when the server has finished restoring purchases.
+    /// Raised when the server has finished restoring purchases.
     Engine::Event<> OnRestorePurchasesFinish;
 
 private:

@@ -43,7 +43,7 @@ public:
 
     explicit MetagameQuestsCache(const RemoteConfigCollection& configs) : configs(configs) {}
 
-    /// Called when a quest has been claimed, immediately and not in a later frame like the cache's observers.
+    /// Raised immediately when a quest has been claimed. The cache's observers are only called in a later frame.
     Engine::Event<> OnQuestClaimed;
 
     void UpdateCache(const protos::GetQuestsResponse& reply);

@@ -5,8 +5,8 @@
 
 namespace Stratolance {
 
-/// Sends players' reports about abuse. The configuration decides whether the metagame server or the platform receives
-/// them.
+/// Sends players' reports about abuse. The configuration decides whether the metagame server or the studio's platform
+/// receives them.
 class MetagameReportsRequestor final : public MetagameRequestor {
 public:
     explicit MetagameReportsRequestor(const MetagameServices& services) : MetagameRequestor(services) {}

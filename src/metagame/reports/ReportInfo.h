@@ -52,7 +52,7 @@ struct ReportInfo {
     std::string GetMetadata() const;
     protos::Reason GetReportReason() const;
 
-    /// Returns the reason for a report to the platform. Empty if the platform has no such reason.
+    /// Returns the reason for a report to the studio's platform. Empty if the platform has no such reason.
     std::optional<Harrowen::Platform::ReportReason> GetPlatformReportReason() const;
 };
 

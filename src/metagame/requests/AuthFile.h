@@ -15,11 +15,12 @@ struct AuthFile {
     static bool IsDamaged();
     /// Returns an empty text if there is no file. Throws Engine::JsonError if the file is damaged.
     static std::string GetPlayerIdFromAuthFile();
-    /// Makes the next login create a new account. Renames the file, so that the old login isn't lost.
+    /// Renames the file and disconnects the sign-in providers, so that the next login creates a new account. Call it if
+    /// the account was deleted.
     static void ForgetPlayer();
     /// Saves a copy of the login beside the file. Call it before another account is used on this device.
     static void KeepCopy();
-    /// Renames the file if this server doesn't accept its login. Older renamed files are kept.
+    /// Renames the file and keeps older renamed files. Call it if the server doesn't accept the login.
     static void PutAside();
     /// Like PutAside, and also disconnects the sign-in providers, so that the next login creates a new account.
     static void BeginAnew();

@@ -57,9 +57,9 @@ public:
 
 protected:
     struct Options {
-        /// Wait until all earlier requests have been answered.
+        /// If true, the request waits until all earlier ones have been answered.
         bool enqueue = true;
-        /// Restart the game if the request fails. Only applies to requests in the queue.
+        /// If true, the game restarts if the request fails. Only applies to requests in the queue.
         bool shouldHandleError = true;
     };
 

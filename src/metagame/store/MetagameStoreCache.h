@@ -24,7 +24,7 @@ struct StoreFreeItem {
 
 class MetagameStoreCache final : public MetagameCache<MetagameStoreCache> {
 public:
-    /// Called when the item has been claimed, immediately and not in a later frame like the cache's observers.
+    /// Raised immediately when the item has been claimed. The cache's observers are only called in a later frame.
     Engine::Event<> OnFreeItemClaimed;
 
     void UpdateCache(const protos::FreeItem& message);

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Result of a purchase for real money: the delivered items, or an error.
+/// Result of a real-money purchase: the delivered items, or an error.
 struct StorePurchase {
     /// May be empty without an error: the purchase is paid, but its items only arrive later, at the latest with the
     /// next login.
@@ -18,27 +18,27 @@ struct StorePurchase {
     const char* FailureKey() const;
 };
 
-/// Fetches the store's catalogue and sells its products for real money.
+/// Fetches the store's catalogue and sells its real-money products.
 class MetagameStoreRequestor final : public Engine::Object, private MetagameServices {
 public:
     MetagameStoreRequestor(const MetagameServices& services, Harrowen::Store::IIap& iap);
 
-    /// Gives access to the login hook, which receives the first catalogue.
+    /// Returns the provider, whose login hook receives the first catalogue.
     Harrowen::Store::StoreProvider& Provider() { return storeProvider; }
     const Harrowen::Store::IIap& Iap() const { return iap; }
 
     /// Returns whether the phone's store has sent its prices.
     bool PricesLoaded() const { return pricesLoaded; }
-    /// Returns the price as text, in the currency of the phone's store, or as the server has it if the store doesn't
-    /// know the product. Empty if neither has a price.
+    /// Returns the price as text, in the currency of the phone's store. If that store doesn't know the product, returns
+    /// the price that the metagame server has sent. Empty if there is neither.
     std::string PriceOf(const Harrowen::Store::Models::Product& product) const;
 
     /// Fetches the catalogue into the purchasable items cache, unless the cached one is still valid. Returns an error
     /// if that failed.
     Engine::Task<std::optional<MetagameError>> GetStoreContent(bool forceUpdate = false);
-    /// Starts a purchase. `placement` tells analytics where in the game it began.
+    /// Starts a purchase. `placement` names the place in the game where it began, for analytics.
     Engine::Task<StorePurchase> BuyProduct(std::string productId, std::string placement);
-    /// Called when an earlier payment has been completed. The items are already in the player's caches.
+    /// Raised when an earlier payment has been completed. The items are already in the player's caches.
     Engine::Event<const std::vector<StoreDeliveredItem>&> PendingPurchaseSucceeded;
 
     /// Returns the quality and the contents of each lootbox among the items.

@@ -7,8 +7,8 @@
 
 namespace Stratolance {
 
-/// Connects the game's store to the platform's purchases service. Initialize also builds the platform, because the
-/// service must know the products from the start.
+/// Sells the store's products through the purchases service of the studio's platform SDK. Initialize also creates the
+/// SDK's instance, because the service must know the products from the start.
 class PurchasesIAPImplementation final : public Engine::Object, public Harrowen::Store::IIap {
 public:
     using IapPayload = Harrowen::Store::IapPayload;
@@ -50,7 +50,7 @@ private:
     std::shared_ptr<IapPayload> payload = std::make_shared<IapPayload>();
     bool initialized = false;
     std::vector<Harrowen::Platform::Product> products;
-    /// Ids of the orders that were already reported. A purchase in a popup may be reported twice.
+    /// Ids of the orders that were already reported, because the platform may report a purchase in a popup twice.
     std::set<std::string> reportedOrders;
     Engine::Subscription platformBuilt;
     Engine::Subscriptions subscriptions;

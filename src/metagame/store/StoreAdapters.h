@@ -32,14 +32,14 @@ private:
     MetagamePlayerCache& player;
 };
 
-/// Delivers nothing: the items of a purchase are added when the server has named them.
+/// Does nothing. The items of a purchase are added when the server's answer lists them.
 class StoreItemDeliver final : public Harrowen::Store::IItemDeliver {
 public:
     void DeliverProductContent(const Harrowen::Store::Models::Content&) override {}
 };
 
-/// Decides what happens if the player can't pay: the purchase fails, unless CallIapToAcquireCurrency is set and offers
-/// them to buy the missing currency.
+/// Decides what happens if the player can't pay. CallIapToAcquireCurrency can offer to sell them the missing currency;
+/// if it isn't set, the purchase fails.
 class StoreAttemptPurchaseHooks final : public Harrowen::Store::IAttemptPurchaseHooks {
 public:
     using Missing = Harrowen::Store::IWallet::Currencies;

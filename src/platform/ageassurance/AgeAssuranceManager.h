@@ -19,14 +19,14 @@ struct RequestAgeSignalsResponse {
     int AgeLower = 0, AgeUpper = 0;
     VerificationStatus Status = VerificationStatus::Unknown;
 };
-/// Code is that of the device, or -1 if the error occurred in this class.
+/// Code is the device's error code, or -1 if the error occurred in AgeAssuranceManager.
 struct RequestAgeSignalsError {
     int Code = -1;
     std::string Message;
 };
 
-/// Tells what the device knows about the player's age. Devices without such a service report that it isn't available.
-/// All callbacks may be empty. Main thread only.
+/// Requests the player's age range, and whether it was verified, from the device. Some devices don't support this; see
+/// CheckAgeVerificationAvailability(). All callbacks may be empty. Main thread only.
 class AgeAssuranceManager {
 public:
     /// Returns false if the device has no such service, or if it was initialized already.
@@ -53,7 +53,7 @@ private:
     int Status(const char* method) const;
 
     bool isInitialized = false;
-    /// Shared with the device's callback, which may come after this manager was destroyed.
+    /// Shared with the device's callback, which may be called after this manager was destroyed.
     std::shared_ptr<Request> waiting = std::make_shared<Request>();
 };
 

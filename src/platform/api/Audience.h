@@ -15,7 +15,7 @@ struct Audience {
 
 class AudienceException : public std::runtime_error {
 public:
-    /// Takes the HTTP status with which the service answered. The detail may be empty.
+    /// statusCode is the HTTP status of the service's answer. The detail may be empty.
     AudienceException(int statusCode, const std::string& detail)
         : std::runtime_error(Kind(statusCode) + detail), StatusCode(statusCode) {}
     int StatusCode;

@@ -40,14 +40,14 @@ struct RetrySettings {
 struct ChatOptions {
     /// Called with the chat client as soon as the platform has created it.
     std::function<void(ChatClient&)> Initialized;
-    /// Filters for incoming messages, called in this order after the list of muted players.
+    /// Filters for incoming messages, called in this order. Messages of muted players are dropped first.
     std::vector<std::shared_ptr<IChatMiddleware>> InitialGlobalMiddlewares;
     std::optional<Platform::CustomServer> CustomServer;
     struct {
         RetrySettings Connection, Message;
     } Retry;
-    /// Number of older messages that the game wants to show in a room. The client doesn't read it; the game passes it
-    /// on when it requests the history.
+    /// Number of older messages that the game wants to show in a room. The chat client ignores it; the game passes it
+    /// to GetMessageHistory.
     int HistoryDefaultLimit = 50;
     /// Registers the player with the chat service before connecting.
     bool AutoRegistration = true;

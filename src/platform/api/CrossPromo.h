@@ -4,7 +4,7 @@
 
 namespace Harrowen::Platform {
 
-/// A campaign in which one of the maker's games advertises another.
+/// A campaign in which one of the studio's games advertises another.
 struct CrossPromoCampaign {
     std::string Id, TargetTenantId, SourceTenantId, MMPClickUrlTemplate, MMPViewUrlTemplate;
     int64_t Timestamp = 0;

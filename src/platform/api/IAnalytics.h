@@ -20,12 +20,12 @@ public:
     virtual void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) = 0;
 };
 
-/// Receives the analytics events of the platform's services. An implementation that only records events needs nothing
-/// but SendEvent().
+/// Receives the analytics events of the platform's services. Only SendEvent() must be implemented; the other functions
+/// are optional.
 class IAnalytics {
 public:
     virtual ~IAnalytics() = default;
-    /// If oneTime is true, the event counts only the first time that its name is used.
+    /// If oneTime is true, only the first event with this name counts.
     virtual void SendEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) = 0;
     /// Sends an event named after the message's type, with the message's fields as parameters.
     virtual void SendMessage(const google::protobuf::Message&, bool /*oneTime*/) {}

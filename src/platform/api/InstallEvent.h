@@ -6,8 +6,8 @@
 
 namespace Harrowen::Platform {
 
-/// Ids by which the link service recognises a device. An id that the device doesn't have must stay unset: an empty text
-/// would match many devices.
+/// Ids by which the deep-link service recognises a device. An id that the device doesn't have must stay unset: an empty
+/// text would match many devices.
 struct InstalledDevice {
     std::string Platform;
     /// Advertising ids on Android (Gaid) and iOS (Idfa).
@@ -28,7 +28,7 @@ struct PublicInstallInfo {
     }
 };
 
-/// A link to another of the maker's games, created for a single player.
+/// A link to another of the studio's games, created for a single player.
 struct CrossPromoClickLink {
     std::string Id, CampaignId, TargetTenantId, SourceTenantId;
     Engine::OrderedMap<std::string, std::string> Metadata;
@@ -46,14 +46,14 @@ struct CrossPromoClickLink {
     }
 };
 
-/// Reports that the game was installed, and which link in another game led to it.
+/// A report that the game was installed, and which link in another game led to it.
 struct InstallEvent {
     std::string Id;
     InstalledDevice Device;
     PublicInstallInfo InstallInfo;
     std::string TenantId, AccountId;
     int64_t Timestamp = 0;
-    /// Empty if the player didn't come from another of the maker's games.
+    /// Empty if the player didn't come from another of the studio's games.
     std::optional<CrossPromoClickLink> SourceCrossPromoClickLink;
 
     friend bool operator==(const InstallEvent& a, const InstallEvent& b) { return a.Id == b.Id; }

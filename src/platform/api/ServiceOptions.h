@@ -29,7 +29,7 @@ class IStore;
 class Wallet;
 struct WalletError;
 
-/// Credentials of the game for live-ops: popups, offers, audiences and the player journey.
+/// Credentials of the game for the live-ops services: popups, offers, audiences and the player journey.
 struct LiveOpsOptions {
     /// Id of the game at the live-ops services.
     int GameId = 0;
@@ -56,7 +56,7 @@ public:
 };
 
 struct PopupOffersOptions {
-    /// Font files of the game, by the font families that popups use.
+    /// The game's font files, by the font family names that popups use.
     std::map<std::string, std::string> PopupFonts;
     std::shared_ptr<IPopupGameHandler> PopupGameHandler;
     /// Secret: never log or show it.
@@ -85,9 +85,9 @@ struct MailboxOptions {
 };
 
 struct PlayerJourneyOptions {
-    /// Seconds between attempts to confirm a shown popup to the service.
+    /// Seconds between attempts to notify the service that a popup was shown.
     int PopupRetryTimeoutInSeconds = 15;
-    /// Number of days for which an action doesn't show its popup again.
+    /// An action doesn't show its popup again for this number of days.
     int ActionsCachingWindowInDays = 7;
     /// Connection to the game's server. Null to use the platform's MetagameConnection.
     std::shared_ptr<Journeys::IPlayerJourneyMetagameAdapter> PlayerJourneyMetagameAdapter;
@@ -106,7 +106,8 @@ struct FriendsOptions {
 class ClansCenter;
 
 struct ClansOptions {
-    /// Called when the service has started, or has failed to: `clans` is then null, and `error` holds a ClanError.
+    /// Called when the service has started or failed to start. After a failure, `clans` is null and `error` holds a
+    /// ClanError.
     std::function<void(ClansCenter* clans, const std::exception_ptr& error)> Initialized;
 };
 
@@ -128,7 +129,8 @@ struct WalletOptions {
 namespace Store {
 
 struct StoreOptions {
-    // If the charger or the converter is null, the wallet's is used. Without a wallet, it does nothing.
+    // If the charger or the converter is null, the wallet's is used. Without a wallet, the player can always pay, and
+    // currencies can't be converted.
     std::shared_ptr<ICharger> Charger;
     std::shared_ptr<ICurrencyConverter> CurrencyConverter;
     // If the content giver or a hook is null, one that does nothing is used

@@ -9,8 +9,8 @@ namespace Harrowen::Platform {
 /// The player of this installation, stored in "player_data.json" in the platform's folder.
 class PlatformPlayer {
 public:
-    /// Loads the stored player, or creates one. A forced account id always creates a new player with that id. Throws
-    /// std::invalid_argument if it isn't a UUID, before anything is written.
+    /// Loads the stored player, or creates one. If forcedAccountId is set, always creates a new player with that id.
+    /// Throws std::invalid_argument if it isn't a UUID, before anything is written.
     explicit PlatformPlayer(std::filesystem::path folder, const std::string& forcedAccountId = {});
 
     const std::string& Name() const { return record.name; }

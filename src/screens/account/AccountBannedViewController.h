@@ -18,7 +18,8 @@ class RemoteConfigCollection;
 /// Shows how long a ban still lasts, and its reason.
 class BannedView final : public Engine::Component {
 public:
-    /// abuseType is the reason as the moderation service names it. See BanishmentUtils.
+    /// abuseType is the reason as the moderation service sends it. The view translates it with the function in
+    /// BanishmentUtils.h.
     void Setup(Engine::DateTime bannedUntil, const std::string& abuseType);
     void SetVisibleStatus(bool visible) { Owner().SetActive(visible); }
     /// Raised if the ban ends while the view is visible.

@@ -10,10 +10,10 @@ namespace Stratolance {
 
 class MailboxWrapper;
 
-/// Shows the web page with the makers' news. The page is loaded while the view is visible.
+/// Shows the game's news as a web page, which is loaded only while the view is visible.
 class AttachableNewsView final : public Engine::Component {
 public:
-    /// Schemes of links on the page that the game handles itself.
+    /// URL schemes of links on the page that the game handles itself.
     static constexpr const char *KeyNewsScheme = "stratolance-news", *KeyBackScheme = "stratolance-back";
 
     /// Raised with true if the page was loaded, with false if loading failed.

@@ -14,7 +14,7 @@ class InboxEntryView final : public Engine::Component {
 public:
     static constexpr float Transparent = 0.25f, Opaque = 1;
 
-    /// Carries the message's id.
+    /// Raised with the message's id.
     Engine::Event<const std::string&> OnClick;
 
     /// lastSeen is when the player last opened the inbox. isClaiming is true while the server hasn't answered the
@@ -65,7 +65,7 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// Shows the makers' news, the messages to the player, and links to the community.
+/// Shows the studio's news, the messages to the player, and links to the game's community.
 class InboxViewController final : public TopBarViewControllerImplementation<InboxView> {
 public:
     explicit InboxViewController(const ScreenServices& services)

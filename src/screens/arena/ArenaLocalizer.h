@@ -28,8 +28,8 @@ std::string ArenaNoChallengersAvailableTitle();
 std::string ArenaNoChallengersAvailableText();
 std::string RewardsTitle();
 
-/// Returns the text of a milestone: that it was reached, or how close the player came. A highestAchievedPosition of 0
-/// means that the player has no position yet.
+/// Returns the text of a milestone: either that the player has reached the position, or their best position so far. The
+/// latter is highestAchievedPosition, which is 0 if they have no position yet.
 std::string AchieverRankPosition(int position, int64_t highestAchievedPosition, bool isAchieved);
 
 /// Returns the power in short form, such as "1.23k".

@@ -33,7 +33,8 @@ private:
     Engine::Ref<Engine::Image> healthFill, attackFill;
 };
 
-/// Shows one slot of a squad during a fight: the aircraft, as filmed by its AircraftBoothView, and its status.
+/// Shows one slot of a squad during a fight: the aircraft, which an AircraftBoothView renders to a texture, and its
+/// status.
 class ArenaSquadSlotView final : public Engine::Component {
 public:
     Engine::Ref<ArenaAircraftStatusView> ArenaAircraftStatus;
@@ -77,7 +78,7 @@ private:
     Engine::Ref<Engine::Entity> decorationA, decorationB;
     Engine::Ref<Engine::CanvasGroup> presentationGroup, battleGroup;
     Engine::Ref<FloatingDamage> floatingDamageTemplate;
-    /// All three are in seconds. rotationSpeed is the time that the decoration takes for a full turn.
+    /// Durations in seconds. rotationSpeed is the time in which the decoration turns once.
     float transitionDuration = 0.5f, showDuration = 3, rotationSpeed = 14;
 };
 

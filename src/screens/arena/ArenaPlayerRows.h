@@ -21,10 +21,10 @@ private:
     Engine::Ref<Engine::Text> squadPowerText, trophiesText;
 };
 
-/// A row in a list of players. The player may challenge them if the layout allows it.
+/// A row in a list of arena players. Some lists also have a button to challenge the player.
 class ArenaLineupEntry final : public ArenaPlayerProfile {
 public:
-    /// Carries the opponent and the index that was passed to Setup.
+    /// Raised with the opponent and the index that was passed to Setup.
     Engine::Event<const ArenaPlayerEntry&, int> OnChallengeButtonPressed;
 
     /// showRankUpImage marks a player who ranks above the local player.

@@ -24,7 +24,7 @@ private:
     Engine::Ref<SimpleRewardsListView> rewardsList;
 };
 
-/// Shows the rewards that a range of positions brings at the end of the season.
+/// Shows the rewards that a range of final positions earns at the end of the season.
 class ArenaSeasonRewardsView final : public Engine::Component {
 public:
     /// The look of a row that stands for a single position.

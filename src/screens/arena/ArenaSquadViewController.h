@@ -15,7 +15,7 @@ public:
     Engine::Ref<VerticalScrollViewSelection> aircraftScroller;
     Engine::Ref<AircraftItem> itemTemplate;
     Engine::Ref<AircraftAttributesPanel> attributesPanel;
-    /// These add the selected aircraft to the squad or remove it. At most one of them is visible.
+    /// Buttons that add the selected aircraft to the squad or remove it. At most one of them is visible.
     Engine::Ref<Engine::Button> addButton, removeButton;
     Engine::Ref<ArenaSquadSlotsView> squadSlots;
     Engine::Ref<Engine::Text> helperText, squadPowerText;

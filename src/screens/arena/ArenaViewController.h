@@ -22,7 +22,7 @@ public:
 
     void Describe(Engine::Fields& fields) override;
 
-    /// Carries the player's id.
+    /// Raised with the player's id.
     Engine::Event<const std::string&> OnPlayerClicked;
 
 private:

@@ -52,7 +52,7 @@ private:
 };
 
 /// Lists the players who compete with the local player. While the local player's own row is scrolled out of view, a
-/// copy is pinned to that edge of the list.
+/// copy of it is pinned to the top or bottom edge of the list.
 class ArmsRaceLeaderboardView final : public Engine::Component {
 public:
     Engine::Event<const ArmsRaceLeaderboardEntry&> OnRewardsClicked;

@@ -7,9 +7,9 @@
 
 namespace Stratolance {
 
-/// Returns how full a progress bar is, from 0 to 1, if its milestones aren't spaced in proportion to their scores. The
-/// bar grows evenly between two milestones. targets are the milestones' scores, ascending; points are their positions
-/// on the bar, from 0 to 1.
+/// Returns the fill of a progress bar, from 0 to 1, for a score. The milestones can be anywhere on the bar; between two
+/// of them, the bar grows evenly. targets are the milestones' scores, ascending; points are their positions on the bar,
+/// from 0 to 1.
 float SegmentedFill(int64_t score, std::span<const int64_t> targets, std::span<const float> points);
 
 /// Card of one milestone. Shows the required score, that it can be claimed, or that it was claimed.
@@ -18,7 +18,7 @@ public:
     static constexpr float FadedAlpha = 0.11f;
     Engine::Ref<Engine::Button> button;
 
-    /// index selects the picture of the box: later milestones have more valuable ones.
+    /// index selects the picture of the box: later milestones show more valuable boxes.
     void Setup(const ScreenServices& services, const ArmsRaceMilestone& milestone, int index, bool showRewardItems);
     void Describe(Engine::Fields& fields) override;
 
@@ -61,7 +61,8 @@ public:
 
 private:
     void ShowFill(float value);
-    /// Converts a share of the bar to a horizontal anchor. Mirrored in languages that are read from right to left.
+    /// Converts a position on the bar, from 0 to 1, to a horizontal anchor. The bar is mirrored in languages that are
+    /// read from right to left.
     float AlongBar(float share) const;
 
     Engine::Ref<Engine::Entity> cardsParent;

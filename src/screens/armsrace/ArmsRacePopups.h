@@ -83,7 +83,8 @@ private:
     Engine::Routine ScrollToToday();
 
     Engine::Ref<Engine::ScrollArea> scroll;
-    /// How much of the calendar has passed, from 0 on the first day to 1 on the last. The list scrolls there.
+    /// Fraction of the days in the calendar that have passed, from 0 on the first day to 1 on the last. The calendar
+    /// scrolls to this position.
     float shareOver = 0;
     Engine::Ref<Engine::Entity> dailyEventsContainer;
     Engine::Ref<ArmsRaceCalendarDailyEventView> dayTemplate;

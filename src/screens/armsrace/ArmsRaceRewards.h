@@ -23,7 +23,7 @@ private:
     ViewController& screen;
     const ScreenServices& services;
     RewardDeliveryPresenter deliveryPresenter;
-    /// True until the server has answered a claim. It would refuse a second one.
+    /// True while the server processes a claim. It would reject a second claim.
     bool claiming = false;
 };
 

@@ -46,7 +46,7 @@ public:
 
 private:
     void Present() override;
-    /// Shows the running event. Changes nothing between two events.
+    /// Shows the running event. Does nothing in the time between two events.
     void UpdateView();
     void SetupLeaderboard();
     /// Replaces the leaderboard if another race has begun since it was shown.

@@ -49,7 +49,7 @@ private:
     void SelectAircraft(int index);
     void OnConfirm();
 
-    /// The paint job that the aircraft wear in their pictures.
+    /// Paint job that the aircraft have in their pictures.
     const PaintJob* looks;
     ConfirmHandler onConfirm;
     AircraftData::AircraftList orderedAircrafts;

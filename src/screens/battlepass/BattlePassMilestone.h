@@ -11,7 +11,8 @@ namespace Stratolance {
 class GameCollections;
 class RemoteConfigCollection;
 
-/// One milestone of a battle pass: its level, and the rewards of the free and the premium lane.
+/// One milestone of a battle pass: its level, and its rewards in two lanes. The free lane is for all players, the
+/// premium lane for those who have bought it.
 class BattlePassMilestone final : public Engine::RecyclingListCell {
 public:
     static constexpr float Width = 250;
@@ -41,8 +42,8 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// Returns cards for everything that a lane gives, in display order. Leaves out rewards that this version of the game
-/// doesn't know; if none remain, returns a card with a gift.
+/// Returns one card for each reward of a lane, in display order. Leaves out rewards that this version of the game
+/// doesn't know. If it knows none of them, returns a single card with a picture of a gift.
 std::vector<BattlePassOfferContent> DescribeBattlePassRewards(const MetagameBattlePassAchievement& achievement,
                                                               const GameCollections& collections,
                                                               const RemoteConfigCollection& configs);

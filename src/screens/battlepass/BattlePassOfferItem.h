@@ -20,7 +20,8 @@ struct BattlePassOfferContent {
     std::string title, message;
 };
 
-/// Card for one reward of a lane. Raises OnClick in every state; the screen decides whether the reward can be claimed.
+/// Card for one reward of a battle pass. Raises OnClick in every state; the screen decides whether the reward can be
+/// claimed.
 class BattlePassOfferItem final : public Engine::Component {
 public:
     static constexpr Engine::Vector2 Size{230, 340};
@@ -30,7 +31,7 @@ public:
     void Setup(const BattlePassOfferContent& content);
     void SetupClaimedOverlay(bool claimed);
     void SetupLockState(bool locked);
-    /// Shows whether the claim succeeded. The player can repeat a failed one.
+    /// Shows whether the claim succeeded. The player can repeat a failed claim.
     void ShowClaimResultOverlay(bool success);
     /// Makes the reward claimable again, after the player has cancelled the claim.
     void RestoreClaim();

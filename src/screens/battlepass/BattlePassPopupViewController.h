@@ -44,7 +44,7 @@ public:
     BattlePassPopupViewController(const ScreenServices& services, int64_t battlePassId)
         : ScreenServices(services), battlePassId(battlePassId) {}
 
-    /// Carries the id of the pass and the delivered items. The popup closes after it.
+    /// Raised with the id of the pass and the delivered items. The popup then closes.
     Engine::Event<int64_t, const std::vector<StoreDeliveredItem>&> OnPurchaseSuccessful;
 
 private:

@@ -29,13 +29,14 @@ public:
     }
 };
 
-/// Shows the battle passes, one per tab. Each has its season's milestones side by side, with a free and a premium lane.
+/// Shows the battle passes, one per tab. Each has a row of milestones with two lanes of rewards: a free lane, and a
+/// premium lane that the player can buy.
 class BattlePassView final : public TopBarView {
 public:
     Engine::Event<> PurchaseRequestAction, MissionsPressedAction;
-    /// Carries the tab's index, which is also the index of the pass.
+    /// Raised with the tab's index, which is also the index of the pass.
     Engine::Event<int> BattlePassTabPressedAction;
-    /// Carries the id of the pass, the index of the milestone and the lane.
+    /// Raised with the id of the pass, the index of the milestone and the lane.
     Engine::Event<int64_t, int, int> ClaimMilestoneLaneRequestAction;
     Engine::Event<int64_t> ClaimAllMilestonesAction;
 

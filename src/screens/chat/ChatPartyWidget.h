@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Button that invites everybody in the chat room to the player's party. It can't be used again for a while after that.
+/// Button that invites everybody in the chat room to the player's party. After each use it is disabled for a while.
 class ChatPartyInviteButton final : public Engine::Component {
 public:
     Engine::Event<> OnClick;
@@ -35,8 +35,7 @@ public:
 
     ChatPartyInviteButton& InviteButton() const { return *inviteButton; }
     void SetCanDisplay(bool value);
-    /// Controls whether the invite button is visible. It is hidden in the party's own room, and always while the party
-    /// is full.
+    /// Sets whether the invite button is visible. It is always hidden while the party is full.
     void SetCanInvite(bool value);
     void Setup(const MetagamePartyCache& cache);
 

@@ -7,7 +7,8 @@
 
 namespace Stratolance {
 
-/// Keeps the strip with the last chat message on a screen up to date. It is hidden while the chat isn't connected.
+/// Keeps the strip with the last chat message on a screen up to date. The strip is hidden while the chat isn't
+/// connected.
 class ChatPreview final : public ViewElementController<ChatWidgetView>, ScreenServices {
 public:
     ChatPreview(ChatWidgetView& widget, const ScreenServices& services)

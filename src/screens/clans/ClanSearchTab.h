@@ -23,13 +23,13 @@ public:
     }
 };
 
-/// Suggests clans to join and searches for clans by name. Results are sorted and filtered here, without another
+/// Suggests clans to join and searches for clans by name. Sorts and filters the results locally, without another
 /// request.
 class ClanSearchTab final : public Engine::Component {
 public:
     Engine::Ref<OptionsWidget> clanTypeWidget, orderWidget;
 
-    /// screen is the one that contains this tab. Clans open on top of it.
+    /// screen contains this tab. It presents the pages of clans that the player opens.
     void Setup(ViewController& screen, const ScreenServices& services);
     void Describe(Engine::Fields& fields) override;
 
@@ -37,8 +37,8 @@ private:
     void SetupFilters();
     void SelectLanguage();
     void SetLanguage(const LanguageConfig& language);
-    /// Shows that a search is running. The returned function says whether this is still the newest search; ignore the
-    /// answer if it isn't.
+    /// Shows that a search is running. Returns a function that returns true as long as this is the latest search. If it
+    /// returns false, ignore the server's answer.
     std::function<bool()> BeginSearch();
     void Search();
     /// Requests the clan again after the player has visited its page, where they may have applied to join.

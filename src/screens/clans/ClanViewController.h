@@ -57,7 +57,7 @@ public:
 /// manage members.
 class ClanViewController final : public TopBarViewControllerImplementation<ClanView> {
 public:
-    /// An empty foreignClan shows the player's own clan and keeps the page up to date.
+    /// Without a foreignClan, the page shows the player's own clan and is updated when the clan changes.
     ClanViewController(const ScreenServices& services, std::optional<MetagameClan> foreignClan)
         : TopBarViewControllerImplementation(services, "clanInfo"), foreignClan(std::move(foreignClan)) {}
 
@@ -85,7 +85,7 @@ private:
     void ShowMemberOptions(const MetagameClanMember& member);
     void AskToKick(const std::string& playerId);
     void HandleAccept(ClanMemberItemView& row);
-    /// Replaces this page with that of the player's own clan, after they have become a member.
+    /// Replaces this page with the page of the player's own clan, after they have joined it.
     void ShowOwnClan();
     void HandleJoinClan();
     void HandleCancelJoinClan();

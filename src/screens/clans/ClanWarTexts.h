@@ -16,12 +16,13 @@ std::string Countdown(const char* label, Engine::TimeSpan left);
 std::string Dates(Engine::DateTime start, Engine::DateTime end);
 /// Returns the clan's name and tag as rich text.
 std::string NameAndTag(const ClanWarOpponent& opponent);
-/// Returns the share of the player's clan in all points of the war, from 0 to 1. Returns 0.5 if nobody has points.
+/// Returns the fraction of all points in the war that the player's clan has scored, from 0 to 1. Returns 0.5 if nobody
+/// has scored.
 float OwnShare(int64_t score, int64_t opponentScore);
-/// Says how many boxes the player is earning, or how many they have received if claimed is true.
+/// Returns a text that says how many boxes the player is earning or, if claimed is true, has received.
 std::string Earning(int boxes, bool claimed);
-/// Says why the player's clan can't take part in a war that begins at start: too few of its members have been active.
-/// Empty if it can.
+/// Returns a text that says why the player's clan can't take part in a war that begins at start: too few of its members
+/// have been active. Empty if the clan can take part.
 std::string WhyIneligible(const ScreenServices& services, Engine::DateTime start);
 
 }  // namespace Stratolance::ClanWarTexts

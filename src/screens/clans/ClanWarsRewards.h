@@ -29,7 +29,7 @@ private:
 
 /// How far a clan has come in the sequence of boxes that it can win in a war.
 struct ClanWarRewardProgress {
-    /// prize is the kind of box that the server promises for the war. Empty if it hasn't named one yet.
+    /// prize is the kind of box that the server has announced for the war. Empty if it hasn't announced one yet.
     ClanWarRewardProgress(const ClanWarsData& config, const std::string& league, int64_t score,
                           const std::optional<LootboxQuality>& prize = {});
 
@@ -38,7 +38,7 @@ struct ClanWarRewardProgress {
     /// Returns the progress from the first box (0) to the last (1). It can't pass the best box that the clan's league
     /// allows.
     float Completion() const;
-    /// Returns the share of the progress bar that the clan's league doesn't allow.
+    /// Returns the fraction of the progress bar that is locked because the clan's league is too low.
     float LockedShare() const;
 
     const std::vector<ClanWarRewardConfig>& rewards;

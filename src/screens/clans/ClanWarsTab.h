@@ -50,7 +50,7 @@ private:
 /// Shows the current war of the player's clan and its past wars.
 class ClanWarsTab final : public Engine::Component {
 public:
-    /// newScreen is the one that contains this tab. Wars open on top of it.
+    /// newScreen contains this tab. It presents the wars that the player opens.
     void Setup(ViewController& newScreen, const ScreenServices& newServices);
     /// Returns true if a past war has boxes that the player hasn't claimed.
     bool HasBoxes() const;

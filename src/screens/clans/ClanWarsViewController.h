@@ -57,7 +57,7 @@ private:
     Engine::Ref<ScoreProgressBar> scoreProgressBar;
     /// The kind of box that the clan has won.
     Engine::Ref<Engine::Image> wonLootbox;
-    /// Boxes above the progress bar, at the shares of points that earn them.
+    /// Boxes above the progress bar. Each is at the fraction of points with which the clan earns it.
     std::vector<Engine::Ref<Engine::Image>> chests;
     Engine::Ref<Engine::Text> timerText;
 

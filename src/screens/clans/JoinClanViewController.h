@@ -13,7 +13,7 @@ public:
     // These replace a button with the rank that it requires.
     void LockJoinButton(const Rank& minRank) { Lock(*joinButton, *lockedJoinDescription, minRank); }
     void LockCreateButton(const Rank& minRank) { Lock(*createButton, *lockedCreateDescription, minRank); }
-    /// Shows the time until the next clan war. Empty hides it, as during a war.
+    /// Shows the time until the next clan war. If left is empty, hides the panel, for example during a war.
     void SetNextWar(std::optional<Engine::TimeSpan> left);
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }

@@ -2,8 +2,8 @@
 
 namespace Stratolance {
 
-/// Drops the clicks that follow an accepted one within half a second. For buttons that spend something and stay in
-/// place, where a second click is probably a mistake.
+/// Filters out accidental double clicks on buttons that spend currency or items and stay in place. Call LetsThrough for
+/// each click: it returns false within half a second of the last accepted click.
 class ClickCooldown {
 public:
     static constexpr double Seconds = 0.5;

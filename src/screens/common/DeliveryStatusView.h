@@ -5,8 +5,8 @@
 
 namespace Stratolance {
 
-/// Shows how long a delivery still takes and how far it has come. If the player shortens the wait, the bar moves
-/// visibly.
+/// Shows how long a delivery still takes and how far it has come. If the player shortens the wait, the bar moves to its
+/// new position as an animation.
 class DeliveryStatusView final : public Engine::Component {
 public:
     /// Raised once after each Setup, as soon as the delivery can be claimed.

@@ -19,18 +19,20 @@ std::string DiscountText(int percentage, int offTextSize = 0);
 /// Returns "expired" if the event isn't running.
 std::string GetJetRushTagText(const std::optional<JetRushConfig>& jetRush, bool hasLineBreak, bool hasOffText,
                               int offTextSize = 0);
-/// Returns the event's name after pictures of what it makes cheaper. Returns "expired" if the event isn't running.
+/// Returns the event's name, preceded by pictures of what the event makes cheaper. Returns "expired" if the event isn't
+/// running.
 std::string GetCompactJetRushTagText(const std::optional<JetRushConfig>& jetRush);
 
 struct BattleRushMultipliers {
     double xp = 1, soft = 1;
 };
-/// Returns how much more matches pay during the battle rush: 1 means as much as on other days.
+/// Returns the factors by which the battle rush multiplies the rewards of matches. Both are 1 if the event isn't
+/// running.
 BattleRushMultipliers GetBattleRushMultipliers(const std::optional<BattleRushConfig>& battleRush);
 
-/// Returns a sentence that says what the cup is about.
+/// Returns a sentence that says what the Strato Cup is about.
 std::string GetStratoCupMainDescription(const Cup& cup);
-/// Returns one line for everything that scores points in the cup, for all its game modes.
+/// Returns a list of everything that scores points in the cup, for all its game modes, one line each.
 std::string GetStratoCupBulletPointsDescription(const Cup& cup, const GameCollections& collections);
 std::string GetGameModeStratoCupBulletPointsDescription(const Cup& cup, const std::string& gameModeKey,
                                                         const GameCollections& collections);

@@ -30,25 +30,24 @@ std::string PriceTag(const PurchaseInfo& price);
 /// Opens the shop on top of the screen and scrolls to the section. If the screen is the shop already, only scrolls.
 void HandleStoreCellClick(ViewController& screen, const ScreenServices& services, StoreCellType section);
 
-/// Shows a popup that says that the player can't pay.
+/// Shows a popup that says that the player has too little currency.
 void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services);
-/// Shows a popup that says how much the player lacks, with a button that opens the shop. The price is that for the
-/// player's tier.
+/// Shows a popup that says how much currency the player lacks to pay the price, with a button that opens the shop.
 void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services, const PurchaseInfo& price);
 /// Does the same as HandleNotEnoughCurrency on the screen below a popup, once the popup has closed. Call it before you
 /// close the popup.
 void HandleNotEnoughCurrencyBelow(ViewController& popup, const ScreenServices& services, const PurchaseInfo& price);
 
-/// Calls onConfirm at once if the price is low. Otherwise asks the player first, and calls it if they agree. It isn't
+/// Calls onConfirm at once if the price is low. Otherwise asks the player to confirm it first. onConfirm is never
 /// called after the screen has closed, so it may use the screen.
 void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
                            const PurchaseInfo& price, std::function<void()> onConfirm);
 
-/// Returns the price as of now. Some prices change while the player thinks about them, such as that of finishing an
+/// Returns the current price of something whose price can change while the player decides, such as finishing an
 /// upgrade.
 using CurrentPrice = std::function<PurchaseInfo()>;
-/// Asks with the current price. The player pays the price of the moment when they agree, and is asked again if it has
-/// risen since the question.
+/// Version of HandleConfirmPurchase for a price that can change while the player decides. onConfirm receives the price
+/// at the moment when the player agrees. If it has risen since the question, the player is asked again.
 void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
                            CurrentPrice price, std::function<void(const PurchaseInfo&)> onConfirm);
 /// Does the same as HandleConfirmPurchase for something that the player has bought already and now pays to finish at

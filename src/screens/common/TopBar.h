@@ -17,7 +17,7 @@ class RemoteConfigCollection;
 /// other screens. A screen's layout file leaves out the parts that it doesn't need.
 class TopBar final : public Engine::Component {
 public:
-    /// Carries the name of the button's field without "Button": "back", "settings", "hardCurrency"…
+    /// Raised with the name of the button's field without "Button": "back", "settings", "hardCurrency"…
     Engine::Event<const std::string&> OnButtonClicked;
 
     void SetupPlayer(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);

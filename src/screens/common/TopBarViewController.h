@@ -16,7 +16,7 @@ namespace Stratolance {
 /// the game has no such screen.
 bool OpenFromTopBar(ViewController& screen, const ScreenServices& services, const std::string& button);
 
-/// Base class of screens with a top bar. Keeps the bar up to date and handles the way back. Override HandleTopBar to
+/// Base class of screens with a top bar. Keeps the bar up to date and handles the back button. Override HandleTopBar to
 /// change what a button does.
 template <class T>
 class TopBarViewControllerImplementation : public ViewControllerImplementation<T>, protected ScreenServices {

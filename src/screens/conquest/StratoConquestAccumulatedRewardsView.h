@@ -9,7 +9,7 @@ namespace Stratolance {
 struct Consumable;
 class ConsumableCollection;
 
-/// A reward, prepared for display in the conquest.
+/// A reward, prepared for display in the Strato Conquest.
 struct StratoConquestRewardDisplayInfo {
     Engine::OrderedMap<const Consumable*, int> consumableRewards;
     RewardCurrency currencyRewards;
@@ -22,10 +22,11 @@ struct StratoConquestRewardDisplayInfo {
     Engine::Sprite GetFirstRewardSprite() const;
 };
 
-/// Shows one kind of reward, either as something that a run can bring or with the amount that it has brought.
+/// Shows one kind of reward, either as something that the player can find in a run or with the amount that they have
+/// collected.
 class StratoConquestLootItem final : public Engine::Component {
 public:
-    /// Returns the id under which amounts are added up. Items of the same archetype share one.
+    /// Returns the id under which amounts are added up. Items of the same archetype have the same id.
     static const std::string& ItemIdOf(const Consumable& consumable);
 
     void Setup(const Consumable& consumable);
@@ -55,7 +56,7 @@ public:
     const Engine::Sprite& ImageSoftCurrency() const { return imageSoftCurrency; }
     const Engine::Sprite& ImageHardCurrency() const { return imageHardCurrency; }
 
-    /// Adds the rewards to those that are shown. With punch, their widgets move briefly to attract attention.
+    /// Adds the rewards to those that are shown. If punch is true, their widgets pulse briefly to attract attention.
     void UpdateRewards(const StratoConquestRewardDisplayInfo& rewards, bool punch);
     /// Returns the widget for this kind of reward. If there is none, creates one, which stays hidden until
     /// UpdateRewards.

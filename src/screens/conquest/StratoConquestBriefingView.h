@@ -16,7 +16,7 @@ private:
     Engine::Sprite iconJackpot{"symbol-1"}, iconSuperJackpot{"symbol-5"};
 };
 
-/// Shows which special territory comes next in the run. Hidden if there is none.
+/// Shows which special territory, such as a jackpot, comes next in the run. Hidden if there is none.
 class StratoConquestBriefingView final : public Engine::Component {
 public:
     void Setup(const protos::StratoConquestTowerConfig& tower, int currentTerritory, const TerritoryColors& newColors);

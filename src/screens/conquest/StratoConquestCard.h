@@ -10,11 +10,12 @@ namespace Stratolance {
 struct Consumable;
 struct RewardCurrency;
 
-/// A playing card of the conquest. Its back shows the kind of territory, its front a reward or a mine. The card plays
-/// its animations; StratoConquestCardSelectionView decides when, and what is on the front.
+/// A playing card of the Strato Conquest, in which the player draws one card in each territory. Its back shows the kind
+/// of territory, its front a reward or a mine. The card plays its animations; StratoConquestCardSelectionView decides
+/// when, and what is on the front.
 class StratoConquestCard final : public Engine::Component {
 public:
-    /// Vertical position below the screen. Cards come from there and leave to there.
+    /// Vertical position below the screen, where cards enter and leave.
     static constexpr float OffScreenCardYValue = -1200;
     /// Seconds that one movement down and up takes.
     static constexpr float IdleDuration = 1.2f;
@@ -27,7 +28,7 @@ public:
         float x = 0, y = 0, rotation = 0, scale = 1;
     };
 
-    /// Carries the card's index.
+    /// Raised with the card's index.
     Engine::Event<int> OnClick;
 
     int Index() const { return index; }

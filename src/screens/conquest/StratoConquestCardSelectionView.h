@@ -15,7 +15,7 @@ public:
     static constexpr float DrawCardAnimationDurationMultiplier = 0.1f;
     static constexpr float CardMaxRotation = 5, CardMaxYPosition = 70, CardPadding = 20;
 
-    /// Carries the card's index.
+    /// Raised with the card's index.
     Engine::Event<int> OnCardClick;
 
     const std::vector<Engine::Ref<StratoConquestCard>>& Cards() const { return cards; }

@@ -20,7 +20,7 @@ void MirrorForReading(Engine::Entity& entity);
 /// Returns the texture of the islands on the map, tinted like a tactical display.
 std::shared_ptr<Engine::Texture> ConquestLand();
 
-/// Colours of the kinds of territories. The layout file of the run's view can change them.
+/// Colours of the kinds of territories. The layout file of StratoConquestView can change them.
 struct TerritoryColors {
     Engine::Color common = Engine::Color::Rgb(0x3CC4FF), jackpot = Engine::Color::Rgb(0xFFC23D),
                   superJackpot = Engine::Color::Rgb(0xE25BFF);
@@ -118,7 +118,7 @@ private:
     Engine::Ref<StratoConquestTerritoriesView> territoriesView;
     Engine::Ref<Engine::CanvasGroup> group;
     Engine::Rect mapUvRect{0, 0, 1, 1};
-    /// Converts scrolling, in interface units, to a shift of the background's texture coordinates.
+    /// Converts a scroll distance, in canvas units, to a shift of the background's texture coordinates.
     float mapTranslationMultiplier = 0;
 };
 

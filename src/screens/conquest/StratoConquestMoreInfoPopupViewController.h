@@ -57,7 +57,7 @@ public:
 private:
     void Present() override;
     void ChangePage(int page);
-    /// Does nothing if there is no such page.
+    /// Goes forward by this number of pages, or back if it is negative. Does nothing if there is no such page.
     void Turn(int pages, uint32_t sound);
 
     int currentPageIndex = 0;

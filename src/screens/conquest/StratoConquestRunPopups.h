@@ -8,7 +8,7 @@
 #include "screens/offers/GenericOfferItem.h"
 #include "ui/framework/RegularView.h"
 
-/// Popups that end a run of the conquest, or continue it after a mine.
+/// Popups that end a run of the Strato Conquest, or continue it after the player has drawn a mine.
 namespace Stratolance {
 
 struct StratoConquestRewardDisplayInfo;
@@ -16,7 +16,7 @@ struct StratoConquestRewardDisplayInfo;
 /// Switches music and reverb between the hangar and the conquest.
 namespace ConquestSounds {
 void PlayEntry();
-/// Plays the sound that belongs to the reason for leaving, then returns to the hangar's music.
+/// Plays the sound event `first`, which depends on why the player leaves, then returns to the hangar's music.
 void PlayLeaving(uint32_t first);
 }  // namespace ConquestSounds
 
@@ -34,7 +34,7 @@ private:
     Engine::Ref<GenericOfferItem> itemTemplate;
 };
 
-// After a mine
+// After the player has drawn a mine
 
 class StratoConquestContinueRunPopupView final : public RegularView {
 public:
@@ -55,7 +55,8 @@ private:
     Engine::Ref<Engine::Entity> contentContainer, abandonConfirmationContainer;
 };
 
-/// Offers to continue the run after a mine for diamonds. If the player declines, they lose the run's rewards.
+/// Offers to continue the run for diamonds after the player has drawn a mine. If the player declines, they lose the
+/// run's rewards.
 class StratoConquestContinueRunPopupViewController final
     : public ViewControllerImplementation<StratoConquestContinueRunPopupView>,
       private ScreenServices {
@@ -67,7 +68,7 @@ public:
 
 private:
     void Present() override;
-    /// Asks for confirmation before leaving the run. If that question is already open, returns from it.
+    /// Asks for confirmation before leaving the run. If the question is already visible, closes it.
     void Back() override {
         const bool isAsked = view->backDownAbandonButton->Owner().ActiveInHierarchy();
         (isAsked ? view->backDownAbandonButton : view->abandonButton)->Click();
@@ -121,7 +122,7 @@ private:
     Reward rewards;
 };
 
-/// Shows the amount of one kind of reward that a finished run has brought.
+/// Shows how much of one kind of reward the player has collected in a finished run.
 class StratoConquestFinishedRunRewardItem final : public Engine::Component {
 public:
     void SetupConsumable(ConsumableType type, int64_t amount);

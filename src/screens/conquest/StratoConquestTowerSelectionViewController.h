@@ -13,7 +13,7 @@ struct StratoConquestTowerCache;
 class StratoConquestLootItem;
 
 /// Button that starts a run through a tower or continues one. Shows the price or the number of free runs, and a
-/// countdown to the next free run or to the end.
+/// countdown to the next free run or to the end of the tower's event.
 class StratoConquestStartButton final : public Engine::Component {
 public:
     Engine::Event<> OnClick;
@@ -71,7 +71,7 @@ public:
         RewardCurrency showcaseCurrency;
     };
 
-    /// Carries the tower's id.
+    /// Raised with the tower's id.
     Engine::Event<const std::string&> OnClick;
     /// Raised at midnight (UTC), when the player gets new free runs.
     Engine::Event<> OnNewDay;
@@ -115,7 +115,7 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// Lets the player choose a tower of the conquest, then starts or continues a run there.
+/// Lets the player choose a tower of the Strato Conquest, then starts or continues a run there.
 class StratoConquestTowerSelectionViewController final
     : public ViewControllerImplementation<StratoConquestTowerSelectionView>,
       private ScreenServices {

@@ -20,7 +20,7 @@ public:
     /// Appears without a fade, because the hangar would show through between the choice of a tower and the map.
     StratoConquestView() { fadesIn = false; }
 
-    /// The territory with which a run continues.
+    /// The territory that the run enters next.
     struct NextTerritory {
         int index = 0, numberOfCards = 0;
         std::string type;

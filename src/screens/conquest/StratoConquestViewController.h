@@ -10,8 +10,8 @@ class TerritoryConfig;
 
 namespace Stratolance {
 
-/// A run through a tower of the conquest. The player draws a card in each territory; what it holds comes from the
-/// server.
+/// A run through a tower of the Strato Conquest. The player draws a card in each territory; the server decides what is
+/// on it.
 class StratoConquestViewController final : public ViewControllerImplementation<StratoConquestView>,
                                            private ScreenServices {
 public:
@@ -26,7 +26,7 @@ public:
 private:
     void Present() override;
     void HandleOnCardClick(int card);
-    /// Called when the server has answered what the card holds.
+    /// Called when the server has sent what is on the card.
     void StartFlipCardSequence(int card);
     void SetupAllCardsFront(int selectedCard);
     void SetupCardFront(int card, const Reward& reward);

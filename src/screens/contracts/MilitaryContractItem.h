@@ -8,7 +8,7 @@ namespace Stratolance {
 /// One contract in the list. Shows what it produces and how full it is, with buttons to buy, upgrade and collect.
 class MilitaryContractItem final : public Engine::Component {
 public:
-    /// Carries the contract's id.
+    /// Raised with the contract's id.
     Engine::Event<const std::string&> UpgradeAction, PurchaseAction, CollectAction;
 
     void Setup(const std::string& newContractId, const MilitaryContract& newContract,

@@ -12,8 +12,8 @@ public:
     Engine::Ref<Engine::Button> closeButton, backdrop;
     Engine::Event<> PurchaseAction;
 
-    /// Shows what the contract's next level brings, compared with the current level if the player has the contract. The
-    /// contract must have a next level.
+    /// Shows the contract's next level. If the player already has the contract, also shows how it differs from the
+    /// current level. The contract must have a next level.
     void Setup(const MilitaryContract& contract, const std::string& rewardName, const std::string& rewardSprite);
     CurrencyPurchaseButton& PurchaseButton() const { return *purchaseButton; }
 

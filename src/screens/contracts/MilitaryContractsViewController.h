@@ -12,7 +12,7 @@ class ConsumableCollection;
 class MilitaryContractsView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop, infoButton;
-    /// Carries the contract's id.
+    /// Raised with the contract's id.
     Engine::Event<const std::string&> PurchaseAction, UpgradeAction, CollectAction;
 
     /// Lists the contracts, with those that the player owns first.

@@ -81,7 +81,7 @@ private:
     Engine::Subscriptions cardClicks;
 };
 
-/// Decals expire after a while. An aircraft can wear several.
+/// Lists and equips decals. They expire after a while, and an aircraft can wear several.
 class DecalActions final : public CustomizationActions {
 public:
     DecalActions(CustomizationViewController& screen, const ScreenServices& services, const Aircraft& aircraft);
@@ -101,12 +101,13 @@ private:
     AircraftPaint PaintWith(const std::string& decalId) const;
     bool IsSoldOut(const CosmeticConfig& item) const;
     void Swap(const std::string& decalId);
-    /// Asks whether to put on a decal from the player's stock. It then lasts for that many seconds.
+    /// Asks the player whether to use a decal from their stock. Once it is on the aircraft, it expires after this
+    /// number of seconds.
     void ConfirmActivation(const std::string& decalId, int64_t seconds);
     void ProposeActivation(const std::string& decalId);
 };
 
-/// Each paint job is bought for a single aircraft, which wears one at a time.
+/// Lists and equips paint jobs. Each is bought for a single aircraft, which wears one at a time.
 class PaintJobActions final : public CustomizationActions {
 public:
     PaintJobActions(CustomizationViewController& screen, const ScreenServices& services, const Aircraft& aircraft);
@@ -124,7 +125,7 @@ private:
     void SetupItem(const CosmeticConfig& item) override;
     bool HasEnoughStars() const;
 
-    /// True until the server has answered a purchase.
+    /// True while a purchase waits for the server's answer.
     bool buying = false;
 };
 

@@ -11,7 +11,7 @@ namespace Stratolance {
 /// Card of a decal or a paint job.
 class CustomizationItem final : public Engine::Component {
 public:
-    // Carries the item's id
+    // Raised with the item's id
     Engine::Event<const std::string&> ItemSelected;
     /// Raised with the item's id when a limited offer for it has ended.
     Engine::Event<const std::string&> LiveOpsExpired;

@@ -16,8 +16,8 @@ public:
 
     void HandleDecalTabClick();
     void HandlePaintJobTabClick();
-    /// Opens the paint jobs and selects one. With an empty id, the selection doesn't change; at first, it is the paint
-    /// job that the aircraft wears.
+    /// Opens the paint jobs tab and selects a paint job. If the id is empty, the selection doesn't change. At first,
+    /// the paint job that the aircraft wears is selected.
     void ShowPaintJob(const std::string& id);
     bool ShowsPaintJobs() const { return currentAircraft && currentCustomizationActions == paintJobActions.get(); }
 
@@ -46,7 +46,8 @@ private:
     std::unique_ptr<DecalActions> decalActions;
     std::unique_ptr<PaintJobActions> paintJobActions;
     CustomizationActions* currentCustomizationActions = nullptr;
-    /// Shared by all buttons for the selected item, because one can appear in place of another.
+    /// Shared by all buttons for the selected item, because a click can replace one button with another in the same
+    /// place.
     ClickCooldown cooldown;
 };
 

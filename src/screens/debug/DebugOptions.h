@@ -12,7 +12,7 @@ std::vector<SettingRowData> DebugConsoleOptions(const ScreenServices& services, 
 /// changes after its next start. Empty without a server.
 std::vector<SettingRowData> TesterOptions(const ScreenServices& services, IAppDelegate& app);
 
-/// Shows or hides the whole interface, including the console.
+/// Shows or hides the whole UI, including the console.
 void ShowInterface(bool visible);
 
 /// Returns a row of buttons, each with a name and the action that it runs.

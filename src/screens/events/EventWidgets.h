@@ -7,7 +7,7 @@
 /// Widgets of the hangar that lead to running events.
 namespace Stratolance {
 
-/// Leads to the cup. Shows when it begins or ends, and whether there are rewards to claim.
+/// Leads to the Strato Cup. Shows when it begins or ends, and whether there are rewards to claim.
 class StratoCupWidget final : public Engine::Component {
 public:
     static constexpr float ClaimedAlpha = 0.6f;
@@ -35,7 +35,7 @@ private:
     Engine::Subscription click;
 };
 
-/// Leads to the conquest, and shows whether a run is free. Hidden while no tower can be entered.
+/// Leads to the Strato Conquest, and shows whether a run is free. Hidden while no tower can be entered.
 class StratoConquestWidget final : public Engine::Component {
 public:
     Engine::Event<> OnClick;
@@ -67,7 +67,7 @@ private:
     Engine::Subscription click;
 };
 
-/// Leads to the arms race. The pip marks that a milestone can be claimed.
+/// Leads to the arms race. The pip is a mark that is visible if a milestone can be claimed.
 class ArmsRaceWidgetView final : public Engine::Component {
 public:
     Engine::Event<> OnArmsRaceWidgetButtonClick;

@@ -5,7 +5,8 @@
 
 namespace Stratolance {
 
-/// Base class of the widgets that show what a rush event brings.
+/// Base class of the widgets that show the bonuses of a rush event, such as lower prices or higher rewards for a
+/// limited time.
 class EventWidget : public Engine::Component {
 public:
     virtual std::string EventType() const = 0;
@@ -51,7 +52,7 @@ class EventsWidget final : public Engine::Component {
 public:
     static constexpr size_t MaxIndicators = 4;
 
-    /// Carries the type of the event that is visible.
+    /// Raised with the type of the event that is visible.
     Engine::Event<const std::string&> OnClick;
 
     void Setup(const EventsConfig& events);

@@ -4,7 +4,8 @@
 #include "screens/common/TopBarViewController.h"
 #include "ui/framework/RegularView.h"
 
-/// Popups of the rush events. Each opens by itself once per event, and when the player presses the event's widget.
+/// Popups that announce rush events, which lower prices or raise rewards for a limited time. Each opens by itself once
+/// per event, and whenever the player presses the event's widget.
 namespace Stratolance {
 
 class RushPopupView : public RegularView {
@@ -27,7 +28,7 @@ private:
 
 class JetRushPopupView final : public RushPopupView {
 public:
-    // Both reductions are in percent; 0 hides one
+    // The reductions are in percent. A reduction of 0 is hidden.
     void Setup(Engine::DateTime endTime, int costDiscount, int timeReduction);
     void Describe(Engine::Fields& fields) override;
 
@@ -38,7 +39,7 @@ private:
 
 class BattleRushPopupView final : public RushPopupView {
 public:
-    // Both bonuses are in percent; 0 hides one
+    // The bonuses are in percent. A bonus of 0 is hidden.
     void Setup(Engine::DateTime endTime, int xpPercentage, int softPercentage);
     void Describe(Engine::Fields& fields) override;
 

@@ -15,8 +15,8 @@ struct AccumulatedRewardRange : Cup::RewardRange {
     bool isAchieved = false;
 };
 
-/// Returns the ranges of top positions ("top 10"), then those of shares of all players ("top 10%"). Rewards for all
-/// players are included in each.
+/// Returns the ranges of positions ("top 10"), then the ranges of percentages ("top 10%"). Each range includes the
+/// rewards that all players get.
 std::vector<AccumulatedRewardRange> AccumulateAllRewardsRanges(const std::vector<Cup::RewardRange>& ranges,
                                                                const std::vector<bool>& achieved);
 

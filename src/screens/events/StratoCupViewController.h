@@ -29,7 +29,7 @@ public:
     Engine::Ref<Engine::Text> descriptionText, bulletPointsText;
     Engine::Ref<Engine::Entity> rewardsContainer;
     Engine::Ref<StratoCupRewardItem> rewardItemTemplate;
-    /// Heading above the ranges of one kind.
+    /// Heading above each kind of ranges: positions ("top 10") and percentages ("top 10%").
     Engine::Ref<Engine::Text> dividerTemplate;
 
     /// Sets when the cup begins and ends.
@@ -51,8 +51,8 @@ private:
     StratoCupState currentStratoCupState = StratoCupState::None;
 };
 
-/// The cup's page. Shows what scores points, the player's position and the rewards, which can be claimed once the cup
-/// is over.
+/// The Strato Cup's page. Shows what scores points, the player's position and the rewards, which can be claimed once
+/// the cup is over.
 class StratoCupViewController final : public TopBarViewControllerImplementation<StratoCupView> {
 public:
     explicit StratoCupViewController(const ScreenServices& services);
@@ -64,7 +64,7 @@ private:
 
     std::optional<Cup> activeCup;
     RewardDeliveryPresenter deliveryPresenter{*this, *this};
-    /// True until the server has answered a claim.
+    /// True while a claim waits for the server's answer.
     bool claiming = false;
 };
 

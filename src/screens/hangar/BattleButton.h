@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Button that leads into a match. Shows how much more than usual matches pay.
+/// Button that leads into a match. Also shows the current bonuses on the rewards of matches.
 class BattleButton final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;

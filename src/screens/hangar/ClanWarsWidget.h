@@ -13,7 +13,7 @@ struct MetagameClanWar;
 /// there is none.
 class ClanWarsWidget final : public Engine::Component {
 public:
-    /// Carries the war's id.
+    /// Raised with the war's id.
     Engine::Event<const std::string&> OnClick;
 
     /// Keeps pointers to the arguments, which must outlive the widget. Updates itself when the caches change.

@@ -21,13 +21,13 @@
 
 namespace Stratolance {
 
-/// The interface around the player's aircraft in the hangar.
+/// The UI around the player's aircraft in the hangar.
 class HangarView final : public TopBarView {
 public:
     Engine::Ref<Engine::Text> aircraftNameText, aircraftInfoText;
     Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton;
 
-    /// The next rank, and the experience that the player still needs for it.
+    /// Button that shows the next rank and the experience that the player still needs for it.
     Engine::Ref<Engine::Button> nextRankButton, leagueButton;
     Engine::Ref<Engine::Image> nextRankImage;
     Engine::Ref<Engine::Text> nextRankText;
@@ -78,7 +78,7 @@ public:
     /// Marks the workshop's button while a jet rush makes upgrades cheaper. Empty if there is no such event.
     void SetEventTags(const std::optional<JetRushConfig>& jetRush);
 
-    // Used by the first steps of new players: false hides what they don't need in that step, true shows it again.
+    // Used by the onboarding steps: false hides what new players don't need in that step, true shows it again.
 
     void SetViewsForIntroductionStep(bool visible);
     void SetViewsForOpenChestMenuStep(bool visible);

@@ -55,8 +55,8 @@ private:
 /// Shows the top three of several leaderboards in turn.
 class LeaderboardOstrel final : public Engine::Component {
 public:
-    /// Shows the cached leaderboards. A leaderboard is added once it has entries, and then stays. Only that of the cup
-    /// is removed, when isCupOn is false.
+    /// Shows the cached leaderboards. A leaderboard is added once it has entries, and then stays. Only the cup's
+    /// leaderboard is removed, when isCupOn is false.
     void Setup(const MetagameLeaderboardsCache& leaderboards, const ClanBadgeCollection& badges, bool isCupOn);
 
     void Describe(Engine::Fields& fields) override;

@@ -29,7 +29,7 @@ private:
     Engine::Ref<Engine::Image> aircraftImage, backgroundImage;
 };
 
-/// Shows the first two gifts and the last gift of a calendar of gifts.
+/// Button for a calendar with a gift for each day. Shows the first two gifts and the last one.
 class CalendarOfferButtonCellView : public OfferButtonCellView {
 protected:
     void BuildItemCells(const ScreenServices& services, const Harrowen::Store::Models::Product& offer) override;

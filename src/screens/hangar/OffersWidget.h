@@ -9,7 +9,7 @@ namespace Stratolance {
 struct ScreenServices;
 class OfferButtonCellView;
 
-/// A dot that shows whether its page, of several, is the visible one.
+/// A dot for one of several pages. It is highlighted while its page is visible.
 class OfferButtonIndicator final : public Engine::Component {
 public:
     void SetIndicatorActive(bool active);

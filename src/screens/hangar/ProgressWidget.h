@@ -13,7 +13,7 @@ class ProgressWidget final : public Engine::Component {
 public:
     Engine::Event<> OnClick;
 
-    // These hide the widget if there is nothing to show
+    // These hide the widget if there is nothing to show.
 
     void ShowBattlePass(const MetagameBattlePassCache& passes);
     /// Shows the contract that will be full soonest.

@@ -26,7 +26,7 @@ public:
     Engine::Ref<LoadoutView> missileLoadout, enhancementLoadout, countermeasureLoadout, decalLoadout;
     Engine::Ref<StarTierView> starTierView;
 
-    /// Selects the first tab of this kind and raises OnTabChanged. Does nothing if there is no such tab.
+    /// Selects the first tab with this kind of item and raises OnTabChanged. Does nothing if there is no such tab.
     void ForceTab(ConsumableType type);
     void EnableTabButton(ConsumableType type, bool enabled);
     void SetEmptyTextVisibility(bool visible) { emptyText->Owner().SetActive(visible); }

@@ -7,7 +7,8 @@ namespace Stratolance {
 
 struct MetaItemConfig;
 
-/// Screen with everything that the player owns, one kind of item at a time. They equip, use and upgrade items here.
+/// Screen with everything that the player owns, one kind of item at a time. The player equips, uses and upgrades items
+/// here.
 class InventoryViewController final : public TopBarViewControllerImplementation<InventoryView> {
 public:
     explicit InventoryViewController(const ScreenServices& services)

@@ -38,7 +38,7 @@ public:
     void SetAlpha(float value) { itemImage->SetAlpha(value); }
     /// Shows or hides the mark of equipped items.
     void SetSelectedIconVisibility(bool visible) { equippedIconPanel->SetActive(visible); }
-    /// Shows or hides the mark of an item whose time is running although it isn't equipped.
+    /// Shows or hides the mark of a decal that isn't on an aircraft although its time is running.
     void SetRollingIconVisibility(bool visible) { activeIconPanel->SetActive(visible); }
     /// Turns the slot into a mere picture, which can't be clicked or focused by keys and gamepads.
     void MakePicture() { selectButton->SetInteractable(false); }

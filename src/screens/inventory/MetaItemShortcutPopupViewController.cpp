@@ -139,7 +139,7 @@ void MetaItemShortcutPopupViewController::HandleActivation(const std::string& it
     requestors->metaItems->ActivateItem(itemId, "Inventory", ItemUtils::BuildMetadataArgs(*item, caches));
 }
 
-// Skipping time by videos
+// Skipping time with videos
 
 void MetaItemShortcutPopupViewController::RefreshAdItem() {
     if (metaItemType != MetaItemConfig::SkipLootboxTimeType || IsClosing()) return;

@@ -10,7 +10,7 @@
 
 namespace Stratolance {
 
-/// Row with an item that shortens the delivery, and how many of it the player has.
+/// List row for an item that shortens the wait for a lootbox or an upgrade. Shows how many the player has.
 class MetaItemCellView final : public Engine::Component {
 public:
     Engine::Event<const std::string&> OnActivate;
@@ -73,9 +73,9 @@ public:
         FadeOutSeconds = UsualFadeOut;
     }
 
-    /// Shortens the unlocking of the current lootbox, which has this quality.
+    /// Prepares the popup for the lootbox that is being unlocked. `quality` is that lootbox's quality.
     void SetupWithChest(LootboxQuality quality);
-    /// Shortens the aircraft's running upgrade.
+    /// Prepares the popup for the aircraft's running upgrade.
     void SetupWithUpgrade(const std::string& aircraftId);
 
 private:
@@ -86,7 +86,7 @@ private:
     void RefreshDelivery();
     void HandleActivation(const std::string& itemId);
 
-    // Skipping time by videos
+    // Skipping time with videos
 
     void RefreshAdItem();
     void BuildAdItem();

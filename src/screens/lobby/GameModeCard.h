@@ -8,11 +8,11 @@ namespace Stratolance {
 
 struct ScreenServices;
 
-/// Returns the localization key of the mode's objective. In payload it depends on the player's team.
+/// Returns the localization key of the mode's objective. In the payload mode, it depends on the player's team.
 const char* GetObjectiveKey(const GameMode& mode);
 /// Returns the mode's name in capitals, such as "PAYLOAD", or "-" if the mode isn't valid.
 std::string GetModeName(const GameMode& mode);
-/// Returns a picture of a typical map of the mode. During the UFO event, skirmish has a picture with UFOs.
+/// Returns a picture of a typical map of the mode. During the UFO event, the skirmish mode has a picture with UFOs.
 Engine::Sprite GetModePicture(const GameMode& mode, const ScreenServices& services);
 
 /// True if the server offers the mode and the player's rank is high enough for it.

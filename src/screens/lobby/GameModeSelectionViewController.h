@@ -18,8 +18,8 @@ public:
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     std::vector<std::string> OnboardingSteps() const override;
-    /// Both functions leave one card visible: practice in payload if payloadPractice is true, otherwise practice in
-    /// skirmish.
+    /// Both functions leave one card visible: practice in the payload mode if payloadPractice is true, otherwise in the
+    /// skirmish mode.
     void SetupViewForFirstBattleStep(bool payloadPractice) {
         SetupForOnboarding(payloadPractice, *onboardingDefendCard);
     }

@@ -19,7 +19,8 @@ public:
     Engine::Ref<Engine::Entity> leaderMark, readyLabel, equipmentArea, missileArea, customizationArea;
     std::vector<Engine::Ref<ConsumableSlotView>> missileSlots, decalSlots;
     Engine::Ref<ConsumableSlotView> paintJobSlot;
-    /// Covers the whole card. A click on another player's card opens its dropdown, a click on the own card the profile.
+    /// Covers the whole card. A click on another player's card opens its dropdown; a click on the player's own card
+    /// opens their profile.
     Engine::Ref<Engine::Button> cardButton;
     Engine::Ref<Engine::Entity> dropdown;
     Engine::Ref<Engine::Button> profileButton, kickButton;

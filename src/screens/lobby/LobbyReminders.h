@@ -6,7 +6,7 @@
 namespace Stratolance {
 
 /// Warns the player before a match if they may have forgotten something in the lobby, such as empty loadout slots. Each
-/// warning appears once per lobby, and most stay away for a while after the player chose to play anyway.
+/// warning appears once per lobby. Most aren't repeated for a while if the player chooses to play anyway.
 class LobbyReminders {
 public:
     /// lobby presents the warnings. start runs if the player chooses to play anyway.

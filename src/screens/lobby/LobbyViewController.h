@@ -21,10 +21,10 @@ public:
     /// Shows the fuel tank, in which the fuel for the next match blinks. Opens the fuel details.
     Engine::Ref<Engine::Button> energyButton;
     Engine::Ref<FuelTankView> fuelTankView;
-    /// Notes beside the tank. One says that matches need fuel, the other that they pay more with it.
+    /// Notes next to the fuel tank: that matches need fuel, or that matches with fuel earn more.
     Engine::Ref<Engine::Entity> requiredEnergyGroup, rewardedEnergyGroup;
     Engine::Ref<Engine::Text> energyRewardText;
-    /// Hints beside the loadouts. Only that of the loadout to fill is visible.
+    /// Hints beside the loadouts. Only the hint for the loadout that the player should fill next is visible.
     Engine::Ref<OnboardingBubble> missilesBubble, enhancementsBubble, countermeasuresBubble;
     Engine::Ref<Engine::Text> gameModeText, gameModeHintText, partyIdText;
     Engine::Ref<Engine::Image> gameModeImage;
@@ -98,7 +98,7 @@ private:
     int combatTrialIndex = 0;
     /// True while a match is being requested, or while the player waits for their party to get ready.
     bool starting = false;
-    /// Number of searches started. Tells GiveUpSilentSearch whether a newer search has replaced its own.
+    /// Number of searches started. GiveUpSilentSearch uses it to detect that a newer search has replaced its own.
     int searches = 0;
     /// True while the start button is disabled because of downloads.
     bool waitsForAssets = false;

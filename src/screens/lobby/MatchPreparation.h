@@ -9,7 +9,7 @@
 /// Functions for the screens from which the player starts a match.
 namespace Stratolance {
 
-/// The loadout rows of such a screen, each with the kind of item that it shows.
+/// The three loadout rows of a screen, each with the kind of item that it shows.
 using LoadoutRows = std::array<std::pair<LoadoutView*, ConsumableType>, 3>;
 
 /// Sets up the loadout rows. A click on a slot opens the popup that fills it, unless isLocked returns true.

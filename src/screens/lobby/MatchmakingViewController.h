@@ -41,7 +41,7 @@ public:
 
     /// Shows how long the search for opponents will probably take.
     void Setup(const protos::MatchAwaitPush& push);
-    /// Starts a match that runs on this device, after a short wait. Can follow a search.
+    /// Starts a match that runs locally, after a short wait. Also called if a search ends with such a match.
     void Setup(const protos::MatchLocalPush& push);
     /// Joins a match that the server has found.
     void Setup(const protos::MatchFoundPush& push) { HandleMatchFound(push); }

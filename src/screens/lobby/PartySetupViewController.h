@@ -33,7 +33,7 @@ private:
     void Back() override;
 
     const std::string gameMode;
-    /// True after a request was sent. Its answer closes the popup.
+    /// True after a request was sent. The popup closes when the server has answered.
     bool locked = false;
 };
 

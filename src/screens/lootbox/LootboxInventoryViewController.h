@@ -16,7 +16,7 @@ public:
     /// delivery is null if the player hasn't begun to unlock the box.
     void SetupLootbox(const Lootbox& lootbox, const MetagamePendingDelivery* delivery, Engine::TimeSpan unlockTime);
     void SetupEmpty();
-    /// Shows a slot that only club members can use.
+    /// Shows a slot that only members of the ace club (players with the DivAduz pass) can use.
     void SetupLocked();
 
     void Describe(Engine::Fields& fields) override;
@@ -60,7 +60,7 @@ private:
     void Refresh();
     static Engine::Routine ShowPlates(LootboxInventoryView& shown);
     void HandleSlotClicked(size_t index);
-    /// Number of additional slots that club members have.
+    /// Number of additional slots that members of the ace club have.
     size_t ClubSlots() const;
 
     std::vector<LootboxSlotView*> shownSlots;
@@ -75,7 +75,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Warns the player before a match that they have no free slot for a lootbox that it could bring.
+/// Warns the player before a match that they have no free slot for a lootbox that they might win.
 class LootboxSlotsFullPopupViewController final : public ViewControllerImplementation<LootboxSlotsFullPopupView> {
 public:
     /// onPlay runs if the player starts the match anyway. Its argument is true if they don't want this warning for a

@@ -10,7 +10,7 @@ namespace Stratolance {
 
 class Lootbox;
 
-/// 3D model of a lootbox. Its lid and base are separate, so that the opening can move them.
+/// 3D model of a lootbox. Its lid and base are separate, so that the opening animation can move them.
 class LootboxModel final : public Engine::Component {
 public:
     Engine::Entity& Lid() const { return *boxLid; }

@@ -26,19 +26,19 @@ public:
     GameplayInitializer(ViewControllerFactory& factory, RemoteConfigCollection& configs,
                         const GameCollections& collections);
 
-    /// Sets what belongs to the current session. Called each time the game starts or restarts.
+    /// Sets the objects that belong to the current session. Called each time the game starts or restarts.
     void Inject(SceneWireframe& wireframe, MetagameCacheCollection& caches);
 
-    /// Sets up a practice match against five bots. It runs on this device, and no server knows about it. Returns false
-    /// if the configuration lacks something that the match needs.
+    /// Sets up a practice match against five bots. It runs locally, and no server knows about it. Returns false if the
+    /// configuration lacks something that the match needs.
     bool SetupForPractice(const std::string& gamemodeKey, const std::string& environmentKey, int playerTeam);
-    /// Sets up a match that runs on this device. Bots without names are numbered. Without an analytics id, the match
-    /// gets a new one.
+    /// Sets up a match that runs locally. Bots without names are numbered. If analyticsId is empty, the match gets a
+    /// new id.
     void SetupLocalMatch(const std::string& gamemodeKey, const std::string& environmentKey, Match::MatchType matchType,
                          int playerTeam, bool consumeEnergy, const std::vector<std::string>& botNames = {},
                          const std::string& analyticsId = {});
-    /// Sets up a match that the metagame server has assigned and this device runs. Returns false if the player isn't in
-    /// the match, or if this version of the game lacks its mode, map or the player's aircraft.
+    /// Sets up a match that the metagame server has assigned but that runs locally. Returns false if the player isn't
+    /// in the match, or if this version of the game lacks its mode, map or the player's aircraft.
     bool SetupForOnlineLocalMatch(const protos::MatchLocalPush& push, const std::string& analyticsId = {});
     /// Sets up a match that a match server runs. Returns false in the same cases as SetupForOnlineLocalMatch.
     bool SetupForOnlineRemoteMatch(const protos::MatchFoundPush& push, const std::string& analyticsId);

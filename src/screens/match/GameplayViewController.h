@@ -49,7 +49,7 @@ protected:
     /// Presents a popup while the match goes on. Until it is closed, the cursor for gamepads is visible, as in the
     /// hangar.
     void Ask(std::unique_ptr<IGenericPopupViewController> question);
-    /// Called when the player's jet is destroyed. The source tells by whom or what.
+    /// Called when the player's jet is destroyed. The source says who or what destroyed it.
     virtual void HandlePlayerStartRespawn(const Match::DamageSource& source) = 0;
     virtual void HandlePlayerRespawned() = 0;
 

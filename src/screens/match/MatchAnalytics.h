@@ -42,7 +42,7 @@ public:
 
     void InstantRespawn(const AnalyticsPayment& payment);
     void SoftCurrencyEarned(const Match::MatchSoftCurrencyEarnings& earnings);
-    /// Reports that the player has left before the end of the match.
+    /// Sends the event for a player who leaves before the end of the match.
     void MatchQuit();
 
 private:

@@ -24,27 +24,29 @@ class RemoteConfigCollection;
 struct Rank;
 enum class IAPPiggyBankState;
 
-/// Books the outcome of a match in the caches, in the same way as the server books it in the account.
+/// Applies the outcome of a match to the cached account data, in the same way as the server does to the account itself.
 class MatchCredits {
 public:
     MatchCredits(MetagameCacheCollection& caches, const RemoteConfigCollection& configs,
                  const GameCollections& collections)
         : caches(caches), configs(configs), collections(collections) {}
 
-    /// Books a reward if it is a currency. Other rewards arrive with the next login. The reason is for analytics.
+    /// Credits a reward if it is a currency. Other rewards arrive with the next login. The reason is for analytics.
     void CreditReward(std::string_view type, std::string_view category, int64_t amount, std::string_view reason);
     void CreditRewards(const google::protobuf::RepeatedPtrField<protos::SimpleReward>& rewards,
                        std::string_view reason);
-    /// Returns the money that the server paid for the match. Call it before CreditResult, which changes the account.
+    /// Returns the soft currency that the player has earned in the match. Call it before CreditResult, which changes
+    /// the account data.
     Match::MatchSoftCurrencyEarnings CountMoney(const Match::MatchResult& result) const;
-    /// Books experience, rank, statistics, dog tags and used items. Returns what the results screen shows.
+    /// Credits experience, rank, statistics and dog tags, and removes used items. Returns what the results screen
+    /// shows.
     Match::MatchRewardsPanel::Progress CreditResult(const Match::MatchResult& result, int dogTags);
 
 private:
     Match::MatchPay PayOf(const Match::MatchResult& result) const;
     Match::MatchRewardsPanel::Progress DescribeProgress(const Match::MatchPay& pay, bool hasWon, int64_t gainedXp,
                                                         int dogTags) const;
-    /// Pays the reward of a new rank. If the player passed several ranks at once, only the last one pays.
+    /// Credits the reward of a new rank. If the player passed several ranks at once, only the last one has a reward.
     void CreditRank(const Rank& rank, int64_t xp);
     void CreditArmsRace(const Match::PlayerEndMatchResult& own, bool hasWon);
     IAPPiggyBankState StateOfBank() const;

@@ -26,7 +26,7 @@ class ShipProgressionViewController;
 }  // namespace Match
 
 /// Screen of a match, from the first frame in the scene to the return to the hangar. Starts the match, shows what
-/// happens in it, and books the result in the caches of the player's account.
+/// happens in it, and applies the result to the cached account data.
 class MatchViewController final : public GameplayViewController {
 public:
     /// Shows the match that is set up in ClientData.
@@ -59,7 +59,7 @@ private:
     /// accident.
     void AskForInstantRespawn();
     bool CanPayInstantRespawn() const;
-    /// Takes the price from the player's balance in the cache. A negative amount is given back.
+    /// Subtracts the price from the cached balance. A negative amount is refunded.
     void PayInstantRespawn(int64_t amount);
     void HandleMatchDecided(const Match::MatchResult& result, int dogTags);
     void HandleMatchEnded(const Match::MatchResult& result);

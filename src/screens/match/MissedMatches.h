@@ -20,21 +20,21 @@ class RemoteConfigCollection;
 class ViewController;
 
 /// Shows the player in the hangar the results of matches that they left early or lost the connection to, and credits
-/// the rewards. Also credits rewards that arrived after the player had left the results screen. Lives as long as one
-/// run of the game.
+/// the rewards. Also credits rewards that arrived after the player had left the results screen. Exists from the start
+/// of the game until it is closed or restarted.
 class MissedMatches {
 public:
     MissedMatches(MetagameRequestorCollection& requestors, MetagameCacheCollection& caches,
                   const RemoteConfigCollection& configs, const GameCollections& collections);
     ~MissedMatches();
 
-    /// Asks the server for the rewards of the last match, if an earlier run of the game ended before it could report
-    /// the result. A match that was interrupted by the end of that run brings nothing.
+    /// Requests the rewards of the last match from the server, if the game was closed before it could report the
+    /// result. A match that was still going on when the game was closed earns nothing.
     void ReportEarlierMatch();
 
     /// Raised if there is something to tell the player.
     Engine::Event<> OnNews;
-    /// Credits what the matches have brought and shows a popup for each of them, one after the other, as soon as
+    /// Credits the rewards of the missed matches and shows a popup for each match, one after the other, as soon as
     /// nothing else is open in the hangar.
     void Tell(ViewController& hangar);
 
@@ -59,7 +59,7 @@ private:
     const GameCollections& collections;
     /// Matches that the player hasn't been told about yet, oldest first.
     std::vector<Missed> matches;
-    /// True if an earlier run of the game ended in the middle of a match.
+    /// True if the game was closed in the middle of a match the last time.
     bool brokeOff = false;
     Engine::Subscription pushes;
 };

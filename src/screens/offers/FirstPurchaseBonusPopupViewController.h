@@ -15,7 +15,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Popup that tells new players which bonus they get with their first purchase, and leads to the shop.
+/// Popup that shows new players the bonus for their first purchase, and leads to the shop.
 class FirstPurchaseBonusPopupViewController final : public ViewControllerImplementation<FirstPurchaseBonusPopupView>,
                                                     private ScreenServices {
 public:

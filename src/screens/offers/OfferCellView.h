@@ -21,8 +21,8 @@ StoreCellContent DescribeFirstPurchaseBonus(const ScreenServices& services);
 /// Loads a picture and shows it in the image. If the address is empty or loading fails, the image stays as it is.
 Engine::Task<> ShowOfferBackground(Engine::Ref<Engine::Image> image, std::string address);
 
-/// View of an offer for real money, used as a card in the shop and in popups. Each offer names the template that shows
-/// it; the available ones are at the end of this file.
+/// Card of an offer that costs real money, for the shop and for popups. Each offer names the template that shows it;
+/// the templates are at the end of this file.
 class OfferCellView : public StoreCell {
 public:
     static constexpr Engine::Vector2 Size{560, 816};

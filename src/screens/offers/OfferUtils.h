@@ -20,7 +20,7 @@ struct Reward;
 namespace StoreItemHelper {
 
 Engine::Json GetStoreProductMetadata(const Harrowen::Store::Models::Product& storeProduct);
-/// Returns the text of a member, or an empty one if there is no such text.
+/// Returns the text with this key. Empty if the metadata has no such text.
 std::string GetText(const Engine::Json& metadata, const char* key);
 
 /// Returns "IdNotFound" if the offer has no id.
@@ -34,7 +34,7 @@ std::string GetTitle(const Engine::Json& titleObj);
 
 enum class OfferTemplateType { Card, Popup, Button };
 
-/// Functions that write texts about offers and name the templates that show them.
+/// Functions that create texts about offers, and the names of the templates that show them.
 namespace OfferUtils {
 
 /// Returns the address of a template, such as "JetOffer_Card" for "JetOffer".
@@ -46,7 +46,7 @@ std::string BuildValueString(const Harrowen::Store::Models::Product& offerProduc
 std::string BuildRewardsString(const Harrowen::Store::Models::Product& offerProduct,
                                const RemoteConfigCollection& configCollection);
 std::string BuildRewardsString(const Reward& reward, const ConsumableCollection& collection);
-/// Lists the whole content with amounts. hasAircraft is set to whether it includes an aircraft.
+/// Lists the whole content with amounts. Sets hasAircraft to true if it includes an aircraft, otherwise to false.
 std::string BuildFullRewardsString(const Harrowen::Store::Models::Product& offerProduct,
                                    const ConsumableCollection& consumableCollection,
                                    const RemoteConfigCollection& configCollection, bool& hasAircraft);

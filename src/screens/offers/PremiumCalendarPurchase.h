@@ -15,7 +15,8 @@ struct ScreenServices;
 class RewardDeliveryPresenter;
 class ViewController;
 
-/// True if the product includes a premium calendar. After its purchase the calendar is shown, not a reward ceremony.
+/// True if the product includes a premium calendar. After the purchase, show the calendar instead of the reward
+/// ceremony.
 bool HoldsPremiumCalendar(const Harrowen::Store::Models::Product& product);
 
 /// Fetches the premium calendar that was just bought and opens it in place of the current root screen. Returns false if

@@ -36,7 +36,7 @@ public:
     void OverlayFadeOut() { Engine::Fade(*overlayCanvasGroup, 0, TweenDuration); }
 
     void Describe(Engine::Fields& fields) override;
-    /// The dark overlay is invisible unless a dialog asks for it.
+    /// Hides the dark overlay until a dialog fades it in.
     void OnCreate() override { overlayCanvasGroup->SetAlpha(0); }
     void OnEnable() override;
     void OnDisable() override;

@@ -87,7 +87,7 @@ protected:
 
     /// Called when the screen is shown. If it is the step's turn, calls ShowSoon.
     virtual void ExecuteStep() = 0;
-    /// Subscribes to other events that matter to the step, also while its screen is closed. Keep the subscriptions in
+    /// Subscribes to other events that matter to the step, even while its screen is closed. Keep the subscriptions in
     /// listening.
     virtual void Listen() {}
     /// Calls ExecuteStep when another step is completed, if this step's screen is open.
@@ -124,7 +124,8 @@ private:
     }
     Engine::Routine WaitAndShow();
 
-    /// Hides the highlights behind any other screen that opens. They are drawn above dialogs and would show through it.
+    /// Hides the highlights while another screen covers this one. They are drawn above dialogs and would otherwise be
+    /// visible on top of the new screen.
     void WatchCovering();
 
     /// The instructions that are being shown, if any.

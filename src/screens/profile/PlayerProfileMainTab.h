@@ -44,7 +44,7 @@ private:
 
     Engine::Ref<Engine::Entity> divAduzPanel;
     Engine::Ref<Engine::Text> divAduzTimeText;
-    /// End of the player's club membership. DateTime() if they aren't a member.
+    /// End of the player's membership in the ace club (the DivAduz pass). DateTime() if they aren't a member.
     Engine::DateTime divAduzUntil;
 };
 

@@ -5,12 +5,12 @@
 
 namespace Stratolance {
 
-/// A player's progress through the ranks.
+/// A player's progress through the ranks. Each major rank begins a group of ranks.
 struct RankProgress {
     const RankData& ranks;
     int64_t xp = 0;
-    /// rank is the player's rank, majorRank the major one that it belongs to, and next the one after rank. next is null
-    /// after the last rank.
+    /// majorRank is the major rank whose group includes the player's rank. next is the rank after the player's rank, or
+    /// null if that is the last one.
     const Rank *rank = nullptr, *majorRank = nullptr, *next = nullptr;
     /// All major ranks, and the index of the one that the player has reached.
     std::vector<const Rank*> majorRanks;
@@ -94,7 +94,7 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// Screen with all ranks: what the player has reached, and what the next ranks bring.
+/// Screen with all ranks. Shows what the player has reached and what the next ranks unlock.
 class RanksViewController final : public TopBarViewControllerImplementation<RanksView> {
 public:
     explicit RanksViewController(const ScreenServices& services)

@@ -17,7 +17,7 @@ public:
 /// Asks whether the player wants to rate the game. If so, shows the store's own prompt for that.
 class RatingViewController final : public ViewControllerImplementation<RatingView> {
 public:
-    /// True if this device has such a prompt.
+    /// True if this device can show the store's rating prompt.
     static bool CanRate();
 
 private:

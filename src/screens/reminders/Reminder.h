@@ -19,7 +19,8 @@ public:
 
     const std::string& Name() const { return name; }
 
-    /// Calls check when there may be a reason: at once, or whenever something changes while the screen is open.
+    /// Calls check whenever there may be a reason to show the reminder: at once, or each time when something relevant
+    /// changes while the screen is open.
     virtual void Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) {
         (void)whileOnScreen;
         check();
@@ -27,10 +28,10 @@ public:
     /// True if there is a reason to show the reminder. Called when it is added to the queue and again before it is
     /// shown. timesShown counts how often it was shown in this run of the game.
     virtual bool CanBeShown(int timesShown) const = 0;
-    /// True while the server's answer is missing that decides whether there is a reason. Reminders with a lower
-    /// priority wait for it.
+    /// True while the reminder depends on data that the server hasn't sent yet. Reminders with a lower priority wait
+    /// for it.
     virtual bool IsUndecided() const { return false; }
-    /// How often in a row the reminder may be shown, with something else each time.
+    /// How many times in a row the reminder may be shown, each time with different content, such as another offer.
     virtual int Turns() const { return 1; }
     /// Creates the popup that the screen presents. Called right after CanBeShown has returned true.
     virtual std::unique_ptr<ViewController> CreatePopup(ViewController& screen) = 0;

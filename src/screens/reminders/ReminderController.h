@@ -7,8 +7,9 @@
 
 namespace Stratolance {
 
-/// Shows the reminders of a screen one after the other, in the order in which its view lists them. A reminder needs a
-/// reason, and waits until nothing else is open on the screen. Most are shown once per run of the game.
+/// Shows the reminders of a screen one after the other, in the order in which its view lists them. Waits until nothing
+/// else is open on the screen. Reminders without a reason are skipped, and most are shown only once per run of the
+/// game.
 class ReminderController {
 public:
     explicit ReminderController(std::vector<std::unique_ptr<Reminder>> reminders) : reminders(std::move(reminders)) {}

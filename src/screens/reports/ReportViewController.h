@@ -6,7 +6,8 @@
 
 namespace Stratolance {
 
-/// Returns the reasons that a player can choose from when they report something of this type.
+/// Returns the reasons that the player can choose from. platformModule is true if reports go to the platform instead of
+/// the metagame server; the platform has its own list of reasons.
 std::vector<ReportOption> GetReportOptions(ReportInfo::ReportType reportType, bool platformModule);
 
 class ReportView final : public RegularView {
@@ -35,7 +36,7 @@ private:
     Engine::Subscriptions choices;
 };
 
-/// Popup in which the player tells why they report a player or a clan, and sends the report.
+/// Popup in which the player says why they report a player or a clan, and sends the report.
 class ReportViewController final : public ViewControllerImplementation<ReportView>, ScreenServices {
 public:
     static constexpr int MinDescriptionLength = 15, MaxDescriptionLength = 250;

@@ -16,7 +16,7 @@ class GameCollections;
 class PaintJob;
 class RemoteConfigCollection;
 
-/// Colours and background by which the player sees how valuable a reward is.
+/// Colours and background that show how valuable a reward is.
 struct RewardLook {
     std::string rarity, background;
     Engine::Color color;

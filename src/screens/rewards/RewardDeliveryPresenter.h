@@ -20,8 +20,8 @@ namespace Stratolance {
 class ViewController;
 struct ScreenServices;
 
-/// Shows what a purchase or a claim has brought: first the opening of each lootbox, then a summary. Each screen that
-/// delivers rewards has a presenter of its own, and starts its routines on the screen's view:
+/// Shows the rewards of a purchase or a claim: first the opening of each lootbox, then a summary. Each screen that
+/// delivers rewards has its own presenter, and starts the routines on its view:
 ///     view->StartRoutine(delivery.ShowItemsDelivered(items));
 /// The routines wait until nothing else is open on the screen, and until earlier deliveries were shown.
 class RewardDeliveryPresenter {
@@ -50,9 +50,9 @@ private:
         /// which leaves out what was in the lootboxes.
         Reward summary, currenciesAndConsumables;
         bool fromStore = false, speedUpAnimation = true;
-        /// True if the lootboxes were everything. The last screen is only shown if the player skips them.
+        /// True if the delivery contains only lootboxes. Then the last screen is only shown if the player skips them.
         bool onlyBoxes = false;
-        /// True if the purchase succeeded but the answer doesn't say what it brought. The items arrive with the next
+        /// True if the purchase succeeded but the server's answer doesn't list the items. They arrive with the next
         /// login.
         bool unreadable = false;
     };

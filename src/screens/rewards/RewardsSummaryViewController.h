@@ -22,7 +22,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// View for the rewards at the end of a conquest.
+/// View for the rewards of the Strato Conquest, with a layout file of its own.
 class StratoConquestRewardsSummaryView final : public RewardsSummaryView {};
 
 /// Shows what the player has just received: each new aircraft alone in full size, then all rewards as pages of cards. A

@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// Row that shows which gamepad buttons and keys control one thing.
+/// Row that shows the gamepad buttons and keys for one function of the jet.
 class ControlRow final : public Engine::Component {
 public:
     /// buttonNames are the gamepad's buttons. The keys are those of the input actions, or Escape if there are none.

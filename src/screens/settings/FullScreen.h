@@ -5,7 +5,8 @@
 
 namespace Stratolance {
 
-/// Switches between full screen and a window, also when the player presses F11. The choice is kept for the next start.
+/// Switches between full screen and a window. The player can also do this with F11. The choice is kept for the next
+/// start.
 class FullScreen final : public Engine::Component {
 public:
     /// False if the game has no window.

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// Row of a muted player. It stays in the list after the player was unmuted, so that a wrong touch can be undone.
+/// Row of a muted player. It stays in the list after the player was unmuted, so that this can be undone.
 class MutedPlayerListItemView final : public Engine::Component {
 public:
     Engine::Event<const std::string& /*id*/> OnUnmuteClicked;

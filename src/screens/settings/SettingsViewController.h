@@ -101,7 +101,8 @@ private:
     void HandleAccountLogout(ProviderType provider);
     void UpdateAccountButton(ProviderType provider, bool connected);
     void ShowAccountSyncError(ProviderType provider, const Quenza::QuenzaError& error, const char* messageKey);
-    /// The player already has another account that is linked to this service. Offers to continue with that one.
+    /// Called if the player already has another account that is linked to this service. Offers to continue with that
+    /// account.
     void OfferAccount(ProviderType provider, const Harrowen::Authentication::Player& bound);
     void AskToLoadAccount(ProviderType provider, const Harrowen::Authentication::Player& bound,
                           const std::string& boundName);

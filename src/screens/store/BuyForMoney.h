@@ -18,7 +18,8 @@ Engine::Task<StorePurchase> BuyForMoney(MetagameStoreRequestor& store, Engine::R
 /// Shows a message about a purchase on the screen, once nothing else is open there.
 void TellPurchaseResult(ViewController& screen, ViewControllerFactory& factory, const char* messageKey);
 /// Shows the player why a purchase in one of the platform's popups failed, because those popups don't say so. The
-/// message appears above the popup, which stays open for another try.
+/// message appears above the popup, which stays open for another try. Keep the returned subscription while the screen
+/// is open.
 Engine::Subscription TellPopupPurchaseResults(ViewController& screen, ViewControllerFactory& factory);
 
 }  // namespace Stratolance

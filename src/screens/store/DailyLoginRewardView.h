@@ -42,7 +42,7 @@ public:
 
     void Setup(const DailyLoginRewardDay& newDay);
     const DailyLoginRewardDay& Day() const { return day; }
-    /// Enlarges the picture, for cards that are higher than usual.
+    /// Enlarges the picture, for cards that are taller than usual.
     void FillHighCard();
     /// Plays the animation of a reward that is being collected.
     void PlayCollectFeedback() { collectMotion->RollCollectFeedback(day.color, true); }

@@ -20,7 +20,7 @@ public:
 private:
     void Present() override;
     void Back() override;
-    /// Returns the first available calendar, as a calendarTypeKey. Empty if there is none.
+    /// Returns the calendarTypeKey of the first available calendar. Empty if there is none.
     std::string FirstCalendar() const;
     void HandleTracks();
     void HandleClaim();

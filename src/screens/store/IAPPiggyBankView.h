@@ -11,7 +11,8 @@ namespace Stratolance {
 struct IAPPiggyBankConfig;
 struct MetagameIAPPiggyBank;
 
-/// Shows how full the piggy bank is and what it would pay now, with buttons to open it.
+/// Shows how full the piggy bank is and how many diamonds it would pay now, with buttons to open it. The bank fills as
+/// the player earns experience.
 class IAPPiggyBankView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop, fullPiggyLastChanceRejectButton;
@@ -41,7 +42,7 @@ private:
     // One panel for each state
     Engine::Ref<Engine::Entity> emptyPiggyBottomPanel, partiallyFullPiggyBottomPanel, fullPiggyBottomPanel,
         fullPiggyLastChanceBottomPanel;
-    /// These buttons open the bank. Their captions show the price.
+    /// Buttons that open the bank. Their captions show the price.
     std::vector<Engine::Ref<Engine::Button>> purchaseButtons;
 
     std::optional<Engine::DateTime> expiresAt;

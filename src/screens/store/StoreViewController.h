@@ -38,7 +38,7 @@ private:
     void HandleDivAduzFreeTrialClick();
     void HandleOfferInfoClick(const StoreOffering& offering);
 
-    /// Called at the end of a purchase or claim that HandleClick has started
+    /// Called at the end of a purchase or claim that HandleClick has started.
     void HandleSuccess(const std::string& id);
     void HandleFailure(const std::string& id, const char* messageKey);
     /// Null if there is no offer with this id.

@@ -38,7 +38,7 @@ private:
     std::function<void()> callback;
 };
 
-/// Button with which players who have failed a section skip it.
+/// Button that lets players skip a section of the tutorial after they have failed it.
 class TutorialSkipButtonView final : public RegularView {
 public:
     Engine::Event<> OnSkipClicked;

@@ -48,7 +48,8 @@ public:
 
     /// Raised when the player presses or releases "At full upgrade". The button is hidden unless it is enabled.
     Engine::Event<> OnMaxLevelButton;
-    /// True while the player holds "At full upgrade". Show the highest values then, whatever changes meanwhile.
+    /// True while the player holds "At full upgrade". If the attributes are updated meanwhile, call
+    /// ShowAttributesAtMaxLevel.
     bool IsMaxLevelAsked() const { return isMaxLevelAsked; }
     void EnableMaxLevelButton(bool enabled) { seeAtMaxLevelButton->Owner().SetActive(enabled); }
 

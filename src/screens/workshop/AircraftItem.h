@@ -22,7 +22,7 @@ public:
     /// Shows a countdown to the date. Hidden if the date has passed.
     void SetLockedUntil(Engine::DateTime date);
 
-    // Only for the new economy
+    // Only used in the new economy; see RemoteConfigCollection::IsNewEconomyOn
 
     void SetRarityColor(Engine::Color color);
     /// Shows the stars of an aircraft that the player owns, in place of its tier.

@@ -21,8 +21,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Workshop tab with all aircraft. The hangar shows the current one, which the player can compare with their own, buy,
-/// or select for their matches.
+/// Workshop tab with all aircraft. The hangar shows the aircraft that the player is looking at. They can compare it
+/// with their own aircraft, buy it, or select it for their matches.
 class AircraftStoreViewController final : public AttachableViewControllerImplementation<AircraftStoreView>,
                                           private ScreenServices {
 public:
@@ -59,8 +59,8 @@ private:
     int CountLocked() const;
     const Aircraft& Current() const { return *orderedAircrafts[currentAircraftIndex]; }
     bool IsLocked(const Aircraft& aircraft) const;
-    /// True if the card gets a badge because the player can buy the aircraft now. In the old economy, only aircraft of
-    /// a higher tier than the player's get one.
+    /// True if the card gets a badge because the player can buy the aircraft now. Without the new economy (see
+    /// RemoteConfigCollection::IsNewEconomyOn), only aircraft of a higher tier than the player's get one.
     bool ShouldNotifyItem(const Aircraft& aircraft) const;
     AircraftAttributes CurrentAttributes(const Aircraft& aircraft) const;
     AircraftAttributes MaxLevelAttributes(const Aircraft& aircraft) const;

@@ -71,7 +71,8 @@ private:
     void ShowSelectedPart(const Aircraft& aircraft, const MetagameAircraft& owned);
     void Act(const std::string& part);
     void Buy(const std::string& upgradeId, const PurchaseInfo& fullPrice);
-    /// In the new economy there are no deliveries: the upgrade is installed at once.
+    /// Buys an upgrade in the new economy (see RemoteConfigCollection::IsNewEconomyOn). It is installed at once,
+    /// without a delivery.
     void BuyInNewEconomy(const std::string& upgradeId);
     /// True if the player can claim the part's upgrade or pay for its next level.
     bool ShouldNotifyPart(const std::string& part, const AircraftPartUpgrade* next) const;

@@ -7,7 +7,8 @@
 
 namespace Stratolance {
 
-/// Products of this machine's store. Purchases are reported to the server configured here, unless the game has its own.
+/// Settings of the local store that replaces a phone's. Purchases are reported to serverUrl, unless LocalBilling gets
+/// another server.
 struct LocalBillingData : Dravo::ModuleData<LocalBillingData> {
     struct Product {
         std::string name;
@@ -30,15 +31,18 @@ struct LocalBillingData : Dravo::ModuleData<LocalBillingData> {
 };
 
 /// Replaces a phone's store. It asks the player to confirm a purchase, but takes no money. Each receipt is stored until
-/// the metagame server has registered it and the game has finished the purchase, even if they are restarted in between.
+/// the metagame server has registered it and the game has finished the purchase, even if either is restarted in
+/// between.
 class LocalBilling : public Engine::Object {
 public:
-    /// If the server's address is empty, the configured one is used. If that is empty too, the device has no store.
+    /// If the server's address is empty, the one in LocalBillingData is used. If that is empty too, the device has no
+    /// store.
     explicit LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier server);
-    /// For a server that tells only after the login whether it sells anything. Purchases fail until SellFor is called.
+    /// For a server whose address is known only after the login, if it sells anything at all. Purchases fail until
+    /// SellFor is called.
     enum ServerKnown { Later };
     explicit LocalBilling(ServerKnown) : LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier{}, true) {}
-    /// Starts to sell for this server. Does nothing if there is a configured one.
+    /// Starts to sell for this server. Does nothing if LocalBillingData already names a server.
     void SellFor(Harrowen::Store::Fakes::ReceiptVerifier server);
 
     /// One payment.
@@ -70,10 +74,10 @@ private:
     const Receipt* FindRenewing() const;
     /// Shows the running subscription and lets the player cancel it.
     Engine::Task<> ShowSubscription();
-    /// Delivers all receipts that aren't finished, also from earlier runs.
+    /// Delivers all receipts that aren't finished, including those from earlier runs.
     void DeliverUnfinished();
-    /// Reports a receipt to the server, retries until it is registered, and then notifies the game. If the buyer waits,
-    /// the game is told when it takes long or fails.
+    /// Reports a receipt to the server, retries until it is registered, and then notifies the game. If buyerWaits is
+    /// true, also notifies the game if this takes long or fails.
     Engine::Task<> Deliver(std::string id, bool buyerWaits);
     void Finish(const std::string& sku);
     void Restore() const;

@@ -24,7 +24,7 @@ struct ChatEntry {
     int64_t timestamp = 0;
 };
 
-/// Tells the chat about the players, and stores its messages.
+/// Provides the chat with the players' profiles and permissions, and stores its messages.
 class IChatGuests {
 public:
     virtual ~IChatGuests() = default;
@@ -63,7 +63,7 @@ public:
         uint16_t port = 0, historyPort = 0;
         /// Encrypts all connections. Without it, they are plain.
         std::shared_ptr<const Engine::ServerIdentity> identity;
-        /// The part of all topics and user names that names the game.
+        /// Name of the game in all topics and user names.
         std::string prefix = "stratolance";
         size_t longestText = 200;
         /// Lines that simulated players write, by language; "" for rooms of other languages.
@@ -81,8 +81,8 @@ public:
     /// ready.
     void Update();
     std::vector<pollfd> Files() const;
-    /// Posts news in a room, such as who has joined a clan. Adds the members that all messages have. Does nothing if
-    /// the room isn't open.
+    /// Posts news in a room, such as who has joined a clan. Adds the fields that all messages have, such as id and
+    /// time. Does nothing if the room isn't open.
     void Announce(const std::string& room, Engine::Json message);
     /// Moves the messages of a room to a room with another name. Visitors don't move with them; their games have to
     /// enter the new room.

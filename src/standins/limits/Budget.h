@@ -10,8 +10,8 @@
 
 namespace Stratolance {
 
-/// Tracks how much of its allowances each account and address has used, so that nobody can use up what all share.
-/// Thread-safe. Engine::Turns separately limits how long the server works for one client.
+/// Tracks how much of its allowances each account and address has used, so that no client can use up the server's
+/// resources. Thread-safe. Engine::Turns separately limits how long the server works for one client.
 class Budget {
 public:
     /// Selects an allowance, such as "&ServerLimits::reports".

@@ -74,7 +74,7 @@ public:
     localserver::AccountRecord record;
     protos::AuthenticateResponse& player = *record.mutable_player();
     const std::string& Id() const { return player.player_id(); }
-    /// Number of matches won and lost, without the introduction's.
+    /// Number of matches won and lost, without those of the onboarding.
     int Battles() const { return int(player.wins() + player.losses()); }
 
     // IPlayerState
@@ -141,8 +141,8 @@ public:
     // Energy
 
     int MaxCharges() const;
-    /// Adds the charges that have come in over time. The tank is also filled up if it has become larger since it was
-    /// full, and emptied to its maximum if it has become smaller.
+    /// Adds the energy that has been recharged over time. If the maximum has grown since the player's energy was full,
+    /// fills it up again. If the maximum has shrunk, lowers the energy to it.
     void Recharge();
     bool HasUnlimitedEnergy() const;
     void ConsumeEnergy(int charges);
@@ -151,7 +151,7 @@ public:
     // Deliveries
 
     protos::PendingDelivery* FindDelivery(std::string_view itemId);
-    /// The duration may be 0.
+    /// seconds is 0 for deliveries that arrive at once.
     protos::PendingDelivery& StartDelivery(std::string_view itemId, std::string_view itemType, int64_t seconds);
     void EndDelivery(std::string_view itemId);
     /// True if the time is over, or almost: the game's countdown may be a few seconds ahead of the server's.

@@ -12,7 +12,7 @@ class Request;
 /// players may know.
 Engine::Json DescribeForChat(Request& request, const Account& player);
 
-/// Tells the chat about the metagame server's players, and stores its messages in the server's database.
+/// Provides the chat with the metagame server's players, and stores its messages in the server's database.
 class ChatGuests final : public IChatGuests {
 public:
     explicit ChatGuests(Metagame& metagame) : metagame(metagame) {}

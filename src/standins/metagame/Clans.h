@@ -17,7 +17,7 @@ public:
     explicit operator bool() const { return !record.clan().id().empty(); }
     protos::Clan& Clan() { return *record.mutable_clan(); }
     protos::ClanMember* FindMember(const std::string& playerId);
-    /// Returns until when the clan has enough recently active members to take part in a war, in Unix seconds.
+    /// Returns the time until which the clan has enough recently active members to take part in a war, in Unix seconds.
     int64_t EligibleUntil() const;
     int OwnerRole() const;
     bool HasApplied(const std::string& playerId) const;

@@ -35,7 +35,7 @@ constexpr KeepUpToDate* KeptUpToDate[] = {KeepMembershipAndBoosts, KeepEnergy,  
 /// the ban has changed.
 bool TakeNoteOfChatBan(Request& request, Account& player);
 
-/// Updates the quest for practice matches. Call it after the player completed a step of the introduction.
+/// Updates the quest for practice matches. Call it after the player completed a step of the onboarding.
 void CountPracticeForQuests(Request& request);
 void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won);
 
@@ -51,12 +51,12 @@ void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots);
 bool HasWaitedLongEnough(const Lobby& lobby);
 /// Starts matches for everybody who has been looking for one long enough, even if the teams aren't full.
 void StopWaiting(Request& request);
-/// Cancels the match against bots that the player was given, without cost. Does nothing if it has taken off already.
+/// Cancels the player's match against bots without charging energy. Does nothing if it has already begun.
 void StayOnTheGround(Request& request, Account& player);
-/// True if a match against bots has taken off whose player hasn't paid energy yet.
+/// True if a match against bots has begun for which the player hasn't paid energy yet.
 bool HasTakenOff(const Lobby& lobby);
-/// Charges energy for matches against bots that have taken off. A player who disconnects before the take-off pays only
-/// if they report a result later.
+/// Charges energy for matches against bots that have begun. A player who disconnects before that pays only if they
+/// report a result later.
 void TakeFuelOfThoseInTheAir(Request& request);
 /// Gives back the energy that the player paid for matches without a result. Those were called off, or lost with their
 /// server.
@@ -69,7 +69,8 @@ void TellLastMatch(Request& request, const std::string& playerId);
 /// Answers a request from a match server about its match. Throws a Refusal if the match or the player is unknown.
 std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method,
                        const std::string& bytes);
-/// Nobody in the player's party is ready any more. Call it when a match starts, so that they choose anew after it.
+/// Marks everybody in the player's party as not ready. Call it when a match starts, so that they confirm again before
+/// the next one.
 void ForgetReadiness(Request& request, const std::string& playerId);
 /// Sends the player's current profile to their party, if it has changed.
 void TellPartyOfLooks(Request& request, const std::string& playerId);
@@ -110,12 +111,11 @@ enum class ArmsRaceStep { InnerEvent, OuterEvent };
 void GoAheadInArmsRace(Account& player, ArmsRaceStep step);
 protos::Rewards RewardOf(const protos::RewardConfig& config);
 
-/// Returns how many videos the player can still watch to open boxes sooner, over all boxes, until the count starts
-/// anew.
+/// Returns how many videos the player can still watch to open boxes sooner, over all boxes, until the count is reset.
 int VideosLeftForLootboxes(const Request& request, const Account& player);
 
-/// Starts a track of daily rewards. The first day can be collected at once; if the track repeats itself, only on the
-/// next day.
+/// Starts a track of daily rewards. The first reward can be collected at once, or on the next day if the same track has
+/// just ended.
 void StartRewardTrack(const Request& request, Account& player, const std::string& trackId);
 
 /// Records a payment that the billing reported. The game claims the product later; subscriptions are delivered at once.

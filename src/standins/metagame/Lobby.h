@@ -59,7 +59,8 @@ public:
     /// The chat passwords of connected players, by player id.
     std::map<std::string, std::string> chatPasswords;
     std::vector<Search> searches;
-    /// When each player's match against bots takes off, by player id. Removed once the energy is paid.
+    /// Time at which each player's match against bots begins and costs energy, by player id. Removed once the energy is
+    /// paid.
     std::map<std::string, int64_t> takeOffs;
     /// Online matches that haven't ended, by id.
     std::map<std::string, Match> matches;

@@ -24,8 +24,8 @@ struct LocalServerOptions {
     std::filesystem::path content;
     /// File with the accounts. If empty, they are kept in memory only.
     std::filesystem::path database;
-    /// Address of the server, its chat and its matches. To serve other machines, set `identity` too, which encrypts the
-    /// connections.
+    /// Address of the server, its chat and its matches. To serve other computers, set `identity` too, which encrypts
+    /// the connections.
     std::string address = "127.0.0.1";
     std::shared_ptr<const Engine::ServerIdentity> identity;
     /// Port to which the games connect. 0 takes a free one, here and for all other ports.
@@ -38,13 +38,14 @@ struct LocalServerOptions {
     std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> help = {};
     /// True if players get for free what would cost real money elsewhere.
     bool takesNoMoney = false;
-    /// Port where stores on this machine report payments over HTTP, and the "name:password" that they need. A random
-    /// key is made if it is empty.
+    /// Port where stores on this computer report payments over HTTP, and the "name:password" that they need. If the key
+    /// is empty, a random one is created.
     uint16_t purchasePort = 0;
     std::string purchaseKey;
     /// Name of the economy to use: "new-economy", or empty for the classic one.
     std::string profile;
-    /// How many seconds a match waits for missing players. Old machines take long to load a map for the first time.
+    /// Number of seconds for which a match waits for missing players. Slow computers take long to load a map for the
+    /// first time.
     float matchPatience = 30;
     ServerLimits limits;
     /// File that lists banned accounts and addresses, see Local::ShutOut. It is read again when it changes.
@@ -53,9 +54,9 @@ struct LocalServerOptions {
     std::chrono::milliseconds databasePatience{5000};
     /// Seed of the server's random numbers.
     uint64_t seed = std::random_device()();
-    /// True if new players start with the introduction. Otherwise they have completed it.
+    /// True if new players start with the onboarding. Otherwise they have already completed it.
     bool introducesNewPlayers = false;
-    /// Every player can change their own account, and log in as any other player.
+    /// True if every player can change their own account, and log in as any other player.
     bool forTesters = false;
     std::function<Engine::DateTime()> clock = &Engine::DateTime::SystemNow;
 };
@@ -78,7 +79,7 @@ public:
     struct Login {
         std::string playerId, token;
     };
-    /// Finds the login of the only player on this machine, if their game has lost it. Returns the given login if it is
+    /// Finds the login of the only player on this computer, if their game has lost it. Returns the given login if it is
     /// valid, otherwise a new one for the account that played last. Empty if there is none.
     Login FindLogin(const Login& known);
 

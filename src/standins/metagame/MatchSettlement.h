@@ -17,7 +17,8 @@ class ServerContent;
 std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, const localserver::AccountRecord& record,
                                                 const protos::EndMatchArgs& told);
 
-/// Takes the items that the player used in a match against bots, if they left it early.
+/// Removes the items that the player used in a match against bots from their account. Call it if the player left the
+/// match early.
 void TakeUsedItems(Account& player, const protos::PlayerEndMatchResult& told);
 
 /// Gives the player everything that a match brings: experience, rank, money, a lootbox, and progress in quests and

@@ -18,9 +18,9 @@ public:
                       const ServerLimits& limits = {}, const std::filesystem::path& shutOut = {})
         : budget(limits, &SteadyUnixNow), shutOut(shutOut), content(profile), database(database) {}
 
-    /// Answers one request. `playerId` belongs to the connection: empty until a player logs in, which sets it. Changes
-    /// are stored before this returns. If a request is repeated with the same key, the first reply is returned again.
-    /// `address` is the client's.
+    /// Answers one request. `playerId` is the player who is logged in on the connection. It is empty until a login
+    /// request sets it. Changes are stored before this returns. If a request is repeated with the same key, the first
+    /// reply is returned again. `address` is the client's.
     Quenza::QuenzaServerReply Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent,
                                      const std::string& address = {});
     /// Call it when the player's connection has ended.
@@ -29,7 +29,7 @@ public:
     void Return(const std::string& playerId);
     /// True if the player's chat ban has changed since their last login, so that their game doesn't know about it.
     bool HasOtherChatBan(const std::string& playerId, const std::string& address);
-    /// Does what is due at a certain time, such as starting matches. Call it regularly.
+    /// Does everything that is due by now, such as starting matches. Call it regularly.
     void Update();
 
     /// Answers a request from a match server about its match. Throws if that is impossible.
@@ -41,7 +41,7 @@ public:
 
     /// Sets how long a request waits if another program has locked the database.
     void SetPatience(std::chrono::milliseconds value) { database.SetPatience(value); }
-    /// Lets new players start with the introduction. By default they have completed it.
+    /// Lets new players start with the onboarding. By default they have already completed it.
     void IntroduceNewPlayers() { content.newPlayer.clear_player_onboarding(); }
 
     /// Lets every player change their own account, and log in as any other player.
@@ -54,17 +54,17 @@ public:
     void Change(const std::function<void(Request& request)>& change);
 
     const ServerContent& Content() const { return content; }
-    /// Tells clients where the chat is, in place of the address from the configuration.
+    /// Sets the address of the chat that clients receive, in place of the one from the configuration.
     void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl) {
         content.PointToChat(host, port, historyUrl, useSsl);
     }
 
-    /// Tells clients where they find help and news.
+    /// Sets the address at which clients find help and news.
     void PointToHelp(const std::string& url) {
         shutOut.helpUrl = url;
         content.Tell("Community", {{"HelpURL", url}});
     }
-    /// Tells clients where to report purchases, if the server takes no money.
+    /// Sets the address to which clients report purchases, if the server takes no money.
     void PointToCashier(const std::string& url) { content.Tell("Community", {{"CashierURL", url}}); }
 
     PushToPlayer push = [](auto&, auto&, auto&) {};

@@ -22,7 +22,7 @@ void MoveIn(Request& request, const std::string& country);
 /// Gives the neighbours the experience and aircraft that they should have by today. Does nothing if it has run today.
 void LiveOn(Request& request);
 
-/// Returns a random generator that is seeded with the text: it gives the same numbers on every machine.
+/// Returns a random generator that is seeded with the text. It gives the same numbers on every platform.
 Engine::Random RandomFor(const std::string& text);
 /// Returns how well a neighbour plays, from 0 to 1. It never changes.
 double SkillOf(const std::string& id);

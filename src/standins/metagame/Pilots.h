@@ -16,8 +16,8 @@ class ServerContent;
 /// out.
 protos::MatchPlayer DescribePilot(Request& request, Account& player, const protos::FindMatchArgs& wishes);
 
-/// Creates a match on a random map. Pilots without a team get one, and bots fill the free places. Their aircraft suit
-/// the first pilot, and they are weaker if any pilot has flown fewer than ten battles. Throws MissingEntry if the
+/// Creates a match on a random map. Pilots without a team get one, and bots fill the free places. The bots' aircraft
+/// suit the first pilot. The bots are weaker if any pilot has flown fewer than ten battles. Throws MissingEntry if the
 /// configuration has no map or no bots.
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,
                                 std::vector<protos::MatchPlayer> pilots, int leastBattles);

@@ -6,21 +6,20 @@
 
 namespace Stratolance::Local {
 
-/// Corrects stored times after a player set their device's clock wrong and then right again. The player loses nothing,
-/// and doesn't have to wait until the wrong time has really come.
+/// Corrects stored times after the player has set the device's clock wrong and then right again. Otherwise, bonuses
+/// would end too early, or waiting times would last too long.
 class PlayersClock {
 public:
     /// Compares the current time with the record, and updates it.
     explicit PlayersClock(localserver::ClockRecord& record);
 
-    /// Returns the start of something, which can't be later than now: if it was stored while the clock was ahead, it
-    /// starts now.
+    /// Returns the given start time, or the current time if the start is in the future because the clock was ahead.
     int64_t NotAhead(int64_t began) const { return std::min(began, now); }
-    /// Returns by how many seconds to extend something that began at this time. 0 unless it began while the clock was
-    /// behind, and the clock has just been corrected.
-    int64_t OwedSince(int64_t began) const { return began >= behindFrom && began < behindUntil ? now - lastSeen : 0; }
-    /// Returns the end of something whose start isn't stored. It is later than the given one if that was set while the
+    /// Returns the number of seconds by which to extend something that began at this time. 0 unless it began while the
     /// clock was behind, and the clock has just been corrected.
+    int64_t OwedSince(int64_t began) const { return began >= behindFrom && began < behindUntil ? now - lastSeen : 0; }
+    /// Returns the corrected end time of something whose start isn't stored. It is later than `end` if `end` was set
+    /// while the clock was behind, and the clock has just been corrected.
     int64_t LaterEnd(int64_t end) const { return end > lastSeen && end < behindUntil ? end + now - lastSeen : end; }
 
 private:

@@ -22,7 +22,7 @@ namespace Stratolance::Local {
 using PushToPlayer =
     std::function<void(const std::string& playerId, const std::string& route, const Protocol::Message& message)>;
 
-/// Posts a message in a chat room. The room's name is the end of its MQTT topic. The chat adds the members that all
+/// Posts a message in a chat room. The room's name is the end of its MQTT topic. The chat adds the fields that all
 /// messages have, such as id and time.
 using SayInChat = std::function<void(const std::string& room, const Engine::Json& message)>;
 /// Moves the messages of a chat room to a room with another name.
@@ -74,8 +74,9 @@ public:
     /// Call it before changes that are sent to other players at once. Throws a Refusal if this player makes too many of
     /// them.
     void PayForNews();
-    /// Tells a chat room what a player did, perhaps to another player, the target. The role is a localization key. Does
-    /// nothing if there was too much such news, see ServerLimits::chatNews.
+    /// Posts news in a chat room about what a player (actor) did, perhaps to another player (target). targetRole is the
+    /// localization key of the other player's role. Does nothing if there was too much such news, see
+    /// ServerLimits::chatNews.
     void SayInChat(std::string room, ChatMessageType news, const Account& actor, const Account* target = nullptr,
                    const std::string& targetRole = {});
     /// Moves the messages of a chat room to a room with another name. This happens before the messages of SayInChat are

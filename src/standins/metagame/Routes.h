@@ -34,7 +34,8 @@ public:
     }
 
     /// Returns the body of the reply. Throws a Refusal if the handler refuses the request. Unknown routes get an empty
-    /// reply, except those for purchases, which are refused: the player would believe that they bought something.
+    /// reply. Unknown routes for purchases are refused instead, because the player would otherwise believe that they
+    /// bought something.
     std::string Answer(Request& request, const Quenza::QuenzaServerRequest& sent) const;
 
 private:

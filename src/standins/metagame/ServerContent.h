@@ -55,7 +55,8 @@ public:
     std::vector<ClanLeagueOffer> clanLeagues;
     protos::ArmsRaceConfig armsRace;
     protos::StratoConquestSummaryResult conquest;
-    /// Changed rules for matches of a single player against bots, by the player's experience, the lowest first.
+    /// Special rules for matches of one player against bots. Each entry applies from a certain experience on, the
+    /// lowest first.
     protos::BotPowerCalculationClientConfig botGamemodes;
     /// What simulated players write in the chat, by language; "" for rooms of other languages.
     std::map<std::string, std::vector<std::string>> smallTalk;
@@ -69,7 +70,7 @@ public:
     /// Hash of aircraftdata.json. Games with another version of that file can't log in.
     std::string aircraftHash;
 
-    /// Players can change their own accounts and log in as anybody.
+    /// True if players can change their own accounts and log in as anybody.
     bool forTesters = false;
 
     /// Sets values in a section of the "metagame" document.

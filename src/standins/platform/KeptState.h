@@ -14,7 +14,7 @@ class KeptState {
 public:
     KeptState(const std::filesystem::path& folder, const char* name) : KeptState(folder, name, Unread()) { Refresh(); }
     struct Unread {};
-    /// Doesn't read the file yet, so that the service can start although the file has a mistake. Call Refresh before
+    /// Doesn't read the file yet, so that the service can start even if the file has a mistake. Call Refresh before
     /// using or saving the state.
     KeptState(const std::filesystem::path& folder, const char* name, Unread)
         : file(folder.empty() ? std::string() : (folder / name).string()) {}

@@ -7,7 +7,7 @@
 namespace Stratolance {
 
 /// Serves the operator's message to all players. The first line of the file is the title, the rest is the text. Without
-/// a file there is no message. Games ask at each start and after each match.
+/// a file there is no message. Games request it at each start and after each match.
 class LocalMessage final : public LocalService {
 public:
     explicit LocalMessage(std::filesystem::path file) : file(std::move(file)) {}

@@ -7,11 +7,11 @@
 
 namespace Stratolance {
 
-/// Serves the maker's news from content/news/: a list, and HTML pages. In a page, {{key}} is replaced by the game's
+/// Serves the studio's news from content/news/: a list, and HTML pages. In a page, {{key}} is replaced by the game's
 /// text with that key, in the player's language.
 class LocalNews final : public LocalService {
 public:
-    /// Returns a picture as the bytes of a PNG file. If empty, the picture is looked up in content/pictures/.
+    /// Returns a picture as the bytes of a PNG file. If this function is empty, pictures come from content/pictures/.
     using Pictures = std::function<std::string(const std::string& name)>;
 
     explicit LocalNews(std::filesystem::path content, Pictures pictures = {})

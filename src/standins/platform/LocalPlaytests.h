@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-/// The play-test service with its storage of recordings. Anybody on this machine can watch them at /playtests.
+/// The play-test service with its storage of recordings. Anybody on this computer can watch them at /playtests.
 /// docs/platform-services.md describes the folder.
 class LocalPlaytests final : public LocalService {
 public:

@@ -49,7 +49,7 @@ struct ServiceCall {
     std::string player;
 };
 
-/// Base class of the platform services that run on this machine.
+/// Base class of the platform services that run locally.
 class LocalService {
 public:
     virtual ~LocalService() = default;

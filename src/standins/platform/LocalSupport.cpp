@@ -92,7 +92,7 @@ bool LocalSupport::ReadChanges() {
     }
 }
 
-/// Doesn't ask for a login: players who can't log in need help most.
+/// Doesn't require a login: players who can't log in need help most.
 std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) {
     const auto& path = call.path;
     const bool isConnection = path.size() == 1 && path[0] == "client" && call.http.method == "POST";

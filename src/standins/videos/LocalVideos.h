@@ -49,7 +49,7 @@ private:
     bool rewarded = false;
 };
 
-/// Replaces the provider of rewarded videos on this machine.
+/// Local replacement for the provider of rewarded videos.
 class LocalVideos : public Engine::Object {
 public:
     LocalVideos();

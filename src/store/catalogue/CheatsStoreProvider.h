@@ -4,8 +4,7 @@
 
 namespace Harrowen::Store {
 
-/// Changes the player's subscriptions on the server without a payment. For the tools of test builds only: other servers
-/// refuse these requests.
+/// Changes the player's subscriptions on the server without a payment. Only test servers accept these requests.
 class CheatsStoreProvider {
 public:
     explicit CheatsStoreProvider(IMetagameRequestHandler& requestHandler) : requestHandler(requestHandler) {}

@@ -39,7 +39,7 @@ namespace Models {
 
 struct Price {
     std::vector<Currency> currencies;
-    /// The billing service's id of the product. Empty if the product isn't sold for real money.
+    /// The billing service's id of the product. Empty if it isn't a real-money product.
     std::string sku;
 };
 
@@ -77,7 +77,7 @@ struct Product {
     Engine::DateTime availabilityStart, availabilityEnd;
     float discountRatio = 0;
 
-    /// Returns true if the product is sold for real money.
+    /// Returns true for a real-money product.
     bool IsIap() const { return !price.sku.empty(); }
 };
 
@@ -97,7 +97,7 @@ struct StoreContent {
     std::shared_ptr<const Product> GetProduct(std::string_view productId) const;
 };
 
-/// A purchase with real money that is paid, but not claimed yet.
+/// A real-money purchase that is paid, but not claimed yet.
 struct IapOrder {
     std::string productId;
     Models::Content content;
@@ -112,7 +112,7 @@ struct DynamicOffer {
 
 StoreContent ToModel(const protos::v1::StoreContent& message);
 Content ToModel(const protos::v1::Content& message);
-/// Returns the unclaimed orders that were paid with real money. Others don't need to be claimed.
+/// Returns the unclaimed orders of real-money purchases. Others don't need to be claimed.
 std::vector<IapOrder> ToModel(const google::protobuf::RepeatedPtrField<protos::v1::Order>& orders);
 
 }  // namespace Models

@@ -14,8 +14,8 @@ class DynamicOffer;
 
 namespace Harrowen::Store {
 
-/// Holds the store's catalogue and the orders that must still be claimed. Tells the billing service which products are
-/// sold.
+/// Holds the store's catalogue and the orders that must still be claimed. Passes the ids of the real-money products to
+/// the billing service.
 class StoreProvider final : public Engine::Object {
 public:
     StoreProvider(IMetagameRequestHandler& requestHandler, IIap& iap, std::shared_ptr<IapPayload> payload);

@@ -5,8 +5,8 @@
 
 namespace Harrowen::Store::Fakes {
 
-/// Replaces the billing service in test builds. All prices are placeholders. The player is asked for confirmation, and
-/// the metagame server is told that they have paid.
+/// Replaces the billing service in test builds. All prices are placeholders. The player confirms each purchase in a
+/// dialog, and the payment is then reported to the metagame server.
 class FakeIap final : public Engine::Object, public IIap {
 public:
     static constexpr const char* PlaceholderPrice = "$X.XX";
@@ -27,7 +27,8 @@ public:
                          const std::vector<std::string>& replacedSkus, const IapPayload& parameters) override;
     void ConsumeItem(const std::string&) override {}
 
-    // These functions change a subscription. The server is told first, then SubscriptionUpdateEvent is raised.
+    // These functions change a subscription. They report the change to the server first, then raise
+    // SubscriptionUpdateEvent.
 
     Engine::Task<> RenewSubscription(std::string sku, std::string transactionId);
     Engine::Task<> CancelSubscription(std::string sku, std::string transactionId);

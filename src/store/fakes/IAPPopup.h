@@ -9,7 +9,7 @@ namespace Harrowen::Store::Fakes {
 class IAPPopup : public Engine::Component, public Engine::IKeyFocus {
 public:
     static Engine::Task<bool> Confirm(std::string productName, std::string productPrice);
-    /// Shows another question of the device's store. Returns true if the player agrees.
+    /// Shows the same dialog with any other yes-or-no question. Returns true if the player agrees.
     static Engine::Task<bool> Ask(std::string title, std::string message);
 
     /// Closes the dialog as if the player had pressed a button.

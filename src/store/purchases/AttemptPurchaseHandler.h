@@ -13,8 +13,8 @@ public:
     /// Asks whether to convert currencies. Call success if the player accepts.
     virtual void ConversionConfirmationHook(const std::vector<ConversionPair>& conversions,
                                             std::function<void()> success, std::function<void()> failure) = 0;
-    /// Offers products for real money that contain the missing currencies. Call success with the id of the product that
-    /// the player chooses.
+    /// Offers real-money products that contain the missing currencies. Call success with the id of the product that the
+    /// player chooses.
     virtual void CallIapToAcquireCurrencyHook(const IWallet::Currencies& missing,
                                               std::function<void(const std::string& productId)> success,
                                               std::function<void(const std::string& reason)> failure) = 0;

@@ -24,7 +24,7 @@ struct IapEvent {
 /// the payment may still be reported later.
 enum class TransactionError { None, Cancel, Fail, Pending, ProductAlreadyOwned, NoAnswer };
 
-/// The result of a purchase with real money.
+/// The result of a real-money purchase.
 struct Transaction : IapEvent {
     std::string productSku;
     /// The billing service's id of the payment, which the metagame server also knows. Empty unless the purchase
@@ -52,7 +52,7 @@ struct SubscriptionEvent {
     Engine::DateTime expiration;
 };
 
-/// The billing service, which sells products for real money. Main thread only.
+/// The billing service, which sells real-money products. Main thread only.
 class IIap {
 public:
     virtual ~IIap() = default;

@@ -8,7 +8,7 @@ using MetagameBase::IMetagameRequestHandler;
 using MetagameBase::MetagameError;
 using MetagameBase::MetagameReply;
 
-/// Errors for purchases that the client itself refuses, without asking the server.
+/// Errors for purchases that the client refuses itself, without a request to the server.
 namespace ErrorBuilder {
 
 inline MetagameError ConcurrentIapPurchaseNotAllowed() {

@@ -6,7 +6,7 @@
 
 namespace Harrowen::Store {
 
-/// Buys products with real money: first announces the purchase to the metagame server, then starts the payment.
+/// Makes real-money purchases: first announces the purchase to the metagame server, then starts the payment.
 class PurchaseIapProvider final : public Engine::Object {
 public:
     PurchaseIapProvider(IIap& iap, IMetagameRequestHandler& requestHandler, const StoreProvider& storeProvider);

@@ -6,8 +6,8 @@
 
 namespace Stratolance {
 
-/// Interface of a tab for the screen that attaches it. The screen shows and hides it with View()->Show() and
-/// View()->Hide().
+/// Interface through which a screen controls one of its tabs. The screen shows and hides the tab with View()->Show()
+/// and View()->Hide().
 class IAttachableViewController : public ViewController {
 public:
     AttachableView* View() const { return static_cast<AttachableView*>(ViewController::View()); }

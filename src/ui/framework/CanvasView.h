@@ -6,7 +6,8 @@
 
 namespace Stratolance {
 
-/// A view that is drawn by a camera of its own, in front of its parent. It keeps its place in the scene.
+/// A view that is drawn by a camera of its own, in front of its parent view. Unlike other views, its entity isn't moved
+/// below the parent's.
 class CanvasView : public View {
 public:
     Engine::Ref<Engine::Canvas> canvas;

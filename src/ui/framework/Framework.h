@@ -21,7 +21,8 @@ public:
     Engine::Scene& RootScene();
     void SetRootScene(Engine::Scene& scene) { rootScene = &scene; }
 
-    /// Raised before a screen, popup or tab is switched on. The onboarding then prepares the steps that the view names.
+    /// Raised before a screen, popup or tab is switched on. The onboarding then prepares the steps in
+    /// View::OnboardingSteps.
     Engine::Event<ViewController&> OnPresenting;
     /// Raised with the view's class name whenever a screen or popup is shown, but not for tabs. Used by analytics.
     Engine::Event<const std::string&> OnScreenDisplayed;

@@ -12,8 +12,8 @@ class KeyInputHandler {
 public:
     KeyInputHandler();
 
-    /// At most one of them is raised in a frame, and the back key takes precedence. Back keys that a widget has used,
-    /// for example to leave a text field, don't count.
+    /// At most one of them is raised in a frame, and the back key takes precedence. Presses of the back key that a
+    /// widget has used, for example to leave a text field, don't count.
     Engine::Event<> EscapeKeyUp, MenuKeyUp;
     void Update();
 

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// The root of the interface: the root screen, the loading screen, and overlays such as chat, gamepad cursor and
+/// The root of the UI: the root screen, the loading screen, and overlays such as chat, gamepad cursor and
 /// toasts. The application creates one at each start of the game and passes it to the screens.
 ///
 ///     wireframe.PresentViewController(factory.CreateHangarViewController());  // replaces the root screen
@@ -56,7 +56,7 @@ public:
 
     /// Shows the loading screen for the requesters "starting" and "metagame".
     void Start(std::shared_ptr<LoadProgressMap> progressMap);
-    /// Adds a progress to the loading bar. It replaces an earlier one of the same name. This function and
+    /// Includes another progress in the loading bar. Replaces an earlier one of the same name. This function and
     /// ShowProgressMessage do nothing without a loading screen.
     void AddLoadProgress(std::shared_ptr<ILoadProgress> loadProgress);
     const std::shared_ptr<Stratolance::LoadProgressMap>& LoadProgressMap() const { return loadProgressMap; }

@@ -92,7 +92,7 @@ public:
     bool IsClosing() const { return closing; }
     /// Dismisses and destroys a child.
     void DismissViewController(ViewController& child);
-    /// Asks the parent to dismiss this controller. Does nothing for a root.
+    /// Makes the parent dismiss this controller. Does nothing for a root.
     void DismissViewController();
     /// Dismisses this controller at once, even if it is a root, and destroys its view.
     void SelfDismiss();

@@ -11,7 +11,7 @@ public:
     virtual void MakeCurrent() = 0;
     /// Returns true if framebuffer 0 is a window. Its content then stays until the next image is drawn.
     virtual bool HasWindow() const { return false; }
-    /// Tells the context that a framebuffer contains a finished image. It is shown at the latest when Show is called.
+    /// Marks the image in a framebuffer as finished. It is shown at the latest when Show is called.
     virtual void Present(uint32_t framebuffer, int width, int height) { (void)framebuffer, (void)width, (void)height; }
     virtual void Show() {}
 

@@ -398,7 +398,7 @@ void GlDevice::Copy(const Target& source, const Target& destination, const Mater
     paintBlock.Clear();
     paintBlock.Set(MainTex, from);
     Draw({nullptr, material, nullptr, &paintBlock, 0, pass, 3});
-    // Lets the driver's threads start while the interface is being prepared.
+    // Lets the driver's threads start while the UI is being prepared.
     if (IsWindow(*to)) glFlush();
 }
 

@@ -86,13 +86,13 @@ private:
     } state;
     std::shared_ptr<Texture> targetTexture;
     bool targetDrawn = false;
-    /// Number of triangles drawn into the target since the last flush. The software driver may not have started on
-    /// them.
+    /// Number of triangles drawn into the target since the last flush. After enough of them, CountTriangles flushes, so
+    /// that a software driver draws them while the next ones are prepared.
     int64_t waitingTriangles = 0;
-    /// True if the target has been flushed at least once.
+    /// True after the target's first flush, which needs fewer triangles than the later ones.
     bool drawingBegan = false;
 
-    /// Compares depths when a shader reads a shadow map, so that the shader gets the share of light.
+    /// Sampler for shadow maps. It compares depths, so that a shader reads how much light arrives, from 0 to 1.
     uint32_t shadowSampler = 0;
     std::shared_ptr<Texture> noShadow;
     uint32_t emptyArray = 0, paintArray = 0, paintVertices = 0, paintIndices = 0;

@@ -12,8 +12,9 @@
 
 namespace Engine {
 
-/// Data that a device shares with its textures, meshes and programs. These can be destroyed on any thread, even after
-/// the device, so they only list their OpenGL names here. The device deletes them at its next frame.
+/// Data that a device shares with its textures, meshes and programs. Since these can be destroyed on any thread, even
+/// after the device, their destructors only add their OpenGL names to the lists here. The device deletes the OpenGL
+/// objects in its next frame.
 struct GlShared {
     /// Null after the device was destroyed.
     GlContext* context = nullptr;

@@ -61,7 +61,7 @@ struct GlShader final : Shader::Compiled {
     std::shared_ptr<GlShared> shared;
     struct PassPrograms {
         std::vector<std::pair<uint64_t, std::shared_ptr<GlProgram>>> variants;
-        /// The last program that compiled. Replaces variants with errors.
+        /// The last program that compiled without errors. Used in place of variants that don't compile.
         std::shared_ptr<GlProgram> good;
     };
     int version = 0;

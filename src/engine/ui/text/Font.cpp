@@ -21,7 +21,7 @@ const WorldLocal<FontStore> fontStores;
 
 constexpr int UsualWeight = 500, BoldWeight = 700;
 
-/// Ranks fonts that are chosen automatically; 0 suits an interface best.
+/// Ranks fonts that are chosen automatically; 0 suits a UI best.
 int Rank(const FontFile& file) {
     if (file.family.find("Serif") != std::string::npos || file.family.find("Mono") != std::string::npos) return 2;
     return file.family.starts_with("Noto Sans") ? 0 : 1;

@@ -43,8 +43,8 @@ public:
     /// Number of the font, unique within its world.
     int Id() const { return id; }
     const Measures& GetMeasures();
-    /// Returns the font for text shaping. Its lengths are in units; the font size has UnitsPerSize() of them. Null if
-    /// the file is damaged.
+    /// Returns the font for text shaping, or null if the file is damaged. To convert its lengths to pixels, divide them
+    /// by UnitsPerSize() and multiply them by the font size.
     hb_font_t* Shaper();
     float UnitsPerSize();
     /// Returns an empty picture for glyphs without a visible shape.

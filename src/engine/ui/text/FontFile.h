@@ -17,7 +17,7 @@ struct FontFile {
     std::vector<std::string> familyNames;
     /// From 100 (thin) to 900 (black); 400 is regular, 700 is bold.
     int weight = 400;
-    /// In hundredths of the normal width.
+    /// Width of the letters in percent; 100 is normal.
     int width = 100;
     bool italic = false;
     /// The letters that the font contains, for Has.

@@ -88,7 +88,7 @@ private:
     std::shared_ptr<const FontFile> FindFile(Test test) const;
     /// Returns the member of a font's family that is closest to the given weight and slant.
     FontChoice Member(const std::shared_ptr<const FontFile>& of, int weight, bool italic);
-    /// Returns any font that has the letter, preferably one that suits an interface. Null if there is none.
+    /// Returns any font that has the letter, preferably one that suits a UI. Null if there is none.
     std::shared_ptr<const FontFile> AnyWith(char32_t letter) const;
     void Changed();
 

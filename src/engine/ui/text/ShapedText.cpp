@@ -202,8 +202,8 @@ void ShapedText::ShapeRun(const Run& run, uint32_t end) {
     }
 }
 
-/// Shapes a word with the help of the cache. Most words of an interface appear repeatedly; numbers don't, so they
-/// aren't cached.
+/// Shapes a word with the help of the cache. Most words of a UI appear repeatedly; numbers don't, so they aren't
+/// cached.
 void ShapedText::ShapeWord(const Run& run, uint32_t begin, uint32_t end) {
     std::u16string_view word = std::u16string_view(markup.letters).substr(begin, end - begin);
     if (word.size() > LongestWord || isNumber) return ShapePiece(run, begin, end);

@@ -44,7 +44,7 @@ public:
     const FontChoice& FontOf(const Letter& letter) const { return fonts[letter.font]; }
     const Markup::Part& PartOf(const Letter& letter) const { return markup.parts[letter.part]; }
     const Measures& MeasuresOf(size_t part) const { return measures[part]; }
-    /// Returns the distance between baselines that the letter's font asks for.
+    /// Returns the line height of the letter's font, at the letter's size.
     float HeightOf(const Letter& letter) const { return heights[letter.font] * PartOf(letter).look.size; }
     /// Returns the space that is added behind a picture if a letter follows directly.
     float GapAfter(const Letter& sprite) const;
@@ -82,7 +82,7 @@ private:
     Markup markup;
     std::vector<uint8_t> levels;  // direction of each UTF-16 unit; empty if all run from left to right
     std::vector<FontChoice> fonts;
-    std::vector<float> heights;  // of the fonts, relative to the font size
+    std::vector<float> heights;  // line heights of the fonts, relative to the font size
     std::vector<Letter> letters;
     std::vector<Glyph> glyphs;
     std::vector<Measures> measures;

@@ -13,7 +13,7 @@ namespace {
 const RegisterComponents<Text, BasicText> registered;
 
 constexpr float Endless = std::numeric_limits<float>::infinity();
-/// Share of its size to which a text shrinks by default if it doesn't fit.
+/// Fraction of its size to which a text shrinks by default if it doesn't fit.
 constexpr float SmallestShare = 0.6f;
 }  // namespace
 

@@ -43,7 +43,7 @@ public:
     /// recognised automatically.
     bool RightToLeft() const { return rightToLeft; }
     void SetRightToLeft(bool value);
-    /// Sets additional space between letters, in hundredths of the font size, and between lines, as a share of their
+    /// Sets additional space between letters, in hundredths of the font size, and between lines, as a fraction of their
     /// height.
     void SetSpacing(float letters, float lines = 0);
     /// Draws only the first letters. The others keep their space. -1 draws all.

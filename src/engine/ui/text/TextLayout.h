@@ -34,7 +34,8 @@ struct TextFormat {
     /// Font size to which the text may shrink to fit; 0 disables shrinking.
     float smallestSize = 0;
     FontStyle style = FontStyle::Normal;
-    /// Additional space between letters, in hundredths of the font size, and between lines, as a share of their height.
+    /// Additional space between letters, in hundredths of the font size, and between lines, as a fraction of their
+    /// height.
     float letterSpacing = 0, lineSpacing = 0;
     Side align = Side::Left;
     TextOverflow overflow = TextOverflow::Overflow;
@@ -42,8 +43,8 @@ struct TextFormat {
     bool upperCase = false;
     /// If false, tags are shown as normal text.
     bool tags = true;
-    /// Starts lines on the right. If the letters are already joined for display, each one is placed to the left of the
-    /// previous one. The direction of other texts is detected automatically.
+    /// Starts lines on the right and mirrors the alignment. Right-to-left texts are recognised without this, unless
+    /// other code has already replaced their letters with the joined forms.
     bool rightToLeft = false;
     /// The letters are already in display order and must not be rearranged.
     bool asWritten = false;
@@ -93,8 +94,8 @@ public:
     /// Returns the number of visible letters, including sprites.
     int LetterCount() const;
 
-    /// For input fields. `place` is an offset in bytes. Points are relative to the upper left corner of the area, with
-    /// y downwards.
+    /// Convert between an offset in the text, in bytes, and a position in the area, for input fields. Positions are
+    /// relative to the area's upper left corner, with y downwards.
     Rect CaretAt(size_t place) const;
     size_t PlaceAt(Vector2 point) const;
 

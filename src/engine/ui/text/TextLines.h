@@ -8,7 +8,7 @@ namespace Engine {
 /// followed by two spaces starts a list item, whose further lines are indented.
 class TextLines {
 public:
-    /// Lengths are for the full font size and must be multiplied by Factor(). endX is a final position.
+    /// Lengths must be multiplied by Factor(), except endX, which already includes it.
     struct Line {
         /// The letters from `from` to `to` are drawn. Those from `to` to `end` are spaces at the end of the line.
         uint32_t from = 0, to = 0, end = 0;

@@ -19,7 +19,7 @@ struct LetterLook {
     float spacing = 0;
     /// Distance of the letters above the baseline.
     float rise = 0;
-    /// Line height as a share of the normal height or, if lineUnits isn't 0, in units.
+    /// Line height relative to the normal height or, if lineUnits isn't 0, in units.
     float lineShare = 1, lineUnits = 0;
 };
 

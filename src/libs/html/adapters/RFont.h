@@ -13,7 +13,8 @@ constexpr bool operator&(RFontStyle a, RFontStyle b) {
     return (int(a) & int(b)) != 0;
 }
 
-/// Family, size and style that a box requests. Text is measured with the platform's RFont instead.
+/// Family, size and style of the font that a box requests. Text is measured with the RFont that the platform provides
+/// for it.
 class RFontImpl {
 public:
     RFontImpl(std::string family, float size, RFontStyle style) : family(std::move(family)), size(size), style(style) {}

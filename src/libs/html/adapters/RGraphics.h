@@ -74,7 +74,7 @@ public:
     void DrawPath(const RBrush& brush, const RGraphicsPath& path) { DrawPolygon(brush, path.Points()); }
 
 private:
-    /// Current clip rectangle, after the ones that it replaced. Never empty.
+    /// Stack of clip rectangles, with the current one at the end. Never empty.
     std::vector<RRect> clipStack;
     std::vector<std::vector<RRect>> suspendedClips;
 };

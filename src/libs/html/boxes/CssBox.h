@@ -52,7 +52,7 @@ public:
     void SetAllBoxes(CssBox& fromBox);
     size_t IndexInParent() const;
 
-    /// The container that shows the page. Null if none does.
+    /// The container that shows the page. Null if the page isn't shown.
     HtmlContainerInt* HtmlContainer() const;
     void SetHtmlContainer(HtmlContainerInt* container) { htmlContainer = container; }
 
@@ -104,14 +104,14 @@ public:
     /// Clears the rectangles and other results of the last layout.
     void RectanglesReset();
     void AddRectangle(const CssLineBox& line, const RRect& rectangle);
-    /// Returns the box's rectangle on its last line so far. Null if that isn't `line`.
+    /// Returns the box's rectangle on this line. Null unless it is the last line that the box has reached so far.
     const RRect* RectangleOn(const CssLineBox& line) const;
     /// Returns the rectangle on the first line, or the bounds of the whole box if it isn't part of a line.
     RRect FirstRectangle() { return rectangles.empty() ? Bounds() : rectangles.front().second; }
     /// Returns the first word on the line that belongs to this box or a box inside it. Null if there is none.
     const CssRect* FirstWordOccourence(const CssLineBox& line) const { return line.FirstWordOf(*this); }
 
-    // Layout and painting. They need a container, which pages that are only parsed don't have.
+    // Layout and painting. These functions need a container, which pages that are only parsed don't have.
 
     /// The platform's font that measures this box's text.
     const RFont& MeasuredFont();

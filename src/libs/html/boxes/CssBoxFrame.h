@@ -5,7 +5,7 @@
 namespace Html {
 
 /// Placeholder for an iframe, whose page is never loaded. For videos of two known services it shows the title and a
-/// preview image, and links to the video's page. Other iframes are an empty frame.
+/// preview image, and links to the video's page. Other iframes are shown as an empty frame.
 class CssBoxFrame final : public CssBoxPicture {
 public:
     explicit CssBoxFrame(Html::HtmlTag tag);

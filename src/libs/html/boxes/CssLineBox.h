@@ -27,7 +27,7 @@ public:
     Engine::OrderedMap<CssBox*, RRect>& Rectangles() { return rectangles; }
     const Engine::OrderedMap<CssBox*, RRect>& Rectangles() const { return rectangles; }
 
-    /// Adds a word to the line. Returns the number of boxes whose first word on this line it is.
+    /// Adds a word to the line. Returns the number of boxes that contain this word and no earlier one on the line.
     size_t ReportExistanceOf(CssRect& word);
     /// Extends the box's rectangle on this line to include `content`. Also extends those of the inline boxes around it.
     void UpdateRectangle(CssBox& box, RRect content);

@@ -11,8 +11,8 @@ namespace Html {
 class CssBox;
 class CssRect;
 
-/// Tells which part of a selected word is selected. Indexes are byte positions in the text, offsets are pixels from the
-/// word's left edge. -1 means that the selection continues beyond the word on that side.
+/// Returns which part of a word is selected. Indexes are byte positions in the text, offsets are pixels from the word's
+/// left edge. -1 means that the selection continues beyond the word on that side.
 class IWordSelection {
 public:
     virtual ~IWordSelection() = default;

@@ -16,7 +16,7 @@ void KeepItemsApart(const CssBox& box) {
     }
 }
 
-/// Replaces display types that layout doesn't support, such as flex, by similar ones. Their content stays complete.
+/// Replaces display types that layout doesn't support, such as flex, with similar ones. Their content stays complete.
 void CorrectDisplays(CssBox& box) {
     constexpr std::string_view Known[] = {"none",
                                           "block",

@@ -41,9 +41,9 @@ public:
     Engine::Event<> LoadComplete;
     /// Raised when a link is clicked. Links to other pages must be opened by the handler.
     Engine::Event<HtmlLinkClickedEventArgs&> LinkClicked;
-    /// The page needs to be painted again. If the value is true, it needs a new layout first.
+    /// Raised when the page must be painted again. Passes true if it needs a new layout first.
     Engine::Event<bool> Refresh;
-    /// A link to a place in the page was clicked. The handler should scroll there.
+    /// Raised when a link to a place in the page is clicked. The handler should scroll there.
     Engine::Event<RPoint> ScrollChange;
     Engine::Event<HtmlRenderErrorType, const std::string&> RenderError;
     Engine::Event<HtmlStylesheetLoadEventArgs&> StylesheetLoad;

@@ -42,7 +42,7 @@ struct HtmlImageLoadEventArgs {
 
 struct HtmlStylesheetLoadEventArgs {
     std::string src;
-    /// Set one of them to replace the style sheet by another text or by one at another address.
+    /// Set one of these to use another style sheet instead: its text, or its address.
     std::string setStyleSheet = {}, setSrc = {};
 };
 

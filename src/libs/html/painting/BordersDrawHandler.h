@@ -10,7 +10,8 @@ enum class Border { Top, Right, Bottom, Left };
 
 namespace BordersDrawHandler {
 
-/// If a box spans several lines, isFirst and isLast tell which ones have its left and right borders.
+/// Draws the borders around one rectangle of a box, which has several if it spans several lines. Only the first has a
+/// left border, and only the last a right one.
 void DrawBoxBorders(RGraphics& graphics, CssBox& box, const RRect& rectangle, bool isFirst, bool isLast);
 /// Draws one side of the border, with diagonal ends where it meets the neighbouring sides.
 void DrawBorder(Border side, RGraphics& graphics, CssBox& box, const RBrush& brush, const RRect& rectangle);

@@ -85,7 +85,7 @@ int Byte(double share) {
     return int(std::lround(std::clamp(share, 0.0, 1.0) * 255));
 }
 
-/// Accepts fractions and percentages. Numbers above 1 are bytes, which the maker's older pages use.
+/// Accepts fractions and percentages. Numbers above 1 are bytes, which the studio's older pages use.
 double Opacity(std::string_view text) {
     const double value = ParseNumber(text, 1);
     return value > 1 ? value / 255 : value;

@@ -10,7 +10,7 @@
 /// Converts newer CSS features to values that the layout engine supports.
 namespace Html::ModernValues {
 
-/// Replaces var() by the page's variables, and lengths in rem by pixels.
+/// Replaces var() with the page's variables, and lengths in rem with pixels.
 std::string Resolve(std::string_view declarations, const CssData::Root& root);
 /// Stores variables and font size if the rule applies to the page's root element.
 void ReadRoot(std::string_view selectors, const CssBlock::PropertyMap& properties, CssData::Root& root);

@@ -15,7 +15,7 @@ public:
         if (steps > left) throw std::length_error("the page takes too much work");
         left -= steps;
     }
-    /// Spends the steps of a task that takes longer the longer its text is.
+    /// Spends steps in proportion to the length of a text.
     void SpendOnText(size_t letters) {
         constexpr size_t LettersAtOnce = 16;
         Spend(1 + letters / LettersAtOnce);

@@ -4,7 +4,7 @@
 
 namespace Html {
 
-/// Connects pages to the interface's fonts, the network and the clipboard. Use it only on the main thread.
+/// Connects pages to the UI's fonts, the network and the clipboard. Use it only on the main thread.
 class PageAdapter final : public NamedColors {
 public:
     explicit PageAdapter(RSize screen);

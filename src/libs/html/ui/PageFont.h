@@ -8,7 +8,7 @@
 
 namespace Html {
 
-/// A font of the interface that measures text for pages. Pages use their own pixels, which count as units here.
+/// One of the UI's fonts, used to measure and draw the text of pages. Lengths are in the page's pixels.
 class PageFont final : public RFont {
 public:
     explicit PageFont(Engine::TextFormat format);
@@ -20,7 +20,8 @@ public:
     double MeasureString(std::string_view text) const override;
     Fit MeasureString(std::string_view text, double maxWidth) const override;
 
-    /// Returns the layout of a single word. It is cached, and valid until the next call.
+    /// Returns the layout of a single word for drawing. `unit` is the size of a page's pixel in units of the brush. The
+    /// result is cached, and valid until the next call.
     const Engine::TextLayout& LayOut(std::string_view word, float unit) const;
 
 private:

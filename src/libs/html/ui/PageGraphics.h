@@ -7,7 +7,7 @@
 
 namespace Html {
 
-/// Paints a page with the interface's brush.
+/// Paints a page with a Brush of the UI.
 class PageGraphics final : public RGraphics {
 public:
     /// `unit` is the size of a page's pixel in units of the brush.

@@ -13,8 +13,8 @@
 
 namespace Html {
 
-/// Shows a page in the interface. The page is laid out when it changes or the view is resized. It can be scrolled with
-/// the wheel, by touch, or by links to places in the page. The mouse selects text.
+/// Shows a page in the UI. The page is laid out when it changes or the view is resized. It can be scrolled with the
+/// wheel, by touch, or by links to places in the page. The mouse selects text.
 class PageView final : public Engine::Graphic,
                        public Engine::IPointerHover,
                        public Engine::IPointerPress,
@@ -27,7 +27,7 @@ public:
     /// Creates a view that fills the host.
     static PageView& Create(Engine::Entity& host);
 
-    /// Size of a page's pixel in units of the interface.
+    /// Size of a page's pixel in canvas units.
     static constexpr float Unit = 2;
 
     HtmlContainerInt& Container() { return container; }

@@ -28,7 +28,7 @@ Engine::Preferences& Store() {
     return Engine::World::Current().GetPreferences();
 }
 
-/// Also tells the fonts, because they draw some letters differently for each language.
+/// Selects the language of the texts and the fonts, because some letters are drawn differently for each language.
 void Select(const std::string& language, std::function<void()> onComplete) {
     Engine::Fonts::Current().SetLanguage(language);
     Manager().StartSetPreferredLanguage(language, std::move(onComplete));

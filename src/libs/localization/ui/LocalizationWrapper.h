@@ -18,7 +18,7 @@ public:
     static void SetPlayerHasChangedLanguage(bool value);
 
     static bool IsChineseLanguage() { return GetInitializeSelectedLanguage().starts_with("zh"); }
-    /// Returns the build's language that matches the device's best, or else "en-US".
+    /// Returns the build's language that best matches the device's language, or else "en-US".
     static std::string GetSystemLanguage();
 };
 

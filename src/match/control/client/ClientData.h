@@ -10,11 +10,11 @@ class RemoteConfigCollection;
 
 namespace Stratolance::Match {
 
-/// Describes the next match on this machine. Set it before the match's scene is loaded, and don't change it until the
-/// match is over.
+/// Describes the match that this game plays next. Set it before the match's scene is loaded, and don't change it until
+/// the match is over.
 struct ClientData {
     MatchData matchData;
-    /// Id of the player on this machine.
+    /// Id of the local player.
     std::string playerId;
     // Owned by the application
     RemoteConfigCollection* configs = nullptr;
@@ -27,7 +27,8 @@ struct ClientData {
     static ClientData& Current();
 };
 
-/// Passes ClientData to everything in the match's scene. Belongs on the entity of the MatchContext, after it.
+/// Passes ClientData to everything in the match's scene. In the scene file, list it after the MatchContext, on the same
+/// entity.
 class ClientContext : public Engine::Component {
 public:
     void OnCreate() override;

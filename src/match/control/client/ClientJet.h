@@ -5,8 +5,8 @@
 
 namespace Stratolance::Match {
 
-/// A jet in the player's game. Players fly their own jet. The others are controlled by the match server, or by bots if
-/// there is none.
+/// A jet in the player's game. Players fly their own jet. The match server controls the others; in matches without one,
+/// bots do.
 class ClientJet : public MatchJet {
 public:
     ClientJet(const char* jetTemplate, const ClientData& match, const Gamemode& gamemode, int jetIndex,
@@ -15,11 +15,11 @@ public:
     /// Completes when the jet is ready to fly.
     Engine::Task<> Prepare(GameplayJetData data);
 
-    /// Call it when the match begins.
+    /// Call one of these three when the match begins, depending on who controls the jet.
     void LetPlayerFly();
     void LetServerFly();
     void LetBotFly();
-    /// Makes the jet fly on without new states. Call it when the match server has sent the last one.
+    /// Lets the jet fly on after the match server has sent its last state.
     void FlyOn();
 
     /// Starts or stops corrections by the match server. Affects only the player's own jet in matches with a match

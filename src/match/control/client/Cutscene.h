@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 class JetSystemsController;
 class Ship;
 
-/// A film before or after a match. A component of a template that is created for each showing.
+/// A cutscene before or after a match. Implemented by a component of the cutscene's template.
 class ICutscene {
 public:
     struct Cast {
@@ -21,15 +21,16 @@ public:
         /// Localization key of the title. If it is empty, the game mode's name is shown.
         std::string titleKey;
         MatchType matchType = MatchType::Offline;
-        /// The team that the film shows.
+        /// The team that the cutscene shows.
         Team team = Team::None;
-        // Null leaves a place empty. The first jet is the player's, or that of the best winner.
+        // The jets and ships to show; null leaves a place empty. The first jet is the player's own, or the best
+        // winner's after the match.
         std::array<const JetSystemsController*, 3> jets{}, opponents{};
         std::array<const Ship*, 3> ships{};
         bool isStartCutscene = true;
     };
 
-    /// Raised by the film's timeline with "ShowMvp" or "ShowOstrel".
+    /// Raised by the cutscene's timeline with "ShowMvp" or "ShowOstrel".
     Engine::Event<const std::string&> OnSignal;
 
     virtual ~ICutscene() = default;
@@ -37,7 +38,7 @@ public:
     virtual void SetupCinematic(const Cast& cast) = 0;
     /// Chooses between the sounds for a victory and for a defeat.
     virtual void SetupAudioEvent(bool playWinVo) = 0;
-    /// Completes when the film is over or was skipped. The last image stays visible.
+    /// Completes when the cutscene is over or was skipped. The last image stays visible.
     virtual Engine::Task<> Perform() = 0;
     /// Returns the camera to the player.
     virtual void FinishCinematic() = 0;

@@ -7,7 +7,7 @@
 #include "match/control/client/MatchControllerClient.h"
 #include "match/control/rules/MatchResultBuilder.h"
 
-// The films before and after a match. The rest of the class is in MatchControllerClient.cpp.
+// The cutscenes before and after a match. The rest of the class is in MatchControllerClient.cpp.
 namespace Stratolance::Match {
 
 ICutscene* MatchControllerClient::MakeCutscene(const std::string& film, Engine::Vector3 place) {

@@ -270,7 +270,7 @@ void MatchControllerClient::ConsumeEnergy() {
     if (LocalPlayer().consume_energy()) services->account.ConsumePvPEnergy();
 }
 
-/// Returns when the match begins, in Unix milliseconds on this machine's clock.
+/// Returns when the match begins, in Unix milliseconds on the local clock.
 Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     const MatchData& data = match->matchData;
     subscriptions += matchClient->OnDisconnected.Subscribe([this](auto& info) { HandleDisconnected(info); });

@@ -20,24 +20,27 @@ namespace Stratolance::Match {
 class JetRollbackSystem;
 
 /// Runs one match in the player's game, from the description in ClientData to the result. Without a match server it
-/// decides everything; otherwise it shows what the server decides. Comes after the other objects of the match's scene
-/// and lives as long as the scene. The player's jet exists as soon as the scene is loaded.
+/// decides everything; otherwise it shows what the server decides. In the scene file, place it after the match's other
+/// objects. The player's jet exists as soon as the scene is loaded.
 class MatchControllerClient : public GameComponent<MatchControllerClient>, private IServerEvents {
 public:
-    /// Number of recent ticks in which corrections of the player's jet count for the quality of the connection.
+    /// The HUD rates the connection by how often the player's jet was corrected during this many recent ticks.
     static constexpr int32_t ConnectionQualityTickInterval = 400;
-    // Factors of the damage in a player's first match
+    // In a player's first match, the damage that each team deals is multiplied by these factors.
     static constexpr float AllyDamageEnhancementFactor = 3, EnemyDamageHandicapFactor = 0.5f;
 
     // Passes the game mode's key
     Engine::Event<const std::string&> OnMatchStarted;
-    /// Raised when the player gets the controls.
+    /// Raised when the intro is over and the player can control their jet.
     Engine::Event<> OnMatchStartCutsceneEnded;
-    /// Raised when the match is decided. Passes the result and the player's dog tags. The jets still fly.
+    /// Raised when the match is decided, while the jets still fly. Passes the result and the number of dog tags that
+    /// the player earned.
     Engine::Event<const MatchResult&, int> OnMatchDecided;
-    /// Raised a moment later, before the final film. Passes the game mode's key, the result and the player's dog tags.
+    /// Raised shortly after OnMatchDecided, before the victory cutscene. Passes the game mode's key, the result and the
+    /// number of dog tags.
     Engine::Event<const std::string&, const MatchResult&, int> OnMatchEnded;
     Engine::Event<const std::vector<Team>&, const MatchResult&> OnMatchVictoryCutsceneEnded;
+    /// Raised during the victory cutscene, when it is time to show the best player and then the best three.
     Engine::Event<> OnMatchEndCutsceneShowsMvp, OnMatchEndCutsceneShowsOstrel;
     /// Raised if the match server can't be reached or the connection to it is lost.
     Engine::Event<> OnDisconnected;
@@ -62,7 +65,7 @@ public:
     void SetDone();
     /// Lets the player respawn without waiting.
     void InstantRespawn();
-    /// Ends a match that runs on this machine. The leading team wins; after a draw, the player's opponents win.
+    /// Ends a match that runs locally. The leading team wins; after a draw, the player's opponents win.
     void GiveUp();
 
     MatchStatus Status() const { return status; }
@@ -99,7 +102,7 @@ public:
 private:
     bool IsRemote() const { return match->matchData.matchType == MatchType::OnlineRemote; }
     ClientJet& PlayerClientJet() const { return *jets[size_t(playerJetIndex)]; }
-    /// Ticks by which the player sees states late. 0 without a match server.
+    /// Number of ticks by which the game delays everything that the match server reports. 0 without a match server.
     int32_t DelayTicks() const { return IsRemote() ? NetConstants::DelayRemote : 0; }
 
     // Starting the match, in the order of the steps
@@ -112,18 +115,18 @@ private:
     void ShowPlayer(const ClientJet& jet);
     Engine::Task<int64_t> ConnectToServer();
     void ConsumeEnergy();
-    /// Measures the quality of the connection until the component is disabled, and then reports it to analytics.
+    /// Measures the quality of the connection until the component is disabled, and sends analytics events about it.
     void MeasureConnection();
     void StopMeasuring();
     Engine::Task<> StartClock(int64_t startTime);
     void ShowConsumables();
     void StartShips();
 
-    // Films
+    // Cutscenes
     Engine::Task<> PlayIntro();
     Engine::Task<> PlayVictory(const MatchResult& result);
     ICutscene::Cast CastOfVictory(const MatchResult& result) const;
-    /// Null if there is no such film.
+    /// Creates the cutscene from the template `film`. Null if that name is empty.
     ICutscene* MakeCutscene(const std::string& film, Engine::Vector3 place);
     void SetVisualsActive(bool active);
     void GiveControls();
@@ -162,8 +165,8 @@ private:
     void ExtraRewardsGiven(const SimpleRewardListArgs& rewards) override { OnExtraRewardsReceived(rewards.rewards); }
 
     // The end
-    /// Shows the result and the final film. Before that, the jets fly on for the time lastLook, so that players see
-    /// what decided the match.
+    /// Shows the result and the victory cutscene. Before that, the jets fly on for `lastLook`, so that players see what
+    /// decided the match.
     Engine::Task<> EndMatch(MatchResult result, Engine::TimeSpan lastLook = Engine::TimeSpan::FromSeconds(1));
     int DogTagsOf(const PlayerEndMatchResult* player) const;
 
@@ -176,7 +179,7 @@ private:
     /// Null if the scene has no camera.
     Engine::Ref<CameraSystem> camera;
     std::string playerJetTemplate = "match/PlayerJet", jetTemplate = "match/OtherJet";
-    /// Templates of the films before and after a match. Empty if there is no film.
+    /// Templates of the cutscenes before and after a match. Empty if there is none.
     std::string team1IntroCutscene, team2IntroCutscene, team1VictoryCutscene, team2VictoryCutscene;
     /// Milliseconds from the end of loading to the first tick, in matches without a match server.
     int matchOfflineStartDelay = 4000;
@@ -205,7 +208,6 @@ private:
     bool isOvertime = false;
     /// True while another jet aims at the player. Set only in matches with a match server.
     bool isAimedAt = false;
-    /// The film that is shown.
     Engine::Ref<Engine::Entity> cutscene;
     int killCount = 0, playersDisconnected = 0, instantRespawnCount = 0;
     /// True if the connection was lost before the match was over.

@@ -6,9 +6,9 @@ class MatchInfo;
 
 namespace Stratolance::Match {
 
-/// Ratings and numbers of the people and bots in a match, for statistics.
+/// Matchmaking ratings of the players and numbers of bots in a match, for analytics.
 struct MatchPopulation {
-    /// Matchmaking ratings. NaN for a side without people.
+    /// NaN for a side that consists only of bots.
     double mmrPlayer = 0, mmrAverageAlly = 0, mmrAverageOpponent = 0;
     int botCountAlly = 0, botCountOpponent = 0;
 

@@ -26,7 +26,7 @@ public:
     virtual void InstantRespawn() {}
 };
 
-/// Receives the events of matches for statistics. Everything else about the match can be read from
+/// Receives events of a match and sends analytics about them. Everything else about the match can be read from
 /// MatchControllerClient.
 class IMatchAnalytics {
 public:

@@ -10,7 +10,8 @@
 
 namespace Stratolance::Match {
 
-/// Receives the match server's events when they should be shown. Jet indices are always valid.
+/// Handles the match server's events. Called at the moment at which the game should show them. Jet indices are always
+/// valid.
 class IServerEvents {
 public:
     virtual void JetDestroyed(const JetDestroyedArgs& args) = 0;
@@ -39,7 +40,7 @@ protected:
 };
 
 /// Subscribes to the match server's messages for as long as it exists. Delays events of jets and ships until the game
-/// shows the moment in which they happened.
+/// shows the tick at which they happened.
 class ServerEvents {
 public:
     ServerEvents(Router& router, IServerEvents& target, int jetCount);

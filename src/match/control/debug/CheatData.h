@@ -10,7 +10,7 @@ struct CheatData {
     bool showTargetSphere = false;
     /// If true, data of the player's jet is shown on the screen.
     bool showJetDebugText = false;
-    /// Index of the combat trial to fly. Below 0, the player's own choice.
+    /// Index of the combat trial to fly. If it is negative, the player chooses.
     int trialIndex = -1;
 
     void Describe(Engine::Fields& fields) {
@@ -22,7 +22,7 @@ struct CheatData {
     static void SetInstance(const CheatData& value) { Instance() = value; }
 };
 
-/// Applies the options that are set in its scene.
+/// Sets the debug options when the scene that contains this component is loaded.
 class CheatDataLoader : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("cheatData", cheatData); }

@@ -29,7 +29,7 @@ public:
     Engine::Task<> Prepare(GameplayJetData data);
     void LetBotFly();
 
-    /// Moves the jet to one of its side's spawn points and returns the point's index.
+    /// Moves the jet to one of its spawn points and returns the point's index.
     int Place(SpawnPointSystem& places, SpawnPointType type) const;
     void Place(const SpawnPointSystem& places, int spawnPointIndex) const;
 
@@ -45,7 +45,8 @@ protected:
     const Gamemode& gamemode;
 
 private:
-    /// Returns the side whose spawn points the jet uses. In modes without teams, the jets are spread over both sides.
+    /// Returns the team whose spawn points the jet uses. In modes without teams, the jets are spread over the spawn
+    /// points of both.
     Team SpawnSide() const;
     void SetHealth(float durability);
     void SetCountermeasure();

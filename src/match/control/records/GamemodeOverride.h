@@ -11,12 +11,12 @@ class MatchInfo;
 
 namespace Stratolance::Match {
 
-/// Changes to the rules of a game mode for one match. Refers to the message, which must outlive it.
+/// Changes to the rules of a game mode for one match. The protos message that contains them must outlive this object.
 class GamemodeOverride {
 public:
     /// If message is null, nothing is changed.
     static GamemodeOverride FromProto(const protos::BotGamemodeOverride* message) { return GamemodeOverride(message); }
-    /// Returns the changed game mode, which has no combat trial.
+    /// Returns a copy of the game mode with these changes. The copy has no combat trial.
     Gamemode ApplyOverrideToGamemode(const Gamemode& configured) const;
 
 private:
@@ -24,7 +24,7 @@ private:
     const protos::BotGamemodeOverride* change;
 };
 
-/// Determines the rules of a match, which may change those of its game mode.
+/// Determines the rules of a match: those of its game mode, with the changes that the match's description contains.
 struct ProtoMatchInfoExtensions {
     static Gamemode ResolveGamemodeWithOverrides(const protos::MatchInfo& matchInfo, const Gamemode& configured) {
         return TryApplyOverrideToGamemode(matchInfo, configured).value_or(configured);

@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 enum class MatchType : int32_t {
     /// Practice, without any server.
     Offline = 0,
-    /// Assigned by the metagame server, but run by this game, which reports the result.
+    /// Assigned by the metagame server, but run by the player's game, which reports the result.
     OnlineLocal = 1,
     /// Run by a match server.
     OnlineRemote = 2,
@@ -22,8 +22,8 @@ enum class MatchStatus { Preparing, Ongoing, Done };
 struct MatchData {
     MatchType matchType = MatchType::Offline;
     protos::MatchInfo matchInfo;
-    /// Id from the server, or a new one for matches without a match server. If the match server requires invitations,
-    /// this is the player's invitation (see Invitation).
+    /// Id of the match. If the match server requires invitations, this is the player's invitation instead (see
+    /// Invitation).
     std::string matchId;
     /// Address of the match server.
     std::string host;

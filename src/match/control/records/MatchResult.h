@@ -97,8 +97,8 @@ struct PlayerEndMatchResult {
     Counts consumablesUsed;
     /// Kills by missile id.
     Counts killByMissiles;
-    /// How often the player used or wore items, by id. Quests check these. wonWithCondition is empty if the player
-    /// lost.
+    /// Counts that quests check, by item id: consumables used, kills by missile, and 1 for each equipped decal and
+    /// paint job. wonWithCondition is empty if the player lost.
     Counts wonWithCondition, playedMatchWithCondition;
     int32_t score = 0;
     bool consumedEnergy = false;
@@ -174,8 +174,8 @@ public:
     int GetPlayerPositionInTeam(std::string_view id) const;
 
     bool IsPlayerWinner(std::string_view id) const;
-    /// Returns the player with the first kill of the match. If several are equal, the first in team order. The result
-    /// has no playerId if there were no kills.
+    /// Returns the player with the first kill of the match. If several had it at the same time, returns the first in
+    /// team order. The result has no playerId if there were no kills.
     PlayerEndMatchResult GetFirstKillPlayer() const;
     int GetNumberOfBotsInTeam(Team team) const { return GetNumberOfBotsInTeam(GetTeamResult(team)); }
     static int GetNumberOfBotsInTeam(const TeamResult& team);

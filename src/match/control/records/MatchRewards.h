@@ -32,7 +32,7 @@ struct MatchSoftCurrencyCapData {
     void OnSerialize(Scheme& scheme);
 };
 
-/// Sent on the route "giveMatchSoftCurrency".
+/// The soft currency that a player earned in a match. Sent on the route "giveMatchSoftCurrency" (see Router).
 struct MatchSoftCurrencyEarnings {
     int64_t base = 0, leagueBonus = 0, clanBonus = 0, divAduzBonus = 0;
     float rewardsMultiplier = 0, battleRushSoftCurrencyMultiplier = 0;
@@ -100,7 +100,7 @@ struct SimpleRewardListArgs {
 /// Returns the experience for a score: score times factor, rounded up.
 int64_t ExperienceOf(int score, double factor);
 
-/// Sends the rewards that the metagame server has granted for a match to the player's game.
+/// Sends the player's game the rewards that the metagame server has granted for a match.
 void GiveMatchRewards(const Peer& player, const protos::EndMatchResponseItem& earned);
 
 }  // namespace Stratolance::Match

@@ -32,7 +32,8 @@ public:
     void OnFrame() override;
 
 private:
-    /// Empty until the player was seen: a jet that is placed behind the ring hasn't crossed it.
+    /// Position in the previous frame. Empty before the first frame, so that a jet that is placed behind the ring
+    /// doesn't count as having crossed it.
     std::optional<Engine::Vector3> lastPlayerPosition;
 };
 

@@ -42,7 +42,7 @@ protected:
     GameModeScores rules;
 
 private:
-    /// Returns the sum of the players' scores. Decides a draw if no jet has any lives left.
+    /// Returns the sum of the players' scores. Breaks a tie if no jet has any lives left.
     int SumOfScores(Team team) const;
 
     int maxScore;
@@ -70,7 +70,7 @@ public:
           maxScore(maxScore),
           amountOfWinners(amountOfWinners) {}
 
-    /// The result contains Team::None for places that no player can take.
+    /// Always returns the same number of winners. The last ones are Team::None if the match has fewer players.
     std::vector<Team> GetWinnerTeams(float timeLeft) override;
     const Jets& GetPlayersSorted() override;
     int EvaluateFinalScore(const JetSystemsController& jet) const override;

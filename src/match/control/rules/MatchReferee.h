@@ -25,9 +25,10 @@ struct ScoreUtils {
         int objectives, targets;
     };
 
-    /// Each further kill is worth a little less, down to minKillScore.
+    /// Returns the points for this number of kills. Each further kill is worth a little less, down to minKillScore.
     static int EvaluateKillsScore(int kills, const GameModeScores& rules);
-    /// Returns a player's counts in payload. Defenders start with all ships and lose them one by one.
+    /// Returns the numbers of objectives and targets that earn a player points in payload. Attackers gain an objective
+    /// for each ship that they destroy. Defenders start with one for each ship and lose it when the ship is destroyed.
     static PayloadObjectives CalculatePayloadObjectivesAndTargets(const ScoreComponent& score, Team team,
                                                                   int numberOfShips);
 };
@@ -91,8 +92,8 @@ protected:
 };
 
 struct MatchRefereeFactory {
-    /// Creates the referee for a match's game mode. gamemode must include the match's own changes. If the mode is
-    /// unknown, logs an error and returns null.
+    /// Creates the referee for a match's game mode. gamemode must include the match's own changes (see
+    /// GamemodeOverride). If the mode is unknown, logs an error and returns null.
     static std::unique_ptr<MatchReferee> CreateMatchReferee(const protos::MatchInfo& matchInfo,
                                                             const Gamemode& gamemode, const Scores& scores,
                                                             MatchReferee::Jets jets, GameplayShipsController& ships);

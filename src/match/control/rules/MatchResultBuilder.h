@@ -14,7 +14,7 @@ struct MatchResultBuilder {
     static std::string GetPlayerIdByJetIndex(const protos::MatchInfo& matchInfo, int jetIndex);
     static bool GetIsBotByJetIndex(const protos::MatchInfo& matchInfo, int jetIndex);
 
-    /// Each team's players are listed in the order of their jets.
+    /// In the result, each team's players are in the order of their jets.
     static MatchResult CreateMatchResult(const protos::MatchInfo& matchInfo, const AircraftData& aircrafts,
                                          MatchReferee& referee, const std::vector<Team>& winningTeams,
                                          const MatchReferee::Jets& jets);

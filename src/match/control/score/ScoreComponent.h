@@ -9,7 +9,8 @@
 
 namespace Stratolance::Match {
 
-/// Counts what a jet has achieved in this match. The referee turns the counts into points. Match control updates them.
+/// Counts what a jet has achieved in this match. Match control updates the counts, and the referee turns them into
+/// points.
 class ScoreComponent : public GameComponent<ScoreComponent> {
 public:
     /// Set just before a kill is counted if it is the first of the whole match.
@@ -22,7 +23,7 @@ public:
     Engine::Event<> OnIncrementedDeaths;
     /// Passes the streak, whether the kill was revenge, and whether it was the first of the match.
     Engine::Event<int, bool, bool> OnIncrementedKills;
-    /// Raised when the numbers decrease, too.
+    /// Also raised when the numbers decrease.
     Engine::Event<> OnIncrementedObjectives, OnIncrementedTargets;
     Engine::Event<int> OnTargetAmountChange;
 
@@ -49,7 +50,7 @@ public:
     int Assists() const { return assists; }
     int Deaths() const { return deaths; }
     int Kills() const { return kills; }
-    /// Kills of the jet that had last destroyed this one.
+    /// Number of times that this jet destroyed the jet that had last destroyed it.
     int RevengeKills() const { return revengeKills; }
     /// Negative for players who only lose objectives, such as the escorts of ships.
     int Objectives() const { return objectives; }

@@ -62,7 +62,8 @@ public:
 private:
     void SetUpShips(const Setup& setup, float partMaxHealth);
     void EndWave();
-    /// Starts the next wave. All machines of a match use the same tick, even if some of them are late.
+    /// Starts the next wave as of this tick, even if the call comes later. The match server and all games must use the
+    /// same tick.
     void ReviveWave(int32_t tick);
     int32_t SinkingTick(const Ship& ship) const;
     void ChangeObjective(Ship* ship);

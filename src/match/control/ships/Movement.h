@@ -6,13 +6,13 @@
 
 namespace Stratolance::Match {
 
-/// Moves its entity along a path, once, for the duration of the match. Works only while it is enabled.
+/// Moves its entity along a path, from the start to the end in the course of the match.
 class FollowPath : public Engine::Component {
 public:
     /// path must outlive this component. If it is null, the entity stays where it is.
     void Setup(const Path* path, float matchDuration, int32_t startTick, int32_t delayTick);
 
-    /// Share of the path that was travelled, from 0 to 1. Negative until the delay is over.
+    /// Fraction of the path that the entity has travelled, from 0 to 1. Negative until the delay is over.
     float PathPercentage() const { return elapsedTime / matchDuration; }
     Engine::Vector3 GetPointAtTime(float t) const { return path ? path->GetPoint(t) : Owner().Position(); }
     /// Empty if there is no path.
@@ -65,7 +65,7 @@ private:
 class SkirmishShipSpawnPointData : public Engine::Component {
 public:
     float Velocity() const { return velocity; }
-    /// Returns a fleet's start position, which changes with each revival. The origin if there are none.
+    /// Returns a fleet's start position, which changes with each revival. If there are none, returns the origin.
     Engine::Vector3 GetSpawnPoint(int fleetId, int reviveCount) const;
 
     void Describe(Engine::Fields& fields) override;

@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-/// A smooth curve through points, along which ships and spawn points move. Positions on it are shares of its length,
+/// A smooth curve through points, along which ships and spawn points move. Positions on it are fractions of its length,
 /// from 0 to 1.
 class Path {
 public:

@@ -25,13 +25,13 @@ private:
 };
 
 /// Used in the game. Applies the damage that the match server reports, at the tick at which the game shows the jet that
-/// caused it. Stays subscribed while disabled, because the server's ship returns before the game's does.
+/// caused it. Keeps receiving reports while disabled, because a ship returns earlier on the server than in the game.
 class ShipRemoteSystem : public Engine::Component {
 public:
     void Listen();
     /// Drops hits from before this tick, at which the ship's next life begins.
     void ForgetBefore(int32_t tick) { hits.RemoveBefore(tick); }
-    /// Tick for which the last applied hit was scheduled, even if the game was late.
+    /// Tick for which the last applied hit was scheduled, even if the game applied it later.
     int32_t HitTick() const { return hitTick; }
 
     void OnFrame() override;

@@ -29,8 +29,8 @@ private:
     Engine::Sprite defaultSprite, pressedSprite;
 };
 
-/// On-screen stick that steers the jet. It centres where the finger lands. A gamepad, the keys or the mouse move it
-/// too.
+/// On-screen stick that steers the jet. Its centre moves to where the finger first touches the screen. It also shows
+/// the input of gamepad, keys and mouse.
 class AnalogStickSystem final : public PlayerHudSubView, public Engine::IPointerPress, public Engine::IPointerDrag {
 public:
     void Setup(InputComponent& input, float canvasScale);
@@ -41,7 +41,7 @@ public:
     void OverrideStickWithVector(Engine::Vector2 value);
     void ResetOverride();
     bool StickOverriden() const { return overrideStickVec.has_value(); }
-    /// True if the stick may be hidden while another device steers.
+    /// True if the stick is invisible until the player touches it, because they may steer with keys or the mouse.
     bool CanHide() const { return canHide; }
     void SetCanHide(bool value);
 
@@ -52,8 +52,7 @@ public:
     void OnFrame() override;
 
 private:
-    /// Makes the stick invisible until the player touches it, because keys and mouse need no picture of it. It still
-    /// reacts to touch.
+    /// Updates the stick's visibility. Even an invisible stick reacts to touches.
     void ShowWhenTouched();
     void MoveKnob(Engine::Vector2 place);
     void Press(bool pressed);

@@ -9,8 +9,9 @@
 
 namespace Stratolance::Match {
 
-/// Returns the device's first control for an action, without the device's name. Empty if the device has none. actions
-/// is the content of a file in content/settings; device is a prefix such as "Keyboard/".
+/// Returns the first control of a device that triggers an action, such as "E" for the device "Keyboard/". Empty if
+/// there is none. actions is the content of settings/PlayerInputActions.json; map is the group in it that contains the
+/// action.
 std::string ControlOf(const Engine::Json& actions, std::string_view map, std::string_view action,
                       std::string_view device);
 

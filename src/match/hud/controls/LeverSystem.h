@@ -9,7 +9,8 @@
 
 namespace Stratolance::Match {
 
-/// The throttle lever. Its lower end brakes.
+/// The throttle lever. Its lower end brakes, and springs back when released. If the player has chosen a spring lever in
+/// the settings, it always returns to half thrust.
 class LeverSystem final : public PlayerHudSubView, public Engine::IPointerPress {
 public:
     /// Raised with the lever's position, from 0 to 1.

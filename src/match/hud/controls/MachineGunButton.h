@@ -6,7 +6,8 @@
 
 namespace Stratolance::Match {
 
-/// Fires the gun for as long as it is held. Hidden if the gun fires automatically, but the trigger still works.
+/// Button that fires the gun while it is held. If the gun fires automatically, the button is hidden, but keys and
+/// gamepad buttons still fire.
 class MachineGunButton final : public PlayerHudSubView {
 public:
     void Setup(InputComponent& input);

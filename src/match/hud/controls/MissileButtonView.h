@@ -57,7 +57,7 @@ private:
     Engine::Ref<JetMissileSystem> jetMissileSystem;
     std::function<void()> swapMissileClickCallback;
     bool readyToShoot = false;
-    /// Toggles each frame, because the button updates only in every second one.
+    /// True in every second frame, in which the button isn't updated.
     bool skipsFrame = false;
     /// Number of missiles shown. -1 stands for unlimited, -2 for nothing shown yet.
     int shownAmmo = -2;

@@ -4,14 +4,14 @@
 
 namespace Stratolance::Match {
 
-/// Reads the devices that steer the player's jet, except touch. One device holds the stick at a time: a gamepad or a
-/// key for as long as it is pushed, otherwise the mouse. The mouse always starts in the middle, so movements from
-/// before it took the stick don't turn the jet.
+/// Reads the devices that steer the player's jet, except touch. Only one device controls the stick at a time: a gamepad
+/// or key while it is pressed, otherwise the mouse once it moves. The mouse then starts from the centre, so that its
+/// earlier movements don't turn the jet.
 class PilotInput {
 public:
     enum class Device { None, Gamepad, Keys, Mouse };
 
-    /// Mouse movement from the middle to the stick's edge, as a share of the screen's height.
+    /// Mouse movement from the middle to the stick's edge, as a fraction of the screen's height.
     static constexpr float MouseReach = 0.32f;
 
     PilotInput(const Engine::Input& input, const PlayerInputActions::GameplayActions& actions)
@@ -20,11 +20,12 @@ public:
     /// Call it when a gamepad is connected or disconnected. A connected gamepad steers until the player uses keys or
     /// mouse.
     void SetGamepadConnected(bool value);
-    /// Reads the devices; call it once a frame. mouseIsFree: the player needs the mouse for buttons on the display.
+    /// Reads the devices; call it once a frame. If flies is false, the stick stays centred. If mouseIsFree is true, the
+    /// mouse doesn't steer, because the player needs it for buttons on the HUD.
     void Update(float seconds, bool flies, bool mouseIsFree);
     /// Centres the stick. A device that is still pushed moves it again in the next update.
     void LetGo() { movementInput = hand = {}; }
-    /// Centres the stick if the mouse holds it.
+    /// Centres the stick if the mouse controls it.
     void LetGoOfMouse() {
         if (device == Device::Mouse) LetGo();
     }
@@ -33,7 +34,7 @@ public:
     Device Used() const { return device; }
     /// Position of the stick: right and up are positive, at most 1 from the middle.
     Engine::Vector2 Stick() const { return movementInput; }
-    /// Position to which the mouse has moved. Stick() reduces small movements.
+    /// Stick position that corresponds to the mouse movement. Unlike Stick(), doesn't reduce small movements.
     Engine::Vector2 Hand() const { return hand; }
     /// Position of a gamepad's throttle, from -1 to 1.
     float Lever() const { return leverInput; }

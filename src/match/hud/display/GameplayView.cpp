@@ -217,7 +217,7 @@ void GameplayView::FollowPilot() {
     using Device = PilotInput::Device;
     const bool flies = hasFocus && hud->Owner().ActiveSelf() &&
                        ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Gameplay;
-    // Holding Alt frees the mouse for the buttons on the display.
+    // Holding Alt frees the mouse for the buttons on the HUD.
     const bool wantsButtons = Engine::Input::Of(GetWorld()).Held(Engine::Key::LeftAlt);
     pilotInput->Update(GetWorld().Time().Delta(), flies, wantsButtons);
     const Device device = pilotInput->Used();

@@ -142,7 +142,7 @@ public:
 private:
     void HandleControlsButton();
     void HandleMissileChanged();
-    /// Moves stick and lever as the gamepad, keys or mouse demand.
+    /// Moves the stick and the lever according to the input from gamepad, keys or mouse.
     void FollowPilot();
     void SetMouseCaptured(bool value);
     /// Returns true if the player can fire the gun.

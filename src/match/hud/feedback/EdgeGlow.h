@@ -12,7 +12,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    /// Width of the glow, as a share of the rectangle's height.
+    /// Width of the glow, as a fraction of the rectangle's height.
     float depth = 0.22f;
 };
 

@@ -31,7 +31,7 @@ public:
 class ScoreFeedbackManager final : public GenericHudSubView {
 public:
     void Setup(RemoteConfigCollection& configs, TeamComponent& playerTeam, ScoreComponent& playerScore);
-    /// Reads how many points this game mode gives. Call it when the match starts.
+    /// Loads how many points a kill and other achievements bring in this game mode. Call it when the match starts.
     void SetGameMode(const std::string& gameModeKey);
     bool IsPlayingTween() const { return tweenSequence.IsActive(); }
 

@@ -39,7 +39,8 @@ private:
 };
 
 /// Shows messages about what has happened to the player and their targets, and warns of dangers. Of several warnings,
-/// only the worst is shown. An enemy's lock-on is only a small sign, because the player can't react to it yet.
+/// only the worst is shown. While an enemy is locking on, only a small sign appears, because the player can't react
+/// yet.
 class ToastManager final : public GenericHudSubView {
 public:
     /// A toast with this alpha or less counts as hidden.
@@ -62,7 +63,7 @@ public:
 private:
     void Clear();
     void HandleKill(int streak, bool revenge, bool firstKill);
-    /// Reports that the player's missile has no target or has lost it.
+    /// Shows that the player's missile has no target or has lost it.
     void PlayMiss(const char* textKey);
     void HandlePartDestroyed(const DamageSource* source);
     /// Shows a toast for a moment. If another one is shown, the new one replaces it only if interrupts is true.

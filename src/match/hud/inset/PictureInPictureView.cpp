@@ -68,7 +68,7 @@ void PictureInPictureView::Setup(Engine::Entity& reference, const std::string& t
 
 void PictureInPictureView::SetPicture(Engine::Camera& camera) {
     if (!camera.target) {
-        // Renders at about one and a half times the size at which the display shows it.
+        // Renders at about one and a half times the size on the screen.
         constexpr float ShareOfHeight = 0.27f, Aspect = 272.0f / 196;
         const float height = ShareOfHeight * float(Engine::GraphicsDevice::Current().Display().height);
         Engine::TextureOptions options;

@@ -62,7 +62,7 @@ public:
     bool Showing() const { return insetGroup && insetGroup->Owner().ActiveInHierarchy(); }
     void Show();
     Engine::Task<> Hide();
-    /// Shows the camera's picture. Creates its render target if it has none.
+    /// Shows the camera's picture. If the camera has no render target yet, creates one.
     void SetPicture(Engine::Camera& camera);
 
     void Describe(Engine::Fields& fields) override;

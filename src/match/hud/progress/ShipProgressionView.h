@@ -39,7 +39,7 @@ public:
     /// Shows a text for overtime in place of the clock.
     void ShowOvertime();
 
-    /// Sets the share of the match that has passed, from 0 to 1. In spite of its name, it isn't the time left.
+    /// Sets how much of the match has passed, as a fraction from 0 to 1. In spite of its name, it isn't the time left.
     virtual void SetNormalizedTimeLeft(float elapsed) { (void)elapsed; }
     virtual void OnJetDisabled(int jetIndex, Team team, bool willRespawn);
     virtual void OnJetRespawn(int jetIndex, Team team);

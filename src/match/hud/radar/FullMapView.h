@@ -9,7 +9,7 @@
 
 namespace Stratolance::Match {
 
-/// Map of the whole battlefield. A tap beside it closes it.
+/// Map of the whole battlefield. Closes when the player taps outside it.
 class FullMapView final : public RegularView {
 public:
     FullMapView() { fadesIn = false; }

@@ -12,7 +12,7 @@ namespace Stratolance::Match {
 /// Describes a map's picture, which shows a square area from above.
 struct MapTextureData {
     std::string mapId;
-    /// Name of the picture.
+    /// Name of the sprite that shows the map.
     std::string mapTexture;
     /// Side of the square in metres, and its centre (x and z).
     float size = 0;

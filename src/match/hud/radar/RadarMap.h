@@ -25,7 +25,7 @@ public:
     struct View {
         /// Point of the map in the middle of the radar, in metres.
         Engine::Vector2 middle;
-        /// Interface units per metre.
+        /// UI units per metre.
         float scale = 0.1f;
         /// turn: rotation of the map, counter-clockwise. heading: direction of the camera, clockwise from north. Both
         /// in degrees. eye: position of the camera on the map.

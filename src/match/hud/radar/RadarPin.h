@@ -8,7 +8,7 @@ namespace Stratolance::Match {
 /// Marker of one object on a radar.
 class RadarPin final : public Engine::Component {
 public:
-    /// Connects the pin to an entity. scale is the radar's, in units per metre.
+    /// Connects the pin to an entity. scale is the radar's, in UI units per metre.
     void Setup(Team viewer, const RadarEntity& entity, float scale);
     /// Moves the pin. upright is the rotation at which pictures stand upright on the screen.
     void UpdatePin(const RadarEntity& entity, float scale, Engine::Quaternion upright);

@@ -137,8 +137,7 @@ void RadarSystem::UpdatePin(const Pin& pin, Vector2 middle, Quaternion upright) 
     pin.pin->Owner().SetLocalPosition({place.x * scale, place.y * scale, 0});
 }
 
-/// Draws higher objects over lower ones. Runs only once a second, because reordering makes the interface sort all its
-/// widgets.
+/// Draws higher objects over lower ones. Runs only once a second, because reordering makes the UI sort all its widgets.
 void RadarSystem::SortByHeight() {
     constexpr float Seconds = 1;
     sinceSorting += GetWorld().Time().Delta();

@@ -20,7 +20,7 @@ namespace Stratolance::Match {
 /// Small map that shows everything with a RadarEntity. It zooms to keep the nearest entities visible.
 class RadarSystem final : public PlayerHudSubView, public Engine::IPointerClick {
 public:
-    /// Limits of the zoom, in interface units per metre.
+    /// Limits of the zoom, in UI units per metre.
     static constexpr FloatRange Scale{0.01f, 0.1f};
     /// Number of nearest pins that the zoom tries to keep visible.
     static constexpr size_t PinsDesired = 4;
@@ -28,7 +28,8 @@ public:
     /// Raised when the player touches the radar.
     Engine::Event<> OnClick;
 
-    /// Sets the map and the zone, a circle around the map's origin. Throws std::out_of_range if there is no such map.
+    /// Sets the map and the battle zone, a circle around the map's origin. Throws std::out_of_range if there is no such
+    /// map.
     void Setup(TeamComponent& playerTeam, Engine::Camera& camera, RadarType type, const std::string& mapTextureId,
                bool battleZoneEnabled, float battleZoneRadius);
 

@@ -27,7 +27,7 @@ private:
     Engine::Ref<PlayerNameView> playerNameView;
 };
 
-/// Background of the best players, in the colours of victory or defeat.
+/// Background behind the names of the best players, in the colours of victory or defeat.
 class BackgroundColoring final : public Engine::Component {
 public:
     void SetVictoryColors() { SetColors(victoryLightColor, victoryDarkColor, true); }

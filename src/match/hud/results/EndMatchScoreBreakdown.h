@@ -8,7 +8,7 @@
 
 namespace Stratolance::Match {
 
-/// How often a player did what gives points.
+/// Numbers of a player's kills, assists and other achievements that bring points.
 struct ScoreStats {
     int kills = 0, revengeKills = 0, maxStreak = 0, firstKill = 0, assists = 0, objectives = 0, targets = 0;
 };

@@ -46,8 +46,8 @@ std::vector<CinematicPlayerTagInfo> BestPlayers(const ResultSources& sources, co
     return infos;
 }
 
-/// Sorts each team by score. Places and medals follow this order, but a match that ran on this machine lists players by
-/// jet index.
+/// Sorts each team by score. Places and medals follow this order, but a match that ran locally lists players by jet
+/// index.
 MatchResult BestFirst(MatchResult result) {
     for (TeamResult& team : result.teams) {
         std::ranges::stable_sort(team.players, std::greater(), &PlayerEndMatchResult::score);

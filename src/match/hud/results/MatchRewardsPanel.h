@@ -68,7 +68,7 @@ public:
     void SetupBattlePassPoints(int64_t score);
     void SetupNoLootbox();
     void SetupLootboxSlotsFull();
-    /// Adds a lootbox to those that the match has already brought.
+    /// Shows another lootbox that the player received for the match. Call it once for each.
     void SetupReceivedLootbox(const Lootbox& lootbox);
     /// Shows the shards and diamonds in the list. Ignores other rewards.
     void SetupRewardList(const std::vector<SimpleReward>& rewards);

@@ -76,7 +76,7 @@ private:
     std::vector<Engine::Ref<Engine::Image>> hpBarFillImage;
     Engine::Ref<Engine::Text> distanceToPlayer, shipIdentifier;
     Engine::Ref<Engine::Image> shipIcon, shipIdentifierImage;
-    /// Width of a health bar if the ship has several, or only one.
+    /// Widths of a health bar: if the ship has several, and if it has only one.
     float hpBarDefaultWidth = 24, hpBarSingleWidth = 120;
     Engine::Color enemyBarColor, friendBarColor;
     bool isActive = true, initialized = false;
@@ -96,7 +96,8 @@ private:
 /// Arrow that points to a target out of sight.
 class AimOuterFollow final : public Engine::Component {
 public:
-    /// Offsets of the distance text below the arrow. A ship's arrow is outside a ring, which needs more room.
+    /// Offsets of the distance text below the arrow. It is lower for ships, whose arrow is outside a ring with their
+    /// label or icon.
     static constexpr float DistanceBelow = 34, ShipDistanceBelow = 66;
     static constexpr Engine::Vector2 DistanceSize{80, 22};
 

@@ -67,8 +67,8 @@ public:
     /// Number of unused markers of each kind that are kept for reuse.
     static constexpr int DefaultPoolMaxSize = 10;
 
-    /// Connects the screen to the match. Markers keep clear of messages and of the instruments in others. Arrows keep
-    /// clear of buttons, which are in the lower right corner.
+    /// Connects the screen to the match. Markers don't cover `messages` or the HUD elements in `others`. Arrows don't
+    /// cover `buttons`, the weapon buttons in the lower right corner.
     void Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera,
                const ToastManager& messages, const Engine::RectTransform& buttons,
                std::vector<Engine::Ref<const Engine::RectTransform>> others);

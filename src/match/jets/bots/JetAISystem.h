@@ -41,8 +41,8 @@ public:
     /// Raised whenever a state begins, even if it is the same as before.
     Engine::Event<JetAIStateType> CurrentStateChanged;
 
-    // Seconds since the state began, since the last obstacle warning, since the last missile, and since the bot decided
-    // to evade
+    // Seconds since the state began, since the last obstacle warning, since the last missile was fired, and since the
+    // bot decided to evade
     float stateTimer = 0, forcedManeuverTimer = 0, nextShotTimer = 0, evadingVarianceTimer = 0;
     /// True while the bot pulls up to avoid an obstacle.
     bool isForcingManeuver = false;
@@ -100,8 +100,8 @@ private:
     /// Drops the old target after a respawn, because it is far away by then.
     void DropOldTarget();
     void ChangeToActiveState();
-    /// True if this bot hunts jets and leaves the ships to its team. That applies to the last jets of each team: if all
-    /// attacked ships, nobody would fight.
+    /// True if this bot hunts jets and leaves the ships to its teammates. That is the task of the last jets of each
+    /// team: if all attacked ships, nobody would fight.
     bool HuntsJets() const;
     bool HoldsDefendersOff() const;
 

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// Shows the mesh of the missile's type and moves it smoothly between ticks. Belongs on the child entity that holds the
+/// Shows the mesh of the missile's type and moves it smoothly between ticks. Add it to the child entity that holds the
 /// missile's visible parts, next to a MeshRenderer.
 class MissileLook : public Engine::Component {
 public:

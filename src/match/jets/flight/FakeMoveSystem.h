@@ -32,7 +32,8 @@ private:
     Companion<AnimationComponent> animationComponent{this};
     const JetMovementData* movementData = nullptr;
     float maneuverability = 0, maxThrust = 0;
-    /// How well the air carries the jet, by its share of the maximum height and by its share of the top speed.
+    /// How well the air carries the jet, from 0 to 1: by its height as a fraction of the maximum height, and by its
+    /// speed as a fraction of the top speed.
     Engine::Curve airSupportHeightCurve = Engine::Curve::Through({{0, 1}, {0.8f, 1}, {1, 0.5f}, {1.1f, 0}});
     Engine::Curve airSupportVelocityCurve = Engine::Curve::Through({{0, 0}, {0.25f, 0.6f}, {0.5f, 1}, {1, 1}});
 };

@@ -8,8 +8,8 @@ namespace Stratolance::Match {
 
 class PhysicsSystem;
 
-/// Base of the control schemes, which turn the controls of each tick into flight. A jet has several of them; only the
-/// one that the controls name reacts.
+/// Base of the control schemes, which turn the controls of each tick into flight. A jet has several of them. Only the
+/// one that Snapshot::inputScheme selects reacts.
 class MoveSystem : public JetSystem {
 public:
     void OnEnable() override;
@@ -47,7 +47,7 @@ private:
     Companion<PhysicsSystem> physicsSystem{this};
 };
 
-/// What the basic control scheme keeps from tick to tick.
+/// State of the basic control scheme that is kept from tick to tick.
 class BasicMoveComponent : public Engine::Component {
 public:
     /// How hard the pilot wants to pull, from -1 to 1, and the ratio of that to the last pitch command.

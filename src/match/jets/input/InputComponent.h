@@ -15,7 +15,8 @@ enum class InputScheme : int32_t { Disabled = 0, Basic = 1, Hybrid = 2, Advanced
 /// exactly once.
 class InputComponent : public Engine::Component {
 public:
-    /// Difference between the numbers of two shots. The numbers between them belong to the extra missiles of a shot.
+    /// Difference between the shot indices of two successive shots. A rapid-fire shot uses the indices in between for
+    /// its extra missiles.
     static constexpr int32_t ShotsPerRequest = 15;
 
     /// The controls in one tick.
@@ -43,15 +44,15 @@ public:
     /// Raised right after OnSnapshot, with the tick.
     Engine::Event<int32_t> OnLateSnapshot;
 
-    // Single actions, raised when they take effect. tick is the tick for which the action was scheduled; rush is the
-    // number of ticks that a missile has to catch up.
+    // Single actions, raised when they take effect. tick is the tick for which the action was scheduled. rush is the
+    // number of ticks by which a missile is moved forward at its launch, to make up for the network delay.
     Engine::Event<DamageType> OnAutoDestruct;
     Engine::Event<int32_t, int32_t, int32_t> OnMissileChanged;         // slotIndex, tick, rush
     Engine::Event<int32_t, int32_t, int32_t, int32_t> OnShootMissile;  // slotIndex, shotIndex, tick, rush
     Engine::Event<int32_t> OnUseCountermeasure;                        // tick
     Engine::Event<const std::string&, int32_t> OnActivateEnhancement;  // enhancementId, tick
 
-    // The same actions, raised when they are requested on this side, so that they can be sent
+    // The same actions, raised when the local player or bot requests them, so that they can be sent
     Engine::Event<DamageType> OnAutoDestructPushed;
     Engine::Event<int32_t> OnChangeMissilePushed;
     Engine::Event<int32_t, int32_t> OnShootMissilePushed;
@@ -69,7 +70,7 @@ public:
     /// Resets all controls except the scheme and the target.
     void ResetBuffer();
 
-    // Requests from the pilot on this side. Self-destruction acts at once, everything else after DelayInput ticks.
+    // Requests from the local player or bot. Self-destruction acts at once, everything else after DelayInput ticks.
     void AutoDestruct(DamageType damageType);
     void ChangeMissile(int32_t slotIndex);
     void ShootMissile(int32_t slotIndex);

@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 class Peer;
 class Router;
 
-/// The controls of one flush, as they are sent.
+/// The controls as the game sends them to the match server after each InputComponent::Flush.
 struct InputSyncArgs {
     InputComponent::Snapshot input;
     void OnSerialize(Scheme& scheme);

@@ -26,14 +26,15 @@ public:
 
     /// Call it once, right after the model was created. collisionEntity becomes the owner of its colliders.
     virtual void Setup(Engine::Entity& collisionEntity) = 0;
-    /// Returns the ports in turn, so the count can grow without limit.
+    /// Return the port where the missile or bullet with this number leaves the aircraft. The ports are used in turn, so
+    /// the number can grow without limit.
     virtual Engine::Entity& NextMissilePortTransform(int missileCount) = 0;
     virtual Engine::Entity& NextGunSlotTransform(int bulletCount) = 0;
     /// The entity whose position and direction are those of the aircraft.
     virtual Engine::Entity& GetJetTransform() = 0;
     virtual CollisionReference& GetJetCollisionReference() = 0;
     virtual Engine::Entity& GetModelObject() = 0;
-    /// Extra distance between the chase camera and this aircraft.
+    /// Extra distance in metres between the chase camera and this aircraft.
     virtual float GetCameraZOffset() const { return 0; }
 
     /// Sets the decals and the paint job. A null decal leaves its place empty; without a paint job, the aircraft shows

@@ -31,8 +31,9 @@ private:
 /// Changes an aircraft's sound with its speed relative to the camera, and plays a sound when it flies past.
 class DopplerComponent : public Engine::Component {
 public:
-    /// Chooses which sounds are played: the first for distant passes, the second for close ones.
-    /// overrideTriggerDistance is the distance in metres that triggers the first.
+    /// Chooses which fly-by sounds are played: isOneShotTriggerEnabled for distant passes,
+    /// isCloserOneShotTriggerEnabled for close ones. overrideTriggerDistance is the distance in metres that triggers
+    /// the sound for distant passes.
     void SetupComponent(bool isOneShotTriggerEnabled, bool isCloserOneShotTriggerEnabled, int overrideTriggerDistance);
 
     void OnEnable() override;

@@ -104,7 +104,7 @@ void CameraSystem::UpdatePosition(float seconds) {
 
     if (!playerHud) return;
     auto& clouds = ComponentsContainer<CloudComponent>::ListIterator();
-    const bool watches = !shown || shown->Enabled();  // false during films and while another jet's camera is used
+    const bool watches = !shown || shown->Enabled();  // false during cutscenes and while another jet's camera is used
     playerHud->SetBlind(watches && !clouds.empty() && clouds.front()->Contains(position).value_or(false));
 }
 

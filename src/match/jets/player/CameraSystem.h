@@ -25,7 +25,7 @@ public:
 };
 
 /// The chase camera behind the player's jet. It swings into turns, falls back with the throttle and widens its view
-/// with the speed. Its entity has a Camera; another camera may do the drawing, see `shown`.
+/// with the speed. Its entity has a Camera, but another camera can draw the scene instead, see `shown`.
 class CameraSystem : public Engine::Component {
 public:
     /// The jet to follow. Match control must set it before the system is enabled.
@@ -62,7 +62,8 @@ private:
     void FollowDeadCameras();
 
     Companion<Engine::Camera> camera{this};
-    /// The camera that does the drawing. It follows this one smoothly between ticks. Null if this camera draws itself.
+    /// The camera that draws the scene. It follows this one smoothly between ticks. If it is null, this one draws the
+    /// scene.
     Engine::Ref<Engine::Camera> shown;
     Companion<ICameraEffects> effects{this};
     std::optional<Watched> watched;
@@ -72,7 +73,7 @@ private:
     /// Position relative to the jet: along the camera's right, the camera's up and the jet's nose.
     Engine::Vector3 followOffset{0, 6, -24};
     Engine::Vector2 radialBlurLengthRange{1, 0.6f}, radialBlurSpeedRange{0, 1};
-    /// Factor of the field of view at top speed.
+    /// The field of view is multiplied by this factor at top speed.
     float fovRange = 1.25f;
     float baseFov = 60;
     /// Extra distance for this aircraft.

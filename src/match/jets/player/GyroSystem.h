@@ -9,7 +9,7 @@ class GyroData;
 
 namespace Stratolance::Match {
 
-/// Lets the player roll their jet by tilting the phone. Part of the match's display. Controls the jet of the first
+/// Lets the player roll their jet by tilting the phone. Part of the match's HUD. Controls the jet of the first
 /// PlayerJetComponent.
 class GyroSystem : public Engine::Component {
 public:

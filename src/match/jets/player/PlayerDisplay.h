@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-/// The functions of the player's display that the camera uses.
+/// The functions of the player's HUD that the camera uses.
 class IPlayerDisplay {
 public:
     virtual ~IPlayerDisplay() = default;

@@ -7,9 +7,9 @@
 
 namespace Stratolance::Match {
 
-/// Frames are more frequent than ticks. This moves visible entities smoothly between the positions of the last two
-/// ticks, so they are one tick late. Each match that is drawn has one. It works in the late frame; components that need
-/// the visible positions must be enabled after it.
+/// Moves visible entities smoothly between the positions of the last two ticks, because frames are more frequent than
+/// ticks. Entities are therefore drawn one tick late. Each match that is drawn has one. It runs in OnLateFrame;
+/// components that need the visible positions there must be enabled after it.
 class SmoothMotion : public GameComponent<SmoothMotion> {
 public:
     /// Makes shown follow source until one of them is destroyed. If both have a camera, the field of view follows, too.

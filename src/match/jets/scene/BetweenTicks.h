@@ -4,8 +4,8 @@
 
 namespace Stratolance::Match {
 
-/// Frames are more frequent than ticks, so what ticks move is drawn on its way to its newest position. Returns the
-/// number of seconds until it gets there.
+/// Returns by how many seconds moving objects are drawn behind their newest position. Frames are more frequent than
+/// ticks, so between two ticks, objects are drawn on their way to that position.
 inline float SecondsBehind() {
     const NetTime& now = NetTime::Now();
     const float sinceTick = now.time - float(now.tick) * Clock::DeltaTime;

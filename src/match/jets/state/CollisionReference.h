@@ -8,7 +8,8 @@ namespace Stratolance::Match {
 
 class HealthComponent;
 
-/// Tells whom a collider belongs to, and what touches it. Belongs on the collider's entity.
+/// Identifies the object that a collider belongs to, and reports what touches the collider. Add it to the collider's
+/// entity.
 class CollisionReference : public Engine::Component, public Engine::TriggerListener {
 public:
     /// The entity of the jet, ship or ship part.

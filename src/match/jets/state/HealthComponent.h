@@ -21,11 +21,11 @@ public:
     float health = 0, maxHealth = 0;
     /// Number of lives. Each destruction takes one.
     int32_t lives = 0;
-    /// Factor of all damage that is applied with Damage.
+    /// Multiplies all damage that is applied with Damage.
     DamageMultiplier damageMultiplier;
-    /// True if the object is destroyed and waits for permission to return.
+    /// True if the object is destroyed and waits until AllowRevive is called.
     bool reviving = false;
-    /// Remaining seconds of that wait.
+    /// Seconds until the destroyed object may return.
     float cooldown = 0;
     /// Match tick before which ordinary damage is ignored.
     int32_t invulnerabilityTick = 0;

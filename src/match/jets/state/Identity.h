@@ -38,7 +38,7 @@ public:
     GameplayJetData gameplayJetData;
 };
 
-/// Marks the jet that this game's player flies.
+/// Marks the local player's jet.
 class PlayerJetComponent : public GameComponent<PlayerJetComponent> {};
 
 class NameComponent : public Engine::Component {
@@ -47,7 +47,7 @@ public:
     /// Name of the picture of the player's country.
     std::string flag;
     const Rank* rank = nullptr;
-    /// Name in the language of this game's player.
+    /// Name in the local player's language.
     std::string aircraftName;
     bool hasDivAduzPass = false;
 };

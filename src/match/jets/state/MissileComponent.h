@@ -24,9 +24,9 @@ public:
     float damageMultiplier = 1;
     /// True if a match server decides what this missile hits and what deflects it.
     bool isPredicted = false;
-    /// Number of ticks that PredictedPosition looks ahead. 0 for missiles that are simulated here.
+    /// Number of ticks that PredictedPosition looks ahead. 0 for missiles that are simulated locally.
     int32_t predictDelay = 0;
-    /// Added to the nose's direction in each tick of homing.
+    /// Added to the missile's forward direction in each tick, to turn it towards the target.
     Engine::Vector3 angularForce;
     /// The jet that launched it.
     Engine::Ref<Engine::Entity> shooter;

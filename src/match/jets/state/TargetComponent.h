@@ -16,7 +16,7 @@ public:
     float timeUnlocking = 0;
     /// If true, the gun fires by itself when it can hit something.
     bool machineGunAutoShoot = false;
-    /// True while the player holds the trigger. The gun then fires without a target, too.
+    /// True while the player holds the trigger. The gun then fires even without a target.
     bool holdsTrigger = false;
     float jamDurationTime = 10, jammedTime = 0;
 
@@ -34,7 +34,7 @@ public:
 
     /// True if a missile fired now would follow the current target.
     bool HasLock() const { return CurrentTarget() && timeLocking >= timeToLock; }
-    /// Like HasLock, but as shown to the player. The interface updates it.
+    /// Like HasLock, but as shown to the player. The HUD updates it.
     bool LockedIn() const { return lockedIn; }
     void SetLockedIn(bool value);
 

@@ -36,7 +36,7 @@ public:
     /// Id in inputs and network messages. For a jet, its index. Set it before the component is enabled.
     int32_t id = -1;
 
-    // How the interface shows the target. Aim assist and bots ignore targets without a reticle.
+    // How the HUD shows the target. Aim assist and bots ignore targets without a reticle.
     bool showDirection = false, showInfo = false, showLeadingIndicator = false, showReticle = true;
     bool reticleAlwaysVisible = false, alwaysShowOuterFollow = false;
 
@@ -45,7 +45,7 @@ public:
     bool insideCloud = false;
     float insideCloudDeltaTimeInSeconds = 0;
 
-    /// The point to aim at. If it is null, this entity's position.
+    /// The point to aim at. If it is null, others aim at the position of this entity.
     Engine::Ref<Engine::Entity> center;
     Engine::Ref<Engine::Entity> pictureInPictureAnchor;
 

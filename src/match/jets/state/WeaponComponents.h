@@ -37,7 +37,7 @@ public:
         void Describe(Engine::Fields& fields) { fields("missileId", missileId)("ammo", ammo)("infinite", infinite); }
     };
 
-    /// The launchers. Their number is that of the missiles that can be fired in a row.
+    /// The launchers. As many missiles can be fired in a row before the jet has to reload.
     std::vector<Charge> charges;
 
     Engine::Event<> OnSlotsChanged;
@@ -63,7 +63,7 @@ private:
     int32_t currentSlotIndex = 0;
 };
 
-/// The countermeasures that a jet carries, and the protection by the last one used.
+/// The countermeasures that a jet carries, and the duration of their protection.
 class CountermeasureComponent : public Engine::Component {
 public:
     /// Id in the countermeasure table.

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// Delays messages of the match server until the game shows the moment in which they happened.
+/// Delays messages of the match server until the game shows the tick at which they were sent.
 class DueActions {
 public:
     void Add(int32_t tick, std::function<void()> action) {

@@ -30,10 +30,11 @@ public:
     /// Resets the counters. Call it at the start of a match.
     void Initialize() { rollbackCount = fineCount = 0; }
     int32_t RollbackCount() const { return rollbackCount; }
+    /// Number of states from the server that agreed with the jet's own flight.
     int32_t FineCount() const { return fineCount; }
     int32_t RollbacksCountSinceTick(int32_t tick) const;
-    /// Call it after the server has launched the player's next jet at this server tick. Moves the jet to where it
-    /// should be by now.
+    /// Moves the jet forward to where it should be by now. Call it after a respawn, with the tick at which the server
+    /// launched the jet.
     void BeginLife(int32_t tick);
 
     /// Raised when the server reports a missile of the player's jet, even while the jet is destroyed.

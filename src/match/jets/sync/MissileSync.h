@@ -27,7 +27,7 @@ private:
     Engine::Ref<Router> router;
     std::optional<MissileRoutes> routes;
     int32_t lastTick = 0;
-    /// Kept as long as the missile exists, because pooled missiles start often.
+    /// Kept while the missile waits in the pool, so that a launch doesn't have to subscribe again.
     Engine::Subscriptions subscriptions;
 };
 

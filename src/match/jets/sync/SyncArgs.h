@@ -39,7 +39,7 @@ struct JetShootMissileArgs {
     Engine::Vector3 position;
     /// Network id of the missile, which is part of its route names.
     int32_t id = 0;
-    /// Number of the shot. The shooter's own game recognises its missile by it.
+    /// Index of the shot, by which the shooter's own game recognises its missile.
     int32_t shotIndex = 0;
     /// -1 if the missile has no target.
     int32_t targetId = -1;

@@ -40,7 +40,8 @@ private:
     const MissileData* missileData = nullptr;
     const CloudsData* cloudsData = nullptr;
     std::string weaponSection = "WeaponsPlayer";
-    /// By how much a selected target may leave the cone and the range in which targets are selected.
+    /// Margin by which the cone and the range for targets are widened, so that a selected target isn't lost at their
+    /// edge. Subtracted from the cosine of the cone's angle, and added to the range as a fraction.
     float tolerance = 0.1f;
     float minCos = 1;
 };

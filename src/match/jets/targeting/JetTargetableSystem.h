@@ -29,8 +29,8 @@ private:
     bool IsCloud(const std::array<int, 3>& box) const;
 };
 
-/// True if clouds keep one target from aiming at the other: at once if they lie between both, and after a while if one
-/// of both is inside a cloud.
+/// True if clouds keep one target from aiming at the other: at once if there is a cloud between them, and after a while
+/// if either of them is inside a cloud.
 bool HiddenByClouds(const TargetableComponent& one, const TargetableComponent& other, const CloudsData& rules);
 
 /// Measures how long its jet has been inside a cloud.

@@ -19,7 +19,7 @@ namespace Stratolance::Match {
 /// where the gun aims and, if the player wants it, when the gun fires.
 class AutoShootSystem : public JetSystem {
 public:
-    /// The enemies that show a reticle, as of this frame.
+    /// The enemies that are marked with a reticle in this frame.
     const std::vector<TargetableComponent*>& VisibleTargets() const { return visibleTargets; }
     /// Returns the point where a bullet fired now would meet the target.
     Engine::Vector3 GetLeadingPosition(const TargetableComponent& target) const;

@@ -75,7 +75,7 @@ private:
 
     int poolSize = 150;
     std::string bulletTemplate = "match/Bullet";
-    /// Remaining share of the damage, by the share of the decay time that has passed.
+    /// Fraction of the damage that remains, by the fraction of the decay time that has passed.
     Engine::Curve bulletDamageDecayCurve = Engine::Curve::Line(0, 1, 1, 0.3f);
 
     TemplatePool<BulletComponent> pool;

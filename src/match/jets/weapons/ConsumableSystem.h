@@ -19,7 +19,8 @@ public:
 
     const Engine::OrderedMap<std::string, int32_t>& UsedConsumables() const { return usedConsumables; }
 
-    /// Adds to the number of used items; difference may be negative.
+    /// Adds difference, which may be negative, to the number of used items. Called if the match server has counted
+    /// differently.
     void Correct(const std::string& id, int32_t difference) { usedConsumables[id] += difference; }
 
     void OnEnable() override;

@@ -9,7 +9,7 @@
 namespace Stratolance::Match {
 
 /// Uses a jet's countermeasures. Each one keeps missiles from selecting the jet for a while. Missiles that already
-/// follow the jet are notified and react by themselves.
+/// follow the jet are notified and decide themselves whether they lose it.
 class JetCountermeasureSystem : public JetSystem {
 public:
     /// startingTick is the tick for which the countermeasure was scheduled. Ticks that have passed since are deducted

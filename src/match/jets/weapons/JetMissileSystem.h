@@ -21,7 +21,7 @@ public:
     int32_t remainingShots = 0;
     /// Shot index of the newest missile, in spite of the name.
     int32_t firstShotIndex = 0;
-    /// Number of ticks that each missile has to catch up.
+    /// Number of ticks by which each missile is moved forward at its launch, to make up for the network delay.
     int32_t delayCompensation = 0;
     Engine::Ref<TargetableComponent> target;
 };
@@ -34,15 +34,15 @@ public:
     Engine::Event<TargetableComponent*, const Missile&, const DamageReport&> OnHit;
     /// Passes the lost target, and true if a countermeasure deflected the missile.
     Engine::Event<TargetableComponent*, bool> OnMissed;
-    /// Raised if more missiles are to follow. Passes the target, the missile's type, its shot index, and the number of
-    /// ticks to catch up.
+    /// Raised if more missiles are to follow. Passes the target, the missile's type, its shot index, and the delay as
+    /// for DeployMissile.
     Engine::Event<TargetableComponent*, const Missile&, int32_t, int32_t> OnRapidShot;
 
     /// Applies to missiles that are fired from now on.
     DamageMultiplier damageMultiplier;
     void ApplyDamageMultiplier(float factor) { damageMultiplier *= factor; }
-    /// Launches a missile. tick is the tick for which the launch was scheduled; delay is the number of further ticks
-    /// that the missile has to catch up.
+    /// Launches a missile that was scheduled for this tick. Moves it forward at once by the ticks that have passed
+    /// since then, and by `delay` more ticks to make up for the network delay.
     void DeployMissile(TargetableComponent* target, const Missile& type, int32_t tick, int32_t delay,
                        int32_t shotIndex);
 

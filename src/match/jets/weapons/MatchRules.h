@@ -14,8 +14,8 @@ struct Gamemode;
 
 namespace Stratolance::Match {
 
-// Rules that keep jets in the arena and matches short. Match control passes the game mode to each system; it must
-// outlive the match. Without one, the systems do nothing.
+// Rules that keep jets in the arena and matches short. Match control passes the game mode to each system. The game mode
+// must outlive the match. If it is null, the systems do nothing.
 
 class BattleZoneComponent : public Engine::Component {
 public:
@@ -55,8 +55,8 @@ private:
 /// Damages all jets regularly once the match's regular time is over.
 class JetOvertimeSystem : public JetSystem {
 public:
-    /// If true, the system causes no damage and only reports whether it is overtime. Used in the game if a match server
-    /// decides.
+    /// If true, the system causes no damage and only reports whether it is overtime. Set in the player's game if a
+    /// match server applies the damage.
     bool onlyTells = false;
 
     void Setup(const Gamemode* mode);

@@ -39,7 +39,7 @@ private:
     /// Returns the new direction of the nose after turning towards the target. Drops the target if it is out of sight.
     Engine::Vector3 Home(Engine::Vector3 position, Engine::Vector3 forward);
     void HandleCountermeasure(const std::string& countermeasureId);
-    /// Moves the missile back to the point of contact, which was somewhere on the way of the last ticks.
+    /// Moves the missile back to the point of contact, which it passed during the latest ticks.
     void GoBackTo(const Engine::Collider& struck);
     void Strike(const CollisionReference& struck);
     void Collide();
@@ -75,8 +75,7 @@ private:
     Engine::Subscription subscription;
 };
 
-/// All missiles of a match. Moves the flying ones in the order in which they were launched, after the jets. Otherwise,
-/// during a long frame, they would chase a position that their target left many ticks ago.
+/// All missiles of a match. Moves the flying ones after the jets, so that they follow their targets' newest positions.
 class MissilePool : public Engine::Component {
 public:
     // Events of all missiles

@@ -14,7 +14,7 @@
 namespace Stratolance::Match {
 
 // Get returns an inactive object. Place it, then activate its entity. It returns to the pool by itself when it is
-// finished. Pools of visible effects have no templates if the match isn't drawn, and return null.
+// finished. If the match isn't drawn, the pools of visible effects are empty and return null.
 
 class AreaExplosionPool : public Engine::Component {
 public:

@@ -145,7 +145,7 @@ protected:
     ~Scheme() = default;
 
 private:
-    // This object as its derived type; the other one is null.
+    // This object as its derived type. One of the two is always null.
     SchemeWriter* const writer = nullptr;
     SchemeReader* const reader = nullptr;
 };
@@ -358,7 +358,7 @@ private:
     bool incomplete = false;
 };
 
-// Both directions
+// Definitions of Scheme's functions
 
 template <Plain T>
 void Scheme::Set(T& value) {

@@ -24,7 +24,7 @@ public:
 
 private:
     Engine::Ref<Engine::Entity> model;
-    /// Share of an offset that remains after each fixed step.
+    /// Fraction of an offset that remains after each fixed step.
     float translateSmoothing = 0.95f;
     float rotateSmoothing = 0.95f;
     /// Corrections over a longer distance are visible at once.

@@ -7,7 +7,8 @@ namespace SyncKit {
 
 class SyncObject;
 
-/// Base of components whose state is shared with other peers. The SyncObject on the same entity must list them.
+/// Base of components whose state is shared with other peers. The entity also needs a SyncObject that lists the
+/// component in its syncBehaviours.
 class SyncBehaviour : public Engine::Component {
 public:
     enum Options : uint8_t {

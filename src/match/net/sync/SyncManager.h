@@ -5,9 +5,9 @@
 #include "match/net/sync/SyncObjectManager.h"
 
 /// Keeps objects identical on many peers. Each object is owned by one peer, whose changes go to the server and from
-/// there to the others. Remote calls take the same way. The server and the clients run the same program.
+/// there to the others. Remote calls are forwarded in the same way. The server and the clients run the same program.
 ///
-///     SyncManager::Current().StartServer(7777, "password"); on one machine
+///     SyncManager::Current().StartServer(7777, "password"); on one computer
 ///     SyncManager::Current().StartClient(address, 7777, "password"); on the others
 ///
 /// From then on, every entity with a SyncObject is shared.
@@ -15,7 +15,7 @@
 /// This is a separate library that no program uses yet. The network of matches begins in match/net/Router.h.
 namespace SyncKit {
 
-/// The server or the client, whichever this peer is.
+/// Base of SyncServer and SyncClient. Each peer runs one of them.
 class IRole {
 public:
     virtual ~IRole() = default;
@@ -31,7 +31,8 @@ public:
     virtual int Port() const { return 0; }
 };
 
-/// The centre of the library. Each world has one, which runs in every fixed step.
+/// Main class of the library: starts and stops a server or client, and sends and receives its packets. Each world has
+/// one.
 class SyncManager {
 public:
     SyncManager();
@@ -77,12 +78,12 @@ public:
     void SetPeerContext(uint64_t peerId, uint64_t bitmask, Engine::Vector3 position);
     void Transmit(SyncPacket& packet, bool reliable, const Connection* skipConnection = nullptr, int addDelayMs = 0);
 
-    // Used by the roles and objects
+    // Used by SyncServer, SyncClient and SyncObject
     SyncObjectManager& Objects() { return objects; }
     SchemeSerialization::SchemeProtocol& Protocol() { return protocol; }
-    /// Throws if the bytes are no valid packet. Null if they contain an empty one.
+    /// Throws if the bytes aren't a valid packet. Returns null if they contain an empty one.
     std::unique_ptr<SyncPacket> ReadPacket(std::string_view bytes);
-    /// Returns the milliseconds since a packet was sent. ownTimestamp is this side's number of ticks.
+    /// Returns the milliseconds since a packet was sent. ownTimestamp is this peer's current tick.
     int DelayOf(const SyncPacket& packet, int32_t ownTimestamp, int ping) const;
     /// Marks this peer as connected, with the id from the server.
     void Process(const SyncPacket_Handshake& handshake);

@@ -11,9 +11,9 @@ class SyncObjectManager;
 /// it is destroyed. The peer that created it owns it.
 class SyncObject : public Engine::Component {
 public:
-    /// Which side may create such objects.
+    /// The peers that may create such objects.
     enum class SpawnType { Server, Client, Both };
-    /// Whose state the server accepts.
+    /// The peers whose changes to the object the server accepts.
     enum class AuthorityType { OwnerAndServer, Everyone };
 
     /// Returns the object with this id. Null if this peer doesn't have it.
@@ -29,7 +29,7 @@ public:
     SpawnType GetSpawnType() const { return spawnType; }
     AuthorityType GetAuthorityType() const { return authorityType; }
 
-    /// True if the object may join the network now. Destroys the object if this side isn't allowed to create it.
+    /// True if the object may join the network now. Destroys the object if this peer isn't allowed to create it.
     bool CheckSpawnPermission();
     void TrySpawn();
     /// Sends the state of all components. Each component can adapt its own copy of the filter.
@@ -62,7 +62,7 @@ private:
     void SerializeAll(Scheme& scheme, uint64_t syncerId);
     SyncBehaviour& OnSerializeBehaviour(uint8_t index, Scheme& scheme, uint64_t syncerId,
                                         std::optional<SyncFilter>& filter);
-    /// Destroys the entity without notifying other peers, because the order came from the network.
+    /// Destroys the entity without notifying other peers. Used if another peer has destroyed the object.
     void Discard();
 
     float lastReceivedSyncTime = 0;

@@ -18,9 +18,10 @@ public:
     std::vector<SyncObject*> EnumerateSyncObjects() const;
     int CountOwnedBy(uint64_t peerId) const;
 
-    /// Destroys all objects in the world that this side isn't allowed to create.
+    /// Destroys all objects in the world that this peer isn't allowed to create.
     void CheckSpawnPermissions();
-    /// Call it after the connection has ended: destroys the objects of other peers and takes our own offline.
+    /// Destroys the objects of other peers and takes this peer's own objects offline. Call it after the connection has
+    /// ended.
     void Cleanup();
 
     // Packets from other peers. syncerId is the sender; 0 is the server.

@@ -6,10 +6,10 @@
 #include "match/net/scheme/SchemeProtocol.h"
 #include "match/net/sync/SyncFilter.h"
 
-/// The packets of the library. Each datagram contains one.
+/// The packets that SyncKit sends. Each datagram contains one.
 namespace SyncKit {
 
-/// Writes or reads a number of ticks. Received numbers are limited, so that counting on from them can't overflow.
+/// Writes or reads a number of ticks. Received numbers are limited, so that adding to them can't overflow.
 inline void SetTicks(Scheme& scheme, int32_t& ticks) {
     scheme.Set(ticks);
     if (scheme.IsReading()) ticks = std::clamp(ticks, 0, std::numeric_limits<int32_t>::max() / 2);
@@ -43,7 +43,7 @@ protected:
     }
 };
 
-/// Tells the other side the sender's own tick.
+/// Contains the sender's own tick, so that the receiver can estimate it from then on.
 class SyncPacket_Timestamp : public SyncPacket {
 public:
     int32_t remoteTimestamp = 0;
@@ -95,7 +95,7 @@ protected:
     void Serialize_F(Scheme& scheme) override { scheme.Set(uid); }
 };
 
-/// Tells clients that a peer has left. All its objects are destroyed.
+/// Notifies clients that a peer has left. They destroy all objects that the peer owned.
 class SyncPacket_DestroyPeer : public SyncPacket {
 public:
     uint64_t peerId = 0;

@@ -23,7 +23,7 @@ public:
 
     virtual ~SyncRPC() = default;
 
-    /// Runs the call here, on the server and on the other clients, as far as ShouldServerExecute and
+    /// Runs the call on this peer, on the server and on the other clients, as far as ShouldServerExecute and
     /// ShouldClientExecute allow.
     void Execute(int options = None, std::optional<SyncFilter> filter = {});
 

@@ -17,7 +17,7 @@ public:
 
     void Transmit(SyncPacket& packet, bool reliable, const Connection* skipConnection, int addDelayMs) override;
     void Tick() override;
-    /// Disconnects all peers and starts again without any.
+    /// Disconnects all peers. The server keeps running and accepts new ones.
     void Disconnect() override;
     void DisconnectPeer(uint64_t peerId) override;
     void SetPeerContext(uint64_t peerId, uint64_t bitmask, Engine::Vector3 position) override;

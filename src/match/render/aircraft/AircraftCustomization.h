@@ -21,8 +21,8 @@ struct MaterialProperties {
     Engine::Color emissionColor = Engine::Color::Black;
 };
 
-/// Applies paint jobs and decals to one aircraft model, which uses the shared skin until then. ShowAircraft adds it to
-/// the model's parent entity.
+/// Applies paint jobs and decals to one aircraft model. Until then, the model uses the skin shared by all aircraft of
+/// its type. ShowAircraft adds this component to the model's parent entity.
 class AircraftCustomization final : public Engine::Component {
 public:
     void Initialize(const AircraftShape& shape, const std::vector<LodJetParts>& levels);
@@ -33,7 +33,7 @@ public:
     Engine::Task<> ChangeCustomization(std::vector<const Decal*> decals, const PaintJob* paintJob);
     /// Makes another model of the same type use this one's paint, including later changes.
     void ShareWith(AircraftCustomization& other);
-    /// Gives this model its own textures with the next change, so that models sharing its paint keep theirs.
+    /// Ends ShareWith: the next change gives this model its own textures, and the other models keep the shared ones.
     void StopSharing();
 
     /// Replaces the shared skin with a material of the model's own. Does nothing if it has one.

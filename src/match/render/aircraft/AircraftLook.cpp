@@ -114,7 +114,7 @@ Entity* LodJetParts::Find(Art::JetPart::Kind kind) const {
 }
 
 std::vector<LodJetParts> ShowAircraft(const AircraftShape& shape, Entity& parent) {
-    // Smallest sizes of the levels of detail, as shares of the screen's height
+    // Smallest sizes of the levels of detail, as fractions of the screen's height
     constexpr float Sizes[] = {0.2f, 0.06f, 0.002f};
     std::vector<LodJetParts> levels;
     std::vector<Engine::LodGroup::Level> groups;

@@ -26,7 +26,7 @@ struct AircraftShape : std::enable_shared_from_this<AircraftShape> {
     static const AircraftShape& Of(const std::string& aircraftId);
     /// Deletes the shapes that no model uses. Call it to free memory.
     static void ForgetUnused();
-    /// Starts to paint the textures on other threads, so that Of finds them ready.
+    /// Starts painting the textures on other threads, so that a later call of Of doesn't have to wait.
     static void PaintAhead(const std::string& aircraftId);
     explicit AircraftShape(const std::string& aircraftId);
     /// Creates an empty texture for this aircraft's paint. Its size depends on the quality level.

@@ -19,7 +19,7 @@ public:
     void OnLateFrame() override;
 
 private:
-    /// Camera that the stick's directions relate to. If not set, the main camera is used.
+    /// Camera whose view the steering directions refer to. If not set, the main camera is used.
     Engine::Ref<Engine::Camera> camera;
     Engine::Ref<InputComponent> input;
     std::vector<Engine::Vector3> waypoints{

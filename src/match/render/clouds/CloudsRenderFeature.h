@@ -11,10 +11,10 @@ class CloudVolume;
 
 struct CloudSettings {
     std::shared_ptr<Engine::Texture> Noise3D;
-    /// When the clouds are blended in: before particles and similar effects, which can be in front of the clouds and
-    /// whose shaders handle clouds themselves.
+    /// Point in the frame at which the clouds are blended into the picture. Particles and similar effects are drawn
+    /// later, because they can be in front of the clouds. Their shaders compute what the clouds hide.
     Engine::FramePoint BlitPassEvent = Engine::FramePoint::AmidTransparent;
-    /// Uses the next noise texture in each frame.
+    /// If true, each frame uses the next texture of Noise2D.
     bool useSTBN = false;
     float NoiseScale = 1;
     /// Must contain at least one texture.
@@ -55,7 +55,7 @@ public:
     explicit CloudsRenderFeature(const CloudVolume& volume);
 
     void AddPasses(Engine::CameraFrame& frame) override;
-    /// Returns the share of the cloud buffer that is used, along each side. On middle quality levels, clouds get a
+    /// Returns which fraction of the cloud buffer is used, along each side. On middle quality levels, clouds get a
     /// higher resolution than the rest of the scene, because their fine edges need it.
     static float GetCloudsRenderScaleForCamera(const Engine::CameraFrame& frame);
 

@@ -37,7 +37,7 @@ private:
     Engine::Ref<Engine::Camera> cinematicCamera;
     /// The camera always looks at this entity.
     Engine::Ref<Engine::Entity> focus;
-    /// Parent of all jets in the cutscene. Moves forward at this speed, in metres per second.
+    /// Parent of all jets in the cutscene. Moves forward at `speed`, in metres per second.
     Engine::Ref<Engine::Entity> flight;
     float speed = 160;
     /// Radius in metres of the circle that the jets fly; 0 for a straight line. Circling keeps them from reaching the

@@ -168,7 +168,7 @@ std::shared_ptr<Engine::Mesh> MapProps::MakeMesh(const Square& square) {
 }
 
 void MapProps::ShowLarge(const PropPlace& place) {
-    // Smallest size on the screen for each mesh, as a share of the screen's height
+    // Smallest size on the screen for each mesh, as a fraction of the screen's height
     constexpr std::pair<Art::PropView, float> Views[] = {
         {Art::PropView::Near, 0.25f}, {Art::PropView::Far, 0.08f}, {Art::PropView::Farthest, 0}};
     Engine::Entity& large = Engine::Entity::Create(place.kind == PropKind::Arch ? "Arch" : "Sea stack", &Owner());

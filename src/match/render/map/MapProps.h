@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-/// The trees, rocks and arches of a map. Small props exist only near the camera, merged to one mesh per square of the
+/// The trees, rocks and arches of a map. Small props exist only near the camera, merged into one mesh per square of the
 /// map.
 class MapProps : public Engine::Component {
 public:

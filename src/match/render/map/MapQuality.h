@@ -52,7 +52,7 @@ struct WaterQualitySettings : HarroQualityManager::QualitySettingsContainer {
     }
 };
 
-/// Switches reflections and transparency of the water on its entity.
+/// Switches reflections and transparency of the water on its entity according to the quality level.
 class WaterQualityController : public HarroQualityManager::QualityController {
 public:
     void OnCreate() override;

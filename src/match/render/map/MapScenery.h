@@ -10,7 +10,7 @@ namespace Stratolance::Match {
 
 class HarroTerrainRenderer;
 
-/// Creates everything visible of a map. Must be on the entity of the map's MapGround.
+/// Creates the visible parts of a map: sky, clouds, land, sea and props. Must be on the entity of the map's MapGround.
 class MapScenery : public Engine::Component {
 public:
     /// Chooses the sky of the next map, such as day or sunset. The same number always gives the same sky.

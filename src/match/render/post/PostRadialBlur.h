@@ -61,7 +61,7 @@ private:
     int animatedFrame = -1;
 };
 
-/// Adds the pass to all game cameras while this object exists.
+/// Adds a PostRadialBlurPass to all game cameras while this object exists.
 class PostRadialBlurFeature : public Engine::Feature {
 public:
     RadialBlurMode mode = RadialBlurMode::BlurAndVignette;

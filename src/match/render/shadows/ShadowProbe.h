@@ -7,21 +7,21 @@
 
 namespace Stratolance::Match {
 
-/// Shadow map of everything that stands still inside a box, the unit cube of its entity. It is drawn from the sun once,
-/// and again when an object that casts shadows is added or removed. A scene can have one probe.
+/// Shadow map of all motionless objects inside a box, the unit cube of its entity. It is drawn from the sun once, and
+/// again when an object that casts shadows is added or removed. A scene can have one probe.
 class ShadowProbe : public Engine::Component {
 public:
     /// Tag of the command list that draws the shadows. Register with CommandBufferService to add shadows of things that
     /// aren't scene objects, such as terrain.
     static constexpr const char* StaticShadows = "static-shadows";
 
-    /// An oriented box that faces its forward direction. scale contains half its size along each axis.
+    /// A rotated box. scale contains half its size along each of its axes.
     struct Transformation {
         Engine::Vector3 position;
         Engine::Quaternion rotation;
         Engine::Vector3 scale;
     };
-    /// Returns the box that faces the direction and encloses a unit cube transformed by the matrix.
+    /// Returns the box whose forward axis is the direction and which encloses a unit cube transformed by the matrix.
     static Transformation GetBestFitDirectionAlignedBox(const Engine::Matrix4& box, Engine::Vector3 direction);
 
     /// If null, there are no shadows.

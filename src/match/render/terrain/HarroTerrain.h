@@ -11,7 +11,7 @@
 
 namespace Stratolance::Match {
 
-/// One type of ground.
+/// One type of ground, such as sand or rock.
 struct TerrainLayer {
     /// Red and green are slopes; blue blends from the base colour to the top colour.
     std::shared_ptr<Engine::Texture> texture;

@@ -8,10 +8,11 @@ namespace Stratolance::Match {
 /// Distances from the camera at which a surface drawn in segments gets coarser. Each level of detail has half the
 /// resolution of the one before. Distances are in metres.
 struct HarroTerrainLodSettings {
-    /// The range between both distances is divided evenly among the levels. The finest one ends after the first part.
+    /// The range between both distances is divided evenly among the levels. Up to lodStartDist, the finest level is
+    /// used.
     int lodStartDist = 0, lodEndDist = 100;
     int maxLodLevel = 6;
-    /// Share of each level's range, at its end, in which it blends into the next level.
+    /// Fraction of each level's range, at its end, in which it blends into the next level.
     float lodRange = 0.5f;
     /// Offset that is added to the level of detail before props on the surface are notified of it.
     int propLodBias = 0;
@@ -28,7 +29,7 @@ struct HarroTerrainLodSettings {
 
     /// Returns the level of detail for a point, by its horizontal distance from the camera.
     int LodForPoint(Engine::Vector3 point, Engine::Vector3 cameraPos) const;
-    /// Returns an approximate distance to the box, for each axis to the nearer face.
+    /// Returns the approximate distance from the camera to the faces of a box, even if the camera is inside it.
     static float DistanceForBounds(const Engine::Bounds& bounds, Engine::Vector3 camPos);
     /// Returns the level of detail for a box as if it were flat at this height.
     int LodForBounds(const Engine::Bounds& bounds, Engine::Vector3 cameraPos, float height) const;

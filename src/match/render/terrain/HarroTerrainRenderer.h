@@ -39,8 +39,8 @@ public:
     void UpdateSegments(bool recreateCullingGroup);
     /// Manages the objects that stand on the terrain.
     TerrainObjectManager& PropManager() { return propManager; }
-    /// Returns the world bounds of a part of the terrain. Position and size are shares of the terrain's side, heights
-    /// are in metres. A negative maxY stands for the terrain's full height.
+    /// Returns the world bounds of a part of the terrain. Position and size are fractions of the terrain's side,
+    /// heights are in metres. A negative maxY stands for the terrain's full height.
     Engine::Bounds GetBounds(float x, float z, float dx, float dz, float minY, float maxY);
 
     void Describe(Engine::Fields& fields) override;

@@ -74,7 +74,8 @@ class TerrainRenderPass : public ProceduralTerrainRenderPass<HarroTerrainRendere
 public:
     using ProceduralTerrainRenderPass::ProceduralTerrainRenderPass;
 
-    /// Provides the depth of solid objects first if a terrain blends with objects behind its surface.
+    /// If a terrain blends with the objects behind it, draws solid objects first, because the terrain's shader needs
+    /// their depth.
     void Execute(Engine::CameraFrame& frame) override;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// Keeps its entity on the ground as it is drawn. Coarser levels of detail draw the ground higher or lower.
+/// Keeps its entity on the visible ground, whose height changes with the terrain's level of detail.
 class ProceduralTerrainProp : public Engine::Component, public TerrainObjectManager::IProceduralTerrainObject {
 public:
     Engine::Ref<HarroTerrainRenderer> terrain;

@@ -15,7 +15,7 @@ private:
     int currentQuality = -1;
 };
 
-/// Adapts only the water of the MeshRenderer on its entity.
+/// Like WaterQuality, but only for the water on its own entity, which must have a MeshRenderer.
 class WaterQualityGraph : public Engine::Component {
 public:
     void UdpateWaterQuality();

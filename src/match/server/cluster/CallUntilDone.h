@@ -6,8 +6,8 @@
 namespace Stratolance::Match {
 
 /// Calls a metagame server and retries until the call succeeds. For calls that must not get lost. The server recognises
-/// a repeated call by the match's id. If it keeps answering with errors for ten minutes, the task fails with the last
-/// one. onProblem is called once, with the first problem.
+/// a repeated call by the match's id. If the server keeps answering with errors for ten minutes, the task fails with
+/// the last error. onProblem is called once, with the first problem.
 template <std::derived_from<Protocol::Message> Reply, std::derived_from<Protocol::Message> Args>
 Engine::Task<Reply> CallUntilDone(Engine::Ref<QuenzaServer> metagame, std::string method, Args message,
                                   std::string matchId, std::function<void(const std::string& problem)> onProblem) {

@@ -26,7 +26,7 @@ public:
     void Poll();
 
     bool Connected() const;
-    /// True if the connection is lost and it no longer tries to reconnect.
+    /// True if the connection is lost for good.
     bool Closed() const;
     /// Maximum length of a message in bytes.
     int64_t MaxPayload() const;

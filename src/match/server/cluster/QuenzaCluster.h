@@ -19,8 +19,8 @@ public:
     QuenzaCluster(const QuenzaCluster&) = delete;
     QuenzaCluster& operator=(const QuenzaCluster&) = delete;
 
-    /// Joins the cluster; fails with "Initialization failed". Before it completes, the listener is called for each
-    /// server that is already there. Without a log file, messages go to the game's log.
+    /// Joins the cluster. The task fails with "Initialization failed" if that isn't possible. Before it completes, the
+    /// listener is called for each server that is already there. Without a log file, messages go to the game's log.
     Engine::Task<> Initialize(NatsConfig natsConfig, SDConfig sdConfig, Server server, NativeLogLevel logLevel,
                               ServiceDiscoveryListener listener, std::string logFile = {});
     /// Sets the handler of calls to this server. Without one, callers get an error.

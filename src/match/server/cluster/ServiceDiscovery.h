@@ -14,8 +14,8 @@ class ServiceDiscovery : public std::enable_shared_from_this<ServiceDiscovery> {
 public:
     ServiceDiscovery(SDConfig config, Server self, ServiceDiscoveryListener listener, ClusterLog log);
 
-    /// Registers this server and finds the others. Fails if etcd can't be reached. Once it has succeeded, both are kept
-    /// up to date until Leave.
+    /// Registers this server and finds the others. Fails if etcd can't be reached. After that, the registration and the
+    /// list of servers are kept up to date until Leave is called.
     Engine::Task<> Join();
     /// Removes the registration, so that other servers notice at once.
     void Leave();

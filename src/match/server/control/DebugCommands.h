@@ -7,8 +7,8 @@
 
 namespace Stratolance::Match {
 
-/// Handles the commands that developers send to a running match from their games, for as long as it exists. Created
-/// only if the settings allow cheats.
+/// Handles the debug commands that developers send from their games to a running match. Created only if the settings
+/// allow cheats.
 class DebugCommands {
 public:
     struct Targets {

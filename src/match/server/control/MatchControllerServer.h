@@ -61,8 +61,8 @@ private:
 
     void HandlePeerDisconnected(const Peer& peer);
     MatchResult ResultFor(const std::vector<Team>& winnerTeams) const;
-    /// Sets the results of players who left back to that moment, because the metagame doesn't pay them for what a bot
-    /// did in their place.
+    /// Replaces the results of players who left early with those from the moment when they left, because the metagame
+    /// doesn't reward them for what a bot did in their place.
     MatchResult WithoutSubstitutes(MatchResult result) const;
     Engine::Task<> RespawnInstantly(int jetIndex);
 

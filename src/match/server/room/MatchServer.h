@@ -17,12 +17,12 @@ class ConsumeEnergyArgs;
 
 namespace Stratolance::Match {
 
-/// A game room: plays one match after another for the players who report as ready, and tells the room scheduler or the
-/// matchmaker when it is free. Each match runs in a scene of its own, which takes its data from ServerData.
+/// A game room: plays one match after another for the players who report as ready, and notifies the room scheduler or
+/// the matchmaker when it is free. Each match runs in a scene of its own, which takes its data from ServerData.
 ///
-/// Idle → Preparing (asks the metagame for the match) → Ready (waits for the other players) → Initializing (loads the
-/// scenes) → Running (until the last player has left) → Unloading → Idle. If the metagame has no such match, the room
-/// goes from Preparing back to Idle.
+/// Idle → Preparing (requests the match's description from the metagame) → Ready (waits for the other players) →
+/// Initializing (loads the scenes) → Running (until the last player has left) → Unloading → Idle. If the metagame has
+/// no such match, the room goes from Preparing back to Idle.
 class MatchServer : public Engine::Component {
 public:
     enum class State { Idle, Preparing, Ready, Initializing, Running, Unloading };
@@ -30,12 +30,12 @@ public:
     static constexpr int FrameRate = 40;
     static constexpr const char* MatchSceneName = "Scenes/Server/MatchScene";
 
-    /// Prepares the slow parts of a map, given its key, so that the room doesn't freeze while it loads the match's
-    /// scene. Optional. Set it before the first frame.
+    /// Loads the slow parts of a map in advance, given its key, so that the room doesn't freeze while it loads the
+    /// match's scene. Optional. Set it before the first frame.
     std::function<Engine::Task<>(const std::string& map)> preload;
 
-    /// Invitations by player id. If there are any, players identify themselves with the proof in theirs; otherwise all
-    /// players of a match send the match's id. Set it before the first frame.
+    /// Invitations by player id. If there are any, players identify themselves with the proof in their invitation;
+    /// otherwise all players of a match send the match's id. Set it before the first frame.
     std::map<std::string, std::string> invitations;
 
     State RoomState() const { return state; }
@@ -52,9 +52,9 @@ public:
     /// What to do with a match that has begun but is too short to count.
     enum class Unfinished {
         PlayOn,  // continue until it counts
-        CallOff  // end it at once; for rooms where nobody has paid, or where the caller refunds it
+        CallOff  // end it at once; only if players haven't paid for the match or the caller refunds them
     };
-    /// Ends the current match because the program has to end. Call it every frame until it returns false: then nobody
+    /// Ends the current match so that the program can quit. Call it every frame until it returns false. Then nobody
     /// needs the room any more, and the metagame has all results.
     bool Conclude(Unfinished unfinished = Unfinished::PlayOn);
     /// Ends the program, as soon as the metagame has all results.

@@ -20,7 +20,7 @@ class QuenzaServer;
 struct ServerData {
     Engine::Ref<Router> router;
     Engine::Ref<QuenzaServer> quenzaServer;
-    /// These contain the configuration that came with the match. Owned by the room.
+    /// The configuration that came with the match. Owned by the room.
     RemoteConfigCollection* configs = nullptr;
     GameCollections* collections = nullptr;
 

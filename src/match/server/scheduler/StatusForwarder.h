@@ -14,7 +14,7 @@ class IForwarder {
 public:
     virtual ~IForwarder() = default;
 
-    /// True if the service has asked the room to end.
+    /// True if the service wants the room to shut down.
     virtual bool Terminate() const = 0;
     /// Sets details about the room, as JSON. The next message contains them.
     virtual void SetMetadata(std::string) {}
@@ -28,7 +28,7 @@ public:
 /// Reports the room's status to the room scheduler or to the matchmaker, depending on the settings.
 class StatusForwarder : public Engine::Component {
 public:
-    /// Raised once, when the room has to end.
+    /// Raised once, when the room has to shut down.
     Engine::Event<> OnTerminate;
 
     /// Returns details about the room, which every message contains. Optional.

@@ -7,7 +7,7 @@
 namespace Stratolance::Match {
 
 /// Client of the room scheduler. Every message contains the room's complete state, PUT as JSON to /rooms, so the next
-/// ping makes up for a lost message. An answer with "terminate": true asks the room to end.
+/// ping makes up for a lost message. If a response contains "terminate": true, the room has to shut down.
 class VarnelClient final : public Engine::Object {
 public:
     enum class Status { Ready, Occupied, Terminating, Terminated };
@@ -15,10 +15,10 @@ public:
     struct Options {
         std::string apiEndpoint;
         std::string scheduler;  // name of the scheduler if the endpoint has several
-        std::string roomId;     // if empty, a new id is made
+        std::string roomId;     // if empty, an id is generated
         bool autoPing = true;
         float pingInterval = 30;  // seconds
-        /// Called once, when the scheduler asks the room to end.
+        /// Called once, when the scheduler wants the room to shut down.
         std::function<void()> onTerminating;
         std::string metadata = "{}";  // see SetMetadata
     };

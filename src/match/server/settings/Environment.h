@@ -39,7 +39,7 @@ public:
     /// Time between the end of a match and the moment when the room takes the next one.
     float delayToSetReady = Read(GetFloat, "DELAY_TO_SET_READY_SECONDS", 30.0f);
     float matchTimeout = Read(GetFloat, "MAX_MATCH_DURATION_SECONDS", 600.0f);
-    /// How long an idle room remains after it was asked to end.
+    /// How long an idle room remains after the scheduler has requested its shutdown.
     float delayToTerminate = Read(GetFloat, "DELAY_TO_TERMINATE", 60.0f);
 
     Engine::ThreadPriority netManagerThreadPriority =
@@ -60,7 +60,7 @@ public:
     std::string etcdPrefix = GetString("ETCD_PREFIX").value_or("stratolance/");
     std::string etcdUrl = GetString("ETCD_URL").value_or("http://localhost:2379");
     std::string natsUrl = GetString("NATS_URL").value_or("nats://localhost:4222");
-    /// Only metagame servers of the same stack are called.
+    /// Name of the group of servers that this one belongs to. It only calls metagame servers of the same group.
     std::string stack = GetString("STACK").value_or("default");
 
     /// Allows players to use debug commands.

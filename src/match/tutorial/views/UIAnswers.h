@@ -11,7 +11,8 @@ namespace Stratolance::Match {
 class UIAnswers {
 public:
     using Action = std::function<void()>;
-    /// Starts to listen. Call Stop when the view with the question is disabled.
+    /// Starts to listen. take is called when the player presses Enter or the gamepad's confirm button, left and right
+    /// when they press those directions. Call Stop when the view with the question is disabled.
     void Start(Engine::World& world, const Action& take, const Action& left = {}, const Action& right = {});
     void Stop();
 

@@ -35,13 +35,14 @@ struct ABTestTest {
     }
 };
 
+/// The player's id at the experiments service (trackingValue), and the analytics parameter that contains it.
 struct SegXPTracking {
     std::string trackingKey, trackingValue;
     void Describe(Engine::Fields& fields) { fields("trackingKey", trackingKey)("trackingValue", trackingValue); }
 };
 
 struct ABTestConfig {
-    /// Unset if the service sent no tests. The known ones then stay as they are.
+    /// Unset if the service sent no tests. The stored tests are kept in that case.
     std::optional<std::vector<ABTestTest>> tests;
     Platform::SegXPTracking SegXPTracking;
     void Describe(Engine::Fields& fields) { fields("tests", tests)("SegXPTracking", SegXPTracking); }

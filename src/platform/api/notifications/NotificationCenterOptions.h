@@ -35,7 +35,7 @@ struct NotificationChannel {
     }
 };
 
-/// Selects the events that the notification centre reports to analytics.
+/// Selects the analytics events that the notification centre sends.
 struct NotificationCenterAnalyticsOptions {
     bool PermissionStatus = true, ChannelsStatus = true;
     bool NotificationScheduled = true, NotificationCanceled = true;
@@ -48,8 +48,7 @@ struct NotificationCenterOptions {
     bool SendNotificationAnalytics = true;
     NotificationCenterAnalyticsOptions AnalyticsOptions;
 
-    /// If isSent is false, no events are reported at all, not even the permission status, although its own option stays
-    /// true.
+    /// Creates options with these channels. If isSent is false, the notification centre sends no analytics events.
     static NotificationCenterOptions WithAnalytics(bool isSent, std::vector<NotificationChannel> channels) {
         return {std::move(channels), false, isSent, {true, isSent, isSent, isSent, isSent, isSent}};
     }

@@ -7,7 +7,7 @@
 
 namespace Harrowen::Platform {
 
-/// Error of an account operation. Code is an HTTP status; failures on this device have 400.
+/// Error of an account operation. Code is the HTTP status, or 400 if the error occurred on this device.
 struct PlatformAccountError {
     int Code = 0;
     std::string Message;
@@ -43,7 +43,7 @@ struct ProviderAssociationLoadError {
     std::string Message;
 };
 
-/// Tells why the account wasn't linked to Google Play Games automatically. Exactly one of the two errors is set.
+/// The reason why the account wasn't linked to Google Play Games automatically. Exactly one of the two errors is set.
 class AutoAssociationException : public std::runtime_error {
 public:
     AutoAssociationException(const std::string& message, PlatformAccountError error)
@@ -55,7 +55,7 @@ public:
     std::optional<AccountAssociationError> AssociationError;
 };
 
-/// Converts types of errors to the codes that metrics use.
+/// Converts error types to the status codes that metrics use.
 struct AccountErrorTypes {
     static int ToStatusCode(AccountAssociationErrorType type) {
         constexpr int codes[] = {1102, 1101, 1103};

@@ -6,17 +6,18 @@
 
 namespace Harrowen::Platform {
 
-/// A change that is reported to analytics: an account was linked to a login provider, or the player switched to the
-/// account that a provider is linked to.
+/// Data of an analytics event: an account was linked to a login provider, or the player switched to the account that a
+/// provider is linked to.
 struct AccountChange {
     std::string OldAccountId, NewAccountId;
     ProviderType AssociatedLoginProvider;
     bool IsNewAccountCreation = false;
-    /// Whether the old account is lost because no provider is linked to it. Meaningless if the second flag is false.
+    /// True if the old account is lost because no provider is linked to it. Only valid if
+    /// CanDetermineIfOldAccountIdIsEphemeral is true.
     bool IsEphemeralAccountIdDiscard = false, CanDetermineIfOldAccountIdIsEphemeral = true;
 };
 
-/// Sends account changes to analytics. Both services must outlive this object.
+/// Sends analytics events about account changes. `identification` and `analytics` must outlive this object.
 class AccountManagerAnalytics {
 public:
     AccountManagerAnalytics(const PlatformIdentification& identification, IAnalytics& analytics)

@@ -40,7 +40,7 @@ struct PlatformAccountManagerOptions {
 };
 
 /// Creates an account for this installation at the authentication service and logs it in. Also links it to login
-/// providers, through which the player finds the account again on another device. Main thread only.
+/// providers, so that the player can recover it on another device. Main thread only.
 class PlatformAccountManager {
 public:
     /// Services of the platform that the manager uses. All must outlive it.
@@ -55,8 +55,8 @@ public:
     };
     PlatformAccountManager(const Services& services, const std::filesystem::path& storagePath,
                            PlatformAccountManagerOptions options = {});
-    /// Ends everything except two things: an account that is being created is still stored for the next start, because
-    /// the service sends its token only once, and running sign-ins still get their result.
+    /// Cancels all operations, with two exceptions. An account that is being created is still stored for the next
+    /// start, because the service sends its token only once. Running sign-ins at a provider still return their result.
     ~PlatformAccountManager();
     PlatformAccountManager(const PlatformAccountManager&) = delete;
     PlatformAccountManager& operator=(const PlatformAccountManager&) = delete;
@@ -65,14 +65,14 @@ public:
     /// Empty until the first successful login since the game started.
     const std::optional<PlayerAccount>& Account() const;
 
-    // A login raises the first two events in this order, and calls the caller's Answer between them. A failed login
-    // calls the Answer first, then raises OnFailedToAuthenticate.
+    // A successful login raises OnCurrentPlayerAccountUpdated, calls the caller's Answer, then raises OnAuthenticated.
+    // A failed login calls the Answer first, then raises OnFailedToAuthenticate.
     Engine::Event<const PlayerAccount&>& OnCurrentPlayerAccountUpdated();
     Engine::Event<>& OnAuthenticated();
     Engine::Event<const PlatformAccountError&>& OnFailedToAuthenticate();
 
     using Answer = std::function<void(const PlatformAuthenticationResult&)>;
-    /// Logs in the stored account, or creates one. Only calls `answer` if the player is logged in already.
+    /// Logs in the stored account, or creates one. If the player is logged in already, it only calls `answer`.
     void CreateOrAuthenticate(Answer answer = {});
     /// Returns the logged-in account, for requests that need the player. Waits for a running login, and starts one if
     /// necessary. Empty if no login has succeeded. Also completes when the platform is destroyed.
@@ -81,21 +81,21 @@ public:
     void Create(Answer answer = {});
     /// Logs in the stored account. If none is stored, only `answer` gets the error; no event is raised.
     void Authenticate(Answer answer = {});
-    /// Switches to the account with this id. Without a token, it is loaded from this device, or created if it isn't
-    /// stored here.
+    /// Switches to the account with this id. Without a token, the account is loaded from this device, or created if it
+    /// isn't stored here.
     void SwitchAccount(const std::string& accountId, const std::string& securityToken = {}, Answer answer = {});
 
     /// Signs the player in at the provider without linking their account.
     Engine::Task<AccountReply<PlayerInfoFromProvider>> LoginWithProvider(ProviderType type);
-    /// Signs the player in at the provider and links the current account to them. Returns the error; empty if it
-    /// succeeded.
+    /// Signs the player in at the provider and links the current account to that identity. Returns the error; empty if
+    /// it succeeded.
     Engine::Task<std::optional<AccountAssociationError>> AssociateAccountWithProvider(ProviderType type);
     /// Like AssociateAccountWithProvider, but for automatic calls, such as at each start: if the link exists already,
-    /// it isn't reported to analytics again.
+    /// no analytics event is sent.
     Engine::Task<std::optional<AccountAssociationError>> KeepAssociatedWithProvider(ProviderType type);
     Engine::Task<std::optional<AccountDisassociationError>> DisassociateAccountFromProvider(ProviderType type);
-    /// Signs the player in at the provider and switches to the account that is linked to them there. Returns the error;
-    /// empty if it succeeded.
+    /// Signs the player in at the provider and switches to the account that is linked to that identity. Returns the
+    /// error; empty if it succeeded.
     Engine::Task<std::optional<AccountRecoveryError>> RecoverAccountFromProvider(ProviderType type);
     /// Returns the providers that the current account is linked to.
     Engine::Task<std::variant<std::vector<ProviderType>, ProviderAssociationLoadError>> LoadAssociatedProviders();
@@ -109,7 +109,7 @@ public:
     /// Replaces the provider of this type.
     void SetProvider(ProviderType type, std::unique_ptr<ILoginProvider> provider);
 
-    /// Reports changes of the account to analytics from now on.
+    /// Sends analytics events about account changes from now on.
     void EnableAnalytics(IAnalytics& analytics);
 
 private:

@@ -9,7 +9,7 @@
 
 namespace Harrowen::Platform {
 
-/// Login providers through which players can find their account again.
+/// Login providers through which players can recover their account.
 enum class ProviderType {
     GameCenter = 0,
     GooglePlayGames = 1,

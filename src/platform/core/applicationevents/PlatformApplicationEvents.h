@@ -17,14 +17,14 @@ public:
     Engine::Event<> ApplicationEnteredForeground;
     /// Also raised when the application quits.
     Engine::Event<> ApplicationEnteredBackground;
-    /// The argument is the phone system's warning level, such as LowMemoryWhileRunning.
+    /// The argument is a warning level of the phone's operating system, such as LowMemoryWhileRunning.
     Engine::Event<int> LowMemoryWarningReceived;
     /// Raised once per frame.
     Engine::Event<> OnApplicationUpdate;
 
     static constexpr int LowMemoryWhileRunning = 15, InterfaceHidden = 20, InBackground = 40;
 
-    /// Reports low memory to analytics from now on. They must outlive this object.
+    /// Sends analytics events about low memory from now on. The analytics must outlive this object.
     void EnableAnalytics(IAnalytics& value) { analytics = &value; }
     /// Called when the device's system, or the application itself, detects that memory is low.
     void ReceiveLowMemory(int level);

@@ -4,8 +4,9 @@
 
 namespace Harrowen::Platform {
 
-/// Registers classes for this machine that the platform's services otherwise find on a phone, unless they are
-/// registered already. Classes that have no counterpart here, such as app stores and sign-ins, count as unavailable.
+/// Registers replacements for device classes that the platform's services use, but that only phones provide. Keeps
+/// classes that are registered already. Some classes have no replacement, such as those for app stores and sign-ins;
+/// the services treat them as unavailable.
 void AddPlatformDeviceClasses(Engine::Device& device);
 
 }  // namespace Harrowen::Platform

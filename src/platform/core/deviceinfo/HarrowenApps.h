@@ -4,7 +4,7 @@
 
 namespace Harrowen::Platform {
 
-/// One of the maker's games.
+/// Identifiers of one of the studio's games, to find out whether it is installed on the device.
 struct HarrowenApp {
     std::string BundleId, PackageName, ProjectId;
     /// Schemes of the URLs that open the game.
@@ -13,7 +13,7 @@ struct HarrowenApp {
     void Describe(Engine::Fields& fields);
 };
 
-/// All of the maker's games. The lookups return the first match, or null.
+/// All of the studio's games. The lookups return the first match, or null.
 struct ZorvAppsInfo : Dravo::ModuleData<ZorvAppsInfo> {
     std::vector<HarrowenApp> Apps;
 

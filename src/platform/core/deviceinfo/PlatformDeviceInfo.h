@@ -46,7 +46,7 @@ public:
     const SystemInfo& System() const { return system; }
     const RegionInfo& Region() const { return region; }
     const std::string& Model() const { return model; }
-    /// Returns the maker's games that are installed on this device.
+    /// Returns the studio's games that are installed on this device.
     std::vector<HarrowenApp> FetchInstalledHarrowenApps() const;
 
     /// Sends an event with details of the device's hardware.

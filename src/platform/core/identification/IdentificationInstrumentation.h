@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform {
 
-/// All values that an identification can provide. The defaults are those of an identification that knows nothing.
+/// The values by which PlatformIdentification and its planned replacement are compared.
 struct IdentificationAnswers {
     static IdentificationAnswers Of(const PlatformIdentification& identification,
                                     const TrackingTransparencyService& tracking);

@@ -9,7 +9,7 @@ namespace Harrowen::Platform {
 /// One installation of the game on this device.
 struct InstallInfo {
     std::string platformVersion, gameVersion, gameBuildNumber, gameInstallId;
-    int64_t gameInstallTimestamp = 0;  // in seconds
+    int64_t gameInstallTimestamp = 0;  // Unix seconds
     void Describe(Engine::Fields& f);
 };
 
@@ -19,8 +19,8 @@ class PlatformIdentification {
 public:
     static constexpr const char* PLATFORM_VERSION = "1.49.1";
 
-    /// Starts a session. legacyAppId is the id under which an older version of the game reported its events, or empty;
-    /// the installation id of that version is then kept.
+    /// Starts a session. If an older version of the game used another app id for its analytics, pass that id as
+    /// legacyAppId to keep the older version's installation id.
     PlatformIdentification(const HarrowenPlatformOptions& options, std::filesystem::path folder, PlatformPlayer player,
                            const std::string& legacyAppId = {});
 
@@ -45,7 +45,7 @@ public:
     Engine::DateTime PreviousSessionStartDate() const;
     Engine::TimeSpan SessionDuration() const;
 
-    /// Changes the account by which the services know the player.
+    /// Changes the player's account, by which the services identify them.
     void UpdatePlayer(const PlayerAccount& account);
     Engine::Event<const PlatformPlayer&> PlayerUpdated;
 

@@ -32,7 +32,7 @@ struct LogIdentity {
     std::optional<std::string> PlayerID;
 };
 
-/// Writes structured records to the engine's log, with the message, the player and the place in the code. Each service
+/// Writes structured records to the engine's log, with the message, the player and the source location. Each service
 /// gets its own logger from Extend(). Copies share their settings. Any thread may log; records are written on the main
 /// thread.
 class PlatformLogger {

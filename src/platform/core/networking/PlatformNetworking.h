@@ -20,22 +20,21 @@ constexpr const char* PlayerToken = "Harrowen-Platform-Player-Token";
 
 struct PlatformNetworkingOptions {
     int RequestTimeoutInSeconds = 30;
-    /// The first retry waits twice as long as this, and each further one twice as long as the one before.
+    /// The first retry waits twice as long as this, and the wait doubles with each further retry.
     int ExponentialBackoffRetryIntervalInSeconds = 1;
     int ExponentialBackoffMaxAttempts = 5;
     /// Maximum wait before a retry; 0 for no limit.
     int MaxRetryIntervalInSeconds = 0;
-    /// Lets headers of the request replace platform headers, for example to send it in the name of another account.
+    /// Lets headers of the request replace platform headers, for example to send it on behalf of another account.
     bool OverridePlatformHeaders = false;
-    /// Sends the platform headers, with the player's token, also to hosts that don't belong to the platform.
+    /// Sends the platform headers, including the player's token, even to hosts that don't belong to the platform.
     bool EnablePlatformHeaders = false;
 };
 
 struct PlatformRequest {
     std::string Url;
     std::string Method = "GET";
-    /// Names and values, which are escaped automatically and appended in reverse order. Values of the same name are
-    /// joined by ", ".
+    /// Names and values. They are escaped automatically, and values of the same name are joined by ", ".
     std::vector<std::pair<std::string, std::string>> QueryParameters;
     /// JSON text, or data of the content type given in Headers.
     std::optional<std::string> Body;
@@ -73,7 +72,7 @@ public:
 
     const PlatformServiceHosts& Hosts() const { return state->hosts; }
     void SetPlatformHeader(const std::string& name, const std::string& value);
-    /// Returns the account id in whose name requests are sent.
+    /// Returns the account id of the player for whom requests are sent.
     std::string PlayerId() const { return PlayerOf(*state); }
     /// Records the duration of every attempt from now on.
     void MeasureWith(PlatformMetrics& metrics);
@@ -82,8 +81,8 @@ public:
     /// the meantime.
     Engine::Task<PlatformResponse> Send(PlatformRequest request,
                                         std::optional<PlatformNetworkingOptions> options = {}) const;
-    /// Sends a request while the game quits, when Send() would come too late. Blocks until the service has answered,
-    /// but no longer than `patience`.
+    /// Use this instead of Send() while the game quits. Blocks until the service has answered, but no longer than
+    /// `patience`.
     void SendLast(const PlatformRequest& request, Engine::TimeSpan patience) const;
     /// Sends a request and reads the answer's body as JSON.
     template <class T>

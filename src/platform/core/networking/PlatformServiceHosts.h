@@ -16,14 +16,14 @@ struct PlatformServiceHosts {
         CloudSaveHost, ConfigurationHost, DeepLinkHost, FriendsHost, LeaderboardsHost, MailboxHost, PlayerJourneyHost,
         PlaytestHost, PushApiHost, ReceiptsStorageHost, ReceiptsStoragePayloadApiHost, StoreHost, UserReportHost,
         WalletHost;
-    // Requests to these services don't
+    // Requests to these services carry no platform headers
     std::string AnalyticsHost, ClanRecommendationHost, OffersManagerHost, PopupsHost, RemoteActionsHost, TelemetryHost,
         ExperimentsHost, RemoteConfigHost;
 
     void Describe(Engine::Fields& f);
 
-    /// Returns whether the player's id and token may be sent to this URL. It must use TLS or lead to this machine, and
-    /// its host must be one of the services of the first group, or a parent domain of one.
+    /// Returns whether the player's id and token may be sent to this URL. It must use TLS or lead to localhost, and its
+    /// host must belong to a service that receives the platform headers, or be a parent domain of one.
     bool MayKnowPlayer(std::string_view url) const;
 };
 

@@ -12,7 +12,7 @@ struct PlatformServices : Dravo::ModuleData<PlatformServices> {
     PlatformServiceHosts hosts;
     /// Secrets for the live-ops services: never log or show them.
     std::string liveOpsToken, offersToken;
-    /// True if the player is a tester who knows that they are recorded.
+    /// True if the player is a tester who knows that they are being recorded.
     bool recordsPlaytests = false;
 
     void Describe(Engine::Fields& f) {

@@ -20,7 +20,7 @@ T ReadAsDescribed(const Engine::Json& json) {
     return Engine::FromJson<T>(json);
 }
 
-/// Reads one member of a service's answer. If it is missing, that is an error, not an empty value: otherwise a damaged
+/// Reads one member of a service's answer. Returns an error if the member is missing: with a default value, a damaged
 /// answer would look like an empty wallet.
 template <class T>
 Reply<T, Utilities::Error> ReadAnswer(const std::string& errorCode, const PlatformResponse& response,
@@ -37,8 +37,8 @@ Reply<T, Utilities::Error> ReadAnswer(const std::string& errorCode, const Platfo
     return {{}, ErrorOfAnswer(errorCode, response, problem)};
 }
 
-/// Returns a request that changes something. Its idempotency key lets the service recognise a retry, so that the change
-/// is made only once.
+/// Returns a request that changes data at a service. It contains an idempotency key, by which the service recognises a
+/// retry, so that the change is made only once.
 PlatformRequest CountedOnce(std::string url, const Engine::Json& body, const char* method = "POST",
                             const std::string& key = Engine::NewUuid());
 

@@ -7,7 +7,7 @@ namespace Harrowen::Platform {
 /// Stored on the device as numbers, so don't reorder them.
 enum class DataCollectionConsentStatus { Unknown, NotApplicable, Granted, Denied };
 
-/// Whether the player agreed to the collection of data, and whether the law of their country requires that question.
+/// Whether the player agreed to the collection of data, and whether the law of their country requires their consent.
 /// Stored on this device. Main thread only.
 class PlatformPlayerConsent {
 public:
@@ -15,8 +15,8 @@ public:
     PlatformPlayerConsent(const PlatformPlayerConsent&) = delete;
     PlatformPlayerConsent& operator=(const PlatformPlayerConsent&) = delete;
 
-    /// Returns the player's decision. If there is none and the law of their country doesn't require one, this stores
-    /// NotApplicable for good.
+    /// Returns the player's decision. If there is none and the law of their country doesn't require one, this
+    /// permanently stores NotApplicable.
     DataCollectionConsentStatus ConsentStatus();
     bool IsUserInRegulatedRegion() const;
     bool IsConsentRequestRequired();
@@ -26,7 +26,7 @@ public:
 
     /// Calls the handler for each new decision, and immediately if there already is one.
     Engine::Subscription OnConsentStatusUpdated(std::function<void(DataCollectionConsentStatus)> handler);
-    /// Raised just before a decision that the law requires is stored.
+    /// Raised when the player has made a decision that the law requires, just before it is stored.
     Engine::Event<> OnConsentRequestRequired;
 
     /// The analytics must outlive this object.

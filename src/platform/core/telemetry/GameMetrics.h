@@ -22,14 +22,14 @@ public:
 
     static void StartTracking(GameManagedMetric metric);
     static void EndTracking(GameManagedMetric metric);
-    /// Measures the time between the two calls. Their tags are merged; if both set the same tag, the value of
-    /// EndTracking is used.
+    /// Measures the time between StartTracking and EndTracking with the same name. Their tags are merged; if both set
+    /// the same tag, the value of EndTracking is used.
     static void StartTracking(const std::string& name, const MetricTags& tags = {});
     static void EndTracking(const std::string& name, const MetricTags& tags = {});
     static void IncrementOccurence(const std::string& name, const MetricTags& tags = {});
 
-    /// Call this before the first scene is loaded. Measures the time until now as splash screen, and the loading time
-    /// of the scene.
+    /// Call this before the first scene is loaded. Records the time since the start of the game as splash screen time,
+    /// then measures how long the scene takes to load.
     static void TrackFirstScene();
 
     /// A session lasts while the game is in the foreground. Starting it twice doesn't reset its time.

@@ -10,8 +10,8 @@
 #include "engine/base/OrderedMap.h"
 #include "platform/core/logging/PlatformLogger.h"
 
-/// Metrics of the platform's services and of the game, collected until PlatformTelemetry sends them. Any thread may
-/// record.
+/// Metrics of the platform's services and of the game, collected until PlatformTelemetry sends them. Values can be
+/// recorded on any thread.
 namespace Harrowen::Platform {
 
 using MetricTags = Engine::OrderedMap<std::string, std::string>;
@@ -28,8 +28,8 @@ struct MetricPoint {
     // Values of a histogram
     double Sum = 0, Min = 0, Max = 0;
     int Count = 0;
-    /// Number of values in each bucket. Has one element more than the bounds: the last one counts values above them
-    /// all.
+    /// Number of values in each bucket. Has one more element than ExplicitBounds: the last one counts the values above
+    /// all bounds.
     std::vector<int> BucketCounts;
 };
 
@@ -53,8 +53,8 @@ public:
     std::optional<Metric> Take();
 
 protected:
-    /// Calls `record` with the point for these tags. isNew is true if there is no such point since the last export.
-    /// Throws std::invalid_argument if a tag contradicts one of the instrument's own.
+    /// Calls `record` with the point for these tags. isNew is true for the first value with these tags since the last
+    /// export. Throws std::invalid_argument if a tag contradicts one of the instrument's own.
     void Record(const MetricTags& tags, const std::function<void(MetricPoint& point, bool isNew)>& record);
     const std::vector<double>& Bounds() const { return form.ExplicitBounds; }
 
@@ -83,8 +83,8 @@ public:
     void Observe(double value, const MetricTags& tags = {});
 };
 
-/// Creates instruments and finds them by name. Creating one again returns the existing one, or throws
-/// std::invalid_argument if that is of another kind. The unit is appended to the exported name.
+/// Creates instruments and finds them by name. If an instrument with the same name exists, it is returned instead, or
+/// std::invalid_argument is thrown if it is of another kind. The unit is appended to the exported name.
 class PlatformMetrics {
 public:
     /// The global tags are added to every instrument. Other tags must not use their names.

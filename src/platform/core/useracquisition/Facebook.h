@@ -70,7 +70,7 @@ public:
     void ActivateApp() const;
     void SetAdvertiserTrackingEnabled(bool enabled) const;
     using LoginHandler = std::function<void(const FacebookLoginResult&)>;
-    /// Calls `answer` in any case, also after a failure.
+    /// Always calls `answer`, even after a failure.
     void LogInWithReadPermissions(const std::vector<std::string>& permissions, LoginHandler answer) const;
     void LoginWithTrackingPreference(FacebookLoginTracking tracking, const std::vector<std::string>& permissions,
                                      LoginHandler answer) const;

@@ -6,9 +6,8 @@
 
 namespace Harrowen::Platform {
 
-/// Returns the claims of a JSON web token, such as "sub" of a signed-in user. Doesn't verify the signature: the service
-/// that issued the token does so when it gets it back. If the token is malformed, returns nothing and logs an error
-/// that doesn't quote it.
+/// Returns the claims of a JSON web token, such as "sub" of a signed-in user. Doesn't verify the signature, so the
+/// claims may be forged. If the token is malformed, returns nothing and logs an error that doesn't quote it.
 std::optional<Engine::Json> DecodeTokenPayload(std::string_view token, const PlatformLogger& logger);
 
 }  // namespace Harrowen::Platform

@@ -6,8 +6,8 @@
 namespace Harrowen::Platform {
 
 /// The A/B tests that the player takes part in, according to the older configuration service. The game reads the
-/// content of each test from its configuration; this class stores the tests and reports them to the analytics and the
-/// service. Use it only on the main thread.
+/// content of each test from its configuration. This class stores the tests, sends analytics events about them and
+/// reports them to the experiments service. Use it only on the main thread.
 class ABTest {
 public:
     /// remoteConfig must outlive this object. experimentsHost is the address of the experiments service.
@@ -16,7 +16,7 @@ public:
     ABTest& operator=(const ABTest&) = delete;
 
     std::vector<ABTestTest> GetTests() const;
-    /// Keeps the player out of all tests that they aren't in yet, also after a restart of the game.
+    /// Keeps the player out of all tests that they aren't in yet, even after a restart of the game.
     /// ResetDisableNewTests allows new tests again.
     void DisableNewTests();
     void ResetDisableNewTests();
@@ -52,7 +52,7 @@ private:
     const std::shared_ptr<ITestSerializer> remoteStore;
 };
 
-/// The order of the tests doesn't matter.
+/// Returns a hash that doesn't depend on the order of the tests.
 int CalculateTestsHash(std::vector<ABTestTest> tests);
 
 }  // namespace Harrowen::Platform

@@ -4,8 +4,8 @@
 
 namespace Harrowen::Platform {
 
-/// Replaces the attribution service that was removed, so that older games still run. All calls only log a warning to
-/// use PlatformSingular instead.
+/// Stands in for the Adjust attribution service, which was removed, so that older games still run. Each call only logs
+/// a warning to use PlatformSingular instead.
 class Adjust {
 public:
     explicit Adjust(const PlatformLogger& logger) : logger(logger.Extend("[Adjust]")) {}

@@ -82,7 +82,7 @@ public:
     using Token = Engine::CancelToken;
     /// Connect and SendMessage throw TaskCancelled if the token is cancelled between two attempts.
     Engine::Task<Result<>> Connect(std::string username, std::string password, Token token = {});
-    /// Observers stay subscribed and are rejoined to their rooms by the next Connect.
+    /// Observers stay subscribed, and the next Connect rejoins their rooms.
     Engine::Task<Result<>> Disconnect();
     Engine::Task<Result<>> SendMessage(OutgoingChatMessage message, Token token = {});
     /// Returns messages in the order that the service chose, without those that the middlewares block.
@@ -94,7 +94,8 @@ public:
     Engine::Task<std::shared_ptr<ChatRoomSubscription>> Subscribe(std::string roomId,
                                                                   std::shared_ptr<IChatRoomObserver> observer,
                                                                   Token token = {});
-    /// The client leaves the room after its last observer. Throws ChatException if observer is null.
+    /// Removes the observer from the room. The client leaves the room when no observer is left. Throws ChatException if
+    /// observer is null.
     void Unsubscribe(const std::string& roomId, const std::shared_ptr<IChatRoomObserver>& observer);
 
     void MutePlayer(const std::string& playerId) { mutedPlayers->Mute(playerId); }
@@ -107,7 +108,7 @@ private:
     Engine::Task<Result<>> ConnectInternal(std::string username, std::string password, Token token);
     Engine::Task<Result<>> AutoRegisterUser(std::string playerId, std::string password, Token token);
     Engine::Task<> JoinRoomsAgain();
-    /// Switches to the player who is logged in now. Returns false like UpdateConnectionStatus.
+    /// Switches to the player who is logged in now. Returns false if an event handler has destroyed the client.
     bool AdoptPlayer();
     /// Returns false if an event handler has destroyed the client.
     bool UpdateConnectionStatus(ChatConnectionStatus status);

@@ -29,7 +29,7 @@ private:
         /// Last part of the request's URL.
         std::string action;
         Engine::Json body;
-        /// Rest of the log message after success, which begins with the player's id.
+        /// End of the log message after success. The player's id is put in front of it.
         std::string success;
         std::optional<size_t> rooms;
     };

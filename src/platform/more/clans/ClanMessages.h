@@ -116,7 +116,7 @@ struct GetGameConfigResponse {
 /// Answer to all requests that change something.
 struct ChangeResponse {
     bool Success = false;
-    /// Set only in answers to an application: true if the player has become a member at once.
+    /// Set only in answers to an application: true if the player became a member immediately.
     bool Approved = false;
     void Describe(Engine::Fields& f) { f("success", Success)("approved", Approved); }
 };

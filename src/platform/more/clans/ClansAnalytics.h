@@ -8,10 +8,10 @@
 
 namespace Harrowen::Platform::Clans {
 
-/// Reports to the analytics how the player's actions in clans ended.
+/// Sends analytics events about the player's clan actions and whether they succeeded.
 class ClansAnalytics {
 public:
-    /// Null if nothing should be reported.
+    /// If `analytics` is null, no events are sent.
     explicit ClansAnalytics(std::shared_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}
 
     /// The event's name is "Clans:", the action, and "Succeeded" or "Failed". The exception of a failed outcome must be

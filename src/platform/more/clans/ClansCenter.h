@@ -17,8 +17,8 @@ public:
                 PlatformAccountManager& accounts, const PlatformIdentification& identification,
                 const PlatformLogger& logger, ClansOptions options);
 
-    /// Call it again only after a failure; otherwise it returns an error. ClansOptions::Initialized is called with the
-    /// outcome.
+    /// Registers the player with the service, now or after the next login, and then calls ClansOptions::Initialized.
+    /// Call it again only after a failure; otherwise it returns an error.
     Result<> Initialize();
     /// True once the player is registered with the service.
     bool IsInitialized() const { return !player.PublicID.empty(); }
@@ -49,7 +49,7 @@ public:
 private:
     Engine::Task<> Synchronize();
     Answer<> Manage(Clans::MemberAction action, const char* event, std::string clanId, std::string userId) const;
-    /// Reports the outcome to the analytics, then returns it.
+    /// Sends an analytics event about the outcome, then returns it.
     template <class T>
     Answer<T> Reported(Answer<T> asked, const char* event, AnalyticsParameters parameters) const;
     const std::string& PlayerId() const { return identification.Player().AccountId(); }

@@ -41,7 +41,7 @@ public:
 private:
     PlatformRequest Request(std::initializer_list<std::string_view> path, const char* method = "GET",
                             const Engine::Json& body = {}) const;
-    /// Fails if clanId is invalid.
+    /// Sends a request that changes the clan or its members. Fails without a request if clanId is invalid.
     Answer<API::ChangeResponse> Change(const std::string& clanId, std::initializer_list<std::string_view> path,
                                        const Engine::Json& body, const char* method = "POST") const;
     Answer<API::GetClanByIdResponse> RetrieveClan(const std::string& clanId) const;

@@ -40,7 +40,7 @@ struct GameClanConfig {
     int CooldownAfterDeleteInSeconds = 0, CooldownAfterDenyInSeconds = 0, CooldownBeforeApply = 0,
         CooldownBeforeInviteInSeconds = 0;
     int MaxClansPerPlayer = 0, MaxMembers = 0, MaxPendingInvites = 0;
-    /// Numbers of the levels by name.
+    /// Level numbers by level name.
     Engine::OrderedMap<std::string, int> MembershipLevels;
     ClanMetadata Metadata;
     int MinLevelOffsetToDemoteMember = 0, MinLevelOffsetToPromoteMember = 0, MinLevelOffsetToRemoveMember = 0;

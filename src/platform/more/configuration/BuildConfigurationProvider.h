@@ -8,7 +8,7 @@
 
 namespace Harrowen::Platform::Configuration {
 
-/// Settings for a configuration that comes with the game, for its first start without a network.
+/// Settings of the configuration files that ship with the game, for a first start without a network.
 struct ConfigurationManagerSettings : Dravo::ModuleData<ConfigurationManagerSettings> {
     bool EnableLocalFallbackConfigs = false;
     /// Path in the project that the game was built from, such as "Assets/Resources/Configuration". The part after

@@ -7,8 +7,8 @@
 
 namespace Harrowen::Platform::Configuration {
 
-/// Encrypted files with the last received scopes, one file per scope. Each player and environment has a folder. Can be
-/// used on any thread.
+/// Encrypted files with the last received scopes, one file per scope. Each player and environment has its own folder.
+/// Can be used on any thread.
 class ScopeFiles {
 public:
     /// Reads the encryption keys from settings/ConfigurationCacheKeys.json. Call it only on the main thread.
@@ -62,8 +62,8 @@ private:
     const std::string gameVersion;
 };
 
-/// Compares the version that saved a scope with the running one. Returns false if the stored text isn't a plain version
-/// number, such as "1.4-beta". 1.4 and 1.4.0 count as different.
+/// Returns whether a scope was stored by another version of the game than the running one. 1.4 and 1.4.0 count as
+/// different. Returns false if the stored text isn't a plain version number; "1.4-beta", for example, isn't one.
 bool IsOfAnotherVersion(std::string_view stored, std::string_view running);
 
 }  // namespace Harrowen::Platform::Configuration

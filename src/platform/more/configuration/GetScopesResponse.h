@@ -70,7 +70,8 @@ inline bool IsBlank(std::string_view text) {
     return text.find_first_not_of(" \t\r\n") == text.npos;
 }
 
-/// Scopes are stored in files named after them. Their names come from outside, so they must not lead to other folders.
+/// Returns whether a scope's name is safe as a file name. Scopes are stored in files named after them, and a name from
+/// a server could otherwise lead to another folder.
 inline bool CanNameFile(std::string_view scope) {
     return !scope.empty() && scope != "." && scope != ".." && scope.find('/') == scope.npos &&
            scope.find('\0') == scope.npos;

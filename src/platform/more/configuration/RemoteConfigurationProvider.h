@@ -8,7 +8,7 @@
 
 namespace Harrowen::Platform::Configuration {
 
-/// Checks whether this machine has a network connection, at most once per frame.
+/// Checks whether this device has a network connection. Caches the result for one frame.
 class ConnectionManager {
 public:
     explicit ConnectionManager(std::function<bool()> hasNetwork) : hasNetwork(std::move(hasNetwork)) {}

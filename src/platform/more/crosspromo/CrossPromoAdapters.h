@@ -11,8 +11,8 @@ class PlayerJourneyManager;
 struct PlayerJourneyAction;
 }  // namespace Journeys
 
-/// Starts advertisements that are part of the player's journeys. Both services may be null and must outlive this
-/// object.
+/// Raises an event when a journey of the player contains an advertisement for another game, or when a popup is shown or
+/// tapped. Both services may be null and must outlive this object.
 class CrossPromoEventAdapter final : public ICrossPromoEventSource {
 public:
     CrossPromoEventAdapter(Journeys::PlayerJourneyManager* playerJourney, PopupOffers* popups,
@@ -25,8 +25,8 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// Shows the popups of these advertisements and confirms them to the journey service. Both services may be null and
-/// must outlive this object.
+/// Shows popups that advertise other games, and confirms to the journey service that they were shown. Both services may
+/// be null and must outlive this object.
 class CrossPromoActionDelegateAdapter final : public ICrossPromoActionDelegate, public Engine::Object {
 public:
     CrossPromoActionDelegateAdapter(PopupOffers* popups, const Journeys::PlayerJourneyManager* playerJourney,

@@ -7,7 +7,7 @@
 
 namespace Harrowen::Platform {
 
-/// Stores the data about advertisements for the maker's other games. Each map has its own file.
+/// Stores maps with data about advertisements for the studio's other games, one file per map.
 class CrossPromoCacheManager {
 public:
     CrossPromoCacheManager(const std::filesystem::path& storagePath, const PlatformLogger& logger)

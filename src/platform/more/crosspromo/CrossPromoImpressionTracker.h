@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform {
 
-/// Describe a link in analytics events and in the log.
+/// Returns the link's data as parameters of an analytics event. LogFieldsOf returns it as fields of a log record.
 AnalyticsParameters ParametersOf(const CrossPromoClickLink& link);
 LogFields LogFieldsOf(const CrossPromoClickLink& link);
 

@@ -9,8 +9,8 @@
 
 namespace Harrowen::Platform {
 
-/// Advertises the maker's other games and reports when the player has installed one because of it. Use it only on the
-/// main thread.
+/// Advertises the studio's other games, and reports which of them the player installed because of an advertisement. Use
+/// it only on the main thread.
 class CrossPromoService : public Engine::Object {
 public:
     struct Services {
@@ -26,7 +26,7 @@ public:
         const PlatformDeviceInfo& DeviceInfo;
         const TrackingTransparencyService& TrackingTransparency;
         PlatformApplicationEvents& ApplicationEvents;
-        /// Null if the service needn't know when the installation of this game has been reported.
+        /// Optional. If set, Installs() is updated when DeepLinkService has reported the installation of this game.
         DeepLinkService* DeepLink = nullptr;
     };
     CrossPromoService(const Services& services, std::unique_ptr<ICrossPromoEventSource> source,
@@ -38,7 +38,7 @@ public:
     /// Games on this device that the player installed because of an advertisement. Empty until the service has sent the
     /// list in this session.
     const InstallEvents& Installs() const { return installs; }
-    /// The handler gets the whole list: at once if it isn't empty, and each time the service sends it.
+    /// The handler gets the whole list: immediately if it isn't empty, and each time the service sends it.
     Engine::Subscription OnCrossPromoInstall(std::function<void(const InstallEvents& installs)> handler);
 
     /// Returns the known link of a campaign. Null if there is none.
@@ -73,7 +73,7 @@ private:
     /// Shows the popup and confirms the action to the journey service. Returns true if both succeeded.
     Engine::Task<bool> Promote(CrossPromoTrigger trigger);
     Engine::Task<bool> UpdateClickLinkByPopupId(std::string clickLinkId, std::string popupId);
-    /// Reports the event with the popup's link. Returns null if the popup advertises nothing.
+    /// Sends an analytics event with the advertisement's link. Returns the link; null if the popup advertises nothing.
     const CrossPromoClickLink* ReportPopup(const char* event, const std::string& popupId) const;
     Engine::Task<> UpdateInstalls();
     void UpdateInstallsLocalCache(const InstallEvents& found);

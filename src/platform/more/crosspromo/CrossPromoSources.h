@@ -10,7 +10,7 @@ struct CrossPromoTrigger {
     std::string ClickLinkId, PopupId, ActionId;
 };
 
-/// Requests advertisements and reports what happens to popups. The popup events are raised for all popups, not only
+/// Raises the events that cross-promotion reacts to. The popup events are raised for all popups, not only
 /// advertisements.
 class ICrossPromoEventSource {
 public:
@@ -19,12 +19,14 @@ public:
     Engine::Event<const std::string&> OnPopupDelivered, OnPopupClicked;
 };
 
-/// Shows popups and confirms actions with the help of other services. Both functions return true if they succeeded.
+/// Shows popups and confirms actions, for which cross-promotion needs other services. Both functions return true if
+/// they succeeded.
 class ICrossPromoActionDelegate {
 public:
     virtual ~ICrossPromoActionDelegate() = default;
     /// Completes when the popup is visible, or when it is clear that it can't be shown.
     virtual Engine::Task<bool> ShowPopup(std::string popupId) = 0;
+    /// Confirms that the action of a CrossPromoTrigger was carried out.
     virtual Engine::Task<bool> ConfirmAction(std::string actionId) = 0;
 };
 

@@ -16,7 +16,7 @@ public:
                    PlatformAccountManager& accounts, DeepLinkService& links, const PlatformLogger& logger,
                    FriendsOptions options);
 
-    /// Returns a link that makes the player who opens it a friend.
+    /// Returns an invitation link. A player who opens it becomes the player's friend.
     Engine::Task<Result<std::string>> GenerateInviteLink(bool copyToClipboard) const;
 
 private:

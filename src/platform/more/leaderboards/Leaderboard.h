@@ -25,7 +25,8 @@ public:
         return found && !found->empty() ? std::optional(found->front()) : std::nullopt;
     }
 
-    /// Returns the entities that the service knows, in its order. Others are missing.
+    /// Returns the requested entities in the order of the service's answer, without those that the service doesn't
+    /// know.
     Engine::Task<Result<Entries>> FetchEntities(const std::vector<std::string>& entityIds) const {
         return All(source->Fetch(Several(entityIds)));
     }

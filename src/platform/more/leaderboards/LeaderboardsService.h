@@ -6,7 +6,7 @@ namespace Harrowen::Platform {
 
 class PlatformAccountManager;
 
-/// Provides the game's leaderboards. They can be used at once; their requests wait for the login.
+/// Provides the game's leaderboards. They can be used immediately; their requests wait for the login.
 class LeaderboardsService {
 public:
     LeaderboardsService(const PlatformNetworking& networking, PlatformAccountManager& accounts,

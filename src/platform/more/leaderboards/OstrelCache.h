@@ -7,7 +7,7 @@
 
 namespace Harrowen::Platform::Leaderboards {
 
-/// Stores the last answer to every query in a file, so that leaderboards can be shown before the network answers.
+/// Stores the last answer to every query in a file, so that leaderboards can be shown before the service answers.
 /// Answers that are older than 12 hours are deleted when the game starts.
 class OstrelCache {
 public:

@@ -22,8 +22,8 @@ public:
     Engine::Task<Result<>> MarkAsClaimed(const std::string& claimId) const;
 
     using Resources = Engine::OrderedMap<std::string, Engine::Json>;
-    /// Adds a reward to the player's own mailbox. sourceName and sourceId say who gives it. Only the platform's own
-    /// services should use this.
+    /// Adds a reward to the player's own mailbox. sourceName and sourceId identify who gives it. Only the platform's
+    /// own services should use this.
     Engine::Task<Result<ClaimsResponse>> AddClaim(const std::string& message, const Resources& resources,
                                                   const std::string& sourceName, const std::string& sourceId) const;
 

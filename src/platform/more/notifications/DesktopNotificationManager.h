@@ -2,7 +2,8 @@
 
 namespace Harrowen::Platform::Notifications {
 
-/// Shows notifications on this machine's desktop. Does nothing if the device has a notification manager of its own.
+/// Registers a notification manager that shows notifications on the computer's desktop. Does nothing if the device
+/// already has one.
 void AddDesktopNotificationManager();
 
 }  // namespace Harrowen::Platform::Notifications

@@ -10,7 +10,7 @@ namespace Harrowen::Platform::Notifications {
 /// Preferences key. True if the player doesn't want to be asked for permission again.
 constexpr const char* DontAskAgainKey = "Harrowen.Platform.Notifications.DontAskAgain";
 
-/// Reports notifications to the analytics, as far as the game's options enable it. "background" means that the event
+/// Sends analytics events about notifications, if the game's options enable them. "background" means that something
 /// happened while the game wasn't running.
 class NotificationAnalytics {
 public:

@@ -21,8 +21,8 @@ public:
         const TrackingTransparencyService& TrackingTransparency;
         PlatformAccountManager& Account;
     };
-    /// Reports the notifications that were shown while the game wasn't running. Throws std::invalid_argument if a
-    /// channel has no id, name or description.
+    /// Sends analytics events about notifications that were shown while the game wasn't running. Throws
+    /// std::invalid_argument if a channel has no id, name or description.
     NotificationCenter(const Services& services, std::shared_ptr<IAnalytics> analytics,
                        NotificationCenterOptions options);
     NotificationCenter(const NotificationCenter&) = delete;

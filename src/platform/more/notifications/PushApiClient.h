@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform::Notifications {
 
-/// Registers a device for push notifications. The service expects exactly these fields.
+/// A request to register a device for push notifications. The service expects exactly these fields.
 struct RegisterTokenRequest {
     std::string UserId, Token, Locale, Region, Timezone, BuildNumber, Adid;
     void Describe(Engine::Fields& f) {
@@ -15,7 +15,7 @@ struct RegisterTokenRequest {
     }
 };
 
-/// Client of the maker's service for push notifications.
+/// Client of the studio's service for push notifications.
 class PushApiClient {
 public:
     explicit PushApiClient(const PlatformNetworking& networking) : networking(networking) {}

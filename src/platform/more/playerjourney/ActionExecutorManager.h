@@ -10,7 +10,7 @@
 
 namespace Harrowen::Platform::Journeys {
 
-/// Passes actions of the journey service to the executors for their types.
+/// Passes each action from the journey service to the executor for its type.
 class ActionExecutorManager : public Engine::Object {
 public:
     /// Executors by type of action.

@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform::Journeys {
 
-/// Data of an action that rewards the player for trying another of the maker's games.
+/// Data of an action that rewards the player for trying another of the studio's games.
 struct CrossPromoPayload {
     std::string PopupId, CampaignId, ClickLinkId, RewardMetadata;
     void Describe(Engine::Fields& f) {
@@ -14,7 +14,8 @@ struct CrossPromoPayload {
     }
 };
 
-/// Only logs and reports the action. CrossPromoService receives it from another event and executes it.
+/// Only logs the action and sends an analytics event about it. CrossPromoService executes it when it receives
+/// PlayerJourneyManager::OnActionTriggered.
 class CrossPromoActionExecutor final : public IActionExecutor {
 public:
     CrossPromoActionExecutor(const PlatformLogger& logger, std::shared_ptr<IAnalytics> analytics)

@@ -13,7 +13,7 @@ class IPlayerJourneyMetagameAdapter {
 public:
     virtual ~IPlayerJourneyMetagameAdapter() = default;
 
-    /// Raised each time, including reconnections.
+    /// OnConnected is also raised when a lost connection was restored.
     Engine::Event<> OnConnected, OnDisconnected;
     virtual bool IsConnected() const = 0;
     virtual Engine::Subscription Subscribe(const std::string& route,

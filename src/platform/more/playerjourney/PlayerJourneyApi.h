@@ -52,8 +52,8 @@ public:
 
     Answer<JourneyConfigs> GetJourneyConfigs(const std::vector<std::string>& journeyIds) const;
     Answer<PlayerJourneys> GetPlayerJourneys() const;
-    /// Sends data about the player, together with the platform's own data. The prefix "platform_" is reserved for the
-    /// latter; entries that use it are skipped.
+    /// Sends data about the player, together with data that the platform adds. Names that begin with "platform_" are
+    /// reserved for the platform; entries that use them are skipped.
     Confirmation UpdatePlayerData(const Engine::OrderedMap<std::string, std::string>& playerData) const;
     /// Reports that the action has been executed.
     Confirmation ConfirmActionById(const std::string& actionId) const;

@@ -34,7 +34,7 @@ public:
         const Engine::OrderedMap<std::string, std::string>& playerData) const {
         return api.UpdatePlayerData(playerData);
     }
-    /// Confirms an action that other services have executed.
+    /// Confirms to the journey service that another service has executed an action.
     PlayerJourneyApi::Confirmation ConfirmActionById(const std::string& actionId) const {
         return api.ConfirmActionById(actionId);
     }

@@ -20,7 +20,7 @@ struct RemoteConfigApiCredentials {
     static RemoteConfigApiCredentials DefaultCredentials(std::string endpoint, PlatformEnvironment environment);
 };
 
-/// The game's configuration from the maker's older service: one JSON document with named sections. It is downloaded at
+/// The game's configuration from the studio's older service: one JSON document with named sections. It is downloaded at
 /// each start of the game and when the game resumes after a long pause, and is stored between runs. Use it only on the
 /// main thread.
 class RemoteConfig {
@@ -41,7 +41,7 @@ public:
     RemoteConfig& operator=(const RemoteConfig&) = delete;
 
     Engine::Event<> DownloadStarted, DownloadFinished;
-    /// Passes the text that arrived instead of the document.
+    /// The argument is the text that was received instead of the document.
     Engine::Event<const std::string&> DownloadFailed;
     Engine::Event<> ConfigChanged, ConfigUnchanged;
 

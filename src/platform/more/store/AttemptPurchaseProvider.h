@@ -4,8 +4,8 @@
 
 namespace Harrowen::Platform::Store {
 
-/// Starts every purchase. If the player can't pay the price, offers to convert other currencies or to buy the missing
-/// amount with real money first.
+/// Starts every purchase. If the player can't pay the price, first offers to convert other currencies or to buy the
+/// missing amount with real money.
 class AttemptPurchaseProvider : public Engine::Object {
 public:
     AttemptPurchaseProvider(StoreParts& store, PurchaseProvider& purchases) : store(store), purchases(purchases) {}

@@ -34,7 +34,7 @@ private:
     std::map<OrderKey, StoreAnswer<Content>> claims;
 };
 
-/// Creates an error that contains the details of the order for the maker's support team.
+/// Creates an error that contains the details of the order for the studio's support team.
 Utilities::Error DeliveryError(const char* code, const char* message, const std::string& reason,
                                const std::string& internalCode, const IapOrder& order);
 /// Adds the order's ids to the content. Without an order, both ids are "undefined".

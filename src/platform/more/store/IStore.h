@@ -33,7 +33,7 @@ struct PurchaseParams {
 template <class Value>
 using StoreReply = Reply<Value, Utilities::Error>;
 
-/// Sells the products in the catalogue of the maker's store service, for the game's currencies or real money. All
+/// Sells the products in the catalogue of the studio's store service, for the game's currencies or real money. All
 /// requests fail with NotInitialized until the store has been initialized.
 class IStore {
 public:

@@ -8,7 +8,7 @@
 namespace Harrowen::Platform::Store {
 
 /// Executes purchases that the player can pay for. Purchases with the game's currencies are delivered immediately and
-/// taken back if the store service refuses them. Purchases with real money are delivered after the payment.
+/// taken back if the store service refuses them. Real-money purchases are delivered after the payment.
 class PurchaseProvider : public Engine::Object {
 public:
     PurchaseProvider(StoreParts& store, StoreProvider& catalogue, ClaimProductOrderProvider& claims)

@@ -14,7 +14,7 @@ class ICharger {
 public:
     virtual ~ICharger() = default;
     virtual bool HasEnoughCurrency(const CurrencyAmounts& currencies) const = 0;
-    /// Spends the whole price, or nothing and returns false.
+    /// Returns false and spends nothing if the player can't pay the whole price.
     virtual bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) = 0;
     /// Called if a purchase that was charged failed after all. Implement it only if no server keeps the player's
     /// balance.
@@ -44,7 +44,7 @@ public:
     /// May be called again after a restart for a product that was paid for with real money, if the game ended before
     /// the delivery was confirmed. Compare the transaction id in the content's Identification to avoid giving it twice.
     virtual void Give(const Content& content) = 0;
-    /// Takes back content that was given too early: the store service refused the purchase.
+    /// Takes back content that was delivered before the store service refused the purchase.
     virtual void TakeBack(const Content& content) { (void)content; }
 };
 
@@ -58,7 +58,7 @@ public:
 class ICallIapToAcquireCurrencyHook {
 public:
     virtual ~ICallIapToAcquireCurrencyHook() = default;
-    /// Returns the id of a product for real money that contains the missing currencies.
+    /// Returns the id of a real-money product that contains the missing currencies.
     virtual Engine::Task<Reply<std::string, Utilities::Error>> CallIapToAcquireCurrencyHook(
         CurrencyAmounts missing) = 0;
 };

@@ -8,7 +8,8 @@
 
 namespace Harrowen::Platform::Store {
 
-/// Reports each step of a purchase to the analytics, as long as these exist. Use it only on the main thread.
+/// Sends analytics events about each step of a purchase. Does nothing once `analytics` was destroyed. Use it only on
+/// the main thread.
 class StoreAnalytics {
 public:
     explicit StoreAnalytics(std::weak_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}
@@ -22,8 +23,8 @@ public:
         std::string Placement;
     };
     void BuyProductAttempted(const Attempt& attempt) const;
-    /// supplementaryIapProductId is the product for real money that the player bought to get missing currencies. Empty
-    /// if they didn't need one.
+    /// supplementaryIapProductId is the real-money product that the player bought to get missing currencies. Empty if
+    /// they didn't need one.
     void BuyProductSucceeded(const Attempt& attempt, bool convertedCurrencies,
                              const std::string& supplementaryIapProductId) const;
     void BuyProductFailed(const Attempt& attempt, const std::string& reason) const;
@@ -37,7 +38,7 @@ public:
     };
     void PurchaseInfo(const Purchase& purchase) const;
 
-    // Purchases with real money
+    // Real-money purchases
     struct Iap {
         std::string ProductId, Sku;
     };

@@ -24,7 +24,7 @@ struct Item {
     void Describe(Engine::Fields& fields) { fields("itemInfoId", ItemInfoId)("customFields", CustomFields); }
 };
 
-/// The items and currencies that a product contains or a purchase brought.
+/// The items and currencies that a product contains or that a purchase delivered.
 struct Content {
     std::optional<ContentIdentification> Identification;
     CurrencyAmounts Currencies;

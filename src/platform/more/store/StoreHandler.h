@@ -24,12 +24,12 @@ public:
     std::string PlayerId() const { return networking.PlayerId(); }
     Answer<StoreContent> RequestStoreContent(std::optional<PlatformNetworkingOptions> options = {}) const;
     Answer<PendingOrders> RequestPendingOrders() const;
-    /// Buys a product for the game's currencies. Repeated requests with the same key count as one purchase.
+    /// Buys a product with in-game currency. Repeated requests with the same key count as one purchase.
     Answer<Content> BuyProduct(const Product& product, const PurchaseParams& params,
                                const std::string& key = Engine::NewUuid()) const;
-    /// Announces a purchase with real money. Call it before the player pays.
+    /// Announces a real-money purchase to the service. Call it before the player pays.
     Confirmation IntentToBuy(const Product& product, const std::string& sku) const;
-    /// Confirms the delivery of a purchase with real money.
+    /// Confirms the delivery of a real-money purchase.
     Answer<Content> ClaimProductOrder(const IapOrder& order) const;
 
     // For StoreCheats

@@ -11,8 +11,7 @@ class StoreProvider : public Engine::Object {
 public:
     explicit StoreProvider(StoreParts& store) : store(store) {}
 
-    /// Requests the first catalogue. Retries without limit, so it fails only if the service refuses the request or
-    /// doesn't answer in time.
+    /// Requests the first catalogue. Repeats the request until it succeeds, is refused or times out.
     StoreAnswer<StoreContent> RequestInitializationData();
     StoreAnswer<StoreContent> RequestStoreContent(std::optional<PlatformNetworkingOptions> options = {});
     /// Call it when a purchase starts, and keep the returned object until it ends. A catalogue that arrives meanwhile

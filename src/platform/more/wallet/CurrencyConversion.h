@@ -20,7 +20,8 @@ struct CurrencyConversionRate {
     std::string SourceCurrency, DestinationCurrency;
     /// Number of destination units for one source unit.
     float Ratio = 0;
-    /// Ratio of the defined conversion if this is the reverse one, whose own ratio is rounded. Otherwise 0.
+    /// For a reverse conversion, the ratio of the original one; otherwise 0. Corrects prices, because the Ratio of a
+    /// reverse conversion is rounded.
     float DefinedRatio = 0;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Harrowen::Platform {
 
-/// The player's currencies, for games that store them on the maker's wallet service. All functions fail with
+/// The player's currencies, for games that store them on the studio's wallet service. All functions fail with
 /// NotInitialized until the player has logged in and Initialize has succeeded. Use it only on the main thread.
 class Wallet : public Engine::Object {
 public:

@@ -7,12 +7,13 @@
 
 namespace Harrowen::Platform {
 
-/// Reports changes of the player's currencies to the analytics, as long as these exist. Use it only on the main thread.
+/// Sends analytics events about changes of the player's currencies. Does nothing once `analytics` was destroyed. Use it
+/// only on the main thread.
 class WalletAnalytics {
 public:
     explicit WalletAnalytics(std::weak_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}
 
-    /// balance is the one after the transaction.
+    /// `balance` is the player's new balance.
     void EarnCurrency(const Currency& earned, int64_t balance, const std::string& reason) const;
     void SpendCurrency(const Currency& spent, int64_t balance, const std::string& reason) const;
     /// The balances are those before the conversion.

@@ -17,7 +17,7 @@ struct InvalidCurrencyAmountException : std::invalid_argument {
         : std::invalid_argument("Currency amount " + std::to_string(amount) + " is invalid.") {}
 };
 
-/// The player's balance and the conversion rates, as far as this device knows. Functions throw one of the two
+/// The player's balance and the conversion rates, as last known on this device. Functions throw one of the two
 /// exceptions above for an unknown currency or invalid amount, before they change anything.
 class WalletCache {
 public:

@@ -8,14 +8,14 @@
 namespace Harrowen::Platform {
 
 struct AnalyticsOptions {
-    /// These receive every event after the device's back end. The game keeps ownership.
+    /// Loggers that also receive every event, after the device's analytics back end. The game keeps ownership.
     std::vector<IAnalyticsLogger*> Loggers;
     /// Ids under which the back end knows older games. Empty for new games.
     std::string QuarnAppId, LegacyAndroidQuarnAppId;
 };
 
-/// Analytics for games that have none of their own. Passes every event to all loggers. The first logger is the device's
-/// back end, its class "AnalyticsWrapper". Main thread only.
+/// Analytics for games that have none of their own. Passes every event to the device's analytics back end, which is the
+/// device class "AnalyticsWrapper", and then to all loggers. Main thread only.
 class Analytics final : public IAnalytics {
 public:
     Analytics(const AnalyticsOptions& options, PlatformIdentification& identification,

@@ -5,7 +5,7 @@
 
 namespace Harrowen::Platform {
 
-/// Implemented by a game's own analytics back end that must know when the game starts and pauses.
+/// Implemented by a game's own analytics back end if it must know when the game starts and pauses.
 class ILifecycleObserver {
 public:
     virtual ~ILifecycleObserver() = default;
@@ -13,7 +13,8 @@ public:
     virtual void OnPause(bool isPaused) = 0;
 };
 
-/// Notifies one observer, whatever scene is loaded. The observer must outlive the world, or be replaced before.
+/// Notifies one observer when the game starts or pauses, whatever scene is loaded. The observer must outlive the world,
+/// or be replaced before.
 class AnalyticsLifecycleListener final : public Engine::Component {
 public:
     /// Call this only once. Later calls do nothing but log a warning.

@@ -8,7 +8,7 @@
 
 namespace Harrowen::Platform {
 
-/// A short link that tells the game to perform an action.
+/// A short link that opens the game and makes it perform an action.
 struct DeepLink {
     std::string ActionId, ShortId, CreatorAccountId, Domain, ShortLink;
     /// JSON text. Its structure depends on the action.

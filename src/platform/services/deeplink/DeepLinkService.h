@@ -39,7 +39,8 @@ public:
     Engine::Event<const DeepLink&> OnDeepLink;
     /// Returns the last link for this action that was opened in this run. Null if there was none.
     const DeepLink* SessionLink(const std::string& actionId) const { return sessionLinks.Find(actionId); }
-    /// Returns the payload of that link. Empty if there is no link, or if its payload can't be read as a T.
+    /// Returns the payload of the last link for this action that was opened in this run. Empty if there is none, or if
+    /// its payload can't be read as a T.
     template <class T>
     std::optional<T> GetSessionParameter(const std::string& actionId) const {
         const DeepLink* link = SessionLink(actionId);

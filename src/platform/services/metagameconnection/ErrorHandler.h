@@ -23,15 +23,15 @@ public:
 /// Handles the failure of a queued request: either the queue continues, or the game drops its state and restarts.
 class ErrorHandler : public IErrorHandler {
 public:
-    /// abortCallback must make the game start anew, for example by closing the connection. It runs one frame after the
-    /// failure, before the request's own callback.
+    /// abortCallback must restart the game, for example by closing the connection. It runs one frame after the failure,
+    /// before the request's own callback.
     ErrorHandler(IMetagameClientQueueWriteAccess& queue, std::function<void()> abortCallback)
         : queue(queue), abortCallback(std::move(abortCallback)) {}
 
     void HandleQueuedRequestFailed(const MetagameRequest& request, const MetagameError& error) override;
 
-    /// Returns whether the client's state is wrong after this error, so that the requests behind the failed one make no
-    /// sense.
+    /// Returns whether the client's state is wrong after this error, so that the remaining requests in the queue would
+    /// make no sense.
     static bool IsCriticalError(const MetagameError& error);
 
 private:

@@ -21,15 +21,15 @@ public:
     virtual bool Unmarshal(std::string_view container, Protocol::Message& into) const = 0;
 };
 
-/// The container is a Protobuf message.
+/// Packs the messages into one Protobuf message.
 class HookProtobufSerializer : public IHookSerializer {
 public:
     std::string Marshal(const std::vector<std::unique_ptr<Protocol::Message>>& messages) const override;
     bool Unmarshal(std::string_view container, Protocol::Message& into) const override;
 };
 
-/// The container is a JSON list of texts, each of which is a message in JSON. It doesn't store types: Unmarshal reads
-/// the first text that fits the requested type.
+/// Packs the messages into a JSON list of texts, each of which is a message in JSON. The list doesn't contain types:
+/// Unmarshal reads the first text that fits the requested type.
 class HookJSONSerializer : public IHookSerializer {
 public:
     std::string Marshal(const std::vector<std::unique_ptr<Protocol::Message>>& messages) const override;
@@ -65,8 +65,8 @@ private:
     std::vector<std::pair<const std::type_info*, const void*>> given;
 };
 
-/// A method that takes part in a login. Its arguments are found by the types of its parameters. If it returns a
-/// message, that is added to the container of the next request:
+/// A method that takes part in a login. Its arguments are found by the types of its parameters. If the method returns a
+/// message, the message is added to the container of the next request:
 ///     Hook::To<&MetagameCacheCollection::HookPlayerData>(caches)
 class Hook {
 public:

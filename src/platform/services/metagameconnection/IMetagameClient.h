@@ -24,7 +24,8 @@ struct MetagameReply {
     const Reply* operator->() const { return &*value; }
 };
 
-/// The game's connection to the metagame server. Main thread only; all callbacks run in later frames.
+/// The game's connection to the metagame server, which stores the player's account and progress. Main thread only; all
+/// callbacks run in later frames.
 class IMetagameClient {
 public:
     virtual ~IMetagameClient() = default;

@@ -4,8 +4,8 @@
 
 namespace Harrowen::MetagameBase {
 
-/// Sends requests one after another, each when the previous one was answered. Can also send requests immediately,
-/// outside of that queue.
+/// Sends requests one after another: each is sent when the previous one has been answered. Can also send requests
+/// immediately, outside of that queue.
 class IMetagameRequestHandler {
 public:
     virtual ~IMetagameRequestHandler() = default;
@@ -44,7 +44,7 @@ public:
         return Start(factory.Build(std::move(call), std::move(parameters), {}));
     }
     virtual void ResumeRequests() = 0;
-    /// Call this if a request has failed that was sent without this handler, and the game can't continue. It has the
+    /// Call this if a request that was sent without this handler has failed, and the game can't continue. It has the
     /// same effect as the failure of a queued request.
     virtual void AbortAfter(const MetagameError& error) = 0;
 

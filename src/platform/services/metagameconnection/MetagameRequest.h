@@ -9,7 +9,7 @@
 namespace Harrowen::MetagameBase {
 
 struct RequestOptions {
-    /// If true, the game starts anew when the request fails in the queue. If false, the queue continues with the next
+    /// If true, the game restarts when the request fails in the queue. If false, the queue continues with the next
     /// request.
     bool shouldHandleError = true;
 };

@@ -15,9 +15,9 @@ class MetagameRequestHandler : public IMetagameRequestHandler,
                                public IMetagameClientQueueWriteAccess,
                                public Engine::Object {
 public:
-    /// `abort` is called if a queued request fails whose shouldHandleError is true. If removeCancelled is true, a
-    /// cancelled request leaves the queue; otherwise it is still sent when its turn comes. `name` is the prefix of
-    /// warnings.
+    /// `abort` is called when a queued request fails, unless its shouldHandleError is false. If removeCancelled is
+    /// true, a cancelled request leaves the queue; otherwise it is still sent when its turn comes. `name` is the prefix
+    /// of warnings.
     MetagameRequestHandler(IMetagameClient& client, std::function<void()> abort, bool removeCancelled = false,
                            std::string name = "<MetagameRequestHandler>");
     void SetErrorHandler(std::unique_ptr<IErrorHandler> value) { errorHandler = std::move(value); }

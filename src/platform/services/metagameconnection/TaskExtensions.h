@@ -15,7 +15,7 @@ void ToCallbacks(const Engine::Task<MetagameReply<Reply>>& task, std::function<v
         if (!reply.error && success) success(*reply);
     });
 }
-/// For tasks that return nothing but an error.
+/// The same for tasks that have no result except an error.
 inline void ToCallbacks(const Engine::Task<std::optional<MetagameError>>& task, std::function<void()> success,
                         std::function<void(const MetagameError&)> failure) {
     task.Then([task, success = std::move(success), failure = std::move(failure)] {

@@ -29,7 +29,7 @@ struct ExperimentMetadata {
     int64_t StartTime = 0, FinishTime = 0;
     bool Rejected = false, Finished = false;
 
-    // These throw std::invalid_argument if an id can't be the name of a folder
+    // These constructors throw std::invalid_argument if an id can't be the name of a folder
     /// Creates a new recording.
     explicit ExperimentMetadata(const RawActiveExperiment& experiment);
     /// Restores a recording that was found on the device, with its stored state if there is one.
@@ -41,7 +41,7 @@ struct ExperimentMetadata {
     void CompleteExperiment(ExperimentResult result);
     /// Returns whether the recording was neither aborted nor discarded.
     bool IsWanted() const { return !Rejected && !Interrupted; }
-    /// Replaces the state by the service's record.
+    /// Replaces the state with the service's record.
     void UpdateFromRecording(const RawRecording& recording);
 
     /// Returns the state to store on the device. The constructor can restore it.

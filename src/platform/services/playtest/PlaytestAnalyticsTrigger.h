@@ -16,7 +16,7 @@ public:
     Engine::Event<const RawActiveExperiment&, const std::string&> OnTriggered;
     Engine::Event<const std::string&> OnAborted, OnStopped;
 
-    /// Replaces the list of experiments. One that is running continues.
+    /// Replaces the list of experiments. A running experiment continues.
     void AddExperiments(std::vector<RawActiveExperiment> value) { experiments = std::move(value); }
     /// Lets another experiment start.
     void ClearOngoingExperiment() { ongoingExperiment.clear(); }

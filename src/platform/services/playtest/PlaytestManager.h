@@ -10,8 +10,8 @@
 namespace Harrowen::Platform::Playtest {
 
 /// Records testers during the experiments of the play-test service: the screen, touches, performance and analytics
-/// events. Uploads a recording when it is complete, or at a later start. Reports its steps to analytics. Main thread
-/// only.
+/// events. Uploads a recording when it is complete, or at a later start. Sends analytics events about each step. Main
+/// thread only.
 class PlaytestManager final : public IPlaytest, public Engine::Object {
 public:
     struct Services {

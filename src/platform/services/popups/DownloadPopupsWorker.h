@@ -34,7 +34,7 @@ public:
     void ResumeDownload();
 
     /// Writes the popup's page, with its pictures and the given texts in place of their placeholders. Returns false and
-    /// informs analytics if that fails.
+    /// sends an analytics event if that fails.
     bool SavePage(const IPopupData& popup, const Texts& additionalTransformation, size_t order) const;
 
 private:

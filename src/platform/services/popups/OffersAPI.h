@@ -14,7 +14,7 @@ public:
 
     /// Returns the player's offers. Answers are cached for ten minutes; FetchOffers bypasses the cache.
     Engine::Task<ServiceReply<std::vector<Offer>>> GetOffers(const std::string& language) const;
-    /// Always asks the service, and doesn't change the cache.
+    /// Always sends a request to the service, and doesn't change the cache.
     Engine::Task<ServiceReply<std::vector<Offer>>> FetchOffers(const std::string& language) const;
     /// Returns the offers of the last successful GetOffers(), even if they are older than ten minutes.
     const std::vector<Offer>& GetCachedOffers() const { return cache->offers; }
@@ -33,7 +33,7 @@ private:
     };
     struct OffersReply;
     Engine::Task<PlatformNetworkResponse<OffersReply>> Request(const std::string& language) const;
-    /// Reads the service's answer, and stores the offers in the cache unless it is null.
+    /// Reads the service's answer, and stores the offers in `cache`, which may be null.
     static Engine::Task<ServiceReply<std::vector<Offer>>> Receive(
         PlatformLogger logger, std::shared_ptr<Cache> cache, Engine::Task<PlatformNetworkResponse<OffersReply>> sent);
 

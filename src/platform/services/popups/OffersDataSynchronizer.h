@@ -4,7 +4,7 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Stores on this device how many of each product are left that popups sell. Each product has its own file. Main thread
+/// Stores on this device how much is left of each product that popups sell. Each product has its own file. Main thread
 /// only.
 class OffersDataSynchronizer {
 public:

@@ -11,8 +11,8 @@ namespace Harrowen::Platform::Popups {
 
 class PopupTool;
 
-/// Sells the products of popups through the platform's purchases. The game learns of a sale from
-/// Purchases::PendingPurchaseSucceeded, like of any purchase that no caller waits for. Running purchases are stored on
+/// Sells the products of popups through the platform's purchases. The game is notified of a sale by
+/// Purchases::PendingPurchaseSucceeded, as of any purchase that no caller waits for. Running purchases are stored on
 /// the device, so that a late payment still finds its offer.
 class OffersManager final : public IOffersManager, public Engine::Object {
 public:

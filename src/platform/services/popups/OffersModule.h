@@ -38,7 +38,7 @@ public:
 
 private:
     void ProcessOffers(const std::vector<Offer>& fetched);
-    /// Returns why it can't be sold. Unset if it can.
+    /// Returns why the offer can't be sold. Unset if it can.
     std::optional<std::string> ProblemOf(const Offer& offer) const;
     std::optional<std::string> ProblemOf(const Product& product) const;
 

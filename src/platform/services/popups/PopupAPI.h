@@ -5,7 +5,8 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Error of a request to a live-ops service. StatusCode is an HTTP status, or resembles one.
+/// Error of a request to a live-ops service. StatusCode is the HTTP status. Errors in the client use a similar one,
+/// such as 500 for an answer that can't be parsed.
 struct Error {
     int StatusCode = 0;
     std::string ErrorMessage;
@@ -18,7 +19,7 @@ struct ServiceReply {
     Popups::Error Error;
 };
 
-/// The game and the player in whose name the live-ops services are called.
+/// The game and the player for whom requests are sent to the live-ops services.
 struct LiveOpsPlayer {
     int GameId = 0;
     std::string PlayerId;

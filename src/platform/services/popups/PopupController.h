@@ -32,7 +32,7 @@ protected:
     virtual bool ExecuteCommand(const WebViewMessage&) { return false; }
     /// Number of times that loading a page is retried after a failure.
     virtual int Retries() const { return 2; }
-    /// Ends the popup after an error. Closes it if it was visible already, else raises OnError.
+    /// Ends the popup after an error: closes it if it was visible already, otherwise raises OnError.
     void Fail(const std::string& error);
     /// Sends an analytics event with the popup's id.
     void SendEvent(const char* name, AnalyticsParameters parameters = {}) const;

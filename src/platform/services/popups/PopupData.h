@@ -18,7 +18,7 @@ struct RemoteImageData {
     /// Name of the picture's placeholder in the page, without the double braces.
     std::string ImageKey;
     std::string ImageUrl;
-    /// File name in the popup's folder. May begin with "resources/", which isn't part of it.
+    /// File name in the popup's folder. A leading "resources/" is ignored.
     std::string ImageName;
 };
 
@@ -85,8 +85,8 @@ private:
     std::shared_ptr<IPopupController> MakeController(const PopupControllerServices& services) override;
 };
 
-/// Creates the object for the popup's category. If this version doesn't know the category, returns null and informs
-/// analytics.
+/// Creates the object for the popup's category. If this version doesn't know the category, returns null and sends an
+/// analytics event.
 std::shared_ptr<IPopupData> CreatePopupDataObject(const Popup& popup, const AnalyticsController& analytics);
 
 }  // namespace Harrowen::Platform::Popups

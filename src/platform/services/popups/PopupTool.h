@@ -19,8 +19,7 @@ struct PTConfig {
     SystemInfo System;
 };
 
-/// Downloads, shows and sells popups, by means of its resource manager, scheduler and offers manager. Does nothing on
-/// devices that don't support popups.
+/// Downloads popups, shows them and sells their products. Does nothing on devices that don't support popups.
 class PopupTool final : public IPopupTool, public Engine::Object {
 public:
     /// All references must outlive the tool.
@@ -43,7 +42,7 @@ public:
     bool IsNetworkEnabled() const override { return isNetworkEnabled; }
     void SetNetworkEnabled(bool enabled) override;
     bool ShowPopup(const std::string& popupId, const std::string& impression = {}) override;
-    /// Like ShowPopup, but for requests that were already reported to analytics.
+    /// Like ShowPopup, but doesn't send the analytics event about the request.
     bool ShowRequestedPopup(const std::string& popupId, const std::string& impression);
     void HidePopup() override;
     bool PopupVisible() const override { return services.View.IsVisible(); }

@@ -27,7 +27,7 @@ constexpr const char* NullPopupGameHandler = "null-popup-game-handler";
 constexpr const char* OfferPriceNotFoundError = "offer-price-not-found";
 constexpr const char* MissingFont = "missing-font";
 
-/// Returns whether the popup is waiting and will be shown later.
+/// Returns whether the popup is only delayed and will be shown later.
 inline bool IsOnlyLater(std::string_view error) {
     return error == DisabledByGame || error == AlreadyVisibleAndDuplicatedIdInQueue;
 }

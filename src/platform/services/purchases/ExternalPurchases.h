@@ -10,9 +10,9 @@
 
 namespace Harrowen::Platform {
 
-/// Sells through a web checkout, which creates a page for each purchase. The player pays there, and a link then tells
-/// the game the result, perhaps in a later run. Anybody can fake such a link, so the game's server must check the
-/// payment.
+/// Sells through a web checkout, which creates a page for each purchase. The player pays there, and a link then
+/// notifies the game of the result, perhaps in a later run. Anybody can fake such a link, so the game's server must
+/// check the payment.
 class ExternalPurchases : public Engine::Object {
 public:
     /// Handles payment links from now on, including the one that started the program.
@@ -21,10 +21,10 @@ public:
     /// Completes when the page is open in the browser, before anything is paid. Only one purchase at a time.
     Engine::Task<PurchasesReply<Purchase>> Buy(PurchaseParams params, PurchaseMetadata customMetadata);
 
-    /// Raised when a link says that a purchase was paid, but only once per transaction and run of the game.
+    /// Raised when a link reports a payment, but only once per transaction and run of the game.
     Engine::Event<const Purchase&> PaymentOk;
-    /// Call this if nobody has received the report of a payment. It is then reported again if the next platform object
-    /// handles the same link.
+    /// Call this if PaymentOk was raised for a payment, but nobody has handled it. The event is then raised again if
+    /// the next platform object receives the same link.
     static void ForgetReport(const Purchase& payment);
 
 protected:

@@ -44,7 +44,8 @@ struct PurchaseError {
 template <class Value>
 using PurchasesReply = Reply<Value, PurchaseError>;
 
-/// The shop that receives the payment. Native and Flexion both use the device's billing; the others are web checkouts.
+/// The shop that receives the payment. Native and Flexion both use the device's billing service; the others are web
+/// checkouts.
 enum class StoreType { Native, Stripe, Aghanim, Flexion };
 
 enum class ProductType { ConsumableInAppPurchase, NonConsumableInAppPurchase, Subscription };

@@ -41,7 +41,8 @@ public:
     class Reports {
     public:
         Engine::Subscription Subscribe(std::function<void(const Purchase&)> handler);
-        /// Like Subscribe, but the handler is called first, and earlier reports are kept for the first subscriber.
+        /// Like Subscribe, but the handler is called before all subscribers, and the first subscriber still receives
+        /// the earlier reports, too.
         Engine::Subscription Watch(std::function<void(const Purchase&)> handler);
         void Raise(const Purchase& purchase);
         const std::vector<Purchase>& Unheard() const { return unheard; }

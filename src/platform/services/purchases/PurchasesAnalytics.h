@@ -16,8 +16,8 @@ struct BuyFlowAnalyticsData {
     Dravo::AnalyticsParameters Parameters() const;
 };
 
-/// Sends analytics events about the initialization of the purchases, and about every step of a web checkout. Other code
-/// reports purchases through the device's store.
+/// Sends analytics events about the initialization of the purchases, and about every step of a web checkout. Events
+/// about purchases through the device's store are sent elsewhere.
 class PurchasesAnalytics {
 public:
     /// Returns the products, which contain the prices.

@@ -9,8 +9,8 @@
 
 namespace Harrowen::Platform {
 
-/// Calls the device's billing. The billing answers later, by messages to an entity, which passes them on to the binding
-/// that was created last.
+/// Calls the device's billing service. Its answers arrive later, as messages to an entity, which passes them on to the
+/// binding that was created last.
 class PurchasesAndroidBinding : public Engine::Object {
 public:
     PurchasesAndroidBinding(std::string deviceId, PlatformLogger logger);
@@ -39,7 +39,7 @@ public:
     std::string GetCountryCode() const;
     std::string GetStoreUrl() const;
 
-    /// Raised for a purchase that isn't the running one.
+    /// Raised for a successful purchase that BuyProduct() and BuySubscription() aren't waiting for.
     Engine::Event<const Purchase&> PendingPurchaseSucceeded;
     Engine::Event<const Purchase&> PaymentOk;
 

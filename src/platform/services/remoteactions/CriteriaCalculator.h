@@ -44,7 +44,7 @@ private:
     bool AreEqual(const CriteriaField& left, const CriteriaField& right) const;
     bool IsLess(const CriteriaField& left, const CriteriaField& right) const;
     bool IsGreater(const CriteriaField& left, const CriteriaField& right) const;
-    /// Returns unordered if the values can't be compared. Reports values of different types to analytics.
+    /// Returns unordered if the values can't be compared. Sends an analytics event if their types differ.
     std::partial_ordering Compare(const CriteriaField& left, const CriteriaField& right, const char* symbol) const;
 
     const CriteriaFieldFetcher& fieldFetcher;

@@ -12,7 +12,8 @@ struct TriggerEvent {
     const AnalyticsParameters& Parameters;
 };
 
-/// Provides values of the game to criteria. Descriptions are passed without their leading "~" or "*".
+/// Provides values of the game to criteria. A description is what a criterion contains after "~" (one value) or "*" (a
+/// list).
 class ILiveOpsCriteriaFieldFetcherModule {
 public:
     virtual ~ILiveOpsCriteriaFieldFetcherModule() = default;
@@ -20,7 +21,7 @@ public:
     virtual std::optional<CriteriaField> Fetch(const std::string& description) const = 0;
     virtual std::optional<CriteriaFields> FetchArray(const std::string& description) const = 0;
     /// Returns an object of the game, from which the criterion selects a member, as in "player.level". Null if there is
-    /// none of that name.
+    /// no object with this name.
     virtual Engine::Json AutoFetch(const std::string& name) const = 0;
 };
 using CriteriaFieldFetcherModules = std::vector<std::shared_ptr<ILiveOpsCriteriaFieldFetcherModule>>;

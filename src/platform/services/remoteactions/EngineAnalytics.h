@@ -4,7 +4,8 @@
 
 namespace Harrowen::Platform::RemoteActions {
 
-/// Sends the analytics events of the rules themselves, and marks them, so that no rule reacts to them.
+/// Sends analytics events about the rules themselves. While one is being sent, IsSending() returns true, so that no
+/// rule reacts to it.
 class EngineAnalytics {
 public:
     explicit EngineAnalytics(Popups::PopupOffersAnalyticsHandler handler) : handler(std::move(handler)) {}

@@ -17,8 +17,8 @@ struct SingularCredentials : Dravo::ModuleData<SingularCredentials> {
     void Describe(Engine::Fields& f) { f("Production", Production)("Development", Development); }
 };
 
-/// Reports the progress of players to the attribution service, which measures advertising campaigns. Also tells the
-/// game which campaign has brought the player.
+/// Reports the progress of players to the attribution service, which measures advertising campaigns. Also provides the
+/// campaign through which the player found the game.
 class PlatformSingular : public Engine::Object {
 public:
     PlatformSingular(PlatformIdentification& identification, const PlatformLogger& logger,
@@ -27,7 +27,7 @@ public:
     void SendEvent(const std::string& name) const;
     void SendCustomRevenueEvent(const std::string& eventName, const std::string& currency, double amount) const;
 
-    // The campaign that has brought the player. Empty if unknown.
+    // The advertising campaign through which the player found the game. Empty if unknown.
     const std::string& AttributionCampaign() const { return attribution.Campaign(); }
     const std::string& AttributionSource() const { return attribution.Source(); }
     const std::string& AttributionCreative() const { return attribution.Creative(); }

@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform {
 
-/// Reports every step of the attribution to analytics. Does nothing without analytics.
+/// Sends analytics events about each step of the attribution. Does nothing if `analytics` is null.
 class SingularAnalytics {
 public:
     explicit SingularAnalytics(std::shared_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}
@@ -42,7 +42,8 @@ private:
     std::shared_ptr<IAnalytics> analytics;
 };
 
-/// The advertisement that has brought this player, as reported by the attribution service. Stored for later runs.
+/// The advertisement through which this player found the game, as reported by the attribution service. Stored for later
+/// runs.
 class SingularAttribution {
 public:
     SingularAttribution(const PlatformLogger& logger, SingularAnalytics analytics)

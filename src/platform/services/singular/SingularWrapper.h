@@ -51,7 +51,7 @@ public:
     // Events of the library, raised after InitializeSingularSDK() was called
     Engine::Event<const SingularLinkParams&>& LinkResolved() const { return libraryEvents->link; }
     Engine::Event<const std::string&>& DeferredDeepLink() const { return libraryEvents->deferredLink; }
-    /// The argument describes the campaign that has brought the player, as a JSON object.
+    /// The argument describes the campaign through which the player found the game, as a JSON object.
     Engine::Event<const Engine::Json&>& DeviceAttribution() const { return libraryEvents->attribution; }
     /// The argument is the library's id of the device.
     Engine::Event<const std::string&>& SdidReceived() const { return libraryEvents->deviceId; }

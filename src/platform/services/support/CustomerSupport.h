@@ -30,7 +30,8 @@ public:
     void CreateAndShowTicket(const ZendeskForm& form, const std::vector<std::string>& tags) {
         Provider().CreateAndShowTicket(form, tags);
     }
-    /// Closes the support window, because the game needs the player. Their unsent message is kept for the next time.
+    /// Closes the support window, for example when a match begins. The player's unsent message is kept for the next
+    /// time.
     void Close() { provider->Close(); }
 
     /// Sends a report. The callback may be empty.

@@ -7,7 +7,7 @@ namespace Dravo::Modules::CustomerSupportModule {
 /// Address of the help desk, and the ids of the game there.
 struct CustomerSupportConfiguration : ModuleData<CustomerSupportConfiguration> {
     std::string appId, clientId;
-    /// The default is a help desk on this machine: the one that the game itself serves, or else that of the program
+    /// By default a local help desk: the game's built-in one or, if the game has none, that of the program
     /// platform_services.
     std::string address = OwnAddress;
     /// Address and key of the service that receives reports about players. If the address is empty, the help desk
@@ -17,10 +17,11 @@ struct CustomerSupportConfiguration : ModuleData<CustomerSupportConfiguration> {
     std::string helpSite;
     bool userCanResetAnonymousIdentity = true;
 
-    /// Url() and ReportsUrl() return addresses without a slash at the end.
+    /// Returns the address of the help desk, without a slash at the end. ReportsUrl() returns that of the service for
+    /// reports.
     std::string Url() const;
     std::string ReportsUrl() const;
-    /// Sets the address of the help desk that the game itself serves in the current world.
+    /// Sets the address of the game's built-in help desk, for the current world.
     static void SetService(std::string url);
 
     void Describe(Engine::Fields& fields) {

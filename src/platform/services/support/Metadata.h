@@ -28,7 +28,8 @@ inline constexpr int64_t NETWORK_TYPE_CUSTOM_FIELD_KEY = 12805517558289;
 inline constexpr int64_t SDK_VERSION_CUSTOM_FIELD_KEY = 12709377868433;
 }  // namespace MetadataConfig
 
-/// Returns the current information. Adds the provider's own, which doesn't replace existing fields.
+/// Returns current information about the player and the device. Adds the provider's own, which doesn't replace existing
+/// fields.
 Metadata GetMetadata(const Metadata& fromProvider);
 
 }  // namespace Dravo::Modules::CustomerSupportModule

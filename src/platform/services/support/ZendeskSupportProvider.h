@@ -8,8 +8,8 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// Shows the help desk inside the game, and reports each step to analytics. Also works without a network: tickets are
-/// then sent later.
+/// Shows the help desk inside the game, and sends an analytics event about each step. Also works without a network:
+/// tickets are then sent later.
 class ZendeskSupportProvider final : public ICustomerSupportProvider {
 public:
     ~ZendeskSupportProvider() override;

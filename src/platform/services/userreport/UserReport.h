@@ -29,7 +29,7 @@ struct ReportComplaint {
     std::optional<std::string> Email;
 };
 
-/// Reports players, clans and chat messages that break the rules to the maker's trust-and-safety service.
+/// Reports players, clans and chat messages that break the rules to the studio's trust-and-safety service.
 class UserReport {
 public:
     struct Reporter {
@@ -45,7 +45,7 @@ public:
     UserReport(const PlatformNetworking& networking, const PlatformLogger& logger, Reporter reporter);
 
     using Report = Engine::Task<Result<UserReportResult>>;
-    /// chatMessageTimestamp is the time that the chat has given to the message.
+    /// chatMessageTimestamp is the message's timestamp in the chat.
     Report SendChatMessageReport(const ReportComplaint& complaint, const std::string& reportedAccountId,
                                  const std::string& chatMessageId, const std::string& chatMessage,
                                  int64_t chatMessageTimestamp) const;

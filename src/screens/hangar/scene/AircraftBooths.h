@@ -14,7 +14,7 @@ namespace Stratolance {
 /// A visual effect that is shown for some time, or until it is stopped.
 class BoothVFX {
 public:
-    /// Returns for how many seconds of scaled time the effect is shown. A higher time scale shortens it.
+    /// Returns the effect's duration in seconds of scaled time: enableDuration divided by the world's time scale.
     float EnableDuration(Engine::World& world) const;
     bool IsPlaying() const { return isPlaying; }
 
@@ -35,7 +35,7 @@ private:
     Engine::RoutineHandle playing;
 };
 
-/// Shows one aircraft of an arena fight on a separate stage, filmed by its own camera.
+/// Shows one aircraft of an arena fight on a separate stage. The booth's camera renders it to a texture.
 class AircraftBoothView final : public Engine::Component {
 public:
     Engine::Ref<Engine::Entity> AircraftPivot;

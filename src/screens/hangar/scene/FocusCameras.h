@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-/// Everything about the camera that a view determines.
+/// The camera settings that a view determines.
 struct Viewpoint {
     /// Position of the camera, in world space.
     Engine::Vector3 position;
@@ -107,7 +107,7 @@ protected:
     Viewpoint Goal() const override;
     /// Returns the field of view that the player has chosen, in degrees.
     virtual float Fov() const { return cameraObject->fieldOfView; }
-    /// Returns by how many metres the camera is farther away than its limits say.
+    /// Returns how many metres to add to the camera's distance from the target.
     virtual float StepBack() const { return 0; }
     float ClampPitch(float pitch) const;
     void SetOrbit(float yaw, float pitch);
@@ -190,7 +190,7 @@ private:
 class CustomizationsCamera final : public MovableCamera {
 public:
     Engine::Ref<Engine::Entity> targetDecals, targetPaintJobs;
-    /// Used for languages that are read from right to left, because they have the panel on the right.
+    /// Used in languages that are read from right to left, where the panel is on the right.
     Engine::Ref<Engine::Entity> decalsBesideRightPanel, paintJobsBesideRightPanel;
     float fov = 40;
 

@@ -59,7 +59,8 @@ public:
     /// Raised in the close-up, with the slot's index.
     Engine::Event<size_t> SlotClicked;
 
-    /// Keeps the shelf up to date with the caches from now on. Replaces those of an earlier call.
+    /// Shows the lootboxes and contracts from these caches, and updates the shelf when they change. Replaces the caches
+    /// of an earlier call.
     void Inject(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs,
                 const GameCollections& collections);
     void SetupOverview() { Setup(false); }

@@ -6,8 +6,8 @@ namespace Stratolance {
 
 class SeasonalEventsData;
 
-/// Switches what seasonal events bring into the hangar, such as music. Each child entity belongs to the event with its
-/// name.
+/// Shows seasonal events in the hangar, with their own music, sounds and objects. Each child entity belongs to the
+/// event with its name.
 class SeasonalEvents final : public Engine::Component {
 public:
     /// Activates the children of the events that are running. When an event ends, starts the hangar's own sounds again.

@@ -7,13 +7,13 @@
 
 namespace Stratolance {
 
-/// Tracks the fingers, or the mouse, with which the player turns the view. Ignores touches that begin on the interface.
+/// Tracks the fingers, or the mouse, with which the player turns the view. Ignores touches that begin on the UI.
 class TouchDrag final : public Engine::Component {
 public:
     struct Finger {
         int trackId = 0;
         Engine::Vector2 startPosition, lastPosition;
-        /// Movement since the last frame. The same distance on the glass gives the same value on all screens.
+        /// Movement since the last frame. The same distance on the touch screen gives the same value on all devices.
         Engine::Vector2 inputDelta;
         double startTime = 0;
     };
@@ -27,7 +27,7 @@ public:
     const std::vector<Finger>& Fingers() const { return fingers; }
     Engine::Event<Engine::Vector2> TapHappened;
 
-    /// Returns true if the interface covers this point of the screen.
+    /// Returns true if the UI covers this point of the screen.
     static bool UIClick(Engine::Vector2 position);
 
     void Describe(Engine::Fields& fields) override;

@@ -32,7 +32,7 @@ class SecondBattleGameModeSelectionStep final : public ChoosePracticeStep {
     void Select() override;
 };
 
-/// Tells players who began with skirmish about payload, once their rank is high enough for it.
+/// Introduces the payload mode to players who began with skirmish, once their rank is high enough for it.
 class UnlockedPayloadStep : public ScreenStep<GameModeSelectionViewController> {
 protected:
     UnlockedPayloadStep() : ScreenStep(true) {}
@@ -43,7 +43,7 @@ class UnlockedPayloadInstructionsStep final : public UnlockedPayloadStep {
     void Show() override;
 };
 
-/// Highlights payload until the player has chosen it.
+/// Highlights the payload mode until the player has chosen it.
 class UnlockedPayloadHighlightStep final : public UnlockedPayloadStep {
     void Listen() override;
     void Show() override;

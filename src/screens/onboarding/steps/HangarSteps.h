@@ -112,7 +112,7 @@ class SquadronIntroductionStep final : public ScreenStep<JoinClanViewController>
     void Show() override;
 };
 
-/// Tells the player that they have learned everything between matches.
+/// Tells the player that the onboarding between matches is complete.
 class MetagameOnboardingCompletedStep final : public HangarStep {
 public:
     MetagameOnboardingCompletedStep() : HangarStep(true) {}

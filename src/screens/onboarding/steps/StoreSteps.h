@@ -18,8 +18,8 @@ class HighlightStoreStep final : public HangarStep {
     void Show() override;
     void Completed() override;
 
-    /// True after the first time. The other widgets stay visible from then on, so that the player can do something
-    /// else.
+    /// True once the step has been shown. From then on the other widgets stay visible, so that the player can do
+    /// something else.
     bool shown = false;
 };
 

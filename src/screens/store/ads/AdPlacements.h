@@ -12,7 +12,7 @@ class ViewControllerFactory;
 
 class AnalyticsEvent;
 
-/// Begins an event with the parameters that all events about videos have.
+/// Creates an analytics event with the parameters that all events about videos have.
 AnalyticsEvent MakeVideoEvent(const char* id);
 
 /// Video that shortens a wait. If it fails, shows the player an error.
@@ -20,8 +20,9 @@ class AdPlacement : public IAdsPlacement {
 public:
     using Action = std::function<void()>;
 
-    /// onTimeSkipSuccess receives a callback to run if the server refuses the reward. onVideoClosed runs last in any
-    /// case.
+    /// onTimeSkipSuccess is called when the player has watched the video. It receives a callback to run if the server
+    /// refuses the time skip. onVideoClosed is called after the video, whether it succeeded or failed, and again after
+    /// a refusal.
     AdPlacement(ViewControllerFactory& viewControllerFactory, ViewController& viewController, std::string placementName,
                 std::function<void(Action onFailure)> onTimeSkipSuccess, Action onVideoClosed);
 
@@ -53,7 +54,8 @@ public:
     void HandleFailureAfterDisplay() override { OnFail(GetName() + " - Failure After Display Ad"); }
     void HandleExitedBeforeFinishing() override { OnFail(GetName() + " - Exited Before Finishing Ad"); }
 
-    /// Call it whenever the offer of the video appears or disappears. Only appearances are reported.
+    /// Sends an analytics event if the player is now offered the video. Call it whenever the offer appears or
+    /// disappears.
     void SendPresentationAnalytics(bool displayedAdOpportunity, const std::string& reasonToHide) const;
 };
 

@@ -15,7 +15,8 @@ class RemoteConfigCollection;
 
 /// This build's settings for the provider of videos.
 struct VideoAdsSettings : Dravo::ModuleData<VideoAdsSettings> {
-    /// Device class that shows the videos. Devices without it have no videos.
+    /// Name of the platform's class that shows the videos, called through Engine::Device. Devices without this class
+    /// have no videos.
     std::string deviceClass;
     /// Used if the server's configuration names no key.
     std::string defaultAppKey;

@@ -144,7 +144,7 @@ void SendWelcomeGift(Account& account) {
     SendToInbox(account, "inboxWelcomeTitle", "inboxWelcomeText", gift);
 }
 
-/// Decodes what the game tells about itself. All fields are empty if it tells nothing.
+/// Decodes the details that the game sends about itself. All fields are empty if it sends none.
 template <class Details>
 Details ReadDetails(const std::string& sent) {
     try {

@@ -303,7 +303,7 @@ bool IsShown(const War& war) {
     return war.end() + ResultShown > UnixNow();
 }
 
-/// Returns the current war, or the last one while its result is shown. Otherwise, tells when the next one starts.
+/// Returns the current war, or the last one while its result is shown. Otherwise, returns when the next one starts.
 protos::ClanWarInfo GetWarInfo(Request& request, const protos::Response&) {
     StoredClan clan = WarringClan(request);
     if (clan && !clan.record.wars().empty()) {

@@ -195,7 +195,7 @@ protos::JoinClanResponse CancelJoinClan(Request& request, const protos::CancelJo
     return reply;
 }
 
-/// Tells the clan's chat what the player did to another one.
+/// Posts in the clan's chat what the player did to another one.
 void TellClan(Request& request, StoredClan& clan, ChatMessageType news, const std::string& otherId) {
     const protos::ClanMember* member = clan.FindMember(otherId);
     const auto& roles = request.content.configs.Clans().Roles();

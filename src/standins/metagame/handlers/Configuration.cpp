@@ -10,7 +10,7 @@ protos::v1::GetConfigsResponse GetConfigs(Request& request, const protos::v1::Ge
     const Account& player = CheckIdentity(request, args.id(), args.security_token());
     protos::v1::GetConfigsResponse reply;
     for (auto& document : request.content.documents) {
-        // Each document is sent once, even if the client asks for it several times.
+        // Each document is sent once, even if the client requests it several times.
         const auto wanted = std::ranges::find(args.configs(), document.name, [](auto& one) { return one.name(); });
         if (wanted == args.configs().end() || document.hash == wanted->hash()) continue;
         if (!request.budget.Allows(&ServerLimits::configurations, player.Id())) {

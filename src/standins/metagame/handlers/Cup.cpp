@@ -63,7 +63,7 @@ struct CupStanding {
                 return range.type == type && HasReached(range, place, players);
             });
         };
-        // The rewards for a rank and those for a share of all players both include what everybody gets.
+        // The rewards for a rank and those for a top percentage of the players both include what everybody gets.
         const int promises = hasReachedAny(Cup::AbsolutePositionKey) + hasReachedAny(Cup::RelativePositionKey);
         for (size_t i = 0; i < reached.size(); ++i) {
             const Cup::RewardRange& range = cup.rewardRanges[i];

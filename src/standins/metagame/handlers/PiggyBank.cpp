@@ -22,7 +22,7 @@ protos::GetIAPPiggyBankResponse GetBank(Request& request, const protos::Response
     return BankReply(request.Player());
 }
 
-/// Empties a full bank that the player didn't open in time. The game asks for this after it has shown the bank a last
+/// Empties a full bank that the player didn't open in time. The game requests this after it has shown the bank a last
 /// time.
 protos::GetIAPPiggyBankResponse ResetBank(Request& request, const protos::Response&) {
     protos::IAPPiggyBank& bank = *request.Player().record.mutable_piggy_bank();

@@ -40,7 +40,7 @@ protos::Profile GetProfile(Request& request, const protos::GetProfileArgs& args)
     *profile.mutable_decals() = player.decals();
     EraseIf(*profile.mutable_decals(), &Account::HasRunOut);
     *profile.mutable_paint_jobs() = player.paint_jobs();
-    // Everybody with an account here is on the same server as the player who asks.
+    // Everybody with an account here is on the same server as the player who sent the request.
     profile.set_server_id(request.Player().player.server_data().id());
     *profile.mutable_clan() = ClanOf(request, account);
     return profile;

@@ -189,7 +189,7 @@ protos::DeliverResult DeliverItem(Request& request, const protos::v1::Item& item
     return result;
 }
 
-/// Returns the bonus for the player's first pack of a currency, as a share of its amount. 0 for later packs.
+/// Returns the bonus for the player's first pack of a currency, as a fraction of its amount. 0 for later packs.
 double PackBonus(Request& request, std::string_view currency) {
     const auto& bonus = request.content.configs.Purchasables().MultiplyFirstCurrencyPackPurchase();
     protos::AuthenticateResponse& player = request.Player().player;

@@ -39,7 +39,7 @@ private:
     Engine::Task<> ConnectAnew();
     void HandleMessage(const std::string& topic, const std::string& payload);
     void HandleAnswers(const std::string& payload);
-    /// Wakes everybody who waits for an answer: it was lost with the connection, and they have to retry.
+    /// Wakes all tasks that wait for an answer. The answers were lost with the connection, so the tasks have to retry.
     void AbandonCommands();
 
     const BrokerAccess access;

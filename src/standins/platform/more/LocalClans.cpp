@@ -199,7 +199,7 @@ HttpAnswer LocalClans::Apply(Clan& clan, const ServiceCall& call) {
     if (!clan.allowApplication) return No(403, "Clan " + clan.id + " takes no applications");
     if (clan.MemberCount() >= MaxMembers) return No(403, "Clan " + clan.id + " reached max members");
     std::erase_if(clan.memberships, [&player](const Membership& one) { return one.player == player; });
-    // New members start at the lowest level, whatever level they ask for.
+    // New members start at the lowest level, whatever level they request.
     clan.memberships.push_back({player, TextOf(call.body, "message"), "", clan.autoJoin ? Member : 0, false});
     return Done({{"approved", clan.autoJoin}});
 }

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// Records installations of the maker's games, and which advertisement in another game led to each.
+/// Records installations of the studio's games, and which advertisement in another game led to each.
 class LocalCrossPromo final : public LocalService {
 public:
     explicit LocalCrossPromo(const std::filesystem::path& folder) : state(folder, "cross-promo.json") {}

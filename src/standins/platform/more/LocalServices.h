@@ -13,7 +13,7 @@ namespace Stratolance {
 /// memory if the path is empty.
 std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder);
 
-/// Replaces the maker's platform services on this machine: accounts and the sign-ins linked to them, cloud documents,
+/// Local replacement for the studio's platform services: accounts and the sign-ins linked to them, cloud documents,
 /// short links, reports, metrics, and everything from MakeLocalServices. It answers requests during the frames of the
 /// world that created it.
 class LocalServices {

@@ -6,9 +6,9 @@
 namespace Stratolance {
 
 /// Sells products for the wallets' currencies, and for real money: it doesn't check payments, but accepts those that
-/// are reported with the right key. Products are read from "store.json" in the folder, or a few default ones are sold.
-/// Purchases are in the same database as the wallets, so one transaction changes both. The remaining supply of a
-/// product is computed from them.
+/// are reported with the right key. Products are read from "store.json" in the folder; without it, a few default ones
+/// are sold. Purchases are in the same database as the wallets, so one transaction changes both. The remaining supply
+/// of a product is computed from them.
 class LocalStore final : public LocalService {
 public:
     LocalStore(const std::filesystem::path& folder, LocalWallet& wallets);

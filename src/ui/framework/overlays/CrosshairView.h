@@ -14,9 +14,9 @@ namespace Stratolance {
 
 class SceneWireframe;
 
-/// Lets players use the interface without mouse or touch. A gamepad's stick moves a cursor. Alternatively, a focus
-/// frame jumps between controls, moved by the gamepad's direction buttons or the arrow keys. Both act as a mouse, so
-/// screens don't need to support them.
+/// Lets players use the UI without mouse or touch. A gamepad's stick moves a cursor. Alternatively, a focus frame jumps
+/// between controls, moved by the gamepad's direction buttons or the arrow keys. Both act as a mouse, so screens don't
+/// need to support them.
 class CrosshairView final : public RegularView {
 public:
     Engine::Event<> OnBackClicked;

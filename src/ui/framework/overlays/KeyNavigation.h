@@ -13,8 +13,8 @@ namespace Stratolance {
 ///     {"field": "startButton", "components": [{"type": "FirstFocus"}]}
 class FirstFocus final : public Engine::Component {};
 
-/// Marks a part that many screens share, such as the bar at the top. It never gets the focus automatically, and jumps
-/// lead there only if there is nothing else in their direction.
+/// Marks a part that many screens share, such as the bar at the top. It never gets the focus automatically. Arrow keys
+/// and gamepads reach it only if nothing else lies in their direction.
 class NeverFirstFocus final : public Engine::Component {};
 
 /// Marks a button that takes money or the game's currencies. It never gets the focus automatically and loses it after
@@ -26,7 +26,7 @@ public:
     static bool Is(const Engine::Control& button);
 };
 
-/// Marks a part with a picture to look at. A gamepad's cursor disappears while it rests there.
+/// Hides a gamepad's cursor while it rests on this part, so that it doesn't cover the picture there.
 class HidesRestingCursor final : public Engine::Component {};
 
 /// Makes the space bar press the button on its entity. For buttons that cover the whole screen and continue, as in
@@ -47,12 +47,14 @@ Engine::Vector2 CenterOf(const Engine::Control& control);
 /// Returns true if the control is enabled and nothing covers its centre.
 bool CanBePressed(const Engine::Control& control);
 
-/// Returns the nearest control in a direction that can be pressed. Starts at a point, or at source if its centre is
-/// that point. When a row of tabs is entered, returns the selected tab. Null if there is none.
+/// Returns the nearest control that can be pressed in a direction from a point. If the point is the centre of a
+/// control, pass that control as source. On the way into a row of tabs, returns the selected tab. Null if there is
+/// none.
 Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction,
                           const Engine::Control* source = nullptr);
-/// Returns the nearest control that can be pressed, on any screen or only on the given one. Skips the bar at the top,
-/// and also buttons that take payment unless isOwnStep is true. Null if there is none.
+/// Returns the nearest control that can be pressed, on any screen or only on the given one. Skips the bar at the top.
+/// Also skips buttons that take payment, unless the player is moving the focus themselves (isOwnStep). Null if there is
+/// none.
 Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from, const View* screen = nullptr,
                              bool isOwnStep = false);
 /// Returns true if both controls are in the same list or in none, and both are in the bar at the top or neither is.
@@ -60,8 +62,8 @@ bool AreTogether(const Engine::Control& one, const Engine::Control& other);
 /// Returns the view of the screen or popup that contains the control.
 View* ScreenOf(const Engine::Control& control);
 
-/// Returns the control that the onboarding highlights: the one around the highlight, or the largest one in the
-/// highlighted card. Null if there is none or it can't be pressed.
+/// Returns the control that the onboarding highlights. If it highlights a whole card, returns the largest control in
+/// it. Null if there is none or it can't be pressed.
 Engine::Control* FindHighlighted(Engine::World& world);
 /// Returns the control that gets the focus first: the highlighted one, otherwise one marked with FirstFocus, otherwise
 /// the largest one, preferring those in lists. Null if there is none.

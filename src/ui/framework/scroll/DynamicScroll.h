@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// Base class of the widgets that a DynamicScroll shows its entries with.
+/// Base class of the items in a DynamicScroll. Each item shows one entry.
 class DynamicScrollItem : public Engine::Component {
 public:
     virtual Engine::RectTransform& GetRectTransform() const { return Engine::RectTransform::Of(Owner()); }
@@ -28,7 +28,7 @@ public:
                std::function<void(DynamicScrollItem&, int index)> setItemCallback, SizeCalculation itemSizeCallback);
     /// Restarts the list with this number of entries. minItemSize is the smallest height of an entry.
     void Prepare(int initialCount, float spacing, float minItemSize, StartingPosition startingPosition);
-    /// Tells the list that there is one more entry at its end.
+    /// Call it after each entry that is added at the end.
     void AddItem();
     /// Removes all items. Call Prepare to create new ones.
     void Clear();

@@ -9,8 +9,8 @@ namespace Stratolance {
 
 struct Rank;
 
-/// A player's name with the ace club's icon, clan tag, flag and rank. Each screen's layout decides which of them are
-/// shown.
+/// A player's name with clan tag, flag, rank, and an icon for members of the ace club, a paid membership. Each screen's
+/// layout decides which of them are shown.
 class PlayerNameView final : public Engine::Component {
 public:
     /// Fills all parts. If the flag or rank is empty, its place is hidden. The same holds for the functions below.
@@ -44,7 +44,7 @@ private:
     bool hideClanTag = false, hideDivAduz = false;
 };
 
-/// The ace club's icon beside a member's name.
+/// Icon beside the names of the ace club's members.
 class DivAduzTag final : public Engine::Component {
 public:
     void SetVisibility(bool hasDivAduzPass) { tagIcon->SetActive(hasDivAduzPass); }

@@ -15,7 +15,7 @@ public:
 
     void ChangeEngineAudioType(EngineAudioType type);
     void ChangeExplosionAudioEvent(uint32_t event) { sfxPassByExplosion = event; }
-    /// Both return 0 if ships have no such engines.
+    /// Return the sound events that start and stop the engines. 0 if ships have no engines of this type.
     uint32_t GetPlayEngineType() const;
     uint32_t GetStopEngineType() const;
 

@@ -9,7 +9,8 @@ class ParticleSystem;
 
 namespace Stratolance::Match {
 
-/// Rotates its entity around one of the entity's own axes. If it has a renderer, it rotates only while that is visible.
+/// Rotates its entity around one of the entity's own axes. If it has a renderer, it rotates only while the renderer is
+/// visible.
 class SimpleRotator : public Engine::Component {
 public:
     /// Degrees per second.

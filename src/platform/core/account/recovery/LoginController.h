@@ -9,8 +9,8 @@
 
 namespace Harrowen::Platform {
 
-/// Signs the player in at login providers, and asks the authentication service which account they are linked to there.
-/// Main thread only.
+/// Signs the player in at login providers, and manages the links between accounts and providers at the authentication
+/// service. Main thread only.
 class LoginController : public Engine::Object {
 public:
     using Providers = std::map<ProviderType, std::unique_ptr<ILoginProvider>>;
@@ -19,7 +19,7 @@ public:
 
     Providers providers;
 
-    /// This and the next functions return false if the provider doesn't exist.
+    /// IsEnabled, IsLogged, IsAssociated and IsWaitingLoginResponse return false if the provider doesn't exist.
     bool IsEnabled(ProviderType type) const;
     bool IsLogged(ProviderType type) const;
     bool IsAssociated(ProviderType type) const;
@@ -60,7 +60,7 @@ private:
     using Reply = PlatformNetworkResponse<ProvidersReply>;
 
     ILoginProvider* Find(ProviderType type) const;
-    /// Returns the reason why no request can be sent for the provider's user. Empty if it can.
+    /// Returns an error if nobody is signed in at the provider, or if it can't be used. Empty if requests are possible.
     std::optional<PlatformAccountError> Refuse(ProviderType type) const;
     Engine::Task<Reply> Ask(ProviderType type, const char* method, const PlatformRequest& content) const;
     /// Empty if the reply holds readable data.

@@ -37,7 +37,7 @@ public:
 
     /// Logs in the stored player. Fails if none is stored, or if the file can't be read.
     Engine::Task<MetagameReply<Player>> Authenticate();
-    /// Creates an account and stores its player, replacing any other.
+    /// Creates an account and stores its player. Replaces the stored player, if there is one.
     Engine::Task<MetagameReply<Player>> Create();
     /// Logs in another player without storing them.
     Engine::Task<std::optional<MetagameError>> Authenticate(Player player);

@@ -15,7 +15,7 @@ using MetagameBase::HookPool;
 using MetagameBase::MetagameError;
 using MetagameBase::MetagameReply;
 
-/// Links the player's metagame account to accounts at login providers, and finds it again through them.
+/// Links the player's metagame account to accounts at login providers, through which they can recover it.
 class LoginController : public Engine::Object {
 public:
     using Providers = std::map<ProviderType, LoginProvider>;
@@ -47,7 +47,7 @@ public:
 
 private:
     const LoginProvider& Find(ProviderType type) const;
-    /// Returns why no request can be sent for the provider's user. Empty if it can.
+    /// Returns an error if nobody is signed in at the provider, or if it can't be used. Empty if requests are possible.
     std::optional<MetagameError> Refuse(ProviderType type) const;
 
     MetagameBase::IMetagameRequestHandler& requests;

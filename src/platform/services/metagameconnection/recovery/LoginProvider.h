@@ -14,7 +14,7 @@ enum class ProviderType { GameCenter = 0, GooglePlay = 1, Facebook = 2, SignInWi
 using Platform::PlayerInfoFromProvider;
 using Platform::ProviderLogin;
 
-/// A service at which players can log in to find their account again on another device.
+/// A service at which players can log in to recover their account on another device.
 class LoginProvider {
 public:
     using Ask = std::function<Engine::Task<ProviderLogin>()>;
@@ -40,7 +40,7 @@ public:
     const PlayerInfoFromProvider* Player() const { return player ? &*player : nullptr; }
 
     /// Returns immediately if the player is logged in and their tokens can be used again. `owner` must own the
-    /// provider; the task ends with it.
+    /// provider; the task ends when `owner` is destroyed.
     static Engine::Task<ProviderLogin> Login(const Engine::Object& owner, LoginProvider& provider);
     void Logout();
 

@@ -40,7 +40,8 @@ public:
     /// Empty if there is no such file.
     std::optional<std::filesystem::path> GetCachedMetadataPath(const ExperimentMetadata& metadata) const;
     void SaveExperimentState(const ExperimentMetadata& metadata) const;
-    /// Call this when the service knows how the recording ended and needs no more files. Deletes the rest of it.
+    /// Deletes what is left of the recording. Call it when the service knows how the recording ended and needs no more
+    /// files.
     void DeleteExperimentState(const ExperimentMetadata& metadata) const;
 
     using Recordings = std::vector<std::shared_ptr<ExperimentMetadata>>;

@@ -7,7 +7,7 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// The objects that make a recording. They are reused by one recording after another.
+/// The objects that make a recording. They are reused for later recordings.
 struct RecordingPipeline {
     std::vector<std::unique_ptr<IDataRecorder>> DataRecorders;
     ScreenCaptureRecorder ScreenRecorder;

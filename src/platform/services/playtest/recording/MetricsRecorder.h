@@ -41,7 +41,7 @@ private:
     const std::function<std::optional<ProcessUsage>()> read;
     Engine::RoutineList sampling;
     Reading last;
-    /// Durations of a frame in the last samples, in seconds. Unused entries are 0.
+    /// Average duration of a frame in each of the last samples, in seconds. Unused entries are 0.
     std::array<double, 10> frameTimes{};
     size_t nextFrameTime = 0;
     float cpuUsage = 0, memoryUsage = 0;

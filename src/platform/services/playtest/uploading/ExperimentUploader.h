@@ -34,7 +34,8 @@ private:
     using Self = std::shared_ptr<ExperimentUploader>;
     static Engine::Task<bool> CreateRecording(Self self);
     static Engine::Task<bool> Upload(Self self);
-    /// isOver tells that nothing is left to upload, so the recording can be deleted from the device.
+    /// If isOver is true, nothing is left to upload, and the recording is deleted from the device when the service
+    /// knows how it ended.
     static Engine::Task<> Finish(Self self, bool isOver);
 
     const std::shared_ptr<ExperimentMetadata> metadata;

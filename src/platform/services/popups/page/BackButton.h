@@ -6,8 +6,8 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Receives the back key, also a gamepad's, while a page is visible. The screen behind the page doesn't get it then,
-/// but a screen that the game opens above the page does.
+/// Receives the back key, or the back button of a gamepad, while a page is visible. Screens behind the page don't
+/// receive it, but a screen that the game opens above the page does.
 class BackButton final : public Engine::Component, public Engine::IKeyFocus {
 public:
     void Initialize(std::function<void()> onBackButtonClicked) { clicked = std::move(onBackButtonClicked); }

@@ -13,7 +13,7 @@ namespace Harrowen::Platform::Popups {
 /// scene. Main thread only.
 class NativePopupRenderer {
 public:
-    /// Sorting order of the canvas of every page. Whatever must appear above pages needs a higher one.
+    /// Sorting order of the canvas of every page. Anything that must appear above pages needs a higher one.
     static constexpr int SortingOrder = 32767;
     /// Called with the link that the player has tapped.
     using ClickHandler = std::function<void(const std::string& link)>;

@@ -7,7 +7,7 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Shows popup pages with the game's own interface. Reads and decodes them on worker threads.
+/// Shows popup pages with the game's own UI. Reads and decodes them on worker threads.
 class NativeViewController final : public IWebViewController, public Engine::Object {
 public:
     NativeViewController(PlatformLogger logger, const PopupOffersOptions& options);

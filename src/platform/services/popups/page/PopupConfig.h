@@ -31,8 +31,7 @@ enum class LengthType { Percentage, Fixed };
 
 struct SizeLength {
     LengthType Type = LengthType::Percentage;
-    /// Fraction of the parent's size for Percentage, else units of the interface. -1 if the page gives no usable
-    /// length.
+    /// Fraction of the parent's size for Percentage, otherwise UI units. -1 if the page gives no usable length.
     float Length = -1;
 
     bool operator==(const SizeLength&) const = default;
@@ -132,7 +131,7 @@ struct PopupConfig {
     std::list<ObjectConfig> Objects;
 };
 
-/// Implemented by the game to draw the elements of a page that name this renderer.
+/// Implemented by the game to draw custom elements of popup pages. Each element names the renderer that draws it.
 class ICustomObjectRenderer {
 public:
     virtual ~ICustomObjectRenderer() = default;

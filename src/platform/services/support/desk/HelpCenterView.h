@@ -20,8 +20,8 @@ public:
         void Describe(Engine::Fields& fields) { fields("id", id)("title", title)("articles", articles); }
     };
 
-    /// Takes the id of an article or of a section, whose first article is then shown. Shows the very first article if
-    /// the id is unknown.
+    /// Shows the article with this id, or the first article of the section with this id. Shows the very first article
+    /// if the id is unknown.
     void ShowArticle(int64_t id);
 
     Engine::Event<> OnBack, OnContact;

@@ -6,10 +6,10 @@
 
 namespace Harrowen::Platform {
 
-/// Login with Facebook. Also tells the Facebook library whether the player may be tracked.
+/// Login with Facebook. Also informs the Facebook library whether the player may be tracked.
 class FacebookProvider final : public ILoginProvider {
 public:
-    /// Without permissions, it requests the default ones. Calls `initialized` when the library is ready.
+    /// If `permissions` is empty, requests the default ones. Calls `initialized` when the library is ready.
     FacebookProvider(const PlatformLogger& logger, const TrackingTransparencyService& tracking,
                      UserAcquisition::Facebook facebook, std::vector<std::string> permissions = {},
                      std::function<void()> initialized = {});

@@ -12,9 +12,9 @@ public:
     virtual bool IsAvailable() const = 0;
     /// Returns false if the sign-in can't be used.
     virtual bool Initialize() = 0;
-    /// Always completes, also after a failure.
+    /// Always completes, even after a failure.
     virtual Engine::Task<ProviderLogin> SignIn() = 0;
-    /// Returns the reason if it fails. Empty if it succeeded.
+    /// Returns the error message. Empty if it succeeded.
     virtual Engine::Task<std::string> SignOut() = 0;
     virtual bool IsSignedIn() const = 0;
     /// The id and the token are empty if nobody is signed in.
@@ -41,7 +41,7 @@ private:
     const PlatformLogger logger;
 };
 
-/// Calls the device class "GoogleSignInAndroidEntry".
+/// Google Sign-In on Android, through the device class "GoogleSignInAndroidEntry"; see Engine::Device.
 class GoogleSignInAndroidBridge final : public IGoogleSignInNativeBridge {
 public:
     explicit GoogleSignInAndroidBridge(const PlatformLogger& logger) : logger(logger) {}
@@ -78,7 +78,7 @@ public:
 
     bool IsEnabled() const override { return isInitialized && nativeBridge->IsAvailable(); }
     Engine::Task<ProviderLogin> Login() override;
-    /// Starts to sign the player out. Player() returns them until that has succeeded.
+    /// Starts the sign-out. Player() returns the player until it has succeeded. Returns false if nobody is signed in.
     bool Logout() override;
     bool IsLogged() const override { return IsEnabled() && nativeBridge->IsSignedIn() && playerInfo; }
     bool IsWaitingLoginResponse() const override { return isWaitingLoginResponse; }

@@ -6,20 +6,20 @@
 
 namespace Harrowen::Platform {
 
-/// A service at which players can sign in to find their account again. Main thread only.
+/// A service at which players can sign in to recover their account. Main thread only.
 class ILoginProvider : public Engine::Object {
 public:
     explicit ILoginProvider(ProviderType type) : providerName(ProviderTypes::ToCanonicalString(type)) {}
 
     /// Whether the provider works on this device. If not, don't call its other functions.
     virtual bool IsEnabled() const = 0;
-    /// Always completes, also after a failure.
+    /// Always completes, even after a failure.
     virtual Engine::Task<ProviderLogin> Login() = 0;
-    /// Signs the player out, immediately or soon. Returns false if that isn't possible.
+    /// Starts the sign-out, which may finish later. Returns false if signing out isn't possible.
     virtual bool Logout() = 0;
     virtual bool IsLogged() const = 0;
     virtual bool IsWaitingLoginResponse() const { return false; }
-    /// The player who is signed in, or who was last. Null if none is known.
+    /// Returns the player who is signed in, or the last one who was. Null if none is known.
     virtual const PlayerInfoFromProvider* Player() const = 0;
 
     std::string GetUserId() const { return Player() ? Player()->id : std::string(); }

@@ -27,7 +27,7 @@ private:
     std::string errorMessage;
 };
 
-/// Login without a question to the player: their identity is the installation's id, or a fixed one in tests.
+/// Login that needs no input from the player: their identity is the installation's id, or a fixed one in tests.
 class FixedProvider final : public ILoginProvider {
 public:
     FixedProvider(ProviderType type, PlayerInfoFromProvider player) : ILoginProvider(type), known(std::move(player)) {}

@@ -6,7 +6,7 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// Reads the screen without delaying the match. Pixels arrive some frames later, and a slow device skips pictures.
+/// Reads the screen without delaying the match. Pixels arrive some frames later, and a slow device skips some pictures.
 class AsyncGPUCaptureReader final : public ICaptureReader {
 public:
     explicit AsyncGPUCaptureReader(const PlatformLogger& logger);
@@ -17,8 +17,8 @@ public:
     bool IsReading() const override { return !pendingFrames.empty(); }
     void Release() override;
 
-    /// Returns how many pictures may be read at the same time, depending on the memory of the graphics card and of the
-    /// machine. Pass 0 if the size of a memory is unknown.
+    /// Returns how many pictures may be read at the same time, depending on the memory of the graphics card and the
+    /// main memory. Pass 0 for a size that is unknown.
     static int MaxPendingRequests(Resolution resolution, int graphicsMegabytes, int systemMegabytes);
 
 private:
@@ -30,7 +30,7 @@ private:
     std::vector<std::byte> pixels;
 };
 
-/// Waits for the graphics card, so that the same frames always give the same recording.
+/// Reads the screen and waits for the graphics card, so that the same frames always give the same recording.
 class OpenGLCaptureReader final : public ICaptureReader {
 public:
     void Setup(Resolution resolution) override;

@@ -56,7 +56,7 @@ private:
 
 std::filesystem::path SharedFolder() {
     const char* folder = std::getenv(FolderVariable);
-    if (!folder) throw std::runtime_error("This test is only the other side of another one");
+    if (!folder) throw std::runtime_error("This test only runs as a part of another test");
     return folder;
 }
 

@@ -31,7 +31,7 @@ bool HasNoRoom(const Text& text, Vector2 screen) {
 
 }  // namespace
 
-TEST(Views, AreMadeAsTheirFilesSay) {
+TEST(Views, MatchTheirLayoutFiles) {
     World world({.content = "content"});
     auto& log = Support::LogLines::Of(world);
     for (const std::string& name : LaidOutViews()) {

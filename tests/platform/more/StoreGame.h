@@ -205,7 +205,7 @@ public:
             if (!services.isAsleep) services.world.RunFrame(0.001);
             for (Engine::World* game : services.games) game->RunFrame(0.001);
         };
-        if (!StepUntil(step, condition)) throw std::runtime_error("waited in vain");
+        if (!StepUntil(step, condition)) throw std::runtime_error("The condition did not hold within a minute");
     }
     /// Waits for the task. Returns its error code, or an empty text if it succeeded.
     template <class Value>

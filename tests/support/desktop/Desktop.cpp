@@ -51,7 +51,7 @@ Desktop::Desktop(bool hasNotifications)
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    throw std::runtime_error("the bus takes no desktop");
+    throw std::runtime_error("The message bus did not answer the request for a name");
 }
 
 const std::vector<Desktop::Notification>& Desktop::Notifications() {

@@ -78,7 +78,7 @@ struct PopupsTest : testing::Test {
         for (auto* rect : popup.View()->Owner().GetAllInChildren<Engine::RectTransform>()) {
             if (rect->Name() == what) return *rect;
         }
-        throw std::runtime_error("nothing says " + std::string(what));
+        throw std::runtime_error("no widget shows " + std::string(what));
     }
     void Touch(Engine::Vector2 point) {
         Engine::InterfaceInput::Current().Click(point);

@@ -10,7 +10,7 @@ struct Mosquitto {
     enum Admitted {
         Everybody,
         Nobody,
-        /// Admits only "admin" with the password "secret", and the clients that admin adds.
+        /// Admits only "admin" with the password "secret", and clients that this account has added.
         KnownClients,
     };
     TestCertificate certificate;

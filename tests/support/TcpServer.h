@@ -19,9 +19,7 @@ public:
     virtual ~ServerConnection() = default;
     /// Reads exactly this number of bytes, or fewer at the end of the stream.
     std::string Read(size_t length);
-    /// Reads a line and removes its end ("
-    /// " or "\r
-    /// "). Empty at the end of the stream.
+    /// Reads a line without its end, which may be LF or CRLF. Empty at the end of the stream.
     std::string ReadLine();
     virtual bool Write(std::string_view bytes) = 0;
     /// Aborts the connection, so that the client receives an error instead of a regular end.

@@ -24,7 +24,7 @@ TEST(Crypto, CalculatesKnownDigests) {
 }
 
 TEST(Crypto, EncryptsWithAes) {
-    // Test vector from the cipher's specification.
+    // A published test vector of the cipher.
     std::string key = *FromBase64("YD3rEBXKcb4rc67whX13gR81LAc7YQjXLZgQowkU3/Q=");
     std::string vector = *FromBase64("AAECAwQFBgcICQoLDA0ODw==");
     std::string plain = *FromBase64("a8G+4i5An5bpPX4Rc5MXKg==");

@@ -151,7 +151,7 @@ TEST_F(TextLayoutTest, OrdersLettersByTheirScript) {
     EXPECT_EQ(Seen("ab אב"), "בא ab");
     EXPECT_EQ(Seen("ab 12."), "ab 12.");
     Fonts::Current().SetLanguage("");
-    // The following texts were joined elsewhere, either in reading order or already in visual order.
+    // The letters of the following texts are already joined, and stand either in reading order or in visual order.
     format.rightToLeft = true;
     EXPECT_EQ(Seen("ﻣﺮ 21"), "12 ﺮﻣ");
     EXPECT_EQ(Seen("PIV"), "VIP");

@@ -60,7 +60,7 @@ protected:
     Facts facts;
 };
 
-TEST_F(AnalyticsManagerTest, TellsWhoAndWhen) {
+TEST_F(AnalyticsManagerTest, AddsThePlayersFactsAndTheTimeToEachEvent) {
     AnalyticsManager::FreeItemClaimed("soft", 5);
     AnalyticsManager::Setup(facts, configs);
     AnalyticsManager::LogEvent("Own", {{"PlayerId", "other"}});
@@ -70,7 +70,7 @@ TEST_F(AnalyticsManagerTest, TellsWhoAndWhen) {
     EXPECT_THAT(analytics.events[1].second, ElementsAre(Pair("PlayerId", "other"), Pair("ServerId", "0"), testing::_));
 }
 
-TEST_F(AnalyticsManagerTest, LeavesOutWhatIsSwitchedOff) {
+TEST_F(AnalyticsManagerTest, SendsNoEventThatIsSwitchedOff) {
     AnalyticsManager::Setup(facts, configs);
     configs.AnalyticsEvents().SetDefault(Engine::ParseJson(
         R"({"EventStatus": {"FreeItemClaimed": false, "catalog.currency.CurrencyVariation": false}})"));
@@ -82,7 +82,7 @@ TEST_F(AnalyticsManagerTest, LeavesOutWhatIsSwitchedOff) {
     EXPECT_THAT(analytics.messages, IsEmpty());
 }
 
-TEST_F(AnalyticsManagerTest, TellsOfMoney) {
+TEST_F(AnalyticsManagerTest, ReportsChangesOfCurrencies) {
     AnalyticsManager::Setup(facts, configs);
     AnalyticsManager::CurrencyChange({{"a", 5}, {"b", 0}}, "test");
     ASSERT_EQ(analytics.messages.size(), 1u);
@@ -101,7 +101,7 @@ TEST_F(AnalyticsManagerTest, CountsLootboxesOfAnOffer) {
                 IsSupersetOf({Pair("Qualities", "Gold:2|Silver:1"), Pair("Soft", "30"), Pair("flare_1", "6")}));
 }
 
-TEST_F(AnalyticsManagerTest, ASessionGoesOnWhenTheGameRestartsItself) {
+TEST_F(AnalyticsManagerTest, ASessionContinuesWhenTheGameRestartsItself) {
     std::string kept;
     AnalyticsManager::ContinueSession(kept);
     EXPECT_EQ(kept, AnalyticsManager::SessionId());

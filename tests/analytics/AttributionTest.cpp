@@ -8,7 +8,7 @@
 using namespace Stratolance;
 using testing::ElementsAre;
 
-TEST(Attribution, TellsMilestones) {
+TEST(Attribution, ReportsMilestonesOfThePlayer) {
     Engine::World world;
     Engine::DateTime now(2024, 3, 1);
     world.Time().SetWallClock([&] { return now; });

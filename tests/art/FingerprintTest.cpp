@@ -85,9 +85,9 @@ void AddSounds(Fingerprint& print) {
 
 }  // namespace
 
-/// A player's machine and the match server must see the same world, however they were compiled. Whoever changes a
-/// generator on purpose puts the new number here. If jets hit what it makes, he also raises the second number of the
-/// version in content/BuildInfo.txt, by which servers keep out games that have another land.
+/// A player's machine and the match server must generate the same world, whatever compiled them. If you change a
+/// generator on purpose, put the new number here. If jets can collide with what it makes, also raise the second number
+/// of the version in content/BuildInfo.txt: servers refuse games with different land by it.
 TEST(Fingerprints, AreTheSameOnEveryMachine) {
     auto of = [](auto add, auto... what) {
         Fingerprint print;

@@ -9,7 +9,7 @@ using namespace Engine;
 
 namespace {
 
-/// Where a part lies in the model's space, after turning it by degrees about one of its own axes.
+/// Position and rotation of a part in the model's space, after the part was turned about one of its own axes.
 struct Pose {
     Vector3 position;
     Quaternion rotation;
@@ -22,7 +22,7 @@ Pose PoseOf(const std::vector<JetPart>& parts, const JetPart& part, Quaternion t
     }
     return pose;
 }
-/// The part's rearmost point, after the turn.
+/// Returns the part's rearmost point after the turn.
 Vector3 TrailingEdge(const std::vector<JetPart>& parts, const JetPart& part, Quaternion turn = {}) {
     Pose rest = PoseOf(parts, part), turned = PoseOf(parts, part, turn);
     auto& vertices = part.mesh->vertices;
@@ -40,7 +40,7 @@ const JetPart* Find(const std::vector<JetPart>& parts, JetPart::Kind kind) {
 
 }  // namespace
 
-TEST(JetModel, EveryAircraftIsWhole) {
+TEST(JetModel, EveryAircraftHasAllItsParts) {
     for (auto& [name, recipe] : JetRecipe::Presets()) {
         SCOPED_TRACE(name);
         JetModel jet(recipe);
@@ -66,7 +66,7 @@ TEST(JetModel, EveryAircraftIsWhole) {
     }
 }
 
-TEST(JetModel, TheHullHoldsNearlyEverything) {
+TEST(JetModel, TheCollisionHullCoversNearlyTheWholeModel) {
     JetModel jet(JetRecipe::For("titan"));
     EXPECT_LE(jet.hull.size(), 32u);
     for (int i = 0; i < 200; ++i) {
@@ -85,7 +85,7 @@ TEST(JetModel, TheHullHoldsNearlyEverything) {
     }
 }
 
-TEST(JetModel, SurfacesTurnAsThePilotMeans) {
+TEST(JetModel, ControlSurfacesTurnInTheRightDirection) {
     for (const char* name : {"shadow", "delta", "swallow"}) {
         SCOPED_TRACE(name);
         JetModel jet(JetRecipe::For(name));
@@ -96,10 +96,11 @@ TEST(JetModel, SurfacesTurnAsThePilotMeans) {
             return part ? TrailingEdge(parts, *part, Quaternion::AngleAxis(20, axis)) - TrailingEdge(parts, *part)
                         : Vector3{};
         };
-        // Trailing edges up.
+        // Turns the trailing edges up.
         EXPECT_GT(rise(JetPart::FlapLeft, Vector3::Right).y, 0.05f);
         EXPECT_GT(rise(JetPart::FlapRight, Vector3::Right).y, 0.05f);
-        // Behind the middle a raised trailing edge presses the tail down; before it the nose must be lifted instead.
+        // Behind the jet's centre, a raised trailing edge pushes the tail down; in front of it (canards), the nose has
+        // to be lifted instead.
         const JetPart* elevator = Find(parts, JetPart::ElevatorLeft);
         ASSERT_TRUE(elevator);
         float behind = elevator->position.z < 0 ? 1.0f : -1.0f;
@@ -117,12 +118,12 @@ TEST(JetModel, SurfacesTurnAsThePilotMeans) {
     EXPECT_EQ(parts[size_t(Find(parts, JetPart::FlapLeft)->parent)].kind, JetPart::WingLeft);
 }
 
-TEST(JetRecipe, ShowsAnotherAircraftForAnUnknownOne) {
+TEST(JetRecipe, ShowsADefaultAircraftForAnUnknownId) {
     EXPECT_NE(JetRecipe::For("titan"), JetRecipe::For("delta"));
     for (const char* id : {"not yet invented", ""}) EXPECT_EQ(JetRecipe::For(id), JetRecipe::Presets().front().second);
 }
 
-TEST(JetPaint, LeavesGlassToItselfAndPlacesFourDecals) {
+TEST(JetPaint, LeavesGlassUnpaintedAndPlacesFourDecals) {
     JetRecipe recipe = JetRecipe::For("titan");
     JetModel jet(recipe);
     Picture paint = PaintJet(recipe, 256), decals = PaintJetDecals(recipe, 256);

@@ -17,7 +17,7 @@ void ExpectSound(const Mesh& mesh) {
     }
 }
 
-/// Six times the volume that its faces enclose; positive when they look outwards.
+/// Returns six times the volume that the mesh encloses. Positive if its faces look outwards.
 float Volume(const Mesh& mesh) {
     float sum = 0;
     for (size_t i = 0; i < mesh.indices.size(); i += 3) {
@@ -50,7 +50,7 @@ TEST(ShipModel, HasAsManyPiecesAsItsRecipe) {
     }
 }
 
-TEST(Props, StandWhereTheirRulesSay) {
+TEST(Props, StandWhereTheRulesOfTheirKindAllow) {
     for (const char* map : {"archipelago", "desert", "volcano"}) {
         SCOPED_TRACE(map);
         TerrainRecipe recipe = TerrainRecipe::Preset(map);
@@ -79,14 +79,14 @@ TEST(Props, StandWhereTheirRulesSay) {
     }
 }
 
-TEST(Props, AreSoundAndLookOutwards) {
+TEST(Props, AreValidMeshesWithFacesLookingOutwards) {
     for (int kind = 0; kind <= int(PropKind::SeaStack); ++kind) {
         for (int shape = 0; shape < PropPlace::PropShapes; ++shape) {
             SCOPED_TRACE(kind);
             auto mesh = MakeProp(PropKind(kind), shape);
             ExpectSound(*mesh);
             EXPECT_GT(Volume(*mesh), 0);
-            // From afar the same outline, with fewer faces.
+            // Versions for a greater distance have the same outline with fewer faces.
             size_t before = mesh->indices.size();
             for (PropView view : {PropView::Far, PropView::Farthest}) {
                 auto far = MakeProp(PropKind(kind), shape, Color::Rgb(0x857A6C), view);

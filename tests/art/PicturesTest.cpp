@@ -20,7 +20,7 @@ TEST(Painter, CoversAShapeUpToItsEdge) {
     EXPECT_EQ(painter.picture.At(40, 50) >> 24, 255u);
 }
 
-TEST(Painter, TurnsClockwiseAndNestsPlaces) {
+TEST(Painter, TurnsClockwiseAndNestsTransforms) {
     Painter painter(100, 100);
     painter.Paint(Color::White).Place({50, 50}, 1, 90).Box({50, 90}, {10, 10});
     EXPECT_EQ(painter.picture.At(90, 50) >> 24, 255u);
@@ -33,7 +33,7 @@ TEST(Painter, TurnsClockwiseAndNestsPlaces) {
     EXPECT_EQ(painter.picture.At(25, 25) >> 24, 0u);
 }
 
-TEST(Pictures, EveryNameHasItsOwn) {
+TEST(Pictures, EveryNameHasAPictureOfItsOwn) {
     std::map<std::vector<uint32_t>, std::string> seen;
     for (const std::string& name : PictureNames()) {
         Picture picture = DrawPicture(name, 40);
@@ -42,7 +42,7 @@ TEST(Pictures, EveryNameHasItsOwn) {
         for (uint32_t pixel : picture.pixels) shown += pixel >> 24 > 127;
         EXPECT_GT(shown, 60u) << name;
         auto [other, added] = seen.emplace(picture.pixels, name);
-        // These are the same thing under two names, or two countries with one flag.
+        // These pairs may look the same: one thing with two names, or two countries with the same flag.
         static const std::map<std::string, std::string> Twins{
             {"missile_default", "icon-missile"}, {"energy", "icon-energy"},  {"Flags/MC", "Flags/ID"},
             {"symbol-2", "icon-aircraft"},       {"symbol-3", "icon-death"}, {"symbol-21", "icon-heart"}};
@@ -52,7 +52,7 @@ TEST(Pictures, EveryNameHasItsOwn) {
     }
 }
 
-TEST(Pictures, AnswersAnyName) {
+TEST(Pictures, ReturnsAPictureForAnyName) {
     Picture unknown = DrawPicture("no such thing", 32);
     EXPECT_EQ(DrawPicture("", 32), unknown);
     EXPECT_EQ(DrawPicture("missile_fast_3", 32), DrawPicture("missile_fast", 32));
@@ -70,7 +70,7 @@ TEST(Pictures, AnswersAnyName) {
 TEST(Pictures, PaintJobsRepeatWithoutASeam) {
     for (const char* name : {"paintjob-4", "paintjob-5", "paintjob-2"}) {
         Picture tile = DrawPicture(name, 128);
-        // Neighbours across the border are no less alike than neighbours in the middle.
+        // Pixels on both sides of the seam may differ no more than neighbours in the middle.
         auto difference = [&](int x, int next) {
             int sum = 0;
             for (int y = 0; y < 128; ++y) {

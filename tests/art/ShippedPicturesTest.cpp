@@ -11,8 +11,9 @@
 using namespace Art;
 using namespace Engine;
 
-/// After a painter has changed, run this with RENEW_PICTURES=1: each file is painted anew, as high as it was.
-TEST(ShippedPictures, LookAsTheyWouldBePainted) {
+/// Compares the files in content/pictures with what the painters make today. After you changed a painter, run this test
+/// with RENEW_PICTURES=1: it paints each file again, in its old height.
+TEST(ShippedPictures, MatchWhatThePaintersMake) {
     const auto folder = FindContentFolder() / "pictures";
     if (std::getenv("RENEW_PICTURES")) {
         for (const auto& file : std::filesystem::directory_iterator(folder)) {

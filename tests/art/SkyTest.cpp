@@ -37,7 +37,7 @@ TEST(Sky, FacesMeetAtTheirEdges) {
     }
 }
 
-TEST(CloudField, IsClearAtTheBorderAndAgreesWithItself) {
+TEST(CloudField, IsClearAtTheBorderAndItsTablesAgree) {
     CloudRecipe recipe;
     recipe.columns = recipe.rows = 48;
     recipe.layers = 16;
@@ -51,7 +51,7 @@ TEST(CloudField, IsClearAtTheBorderAndAgreesWithItself) {
                 bool border = x % 47 == 0 || y % 15 == 0 || z % 47 == 0, dense = field.Density()[i] >= 128;
                 ASSERT_TRUE(!border || field.Density()[i] == 0);
                 ASSERT_EQ(bits[i / 8] >> (i % 8) & 1, dense);
-                ASSERT_EQ(distances[i] >> 15, dense);  // the sign of a 16-bit float
+                ASSERT_EQ(distances[i] >> 15, dense);  // The top bit is the sign of a 16-bit float.
                 inside += dense;
             }
         }

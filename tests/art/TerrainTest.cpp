@@ -10,7 +10,7 @@ using namespace Art;
 using namespace Engine;
 
 namespace {
-/// Small, so that the sanitizers don't make the tests slow.
+/// Returns a terrain of low resolution, so that the tests stay fast under the sanitizers.
 Terrain Small(const char* preset) {
     TerrainRecipe recipe = TerrainRecipe::Preset(preset);
     recipe.resolution = 128;
@@ -18,7 +18,7 @@ Terrain Small(const char* preset) {
 }
 }  // namespace
 
-TEST(Terrain, GivesTheHeightsOfItsSamplesAndBetweenThem) {
+TEST(Terrain, ReturnsHeightsAtAndBetweenItsSamples) {
     Terrain terrain = Small("archipelago");
     float spacing = terrain.Spacing(), corner = (spacing - terrain.Recipe().size) / 2;
     float here = terrain.SampleHeight(60, 40), next = terrain.SampleHeight(61, 40);
@@ -43,7 +43,7 @@ TEST(Terrain, GivesTheHeightsOfItsSamplesAndBetweenThem) {
 
 TEST(Terrain, NormalsPointUpTheSlope) {
     Terrain terrain = Small("volcano");
-    // North and south of the volcano's crater the ground falls away from it.
+    // The ground falls away from the volcano's crater to the north and to the south.
     Vector2 cone = terrain.Recipe().conePlace;
     EXPECT_GT(terrain.NormalAt(cone.x, cone.y + 1500).z, 0.1f);
     EXPECT_LT(terrain.NormalAt(cone.x, cone.y - 1500).z, -0.1f);

@@ -35,12 +35,12 @@ protected:
 
 }  // namespace
 
-TEST_F(AircraftTest, AddsPartLevels) {
+TEST_F(AircraftTest, AddsTheAttributesOfPartLevels) {
     const Aircraft& a = *catalogue.GetAircraftById("a");
     AircraftLevels levels{{"wings", 2}, {"turbo", 0}};
     EXPECT_EQ(a.GetCurrentLevelAttributes(levels), (AircraftAttributes{10, 3, 0, -1}));
     EXPECT_EQ(a.GetUpgradedAttributes(levels), (AircraftAttributes{0, 2, 0, -1}));
-    // A part that is missing stands at its first level.
+    // A part without a level counts as level one.
     EXPECT_EQ(a.GetCurrentLevelAttributes({}), (AircraftAttributes{15, 1, 0, 0}));
     EXPECT_EQ(a.GetNextLevelUpgradeModifiers("wings", 1).speed, 2);
     EXPECT_EQ(a.GetNextLevelUpgradeModifiers("wings", 2), AircraftAttributes());
@@ -50,7 +50,7 @@ TEST_F(AircraftTest, AddsPartLevels) {
     EXPECT_EQ(catalogue.GetAttributesMaxValues(), (AircraftAttributes{15, 3, 0, 7}));
 }
 
-TEST_F(AircraftTest, ChecksUpgradeIds) {
+TEST_F(AircraftTest, ValidatesUpgradeIds) {
     const Aircraft& a = *catalogue.GetAircraftById("a");
     for (auto [id, valid] : {std::pair("a:wings:0", false),
                              {"a:wings:1", true},
@@ -65,7 +65,7 @@ TEST_F(AircraftTest, ChecksUpgradeIds) {
     EXPECT_EQ(AircraftPartUpgrade::BuildUpgradeConfigName("a", "wings", 12), "a:wings:12");
 }
 
-TEST_F(AircraftTest, KnowsItsParts) {
+TEST_F(AircraftTest, FindsPartsOfAnAircraft) {
     EXPECT_EQ(AircraftData::GetUpgradePartName("turbo"), UpgradePartName::Turbo);
     EXPECT_EQ(AircraftData::GetUpgradePartName("Turbo"), UpgradePartName::Turbo);
     EXPECT_THROW(AircraftData::GetUpgradePartName("TURBO"), std::invalid_argument);
@@ -83,7 +83,7 @@ TEST_F(AircraftTest, ListsAircraftByTier) {
     EXPECT_EQ(Ids(catalogue.GetAllAircraftsOrderedByTier()), "bcad");
 }
 
-TEST_F(AircraftTest, HidesAndLocksByCalendarOrRank) {
+TEST_F(AircraftTest, HidesAndLocksByDateOrRank) {
     RankData ranks;
     ranks.SetDefault(Engine::ParseJson(R"([{"Id": "r", "TierUnlock": 2}])"));
     player.rank = ranks.GetFirst();
@@ -109,7 +109,7 @@ TEST_F(AircraftTest, SortsTheStore) {
     EXPECT_EQ(Ids(AircraftSortUtils::SortAircraftStoreInNewEconomy(catalogue, player)), "dcba");
 }
 
-TEST_F(AircraftTest, TakesOverTheNewEconomy) {
+TEST_F(AircraftTest, AppliesTheNewEconomy) {
     protos::Currencies message;
     Protocol::At(*message.mutable_shards(), "a_shard").mutable_value()->set_rarity("rare");
     CurrenciesData currencies;
@@ -123,7 +123,7 @@ TEST_F(AircraftTest, TakesOverTheNewEconomy) {
     changes.purchaseGenericCurrencyInfo = {"a_shard", 40};
     changes.aircraftRarity = ShardRarity::Epic;
     economy.aircrafts["unknown"];
-    economy.aircrafts["b"];  // the server left everything out
+    economy.aircrafts["b"];  // The server sent an entry without values.
 
     for (int time = 0; time < 2; ++time) {
         catalogue.SetupNewEconomyParameters(economy, currencies);

@@ -11,7 +11,7 @@ using testing::IsEmpty;
 
 using ArmsRaceTest = DataTest;
 
-TEST_F(ArmsRaceTest, TakesItsEventsFromRepliesThatHaveSome) {
+TEST_F(ArmsRaceTest, KeepsItsEventsIfAReplyHasNone) {
     protos::ArmsRaceConfig message;
     ASSERT_TRUE(Protocol::FromJson(R"({"enable": true, "armsRaceOuterEvents": [{
         "eventId": "season", "actionScoreDivider": {"fly": 3, "idle": 0},

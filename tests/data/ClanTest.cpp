@@ -9,7 +9,7 @@ using namespace Stratolance;
 
 using ClanTest = DataTest;
 
-TEST_F(ClanTest, GivesRightsByRole) {
+TEST_F(ClanTest, GrantsRightsByRole) {
     ClanData clans;
     EXPECT_EQ(clans.GetRoleByIndex(1).name, "");
     clans.Load(Engine::FromJson<ClanConfig>(
@@ -36,7 +36,7 @@ TEST_F(ClanTest, GivesRightsByRole) {
     EXPECT_EQ(clans.GetRoleByIndex(9).name, "Owner");
 }
 
-TEST_F(ClanTest, FightsWarsEveryWeek) {
+TEST_F(ClanTest, SchedulesAWarEveryWeek) {
     using Engine::DateTime;
     ClanWar war{.weekDay = 1, .startTime = 1200, .duration = 120};
     struct {
@@ -54,7 +54,7 @@ TEST_F(ClanTest, FightsWarsEveryWeek) {
     }
 }
 
-TEST_F(ClanTest, EarnsBoxesWithItsPartOfThePoints) {
+TEST_F(ClanTest, WarBoxesDependOnTheShareOfPoints) {
     const std::tuple<int64_t, int64_t, int> cases[] = {{201, 100, 3}, {200, 100, 2}, {100, 100, 2}, {50, 100, 1},
                                                        {49, 100, 0},  {0, 0, 0},     {1, 0, 3}};
     for (auto& [score, opponentScore, boxes] : cases) {

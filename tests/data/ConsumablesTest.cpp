@@ -45,7 +45,7 @@ std::vector<std::string> Ids(const std::vector<const Consumable*>& list) {
 
 }  // namespace
 
-TEST_F(ConsumablesTest, WritesAndReadsTiersOfIds) {
+TEST_F(ConsumablesTest, WritesAndReadsTheTierInAnId) {
     EXPECT_EQ(Consumable::AddTierToId("missile_strong", 3), "missile_strong_3");
     struct {
         const char *id, *withoutTier;
@@ -69,7 +69,7 @@ TEST_F(ConsumablesTest, ComparesRarities) {
     EXPECT_THAT(rarities, ElementsAre("Legendary", "Epic", "Common", "rare"));
 }
 
-TEST_F(ConsumablesTest, KnowsAFewItemsBeforeTheFirstLogin) {
+TEST_F(ConsumablesTest, HasAFewItemsBeforeTheFirstLogin) {
     EXPECT_EQ(configs.Consumables().GetById("flare")->ConsumableType(), ConsumableType::Countermeasure);
     EXPECT_FALSE(configs.Consumables().GetById("chaff"));
     const ConsumableDisplayInfo& flare = *items.GetById("flare")->consumableDisplayInfo;
@@ -79,7 +79,7 @@ TEST_F(ConsumablesTest, KnowsAFewItemsBeforeTheFirstLogin) {
     EXPECT_THAT(items.GetConsumableListByRarity("Common"), IsEmpty());
 }
 
-TEST_F(ConsumablesTest, JoinsWhatTheServerConfiguresWithItsLooks) {
+TEST_F(ConsumablesTest, CombinesServerConfigurationWithDisplayData) {
     LogIn(R"({"consumables": [
         {"id": "flare_1", "type": "countermeasure", "rarity": "Common", "tier": 1, "archetype": "flare"},
         {"id": "energy", "type": "metaItem", "rarity": "Rare", "in_lootbox": true},
@@ -91,7 +91,7 @@ TEST_F(ConsumablesTest, JoinsWhatTheServerConfiguresWithItsLooks) {
     EXPECT_EQ(items.GetByIdAndTryWithTier("flare", 2)->tier, 2);
     EXPECT_EQ(items.GetByIdAndTryWithTier("flare", 3), nullptr);
 
-    // The tiers share one display info, which speaks for the last of them.
+    // All tiers share one display info, which shows the rarity of the last tier.
     const ConsumableDisplayInfo& flare = *items.GetById("flare_1")->consumableDisplayInfo;
     EXPECT_EQ(&flare, items.GetById("flare_2")->consumableDisplayInfo.get());
     EXPECT_EQ(flare.Rarity(), "Rare");
@@ -104,7 +104,7 @@ TEST_F(ConsumablesTest, JoinsWhatTheServerConfiguresWithItsLooks) {
               "paintJobName_camo");
 }
 
-TEST_F(ConsumablesTest, LeavesOutWhatItCannotShow) {
+TEST_F(ConsumablesTest, SkipsItemsThatItCannotShow) {
     log.Take();
     LogIn(R"({"consumables": [{"id": "tank", "type": "vehicle"}, {"id": "ghost", "type": "metaItem"},
         {"id": "energy", "type": "metaItem"}]})");
@@ -114,7 +114,7 @@ TEST_F(ConsumablesTest, LeavesOutWhatItCannotShow) {
     EXPECT_FALSE(items.GetById("ghost"));
 }
 
-TEST_F(ConsumablesTest, KeepsHandedOutItemsOverTheNextLogin) {
+TEST_F(ConsumablesTest, KeepsItemsValidUntilAfterTheNextLogin) {
     LogIn(R"({"consumables": [{"id": "energy", "type": "metaItem", "rarity": "Rare"}]})");
     const Consumable* energy = items.GetById("energy");
     LogIn(R"({"consumables": []})");

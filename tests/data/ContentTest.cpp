@@ -29,10 +29,10 @@ using testing::ElementsAre;
 
 namespace {
 
-/// Of aircraft, players and items.
+/// Number of tiers of aircraft, players and items.
 constexpr size_t Tiers = 4;
 
-/// The configuration and the collections that come with the game, which name each other's items.
+/// The configuration and the collections that ship with the game. They refer to each other's items by id.
 class ContentTest : public DataTest {
 protected:
     ContentTest() {
@@ -47,7 +47,7 @@ protected:
 
 }  // namespace
 
-TEST(ContentConfiguration, HeedsAFileThatHasChanged) {
+TEST(ContentConfiguration, ReadsAFileAgainIfItHasChanged) {
     std::string folder = (std::filesystem::temp_directory_path() / "content-XXXXXX").string();
     ASSERT_TRUE(mkdtemp(folder.data()));
     const std::filesystem::path configuration = std::filesystem::path(folder) / "configuration";
@@ -65,10 +65,10 @@ TEST(ContentConfiguration, HeedsAFileThatHasChanged) {
     std::filesystem::remove_all(folder);
 }
 
-/// Somebody has made a typing error in it.
+/// A copy of the content with a typing error in its configuration.
 struct EditedContent : Support::ChangedContent {
     std::filesystem::path configuration() const { return folder / "configuration"; }
-    /// Returns the line in which it was.
+    /// Replaces the text in the file and returns its line number.
     int Replace(const std::string& file, const std::string& text, const std::string& with) const {
         std::string whole = *Engine::ReadFile(configuration() / file);
         const size_t at = whole.find(text);
@@ -93,7 +93,7 @@ struct EditedContent : Support::ChangedContent {
     }
 };
 
-TEST(ContentConfiguration, NamesTheFileAndLineOfAMistake) {
+TEST(ContentConfiguration, ErrorsNameFileAndLine) {
     const struct {
         const char *file, *text, *with;
     } mistakes[] = {
@@ -116,7 +116,7 @@ TEST(ContentConfiguration, NamesTheFileAndLineOfAMistake) {
     }
 }
 
-TEST(ContentConfiguration, DoesNotReadWhatEditorsLeaveBesideAFile) {
+TEST(ContentConfiguration, IgnoresFilesThatEditorsLeave) {
     const EditedContent content;
     Engine::ReplaceFile(content.configuration() / "metagame/economy.json~", "{\"Clan\": 1}");
     Engine::ReplaceFile(content.configuration() / "metagame/economy.json.bak", "{\"Clan\": 1}");
@@ -125,7 +125,7 @@ TEST(ContentConfiguration, DoesNotReadWhatEditorsLeaveBesideAFile) {
     EXPECT_EQ(content.Mistake(), "");
 }
 
-TEST(ContentConfiguration, ASnapshotDoesNotHeedTheFiles) {
+TEST(ContentConfiguration, ASnapshotIgnoresLaterChangesOfTheFiles) {
     const EditedContent content;
     std::shared_ptr<const ConfigurationSnapshot> snapshot;
     {
@@ -143,7 +143,7 @@ TEST(ContentConfiguration, ASnapshotDoesNotHeedTheFiles) {
     EXPECT_NO_THROW(ContentConfiguration().Table("rankdata"));
 }
 
-TEST_F(ContentTest, ShowsEveryItem) {
+TEST_F(ContentTest, EveryItemHasDisplayData) {
     for (auto& [id, enhancement] : configs.Enhancements().Enhancements())
         EXPECT_TRUE(collections.consumables.GetById(id));
     for (auto& [id, item] : configs.MetaItems().RemoteConfig()) EXPECT_TRUE(collections.consumables.GetById(id)) << id;
@@ -154,7 +154,7 @@ TEST_F(ContentTest, ShowsEveryItem) {
     EXPECT_THAT(Errors(), ElementsAre());
 }
 
-TEST_F(ContentTest, SellsItemsThatThereAreInEveryTier) {
+TEST_F(ContentTest, SellsOnlyItemsThatExistInEveryTier) {
     for (auto& [id, product] : configs.Purchasables().DirectPurchases()) {
         for (auto& item : product.reward.consumables) {
             for (int tier : {1, 2}) EXPECT_TRUE(collections.consumables.GetByIdAndTryWithTier(item.itemId, tier)) << id;
@@ -162,7 +162,7 @@ TEST_F(ContentTest, SellsItemsThatThereAreInEveryTier) {
     }
 }
 
-TEST_F(ContentTest, ShowsEveryDecalAndPaintJob) {
+TEST_F(ContentTest, EveryDecalAndPaintJobHasDisplayData) {
     for (auto decal : configs.Decals().DecalItems()) {
         EXPECT_TRUE(collections.decals.GetById(decal->id)) << decal->id;
         EXPECT_TRUE(configs.Consumables().GetById(decal->id)) << decal->id;
@@ -212,7 +212,7 @@ TEST_F(ContentTest, FillsEveryLootboxForEveryTier) {
     }
 }
 
-TEST_F(ContentTest, NamesLeaguesAndBoxesThatThereAre) {
+TEST_F(ContentTest, RefersOnlyToExistingLeaguesAndBoxes) {
     ASSERT_EQ(configs.Leagues().Leagues().size(), collections.leagues.Leagues().size());
     for (size_t i = 0; i < configs.Leagues().Leagues().size(); ++i) {
         EXPECT_EQ(configs.Leagues().Leagues()[i].id, collections.leagues.Leagues()[i].Id());

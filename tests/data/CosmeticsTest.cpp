@@ -50,7 +50,7 @@ TEST_F(CosmeticsTest, SortsPaintJobsForShops) {
     EXPECT_THAT(Ids(list), ElementsAre("live", "high", "low"));
 }
 
-TEST_F(CosmeticsTest, DressesBots) {
+TEST_F(CosmeticsTest, ChoosesPaintJobsAndDecalsForBots) {
     DecalData decals;
     decals.Load(Engine::FromJson<Decals>(R"({"Items": {"a": {"Id": "a", "TierToUnlock": 1},
         "b": {"Id": "b", "TierToUnlock": 1, "DisableForBots": true}, "c": {"Id": "c", "TierToUnlock": 2}}})"));
@@ -77,7 +77,7 @@ TEST_F(CosmeticsTest, DressesBots) {
     EXPECT_EQ(decals.GetById("a")->purchaseInfo.tierMultiplier, 2);
 }
 
-TEST_F(CosmeticsTest, FindsLooksById) {
+TEST_F(CosmeticsTest, FindsCosmeticsById) {
     auto decals = Engine::FromJson<DecalCollection>(R"({"decals": [{"id": "a", "icon": "decal-a"}, {"id": "b"}]})");
     decals.Initialize();
     std::vector<std::string> ids{"a", "x", "b"};

@@ -9,7 +9,7 @@ using namespace Stratolance;
 
 using CupTest = DataTest;
 
-TEST_F(CupTest, KnowsWhatItCounts) {
+TEST_F(CupTest, KnowsWhichActionsScorePoints) {
     auto cup = Engine::FromJson<Cup>(R"({"Scores": {
         "skirmish": {"PlayedMatchWithCondition": {"flare": 2}, "Generic": {"Kills": 0}},
         "payload": {"Generic": {"Objectives": 1}, "MissilesFired": {"any": 3}}, "deathmatch": {}}})");
@@ -24,7 +24,7 @@ TEST_F(CupTest, KnowsWhatItCounts) {
     EXPECT_FALSE(cup.HasWonWithConditionScores());
 }
 
-TEST_F(CupTest, RunsByItsSchedule) {
+TEST_F(CupTest, FollowsItsSchedule) {
     Cup cup;
     EXPECT_FALSE(cup.IsAvailable());
     EXPECT_FALSE(cup.IsStarting());
@@ -33,7 +33,7 @@ TEST_F(CupTest, RunsByItsSchedule) {
     Engine::ReadJson(R"({"UniqueId": "A1", "LiveOpsInfo": {"StartDateUnix": 1706659200, "Duration": "1d",
         "RepeatAfter": "10d", "ClaimDuration": 86400, "StartingDuration": 3600}})",
                      cup);
-    EXPECT_EQ(cup.EventId(), "StratoCup-A1-3");  // it is 30 days later
+    EXPECT_EQ(cup.EventId(), "StratoCup-A1-3");  // The cup started 30 days ago and repeats every 10 days.
     EXPECT_TRUE(cup.IsAvailableAndCanNotClaim());
     SetTime(Now + 90'000);
     EXPECT_FALSE(cup.IsAvailableAndCanNotClaim());
@@ -43,7 +43,7 @@ TEST_F(CupTest, RunsByItsSchedule) {
     EXPECT_TRUE(cup.IsStarting());
 }
 
-TEST_F(CupTest, GivesCurrenciesBoxesAndItems) {
+TEST_F(CupTest, RewardsCurrenciesBoxesAndItems) {
     protos::EventRewards message;
     ASSERT_TRUE(Protocol::FromJson(R"({"soft": 5, "consumables": {"flare": 2}, "lootbox": {"Gold": 1}})", message));
     Cup::Rewards rewards = Cup::EventRewardsToRewards(message);

@@ -21,7 +21,7 @@ using testing::Pair;
 
 using EconomyTest = DataTest;
 
-TEST_F(EconomyTest, RaisesPricesWithTheTier) {
+TEST_F(EconomyTest, PricesRiseWithTheTier) {
     Price growing{.soft = 100, .tierMultiplier = 1.5};
     EXPECT_EQ(growing.Value(1), 100);
     EXPECT_EQ(growing.Value(3), 225);
@@ -38,7 +38,7 @@ TEST_F(EconomyTest, RaisesPricesWithTheTier) {
     EXPECT_EQ(PurchaseInfo(Price(), 3).Type(), "hard");
 }
 
-TEST_F(EconomyTest, SellsNothingThatHasNoRecord) {
+TEST_F(EconomyTest, SellsNothingWithoutARecord) {
     PurchasableData products;
     products.Load(Engine::FromJson<PurchasableItems>(R"({"DirectPurchases": {"gift": null, "clan.create": {}}})"));
     EXPECT_FALSE(products.GetProductById("gift"));
@@ -67,14 +67,14 @@ TEST_F(EconomyTest, PrefersPricesInShards) {
     }
 }
 
-TEST_F(EconomyTest, OffersTheFirstPurchaseBonusForAWhile) {
+TEST_F(EconomyTest, OffersTheFirstPurchaseBonusForALimitedTime) {
     RewardOnFirstPurchase bonus{.duration = 60};
     auto now = Engine::DateTime::FromUnixSeconds(Now);
     EXPECT_TRUE(bonus.IsValid(now.AddSeconds(-59)));
     EXPECT_FALSE(bonus.IsValid(now.AddSeconds(-60)));
 }
 
-TEST_F(EconomyTest, RecognisesDeliveries) {
+TEST_F(EconomyTest, ParsesDeliveryTypes) {
     using enum StoreDeliveryType;
     for (auto [text, type] : {std::pair("a currency", Currency),
                               {"aircraft lootbox", Aircraft},
@@ -101,7 +101,7 @@ Reward Bundle(std::string_view json) {
 
 }  // namespace
 
-TEST_F(EconomyTest, KnowsEmptyRewards) {
+TEST_F(EconomyTest, RecognisesEmptyRewards) {
     EXPECT_TRUE(Reward().IsEmpty());
     EXPECT_TRUE(Bundle(R"({"Currency": {"NewCurrencies": {"a": 0, "b": -1}}})").IsEmpty());
     EXPECT_FALSE(Bundle(R"({"Currency": {"NewCurrencies": {"a": 0, "b": 3}}})").IsEmpty());
@@ -170,7 +170,7 @@ TEST_F(EconomyTest, FindsCalendarsByTheirEvent) {
     EXPECT_EQ(calendars.GetPremiumCalendarByID("key"), nullptr);
 }
 
-TEST_F(EconomyTest, PricesTheTimeThatIsSkipped) {
+TEST_F(EconomyTest, CalculatesThePriceOfSkippingTime) {
     auto cost = [](const char* steps, float seconds) {
         SkipDeliveryCostData data;
         data.SetDefault(Engine::ParseJson(steps));
@@ -194,7 +194,7 @@ TEST_F(EconomyTest, ChoosesTheRespawnProductOfATier) {
     }
 }
 
-TEST_F(EconomyTest, KnowsWhenMetaItemsHelp) {
+TEST_F(EconomyTest, ReadsMetaItemsAndWhenTheyApply) {
     MetaItemsData data;
     data.SetDefault(Engine::ParseJson(R"({
         "double": {"Id": "double", "Type": "RewardsMultiplier", "Metadata": {"Multiplier": 2, "DurationInSeconds": 2.5}},
@@ -219,14 +219,14 @@ TEST_F(EconomyTest, KnowsWhenMetaItemsHelp) {
     EXPECT_FALSE(data.GetById("odd")->CanBeActivated(player));
 }
 
-TEST_F(EconomyTest, DescribesEnhancements) {
+TEST_F(EconomyTest, ShowsDamageReductionInPercent) {
     for (auto [factor, text] : {std::pair(0.5f, "50"), {0.25f, "75"}, {0.333f, "67"}, {0.0f, "100"}, {1.0f, "0"}}) {
         EXPECT_EQ(Enhancement::GetDefensePercentage(factor), text);
     }
     EXPECT_THROW(EnhancementData().GetEnhancementById("x"), std::out_of_range);
 }
 
-TEST_F(EconomyTest, CountsTiersByExperience) {
+TEST_F(EconomyTest, CalculatesTheTierFromExperience) {
     NewEconomyConfiguration economy;
     EXPECT_EQ(economy.CalculatePlayerTierBasedOnXP(5), 0);
     economy.tierXPRange = {100, 300};
@@ -235,7 +235,7 @@ TEST_F(EconomyTest, CountsTiersByExperience) {
     }
 }
 
-TEST_F(EconomyTest, UnlocksByTheAgeOfTheServer) {
+TEST_F(EconomyTest, UnlocksFeaturesByTheAgeOfTheServer) {
     using NewEconomy::CalendarBasedUnlockable;
     protos::SplitServer server;
     server.set_creation_timestamp_unix(Now);
@@ -270,7 +270,7 @@ TEST_F(EconomyTest, UnlocksByTheAgeOfTheServer) {
     EXPECT_THAT(Errors(), testing::Each("Unknown time unit 7"));
 }
 
-TEST_F(EconomyTest, KeepsStarTiersWhenTheLoginHasNone) {
+TEST_F(EconomyTest, KeepsStarTiersIfTheLoginHasNone) {
     StarTierData data;
     data.LoadFromProto(nullptr);
     EXPECT_FALSE(data.Loaded());

@@ -47,7 +47,7 @@ TEST_F(EventsTest, ShiftsTheJetRushByTheAgeOfNewServers) {
     EXPECT_FALSE(events.SupplyRushConfig());
 }
 
-TEST_F(EventsTest, UnderstandsSupplyRushBonuses) {
+TEST_F(EventsTest, ReadsSupplyRushBonuses) {
     auto events = Section<EventsData>(
         R"({"SupplyRush": {"Metadata": {"Gold": {"Soft": 0.5}, "Silver": 3, "Bronze": {"Items": []}}}})");
     log.Take();
@@ -56,10 +56,10 @@ TEST_F(EventsTest, UnderstandsSupplyRushBonuses) {
     EXPECT_TRUE(rush.HasBonus("gold"));
     EXPECT_EQ(rush.Gold().soft, 0.5);
     EXPECT_FALSE(rush.HasBonus("Silver") || rush.HasBonus("Bronze") || rush.HasBonus("unknown"));
-    EXPECT_FALSE(events.SupplyRushConfig()->IsAvailable());  // it has no schedule
+    EXPECT_FALSE(events.SupplyRushConfig()->IsAvailable());  // Not available, because it has no schedule.
 }
 
-TEST_F(EventsTest, KnowsWhetherUfosAreAbout) {
+TEST_F(EventsTest, KnowsWhetherTheUfoEventIsRunning) {
     auto ufo = [](const char* name, int64_t start) {
         auto text =
             Engine::Format(R"({{"{0}": {{"LiveOpsInfo": {{"StartUnix": {1}, "Duration": 10}}}}}})", name, start);
@@ -72,7 +72,7 @@ TEST_F(EventsTest, KnowsWhetherUfosAreAbout) {
     EXPECT_FALSE(ufo("Ufo", 0));
 }
 
-TEST_F(EventsTest, AdmitsPlayersByTheirFacts) {
+TEST_F(EventsTest, FiltersPlayersByTheirProgress) {
     TestPlayer player;
     player.xp = 100;
     player.tier = 2;

@@ -33,7 +33,7 @@ protected:
 
 }  // namespace
 
-TEST_F(GameTest, HasConstantsWithDefaults) {
+TEST_F(GameTest, ConstantsHaveDefaults) {
     EXPECT_EQ(Section<ConstantsData>("{}").BattleHistory().cacheTimeInSeconds, 300);
     for (auto [text, priority] : {std::pair("abovenormal", ThreadPriority::AboveNormal),
                                   {"3", ThreadPriority::AboveNormal},
@@ -45,7 +45,7 @@ TEST_F(GameTest, HasConstantsWithDefaults) {
     }
 }
 
-TEST_F(GameTest, OpensTheClubByTierOrMembership) {
+TEST_F(GameTest, UnlocksTheClubByTierOrMembership) {
     auto club = Section<DivAduzData>(R"({"EnabledForActiveMembers": true, "Enabled": true, "MinTierToUnlock": 5,
         "Perks": [{"Tier": 1}, {"Tier": 2}, {"Tier": 3}]})");
     EXPECT_TRUE(club.Enabled(true, 1));
@@ -57,7 +57,7 @@ TEST_F(GameTest, OpensTheClubByTierOrMembership) {
     EXPECT_EQ(DivAduzData().GetByTier(1).modifiers.decalDurationMultiplier, 1);
 }
 
-TEST_F(GameTest, OffersNewerVersions) {
+TEST_F(GameTest, OffersUpdatesToNewerVersions) {
     const std::string running = Dravo::BuildInfo::AppVersion();
     auto offers = [](const std::string& version) {
         return Section<UpdateData>(R"({"Enabled": true, "LatestVersion": ")" + version + "\"}").HasUpdateAvailable();
@@ -69,13 +69,13 @@ TEST_F(GameTest, OffersNewerVersions) {
     EXPECT_FALSE(Section<UpdateData>(R"({"LatestVersion": "999.1"})").HasUpdateAvailable());
 }
 
-TEST_F(GameTest, SwitchesAnalyticsEventsOff) {
+TEST_F(GameTest, SwitchesSingleAnalyticsEventsOff) {
     auto events = Section<AnalyticsEventsData>(R"({"EventStatus": {"a": true, "b": false}})");
     EXPECT_TRUE(events.IsEventEnabled("a") && events.IsEventEnabled("B"));
     EXPECT_FALSE(events.IsEventEnabled("b"));
 }
 
-TEST_F(GameTest, FindsTheLanguageOfANotification) {
+TEST_F(GameTest, ChoosesTheLanguageOfANotification) {
     auto title = [](const char* keys, const char* language) {
         auto notification = Engine::FromJson<RemoteNotification>(std::string_view(keys));
         auto texts = notification.GetLocalizationDataForLanguage(language);
@@ -99,7 +99,7 @@ TEST_F(GameTest, RepeatsNotifications) {
     EXPECT_EQ(fires(), -9030 + 180 * 60);
 }
 
-TEST_F(GameTest, ListsTheMonitorsSettings) {
+TEST_F(GameTest, PrintsThePerformanceMonitorsSettings) {
     std::string text = Section<TessalConfigData>(R"({"WarmUpFrames": 5, "Loggers": {"FrameRateLogger":
         {"Enabled": true, "HistogramPrecision": 2, "FrameTimeTargetPercentage": 0.1}}})")
                            .ToString();
@@ -117,14 +117,14 @@ TEST_F(GameTest, FindsPiggyBanksByPosition) {
     EXPECT_EQ(banks.GetBankConfigByLevel(-1), nullptr);
 }
 
-TEST_F(GameTest, BendsSpeeds) {
+TEST_F(GameTest, AppliesAndInvertsTheSpeedSlowdown) {
     EXPECT_FLOAT_EQ(GameUtils::ApplySpeedSlowdownFactor(1000), 425.5f);
     EXPECT_NEAR(GameUtils::ApplySpeedSlowdownFactor(2000), 848.57, 0.01);
     EXPECT_NEAR(GameUtils::InvertSpeedSlowdownFactor(425.5f), 1000, 0.1);
     EXPECT_NEAR(GameUtils::MaxVelocityToJetThrust(1070), 127.09 * 127.09 * 0.003 * 0.1904508, 0.01);
 }
 
-TEST_F(GameTest, NamesPlayers) {
+TEST_F(GameTest, FormatsAndGeneratesPlayerNames) {
     EXPECT_EQ(GameUtils::FormatNameWithDivAduz("Al", true), "Al");
     GameUtils::InitializeUtils(true);
     EXPECT_EQ(GameUtils::FormatNameWithDivAduz("Al", true), "<sprite name=\"icon-ace-club-gold\">Al");
@@ -133,7 +133,7 @@ TEST_F(GameTest, NamesPlayers) {
     EXPECT_FALSE(GameUtils::GetRandomBotName().empty());
 }
 
-TEST_F(GameTest, SetsLayersApart) {
+TEST_F(GameTest, LayerMasksContainTheRightLayers) {
     uint32_t planes = MaskOfLayers({Layer::Default, Layer::Water, Layer::Plane});
     EXPECT_EQ(GameUtils::AutoDestructLayerMask & planes, planes);
     EXPECT_EQ(GameUtils::AutoDestructLayerMask & MaskOfLayers({Layer::Bullet, Layer::Missile, Layer::Clouds}), 0u);
@@ -149,7 +149,7 @@ TEST_F(GameTest, DestroysAllChildren) {
     EXPECT_EQ(parent.ChildCount(), 0);
 }
 
-TEST_F(GameTest, ForgetsThePlayer) {
+TEST_F(GameTest, DeletesThePlayersDataButNoOtherFiles) {
     std::filesystem::path data = world.Options().data;
     for (const char* name : {"auth.json", "letter.txt"}) std::ofstream(data / name) << "x";
     world.GetPreferences().SetInt("a", 1);
@@ -159,7 +159,7 @@ TEST_F(GameTest, ForgetsThePlayer) {
     EXPECT_TRUE(std::filesystem::exists(data / "letter.txt"));
 }
 
-TEST_F(GameTest, ReadsTheApiLevel) {
+TEST_F(GameTest, ReadsTheAndroidApiLevel) {
     auto level = InfoUtils::ParseAndroidApiLevelFromOsString;
     EXPECT_EQ(level("Android OS 13 / API-33 (TP1A.220624.014)"), 33);
     EXPECT_EQ(level(""), 0);

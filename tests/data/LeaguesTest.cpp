@@ -12,7 +12,7 @@ using LeaguesTest = DataTest;
 
 namespace {
 
-/// Tiers of 3, 3 and 2 divisions, and periods of 100 s.
+/// Returns leagues of 3, 3 and 2 divisions, with periods of 100 seconds.
 LeagueConfig Ladder() {
     return Engine::FromJson<LeagueConfig>(R"({
         "Leagues": [{"Id": "bronze", "Divisions": [{"Progress": {"Promoted": 7}}, {}, {}]},
@@ -23,7 +23,7 @@ LeagueConfig Ladder() {
 
 }  // namespace
 
-TEST_F(LeaguesTest, CountsDivisionsOverAllTiers) {
+TEST_F(LeaguesTest, NumbersDivisionsAcrossAllTiers) {
     LeaguesData leagues;
     leagues.Load(Ladder());
     struct {
@@ -42,14 +42,14 @@ TEST_F(LeaguesTest, CountsDivisionsOverAllTiers) {
     EXPECT_EQ(leagues.GetByIndex(3), leagues.GetByIndex(3));
 }
 
-TEST_F(LeaguesTest, ATierWithoutDivisionsKeepsItsPlace) {
+TEST_F(LeaguesTest, ATierWithoutDivisionsKeepsItsIndex) {
     LeagueConfig ladder = Ladder();
     ladder.leagues[0].divisions.clear();
     LeaguesData leagues;
     leagues.Load(ladder);
     EXPECT_EQ(leagues.GetByIndex(0).tierId, "silver");
     EXPECT_EQ(leagues.GetByIndex(0).tierIndex, 1);
-    EXPECT_EQ(leagues.GetByIndex(99), leagues.GetByIndex(0)) << "the lowest there is";
+    EXPECT_EQ(leagues.GetByIndex(99), leagues.GetByIndex(0)) << "an unknown index returns the lowest division";
 }
 
 TEST_F(LeaguesTest, RunsInPeriodsThatEndOneSecondEarly) {
@@ -64,7 +64,7 @@ TEST_F(LeaguesTest, RunsInPeriodsThatEndOneSecondEarly) {
     EXPECT_EQ(leagues.GetRemainingTime(), Engine::TimeSpan::Zero());
 }
 
-TEST_F(LeaguesTest, LivesWithoutLeagues) {
+TEST_F(LeaguesTest, WorksWithoutLeagues) {
     LeaguesData leagues;
     leagues.Load(Engine::FromJson<LeagueConfig>(R"({"Leagues": [{"Id": "empty"}], "Schedule": {"Duration": 0}})"));
     EXPECT_THAT(Errors(), ElementsAre("League periods need a length: they last 604800 s",
@@ -73,7 +73,7 @@ TEST_F(LeaguesTest, LivesWithoutLeagues) {
     EXPECT_GT(leagues.GetRemainingTime(), Engine::TimeSpan::Zero());
 }
 
-TEST_F(LeaguesTest, FindsTheLooksOfLeagues) {
+TEST_F(LeaguesTest, FindsTheDisplayDataOfLeagues) {
     auto looks = Engine::FromJson<LeagueCollection>(
         R"({"leagues": [{"id": "bronze", "localizationKey": "b"}], "divisionImages": ["one", "two"]})");
     EXPECT_EQ(looks.GetById("bronze")->NameLocalized(), "b");
@@ -83,9 +83,9 @@ TEST_F(LeaguesTest, FindsTheLooksOfLeagues) {
     EXPECT_EQ(looks.GetDivisionSprite(0), "");
 }
 
-TEST_F(LeaguesTest, FillsOneQuestChestAfterTheOther) {
+TEST_F(LeaguesTest, FillsOneQuestChestAfterAnother) {
     QuestData quests;
-    EXPECT_EQ(quests.GetPointsToOpenByCycleCount(0), INT32_MAX) << "the server told of none";
+    EXPECT_EQ(quests.GetPointsToOpenByCycleCount(0), INT32_MAX) << "the server sent no chests";
     quests.Load(Engine::FromJson<QuestConfig>(R"({
         "QuestChest": {"Cycle": ["Bronze", "Silver", "Bronze", "gold"], "PointsPerQuest": {"easy": 10},
                        "PointsToOpen": {"Bronze": 50, "Silver": 80, "gold": 120}},

@@ -15,7 +15,7 @@ using testing::Pair;
 
 using LootboxTest = DataTest;
 
-TEST_F(LootboxTest, KnowsItsQualities) {
+TEST_F(LootboxTest, ReadsItsQualities) {
     EXPECT_EQ(LootboxQuality::FromString("goldWAR"), LootboxQuality::GoldWar);
     EXPECT_EQ(LootboxQuality(LootboxQuality::Tutorial).Id(), "Tutorial");
     EXPECT_EQ(LootboxQuality(LootboxQuality::DiamondWar).GetQualityIndex(), 11);
@@ -27,7 +27,7 @@ TEST_F(LootboxTest, KnowsItsQualities) {
     EXPECT_EQ(boxes.GetById("gold", true)->GetBoxLocalizedDropRateHeader(), "g_chestContentHeader");
 }
 
-TEST_F(LootboxTest, TellsTheChancesOfBetterItems) {
+TEST_F(LootboxTest, CalculatesTheChancesOfBetterItems) {
     auto rewards = Engine::FromJson<LootboxRewardsConfig>(R"({"GuaranteedAmountByRarity": {"Epic": 2},
         "RarityUpgradeChance": {"Rare": 0.2, "Epic": 0.05, "Legendary": 0.01}})");
     EXPECT_FLOAT_EQ(rewards.GetAdditionalItemChance("Common"), 0.74f);
@@ -37,7 +37,7 @@ TEST_F(LootboxTest, TellsTheChancesOfBetterItems) {
     EXPECT_EQ(LootboxRewardsConfig().GetAdditionalItemChance("Epic"), 0);
 }
 
-TEST_F(LootboxTest, HoldsShardsInTheNewEconomyAlsoDuringASupplyRush) {
+TEST_F(LootboxTest, ContainsShardsInTheNewEconomyEvenDuringASupplyRush) {
     LootboxData boxes;
     boxes.Load(Engine::FromJson<LootboxConfig>(R"({"Qualities": {"Gold": {"TierRewards": [{
         "MinSoftCurrency": 100, "MaxSoftCurrency": 101, "ConsumablesAmount": 3, "GuaranteedAmountByRarity": {"Rare": 1},
@@ -53,7 +53,8 @@ TEST_F(LootboxTest, HoldsShardsInTheNewEconomyAlsoDuringASupplyRush) {
     economy.enabled = true;
     boxes.SetupNewEconomyParameters(economy, currencies);
     boxes.SetupNewEconomyParameters(economy, currencies);
-    EXPECT_THAT(plain.ShardDrawConfigs(), IsEmpty()) << "others may hold it";
+    EXPECT_THAT(plain.ShardDrawConfigs(), IsEmpty())
+        << "the old record stays unchanged, because others may still use it";
     const LootboxRewardsConfig& rewards = boxes.GetQualityConfig("gold").tierRewards[0];
     EXPECT_EQ(rewards.ShardDrawConfigs().size(), 2u);
     EXPECT_EQ(rewards.MinAmountOfGuaranteedShards(), 1);

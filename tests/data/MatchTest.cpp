@@ -30,7 +30,7 @@ Message Read(std::string_view json) {
 
 }  // namespace
 
-TEST_F(MatchConfigTest, TakesGameModesFromTheLogin) {
+TEST_F(MatchConfigTest, ReadsGameModesFromTheLogin) {
     GamemodesData modes;
     auto message = Read<protos::GamemodesConfig>(R"({"modes": {
         "skirmish": {"enabled": true, "match_duration": 240, "max_score": 20, "is_combat_trial_enabled": true,
@@ -46,7 +46,7 @@ TEST_F(MatchConfigTest, TakesGameModesFromTheLogin) {
     EXPECT_FALSE(modes.TryGetGamemode("race"));
     EXPECT_THROW(modes.GetMaxScore("race"), std::out_of_range);
 
-    // The first with trials, though they are disabled
+    // Returns the first mode that has trials, even if they are disabled.
     auto [key, skirmish] = modes.GetGameModeWithCombatTrial();
     EXPECT_EQ(key, "skirmish");
     EXPECT_FALSE(skirmish->HasCombatTrial());
@@ -62,7 +62,7 @@ TEST_F(MatchConfigTest, TakesGameModesFromTheLogin) {
     EXPECT_THROW(payload.GetRandomSpawnPointVariantForMap("moon"), std::out_of_range);
 }
 
-TEST_F(MatchConfigTest, KeepsItsGameModesWhenALoginHasNone) {
+TEST_F(MatchConfigTest, KeepsItsGameModesIfALoginHasNone) {
     GamemodesData modes;
     modes.LoadFromProto(nullptr);
     EXPECT_FALSE(modes.Loaded());
@@ -73,7 +73,7 @@ TEST_F(MatchConfigTest, KeepsItsGameModesWhenALoginHasNone) {
     EXPECT_TRUE(modes.Loaded());
 }
 
-TEST_F(MatchConfigTest, SwitchesOffModesThatWouldBeOverAtOnce) {
+TEST_F(MatchConfigTest, DisablesModesThatWouldEndImmediately) {
     RemoteConfigCollection configs;
     const protos::ClientConfig whole = ContentConfiguration().ClientConfig();
     GamemodesData& modes = configs.GamemodesData();
@@ -91,14 +91,14 @@ TEST_F(MatchConfigTest, SwitchesOffModesThatWouldBeOverAtOnce) {
                                       "The game mode deathmatch is switched off: it has no jet_lives"));
 }
 
-TEST_F(MatchConfigTest, DrawsKeysByTheirWeights) {
+TEST_F(MatchConfigTest, DrawsRandomKeysByTheirWeights) {
     int rare = 0;
     for (int i = 0; i < 1000; ++i) rare += RandomUtils::GetRandomKeyFromDictionary({{"a", 9}, {"b", 1}}) == "b";
     EXPECT_GT(rare, 50);
     EXPECT_LT(rare, 170);
 }
 
-TEST_F(MatchConfigTest, FindsMapsAndSaysWhichAreMissing) {
+TEST_F(MatchConfigTest, FindsMapsAndLogsMissingOnes) {
     EnvironmentData maps;
     EXPECT_EQ(maps.GetRandomEnvironmentKey(), "");
     log.Take();
@@ -109,7 +109,7 @@ TEST_F(MatchConfigTest, FindsMapsAndSaysWhichAreMissing) {
     EXPECT_EQ(maps.GetSceneNameByKey("desert"), "maps/Desert");
     EXPECT_EQ(maps.GetSceneNameServerByKey("desert"), "maps/DesertServer");
     EXPECT_EQ(maps.GetSceneSpawnPointByKey("desert"), "spawns");
-    EXPECT_EQ(maps.GetRandomEnvironmentKey(), "desert");  // though it is disabled
+    EXPECT_EQ(maps.GetRandomEnvironmentKey(), "desert");  // The desert is the only choice, although it is disabled.
     maps.Load(Engine::FromJson<EnvironmentsConfig>(R"({"Maps": {"moon": {"SceneName": "a", "SceneNameServer": "b"},
         "desert": {"SceneName": "maps/Desert", "SceneNameServer": "maps/DesertServer"}}})"));
     EXPECT_THAT(Errors(), ElementsAre("The map moon is left out: this game doesn't have it"));
@@ -130,7 +130,7 @@ TEST_F(MatchConfigTest, FindsMapsAndSaysWhichAreMissing) {
                                       "Attempt to get environment cutscenes data with invalid key: moon"));
 }
 
-TEST_F(MatchConfigTest, RepeatsTheTipsInAnOrderOfItsOwn) {
+TEST_F(MatchConfigTest, RepeatsTheTipsInAShuffledOrder) {
     auto tips = Engine::FromJson<TipsCollection>(R"({"tips": ["a", "b", "c"]})");
     EXPECT_EQ(tips.GetNextTip(), "");
     tips.Initialize();
@@ -141,7 +141,7 @@ TEST_F(MatchConfigTest, RepeatsTheTipsInAnOrderOfItsOwn) {
     EXPECT_EQ(first, second);
 }
 
-TEST_F(MatchConfigTest, PaysForMatchesByTier) {
+TEST_F(MatchConfigTest, CalculatesMatchRewardsByTier) {
     ScoreData scores;
     auto config = Engine::FromJson<Scores>(R"({
         "Deathmatch": {"MatchVictorySoftCurrencyRewardPerTier": [100, 150, 300]},

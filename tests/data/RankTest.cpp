@@ -21,7 +21,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RankTest, FindsTheRankOfAnExperience) {
+TEST_F(RankTest, FindsTheRankForAnAmountOfExperience) {
     for (auto [xp, index] : {std::pair(9, -1), {10, 0}, {99, 0}, {100, 2}, {499, 2}, {500, 3}, {9999, 3}}) {
         EXPECT_EQ(ranks.GetIndexByXP(xp), index) << xp;
     }
@@ -31,7 +31,7 @@ TEST_F(RankTest, FindsTheRankOfAnExperience) {
     EXPECT_EQ(RankData().GetFirst(), nullptr);
 }
 
-TEST_F(RankTest, WalksTheLadder) {
+TEST_F(RankTest, FindsNextAndPreviousRanks) {
     const Rank *a = ranks.GetByIndex(0), *b = ranks.GetByIndex(1), *c = ranks.GetByIndex(2), *d = ranks.GetByIndex(3);
     EXPECT_EQ(ranks.GetNext(*a), b);
     EXPECT_EQ(ranks.GetNext(*d), nullptr);
@@ -49,7 +49,7 @@ TEST_F(RankTest, WalksTheLadder) {
     EXPECT_EQ(ranks.GetTierUnlockedByRank(&gone), 1);
 }
 
-TEST_F(RankTest, NamesRanks) {
+TEST_F(RankTest, ReturnsNamesOfRanks) {
     const Rank& rank = *ranks.GetByIndex(2);
     EXPECT_EQ(rank.FullName(), "rankName_CPT");
     EXPECT_EQ(rank.AbbreviationDisplay(), "rankAbbreviation_CPT (2)");

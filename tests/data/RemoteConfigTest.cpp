@@ -73,14 +73,14 @@ TEST_F(RemoteConfigTest, KeepsSectionsThatTheDocumentLacks) {
     EXPECT_FALSE(configs.Ranks().Loaded());
 }
 
-TEST_F(RemoteConfigTest, RefusesADocumentWithAnythingWrongBeforeLoadingAnySection) {
+TEST_F(RemoteConfigTest, RefusesAnInvalidDocumentBeforeLoadingAnySection) {
     const char* json = R"({"RatingData": {"maxDisplayAmount": 5},
         "Events": {"JetRush": {"LiveOpsInfo": {"Duration": "soon"}}}})";
     EXPECT_THROW(loader.OverrideConfigs(json, {}), Engine::JsonError);
     EXPECT_FALSE(configs.Rating().Loaded());
 }
 
-TEST_F(RemoteConfigTest, TakesTheGamesOwnAircraftAndOnTheMatchServerItsRanks) {
+TEST_F(RemoteConfigTest, LoadsAircraftFromTheGamesFilesAndOnTheMatchServerAlsoRanks) {
     const char* json = R"({"AircraftData": {"cheat": {"Id": "cheat"}}, "Ranks": [{"Id": "general"}]})";
     Load(json);
     EXPECT_FALSE(configs.Aircrafts().RemoteConfig().contains("cheat"));
@@ -92,7 +92,7 @@ TEST_F(RemoteConfigTest, TakesTheGamesOwnAircraftAndOnTheMatchServerItsRanks) {
     EXPECT_NE(configs.Ranks().GetFirst()->id, "general");
 }
 
-TEST_F(RemoteConfigTest, CallsBackOnceNowAndAfterEveryLoad) {
+TEST_F(RemoteConfigTest, CallsBackImmediatelyAndAfterEveryLoad) {
     int calls = 0;
     auto callback = [&](const RatingConfig&) { ++calls; };
     Engine::Subscription subscription = configs.Rating().ExecuteWhenLoaded(callback);
@@ -105,7 +105,7 @@ TEST_F(RemoteConfigTest, CallsBackOnceNowAndAfterEveryLoad) {
     EXPECT_EQ(calls, 3);
 }
 
-TEST_F(RemoteConfigTest, KeepsWhatWasHandedOutUntilTheLoadAfterNext) {
+TEST_F(RemoteConfigTest, RecordsStayValidUntilTheLoadAfterNext) {
     Load(R"({"Ranks": [{"Id": "a", "TierUnlock": 2}, {"Id": "b", "TierUnlock": 7}]})");
     const Rank* rank = configs.Ranks().GetFirst();
     Load(R"({"Ranks": [{"Id": "a", "TierUnlock": 3}, {"Id": "b", "TierUnlock": 7}]})");
@@ -113,7 +113,7 @@ TEST_F(RemoteConfigTest, KeepsWhatWasHandedOutUntilTheLoadAfterNext) {
     EXPECT_EQ(configs.Ranks().GetTierUnlockedByRank(rank), 3);
 }
 
-TEST_F(RemoteConfigTest, KeepsItWhenTheNewEconomyIsRefreshed) {
+TEST_F(RemoteConfigTest, RecordsStayValidWhenTheNewEconomyIsRefreshed) {
     ContentConfiguration content;
     const protos::ClientConfig config = content.ClientConfig("new-economy");
     configs.SetupAuthenticationConfigs(config);
@@ -126,7 +126,7 @@ TEST_F(RemoteConfigTest, KeepsItWhenTheNewEconomyIsRefreshed) {
     EXPECT_EQ(shard->aircraftId, "shadow");
 }
 
-TEST_F(RemoteConfigTest, KeepsWhatOpenScreensShowThroughSilentReconnections) {
+TEST_F(RemoteConfigTest, ReconnectionsReloadOnlyAChangedConfiguration) {
     ContentConfiguration content;
     protos::AuthenticateResponse login;
     *login.mutable_client_config() = content.ClientConfig("new-economy");
@@ -152,12 +152,12 @@ TEST_F(RemoteConfigTest, SurvivesALoginWithoutClientConfiguration) {
     EXPECT_THAT(Errors(), Contains("The client configuration has no new economy"));
 }
 
-TEST_F(RemoteConfigTest, PrintsSectionsAsTheirDocumentsWriteThem) {
+TEST_F(RemoteConfigTest, PrintsSectionsInTheFormatOfTheirDocuments) {
     EXPECT_THAT(PrintSection("events"), HasSubstr(R"("RepeatAfter": "21d")"));
     EXPECT_THROW(PrintSection("nothing"), std::invalid_argument);
 }
 
-TEST_F(RemoteConfigTest, ComesWithAWholeConfiguration) {
+TEST_F(RemoteConfigTest, ShipsWithACompleteConfiguration) {
     ContentConfiguration content;
     content.SetDefaults(configs);
     configs.SetupAuthenticationConfigs(content.ClientConfig());
@@ -189,7 +189,7 @@ TEST_F(RemoteConfigTest, ComesWithAWholeConfiguration) {
     EXPECT_EQ(configs.NewEconomyConfiguration()->CalculatePlayerTierBasedOnXP(1'000'000), 4);
 }
 
-TEST_F(RemoteConfigTest, SwitchesTheNewEconomyOnInASecondProfile) {
+TEST_F(RemoteConfigTest, ASecondProfileSwitchesTheNewEconomyOn) {
     ContentConfiguration content;
     configs.SetupAuthenticationConfigs(content.ClientConfig("new-economy"));
     loader.LoadMetagameConfigs(Engine::FromJson<MetagameConfigs>(content.Metagame()));
@@ -198,7 +198,7 @@ TEST_F(RemoteConfigTest, SwitchesTheNewEconomyOnInASecondProfile) {
     EXPECT_EQ(shadow.GetUpgrade("wings", 3)->purchaseInfo.soft, 3000);
     EXPECT_TRUE(shadow.unlockData);
 
-    // Upgrades arrive at once: nothing promises that they come sooner.
+    // Upgrades finish immediately in this economy, so nothing may promise to speed them up.
     EXPECT_EQ(configs.Events().JetRushConfig(nullptr)->metadata.timeReduction, 0);
     EXPECT_GT(configs.Events().JetRushConfig(nullptr)->metadata.costDiscount, 0);
     EXPECT_EQ(configs.DivAduz().GetByTier(1).modifiers.upgradeDurationDiscount, 0);

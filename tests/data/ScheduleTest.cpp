@@ -7,7 +7,7 @@ using namespace Stratolance;
 using Engine::DateTime;
 using Engine::TimeSpan;
 
-TEST(Duration, ReadsSecondsAndNumbersWithUnits) {
+TEST(Duration, ParsesSecondsAndNumbersWithUnits) {
     auto seconds = [](const char* text) { return TimeSpanHelper::ParseDuration(text).TotalSeconds(); };
     EXPECT_EQ(seconds("007"), 7);
     EXPECT_EQ(seconds("1d 12h"), 36 * 3600);
@@ -23,7 +23,7 @@ TEST(Duration, ReadsSecondsAndNumbersWithUnits) {
     }
 }
 
-TEST(Duration, StandsInJsonAsNumberOrText) {
+TEST(Duration, ReadsNumbersAndTextsFromJson) {
     for (const char* json : {"3600", "3600.0", "\"1h\"", "\"3600\""}) {
         EXPECT_EQ(Engine::FromJson<Duration>(std::string_view(json)).ToString(), "01:00:00") << json;
     }
@@ -63,7 +63,7 @@ TEST_F(ScheduleTest, RunsOnceWithoutAPeriod) {
     EXPECT_EQ(once.GetInstanceNumber(start.AddDays(900)), 0);
 }
 
-TEST_F(ScheduleTest, NamesTheNextInstanceInTheLastTenthOfAPeriod) {
+TEST_F(ScheduleTest, ReturnsTheNextInstanceInTheLastTenthOfAPeriod) {
     auto weekly = Repeating<RepeatableRushLiveOps>(start, "2d", "7d");
     DateTime tenth = start + TimeSpan(int64_t(6.3 * TimeSpan::TicksPerDay));
     EXPECT_EQ(weekly.GetInstanceNumber(tenth), 0);
@@ -92,7 +92,7 @@ TEST_F(ScheduleTest, CountsLongPeriodsInCalendarYears) {
     EXPECT_EQ(biennial.GetStartDate(DateTime(2023, 7, 1)), DateTime(2022, 2, 28));
 }
 
-TEST_F(ScheduleTest, RepairsWhatCannotWork) {
+TEST_F(ScheduleTest, RepairsPeriodsWithoutALength) {
     RepeatableLiveOpsInfo schedule = Repeating(start, "0", "0");
     schedule.Repair("Event x");
     EXPECT_EQ(Errors().size(), 2u);
@@ -100,7 +100,7 @@ TEST_F(ScheduleTest, RepairsWhatCannotWork) {
     EXPECT_FALSE(schedule.IsActive(start));
 }
 
-TEST_F(ScheduleTest, HasAValidityThatDependsOnItsKind) {
+TEST_F(ScheduleTest, ValidityDependsOnTheKindOfEvent) {
     RepeatableRushLiveOps rush;
     rush.startUnix = 5;
     EXPECT_FALSE(rush.IsValid());
@@ -108,7 +108,7 @@ TEST_F(ScheduleTest, HasAValidityThatDependsOnItsKind) {
     EXPECT_EQ(rush.GetStartUnix(), 5);
 }
 
-TEST_F(ScheduleTest, GivesTimeToClaimAfterACup) {
+TEST_F(ScheduleTest, ACupLeavesTimeToClaimItsRewards) {
     auto cup = Repeating<RepeatableStratoCupLiveOps>(start, "2d", "7d");
     cup.startingDuration = 3600;
     cup.claimDuration = 86400;
@@ -129,11 +129,11 @@ TEST_F(ScheduleTest, GivesTimeToClaimAfterACup) {
     EXPECT_FALSE(cup.CanClaim());
 }
 
-TEST_F(ScheduleTest, KnowsPeriodsThatComeOnce) {
+TEST_F(ScheduleTest, SupportsPeriodsThatHappenOnce) {
     TimePeriodInfo period;
     EXPECT_FALSE(period.IsValid());
     period.startUnix = Now;
-    period.endUnix = Now - 5;  // before the start: the duration counts
+    period.endUnix = Now - 5;  // The end lies before the start, so the duration counts.
     period.duration = 100;
     period.startingDuration = 10;
     period.remindAfter = 50;

@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-/// A world with the game's content, a clock that stands still and a log to read.
+/// Creates a world with the game's content, a clock that stands still, and a log that tests can read.
 class DataTest : public testing::Test {
 protected:
     static constexpr int64_t Now = 1'709'251'200;  // 2024-03-01
@@ -23,7 +23,7 @@ protected:
         world.Time().SetWallClock([time] { return time; });
     }
 
-    /// The errors logged since the last call, without the logger's additions.
+    /// Returns the errors logged since the last call, without the fields that the logger adds.
     std::vector<std::string> Errors() {
         std::vector<std::string> errors;
         for (const std::string& line : log.Take()) {
@@ -36,7 +36,7 @@ protected:
     Support::LogLines& log = Support::LogLines::Of(world);
 };
 
-/// A player whose facts a test sets.
+/// A player whose progress the test sets.
 struct TestPlayer : IPlayerState {
     int64_t xp = 0, createdAt = 0;
     int tier = 1;

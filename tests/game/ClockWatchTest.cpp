@@ -6,7 +6,7 @@
 
 using namespace Stratolance;
 
-TEST(ClockWatchTest, NoticesThatTheClockWasSetBack) {
+TEST(ClockWatchTest, DetectsThatTheClockWasSetBack) {
     Engine::World world;
     Engine::DateTime now(2024, 3, 1);
     world.Time().SetWallClock([&] { return now; });
@@ -19,7 +19,7 @@ TEST(ClockWatchTest, NoticesThatTheClockWasSetBack) {
     };
     EXPECT_EQ(after(0.02), 0);
     EXPECT_EQ(after(86400), 0);
-    EXPECT_EQ(after(-1), 0) << "it is set right by itself";
+    EXPECT_EQ(after(-1), 0) << "a small step back is a correction by the system";
     EXPECT_EQ(after(-86400), 1);
     EXPECT_EQ(after(0.02), 1);
 }

@@ -17,12 +17,12 @@ using testing::Not;
 
 namespace {
 
-/// The whole game without a screen, on its own server, whose operator has left out a part of the configuration.
+/// Runs the whole game without a screen, on its own server whose operator left out a part of the configuration.
 class ConfigurationTest : public testing::TestWithParam<int> {
 protected:
     enum class End { OnTheWay, ReadsThatThereIsNoBattle, InTheAir };
 
-    /// From the start by way of hangar and lobby.
+    /// Plays from the start through hangar and lobby, and returns how far the player came.
     End Play() {
         Engine::World world({.content = content.folder, .waitsForAnswers = true});
         Support::LogLines& lines = Support::LogLines::Of(world);
@@ -37,7 +37,8 @@ protected:
         return end;
     }
 
-    /// Every eighth section or member is in one share. Battles need the first two, and without fuel the lobby asks.
+    /// Returns true if this run of the test has to leave the section or member out. Each of the eight runs omits every
+    /// eighth one. Battles need the first two sections, and without fuel the lobby shows a question.
     bool IsInShare(const std::string& name) {
         if (name.starts_with("Environments") || name.starts_with("BotPowerCalculation")) return false;
         if (name == "Energy.MaxCharges" || count++ % Shares != GetParam()) return false;
@@ -78,7 +79,7 @@ private:
     }
 };
 
-TEST_F(ConfigurationTest, TheLobbySaysWhereNoBattleCanBegin) {
+TEST_F(ConfigurationTest, TheLobbyExplainsWhyNoBattleCanStart) {
     for (const char* section : {"Environments", "BotPowerCalculation"}) {
         Engine::Json whole;
         content.ChangeSections([&](Engine::Json& sections) {
@@ -91,7 +92,7 @@ TEST_F(ConfigurationTest, TheLobbySaysWhereNoBattleCanBegin) {
     }
 }
 
-TEST_F(ConfigurationTest, TheGameCopesWithoutPartsOfTheLogin) {
+TEST_F(ConfigurationTest, TheGameWorksWithoutPartsOfTheLogin) {
     content.Change("client.json", [](Engine::Json& login) {
         for (const char* part : {"new_economy", "consumables", "star_tier"}) login.erase(part);
     });
@@ -99,7 +100,7 @@ TEST_F(ConfigurationTest, TheGameCopesWithoutPartsOfTheLogin) {
     EXPECT_THAT(log, Not(HasSubstr("std::")));
 }
 
-/// Inside of others; at the top they list what there is.
+/// Empties all lists inside of other values. Lists at the top level define what exists, so they stay.
 void EmptyLists(Engine::Json& json, int depth = 0) {
     if (!json.is_structured()) return;
     for (auto& [name, member] : json.items()) {
@@ -108,7 +109,7 @@ void EmptyLists(Engine::Json& json, int depth = 0) {
     }
 }
 
-TEST_F(ConfigurationTest, TheServerCopesWithEmptyOffers) {
+TEST_F(ConfigurationTest, TheServerWorksWithEmptyOffers) {
     content.ChangeOffers([](Engine::Json& offers) { EmptyLists(offers); });
     EXPECT_EQ(Play(), End::InTheAir);
     content.Change("daily-login-rewards.json", [](Engine::Json& tracks) { tracks[0].erase("rewardsPerDay"); });
@@ -120,7 +121,7 @@ TEST_F(ConfigurationTest, TheServerCopesWithEmptyOffers) {
     EXPECT_EQ(Play(), End::InTheAir);
 }
 
-TEST_P(ConfigurationTest, TheGameCopesWithoutSections) {
+TEST_P(ConfigurationTest, TheGameWorksWithoutSections) {
     content.ChangeSections([this](Engine::Json& sections) {
         const Engine::Json whole = sections;
         for (const auto& [section, value] : whole.items()) {
@@ -131,7 +132,7 @@ TEST_P(ConfigurationTest, TheGameCopesWithoutSections) {
     EXPECT_THAT(log, Not(HasSubstr("std::"))) << missing;
 }
 
-TEST_P(ConfigurationTest, TheGameCopesWithoutMembers) {
+TEST_P(ConfigurationTest, TheGameWorksWithoutMembers) {
     content.ChangeSections([this](Engine::Json& sections) {
         const Engine::Json whole = sections;
         for (const auto& [section, members] : whole.items()) {

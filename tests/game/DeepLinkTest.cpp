@@ -12,13 +12,13 @@ struct DeepLinkTest : ScreenTest {
     GameplayInitializer initializer{factory, configs, collections};
     DeepLinkManager links{wireframe, factory, caches};
 
-    /// Returns the party that the player joins by the link; empty if none.
+    /// Opens the link and returns the id of the party that the player then joins. Empty if they join none.
     std::string PartyJoinedBy(const std::string& link) {
         links.Open(link);
         for (auto& request : std::exchange(client.requests, {})) {
             if (request.route != "metagame.partyHandler.joinParty") continue;
             const std::string party(request.argument.Get<protos::JoinPartyArgs>().party_id());
-            request.Fail({.code = "QV-404"});  // the next one waits for an answer
+            request.Fail({.code = "QV-404"});  // Fails the request, because the next one is sent only after an answer.
             return party;
         }
         return "";
@@ -30,10 +30,10 @@ struct DeepLinkTest : ScreenTest {
     }
 };
 
-TEST_F(DeepLinkTest, JoinsThePartyOfAnInvitationOnceThePlayerHasFlown) {
+TEST_F(DeepLinkTest, JoinsThePartyOfAnInvitationAfterTheFirstFlight) {
     EXPECT_EQ(PartyJoinedBy("stratolance://play?team=abc123"), "");
-    EXPECT_FALSE(links.Open("stratolance://play?team=abc123")) << "it is kept for later";
-    EXPECT_TRUE(links.Open("stratolance://lobby?team=abc123")) << "it will never lead anywhere";
+    EXPECT_FALSE(links.Open("stratolance://play?team=abc123")) << "the link is kept for later";
+    EXPECT_TRUE(links.Open("stratolance://lobby?team=abc123")) << "this link leads nowhere, so it isn't kept";
     HaveFlown();
     EXPECT_EQ(PartyJoinedBy("stratolance://play?team=abc123"), "abc123");
     EXPECT_EQ(PartyJoinedBy("stratolance://play?team=ab-c"), "ab");

@@ -18,8 +18,7 @@
 
 namespace Stratolance::Match {
 
-/// The whole game without a screen, and a player with a gamepad. Time goes by as many frames a second as the test
-/// wants.
+/// Runs the whole game without a screen for a player with a gamepad. The test chooses how many frames a second has.
 class GameInHand : public testing::Test {
 protected:
     explicit GameInHand(int framesPerSecond = 30) : framesPerSecond(framesPerSecond) {
@@ -70,7 +69,7 @@ protected:
     View* Shown() {
         return world->FindFirst<View>();
     }
-    /// Moves the cursor there and presses.
+    /// Moves the cursor to the control and presses the gamepad's button.
     void Choose(Engine::Control& target) {
         const auto corners = target.GetRect().WorldCorners();
         const Engine::Vector3 goal = (corners[0] + corners[2]) / 2;
@@ -105,7 +104,7 @@ protected:
         PlayShortMatches();
         ASSERT_TRUE(RunUntil([this] { return Fight(); }, 60));
 
-        // Past the film.
+        // Skips the film before the match.
         Tap(Engine::GamepadButton::South);
         ASSERT_TRUE(RunUntil(Flies, 30));
     }

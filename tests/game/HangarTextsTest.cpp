@@ -10,8 +10,8 @@
 
 using namespace Stratolance;
 
-/// An hour in which the player looks into every room that has a button of its own.
-TEST(HangarTextsTest, NeverShowsWhatWidgetsAreCalled) {
+/// The player spends an hour opening every room that has a button of its own.
+TEST(HangarTextsTest, NeverShowsSampleTextsOfWidgets) {
     const std::filesystem::path device =
         std::filesystem::path(testing::TempDir()) / ("stratolance_hangar_texts" + std::to_string(getpid()));
     std::filesystem::create_directories(device);

@@ -14,14 +14,14 @@ using Engine::GamepadButton;
 
 namespace {
 
-/// A player who has nothing in their hands but a gamepad.
+/// A player who uses only a gamepad.
 class MatchByGamepadTest : public GameInHand {};
 
-TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
+TEST_F(MatchByGamepadTest, PlaysAMatchFromHangarToHangar) {
     const Support::SampleTexts& samples = Support::SampleTexts::WatchFor(*world);
     ASSERT_NO_FATAL_FAILURE(StartMatch());
 
-    // What the others have achieved, while the button is held
+    // The scores of all players are visible while the button is held.
     auto scores = [this] { return Shown<ScorePlayerInfo>() != nullptr; };
     EXPECT_FALSE(scores());
     Hold(GamepadButton::Select, true);
@@ -29,7 +29,7 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
     Hold(GamepadButton::Select, false);
     EXPECT_TRUE(RunUntil([&] { return !scores(); }, 1));
 
-    // The same button closes the map, asks whether he wants to go, and takes the question back
+    // The same button closes the map, asks whether the player wants to leave the match, and closes that question.
     auto map = [this] { return Shown<FullMapView>() && Shown<FullMapView>()->IsPresented(); };
     Tap(GamepadButton::North);
     EXPECT_TRUE(RunUntil(map, 1));
@@ -44,7 +44,7 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
         EXPECT_TRUE(RunUntil([&] { return !Shown<GenericPopupView>() && Flies(); }, 2));
     }
 
-    // The settings and back
+    // Opens the settings and closes them again.
     Tap(GamepadButton::Start);
     Run(20);
     Tap(GamepadButton::West);
@@ -53,7 +53,7 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
     Tap(GamepadButton::East);
     EXPECT_TRUE(RunUntil([&] { return !Shown<SettingsView>() && Flies(); }, 3));
 
-    // Into the ground, and out of the next hangar
+    // Dives into the ground, then continues with the next jet.
     const int lives = Health().lives;
     auto dive = [this] {
         const bool down = Fight()->PlayerJet().Owner().Forward().y < -0.9f;
@@ -67,7 +67,7 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
     EXPECT_EQ(Health().lives, lives - 1);
     EXPECT_TRUE(RunUntil(Flies, 2));
 
-    // To the end, then through the results
+    // Flies until the match ends, then continues through the results.
     auto fly = [this] {
         const auto& jet = Fight()->PlayerJet().Owner();
         Tilt({0.2f, jet.Position().y < 900 ? -0.5f : 0.0f});
@@ -82,8 +82,8 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
     EXPECT_THAT(samples.found, testing::IsEmpty());
 }
 
-/// Whatever he was asked just then.
-TEST_F(MatchByGamepadTest, GoesHomeWhenTheConnectionIsLost) {
+/// The connection is lost while the game asks the player whether to leave the match.
+TEST_F(MatchByGamepadTest, ReturnsToTheHangarIfTheConnectionIsLost) {
     ASSERT_NO_FATAL_FAILURE(StartMatch());
     Tap(GamepadButton::Start);
     Run(20);

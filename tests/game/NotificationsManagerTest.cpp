@@ -20,7 +20,7 @@ using namespace Stratolance;
 using testing::Contains;
 using testing::Not;
 
-TEST(NotificationsManagerTest, RemindsOfTheCupFromItsAnnouncementToItsRewards) {
+TEST(NotificationsManagerTest, RemindsOfTheCupUntilItsRewardsAreClaimed) {
     Engine::World world{{.content = Engine::FindContentFolder()}};
     RemoteConfigCollection configs;
     GameCollections collections{configs};
@@ -57,7 +57,7 @@ TEST(NotificationsManagerTest, RemindsOfTheCupFromItsAnnouncementToItsRewards) {
     EXPECT_EQ(reminders(now - 8000, true), Found{});
 }
 
-TEST(NotificationsManagerTest, RemindsOfBoxesUntilOneIsBeingOpened) {
+TEST(NotificationsManagerTest, RemindsOfBoxesUntilOneIsOpening) {
     Engine::World world{{.content = Engine::FindContentFolder()}};
     RemoteConfigCollection configs;
     GameCollections collections{configs};

@@ -62,12 +62,12 @@ using Engine::TimeSpan;
 
 namespace {
 
-/// What the screens are given.
+/// Gives the test the services that screens receive.
 struct Inside : ScreenServices {
     explicit Inside(const ScreenServices& services) : ScreenServices(services) {}
 };
 
-/// One of the others on the server, whose game has no screens.
+/// Another player on the server. Their game has no screens.
 class Neighbour {
 public:
     Neighbour(const LocalServer& server, const std::function<Engine::DateTime()>& clock)
@@ -95,8 +95,8 @@ private:
     PlayedGame game;
 };
 
-/// A player who leaves pages and questions open for hours, clicks twice, and doesn't wait for a slow server. He has the
-/// whole game, and neighbours who meddle with his clan and his party.
+/// A player who leaves pages and questions open for hours, clicks twice, and doesn't wait for a slow server. They use
+/// the whole game, while neighbours change their clan and their party.
 class Loiterer {
 public:
     Loiterer(const std::string& economy, int seed) : random(uint64_t(seed)), seed(seed) {
@@ -126,18 +126,20 @@ public:
 
     void LiveUntil(Engine::DateTime end) {
         FlyWell();
-        timesClicked.clear();  // it's another day
+        timesClicked.clear();  // Clicks of the day before don't count.
         while (Now() < end) Act();
         CompareWithNewStart();
     }
     Engine::DateTime Now() const { return Engine::DateTime(now); }
-    /// With nothing but a gamepad, on that many pages: goes a few steps, then only presses on.
+    /// Plays with only a gamepad. On the given number of pages it moves the cursor a few steps, then only repeats the
+    /// same button.
     void PressOn(int pages);
 
 private:
     static constexpr float FrameSeconds = 1.0f / 30;
 
-    /// Time flies here, and with it what one may ask in an hour.
+    /// Returns limits that never stop the player: hours pass within seconds here, so the hourly limits would be too
+    /// low.
     static ServerLimits Patient() {
         ServerLimits limits;
         const Allowance plenty{1e9, 1e9};
@@ -148,14 +150,15 @@ private:
     std::function<Engine::DateTime()> Clock() const {
         return [this] { return Now(); };
     }
-    /// On the server's thread, which looks at the clock before it does anything.
+    /// The server's clock. The server asks it on its own thread before it does anything, so waiting here makes the
+    /// server slow.
     Engine::DateTime AnswerTime() const {
         while (isSlow) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         return Now();
     }
     void SetSlow(bool value) {
         isSlow = value;
-        // Nothing else lets frames pass before the answers are there.
+        // With waitsForAnswers, no frame passes until the server has answered, so a slow server needs it off.
         if (world) const_cast<Engine::WorldOptions&>(world->Options()).waitsForAnswers = !value;
     }
 
@@ -170,7 +173,7 @@ private:
     View* Shown() {
         return world->FindFirst<View>();
     }
-    /// Null while the game starts.
+    /// Returns the services of the running game. Null while the game starts.
     std::unique_ptr<Inside> LookInside();
 
     void Act();
@@ -199,7 +202,7 @@ private:
         for (const std::string& one : journal) before += "    " + one + "\n";
         ADD_FAILURE() << what << "\nbefore that:\n" << before;
     }
-    /// Refusals that end nothing, and errors.
+    /// Reports errors in the log, and requests that the server refused.
     void ReadLog();
 
     const std::filesystem::path device =
@@ -215,13 +218,13 @@ private:
     Support::LogLines* log = nullptr;
     std::deque<std::string> journal;
     std::map<std::string, int> timesClicked;
-    /// Diamonds and coins, as last seen, and how much of them went away.
+    /// Diamonds and coins when they were last read. Empty if they haven't been read yet.
     std::optional<std::array<int64_t, 2>> purse;
     int64_t spent = 0;
     bool hasGamepad = false;
 };
 
-/// He has enough of everything, and is in a clan: as a member, an officer or its leader.
+/// Gives the player plenty of everything, and a clan in which they are a member, an officer or the leader.
 void Loiterer::BeginAccount() {
     Engine::World beginning(Options());
     beginning.Time().SetWallClock(Clock());
@@ -283,7 +286,8 @@ void Loiterer::Run(int frames) {
         if (hasGamepad) WatchPurse();
         if (!record.restart) continue;
         ReadLog();
-        if (!hasGamepad) Report("The game began anew");  // else he may have chosen another language
+        // With a gamepad, the player may have chosen another language, which restarts the game.
+        if (!hasGamepad) Report("The game restarted");
         BeginGame();
     }
 }
@@ -296,11 +300,12 @@ std::unique_ptr<Inside> Loiterer::LookInside() {
 void Loiterer::ReadLog() {
     for (const std::string& line : log->Take()) {
         const bool isWarning = line.starts_with("warning: <MetagameRequestHandler>");
-        // Hours without a sign of life end a chat's connection, and its patience runs out as fast.
+        // Hours pass without a frame. They end the chat's connection and use up its attempts to reconnect.
         const bool isExpected = line.starts_with("error: [Chat]") || line.find("Code: Cancel") != line.npos ||
                                 line.find("Exceeded max amount of retries") != line.npos ||
                                 line.find("Failed to get chat history") != line.npos ||
-                                line.find("An IAP is already processing") != line.npos ||  // he reads it, too
+                                // The player sees this message, too.
+                                line.find("An IAP is already processing") != line.npos ||
                                 line.find("There is no party") != line.npos;
         if (isExpected) continue;
         if (line.starts_with("error") || line.starts_with("fatal") || isWarning) Report(line);
@@ -361,7 +366,7 @@ Page MakeLobby(Factory& factory) {
     return factory.CreateLobbyViewController();
 }
 
-/// In place of the hangar; most often he wants to fly.
+/// Screens that replace the hangar. The lobby is listed several times, so that the player flies often.
 constexpr Page (*Rooms[])(Factory&) = {
     [](Factory& factory) { return MakeWorkshop(factory, WorkshopView::TabAircrafts); },
     [](Factory& factory) { return MakeWorkshop(factory, WorkshopView::TabUpgrades); },
@@ -372,7 +377,7 @@ constexpr Page (*Rooms[])(Factory&) = {
     &MakeLobby,
     &MakeLobby,
 };
-/// On top of it.
+/// Screens that open on top of the hangar.
 constexpr Page (*Pages[])(Factory&) = {
     &Make<StoreViewController>,
     &Make<InventoryViewController>,
@@ -415,25 +420,25 @@ void Loiterer::Visit() {
 
 void Loiterer::LookForMatch(LobbyView& lobby) {
     SetSlow(false);
-    Note("he wants to fly");
+    Note("looks for a match");
     lobby.startButton->button->Click();
     for (int tries = 1; tries < 150 && Scenes::IsHangarActive(); ++tries) {
         Run(10);
         if (Shown<MatchmakingView>()) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(100));  // others come in real time
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));  // Other players join in real time.
         } else if (tries % 5 == 0) {
-            Click();  // something may be asked before
+            Click();  // The game may show a question first.
         }
     }
 }
 
-/// The same wherever the view stands.
+/// Returns the widget's path within its view, which is the same wherever the view is.
 std::string NameInItsView(const std::string& path) {
     const size_t end = path.rfind("View/");
     return path.substr(end == path.npos ? 0 : path.rfind('/', end) + 1);
 }
 
-/// Whether he gets, gives or changes something there.
+/// Returns true if the control buys, claims, gives or changes something, judging by its name.
 bool IsDeed(const std::string& path) {
     const size_t parent = path.rfind('/', path.rfind('/') - 1);
     const std::string name = Engine::ToLower(path.substr(parent + 1));
@@ -444,12 +449,13 @@ bool IsDeed(const std::string& path) {
     return std::ranges::any_of(Deeds, [&](const char* deed) { return name.find(deed) != name.npos; });
 }
 
-/// How much he wants to press it: what he hasn't tried so often, and rather deeds than ways to other pages.
+/// Returns how likely the player is to press the control. Prefers controls that were clicked less often, and actions
+/// over links to other pages.
 float Loiterer::Appeal(const Engine::Control& control) {
     const Engine::Entity& widget = control.Owner();
     const std::string path = widget.Path();
     if (!control.IsActiveAndEnabled() || !control.CanInteract()) return 0;
-    if (widget.Name() == "reconnectButton") return 0;  // the game begins anew
+    if (widget.Name() == "reconnectButton") return 0;  // This button restarts the game.
     const bool isAside = path.find("/topBar/") != path.npos || path.find("ChatView") != path.npos;
     const float wish = isAside ? 0.2f : IsDeed(path) ? 6 : 1;
     return wish / float(1 + timesClicked[NameInItsView(path)]);
@@ -460,8 +466,8 @@ void Loiterer::Click() {
     ViewController* screen = inside ? inside->wireframe.TopMostViewController() : nullptr;
     if (!screen || !screen->View()) return;
     const std::string name = screen->View()->Owner().Name();
-    if (name == "MatchmakingView" && random.Range(0, 5) > 0) return Run(60);  // a match begins soon
-    // He doesn't change his language, delete his account or complain of others.
+    if (name == "MatchmakingView" && random.Range(0, 5) > 0) return Run(60);  // A match starts soon.
+    // The player doesn't change the language, delete the account or report others.
     if (name == "SettingsView" || name == "ReportView") return Press(Engine::Key::Escape);
     auto* payment = Shown<Harrowen::Store::Fakes::IAPPopup>();
     Engine::Entity& top = payment ? payment->Owner() : screen->View()->Owner();
@@ -489,7 +495,7 @@ void Loiterer::Click() {
         if (i + 1 < clicks) Run(random.Range(2, 12));
     }
     if (isImpatient) return LeaveBeforeTheAnswer();
-    // What came up stays for a while.
+    // Sometimes time passes while the result is still open.
     if (IsDeed(path) && random.Range(0, 8) == 0) Run(random.Range(1, 40)), LetTimePass();
     if (!isField) return;
     Run(2);
@@ -497,9 +503,9 @@ void Loiterer::Click() {
     Engine::Input::Of(*world).Queue().Push(Engine::TypedText{word});
 }
 
-/// He has asked for something, and closes one page after the other while the server is slow.
+/// The player has requested something and closes one page after another while the server is slow.
 void Loiterer::LeaveBeforeTheAnswer() {
-    Note("he doesn't wait for the answer");
+    Note("leaves without waiting for the answer");
     for (int pages = random.Range(1, 4); pages > 0; --pages) {
         Run(random.Range(1, 25));
         Press(Engine::Key::Escape);
@@ -509,17 +515,17 @@ void Loiterer::LeaveBeforeTheAnswer() {
     Run(15);
 }
 
-/// While everything stays open. Most of what happens does so at full hours.
+/// Moves the clock while everything stays open. Prefers moments around full hours, when most events begin and end.
 void Loiterer::LetTimePass() {
     constexpr int64_t Minute = TimeSpan::TicksPerSecond * 60, Hour = 60 * Minute;
     const int64_t untilHour = Hour - now % Hour;
     const int64_t spans[] = {Minute, 10 * Minute, untilHour - Minute, untilHour + 1, untilHour + Hour, 3 * Hour};
     const int64_t span = std::max(Minute / 6, spans[random.Range(0, int(std::size(spans)))]);
     now += span;
-    Note("so long it was quiet: " + std::to_string(span / Minute) + " min");
+    Note("time passes: " + std::to_string(span / Minute) + " min");
 }
 
-/// What the others do meanwhile.
+/// Lets another player act on the player's party or clan.
 void Loiterer::Meddle() {
     SetSlow(false);
     const auto inside = LookInside();
@@ -534,22 +540,22 @@ void Loiterer::Meddle() {
         auto& clans = *game.requestors.clan;
         const bool hasClan = game.caches.clan->HasClan();
         if (!party.empty() && choice < 4 && !game.caches.party->HasParty()) {
-            Note("somebody joins his party");
+            Note("somebody joins the player's party");
             game.requestors.party->JoinParty(party);
         } else if (game.caches.party->HasParty() && choice < 4) {
             Note("somebody leaves the party");
             game.requestors.party->LeaveParty();
         } else if (!hasClan && !clan.empty()) {
-            Note("somebody wants to join his clan");
+            Note("somebody wants to join the player's clan");
             clans.JoinClan(clan, "");
         } else if (hasClan && choice < 6) {
-            Note("somebody promotes " + std::string(target == player ? "him" : "another"));
+            Note("somebody promotes " + std::string(target == player ? "the player" : "another"));
             clans.PromoteMember(target);
         } else if (hasClan && choice < 8) {
-            Note("somebody demotes " + std::string(target == player ? "him" : "another"));
+            Note("somebody demotes " + std::string(target == player ? "the player" : "another"));
             clans.DemoteMember(target);
         } else if (hasClan && choice == 8) {
-            Note("somebody kicks " + std::string(target == player ? "him" : "another"));
+            Note("somebody kicks " + std::string(target == player ? "the player" : "another"));
             clans.KickMember(target);
         } else if (hasClan) {
             Note("somebody leaves the clan");
@@ -558,7 +564,7 @@ void Loiterer::Meddle() {
     });
 }
 
-/// A short one, which counts as long enough.
+/// Plays a short match. The clock is moved, so that it counts as long enough for a reward.
 void Loiterer::Fly() {
     Note("a match");
     SetSlow(false);
@@ -571,9 +577,9 @@ void Loiterer::Fly() {
         if (auto* match = fights(); match && match->TimeLeft() > 0 && tries > 20) {
             now += TimeSpan::FromMinutes(4).Ticks();
             match->GiveUp();
-            SetSlow(random.Range(0, 2) == 0);  // what he gets may come when he has left
+            SetSlow(random.Range(0, 2) == 0);  // The rewards may arrive after the player has left the match.
         }
-        // A match server makes its map in real time.
+        // A match server creates its map in real time.
         if (!fights()) std::this_thread::sleep_for(std::chrono::milliseconds(50));
         if (random.Range(0, 20) == 0) SetSlow(false);
         if (auto* end = Shown<Match::MatchEndView>()) end->OnContinueClick();
@@ -587,7 +593,7 @@ void Loiterer::Fly() {
     Note("back in the hangar");
 }
 
-/// So that there is something to claim. These matches aren't shown.
+/// Reports some good matches to the server without showing them, so that there is something to claim.
 void Loiterer::FlyWell() {
     world.reset();
     {
@@ -635,7 +641,7 @@ void Loiterer::WatchPurse() {
     for (size_t i = 0; purse && i < now.size(); ++i) {
         if (now[i] >= (*purse)[i]) continue;
         spent += (*purse)[i] - now[i];
-        Note("he pays " + std::to_string((*purse)[i] - now[i]) + (i == 0 ? " diamonds" : " coins"));
+        Note("pays " + std::to_string((*purse)[i] - now[i]) + (i == 0 ? " diamonds" : " coins"));
     }
     purse = now;
 }
@@ -647,7 +653,7 @@ void Loiterer::PressOn(int pages) {
         if (!Scenes::IsHangarActive()) Fly();
         if (Engine::Input::Of(*world).Gamepads().empty()) {
             Engine::Input::Of(*world).Queue().Push(Engine::GamepadAdded{{.id = 1}});
-            Run(80);  // it is looked for every two seconds
+            Run(80);  // The game looks for new gamepads every two seconds.
         }
         if (random.Range(0, 4) > 0) Visit();
         const auto look = [this] {
@@ -662,7 +668,7 @@ void Loiterer::PressOn(int pages) {
             Tap(direction, random.Range(0, 12));
             Note(std::string(Engine::EnumName(direction)) + " to " + look());
         }
-        if (steps > 0) {  // what he has gone to himself may cost something
+        if (steps > 0) {  // The cursor was moved deliberately, so this press may cost something.
             Note("A on " + look());
             Tap(South, 60);
         }
@@ -672,7 +678,7 @@ void Loiterer::PressOn(int pages) {
             Tap(South, random.Range(0, 25));
         }
         Run(45);
-        if (spent > before) Report("He only pressed on, and has paid " + std::to_string(spent - before));
+        if (spent > before) Report("Repeating one button has cost " + std::to_string(spent - before));
         if (Shown<Harrowen::Store::Fakes::IAPPopup>()) Press(Engine::Key::Escape), Run(5);
         ReadLog();
     }
@@ -687,11 +693,11 @@ void Loiterer::CompareWithNewStart() {
         Run(30);
         AskForAll(*inside->requestors, inside->caches);
         Run(12 * 30);
-        // By now the game knows whether there are letters, and would fetch them within the hour.
+        // The game now knows whether there are messages. It would fetch them within the hour.
         if (inside->caches.inbox->Dirty()) inside->requestors->inbox->GetAll();
         Run(30);
         Picture seen = LookAt(inside->caches);
-        // A full one that nobody opened is shown until the next start.
+        // A full piggy bank that nobody opened stays visible until the next start.
         const int patience = inside->configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
         if (inside->caches.iapPiggyBank->IsBankExpired(patience)) seen["bank points"] = 0;
         return seen;
@@ -700,14 +706,14 @@ void Loiterer::CompareWithNewStart() {
     Note("a new start");
     BeginGame();
     Picture anew = look();
-    // Clans of the game's own pilots answer an application when the player logs in.
+    // Clans of bots answer an application when the player logs in, so these values may differ.
     const std::string clan = LookInside()->caches.clan->ClanId();
     const bool isTheirs = std::ranges::any_of(Local::NeighbourClans, [&](auto& one) { return clan == one.id; });
     if (shown["clan"] == 0 && isTheirs) {
         for (const char* news : {"clan", "~war", "war claimed"}) shown.erase(news), anew.erase(news);
     }
     const std::string differences = Differences(shown, anew);
-    if (!differences.empty()) Report("The game showed something else than is true:\n" + differences);
+    if (!differences.empty()) Report("The open game showed other values than a new start:\n" + differences);
 }
 
 struct OpenPages : testing::TestWithParam<std::tuple<std::string, int>> {};
@@ -719,10 +725,11 @@ int Wished(const char* name, int otherwise) {
 
 }  // namespace
 
-// What he does while pages are open is never refused, and what he sees is true. With DAYS=7 SEED=3 in the environment
-// he lives a week of another life, which takes some minutes, and JOURNAL=1 tells of it.
+// The server never refuses what the player does while pages are open, and the game shows true values. To play a week
+// with other random choices, which takes some minutes, set DAYS=7 and SEED=3 in the environment. JOURNAL=1 prints each
+// step.
 
-TEST_P(OpenPages, StayTrueWhileTimePasses) {
+TEST_P(OpenPages, ShowTrueValuesWhileTimePasses) {
     const auto& [economy, seed] = GetParam();
     Loiterer player(economy, seed + Wished("SEED", 0));
     const Engine::DateTime begin = player.Now();
@@ -733,8 +740,8 @@ TEST_P(OpenPages, StayTrueWhileTimePasses) {
 
 INSTANTIATE_TEST_SUITE_P(Economies, OpenPages, testing::Values(std::tuple("", 1), std::tuple("new-economy", 2)));
 
-// PAGES=500 in the environment presses for longer.
-TEST(OpenPagesByGamepad, NobodyBuysByPressingOn) {
+// Set PAGES=500 in the environment to test more pages.
+TEST(OpenPagesByGamepad, RepeatingOneButtonNeverBuysAnything) {
     constexpr int Pages = 40;
     for (const auto& [economy, seed] : {std::tuple("", 5), std::tuple("new-economy", 6)}) {
         Loiterer(economy, seed + Wished("SEED", 0)).PressOn(Wished("PAGES", Pages));

@@ -25,7 +25,8 @@ using Match::MatchControllerClient;
 
 namespace {
 
-/// A whole game on a device of its own: a thread with a data folder. The test looks and acts between its frames.
+/// Runs a whole game in a thread with a data folder of its own, as a separate device would. The test reads and acts
+/// between its frames.
 class Device {
 public:
     Device(const std::string& name, const LocalServer& server)
@@ -60,7 +61,7 @@ public:
         }
         return true;
     }
-    /// Until what was presented has come to rest.
+    /// Waits until animations of new screens have ended.
     void Rest() {
         for (int frames = 20; frames > 0; --frames) Do([](Engine::World&) {});
     }
@@ -76,7 +77,7 @@ private:
         RunRecord::Lend(world, record);
         world.GetScenes().Load("StartScene");
         while (!stop) {
-            world.Time().SetTargetFrameRate(30);  // as on a weak machine: several of them share this one
+            world.Time().SetTargetFrameRate(30);  // Several games share this machine, so each runs at a low frame rate.
             world.RunFrame();
             std::function<void(Engine::World&)> asked;
             {
@@ -118,7 +119,7 @@ void GetReady(Device& device) {
     device.Do([](Engine::World& world) { world.FindFirst<LobbyView>()->startButton->button->Click(); });
 }
 
-/// The port of the match that he flies in on a server; 0 before it begins.
+/// Returns the port of the player's match if it runs on a match server. 0 before it begins.
 int RemoteMatch(Engine::World& world) {
     auto* match = world.FindFirst<MatchControllerClient>();
     if (!match || match->Status() != Match::MatchStatus::Ongoing) return 0;
@@ -146,8 +147,8 @@ void Meet(Device& leader, Device& guest) {
     ASSERT_EQ(PartyCode(guest), code);
 }
 
-/// The game's content with other values in some files. The server's matches begin sooner: both sides need less time
-/// here to make them.
+/// A copy of the game's content with other values in some files. The server's matches start sooner than usual, because
+/// creating them takes less time here.
 class ChangedContent {
 public:
     ChangedContent() {
@@ -189,7 +190,7 @@ private:
     const std::filesystem::path original = std::filesystem::canonical(Engine::FindContentFolder());
 };
 
-/// Two friends, each with a device, who are a party in their lobbies.
+/// Two friends, each on a device of their own, who form a party.
 class PartyMatchTest : public testing::Test {
 protected:
     explicit PartyMatchTest(float patience = 30) : server({.content = content.folder, .matchPatience = patience}) {}
@@ -200,7 +201,7 @@ protected:
     std::unique_ptr<Device> guest = std::make_unique<Device>("guest", server);
 };
 
-TEST_F(PartyMatchTest, FriendsFlyInTheSameMatchAndItGoesOnWhenOneOfThemIsGone) {
+TEST_F(PartyMatchTest, FriendsFlyTogetherAndTheMatchContinuesWithoutOne) {
     ASSERT_NO_FATAL_FAILURE(Meet(leader, *guest));
     GetReady(*guest);
     GetReady(leader);
@@ -214,7 +215,7 @@ TEST_F(PartyMatchTest, FriendsFlyInTheSameMatchAndItGoesOnWhenOneOfThemIsGone) {
     EXPECT_TRUE(leader.Do(FliesOnline));
 }
 
-TEST_F(PartyMatchTest, SurvivesABreakOfItsLeadersConnectionInFlight) {
+TEST_F(PartyMatchTest, SurvivesALostConnectionOfItsLeaderDuringTheMatch) {
     ASSERT_NO_FATAL_FAILURE(Meet(leader, *guest));
     const std::string code = PartyCode(leader);
     GetReady(*guest);
@@ -243,7 +244,7 @@ struct AbsentFriendTest : PartyMatchTest {
     AbsentFriendTest() : PartyMatchTest(2) {}
 };
 
-TEST_F(AbsentFriendTest, IsNotWaitedForForever) {
+TEST_F(AbsentFriendTest, TheMatchStartsWithoutThem) {
     ASSERT_NO_FATAL_FAILURE(Meet(leader, *guest));
     GetReady(*guest);
     GetReady(leader);
@@ -252,9 +253,9 @@ TEST_F(AbsentFriendTest, IsNotWaitedForForever) {
     EXPECT_TRUE(leader.Until(FliesOnline));
 }
 
-TEST(FriendsTest, TwoPartiesMeetAndWhoDropsOutFindsHisResultInTheHangar) {
+TEST(FriendsTest, TwoPartiesMeetAndADisconnectedPlayerFindsTheResultInTheHangar) {
     ChangedContent content;
-    // Over soon, and counted from the first seconds
+    // The match is short and counts from its first seconds.
     content.Change("configuration/client.json", [](Engine::Json& client) {
         for (auto& mode : client["gamemodes"]["modes"]) {
             mode["match_duration"] = 14;

@@ -13,13 +13,13 @@ using Engine::Vector2;
 
 namespace {
 
-/// A player who grabs keys, mouse and gamepad in turn, is asked something, looks into other windows, and falls.
-/// Whatever takes over from what: the picture never jumps, and nobody steers who holds nothing.
+/// A player who alternates between keyboard, mouse and gamepad, opens questions, switches to other windows, and
+/// crashes. Whatever happens, the picture must never jump, and the jet must not steer by itself.
 class RestlessHandsTest : public GameInHand, public testing::WithParamInterface<int> {
 protected:
     RestlessHandsTest() : GameInHand(60) {}
 
-    /// What the player sees in a frame.
+    /// The state of the jet and the camera in one frame.
     struct Picture {
         int lives;
         const Engine::Camera* camera;
@@ -39,7 +39,7 @@ protected:
                 camera.fieldOfView};
     }
 
-    // What the hands do
+    // Actions of the player.
 
     void Hold(Key key, bool down) {
         Send(Engine::KeyChange{key, down});
@@ -88,7 +88,7 @@ protected:
                 return LetGo();
         }
     }
-    /// By another window or a question.
+    /// Interrupts the player with another window or a question.
     void Interrupt() { random.Value() < 0.5f ? Answer() : LookAway(true); }
     void LookAway(bool value) {
         isAway = value;
@@ -98,7 +98,7 @@ protected:
         keys.clear();
         isTilted = isFiring = false;
     }
-    /// Escape asks whether the player wants to leave, and takes it back.
+    /// Presses Escape, which opens the question whether to leave, or closes it.
     void Answer() {
         isAsked = !isAsked;
         Send(Engine::KeyChange{Key::Escape, true});
@@ -110,10 +110,11 @@ protected:
         if (random.Value() < 0.05f) mouseWay = {};
     }
 
-    // What must not happen
+    // Conditions that every frame must meet.
 
     void ExpectNoJump(const Picture& before, const Picture& now) {
-        if (before.lives != now.lives || before.camera != now.camera) return;  // a fall, a new life or another camera
+        // After a crash, with a new jet or another camera, jumps are allowed.
+        if (before.lives != now.lives || before.camera != now.camera) return;
         constexpr float Metres = 6, JetDegrees = 10, CameraDegrees = 8, Zoom = 1.5f;
         EXPECT_LT(Distance(before.jetPlace, now.jetPlace), Metres);
         EXPECT_LT(Engine::Angle(before.jetRotation, now.jetRotation), JetDegrees);
@@ -126,7 +127,7 @@ protected:
         const bool flies = Flies() && Health().IsAlive() && !isAway;
         const bool pushes = isTilted || isFiring || keys.contains(Key::W) || keys.contains(Key::A) ||
                             keys.contains(Key::S) || keys.contains(Key::D);
-        // The mouse holds the stick until somebody else does, or the player needs it for something else.
+        // The mouse steers until another device does, or until the player needs it for something else.
         if (!flies || pushes || keys.contains(Key::LeftAlt)) {
             mouseSteers = false;
         } else if (mouseWay != Vector2()) {
@@ -146,7 +147,7 @@ protected:
     int framesWithoutHands = 0;
 };
 
-TEST_P(RestlessHandsTest, NothingJumpsAndNobodySteersWhoHoldsNothing) {
+TEST_P(RestlessHandsTest, NothingJumpsAndNoJetSteersByItself) {
     ASSERT_NO_FATAL_FAILURE(StartMatch());
     Picture before = Look();
     for (int frame = 0; frame < 40 * framesPerSecond && Fight(); ++frame) {

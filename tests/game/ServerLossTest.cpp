@@ -24,7 +24,7 @@ using Match::MatchControllerClient;
 
 namespace {
 
-/// A player without a screen, on a server that ends while he needs it and comes back later.
+/// A player without a screen. Their server stops while the game needs it, and starts again later.
 class ServerLossTest : public testing::Test {
 protected:
     ServerLossTest() {
@@ -98,7 +98,7 @@ protected:
         for (auto* text : world->FindAll<Engine::Text>()) all += text->GetText() + "\n";
         return all;
     }
-    /// What the server knows of the player, who has ended his game.
+    /// Reads the player's account from the server. Ends the player's game first.
     template <class Look>
     void LookAtAccount(Look look) {
         world.reset();
@@ -117,13 +117,13 @@ protected:
     std::optional<Engine::World> world;
 };
 
-TEST_F(ServerLossTest, AFinishedMatchPaysWhenTheServerIsBack) {
+TEST_F(ServerLossTest, PaysForAMatchOnceTheServerIsBack) {
     ASSERT_NO_FATAL_FAILURE(LookForMatch());
     ASSERT_TRUE(RunUntil([this] { return Fight(); }));
     server.reset();
-    now += Engine::TimeSpan::FromMinutes(3).Ticks();  // a match that just began brings nothing
+    now += Engine::TimeSpan::FromMinutes(3).Ticks();  // A match that has just begun earns nothing.
     Fight()->GiveUp();
-    // Through the results, and into a hangar that begins anew
+    // Continues through the results into the hangar, where a popup reports the lost connection.
     ASSERT_TRUE(RunUntil([this] {
         if (auto* end = Shown<Match::MatchEndView>()) end->OnContinueClick();
         return Shown<GenericPopupView>();
@@ -131,9 +131,9 @@ TEST_F(ServerLossTest, AFinishedMatchPaysWhenTheServerIsBack) {
     BeginServer();
     ASSERT_TRUE(Shows<HangarView>());
     ASSERT_TRUE(Shows<GenericPopupView>());
-    Run(3);  // while he watches his money grow
+    Run(3);  // The hangar counts up the player's new coins.
     const std::string shown = Texts();
-    // Whoever led when he gave up
+    // The result depends on who led when the player gave up.
     EXPECT_THAT(shown, testing::AnyOf(testing::HasSubstr("DEFEAT"), testing::HasSubstr("VICTORY")));
     LookAtAccount([&](const MetagameCacheCollection& caches) {
         EXPECT_EQ(caches.player->TotalBattles(), 1);
@@ -141,8 +141,8 @@ TEST_F(ServerLossTest, AFinishedMatchPaysWhenTheServerIsBack) {
     });
 }
 
-TEST_F(ServerLossTest, TheChatComesBackAsWell) {
-    // On the same port each time, as friends have it
+TEST_F(ServerLossTest, TheChatReconnects) {
+    // The server uses the same port after each restart, like a server of friends.
     const auto restart = [this] {
         server.reset();
         Run(20);
@@ -163,7 +163,7 @@ TEST_F(ServerLossTest, TheChatComesBackAsWell) {
     EXPECT_TRUE(RunUntil(talks));
 }
 
-TEST_F(ServerLossTest, ASearchThatItEndsCostsNoFuel) {
+TEST_F(ServerLossTest, AnInterruptedSearchCostsNoFuel) {
     ASSERT_NO_FATAL_FAILURE(LookForMatch());
     server.reset();
     Run(1);
@@ -173,7 +173,7 @@ TEST_F(ServerLossTest, ASearchThatItEndsCostsNoFuel) {
     LookAtAccount([](const MetagameCacheCollection& caches) { EXPECT_TRUE(caches.energy->IsFull()); });
 }
 
-/// The player opens an invitation to a party while he plays.
+/// The player opens an invitation to a party at an inconvenient moment.
 class LinkInBetweenTest : public ServerLossTest {
 protected:
     void OpenInvitation() { world->OnOpenedByLink("stratolance://play?team=abc123"); }
@@ -203,7 +203,7 @@ TEST_F(LinkInBetweenTest, EndsTheSearchForAMatch) {
     LookAtAccount([](const MetagameCacheCollection& caches) { EXPECT_TRUE(caches.energy->IsFull()); });
 }
 
-TEST_F(LinkInBetweenTest, LeavesAMatchAloneThatLoads) {
+TEST_F(LinkInBetweenTest, DoesNotInterruptAMatchThatIsLoading) {
     ASSERT_NO_FATAL_FAILURE(LookForMatch());
     ASSERT_TRUE(RunUntil([] { return !Match::ClientData::Current().matchData.matchId.empty(); }));
     OpenInvitation();

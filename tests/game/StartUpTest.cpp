@@ -32,14 +32,15 @@ using namespace Stratolance;
 
 namespace {
 
-/// The whole game without a screen, on a server of its own, for one player's device.
+/// Runs the whole game without a screen on its own server, with a data folder for one player's device.
 class StartUpTest : public testing::Test {
 protected:
     StartUpTest() { std::filesystem::create_directories(device); }
     ~StartUpTest() override { std::filesystem::remove_all(device); }
 
-    /// Plays one run in so many frames at the most, and tells whether it came to the hangar. The connection breaks
-    /// after `cutAt` frames. Where the game offers to try again, the player accepts; that may ask for a restart.
+    /// Plays one run of at most the given number of frames. Returns true if it reached the hangar. Breaks the
+    /// connection after `cutAt` frames. If the game offers to try again, the player accepts, which may request a
+    /// restart.
     bool Run(int frames, int cutAt = -1) {
         restartAsked = false;
         Engine::WorldOptions options;
@@ -72,18 +73,18 @@ protected:
         return false;
     }
 
-    /// Of this process only: others may be testing beside it.
+    /// The name contains the process id, because other test processes may run at the same time.
     const std::filesystem::path device =
         std::filesystem::path(testing::TempDir()) / ("stratolance_start_up" + std::to_string(getpid()));
     std::string playerId;
     int sessions = 0;
     int framesToHangar = 0;
     bool restartAsked = false;
-    /// What he answers when his account is lost.
+    /// The player's answer if their account is lost: true starts a new one.
     bool beginsAnew = false;
 };
 
-TEST_F(StartUpTest, EndsInTheHangarAndFindsThePlayerAgain) {
+TEST_F(StartUpTest, ReachesTheHangarAndRecognisesThePlayerNextTime) {
     ASSERT_TRUE(Run(2000));
     const std::string first = playerId;
     EXPECT_FALSE(first.empty());
@@ -92,7 +93,7 @@ TEST_F(StartUpTest, EndsInTheHangarAndFindsThePlayerAgain) {
     EXPECT_EQ(sessions, 2);
 }
 
-TEST_F(StartUpTest, OffersToTryAgainWhenAccountsCannotBeKept) {
+TEST_F(StartUpTest, OffersToTryAgainIfAccountsCannotBeStored) {
     std::filesystem::create_directories(device / "metagame_server.sqlite");
     EXPECT_FALSE(Run(2000));
     EXPECT_TRUE(restartAsked);
@@ -100,7 +101,7 @@ TEST_F(StartUpTest, OffersToTryAgainWhenAccountsCannotBeKept) {
     EXPECT_TRUE(Run(2000));
 }
 
-TEST_F(StartUpTest, FindsThePlayerAgainThoughAFileIsLostOrDamaged) {
+TEST_F(StartUpTest, RecognisesThePlayerIfAFileIsLostOrDamaged) {
     ASSERT_TRUE(Run(2000));
     const std::string first = playerId;
     std::filesystem::remove(device / "auth.json");
@@ -112,7 +113,7 @@ TEST_F(StartUpTest, FindsThePlayerAgainThoughAFileIsLostOrDamaged) {
         EXPECT_EQ(playerId, first) << damaged;
     }
     Engine::ReplaceFile(device / "metagame_server.sqlite", std::string(10'000, 'x'));
-    EXPECT_FALSE(Run(2000)) << "nobody loses his account without a word";
+    EXPECT_FALSE(Run(2000)) << "an account must not be replaced without asking";
     beginsAnew = true;
     EXPECT_FALSE(Run(2000));
     ASSERT_TRUE(restartAsked);
@@ -121,7 +122,7 @@ TEST_F(StartUpTest, FindsThePlayerAgainThoughAFileIsLostOrDamaged) {
     EXPECT_TRUE(std::filesystem::exists(device / "metagame_server.sqlite.damaged-1"));
 }
 
-TEST_F(StartUpTest, CanEndAtAnyMomentAndStartAgain) {
+TEST_F(StartUpTest, CanBeClosedAtAnyMomentAndStartedAgain) {
     for (int restart = 0; restart < 20; ++restart) Run(1 + restart % 14);
     ASSERT_TRUE(Run(2000));
     const std::string first = playerId;
@@ -129,7 +130,7 @@ TEST_F(StartUpTest, CanEndAtAnyMomentAndStartAgain) {
     EXPECT_EQ(playerId, first);
 }
 
-TEST_F(StartUpTest, ComesToTheHangarThoughTheConnectionBreaksOnTheWay) {
+TEST_F(StartUpTest, ReachesTheHangarThoughTheConnectionBreaksOnTheWay) {
     ASSERT_TRUE(Run(2000));
     const std::string first = playerId;
     const int usual = framesToHangar;
@@ -141,10 +142,10 @@ TEST_F(StartUpTest, ComesToTheHangarThoughTheConnectionBreaksOnTheWay) {
     }
 }
 
-/// In the hangar, with a connection to break.
+/// A game in the hangar whose connection the test can break.
 class ConnectionLossTest : public testing::Test {
 protected:
-    /// On the game's own server, or one that listens on this machine.
+    /// Uses the game's own server, or one on this machine if a port is given.
     explicit ConnectionLossTest(uint16_t port = 0, bool breaksOnTheWay = false) {
         std::filesystem::create_directories(device / "settings");
         if (port != 0) {
@@ -159,7 +160,7 @@ protected:
         RunRecord::Lend(*world, record);
         world->GetScenes().Load("StartScene");
         if (breaksOnTheWay) {
-            // While it looks for what it has to download
+            // Breaks the connection while the game checks what it has to download.
             StartUntil([] { return EnvPlayerPrefs::SessionCount > 0; });
             EXPECT_FALSE(world->FindFirst<HangarView>());
             Game().ForceDisconnect();
@@ -178,7 +179,7 @@ protected:
     bool RunUntil(const std::function<bool()>& reached) {
         for (int frame = 0; frame < 2000 && !reached(); ++frame) {
             RunFrame();
-            // What the server does unasked takes real time.
+            // The server sends some messages by itself, which takes real time.
             std::this_thread::sleep_for(std::chrono::milliseconds(3));
         }
         return reached();
@@ -186,11 +187,11 @@ protected:
     bool Connects() {
         return RunUntil([this] { return Game().IsConnected(); });
     }
-    /// Long enough for every attempt to connect again.
+    /// Runs long enough for all attempts to reconnect.
     void Wait() {
         for (int frame = 0; frame < 600; ++frame) RunFrame();
     }
-    /// With all answers that are due.
+    /// Runs one frame, after all answers that are due have arrived.
     void RunFrame() { world->RunFrame(1.0 / 60); }
 
     const std::filesystem::path device =
@@ -199,7 +200,7 @@ protected:
     std::optional<Engine::World> world;
 };
 
-TEST_F(ConnectionLossTest, IsMendedInTheHangarWithoutAWord) {
+TEST_F(ConnectionLossTest, TheHangarReconnectsSilently) {
     ASSERT_TRUE(Connects());
     Game().ForceDisconnect();
     world->RunFrame(1.0 / 60);
@@ -210,7 +211,7 @@ TEST_F(ConnectionLossTest, IsMendedInTheHangarWithoutAWord) {
     EXPECT_FALSE(world->FindFirst<LoadingView>());
 }
 
-TEST_F(ConnectionLossTest, LeavesOpenScreensAsTheyWereHoweverOftenItHappens) {
+TEST_F(ConnectionLossTest, OpenScreensStayAsTheyAreHoweverOftenItHappens) {
     world->FindFirst<HangarView>()->inventoryButton->OnClick();
     ASSERT_TRUE(RunUntil([this] { return world->FindFirst<InventoryView>(); }));
     for (int loss = 0; loss < 5; ++loss) {
@@ -226,7 +227,7 @@ TEST_F(ConnectionLossTest, LeavesOpenScreensAsTheyWereHoweverOftenItHappens) {
     EXPECT_FALSE(world->FindFirst<GenericPopupView>());
 }
 
-TEST_F(ConnectionLossTest, IsMendedDuringAMatchAsWell) {
+TEST_F(ConnectionLossTest, AMatchReconnectsAsWell) {
     world->GetScenes().Create("SomeMatch");
     Game().SetActiveScene("SomeMatch");
     Game().ForceDisconnect();
@@ -239,8 +240,8 @@ TEST_F(ConnectionLossTest, IsMendedDuringAMatchAsWell) {
     EXPECT_FALSE(world->FindFirst<GenericPopupView>());
 }
 
-/// What the operators tell everybody comes this way.
-TEST_F(ConnectionLossTest, DialogsOfTheDeviceStandAsideDuringAMatch) {
+/// Messages from the operators to all players are shown this way.
+TEST_F(ConnectionLossTest, DialogsOfTheDeviceWaitUntilTheMatchIsOver) {
     std::vector<int> answers;
     const auto answered = [&](int button) { answers.push_back(button); };
     const auto find = [this] { return world->FindFirst<GenericPopupView>(); };
@@ -266,7 +267,7 @@ TEST_F(ConnectionLossTest, DialogsOfTheDeviceStandAsideDuringAMatch) {
     EXPECT_EQ(answers, (std::vector{1, 0}));
 }
 
-TEST_F(ConnectionLossTest, TellsWhatNoRestartMends) {
+TEST_F(ConnectionLossTest, ShowsAnErrorIfRestartsDoNotHelp) {
     for (int run = 0; run < 2; ++run) {
         Game().Connection().OnRequestRefused();
         EXPECT_TRUE(std::exchange(record.restart, false));
@@ -276,10 +277,10 @@ TEST_F(ConnectionLossTest, TellsWhatNoRestartMends) {
     EXPECT_TRUE(world->FindFirst<GenericPopupView>());
 }
 
-/// Runs beside the others.
+/// Has a suite name of its own, so that another process can run these tests in parallel.
 using RefusedLoginTest = ConnectionLossTest;
 
-TEST_F(RefusedLoginTest, EndsWithMaintenanceUntilThePlayerTriesAgain) {
+TEST_F(RefusedLoginTest, ShowsMaintenanceUntilThePlayerTriesAgain) {
     Game().Connection().OnLoginRefused({"QV-503", "", {}});
     Wait();
     auto* popup = world->FindFirst<GenericPopupView>();
@@ -290,7 +291,7 @@ TEST_F(RefusedLoginTest, EndsWithMaintenanceUntilThePlayerTriesAgain) {
     EXPECT_TRUE(RunUntil([this] { return !world->FindFirst<LoadingView>(); }));
 }
 
-TEST_F(RefusedLoginTest, SendsPlayersOfAnOldVersionToTheStore) {
+TEST_F(RefusedLoginTest, SendsPlayersWithAnOldVersionToTheStore) {
     std::string opened;
     Engine::Device::Of(*world).SetBrowser([&](const std::string& url) { return opened = url, true; });
     Game().Connection().OnLoginRefused({"QV-426", "", {}});
@@ -302,7 +303,7 @@ TEST_F(RefusedLoginTest, SendsPlayersOfAnOldVersionToTheStore) {
     EXPECT_EQ(opened, StorePage::Data().address);
 }
 
-TEST_F(RefusedLoginTest, BeginsAnewAfterTheAccountWasDeleted) {
+TEST_F(RefusedLoginTest, StartsANewAccountAfterTheOldOneWasDeleted) {
     const auto identity = device / "auth.json";
     Settings::FacebookIsConnected = true;
     ASSERT_TRUE(std::filesystem::exists(identity));
@@ -310,14 +311,14 @@ TEST_F(RefusedLoginTest, BeginsAnewAfterTheAccountWasDeleted) {
     Wait();
     auto* popup = world->FindFirst<GenericPopupView>();
     ASSERT_TRUE(popup);
-    EXPECT_TRUE(std::filesystem::exists(identity)) << "before the player agrees";
+    EXPECT_TRUE(std::filesystem::exists(identity)) << "nothing is deleted before the player agrees";
     popup->Owner().GetInChildren<Engine::Button>()->OnClick();
     EXPECT_FALSE(std::filesystem::exists(identity));
-    EXPECT_FALSE(Settings::FacebookIsConnected) << "of the next account";
+    EXPECT_FALSE(Settings::FacebookIsConnected) << "the new account isn't connected";
     EXPECT_TRUE(record.restart);
 }
 
-TEST_F(RefusedLoginTest, TellsBannedPlayersHowLongAndWhy) {
+TEST_F(RefusedLoginTest, TellsBannedPlayersTheReasonAndTheEnd) {
     Game().Connection().OnLoginRefused(
         {"403", "", {{"bannedUntilDate", "2999-01-01T00:00:00Z"}, {"banReason", "spam,insult"}}});
     Wait();
@@ -330,10 +331,10 @@ TEST_F(RefusedLoginTest, TellsBannedPlayersHowLongAndWhy) {
     EXPECT_THAT(shown, testing::HasSubstr("Player ID: " + EnvPlayerPrefs::PlayerId.Get().substr(0, 8) + "\n"));
 }
 
-TEST_F(RefusedLoginTest, LetsPlayersInWhenTheirBanIsOver) {
+TEST_F(RefusedLoginTest, LetsPlayersInAfterTheirBan) {
     Game().Connection().OnLoginRefused({"403", "", {{"bannedUntilDate", "2001-01-01T00:00:00Z"}}});
     Wait();
-    EXPECT_FALSE(record.restart) << "the server's clock may be behind; that would never end";
+    EXPECT_FALSE(record.restart) << "if the server's clock is behind, restarting would never end";
     const std::string soon = AppDateTime::UtcNow().AddSeconds(2).ToString("yyyy-MM-ddTHH:mm:ssZ");
     Game().Connection().OnLoginRefused({"403", "", {{"bannedUntilDate", soon}}});
     EXPECT_TRUE(RunUntil([this] { return record.restart; }));
@@ -343,7 +344,7 @@ struct EarlyLossTest : ConnectionLossTest {
     EarlyLossTest() : ConnectionLossTest(0, true) {}
 };
 
-TEST_F(EarlyLossTest, LeavesAGameThatSpeaksToTheServer) {
+TEST_F(EarlyLossTest, TheGameStillReachesTheServer) {
     ASSERT_TRUE(Connects());
     world->FindFirst<QuestsWidgetView>()->OnWidgetClicked();
     EXPECT_TRUE(RunUntil([this] {
@@ -370,7 +371,7 @@ struct LostServerTest : ServerThatEnds, ConnectionLossTest {
     LostServerTest() : ConnectionLossTest(server->Port()) {}
 };
 
-TEST_F(LostServerTest, LeavesTheMatchAloneThatBeganMeanwhile) {
+TEST_F(LostServerTest, DoesNotInterruptAMatchThatBeganMeanwhile) {
     server.reset();
     ASSERT_TRUE(RunUntil([this] { return !Game().IsConnected(); }));
     world->GetScenes().Create("SomeMatch");
@@ -382,7 +383,7 @@ TEST_F(LostServerTest, LeavesTheMatchAloneThatBeganMeanwhile) {
     EXPECT_TRUE(RunUntil([this] { return world->FindFirst<GenericPopupView>(); }));
 }
 
-TEST_F(LostServerTest, LeavesTheGameAsItWasUntilTheServerIsBack) {
+TEST_F(LostServerTest, KeepsTheGameOpenUntilTheServerIsBack) {
     world->FindFirst<HangarView>()->inventoryButton->OnClick();
     ASSERT_TRUE(RunUntil([this] { return world->FindFirst<InventoryView>(); }));
     const uint16_t port = server->Port();
@@ -396,11 +397,11 @@ TEST_F(LostServerTest, LeavesTheGameAsItWasUntilTheServerIsBack) {
     EXPECT_FALSE(record.restart);
 }
 
-TEST_F(LostServerTest, OffersANewAccountForADamagedOne) {
+TEST_F(LostServerTest, OffersANewAccountIfTheOldOneIsDamaged) {
     Engine::ReplaceFile(device / "auth.json", "{\"Id\": \"");
     Game().ForceDisconnect();
     ASSERT_TRUE(RunUntil([this] { return world->FindFirst<GenericPopupView>(); }));
-    EXPECT_TRUE(std::filesystem::exists(device / "auth.json")) << "before the player agrees";
+    EXPECT_TRUE(std::filesystem::exists(device / "auth.json")) << "nothing is deleted before the player agrees";
     for (auto* button : world->FindFirst<GenericPopupView>()->Owner().GetAllInChildren<Engine::Button>()) {
         if (button->Owner().Name() == "rightButtonComponent") button->OnClick();
     }
@@ -428,7 +429,7 @@ protected:
     Harrowen::Authentication::MetagameAuthenticationClient login{other, AuthFile::GetAuthFilePersistency()};
 };
 
-TEST_F(TwoDevicesTest, DoNotKickEachOtherOutForever) {
+TEST_F(TwoDevicesTest, TwoGamesDoNotDisconnectEachOtherForever) {
     LogInElsewhere();
     EXPECT_TRUE(Connects());
     EXPECT_TRUE(RunUntil([this] { return !other.IsConnected(); }));

@@ -42,7 +42,7 @@ using Engine::Vector3;
 
 namespace {
 
-/// A new player's first minutes, without a screen. He flies with the stick and presses the keys that a keyboard has.
+/// A new player's first minutes, without a screen. The player flies with the stick and presses the keys of a keyboard.
 class TutorialTest : public testing::Test {
 protected:
     TutorialTest() {
@@ -73,7 +73,7 @@ protected:
     }
     void Press(Key key, bool down) { Engine::Input::Of(*world).Queue().Push(Engine::KeyChange{key, down}); }
 
-    /// Where the step wants him to go.
+    /// Returns the position that the current step wants the player to reach.
     Vector3 Goal() {
         auto place = [this](const char* path) {
             return world->GetScenes().Active().Find(std::string("Match/") + path)->Position();
@@ -84,7 +84,7 @@ protected:
         auto* drone = world->FindFirst<DroneHealthSystem>();
         return drone ? drone->Owner().Position() : place("Course/Drone again");
     }
-    /// The same with nothing but a gamepad.
+    /// Steers towards the goal with only a gamepad.
     void FlyByGamepad(Vector3 goal) {
         const Engine::Entity& jet = Lesson()->PlayerJetComponent().Owner();
         const Vector3 way = Normalized(goal - jet.Position());
@@ -103,7 +103,7 @@ protected:
         press(Engine::GamepadButton::Left, tap);
         press(Engine::GamepadButton::RightTrigger, tap && IsAt("MissileLaunch"));
     }
-    /// Holds the keys that turn the jet's nose towards a place, and taps those that a screen may wait for.
+    /// Holds the keys that turn the jet towards the goal, and taps the keys that a screen may wait for.
     void Fly(Vector3 goal) {
         const Engine::Entity& jet = Lesson()->PlayerJetComponent().Owner();
         const Vector3 way = Normalized(goal - jet.Position());
@@ -146,7 +146,7 @@ protected:
             Wait(0.05f);
         }
     }
-    /// Says yes to everything.
+    /// Confirms every question.
     void Agree() {
         Press(Key::Enter, false);
         Press(Key::Space, frame % 10 < 5);
@@ -157,7 +157,7 @@ protected:
         return view ? view->Owner().GetInChildren<Engine::Button>() : nullptr;
     }
 
-    /// Whether a player who slows down is told to hurry.
+    /// Returns true if the game tells a player who slows down to hurry.
     bool IsHurried() {
         world->FindFirst<GameplayView>()->OnLeverValueChanged(0.1f);
         Wait(0.3f);
@@ -189,7 +189,7 @@ TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
     EXPECT_TRUE(RunUntil([this] { return record.restart; }, 10, [this] { Press(Key::Enter, frame % 20 == 0); }));
 }
 
-TEST_F(TutorialTest, NeedsNothingButAGamepad) {
+TEST_F(TutorialTest, CanBePlayedWithOnlyAGamepad) {
     const Support::SentEvents sent;
     Engine::Input::Of(*world).Queue().Push(Engine::GamepadAdded{{.id = 1, .family = Engine::GamepadFamily::Xbox}});
     auto fly = [this] { FlyByGamepad(Goal()); };
@@ -197,7 +197,7 @@ TEST_F(TutorialTest, NeedsNothingButAGamepad) {
     ASSERT_TRUE(RunUntil(over, 300, fly)) << StepName();
     EXPECT_TRUE(RunUntil([this] { return record.restart; }, 10, fly));
 
-    // The makers learn how far he came.
+    // Analytics events report how far the player came.
     std::set<std::string> known;
     for (const auto& event : sent.all) {
         const std::string* screen = event.parameters.Find("ScreenName");
@@ -208,7 +208,7 @@ TEST_F(TutorialTest, NeedsNothingButAGamepad) {
                                               "GameInitializedOfflineOnboarding"}));
 }
 
-TEST_F(TutorialTest, StandsStillWhileThePlayerIsAway) {
+TEST_F(TutorialTest, PausesWhileThePlayerIsAway) {
     ASSERT_TRUE(RunUntil([this] { return !Said().empty(); }, 60, [this] { Agree(); }));
     Press(Key::Space, false);
     Wait(1);
@@ -220,7 +220,7 @@ TEST_F(TutorialTest, StandsStillWhileThePlayerIsAway) {
     const double before = world->Time().Now();
     Wait(1);
     Tap(Key::LeftArrow);
-    Tap(Key::Enter);  // the button, not the next line behind it
+    Tap(Key::Enter);  // Enter presses the button. It must not skip to the next line as well.
     EXPECT_EQ(world->Time().Now(), before);
     ASSERT_TRUE(RunUntil([this] { return !world->FindFirst<GenericPopupView>(); }, 5));
     EXPECT_EQ(Said(), said);
@@ -239,7 +239,7 @@ TEST_F(TutorialTest, StandsStillWhileThePlayerIsAway) {
     EXPECT_TRUE(RunUntil([this] { return IsAt("SecondRingLever"); }, 60, fly));
 }
 
-TEST_F(TutorialTest, JudgesOnlyMissilesThatWereLaunched) {
+TEST_F(TutorialTest, PressingTheMissileButtonDoesNotCountAsALaunch) {
     ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, [this] { Fly(Goal()); }));
     for (const char* section : {"SecondRingLever", "TargetApproximation"}) {
         Lesson()->SkipToNextCheckpoint();
@@ -255,10 +255,10 @@ TEST_F(TutorialTest, JudgesOnlyMissilesThatWereLaunched) {
     const Missile kind;
     MissileComponent& missile = TemplatePoolCollection::Current().Missile().Get();
     missile.config = &kind;
-    missiles->OnShot(missile, 0);  // without a target
+    missiles->OnShot(missile, 0);  // This missile has no target.
     EXPECT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 3));
 
-    // What is run through on the way to a later section leaves nothing behind.
+    // Steps that are skipped on the way to a later section leave no texts or controls behind.
     ASSERT_TRUE(RunUntil([this] { return !Said().empty(); }, 5));
     Tap(Key::Tab);
     EXPECT_EQ(Said(), "");
@@ -271,13 +271,13 @@ TEST_F(TutorialTest, JudgesOnlyMissilesThatWereLaunched) {
     }
 }
 
-TEST_F(TutorialTest, LetsWhoFailsTryAgainOrSkip) {
+TEST_F(TutorialTest, PlayersWhoFailCanTryAgainOrSkip) {
     auto fly = [this] { Fly(Goal()); };
     ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, fly));
     EXPECT_FALSE(SkipButton());
     EXPECT_TRUE(IsHurried());
 
-    // Into the ground.
+    // Dives into the ground.
     auto dive = [this] { Fly(Lesson()->PlayerJetComponent().Owner().Position() + Vector3{0, -1000, 300}); };
     ASSERT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 60, dive));
     ASSERT_TRUE(RunUntil([this] { return !Said().empty(); }, 5));
@@ -285,7 +285,7 @@ TEST_F(TutorialTest, LetsWhoFailsTryAgainOrSkip) {
     EXPECT_EQ(StepName(), "FirstRingAnalogStick");
     ASSERT_TRUE(SkipButton());
     ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 30, fly));
-    // Who skips while he looks at his next wreck isn't brought back to it.
+    // If the player skips while their next wreck is shown, the tutorial doesn't return to it.
     ASSERT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 60, dive));
     ASSERT_TRUE(SkipButton());
     SkipButton()->Click();
@@ -298,7 +298,7 @@ TEST_F(TutorialTest, LetsWhoFailsTryAgainOrSkip) {
     EXPECT_NEAR(lever->Height(), height, 0.1f);
     EXPECT_FALSE(SkipButton());
 
-    // Past the ring.
+    // Flies past the ring.
     ASSERT_TRUE(RunUntil([this] { return IsAt("SecondRing"); }, 30, fly));
     EXPECT_EQ(lever->Owner().Parent(), place);
     EXPECT_NEAR(lever->Height(), height, 0.1f);
@@ -308,7 +308,7 @@ TEST_F(TutorialTest, LetsWhoFailsTryAgainOrSkip) {
     EXPECT_FALSE(EnvPlayerPrefs::FinishedOfflineTutorial);
 }
 
-TEST_F(TutorialTest, EndsInTheAirForWhoSkipsTheLastPartAsAWreck) {
+TEST_F(TutorialTest, SkippingTheLastPartAsAWreckEndsInTheAir) {
     auto fly = [this] { Fly(Goal()); };
     auto dive = [this] { Fly(Lesson()->PlayerJetComponent().Owner().Position() + Vector3{0, -1000, 300}); };
     auto fail = [&] { return RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 60, dive); };
@@ -323,14 +323,14 @@ TEST_F(TutorialTest, EndsInTheAirForWhoSkipsTheLastPartAsAWreck) {
     EXPECT_GT(Lesson()->PlayerJetComponent().Owner().Position().y, 500);
 }
 
-/// The same player a little later.
+/// The same player a little later, in the hangar and the first matches.
 class IntroductionTest : public TutorialTest {
 protected:
     IntroductionTest() { EnvPlayerPrefs::FinishedOfflineTutorial = true; }
     bool Ends(const char* step) {
         auto tap = [this] {
             Press(Key::Space, frame % 20 < 10);
-            // He keeps the name that he has.
+            // The player keeps their name.
             if (auto* name = world->FindFirst<ChangeNameView>()) name->closeButton->Click();
         };
         auto ended = [&] {
@@ -340,7 +340,7 @@ protected:
         };
         return RunUntil(ended, 60);
     }
-    /// From the lobby, which points at the button for it, and at nothing else until it is done.
+    /// Chooses practice in the lobby. The lobby highlights the button for it, and nothing else until it was used.
     void ChoosePractice() {
         auto pointsAtMode = [this] {
             auto* lobby = world->FindFirst<LobbyView>();
@@ -363,7 +363,7 @@ protected:
     }
 };
 
-/// On a server of friends, whose players have their first battles behind them from the beginning.
+/// The same on a server of friends. Its players count as having played their first battles from the beginning.
 class IntroductionAmongFriendsTest : public IntroductionTest {
 protected:
     IntroductionAmongFriendsTest() {
@@ -375,13 +375,13 @@ protected:
     LocalServer server{{.content = Engine::FindContentFolder()}};
 };
 
-TEST_F(IntroductionAmongFriendsTest, LeavesNobodyInAnEmptyHangar) {
+TEST_F(IntroductionAmongFriendsTest, HighlightsTheBoxesInsteadOfMissingBattles) {
     ASSERT_TRUE(Ends("HighlightLootboxInstructionsStep"));
     auto& boxes = *world->FindFirst<HangarView>()->lootboxButton->Owner().GetInChildren<Engine::Button>(true);
     EXPECT_TRUE(RunUntil([&] { return IsHighlighted(boxes); }, 5));
 }
 
-TEST_F(IntroductionTest, PointsTheWayIntoTheFirstBattle) {
+TEST_F(IntroductionTest, LeadsIntoTheFirstBattle) {
     ASSERT_TRUE(Ends("HighlightBattleInstructionsStep"));
     auto* hangar = world->FindFirst<HangarView>();
     ASSERT_TRUE(hangar);
@@ -399,7 +399,7 @@ TEST_F(IntroductionTest, PointsTheWayIntoTheFirstBattle) {
     EXPECT_EQ(ClientData::Current().matchData.matchInfo.gamemode_key(), "skirmish");
     EXPECT_EQ(ClientData::Current().matchData.matchType, MatchType::Offline);
 
-    // The countdown waits until everything is said.
+    // The countdown waits until all texts were shown.
     auto* timer = [this] {
         RunUntil([this] { return world->FindFirst<TimerView>() && !Said().empty(); }, 60);
         return world->FindFirst<TimerView>();
@@ -411,7 +411,7 @@ TEST_F(IntroductionTest, PointsTheWayIntoTheFirstBattle) {
     EXPECT_TRUE(Ends("FirstSkirmishInstructionsStep"));
 }
 
-TEST_F(IntroductionTest, ExplainsTheLoadoutsBeforeTheSecondBattleAndThenTheQuests) {
+TEST_F(IntroductionTest, ExplainsLoadoutsBeforeTheSecondBattleAndThenQuests) {
     ASSERT_TRUE(Ends("IntroductionStep"));
     OnboardingController& onboarding = *OnboardingController::Instance();
     const MetagameQuestsCache& quests = *onboarding.Caches().quests;
@@ -431,7 +431,7 @@ TEST_F(IntroductionTest, ExplainsTheLoadoutsBeforeTheSecondBattleAndThenTheQuest
     ASSERT_TRUE(RunUntil([&] { return IsHighlighted(*lobby.startButton->button); }, 5));
     EXPECT_TRUE(lobby.startButton->button->CanInteract());
 
-    // Home again after it.
+    // The player returns from the second battle.
     for (auto& step : {"SecondBattleStep", "HighlightSecondBattleInstructionsStep", "HighlightSecondBattleStep"}) {
         onboarding.Caches().player->AddOnboardingStepCompleted(step);
     }
@@ -457,7 +457,7 @@ TEST_F(IntroductionTest, ExplainsTheLoadoutsBeforeTheSecondBattleAndThenTheQuest
     EXPECT_TRUE(Ends("MetagameOnboardingCompletedStep"));
 }
 
-TEST_F(IntroductionTest, GoesOnWithTheFirstBoxAndTheWorkshop) {
+TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
     ASSERT_TRUE(Ends("IntroductionStep"));
     OnboardingController& onboarding = *OnboardingController::Instance();
     auto hangar = [&] {
@@ -493,7 +493,7 @@ TEST_F(IntroductionTest, GoesOnWithTheFirstBoxAndTheWorkshop) {
     EXPECT_FALSE(IsHighlighted(paintJobs));
 }
 
-TEST_F(IntroductionTest, LeadsToThePresentInTheStoreBeforeTheSecondBattle) {
+TEST_F(IntroductionTest, LeadsToTheGiftInTheStoreBeforeTheSecondBattle) {
     ASSERT_TRUE(Ends("IntroductionStep"));
     OnboardingController& onboarding = *OnboardingController::Instance();
     for (const char* step :
@@ -507,7 +507,7 @@ TEST_F(IntroductionTest, LeadsToThePresentInTheStoreBeforeTheSecondBattle) {
     ASSERT_TRUE(RunUntil([&] { return IsHighlighted(*hangar.storeButton); }, 5));
     EXPECT_FALSE(hangar.battleButton->Owner().ActiveInHierarchy());
 
-    // Who doesn't want it can go on.
+    // The player can leave the store without taking the gift.
     auto visitStore = [&] {
         hangar.storeButton->Click();
         return RunUntil(
@@ -518,7 +518,7 @@ TEST_F(IntroductionTest, LeadsToThePresentInTheStoreBeforeTheSecondBattle) {
             20);
     };
     ASSERT_TRUE(visitStore());
-    // Of the cards for money only the welcome
+    // Of all offers for money, only the welcome offer is shown.
     EXPECT_EQ(world->FindFirst<StoreView>()->Owner().GetAllInChildren<OfferCellView>().size(), 1u);
     world->FindFirst<StoreView>()->topBar->BackButton().Click();
     EXPECT_TRUE(RunUntil([&] { return hangar.battleButton->Owner().ActiveInHierarchy(); }, 5));

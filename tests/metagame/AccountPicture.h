@@ -40,10 +40,10 @@
 
 namespace Stratolance {
 
-/// What a run of the game shows of the account. Moments are in minutes, so that both sides may differ a little.
+/// Values of the account that a run of the game shows. Times are in minutes, so that two runs may differ slightly.
 using Picture = std::map<std::string, int64_t>;
 
-/// As when the hangar is presented, or an hour begins.
+/// Requests everything that the game requests when the hangar is presented or an hour begins.
 inline void AskForAll(const MetagameRequestorCollection& requestors, const MetagameCacheCollection& caches) {
     requestors.quests->Get();
     requestors.lootbox->GetLootboxes();
@@ -58,7 +58,7 @@ inline void AskForAll(const MetagameRequestorCollection& requestors, const Metag
     requestors.armsRace->GetArmsRaceEvents();
 }
 
-/// As the hangar shows it.
+/// Returns the war that the hangar shows: the current one, or else the next one.
 inline const MetagameClanWar* ShownWar(const MetagameCacheCollection& caches) {
     return caches.clanWars->CurrentWar() ? caches.clanWars->CurrentWar() : caches.clanWars->NextWar();
 }
@@ -142,7 +142,7 @@ inline Picture LookAt(const MetagameCacheCollection& caches) {
         caches.inbox->InboxMessages(), [](auto& letter) { return letter.HasRewards() && !letter.IsClaimed(); });
     all["calendar"] = caches.dailyLoginRewards->GetClaimableRewardsCount();
     if (const MetagameClanWar* war = ShownWar(caches)) {
-        all["~war"] = war->score / 1000;  // the others go on fighting
+        all["~war"] = war->score / 1000;  // The other members keep fighting, so the score may differ slightly.
         all["war claimed"] = war->claimed;
     }
     return all;

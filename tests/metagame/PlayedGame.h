@@ -25,7 +25,7 @@
 
 namespace Stratolance {
 
-/// One run of the game, without screens, on the metagame server for one machine.
+/// One run of the game without screens, connected to a local metagame server.
 class PlayedGame {
 public:
     PlayedGame(Engine::World& world, const LocalServer& server) : PlayedGame(world, server.Port()) {}
@@ -42,7 +42,7 @@ public:
     }
     ~PlayedGame() { client.Destroy(); }
 
-    /// Waits for what was asked for last.
+    /// Waits until all requests so far have succeeded.
     void Finish() {
         Support::RunUntil(world, [&] { return successes == expected || !failures.empty(); });
         EXPECT_THAT(failures, testing::IsEmpty());
@@ -52,7 +52,7 @@ public:
         return [this] { ++successes; };
     }
 
-    /// What both sides must agree on.
+    /// Returns the values that the game and the server must agree on.
     std::string Balance() const {
         std::string text = "soft " + std::to_string(caches.player->SoftCurrency()) + " hard " +
                            std::to_string(caches.player->HardCurrency());

@@ -11,7 +11,7 @@ using namespace Stratolance;
 
 using PlayerStatusTest = MetagameTest;
 
-TEST_F(PlayerStatusTest, TellsOfTheClanAndItsWarOnlyWhenThereIsOne) {
+TEST_F(PlayerStatusTest, ReportsTheClanAndItsWarOnlyIfTheyExist) {
     Support::SentEvents events;
     const auto report = [&] {
         ReportPlayerStatus(caches, configs);

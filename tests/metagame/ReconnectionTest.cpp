@@ -4,8 +4,8 @@
 
 using namespace Stratolance;
 
-/// The login after a break tells how the player stood before what he did meanwhile.
-TEST(Reconnection, KeepsWhatANewPlayerBoughtMeanwhile) {
+/// The login after a lost connection contains the account as it was before the player's latest purchases.
+TEST(Reconnection, KeepsPurchasesOfANewPlayer) {
     Engine::World world{{.content = "content"}};
     world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
     const LocalServer server({.content = "content"});

@@ -32,7 +32,7 @@
 
 using namespace Stratolance;
 
-TEST(ServerRound, BothSidesAgreeAfterEveryPurchase) {
+TEST(ServerRound, GameAndServerAgreeAfterEveryPurchase) {
     Engine::World world{{.content = "content"}};
     world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
     Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
@@ -60,7 +60,7 @@ TEST(ServerRound, BothSidesAgreeAfterEveryPurchase) {
     EXPECT_TRUE(again.caches.pendingDeliveries->GetLootboxPendingDelivery());
 }
 
-TEST(ServerRound, BattlePasses) {
+TEST(ServerRound, BattlePassesAreBoughtAndClaimed) {
     Engine::World world{{.content = "content"}};
     world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
     LocalServer server({.content = "content"});
@@ -77,7 +77,7 @@ TEST(ServerRound, BattlePasses) {
     EXPECT_EQ(passes[0]->type, "battlepass");
     EXPECT_FALSE(game.caches.battlePass->IsExpired());
 
-    // Not reached yet, not bought, and long over
+    // These milestones aren't reached yet, aren't bought, or belong to a pass that ended long ago.
     std::vector<std::string> refusals;
     auto refused = [&](const MetagameError& error) { refusals.push_back(error.code); };
     game.requestors.battlePass->ClaimBattlePassMilestoneLane(passes[0]->id, 0, BattlePassLanes::Free, "", {}, refused);
@@ -88,7 +88,7 @@ TEST(ServerRound, BattlePasses) {
     EXPECT_THAT(refusals, testing::ElementsAre("QV-400", "QV-BP-001", "QV-BP-000"));
 }
 
-TEST(ServerRound, MilitaryContracts) {
+TEST(ServerRound, MilitaryContractsAreBoughtAndUpgraded) {
     Engine::World world{{.content = "content"}};
     world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
     LocalServer server({.content = "content"});
@@ -102,7 +102,7 @@ TEST(ServerRound, MilitaryContracts) {
     EXPECT_FALSE(treasury.IsPurchased());
     EXPECT_GT(treasury.item.currency.soft, 0);
 
-    // Both sides agree that a new player can't have it yet
+    // The game and the server agree that a new player can't have this contract yet.
     EXPECT_FALSE(game.caches.militaryContracts->CanUpgrade(treasury));
     const std::string balance = game.Balance();
     std::string refusal;
@@ -112,9 +112,9 @@ TEST(ServerRound, MilitaryContracts) {
     EXPECT_EQ(game.Balance(), balance);
 }
 
-TEST(ServerRound, Competitions) {
+TEST(ServerRound, CompetitionsCountAndPay) {
     Engine::World world{{.content = "content"}};
-    // Early on a Monday the race counts what is spent for aircraft
+    // Early on a Monday, the race counts what players spend on aircraft.
     const auto now = Engine::DateTime::SystemNow();
     const auto monday = now.Date().AddDays(double((8 - now.DayOfWeek()) % 7));
     const auto clock = [shift = monday.AddHours(1) - now] { return Engine::DateTime::SystemNow() + shift; };
@@ -164,7 +164,7 @@ TEST(ServerRound, Competitions) {
     EXPECT_EQ(again.caches.armsRace->GetActiveInnerEventInfo()->score, racePoints);
 }
 
-/// Wins a match that this machine runs, without flying it.
+/// Wins a match on the player's own machine without flying it.
 static void WinMatch(PlayedGame& game) {
     protos::EndMatchArgs report;
     const auto subscription =
@@ -190,7 +190,7 @@ static void WinMatch(PlayedGame& game) {
     game.Finish();
 }
 
-TEST(ServerRound, AnEvening) {
+TEST(ServerRound, APlayerSpendsAnEvening) {
     Engine::World world{{.content = "content"}};
     world.Time().SetWallClock(&Support::MovedClock::Now);
     LocalServer server({.content = "content", .clock = &Support::MovedClock::Now});
@@ -240,8 +240,8 @@ TEST(ServerRound, AnEvening) {
     EXPECT_EQ(again.caches.clan->Tag(), "[OWL]");
 }
 
-/// He was on the way when it ended, and the connection with him.
-TEST(ServerRound, ALoginAfterABreakBringsTheResultOfTheLeagueWeek) {
+/// The league week ended while the connection was lost, so its result was never delivered.
+TEST(ServerRound, ALoginAfterALostConnectionBringsTheLeagueResult) {
     Engine::World world{{.content = "content"}};
     world.Time().SetWallClock(&Support::MovedClock::Now);
     LocalServer server({.content = "content", .clock = &Support::MovedClock::Now});

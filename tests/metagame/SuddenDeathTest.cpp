@@ -11,21 +11,21 @@
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "support/LogLines.h"
 
-// A process that is killed can't tidy up. These tests run one side in a process of its own, which is this program with
-// one of the disabled tests, and kill it in the middle of a player's purchases.
+// A killed process can't clean up. These tests run the server or the client in a separate process, which is this
+// program with one of its disabled tests, and kill it while a player is buying.
 
 using namespace Stratolance;
 
 namespace {
 
 constexpr const char* FolderVariable = "SUDDEN_DEATH_FOLDER";
-constexpr int Purchases = 12;  // all that a new player can pay
+constexpr int Purchases = 12;  // A new player can afford this number of purchases.
 
 class OtherProcess {
 public:
     OtherProcess(const std::string& test, const std::filesystem::path& folder) {
         setenv(FolderVariable, folder.c_str(), 1);
-        // It runs this one test, whichever share of them this process has.
+        // The process runs only this test, so the variables that split the tests between processes must not apply.
         unsetenv("GTEST_TOTAL_SHARDS");
         unsetenv("GTEST_SHARD_INDEX");
         std::string temporaryFolder = "TMPDIR=" + (folder / "temporary").string();
@@ -56,11 +56,11 @@ private:
 
 std::filesystem::path SharedFolder() {
     const char* folder = std::getenv(FolderVariable);
-    if (!folder) throw std::runtime_error("This test is only the other side of another one");
+    if (!folder) throw std::runtime_error("This test only runs as a part of another test");
     return folder;
 }
 
-/// Waits until the other process has written it.
+/// Waits until the other process has written its port to the file, and returns it.
 uint16_t PortIn(Engine::World& world, const std::filesystem::path& file) {
     Support::RunUntil(world, [&] { return std::filesystem::exists(file); });
     const auto port = uint16_t(std::stoi(*Engine::ReadFile(file)));
@@ -74,7 +74,7 @@ void BuyMissiles(PlayedGame& game) {
     }
 }
 
-/// How often he has paid; each time he must have got what he paid for.
+/// Returns how many purchases the player has paid for. Checks that each one was delivered.
 int64_t CountPaid(const PlayedGame& game) {
     const int64_t paid = (6000 - game.caches.player->SoftCurrency()) / 500;
     EXPECT_EQ(game.caches.player->SoftCurrency(), 6000 - 500 * paid);
@@ -108,7 +108,7 @@ TEST(SuddenDeath, DISABLED_Client) {
     });
 }
 
-TEST(SuddenDeath, OfTheServer) {
+TEST(SuddenDeath, OfTheServerLosesNoPurchase) {
     for (const int bought : {0, 1, 4, 11}) {
         RealTimeWorld player;
         const std::filesystem::path folder = player.Options().data / "server", temporary = folder / "temporary";
@@ -120,14 +120,14 @@ TEST(SuddenDeath, OfTheServer) {
             Support::RunUntil(player, [&] { return game.successes >= bought; });
             server.Kill();
         }
-        EXPECT_TRUE(std::filesystem::is_empty(temporary)) << "it can't remove anything there";
+        EXPECT_TRUE(std::filesystem::is_empty(temporary)) << "no temporary file may be left";
         const LocalServer restarted({.content = "content", .database = folder / "metagame.db"});
         PlayedGame game(player, restarted);
         EXPECT_GE(CountPaid(game), bought);
     }
 }
 
-TEST(SuddenDeath, OfTheClient) {
+TEST(SuddenDeath, OfTheClientLosesNoPurchase) {
     const LocalServer server({.content = "content"});
     for (const int bought : {0, 1, 4, 11}) {
         RealTimeWorld player;

@@ -12,7 +12,7 @@ MetagameTest::MetagameTest() {
     configs.SetupAuthenticationConfigs(content.ClientConfig());
     ticks.Initialize();
 
-    protos::GetQuestsResponse quests;  // that last, so that nobody fetches others
+    protos::GetQuestsResponse quests;  // These quests never expire, so the game doesn't fetch others.
     quests.add_active_quests()->set_expires_at(Now * 2);
     caches.quests->UpdateCache(quests);
     caches.armsRace->SetConfigUpdated();

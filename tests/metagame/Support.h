@@ -16,10 +16,10 @@
 
 namespace Stratolance {
 
-/// A server that answers when the test says so.
+/// A server that answers only when the test says so.
 class FakeMetagameClient final : public IMetagameClient {
 public:
-    /// What waits for an answer.
+    /// Requests that wait for an answer, oldest first.
     std::deque<Quenza::QuenzaRequest> requests;
     bool connected = true;
 
@@ -28,7 +28,7 @@ public:
         for (auto& request : requests) routes.push_back(request.route);
         return routes;
     }
-    /// Of the oldest request.
+    /// Returns the argument of the oldest request.
     template <class Args>
     const Args& Argument() const {
         return requests.at(0).argument.Get<Args>();
@@ -41,7 +41,7 @@ public:
         pushes[route](Quenza::Body(Protocol::Encode(message), Quenza::SerializationFormat::Protobuf));
     }
 
-    /// Answered at once, as every test asks for them.
+    /// Sent immediately, because every test requests the daily rewards.
     protos::v1::daily::GetAllRewardTracksResponse dailyRewards;
 
     void Send(Quenza::QuenzaRequest request) override {
@@ -73,14 +73,14 @@ private:
     std::map<std::string, Engine::Event<Quenza::Body>> pushes;
 };
 
-/// Caches and requestors over a server that the test plays, with the configuration that comes with the game.
+/// Caches and requestors with a fake server, and the configuration that ships with the game.
 class MetagameTest : public DataTest {
 protected:
     MetagameTest();
 
-    /// Lets callbacks, observers and ticks run.
+    /// Runs a frame, so that callbacks, observers and ticks are called.
     void RunFrame() { world.RunFrame(0.02); }
-    /// The only request on its way gets this answer.
+    /// Answers the only pending request, and fails if there are several.
     void Answer(const Protocol::Message& reply) {
         ASSERT_EQ(client.requests.size(), 1u);
         client.Answer(reply);
@@ -103,7 +103,7 @@ protected:
     QueuedRequestHandler requestHandler{app, client};
     MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
 
-    // What the last operation told its caller
+    // Results that the last operation reported to its caller.
     int successes = 0;
     std::vector<std::string> failures;
     OnSuccess<> success = [this] { ++successes; };

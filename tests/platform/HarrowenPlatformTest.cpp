@@ -16,7 +16,7 @@ using namespace Harrowen::Platform;
 
 namespace {
 
-/// Builds the platform against a stand-in for the authentication service.
+/// Builds the platform with a fake authentication service.
 struct HarrowenPlatformTest : testing::Test {
     Engine::World world;
     Support::LogLines& lines = Support::LogLines::Of(world);
@@ -48,7 +48,7 @@ struct HarrowenPlatformTest : testing::Test {
     }
 };
 
-TEST_F(HarrowenPlatformTest, MakesAnAccountOnceAndLogsItInFromThenOn) {
+TEST_F(HarrowenPlatformTest, CreatesAnAccountOnceAndLogsInAfterwards) {
     auto platform = Build();
     EXPECT_TRUE(platform->Identification().IsFirstSession());
     RunUntilDecided(*platform);
@@ -93,7 +93,7 @@ TEST_F(HarrowenPlatformTest, StartsSilentlyWithoutServices) {
     for (const std::string& line : lines.Take()) EXPECT_TRUE(line.starts_with("info")) << line;
 }
 
-TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
+TEST_F(HarrowenPlatformTest, CreatesTheRequestedServices) {
     options.ShouldSkipAuthentication = true;
     const std::string core =
         "AccountManager;CloudSave;DeviceInfo;Identification;Logging;Networking;PlayerConsent;PlayerProfile;Telemetry;"
@@ -127,7 +127,7 @@ TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
     EXPECT_THROW(HarrowenPlatformBuilder({.ProjectId = ""}), std::invalid_argument);
 }
 
-TEST_F(HarrowenPlatformTest, SellsToWhoPlaysNow) {
+TEST_F(HarrowenPlatformTest, SellsToTheCurrentPlayer) {
     options.ShouldSkipAuthentication = true;
     std::vector<std::string> buyers;
     Engine::Device::Of(world).SetClass(
@@ -142,7 +142,7 @@ TEST_F(HarrowenPlatformTest, SellsToWhoPlaysNow) {
     EXPECT_THAT(buyers, testing::ElementsAre(next.Id));
 }
 
-TEST_F(HarrowenPlatformTest, GoesOnWithoutServicesThatLackSomething) {
+TEST_F(HarrowenPlatformTest, ContinuesWithoutServicesThatCannotStart) {
     options.ShouldSkipAuthentication = true;
     lines.Take();
     auto platform = Builder().WithCrossPromo().WithPlaytest().WithPopupOffers({}).Build();
@@ -154,7 +154,7 @@ TEST_F(HarrowenPlatformTest, GoesOnWithoutServicesThatLackSomething) {
                 testing::EndsWith("TrackingTransparency;Analytics;Playtest"));
 }
 
-TEST_F(HarrowenPlatformTest, KnowsInstallationsOfOlderVersionsAgain) {
+TEST_F(HarrowenPlatformTest, RecognisesInstallationsOfOlderVersions) {
     options.ShouldSkipAuthentication = true;
     EXPECT_FALSE(Build()->Identification().IsReinstall());
     Engine::Device::Of(world).SetClass(
@@ -174,7 +174,7 @@ TEST_F(HarrowenPlatformTest, KnowsInstallationsOfOlderVersionsAgain) {
     EXPECT_GT(who.CurrentInstall().gameInstallTimestamp, 1'500'000'000);
 }
 
-TEST_F(HarrowenPlatformTest, MayEndWhileItTellsTheResult) {
+TEST_F(HarrowenPlatformTest, CanBeDestroyedByAResultHandler) {
     std::unique_ptr<HarrowenPlatform> platform;
     int heard = 0;
     auto end = [&](HarrowenPlatform&, const PlatformAuthenticationResult& result) {
@@ -186,7 +186,7 @@ TEST_F(HarrowenPlatformTest, MayEndWhileItTellsTheResult) {
     EXPECT_EQ(heard, 1);
 }
 
-TEST_F(HarrowenPlatformTest, MayEndWhileThePlayerSignsInToTheGamesService) {
+TEST_F(HarrowenPlatformTest, CanBeDestroyedWhileThePlayerSignsIn) {
     Engine::DeviceListener answer;
     Engine::Device::Of(world).SetClass(
         "PlayGamesPlatform", [&](std::string_view method, const auto&, const Engine::DeviceListener& listener) {
@@ -204,7 +204,7 @@ TEST_F(HarrowenPlatformTest, MayEndWhileThePlayerSignsInToTheGamesService) {
     EXPECT_FALSE(isTold);
 }
 
-TEST_F(HarrowenPlatformTest, KeepsTheTokenOfAnAccountThatIsMadeAfterItsEnd) {
+TEST_F(HarrowenPlatformTest, StoresTheTokenOfAnAccountCreatedAfterItsDestruction) {
     const std::string id = Build()->Identification().Player().AccountId();
     const std::string other = Engine::NewUuid();
     options.ShouldSkipAuthentication = true;
@@ -216,7 +216,7 @@ TEST_F(HarrowenPlatformTest, KeepsTheTokenOfAnAccountThatIsMadeAfterItsEnd) {
     EXPECT_FALSE(next->Account().Account());
 }
 
-TEST_F(HarrowenPlatformTest, LogsInTheAccountThatTheOneBeforeHadMade) {
+TEST_F(HarrowenPlatformTest, LogsInToTheAccountThatThePreviousInstanceCreated) {
     const std::string made = R"({"account": {"id": ")" + Engine::NewUuid() + R"(", "securityToken": "secret"}})";
     const std::string id = Engine::ParseJson(made)["account"]["id"];
     server.Answers("/accounts", {{.body = made}, {.status = 409, .delay = std::chrono::milliseconds(100)}});
@@ -227,7 +227,7 @@ TEST_F(HarrowenPlatformTest, LogsInTheAccountThatTheOneBeforeHadMade) {
     EXPECT_EQ(next->Account().Account()->SecurityToken, "secret");
 }
 
-TEST_F(HarrowenPlatformTest, LogsInWhenALateServiceIsThere) {
+TEST_F(HarrowenPlatformTest, LogsInOnceTheServiceIsAvailable) {
     server.Answers("/accounts", {{.status = 503}});
     const auto platform = Builder().WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1}).Build();
     RunUntilDecided(*platform);
@@ -243,20 +243,20 @@ TEST_F(HarrowenPlatformTest, LogsInWhenALateServiceIsThere) {
     EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
 }
 
-TEST_F(HarrowenPlatformTest, HasTheAccountMadeAgainByAServiceThatLostIt) {
+TEST_F(HarrowenPlatformTest, CreatesTheAccountAgainIfTheServiceLostIt) {
     RunUntilDecided(*Build());
     server.Answer("/accounts:authenticate", {.status = 404});
     const auto platform = Build();
     RunUntilDecided(*platform);
     EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
-    // Where somebody else has it, nobody asks for ever.
+    // If the account belongs to somebody else, the platform stops trying.
     server.Answer("/accounts", {.status = 409});
     platform->Account().Authenticate();
     RunUntilDecided(*platform);
     EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Unauthenticated);
 }
 
-TEST_F(HarrowenPlatformTest, KeepsTheInstallationOnceTheDiskTakesIt) {
+TEST_F(HarrowenPlatformTest, StoresTheInstallationOnceTheDiskIsWritable) {
     options.ShouldSkipAuthentication = true;
     const std::filesystem::path file = folder / "platform_identification.json";
     std::filesystem::create_directories(file / "in the way");
@@ -305,7 +305,7 @@ TEST_F(HarrowenPlatformTest, SendsTheMetricsOfSampledPlayers) {
     EXPECT_EQ(Sent(1)["resourceMetrics"][0]["scopeMetrics"][0]["metrics"][0]["histogram"]["dataPoints"][0]["sum"], 0.5);
 }
 
-TEST_F(HarrowenPlatformTest, SendsTheLastMetricsBeforeTheGameEnds) {
+TEST_F(HarrowenPlatformTest, SendsTheLastMetricsWhenTheGameEnds) {
     hosts.TelemetryHost = "http://metrics.localhost:" + std::to_string(server.Port());
     options.ShouldSkipAuthentication = true;
     server.Answer("/v1/metrics", {.body = "{}"});
@@ -331,7 +331,7 @@ TEST_F(HarrowenPlatformTest, SendsTheLastMetricsBeforeTheGameEnds) {
     }
 }
 
-TEST_F(HarrowenPlatformTest, SendsWhatItMeasuredBeforeItsNextBuild) {
+TEST_F(HarrowenPlatformTest, SendsMetricsOfAnInstanceThatWasDestroyed) {
     hosts.TelemetryHost = "http://metrics.localhost:" + std::to_string(server.Port());
     options.ShouldSkipAuthentication = true;
     server.Answer("/v1/metrics", {.body = "{}"});
@@ -344,7 +344,7 @@ TEST_F(HarrowenPlatformTest, SendsWhatItMeasuredBeforeItsNextBuild) {
     EXPECT_THAT(server.Requests()[0].body, testing::HasSubstr("accounts"));
 }
 
-TEST_F(HarrowenPlatformTest, TellsWhoPlayedWhenNobodyCaughtAnException) {
+TEST_F(HarrowenPlatformTest, UnhandledExceptionsAreLoggedWithThePlayer) {
     options.ShouldSkipAuthentication = true;
     auto platform = Build();
     lines.Take();
@@ -357,7 +357,7 @@ TEST_F(HarrowenPlatformTest, TellsWhoPlayedWhenNobodyCaughtAnException) {
                                                  testing::HasSubstr("\"PlayerID\": \"" + player + "\""))));
 }
 
-TEST_F(HarrowenPlatformTest, CountsInWhatTwoIdentificationsDiffer) {
+TEST_F(HarrowenPlatformTest, CountsDifferencesBetweenTwoIdentifications) {
     options.ShouldSkipAuthentication = true;
     auto platform = Build();
     const auto own = IdentificationAnswers::Of(platform->Identification(), platform->TrackingTransparency());
@@ -376,13 +376,13 @@ TEST_F(HarrowenPlatformTest, CountsInWhatTwoIdentificationsDiffer) {
     EXPECT_THAT(tagsAfter(own, Comparisons, "is_matching"), testing::ElementsAre("true"));
     EXPECT_THAT(tagsAfter(other, Comparisons, "is_matching"), testing::ElementsAre("false"));
     EXPECT_THAT(tagsAfter(other, Fields, "field"), testing::ElementsAre("firstinstall", "sessioncount"));
-    // The one that is to come knows nothing yet.
+    // The alternative identification returns no values yet.
     EXPECT_THAT(tagsAfter(PlatformIdentificationAlternate().Answers(), Fields, "field"),
                 testing::IsSupersetOf({"player", "deviceid", "environment", "currentsessionstartdate"}));
 }
 
-TEST_F(HarrowenPlatformTest, LeavesNothingBehindAfterAHundredBuilds) {
-    // A store that never answers.
+TEST_F(HarrowenPlatformTest, AHundredBuildsLeakNothing) {
+    // Simulates a phone's store that never answers.
     Engine::Device::Of(world).SetClass("BillingManager", [](auto...) { return Engine::Json(); });
     auto build = [this] {
         return Builder()
@@ -408,7 +408,7 @@ TEST_F(HarrowenPlatformTest, LeavesNothingBehindAfterAHundredBuilds) {
     EXPECT_EQ(last->Identification().SessionCount(), 101);
 }
 
-TEST_F(HarrowenPlatformTest, MendsDamagedFilesAndRefusesStrangeIds) {
+TEST_F(HarrowenPlatformTest, ReplacesDamagedFilesAndRefusesInvalidIds) {
     options.ShouldSkipAuthentication = true;
     std::string id = Build()->Identification().Player().AccountId();
     EXPECT_THROW(Builder().WithPlayer("../somebody").Build(), std::invalid_argument);

@@ -37,7 +37,7 @@ struct PlatformWithLocalServicesTest : testing::Test {
     }
 };
 
-TEST_F(PlatformWithLocalServicesTest, KeepsItsAccountOverRestarts) {
+TEST_F(PlatformWithLocalServicesTest, KeepsItsAccountAfterARestart) {
     std::string token;
     for (int start = 0; start < 3; ++start) {
         const auto platform = LogIn();
@@ -47,7 +47,7 @@ TEST_F(PlatformWithLocalServicesTest, KeepsItsAccountOverRestarts) {
     }
 }
 
-TEST_F(PlatformWithLocalServicesTest, FindsThePlayersAccountOnHisSecondDevice) {
+TEST_F(PlatformWithLocalServicesTest, FindsThePlayersAccountOnTheirSecondDevice) {
     bool isSignedIn = true;
     Engine::Device::Of(world).SetClass(
         "FacebookSdk", [&](std::string_view method, const auto&, const Engine::DeviceListener& listener) {
@@ -73,10 +73,11 @@ TEST_F(PlatformWithLocalServicesTest, FindsThePlayersAccountOnHisSecondDevice) {
     isSignedIn = true;
     EXPECT_EQ(buildOn("desktop")->Account().Account().value().SecurityToken, token);
     isSignedIn = false;
-    EXPECT_EQ(buildOn("desktop")->Account().Status(), AuthenticationStatus::Authenticated) << "it keeps the account";
+    EXPECT_EQ(buildOn("desktop")->Account().Status(), AuthenticationStatus::Authenticated)
+        << "the device keeps its account after the player has signed out";
 }
 
-TEST_F(PlatformWithLocalServicesTest, ReportsKeepsDocumentsAndOpensLinks) {
+TEST_F(PlatformWithLocalServicesTest, SendsReportsStoresDocumentsAndOpensLinks) {
     std::filesystem::create_directories(world.Options().data / "settings");
     Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
     const auto platform = LogIn();
@@ -110,7 +111,7 @@ TEST_F(PlatformWithLocalServicesTest, OpensTheLinkThatStartedTheGame) {
     Support::RunUntil(world, [&] { return links.SessionLink("invite") != nullptr; });
 }
 
-TEST_F(PlatformWithLocalServicesTest, TellsOnceThatTheGameWasInstalled) {
+TEST_F(PlatformWithLocalServicesTest, ReportsTheInstallationOnce) {
     std::filesystem::create_directories(world.Options().data / "settings");
     Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
     InstalledDevice device{.Platform = "ios"};
@@ -149,13 +150,13 @@ TEST_F(PlatformWithLocalServicesTest, ShowsProfilesToOtherPlayers) {
     ASSERT_EQ(found.size(), 1u);
     EXPECT_EQ(*found.Find(id)->Metadata->Find("jet"), "F");
 
-    // On a device that another player uses now, the last one's is no longer there.
+    // If another player uses the device now, the previous player's profile is no longer available.
     platform.reset();
     builder.WithPlayer("123e4567-e89b-12d3-a456-426614174000");
     EXPECT_FALSE(builder.Build()->PlayerProfiles().Profile());
 }
 
-TEST_F(PlatformWithLocalServicesTest, HasAMailboxAndAChatForGamesThatAsk) {
+TEST_F(PlatformWithLocalServicesTest, ProvidesMailboxAndChatIfRequested) {
     EXPECT_FALSE(LogIn()->Services().Mailbox);
     int made = 0;
     ChatOptions chat;

@@ -22,7 +22,7 @@ struct HangarOnly final : IPopupGameHandler {
     bool ValidatePopup(const Popups::Popup*, const Popups::Offer&) const override { return true; }
 };
 
-/// A folder of popups behind the platform's services on this machine, as docs/platform-services.md describes it.
+/// Serves a folder of popups from the platform's local services, as described in docs/platform-services.md.
 struct PopupsByRuleTest : testing::Test {
     Engine::World world;
     const std::filesystem::path folder = world.Options().data / "liveops";
@@ -61,7 +61,7 @@ struct PopupsByRuleTest : testing::Test {
         analytics->SendEvent("ScreenDisplayed", {{"ScreenName", screen}}, false);
         world.RunFor(5);
     }
-    /// Sells diamonds, and another popup is there for whoever has seen the first.
+    /// Adds a popup that sells diamonds, and a second popup for players who have seen the first one.
     void AddOffer() {
         Engine::Device::Current().SetClass("BillingManager", [](std::string_view method, const auto&, const auto&) {
             return method == "getProductsList" ? Engine::Json("Diamonds;hardpack1;$1.99;USD;1.99") : Engine::Json();
@@ -78,7 +78,7 @@ struct PopupsByRuleTest : testing::Test {
         rules["actions"].push_back({{"id", 13}, {"type", "liveops-popup"}, {"payload", R"({"popupId": "winter"})"}});
         Engine::ReplaceFile(folder / "rules.json", Engine::JsonText(rules));
     }
-    /// As at a start of the game.
+    /// Builds the platform as a start of the game does, and waits for the offer's popups.
     void BuildWithOffer() {
         Build(services.Url());
         Engine::Device::Current().SendMessage("DravoBillingManagerBinding", "onProductsUpdateFinished", "");
@@ -104,9 +104,9 @@ struct PopupsByRuleTest : testing::Test {
 
 }  // namespace
 
-TEST_F(PopupsByRuleTest, ShowOnceADayInTheHangar) {
+TEST_F(PopupsByRuleTest, AreShownOnceADayInTheHangar) {
     Build(services.Url());
-    Build(services.Url());  // the player turned out to be another
+    Build(services.Url());  // The platform is built again, because another player has logged in.
     EXPECT_EQ(analytics->loggers.size(), 1u);
     Support::RunUntil(world, [&] { return Tool().IsPopupDownloaded("summer"); });
     Enter("ShopView");
@@ -120,7 +120,7 @@ TEST_F(PopupsByRuleTest, ShowOnceADayInTheHangar) {
     EXPECT_TRUE(Tool().PopupVisible());
     EXPECT_EQ(Canvases(), 1);
 
-    // A match covers it.
+    // A match begins and ends.
     game->isInHangar = false;
     world.GetScenes().Create("MatchScene");
     world.GetScenes().Unload("MatchScene");
@@ -128,7 +128,7 @@ TEST_F(PopupsByRuleTest, ShowOnceADayInTheHangar) {
     EXPECT_FALSE(Tool().PopupVisible());
     game->isInHangar = true;
     Enter("HangarView");
-    EXPECT_FALSE(Tool().PopupVisible()) << "he has seen it today";
+    EXPECT_FALSE(Tool().PopupVisible()) << "the player has already seen it today";
     Build(services.Url());
     Support::RunUntil(world, [&] { return Tool().IsPopupDownloaded("summer"); });
     Enter("HangarView");
@@ -136,7 +136,7 @@ TEST_F(PopupsByRuleTest, ShowOnceADayInTheHangar) {
     EXPECT_EQ(Canvases(), 0);
 }
 
-TEST_F(PopupsByRuleTest, ShowOffersOnceADayAndOnePopupAtATime) {
+TEST_F(PopupsByRuleTest, OffersAreShownOnceADayAndOneAtATime) {
     AddOffer();
     BuildWithOffer();
     EnterAndClose();
@@ -146,7 +146,7 @@ TEST_F(PopupsByRuleTest, ShowOffersOnceADayAndOnePopupAtATime) {
     EnterAndClose();
     BuildWithOffer();
     EnterAndClose();
-    EXPECT_THAT(shown, ElementsAre("summer", "winter")) << "he has seen both today";
+    EXPECT_THAT(shown, ElementsAre("summer", "winter")) << "the player has seen both today";
 }
 
 TEST_F(PopupsByRuleTest, LeaveTheHangarUsable) {
@@ -162,7 +162,7 @@ TEST_F(PopupsByRuleTest, LeaveTheHangarUsable) {
     EXPECT_FALSE(Engine::InterfaceInput::Current().WantsText());
 }
 
-TEST_F(PopupsByRuleTest, AreNotThereWithoutTheirService) {
+TEST_F(PopupsByRuleTest, AreUnavailableWithoutTheirService) {
     Build("");
     EXPECT_FALSE(platform->Services().PopupOffers);
     EXPECT_TRUE(analytics->loggers.empty());

@@ -50,7 +50,7 @@ TEST(MessageMap, KeepsTheOrderOfInsertion) {
     EXPECT_FALSE(Protocol::Contains(decoded.rewards(), "hard"));
 }
 
-TEST(MessageMap, HoldsMessages) {
+TEST(MessageMap, StoresMessages) {
     CurrencyVariation variation;
     auto& currencies = *variation.mutable_additional_currency_variation();
     Protocol::At(currencies, "shards").mutable_value()->set_balance(5);
@@ -61,7 +61,7 @@ TEST(MessageMap, HoldsMessages) {
     EXPECT_EQ(Protocol::ValueOf(currencies, "tokens").balance(), 0);
 }
 
-TEST(MessageBinary, HasTheSameBytesAsPeers) {
+TEST(MessageBinary, MatchesTheFormatOfPeers) {
     MissionClaimed mission;
     EXPECT_EQ(Protocol::Encode(mission), "");
     Protocol::Set(*mission.mutable_rewards(), "a", 0);
@@ -79,13 +79,13 @@ TEST(MessageBinary, HasTheSameBytesAsPeers) {
               "a\x12\x00"s);
 }
 
-TEST(MessageBinary, ReadsNumberListsPackedOrNot) {
+TEST(MessageBinary, ReadsPackedAndUnpackedNumberLists) {
     const auto result = Protocol::Decode<protos::EndMatchArgs>("\x0a\x02\x01\x02\x08\x03"s);
     ASSERT_TRUE(result);
     EXPECT_EQ(Protocol::Encode(*result), "\x0a\x03\x01\x02\x03");
 }
 
-TEST(MessageBinary, LeavesOutNegativeZeroButNotNaN) {
+TEST(MessageBinary, OmitsNegativeZeroButNotNaN) {
     PurchaseInfo info;
     info.set_sku_reference_price(-0.0);
     EXPECT_EQ(Protocol::Encode(info), "");
@@ -96,7 +96,7 @@ TEST(MessageBinary, LeavesOutNegativeZeroButNotNaN) {
     EXPECT_TRUE(std::isnan(RoundTrip(info).sku_reference_price()));
 }
 
-TEST(MessageBinary, ALaterEntryReplacesAnEarlierOneOfTheSameKey) {
+TEST(MessageBinary, ALaterEntryReplacesAnEarlierOneWithTheSameKey) {
     const auto Entry = [](char key, char value) { return "\x0a\x06\x0a\x01"s + key + "\x12\x01" + value; };
     const auto summary = Protocol::Decode<catalog::technicalperformance::TrackingSummary>(
         Entry('b', '1') + Entry('a', '1') + Entry('c', '1') + Entry('a', '2') + Entry('b', '2') + Entry('a', '3'));
@@ -104,8 +104,8 @@ TEST(MessageBinary, ALaterEntryReplacesAnEarlierOneOfTheSameKey) {
     EXPECT_EQ(Protocol::ToText(*summary), R"({"markers":{"b":"2","a":"3","c":"1"}})");
 }
 
-TEST(MessageBinary, KeepsFieldsThatTheTypeDoesNotKnow) {
-    // Number 9 as a text, which no version of the type had, then number 7 with the wrong wire type, then number 1.
+TEST(MessageBinary, KeepsUnknownFields) {
+    // Contains field 9 as a text, which no version of the type had, field 7 with the wrong wire type, and field 1.
     const std::string bytes = "\x4a\x01x\x38\x05\x0a\x01p"s;
     const auto info = Protocol::Decode<PurchaseInfo>(bytes);
     ASSERT_TRUE(info);
@@ -119,7 +119,7 @@ TEST(MessageBinary, KeepsFieldsThatTheTypeDoesNotKnow) {
     EXPECT_FALSE(Protocol::Equal(*info, known));
 }
 
-TEST(MessageBinary, MalformedBytesChangeNothing) {
+TEST(MessageBinary, InvalidBytesChangeNothing) {
     PurchaseInfo info;
     info.set_sku("kept");
     for (const std::string& bytes : {"\x0a\x01n\x0a\x05x"s, "\x0a\x01n\x00"s, "\x0a\x01n\x0c"s, "\x0a\x01n\x0f"s,
@@ -130,7 +130,7 @@ TEST(MessageBinary, MalformedBytesChangeNothing) {
     }
 }
 
-TEST(MessageBinary, AnEntryWithoutValueHoldsADefault) {
+TEST(MessageBinary, AnEntryWithoutAValueHasTheDefault) {
     const auto variation = Protocol::Decode<CurrencyVariation>("\x4a\x03\x0a\x01x\x52\x00"s);
     ASSERT_TRUE(variation);
     CurrencyVariation expected;
@@ -188,7 +188,7 @@ TEST(MessageEquality, ComparesMapsByKeyAndNumbersByBits) {
     EXPECT_TRUE(Protocol::Equal(emptyContent, *Protocol::Clone(emptyContent)));
 }
 
-TEST(MessageJson, WritesDefaultsForPeersOnly) {
+TEST(MessageJson, WritesDefaultsOnlyForPeers) {
     protos::v1::Order order;
     order.set_id("o\"1");
     order.mutable_content()->add_currencies()->set_amount(9007199254740993);
@@ -205,7 +205,7 @@ TEST(MessageJson, WritesDefaultsForPeersOnly) {
     EXPECT_EQ(Protocol::ToText(login), R"({"security_token":"t","additionalArgs":"Af8="})");
 }
 
-TEST(MessageJson, ReadsWhatItWrites) {
+TEST(MessageJson, ReadsItsOwnOutput) {
     protos::v1::Product product;
     product.set_id("p");
     product.set_metadata("{\"a\":1}");
@@ -227,7 +227,7 @@ TEST(MessageJson, ReadsWhatItWrites) {
     }
 }
 
-TEST(MessageJson, RefusesUnknownMembersAndBrokenText) {
+TEST(MessageJson, RefusesUnknownMembersAndInvalidText) {
     protos::v1::Order order;
     order.set_id("kept");
     for (const char* json : {R"({"id":"x","colour":1})", R"({"id":"x")", R"({"id":{}})", ""}) {

@@ -25,7 +25,7 @@ std::vector<const FileDescriptor*> AllSchemas() {
     return schemas;
 }
 
-/// Gives every field a value that is no default, numbers differing by field.
+/// Gives every field a value that isn't its default. Numbers differ between fields.
 void Fill(Message& message) {
     const auto& type = *message.GetDescriptor();
     if (type.file()->package() == "google.protobuf") return;
@@ -68,7 +68,7 @@ void Fill(Message& message) {
     }
 }
 
-TEST(Schemas, EveryMessageSurvivesBothForms) {
+TEST(Schemas, EveryMessageSurvivesBothFormats) {
     for (const FileDescriptor* schema : AllSchemas()) {
         for (int m = 0; schema && m < schema->message_type_count(); ++m) {
             const Descriptor* type = schema->message_type(m);

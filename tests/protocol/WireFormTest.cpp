@@ -15,7 +15,7 @@ struct WireForm {
 };
 
 const WireForm wireForms[] = {
-    // Economy. A price and a bundle number the two currencies the other way round.
+    // Economy. Prices number hard currency before soft currency; rewards do the opposite.
     {"protos.Rewards", R"({"soft":"5","hard":"7"})", {8, 5, 16, 7}},
     {"protos.ContractLevelConfig", R"({"capacity":"12","price":{"hard":"7","soft":"5"}})", {8, 12, 34, 4, 8, 7, 16, 5}},
     {"protos.NewEconomyConfig", R"({"upgradeCosts":["1","300"]})", {50, 3, 1, 172, 2}},
@@ -24,7 +24,7 @@ const WireForm wireForms[] = {
      R"({"battlePassID":"9","milestoneMap":{"2":{"milestones":[0,1]}}})",
      {24, 9, 34, 8, 8, 2, 18, 4, 10, 2, 0, 1}},
 
-    // Social: a present message counts even when it is empty, and so does an entry whose value is false.
+    // Social. A message that is present is written even if it is empty, and so is an entry whose value is false.
     {"protos.SetReadyDataArgs", R"({"readyData":{}})", {10, 0}},
     {"protos.OuterEventInfo", R"({"milestonesClaimStatus":{"100":false}})", {50, 2, 8, 100}},
     {"protos.LiveOpsInfo", R"({"endDateUnix":"0"})", {18, 0}},
@@ -45,7 +45,7 @@ const WireForm wireForms[] = {
     {"protos.v1.daily.DailyReward", R"({"rewards":{},"status":"CLAIMED"})", {16, 2, 26, 0}},
 };
 
-TEST(WireForm, IsThatOfThePeers) {
+TEST(WireForm, MatchesTheFormatOfPeers) {
     for (const auto& [type, json, bytes] : wireForms) {
         SCOPED_TRACE(type);
         const auto* descriptor = DescriptorPool::generated_pool()->FindMessageTypeByName(type);

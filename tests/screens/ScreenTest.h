@@ -27,7 +27,8 @@
 
 namespace Stratolance {
 
-/// All that screens stand on, in a world without a window. The client speaks to whatever server the test has.
+/// Provides everything that screens need, in a world without a window. The client connects to the server that the test
+/// provides.
 template <class Client>
 class ScreenTestOver : public testing::Test {
 protected:
@@ -60,27 +61,28 @@ protected:
     SceneWireframe wireframe{factory};
 };
 
-/// With a server that answers when the test says so, and the configuration that comes with the game.
+/// Tests screens with a server that answers only when the test says so, and with the configuration that ships with the
+/// game.
 class ScreenTest : public ScreenTestOver<FakeMetagameClient> {
 protected:
     ScreenTest() {
         const ContentConfiguration content;
         content.SetDefaults(configs);
         configs.SetupAuthenticationConfigs(content.ClientConfig());
-        caches.armsRace->SetConfigUpdated();  // so that the ticks don't ask for a race
+        caches.armsRace->SetConfigUpdated();  // Without this, the ticks would request the race.
         ticks.Initialize();
         factory.Inject(&client, wireframe, caches, &requestors);
     }
 };
 
-/// With a real server.
+/// Tests screens with a real server.
 class ServedScreens : public ScreenTestOver<Harrowen::MetagameBase::MetagameClient> {
 protected:
     explicit ServedScreens(const LocalServer& server)
         : ScreenTestOver(Harrowen::MetagameBase::MetagameClient::Options{server.Address(), server.Port(), 0, {}},
                          Harrowen::MetagameBase::DeviceInfo{}, std::make_unique<Quenza::QuenzaClient>()) {
         world.Time().SetWallClock(&Support::MovedClock::Now);
-        // Countdowns ask for the language all the time.
+        // Countdowns request the language continuously, so it has to be loaded.
         Engine::Entity::Create("Texts").Add<Dravo::LocalizationManager>().SetSelectedLanguage("en-US");
     }
     ~ServedScreens() override {
@@ -88,7 +90,7 @@ protected:
         Support::MovedClock::seconds = 0;
     }
 
-    /// As a new player.
+    /// Creates a new player and logs in.
     void LogIn() {
         client.Connect();
         Support::RunUntil(world, [&] { return client.IsConnected(); });
@@ -97,7 +99,7 @@ protected:
         Support::Await(world, requestors.configuration->GetConfigs(player->id, player->securityToken));
         factory.Inject(&client, wireframe, caches, &requestors);
     }
-    /// As many matches against bots as it takes, all lost. The player's caches don't learn of them.
+    /// Loses matches against bots until they have brought this score. The player's caches aren't updated.
     void PlayMatches(int score) {
         constexpr int OfOneMatch = 900;
         for (; score > 0; score -= OfOneMatch) PlayMatch(std::min(score, OfOneMatch));
@@ -124,7 +126,7 @@ struct ServerOfScreens {
     LocalServer server{{.content = "content", .clock = &Support::MovedClock::Now}};
 };
 
-/// That belongs to the test.
+/// Tests screens with a real server that belongs to the test.
 class ServedScreenTest : protected ServerOfScreens, public ServedScreens {
 protected:
     ServedScreenTest() : ServedScreens(server) {}

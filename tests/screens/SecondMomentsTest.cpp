@@ -35,7 +35,8 @@ using namespace Stratolance;
 
 namespace {
 
-/// What comes after the first moment: time that passes while a question is open, the second click, the page beneath.
+/// Tests what happens after a screen has opened: time passes while a question is open, the player clicks twice, or a
+/// page below is shown again.
 class SecondMomentsTest : public ArrivalTest {
 protected:
     static constexpr int64_t Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
@@ -43,10 +44,11 @@ protected:
     SecondMomentsTest() {
         GetRich();
         Engine::Json rules = configs.Constants().ToJson();
-        rules["MinHardValueToConfirmPurchase"] = rules["MinSoftValueToConfirmPurchase"] = 0;  // he is always asked
+        // Every purchase asks for confirmation.
+        rules["MinHardValueToConfirmPurchase"] = rules["MinSoftValueToConfirmPurchase"] = 0;
         configs.Constants().SetDefault(rules);
     }
-    ~SecondMomentsTest() override { EXPECT_EQ(app.restarts, 0) << "something was refused"; }
+    ~SecondMomentsTest() override { EXPECT_EQ(app.restarts, 0) << "the server refused a request"; }
 
     template <class View>
     View& Open(std::unique_ptr<ViewController> page) {
@@ -54,13 +56,13 @@ protected:
         Run(60);
         return *world.FindFirst<View>();
     }
-    /// While the connection stays.
+    /// Lets time pass while the connection stays open.
     void Pass(int64_t seconds) {
         Support::MovedClock::seconds += seconds;
         Run(5);
     }
     static int64_t Now() { return Support::MovedClock::Now().ToUnixSeconds(); }
-    /// All that was asked before has its answer.
+    /// Waits until all earlier requests are answered.
     void WaitForServer() {
         Finish("boxes", [&](auto done, auto failed) { requestors.lootbox->GetLootboxes(done, failed); });
         Run(40);
@@ -82,7 +84,7 @@ protected:
         return texts;
     }
     bool IsAsked() { return dynamic_cast<GenericPopupView*>(wireframe.TopMostViewController()->View()); }
-    /// By hand, with the server's answer in between.
+    /// Clicks twice as a person does, so that the server's answer arrives in between.
     void ClickTwice(const Engine::Component& widget) {
         const auto corners = Engine::RectTransform::Of(widget.Owner()).WorldCorners();
         for (int i = 0; i < 2; ++i) {
@@ -100,7 +102,7 @@ protected:
     OwnedLootbox GetBox() {
         for (;;) {
             for (const OwnedLootbox& box : caches.lootboxes->Lootboxes()) {
-                if (box.quality != LootboxQuality::Tutorial) return box;  // that one opens at once
+                if (box.quality != LootboxQuality::Tutorial) return box;  // The tutorial's box opens immediately.
             }
             PlayMatch(900);
             WaitForServer();
@@ -108,8 +110,8 @@ protected:
     }
 };
 
-TEST_P(SecondMomentsTest, UpgradesCostWhatTheServerTakesWhenHeAgrees) {
-    // The jet rush ends while he is asked.
+TEST_P(SecondMomentsTest, UpgradesCostWhatTheServerChargesOnConfirmation) {
+    // The jet rush ends while the question is open.
     const auto events = configs.Events().JetRushConfig(caches.player->Server());
     const auto& rush = *events;
     while (!rush.IsAvailable()) Pass(Hour);
@@ -126,7 +128,7 @@ TEST_P(SecondMomentsTest, UpgradesCostWhatTheServerTakesWhenHeAgrees) {
     act(0);
     Pass(2 * Minute);
     Agree();
-    EXPECT_EQ(caches.player->SoftCurrency(), coins) << "it has become dearer";
+    EXPECT_EQ(caches.player->SoftCurrency(), coins) << "the upgrade has become more expensive";
     Agree();
     WaitForServer();
     EXPECT_EQ(caches.player->SoftCurrency(), coins - 600);
@@ -134,7 +136,7 @@ TEST_P(SecondMomentsTest, UpgradesCostWhatTheServerTakesWhenHeAgrees) {
     act(0);
     WaitForServer();
 
-    // He agrees to have it at once when most of the time, or all of it, is over.
+    // The player confirms a faster delivery after most of the time, or all of it, has passed.
     act(0);
     Agree();
     act(0);
@@ -148,14 +150,14 @@ TEST_P(SecondMomentsTest, UpgradesCostWhatTheServerTakesWhenHeAgrees) {
     const int64_t diamonds = Diamonds();
     Agree();
     WaitForServer();
-    EXPECT_EQ(Diamonds(), diamonds) << "it was ready";
+    EXPECT_EQ(Diamonds(), diamonds) << "the delivery was already complete";
     const auto& levels = caches.aircrafts->SelectedAircraft()->upgrades;
     EXPECT_EQ(levels.at("cockpit"), 3);
     EXPECT_EQ(levels.at("fuselage"), 2);
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(SecondMomentsTest, HeSeesTheAircraftThatHeHasJustBought) {
+TEST_P(SecondMomentsTest, ShowsTheAircraftThatWasJustBought) {
     auto& store = Open<AircraftStoreView>(factory.CreateWorkshopViewController());
     for (auto* card : store.scrollView->Content()->Owner().GetAllInChildren<AircraftItem>()) {
         if (card->ItemId() == "titan") card->ItemSelected("titan");
@@ -165,18 +167,19 @@ TEST_P(SecondMomentsTest, HeSeesTheAircraftThatHeHasJustBought) {
     Run(40);
     ButtonIn(*wireframe.TopMostViewController()->View(), "rightButtonComponent").Click();
     Support::RunUntil(world, [&] { return caches.aircrafts->IsOwned("titan"); });
-    EXPECT_TRUE(IsAsked()) << "the server answers before the question has gone";
+    EXPECT_TRUE(IsAsked()) << "the server answers before the question has closed";
     Run(60);
     EXPECT_TRUE(world.FindFirst<RewardsSummaryView>());
 }
 
-TEST_P(SecondMomentsTest, ABoxCostsWhatIsLeftOfItsTime) {
+TEST_P(SecondMomentsTest, ABoxCostsWhatRemainsOfItsTime) {
     auto popup = factory.CreateLootboxPopupViewController();
     const OwnedLootbox box = GetBox();
     popup->Setup(box);
     auto& view = Open<LootboxPopupView>(std::move(popup));
     const int64_t before = Diamonds();
-    ClickTwice(*view.actionButton);  // "Open" for diamonds comes in its place
+    // After the first click, a button that opens the box for diamonds appears in the same place.
+    ClickTwice(*view.actionButton);
     EXPECT_FALSE(IsAsked());
     EXPECT_EQ(Diamonds(), before);
     ASSERT_TRUE(caches.pendingDeliveries->GetLootboxPendingDelivery());
@@ -188,7 +191,7 @@ TEST_P(SecondMomentsTest, ABoxCostsWhatIsLeftOfItsTime) {
     EXPECT_EQ(Diamonds(), DiamondsOnTheServer());
 }
 
-TEST_P(SecondMomentsTest, ABoxShowsWhatItHoldsOnceTheSupplyRushIsOver) {
+TEST_P(SecondMomentsTest, ABoxShowsItsNormalContentsAfterTheSupplyRush) {
     while (!configs.Events().SupplyRushConfig()->IsAvailable()) Pass(Hour);
     const auto open = [&]() -> LootboxPopupView& {
         auto popup = factory.CreateLootboxPopupViewController();
@@ -204,7 +207,7 @@ TEST_P(SecondMomentsTest, ABoxShowsWhatItHoldsOnceTheSupplyRushIsOver) {
     EXPECT_EQ(after, TextsOf(*open().contents));
 }
 
-TEST_P(SecondMomentsTest, ADecalThatEndsWhileHeIsAskedIsNotReplacedFromHisStock) {
+TEST_P(SecondMomentsTest, ADecalThatExpiresDuringTheQuestionIsNotReplaced) {
     const auto buy = [&](const char* aircraft) {
         Finish(aircraft, [&](auto done, auto failed) {
             requestors.purchase->PurchaseAircraft(*configs.Aircrafts().GetAircraftById(aircraft), done, failed);
@@ -232,11 +235,11 @@ TEST_P(SecondMomentsTest, ADecalThatEndsWhileHeIsAskedIsNotReplacedFromHisStock)
     Agree();
     WaitForServer();
     EXPECT_EQ(caches.consumables->GetAmount("bullseye"), stock);
-    EXPECT_TRUE(IsAsked()) << "whether he wants to take a new one";
+    EXPECT_TRUE(IsAsked()) << "asks whether to attach a new one";
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(SecondMomentsTest, FreeRunsAndAttemptsAreBackAtMidnight) {
+TEST_P(SecondMomentsTest, FreeRunsAndAttemptsReturnAtMidnight) {
     const auto untilMidnight = [] { return Day - Now() % Day; };
     if (untilMidnight() < Hour) Pass(Hour);
     Finish("towers", [&](auto done, auto failed) { requestors.stratoConquest->GetSummary(done, failed); });
@@ -265,7 +268,7 @@ TEST_P(SecondMomentsTest, FreeRunsAndAttemptsAreBackAtMidnight) {
     EXPECT_EQ(DiamondsOnTheServer(), before);
 }
 
-TEST_P(SecondMomentsTest, ADoubleClickDoesOneThing) {
+TEST_P(SecondMomentsTest, ADoubleClickDoesOnlyOneThing) {
     auto& shop = Open<StoreView>(factory.CreateStoreViewController());
     Support::RunUntil(world, [&] { return shop.IsSet(); });
     shop.SnapTo(StoreCellType::SoftCurrency);
@@ -274,7 +277,7 @@ TEST_P(SecondMomentsTest, ADoubleClickDoesOneThing) {
     ClickTwice(ButtonIn(*shop.FindCell("soft.small"), "buyButton"));
     EXPECT_EQ(Diamonds(), diamonds - 50);
 
-    // "Remove" and "Add" stand in the same place.
+    // "Remove" and "Add" appear in the same place.
     Finish("titan", [&](auto done, auto failed) {
         requestors.purchase->PurchaseAircraft(*configs.Aircrafts().GetAircraftById("titan"), done, failed);
     });
@@ -291,7 +294,7 @@ TEST_P(SecondMomentsTest, ADoubleClickDoesOneThing) {
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(SecondMomentsTest, ADoubleClickUsesOneTimeSkip) {
+TEST_P(SecondMomentsTest, ADoubleClickUsesOnlyOneTimeSkip) {
     const OwnedLootbox box = GetBox();
     constexpr const char* Skip = "skip_lootbox_30m";
     Finish("skips", [&](auto done, auto failed) {
@@ -307,7 +310,7 @@ TEST_P(SecondMomentsTest, ADoubleClickUsesOneTimeSkip) {
     EXPECT_EQ(PlayedGame(world, server).caches.consumables->GetAmount(Skip), 2);
 }
 
-/// Another one on his server.
+/// Another player on the same server.
 struct Neighbour {
     explicit Neighbour(const LocalServer& server) : game(world, server) {
         Ask([&](auto done) { game.requestors.player->ChangeXP(1'000'000, done); });
@@ -320,7 +323,7 @@ struct Neighbour {
         request([&](const auto&...) { isDone = true; });
         Support::RunUntil(world, [&] { return isDone; });
     }
-    /// Whoever wants to come in has to ask.
+    /// Players have to apply to join this clan.
     static ClanDescription TheirClan(const GameCollections& collections) {
         return {.name = "Night Watch",
                 .language = "en",
@@ -341,7 +344,7 @@ struct Neighbour {
     PlayedGame game;
 };
 
-TEST_P(SecondMomentsTest, ADoubleClickDecidesAboutOneApplicant) {
+TEST_P(SecondMomentsTest, ADoubleClickDecidesAboutOnlyOneApplicant) {
     std::array<Neighbour, 3> others{Neighbour(server), Neighbour(server), Neighbour(server)};
     const Engine::World::Use self(world);
     Finish("clan", [&](auto done, auto failed) {
@@ -363,13 +366,13 @@ TEST_P(SecondMomentsTest, ADoubleClickDecidesAboutOneApplicant) {
     ClickTwice(*firstRow().rejectButton);
     EXPECT_EQ(applicants(), came - 2);
 
-    // A name that he pays for stands there as well.
+    // The clan's page also shows a name that the player has just bought.
     Finish("name", [&](auto done, auto failed) { requestors.purchase->PurchaseNameChange("Third", 0, done, failed); });
     Run(5);
     EXPECT_THAT(TextsOf(*page.membersGroupTransform), testing::HasSubstr("Third"));
 }
 
-TEST_P(SecondMomentsTest, ADoubleClickWithdrawsAnApplication) {
+TEST_P(SecondMomentsTest, ADoubleClickDoesNotWithdrawAnApplication) {
     Neighbour leader(server);
     leader.FoundClan();
     const Engine::World::Use self(world);
@@ -391,13 +394,13 @@ TEST_P(SecondMomentsTest, ADoubleClickWithdrawsAnApplication) {
         return answer;
     };
     ASSERT_TRUE(hasApplied());
-    wireframe.TopMostViewController()->OnAppBackKeyPressed();  // he has read that he must wait
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();  // Closes the message that the application has been sent.
     Run(60);
     ClickTwice(*page.clanVisitorCancelJoinButton);
     EXPECT_FALSE(hasApplied());
 }
 
-TEST_P(SecondMomentsTest, APageShowsWhatTheOneAboveHasChanged) {
+TEST_P(SecondMomentsTest, APageShowsWhatAPageAboveItHasChanged) {
     Finish("arena", [&](auto done, auto failed) { requestors.arena->GetArena(done, failed); });
     const auto buy = [&](const char* id) {
         Finish(id, [&](auto done, auto failed) {
@@ -423,7 +426,7 @@ TEST_P(SecondMomentsTest, APageShowsWhatTheOneAboveHasChanged) {
     EXPECT_NE(title(), before);
 }
 
-TEST_P(SecondMomentsTest, ABoardFollowsHisNewFlag) {
+TEST_P(SecondMomentsTest, ALeaderboardFollowsThePlayersNewFlag) {
     ticks.Initialize();
     const auto open = [&]() -> LeaderboardView& {
         return Open<LeaderboardView>(factory.CreateLeaderboardViewController(LeaderboardType::Regional));
@@ -440,7 +443,7 @@ TEST_P(SecondMomentsTest, ABoardFollowsHisNewFlag) {
     EXPECT_EQ(after, TextsOf(open()));
 }
 
-TEST_P(SecondMomentsTest, AMatchThatIsGoneMeanwhileEndsNothing) {
+TEST_P(SecondMomentsTest, AMatchThatNoLongerExistsCanBeClicked) {
     auto& profile = Open<PlayerProfileView>(factory.CreatePlayerProfileViewController(caches.player->PlayerId()));
     profile.historyTabGroup->OnEntryClicked("gone");
     WaitForServer();

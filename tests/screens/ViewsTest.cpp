@@ -14,14 +14,14 @@ using namespace Stratolance;
 
 namespace {
 
-/// The views that have a layout file.
+/// Returns the names of all views that have a layout file.
 std::vector<std::string> LaidOutViews() {
     std::vector<std::string> names;
     for (auto& file : std::filesystem::directory_iterator("content/views")) names.push_back(file.path().stem());
     return names;
 }
 
-/// Shrunk a lot, cut off, or past the edge of the screen, where nobody can scroll to it.
+/// Returns true if the text is shrunk a lot, cut off, or outside of the screen where the player can't scroll to it.
 bool HasNoRoom(const Text& text, Vector2 screen) {
     if (text.Layout().Cut() || text.Layout().FontSize() < 0.8f * text.FontSize()) return true;
     if (text.Owner().GetInParents<ScrollArea>()) return false;
@@ -31,12 +31,12 @@ bool HasNoRoom(const Text& text, Vector2 screen) {
 
 }  // namespace
 
-TEST(Views, AreMadeAsTheirFilesSay) {
+TEST(Views, MatchTheirLayoutFiles) {
     World world({.content = "content"});
     auto& log = Support::LogLines::Of(world);
     for (const std::string& name : LaidOutViews()) {
         if (!ComponentType::Find(name)) {
-            ADD_FAILURE() << "no view is called " << name << ", or RegisterComponents doesn't name it";
+            ADD_FAILURE() << "there is no view named " << name << ", or RegisterComponents doesn't list it";
             continue;
         }
         MakeView(name);
@@ -44,10 +44,10 @@ TEST(Views, AreMadeAsTheirFilesSay) {
     }
 }
 
-TEST(Views, HaveRoomForTheirTextsInLongAndInTurnedLanguages) {
+TEST(Views, HaveRoomForLongAndRightToLeftLanguages) {
     for (const char* language : {"de", "ar"}) {
         World world({.content = "content"});
-        Support::LogLines::Of(world);  // some want the match that they belong to
+        Support::LogLines::Of(world);  // Some views log an error without the match that they belong to.
         SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
         Entity::Create("Texts").Add<Dravo::LocalizationManager>().SetSelectedLanguage(language);
         LocalizationWrapper::SetPlayerHasChangedLanguage(true);
@@ -61,7 +61,7 @@ TEST(Views, HaveRoomForTheirTextsInLongAndInTurnedLanguages) {
                 Screen::Of(world).SetSize(size);
                 world.RunFrame(0.02);
                 for (const Text* text : view.GetAllInChildren<Text>()) {
-                    if (text->Key().empty()) continue;  // the game decides what it says
+                    if (text->Key().empty()) continue;  // The game sets this text later.
                     EXPECT_FALSE(HasNoRoom(*text, size)) << name << ", " << size.x << ": " << text->GetText();
                 }
             }

@@ -8,8 +8,8 @@
 
 namespace Support {
 
-/// Takes a step after the other until the condition holds. For what the network or another thread decides. False after
-/// a real minute: no slower machine fails, and none that is fast waits.
+/// Repeats the step until the condition holds. Use it for results that depend on the network or another thread. Returns
+/// false after a minute of real time, which is enough for slow machines.
 template <class Step, class Condition>
 [[nodiscard]] bool StepUntil(Step step, Condition condition) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
@@ -21,13 +21,13 @@ template <class Step, class Condition>
     return true;
 }
 
-/// The same with short frames; throws instead.
+/// Runs short frames until the condition holds. Throws after a minute.
 template <class Condition>
 void RunUntil(Engine::World& world, Condition condition) {
-    if (!StepUntil([&] { world.RunFrame(0.001); }, condition)) throw std::runtime_error("waited in vain");
+    if (!StepUntil([&] { world.RunFrame(0.001); }, condition)) throw std::runtime_error("The condition did not hold within a minute");
 }
 
-/// The task's result, after as many frames as it takes.
+/// Runs frames until the task is done, and returns its result.
 template <class T>
 decltype(auto) Await(Engine::World& world, const Engine::Task<T>& task) {
     RunUntil(world, [&] { return task.Done(); });

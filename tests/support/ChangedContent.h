@@ -14,7 +14,7 @@
 
 namespace Support {
 
-/// The game's content with a configuration of its own, as an operator may have changed it.
+/// A copy of the game's content whose configuration tests can change, as an operator might.
 class ChangedContent {
 public:
     ChangedContent() {
@@ -37,12 +37,12 @@ public:
         change(document);
         Engine::ReplaceFile(file, Engine::JsonText(document));
     }
-    /// The sections that players' games get, one file after the other.
+    /// Changes the sections that are sent to players' games. Calls the function once for each file.
     void ChangeSections(const std::function<void(Engine::Json& sections)>& change) { ChangeAll("metagame", change); }
-    /// What only the server reads.
+    /// Changes the sections that only the server reads.
     void ChangeOffers(const std::function<void(Engine::Json& offers)>& change) { ChangeAll("server", change); }
 
-    /// Of this process only: others may be testing beside it.
+    /// The name contains the process id, because other test processes may run at the same time.
     const std::filesystem::path folder =
         std::filesystem::path(testing::TempDir()) / ("stratolance_content" + std::to_string(getpid()));
 

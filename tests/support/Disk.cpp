@@ -1,8 +1,8 @@
 #include <fcntl.h>
 #include <unistd.h>
 
-// Test programs don't wait for the disk, which took a third of the time of those that buy and restart. No test can make
-// the machine lose power, and what a killed process has written is there all the same.
+// Lets test programs skip waiting for the disk, which took a third of the time of tests that buy and restart. Files
+// written by a killed process still exist; only a power failure could lose them, and no test causes one.
 
 extern "C" int fsync(int file) {
     return fcntl(file, F_GETFD) < 0 ? -1 : 0;

@@ -8,10 +8,10 @@
 
 namespace Support {
 
-/// Lets a test fail when its world logs an error: for whatever looks well from outside and isn't.
+/// Lets a test fail when the world logs an error. Use it for errors that have no visible effect.
 class ErrorsFail : public Harrowen::Logging::ILogger, public std::enable_shared_from_this<ErrorsFail> {
 public:
-    /// From now on, in the current world.
+    /// Starts watching the current world.
     static void Begin() { Harrowen::Logging::Logger::SetLogger(std::make_shared<ErrorsFail>()); }
 
     std::shared_ptr<ILogger> WithFields(const Engine::Json&) override { return shared_from_this(); }

@@ -8,13 +8,13 @@
 
 namespace Support {
 
-/// A connection whose server is the test: it looks at what was sent and answers when it likes.
+/// A fake connection to the metagame server. The test looks at the requests that were sent, and answers them.
 ///     requestor.PurchaseAircraft("falcon", …);
 ///     EXPECT_EQ(client.Last<protos::PurchaseAircraftArgs>().id(), "falcon");
 ///     client.Reply(protos::PurchaseAircraftResponse());
 class FakeMetagameClient : public Harrowen::MetagameBase::IMetagameClient {
 public:
-    /// What waits for an answer, in the order in which it was sent.
+    /// Requests that wait for an answer, oldest first.
     std::vector<Quenza::QuenzaRequest> sent;
     bool connected = true;
 
@@ -23,7 +23,7 @@ public:
         for (auto& request : sent) routes.push_back(request.route);
         return routes;
     }
-    /// The argument of the newest request. Throws when it is something else.
+    /// Returns the argument of the newest request. Throws if it has another type.
     template <class Argument>
     const Argument& Last() const {
         return sent.back().argument.Get<Argument>();

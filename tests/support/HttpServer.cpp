@@ -22,7 +22,7 @@ bool ReadRequest(ServerConnection& connection, HttpRequest& request) {
     return true;
 }
 
-/// False when the connection is over.
+/// Sends an answer. Returns false if the connection has ended.
 bool SendAnswer(ServerConnection& connection, const HttpAnswer& answer, bool withBody) {
     for (auto rest = answer.delay; rest.count() > 0 && !connection.ServerEnding(); rest -= std::chrono::milliseconds(5))
         std::this_thread::sleep_for(std::min(rest, std::chrono::milliseconds(5)));
@@ -34,7 +34,8 @@ bool SendAnswer(ServerConnection& connection, const HttpAnswer& answer, bool wit
     for (auto& [name, value] : answer.headers) text += name + ": " + value + "\r\n";
     text += "Content-Length: " + std::to_string(answer.body.size()) + "\r\n\r\n";
     const bool large = withBody && answer.send == HttpAnswer::Whole && answer.body.size() > 1 << 20;
-    if (large) return connection.Write(text) && connection.Write(answer.body);  // without a copy
+    // Written separately, to avoid copying a large body.
+    if (large) return connection.Write(text) && connection.Write(answer.body);
     if (withBody) text += answer.send == HttpAnswer::Cut ? answer.body.substr(0, answer.body.size() / 2) : answer.body;
     return connection.Write(text) && answer.send == HttpAnswer::Whole;
 }

@@ -14,11 +14,11 @@ namespace Support {
 
 struct HttpRequest {
     std::string method;
-    std::string target;  // path and query
+    std::string target;  // Path and query.
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body;
 
-    /// In any letter case; empty when there is none.
+    /// Returns the value of a header, whose name may be in any case. Empty if the request doesn't have it.
     std::string Header(std::string_view name) const;
 };
 
@@ -27,10 +27,10 @@ struct HttpAnswer {
     std::string body;
     std::vector<std::pair<std::string, std::string>> headers;
     std::chrono::milliseconds delay{0};
-    enum { Whole, Cut, NoAnswer } send = Whole;  // Cut: half of the body, then the connection breaks
+    enum { Whole, Cut, NoAnswer } send = Whole;  // Cut sends half of the body and then breaks the connection.
 };
 
-/// A local web server with scripted answers. Unknown paths get 404.
+/// A local web server with scripted answers. Unknown paths get status 404.
 ///     Support::HttpServer server;
 ///     server.Answer("/news", {.body = "[]"});
 ///     … request server.Url("/news") …
@@ -39,20 +39,20 @@ class HttpServer {
 public:
     using Handler = std::function<HttpAnswer(const HttpRequest&)>;
 
-    /// With a certificate it speaks HTTPS, and clients need the certificate's CaFile.
+    /// If a certificate is given, the server uses HTTPS, and clients must trust the certificate's CaFile.
     explicit HttpServer(std::shared_ptr<TestCertificate> certificate = nullptr);
 
     std::string Url(std::string_view path = "/") const;
     int Port() const { return server->Port(); }
 
-    /// For requests to this path, whatever their query.
+    /// Sets the answer for all requests to this path, whatever their query.
     void Answer(const std::string& path, HttpAnswer answer);
-    /// One after the other; the last one stays.
+    /// Sets answers that are sent one after another. The last one is repeated.
     void Answers(const std::string& path, std::vector<HttpAnswer> answers);
-    /// The function runs on a server thread.
+    /// Answers requests to this path with a function, which runs on a server thread.
     void Handle(const std::string& path, Handler handler);
 
-    /// All requests so far, in the order of their arrival.
+    /// Returns all requests so far, in order of arrival.
     std::vector<HttpRequest> Requests() const;
 
 private:
@@ -62,7 +62,7 @@ private:
     mutable std::mutex lock;
     std::map<std::string, Handler> handlers;
     std::vector<HttpRequest> requests;
-    std::unique_ptr<TcpServer> server;  // last: its threads use the rest
+    std::unique_ptr<TcpServer> server;  // Declared last, because its threads use the other members.
 };
 
 }  // namespace Support

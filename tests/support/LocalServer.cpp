@@ -51,7 +51,7 @@ LocalServer::LocalServer(std::string program, std::vector<std::string> arguments
     std::string pattern = (std::filesystem::temp_directory_path() / "server-XXXXXX").string();
     if (!mkdtemp(pattern.data())) throw std::runtime_error("can't make a folder for " + this->program);
     folder = pattern;
-    for (int attempt = 0; attempt < 5; ++attempt) {  // others may take the port first
+    for (int attempt = 0; attempt < 5; ++attempt) {  // Another process may take the port before the server does.
         port = FreePort();
         if (TryStart()) return;
     }

@@ -8,23 +8,23 @@
 
 namespace Support {
 
-/// A real server program that serves a test, on a free port of this machine and in a folder of its own. It ends with
-/// this object, and with the test program however that ends.
+/// Runs a real server program for a test, on a free port and in a folder of its own. The server ends with this object,
+/// and also if the test program crashes.
 ///     Support::LocalServer bus("nats-server", {"-a", "127.0.0.1", "-p", "{port}"});
 class LocalServer {
 public:
-    /// Returns when the server takes connections. In the arguments {port} and {folder} are filled in.
+    /// Starts the server, and returns once it accepts connections. {port} and {folder} in the arguments are replaced.
     LocalServer(std::string program, std::vector<std::string> arguments);
     ~LocalServer();
     LocalServer(const LocalServer&) = delete;
     LocalServer& operator=(const LocalServer&) = delete;
 
     int Port() const { return port; }
-    /// As if the machine had lost power.
+    /// Kills the server, as a power failure would.
     void Stop();
-    /// Again, on the same port and with the same files.
+    /// Starts the server again, on the same port and with the same files.
     void Start();
-    /// As if its machine had vanished: it keeps its connections and says nothing.
+    /// Suspends the server: its connections stay open, but it doesn't answer.
     void FallSilent();
     void SpeakAgain();
 

@@ -11,10 +11,10 @@
 
 namespace Support {
 
-/// Keeps what a world logs, each line as "error: text".
+/// Records what a world logs. Each line looks like "error: text".
 class LogLines : public Engine::LogSink {
 public:
-    /// Installs itself in the world.
+    /// Installs a new recorder in the world. The world owns it.
     static LogLines& Of(Engine::World& world) {
         auto lines = std::make_unique<LogLines>();
         LogLines& installed = *lines;

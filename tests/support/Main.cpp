@@ -16,13 +16,13 @@ bool GraphicsDriverLoaded() {
 }  // namespace
 
 int main(int argc, char** argv) {
-    // The driver draws these small pictures itself. Threads for it would mostly wait for each other, in every test
-    // program at once.
+    // Small pictures are drawn faster without the driver's worker threads, especially while several test programs run
+    // at once.
     setenv("LP_NUM_THREADS", "0", 0);
     testing::InitGoogleTest(&argc, argv);
     int result = RUN_ALL_TESTS();
     if (GraphicsDriverLoaded()) {
-        // The check for leaks at exit now and then crashes over the driver's threads: leave without it.
+        // The leak check at exit sometimes crashes because of the driver's threads, so the program exits without it.
         std::fflush(nullptr);
         _exit(result);
     }

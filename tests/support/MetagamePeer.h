@@ -22,10 +22,10 @@ struct ClusterServers {
     std::string EtcdUrl() const { return "http://127.0.0.1:" + std::to_string(etcd.Port()); }
 };
 
-/// A metagame server of the cluster that answers match servers as the test says.
+/// A metagame server in the cluster that answers match servers as the test defines.
 class MetagamePeer : public Engine::Component {
 public:
-    /// Calls so far, as "metagame.matchRemote.endMatch", but for pings.
+    /// All calls so far except for pings, such as "metagame.matchRemote.endMatch".
     std::vector<std::string> calls;
 
     Engine::Task<> Join(const ClusterServers& servers, const std::string& id = "metagame-1",
@@ -44,7 +44,7 @@ public:
                                   {.id = id, .type = "metagame", .metadata = metadata}, NQuenza::NativeLogLevel::Error,
                                   [](auto&&...) {});
     }
-    /// Answers a method with what the function makes of its argument, which may throw.
+    /// Answers a method with the result of the function, which receives the argument and may throw.
     template <class Args, class Function>
     void Answer(const std::string& method, Function function) {
         answers[method] = [function](const std::string& bytes) -> Engine::Task<std::string> {
@@ -57,7 +57,7 @@ public:
             return reply.GetTask();
         };
     }
-    /// Leaves callers of a method waiting.
+    /// Never answers calls of this method.
     void KeepSilent(const std::string& method) {
         answers[method] = [](auto&) { return Engine::TaskSource<std::string>().GetTask(); };
     }

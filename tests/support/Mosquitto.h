@@ -5,12 +5,12 @@
 
 namespace Support {
 
-/// Debian's MQTT broker, encrypted, on a free port of this machine.
+/// Runs a real MQTT broker with encryption, on a free port of this machine.
 struct Mosquitto {
     enum Admitted {
         Everybody,
         Nobody,
-        /// Whom its administrator lets in: "admin" with the password "secret".
+        /// Admits only "admin" with the password "secret", and clients that this account has added.
         KnownClients,
     };
     TestCertificate certificate;

@@ -6,7 +6,7 @@
 
 namespace Support {
 
-/// The system's clock, for tests with a real server that don't wait until a match may have ended.
+/// The system's clock plus an offset, so that tests with a real server don't have to wait until a match may end.
 struct MovedClock {
     static inline std::atomic<int64_t> seconds{0};
 

@@ -11,13 +11,13 @@
 
 namespace Support {
 
-/// Looks in every frame for widgets that only tell the name of their field, such as "Distance to player": nobody has
-/// filled them. The game speaks German meanwhile, so that what it writes is never mistaken for that.
+/// Checks in every frame whether widgets still show the sample text made from their field's name, such as "Distance to
+/// player". The game runs in German meanwhile, so that its real texts are never mistaken for samples.
 class SampleTexts final : public Engine::Component {
 public:
     std::set<std::string> found;
 
-    /// Before the world's first frame.
+    /// Starts watching. Call it before the world's first frame.
     static SampleTexts& WatchFor(Engine::World& world) {
         UErrorCode error = U_ZERO_ERROR;
         icu::Locale::setDefault(icu::Locale::getGermany(), error);
@@ -25,7 +25,7 @@ public:
         world.GetScenes().Keep(watch);
         return watch.Add<SampleTexts>();
     }
-    /// The next test speaks English again.
+    /// Restores English for the next test.
     void OnDestroy() override {
         UErrorCode error = U_ZERO_ERROR;
         icu::Locale::setDefault(icu::Locale::getUS(), error);

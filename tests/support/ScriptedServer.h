@@ -9,21 +9,21 @@
 
 namespace Support {
 
-/// A game server on this machine that answers as the test says.
+/// A game server on this machine with scripted answers.
 ///     server.Answer("metagame.freeItemHandler.get", [](auto& request) { return request.Encode(protos::FreeItem()); });
 class ScriptedServer : public Quenza::IQuenzaServerHandler {
 public:
     explicit ScriptedServer(uint16_t port = 0, Quenza::QuenzaServer::Options options = {})
         : server("127.0.0.1", port, *this, options) {}
 
-    /// What clients said of themselves.
+    /// Handshakes that clients have sent.
     std::vector<Engine::Json> handshakes;
-    /// Everything asked so far.
+    /// All requests so far.
     std::vector<Quenza::QuenzaServerRequest> requests;
     std::vector<Quenza::QuenzaSession*> sessions;
 
     int Port() const { return server.Port(); }
-    /// The function's result is the reply; what it throws of type QuenzaError is the error.
+    /// Answers a route with the function's result. A QuenzaError that it throws is sent as an error.
     void Answer(const std::string& route, std::function<std::string(const Quenza::QuenzaServerRequest&)> answer) {
         answers[route] = std::move(answer);
     }

@@ -13,16 +13,16 @@
 
 namespace Support {
 
-/// The server's end of a connection. Calls block; they fail once the client or the server is gone.
+/// The server's end of a connection. Calls block, and fail once the client or the server has closed it.
 class ServerConnection {
 public:
     virtual ~ServerConnection() = default;
-    /// Exactly so many bytes, or fewer at the end of the stream.
+    /// Reads exactly this number of bytes, or fewer at the end of the stream.
     std::string Read(size_t length);
-    /// Up to and without the line's end ("\n" or "\r\n"); empty at the end of the stream.
+    /// Reads a line without its end, which may be LF or CRLF. Empty at the end of the stream.
     std::string ReadLine();
     virtual bool Write(std::string_view bytes) = 0;
-    /// Aborts the connection, so that the client sees an error instead of an orderly end.
+    /// Aborts the connection, so that the client receives an error instead of a regular end.
     virtual void Reset() = 0;
     virtual bool ServerEnding() const = 0;
 
@@ -33,21 +33,21 @@ private:
     std::string buffered;
 };
 
-/// A local server that runs a function for every connection, each on a thread of its own, and closes the connection
-/// when it returns.
+/// A local server that runs a function for each connection, on a thread of its own. It closes the connection when the
+/// function returns.
 class TcpServer {
 public:
     using Serve = std::function<void(ServerConnection&)>;
 
-    /// With a certificate it speaks TLS.
+    /// If a certificate is given, the server uses TLS.
     explicit TcpServer(Serve serve, std::shared_ptr<TestCertificate> certificate = nullptr);
-    /// Ends all connections.
+    /// Closes all connections.
     ~TcpServer();
     TcpServer(const TcpServer&) = delete;
     TcpServer& operator=(const TcpServer&) = delete;
 
     int Port() const { return port; }
-    /// Connections accepted so far.
+    /// Returns the number of connections accepted so far.
     int Accepted() const { return accepted; }
 
 private:

@@ -5,7 +5,7 @@
 
 namespace Support {
 
-/// A certificate for one host name, made on the spot and signed by an authority of its own.
+/// Creates a certificate for one host name, signed by a new certificate authority.
 class TestCertificate {
 public:
     explicit TestCertificate(const std::string& hostName = "localhost", bool expired = false);
@@ -13,12 +13,12 @@ public:
     TestCertificate(const TestCertificate&) = delete;
     TestCertificate& operator=(const TestCertificate&) = delete;
 
-    /// The authority, as clients want it.
+    /// File with the authority's certificate, which clients have to trust.
     std::filesystem::path CaFile() const { return folder / "ca.pem"; }
-    /// For the server.
+    /// Files with the certificate chain and the private key, for the server.
     std::filesystem::path ChainFile() const { return folder / "chain.pem"; }
     std::filesystem::path KeyFile() const { return folder / "key.pem"; }
-    /// The Base64 of the public key's SHA-256.
+    /// SHA-256 of the public key, in Base64.
     const std::string& KeyHash() const { return keyHash; }
 
 private:

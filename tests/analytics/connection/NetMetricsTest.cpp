@@ -78,7 +78,7 @@ TEST_F(NetMetricsTest, ReportsTheConnectionOfAMatch) {
 
     ASSERT_EQ(events.size(), 1u);
     AnalyticsParameters& event = events[0];
-    // Averages of the way there and back after each sample: 100, 110, 110 and 5082.5
+    // The median is over the averages of the round-trip time after each sample: 100, 110, 110 and 5082.5.
     EXPECT_EQ(event["ping_median"], "110");
     EXPECT_EQ(event["ping_max"], "5082.5");
     EXPECT_EQ(event["packet_loss_mean"], "2");
@@ -95,7 +95,7 @@ TEST_F(NetMetricsTest, ReportsTheConnectionOfAMatch) {
     EXPECT_EQ(report["Time"].get<std::string>().size(), 20u);
 }
 
-TEST_F(NetMetricsTest, AnotherMatchEndsTheOneBefore) {
+TEST_F(NetMetricsTest, StartingAnotherMatchEndsThePreviousOne) {
     Start("m1");
     Sample(50);
     Start("m1");
@@ -116,7 +116,7 @@ TEST_F(NetMetricsTest, TriesEachReportFourTimes) {
     NetMetricsQV::Stop(Room);
     rtt = 0;
     const Engine::Json first = Reports(1)[0];
-    for (int match = 0; match < 5; ++match) {  // the beginning and the end of each send what waits
+    for (int match = 0; match < 5; ++match) {  // Each start and stop of a match sends the waiting reports again.
         const auto answered = std::chrono::steady_clock::now() + std::chrono::milliseconds(50);
         Support::RunUntil(world, [&] { return std::chrono::steady_clock::now() > answered; });
         Start();

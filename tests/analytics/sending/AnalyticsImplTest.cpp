@@ -62,7 +62,7 @@ TEST(AnalyticsImpl, HandsEventsToOneLoggerOfEachClass) {
     EXPECT_THAT(other.names, ElementsAre("A", "B"));
 }
 
-TEST(AnalyticsImpl, TellsTheOthersThoughOneLoggerFails) {
+TEST(AnalyticsImpl, ReportsToTheOtherLoggersIfOneFails) {
     struct Failing : IAnalyticsLogger {
         void LogEvent(const std::string&, const AnalyticsParameters&, bool) override {
             throw std::runtime_error("expected");
@@ -77,7 +77,7 @@ TEST(AnalyticsImpl, TellsTheOthersThoughOneLoggerFails) {
     EXPECT_THAT(later.names, ElementsAre("Played"));
 }
 
-TEST(AnalyticsImpl, TellsTheOthersThoughOneLoggerLeaves) {
+TEST(AnalyticsImpl, ReportsToTheOtherLoggersIfOneIsRemovedMeanwhile) {
     struct Leaving : IAnalyticsLogger {
         void LogEvent(const std::string&, const AnalyticsParameters&, bool) override {
             AnalyticsImpl::Instance()->RemoveLogger(*this);
@@ -99,7 +99,7 @@ TEST(AnalyticsImpl, TellsTheOthersThoughOneLoggerLeaves) {
     EXPECT_THAT(last.names, IsEmpty());
 }
 
-TEST(AnalyticsImpl, LetsThePlatformsLoggersHearEverything) {
+TEST(AnalyticsImpl, SendsEveryEventToThePlatformsLoggers) {
     struct Heard final : Harrowen::Platform::IAnalyticsLogger {
         int events = 0;
         void LogEvent(const std::string&, const AnalyticsParameters&, bool) override { ++events; }
@@ -119,7 +119,7 @@ TEST(AnalyticsImpl, LetsThePlatformsLoggersHearEverything) {
     EXPECT_EQ(second.events, 2);
 }
 
-TEST(AnalyticsImpl, SpeaksToTheBackEndOfTheDevice) {
+TEST(AnalyticsImpl, ForwardsCallsToTheDevicesAnalytics) {
     Engine::World world;
     std::vector<std::string> calls;
     Engine::Device::Current().SetClass("AnalyticsWrapper", [&](std::string_view method, auto& arguments, auto&) {
@@ -137,7 +137,7 @@ TEST(AnalyticsImpl, SpeaksToTheBackEndOfTheDevice) {
     EXPECT_EQ(calls[2], R"(AddHeaderModifier["DravoPlayerId","p1"])");
 }
 
-TEST(AnalyticsImpl, KnowsAnInstallationWithoutBackEndAgain) {
+TEST(AnalyticsImpl, KeepsTheInstallationIdWithoutDeviceAnalytics) {
     Engine::World world;
     AnalyticsImpl::InitializeOnLoad();
     const std::string id = Analytics::FirstInstallId();

@@ -24,7 +24,8 @@ struct QuarnPostLoggerTest : testing::Test {
                                      if (status == 200) {
                                          const Engine::Json body = Engine::ParseJson(call.body);
                                          for (const auto& event : body["events"]) {
-                                             // What comes twice has lost its answer.
+                                             // The game sends an event again if it got no answer, so the service
+                                             // ignores ids that it knows.
                                              if (!known.insert(event["id"].get<std::string>()).second) continue;
                                              taken.push_back(event["header"]["DravoPlayerId"].get<std::string>() + " " +
                                                              event["event"].get<std::string>());
@@ -34,7 +35,7 @@ struct QuarnPostLoggerTest : testing::Test {
                                  }};
     std::unique_ptr<QuarnPostLogger> logger;
 
-    /// As at a start of the game.
+    /// Restarts the logger, as a new start of the game does.
     void Start() {
         logger.reset();
         logger = std::make_unique<QuarnPostLogger>("http://127.0.0.1:" + std::to_string(service.Port()));
@@ -45,7 +46,7 @@ struct QuarnPostLoggerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(QuarnPostLoggerTest, KeepsEventsUntilTheServiceHasThem) {
+TEST_F(QuarnPostLoggerTest, KeepsEventsUntilTheServiceAcceptsThem) {
     GDPRHelper::GrantConsent();
     status = 503;
     Start();
@@ -64,8 +65,8 @@ TEST_F(QuarnPostLoggerTest, KeepsEventsUntilTheServiceHasThem) {
     EXPECT_THAT(taken, ElementsAre("ann First", "ann Second"));
 }
 
-/// Sessions may be short.
-TEST_F(QuarnPostLoggerTest, SendsAtOnceWhatWasLeftOver) {
+/// Sessions may be short, so the logger doesn't wait for its next interval.
+TEST_F(QuarnPostLoggerTest, SendsLeftOverEventsAtOnce) {
     GDPRHelper::GrantConsent();
     status = 503;
     Start();
@@ -76,7 +77,7 @@ TEST_F(QuarnPostLoggerTest, SendsAtOnceWhatWasLeftOver) {
     EXPECT_EQ(taken.size(), 40u);
 }
 
-TEST_F(QuarnPostLoggerTest, ForgetsEventsOfAPlayerWhoDoesNotAgree) {
+TEST_F(QuarnPostLoggerTest, DeletesEventsOfAPlayerWhoDoesNotConsent) {
     Start();
     logger->LogEvent("Early", {}, false);
     GDPRHelper::RevokeConsent();

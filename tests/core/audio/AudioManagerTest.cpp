@@ -22,7 +22,7 @@ struct AudioManagerTest : testing::Test {
 
 TEST_F(AudioManagerTest, ThePlayersSettingsAreAppliedAtTheStart) {
     AudioManager::SendAudioEvent(7);
-    EXPECT_THAT(recording.TakeCalls(), IsEmpty()) << "nobody plays yet";
+    EXPECT_THAT(recording.TakeCalls(), IsEmpty()) << "nothing plays before Initialize";
 
     Settings::MusicOn = true;
     Settings::SoundsOn = false;
@@ -34,7 +34,7 @@ TEST_F(AudioManagerTest, ThePlayersSettingsAreAppliedAtTheStart) {
                                                    "event 2567492680 on Stratolance.AudioManager"));
 }
 
-TEST_F(AudioManagerTest, SoundsComeFromTheirSource) {
+TEST_F(AudioManagerTest, EventsAndSettingsCarryTheirSourceObject) {
     AudioManager::Initialize();
     recording.TakeCalls();
     Engine::Entity& jet = Engine::Entity::Create("Jet");
@@ -48,7 +48,7 @@ TEST_F(AudioManagerTest, SoundsComeFromTheirSource) {
                             "switch item gold on Stratolance.AudioManager", "state menu_state normal"));
 }
 
-TEST_F(AudioManagerTest, OnlyFiveEnginesAreHeard) {
+TEST_F(AudioManagerTest, OnlyFiveEnginesAreAudibleAtOnce) {
     for (int i = 0; i < 5; ++i) {
         EXPECT_TRUE(AudioManager::CanPlayJetEngine());
         AudioManager::IncreaseJetEnginesCount();
@@ -64,7 +64,7 @@ TEST_F(AudioManagerTest, OnlyFiveEnginesAreHeard) {
     EXPECT_EQ(*AudioManager::CurrentStopWind, 29143723u);
 }
 
-TEST_F(AudioManagerTest, TouchesAreHeardAndFeltInTheGamepad) {
+TEST_F(AudioManagerTest, ClicksPlayASoundAndVibrateTheGamepad) {
     std::vector<float> pulses;
     Engine::Haptics::Current().SetMotor([&](float amplitude, float, float) { pulses.push_back(amplitude); });
     AudioManager::Initialize();
@@ -85,13 +85,13 @@ TEST_F(AudioManagerTest, TouchesAreHeardAndFeltInTheGamepad) {
     EXPECT_EQ(std::exchange(pulses, {}).back(), 0.35f);
     Settings::VibrationsOn = false;
     FeedbackManager::StopMachineGunHaptic();
-    EXPECT_EQ(std::exchange(pulses, {}).back(), 0) << "also when it was switched off meanwhile";
+    EXPECT_EQ(std::exchange(pulses, {}).back(), 0) << "vibration stops even if it was switched off meanwhile";
     FeedbackManager::PlayGeneralButton();
     EXPECT_THAT(recording.TakeEvents(), ElementsAre(1981914736u));
     EXPECT_THAT(pulses, IsEmpty());
 }
 
-TEST_F(AudioManagerTest, EveryEventHasTheNumberThatItsSoundsAreKeptUnder) {
+TEST_F(AudioManagerTest, EventNumbersInCodeMatchTheContent) {
     std::map<std::string, std::string> inCode, inContent;
     const std::string header = Engine::ReadFile("src/core/audio/AudioEvents.h").value();
     const std::regex constant("uint32_t (\\w+) = (\\d+);");

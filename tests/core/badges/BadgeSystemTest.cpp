@@ -100,7 +100,7 @@ protected:
     Facts facts;
 };
 
-TEST_F(BadgeSystemTest, ViewsHearOfChangesOfTheirType) {
+TEST_F(BadgeSystemTest, ViewsAreNotifiedOfChangesOfTheirType) {
     facts.offers = {"a", "b"};
     Badge& early = AddBadge(StoreOffers);
     facts.OnChanged(Source::Store);
@@ -124,20 +124,20 @@ TEST_F(BadgeSystemTest, ViewsHearOfChangesOfTheirType) {
     Badge& beginner = AddBadge(StoreOffers);
     facts.foughtOnce = true;
     facts.OnChanged(Source::Store);
-    EXPECT_THAT(beginner.numbers, ElementsAre(0)) << "stays empty until its screen is built anew";
+    EXPECT_THAT(beginner.numbers, ElementsAre(0)) << "stays empty until its screen is built again";
 }
 
-TEST_F(BadgeSystemTest, ARestartBeginsAnewAndLetsGoOfTheOldFacts) {
+TEST_F(BadgeSystemTest, ARestartReleasesTheOldFacts) {
     Badge& old = AddBadge(UnreadNews);
     Facts next;
     next.news = 4;
     BadgeSystem::Initialize(next, configs);
     EXPECT_EQ(BadgeSystem::Instance()->GetBadgeNumber(UnreadNews), 4);
-    EXPECT_EQ(After(Source::News, UnreadNews), 4) << "the old facts have no say any more";
+    EXPECT_EQ(After(Source::News, UnreadNews), 4) << "changes of the old facts are ignored";
     EXPECT_THAT(old.numbers, ElementsAre(0));
 }
 
-TEST_F(BadgeSystemTest, AircraftBadgesCountWhatThePlayerCanPay) {
+TEST_F(BadgeSystemTest, AircraftBadgesCountWhatThePlayerCanAfford) {
     EXPECT_EQ(After(Source::Aircrafts, UpgradeAvailable), 0);
     facts.selected = {{.aircraftId = "dart", .upgrades = {{"wings", 1}, {"turbo", 1}}}};
     facts.soft = 400;
@@ -147,7 +147,7 @@ TEST_F(BadgeSystemTest, AircraftBadgesCountWhatThePlayerCanPay) {
     facts.selected->deliveryClaimable = true;
     EXPECT_EQ(After(Source::PendingDeliveries, UpgradeAvailable), 1);
     facts.selected.reset();
-    EXPECT_EQ(After(Source::Aircrafts, UpgradeAvailable), 1) << "nothing is selected: as it was";
+    EXPECT_EQ(After(Source::Aircrafts, UpgradeAvailable), 1) << "nothing is selected, so the number stays";
 
     EXPECT_EQ(After(Source::Player, BetterAircraftAvailable), 0);
     facts.player.rank = configs.Ranks().GetByIndex(1);
@@ -161,10 +161,10 @@ TEST_F(BadgeSystemTest, AircraftBadgesCountWhatThePlayerCanPay) {
     auto economy = std::make_shared<NewEconomyConfiguration>();
     configs.SetNewEconomyConfiguration(economy);
     facts.shards = 0;
-    EXPECT_EQ(After(Source::Player, StarTierUpgradeAvailable), 1) << "without the new economy: as it was";
+    EXPECT_EQ(After(Source::Player, StarTierUpgradeAvailable), 1) << "without the new economy, the number stays";
     economy->enabled = true;
     EXPECT_EQ(After(Source::Player, StarTierUpgradeAvailable), 0);
-    for (int stars : {1, 2}) {  // the last tier, and one beyond the table
+    for (int stars : {1, 2}) {  // The last tier, and one beyond the end of the table.
         facts.shards = 100;
         facts.selected->starFragments = stars;
         EXPECT_EQ(After(Source::Player, StarTierUpgradeAvailable), 0);

@@ -7,7 +7,7 @@
 
 using Stratolance::QVDeviceInfoRetriever;
 
-TEST(QVDeviceInfoRetriever, TellsTheDevicesFactsOrOthers) {
+TEST(QVDeviceInfoRetriever, ReturnsTheDevicesFactsOrDefaults) {
     Engine::World world({.content = "content"});
     Engine::Json facts = {{"getDeviceModel", "Fairphone 5"}, {"getRegionCode", "PL"}};
     Engine::Device::Current().SetClass("DeviceInfo", [&](std::string_view method, auto&, auto&) {

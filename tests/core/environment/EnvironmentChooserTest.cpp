@@ -4,7 +4,7 @@
 
 using namespace Stratolance;
 
-TEST(EnvironmentChooser, PlaysOnTheProductionServer) {
+TEST(EnvironmentChooser, UsesTheProductionServerByDefault) {
     Engine::World world({.content = "content"});
     EnvironmentChooser::SetCurrentEnvironment(EnvironmentMode::Stag);
     ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
@@ -14,7 +14,7 @@ TEST(EnvironmentChooser, PlaysOnTheProductionServer) {
     EXPECT_EQ(EnvironmentChooser::GetCurrentEnvironmentIdentifier(), "Prod");
 }
 
-TEST(EnvironmentChooser, TalksInTheClearOnlyToThisMachine) {
+TEST(EnvironmentChooser, ConnectsWithoutEncryptionOnlyToThisMachine) {
     Engine::World world;
     ServerEnvironment server = EnvironmentChooser::Environment(EnvironmentMode::Local);
     EXPECT_EQ(server.quenzaServerURL, "localhost");
@@ -34,7 +34,7 @@ TEST(EnvironmentChooser, TalksInTheClearOnlyToThisMachine) {
     }
 }
 
-TEST(EnvironmentChooser, NamesStagingStacksWithTwoDigits) {
+TEST(EnvironmentChooser, WritesStagingStacksWithTwoDigits) {
     Engine::World world;
     EXPECT_EQ(EnvironmentChooser::CurrentStack(), "00");
     EnvironmentChooser::SetCurrentStack(7);

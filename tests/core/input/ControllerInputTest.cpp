@@ -41,7 +41,7 @@ struct ControllerInputTest : testing::Test {
     }
 };
 
-TEST_F(ControllerInputTest, GamepadsAreNoticedWithinTwoSeconds) {
+TEST_F(ControllerInputTest, DetectsGamepadsWithinTwoSeconds) {
     ControllerInputManager& manager = Start();
     EXPECT_THAT(After(0.1), IsEmpty());
     Push(GamepadAdded{{.id = 1, .family = GamepadFamily::Playstation, .name = "A"}});
@@ -50,7 +50,7 @@ TEST_F(ControllerInputTest, GamepadsAreNoticedWithinTwoSeconds) {
     EXPECT_EQ(manager.GetConnectedControllerType(), ControllerType::Playstation);
     Settings::PreferredControllerType = ControllerType::None;
     Settings::Load();
-    EXPECT_EQ(Settings::PreferredControllerType.Get(), ControllerType::Playstation) << "it was saved";
+    EXPECT_EQ(Settings::PreferredControllerType.Get(), ControllerType::Playstation) << "the gamepad's type was saved";
 
     Push(GamepadAdded{{.id = 2, .name = "B"}});
     After(2.1);
@@ -65,7 +65,7 @@ TEST_F(ControllerInputTest, GamepadsAreNoticedWithinTwoSeconds) {
     EXPECT_FALSE(manager.PlayerInputActions().Metagame.Enabled());
 }
 
-TEST_F(ControllerInputTest, WithoutSupportThereAreNoGamepads) {
+TEST_F(ControllerInputTest, IgnoresGamepadsIfSupportIsSwitchedOff) {
     ControllerInputManager& manager = Start();
     Push(GamepadAdded{{.id = 1, .name = "A"}});
     After(0.1);
@@ -78,13 +78,14 @@ TEST_F(ControllerInputTest, WithoutSupportThereAreNoGamepads) {
     EXPECT_TRUE(manager.PlayerInputActions().Gameplay.Enabled());
 
     ControllerInputManager::Initialize(configuration);
-    EXPECT_THAT(After(0.1), ElementsAre("new A", HasSubstr("icon-controller"), "connected")) << "after a restart";
+    EXPECT_THAT(After(0.1), ElementsAre("new A", HasSubstr("icon-controller"), "connected"))
+        << "after a restart, the gamepad is detected again";
     configuration.Load({.enabled = false});
     ControllerInputManager::Initialize(configuration);
     EXPECT_THAT(After(3), IsEmpty());
 }
 
-TEST_F(ControllerInputTest, OneMapActsAtATime) {
+TEST_F(ControllerInputTest, OnlyOneActionMapIsActiveAtATime) {
     ControllerInputManager& manager = Start();
     auto& actions = manager.PlayerInputActions();
     auto note = [this](const InputAction& action) { news.push_back(action.Name()); };

@@ -36,17 +36,17 @@ TEST(TessalStats, FramesBetterThanTheTargetCountAsOnTarget) {
     EXPECT_THAT(figures["Mae"], FloatNear(1.111f, 0.001f));
     EXPECT_THAT(figures["Vrb"], FloatNear(3.3333f, 0.001f));
     EXPECT_EQ(figures["Min"], 10);
-    EXPECT_TRUE(std::isnan(figures["Med"])) << "three samples have no median";
+    EXPECT_TRUE(std::isnan(figures["Med"])) << "three samples are too few for a median";
 
     stats.ClearData();
     for (float milliseconds : {15.0f, 16.0f, 16.2f, 16.4f, 500.0f}) stats.AddMeasurement(milliseconds);
     figures = StatsOf(stats);
-    EXPECT_FLOAT_EQ(figures["Med"], 16.25f) << "the middle of a bucket of half a millisecond";
+    EXPECT_FLOAT_EQ(figures["Med"], 16.25f) << "the middle of a histogram bucket, which is half a millisecond wide";
     EXPECT_FLOAT_EQ(figures["Stb"], 0.8f);
     EXPECT_EQ(figures["Max"], 500);
 }
 
-TEST(TessalStats, NothingIsMissedWithoutATargetRate) {
+TEST(TessalStats, CountsNoMissedFramesWithoutATargetRate) {
     const FrameRateCache none{0};
     FrameTimeStats time(none, 1, 1, false), idle(none, 1, 0.1f, true);
     for (float value : {10.0f, 30.0f, 20.0f}) time.AddMeasurement(value), idle.AddMeasurement(value);
@@ -62,7 +62,7 @@ TEST(SegmentedFrameTimer, CountsTheWaitForTheNextFrameAsIdle) {
     EXPECT_GT(timer.LastFrameRoundtripInterval() - timer.LastTotalCPUInterval(), 0.01);
 }
 
-TEST(PlayerLoop, SystemsLandWhereTheListWasBefore) {
+TEST(PlayerLoop, InsertsSystemsWhereTheirNeighbourStoodBefore) {
     struct A {};
     struct B {};
     struct C {};
@@ -103,7 +103,7 @@ struct TessalTest : testing::Test {
     }
 };
 
-TEST_F(TessalTest, MarkersKeepTheirOwnFigures) {
+TEST_F(TessalTest, EachMarkerHasFiguresOfItsOwn) {
     EXPECT_TRUE(Tessal::GetQuarnFormattedData().empty()) << "nothing is configured yet";
     Tessal::StartMarker("Match Scene_1");
     Tessal::Configure(config);
@@ -134,7 +134,7 @@ TEST_F(TessalTest, FirstReadingsAfterAStartOrAFocusChangeAreDropped) {
     EXPECT_EQ(Tessal::GetQuarnFormattedData().at("Hangar_FrameTimeLogger_Max"), "10");
 }
 
-TEST_F(TessalTest, DevicesTellTheirHeatOnlyWhereTheyCan) {
+TEST_F(TessalTest, ReportsTemperatureOnlyIfTheDeviceMeasuresIt) {
     config.loggers.thermalStatusLogger.enabled = config.loggers.memoryLowEventLogger.enabled = true;
     config.loggers.segmentedUpdateTimeLogger.enabled = config.subsystems.slowSessionMonitor.enabled = true;
     {
@@ -163,11 +163,11 @@ TEST_F(TessalTest, DevicesTellTheirHeatOnlyWhereTheyCan) {
     EXPECT_EQ(Tessal::GetQuarnFormattedMetadata(false, "High").at("MemoryLowEventCount"), "5");
 }
 
-TEST_F(TessalTest, TheProfileTellsWhichFramesWereSlow) {
+TEST_F(TessalTest, TheReportListsSlowFrames) {
     Tessal::Configure(config);
     auto& streamer = Engine::Entity::Create("Profile").Add<TessalProfilingStreamer>();
     Frames(2, 0.9);
-    Tessal::StopMarker("Hangar");  // never started: the frames before the match belong to nothing
+    Tessal::StopMarker("Hangar");  // This marker was never started, so the frames before the match belong to no marker.
     Tessal::StartMarker("desert");
     Frames(4, 0.02);
     Frames(1, 0.5);
@@ -185,7 +185,7 @@ TEST_F(TessalTest, TheProfileTellsWhichFramesWereSlow) {
     EXPECT_THROW(ReportProfile(other), std::runtime_error);
 }
 
-TEST_F(TessalTest, TheProfileHoldsEveryFrame) {
+TEST_F(TessalTest, TheProfileContainsEveryFrame) {
     config.loggers.frameRateLogger.enabled = true;
     Tessal::Configure(config);
     auto& streamer = Engine::Entity::Create("Profile").Add<TessalProfilingStreamer>();

@@ -28,7 +28,7 @@ TEST_F(EnvPlayerPrefsTest, StartsWithDefaults) {
     EXPECT_TRUE(EnvPlayerPrefs::GetMutedPlayers().empty());
 }
 
-TEST_F(EnvPlayerPrefsTest, StoresUnderItsKeysAndForms) {
+TEST_F(EnvPlayerPrefsTest, StoresValuesUnderTheirKeysAndFormats) {
     EnvPlayerPrefs::LastSeenChatMessageTimestamp = 1'700'000'000'123;
     EnvPlayerPrefs::FinishedOfflineTutorial = true;
     EnvPlayerPrefs::WonLastBattle = true;
@@ -56,12 +56,12 @@ TEST_F(EnvPlayerPrefsTest, StoresUnderItsKeysAndForms) {
     EXPECT_EQ(EnvPlayerPrefs::GetMutedPlayers().at("2"), "Zoë");
     EXPECT_EQ(EnvPlayerPrefs::GetConsumableLoadouts()->missiles, std::vector<std::string>{"m1"});
 
-    // Without a call to save.
+    // Values reach the disk without a call to save them.
     Engine::Preferences onDisk(world.Options().data / "preferences.json");
     EXPECT_EQ(onDisk.GetString("QV.Production.reminders.lastReminderTimestampKey.Rating"), "7");
 }
 
-TEST_F(EnvPlayerPrefsTest, TakesDamagedValuesForMissingOnes) {
+TEST_F(EnvPlayerPrefsTest, TreatsDamagedValuesAsMissing) {
     Support::LogLines& lines = Support::LogLines::Of(world);
     for (const char* key : {"settings.mutedPlayers", "offers.seenOffers", "consumablesLoadout",
                             "gamemodes.lastPlayed.team", "chat.lastSeenChatMessageTimestamp"}) {
@@ -88,7 +88,7 @@ TEST_F(EnvPlayerPrefsTest, ReadsTheFlagsOfOlderVersions) {
     EXPECT_FALSE(EnvPlayerPrefs::HasShownChangeName);
 }
 
-TEST_F(EnvPlayerPrefsTest, DeletesOneOrAll) {
+TEST_F(EnvPlayerPrefsTest, DeletesOneKeyOrAll) {
     EnvPlayerPrefs::SetInt("settings.soundsOn", 0);
     EnvPlayerPrefs::SetInt("other", 1);
     EnvPlayerPrefs::WonLastBattle = true;
@@ -105,7 +105,7 @@ TEST_F(SettingsTest, LoadsDefaultsOfAFreshInstallation) {
     Settings::Load();
     EXPECT_TRUE(Settings::EnableGyro && Settings::SoundsOn && Settings::MusicOn && Settings::VoiceOn &&
                 Settings::RadialBlurOn && Settings::DisplayButtonsDuringGameplay && Settings::ControllerSupportOn);
-    EXPECT_TRUE(Settings::VibrationsOn) << "a gamepad may come later";
+    EXPECT_TRUE(Settings::VibrationsOn) << "stays on without a gamepad: one may be connected later";
     EXPECT_FALSE(Settings::InvertYAxis);
     EXPECT_EQ(Settings::GraphicsLevel, -1);
     EXPECT_EQ(Settings::TargetFramerate, 30);
@@ -113,7 +113,7 @@ TEST_F(SettingsTest, LoadsDefaultsOfAFreshInstallation) {
     EXPECT_EQ(Settings::PreferredControllerType, ControllerType::Xbox);
 }
 
-TEST_F(EnvPlayerPrefsTest, AnotherPilotBeginsAnewWithTheSameSettings) {
+TEST_F(EnvPlayerPrefsTest, AnotherAccountStartsFreshWithTheSameSettings) {
     EnvPlayerPrefs::BelongTo("ann");
     const auto change = [] {
         EnvPlayerPrefs::SetConsumableLoadouts({.missiles = {"m1"}});
@@ -138,10 +138,10 @@ TEST_F(EnvPlayerPrefsTest, AnotherPilotBeginsAnewWithTheSameSettings) {
     EXPECT_EQ(EnvPlayerPrefs::QuestLastDateSeen, 0);
     EXPECT_EQ(EnvPlayerPrefs::GetReminderLastSeenEpoch("League"), 0);
     EXPECT_TRUE(EnvPlayerPrefs::HasKey("settings.soundsOn"));
-    EXPECT_TRUE(EnvPlayerPrefs::FinishedOfflineTutorial) << "he knows how to fly";
+    EXPECT_TRUE(EnvPlayerPrefs::FinishedOfflineTutorial) << "the person has learned to fly already";
 }
 
-TEST_F(SettingsTest, TakesTheDefaultForAChoiceOfALaterVersion) {
+TEST_F(SettingsTest, UsesTheDefaultForAChoiceOfALaterVersion) {
     EnvPlayerPrefs::SetInt("settings.distanceUnit", 3);
     EnvPlayerPrefs::SetInt("settings.bankingIntensity", 0);
     EnvPlayerPrefs::SetInt("settings.radarType", 2);

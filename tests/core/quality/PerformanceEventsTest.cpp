@@ -34,7 +34,7 @@ struct PerformanceEventsTest : testing::Test {
 using Texts = std::vector<std::string>;
 
 TEST_F(PerformanceEventsTest, HandsOverWhatHappenedBeforeTheServiceStarted) {
-    Events::PopLoadState();  // nothing to end
+    Events::PopLoadState();  // Does nothing, because no load state was pushed.
     Events::PushLoadState();
     Events::SetContext(QualityContext::HangarOutdoors, 30);
     Events::SetQuality(QualityLevel::High, 1);
@@ -50,7 +50,7 @@ TEST_F(PerformanceEventsTest, HandsOverWhatHappenedBeforeTheServiceStarted) {
     EXPECT_EQ(Calls(), Texts{R"(setAnnotation {"context":2,"targetFramerate":0})"});
 }
 
-TEST_F(PerformanceEventsTest, KeepsQuietWhenTheServiceFails) {
+TEST_F(PerformanceEventsTest, SendsNothingIfTheServiceFails) {
     error = "Forbidden";
     world.RunFrame(0);
     Events::PushLoadState();

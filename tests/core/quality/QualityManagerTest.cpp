@@ -6,7 +6,7 @@
 
 using namespace HarroQualityManager;
 
-TEST(QualityParameter, ReplacesOrLimitsWhatAThingWasMadeWith) {
+TEST(QualityParameter, ReplacesOrClampsTheOriginalValue) {
     FloatQualityParameter distance;
     EXPECT_EQ(distance.Evaluate(1200), 1200);
     distance.hasMaxValue = true;
@@ -14,7 +14,7 @@ TEST(QualityParameter, ReplacesOrLimitsWhatAThingWasMadeWith) {
     EXPECT_EQ(distance.Evaluate(1200), 800);
     EXPECT_EQ(distance.Evaluate(600), 600);
     distance.hasMinValue = true;
-    distance.minValue = 900;  // the greatest one wins when they cross
+    distance.minValue = 900;  // The minimum lies above the maximum, so the maximum wins.
     EXPECT_EQ(distance.Evaluate(600), 800);
     distance.overrideValue = true;
     distance.value = 3000;
@@ -29,7 +29,7 @@ struct Trees : QualitySettingsContainer {
 };
 }  // namespace
 
-TEST(QualityManager, OneOfThemTellsWhenTheLevelChanges) {
+TEST(QualityManager, OneInstanceNotifiesOfLevelChanges) {
     Engine::World world{{.content = "content"}};
     Engine::Entity& scene = Engine::Entity::Create("Scene");
     auto& manager = scene.Add<QualityManager>();

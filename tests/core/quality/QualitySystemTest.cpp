@@ -11,7 +11,7 @@ using namespace Stratolance;
 
 namespace {
 
-TEST(QualitySystem, FirstFittingFamilyDecides) {
+TEST(QualitySystem, UsesTheFirstMatchingDeviceFamily) {
     const AndroidGPUData data{{{"Old", "Mali-4", 0}, {"New", "Mali", 2}, {"Odd", "Foo", -1}, {"Never", "Foo", 2}}};
     EXPECT_EQ(data.LevelForDevice("ARM Mali-400"), QualityLevel::Low);
     EXPECT_EQ(data.LevelForDevice("ARM Mali-G78"), QualityLevel::High);
@@ -19,7 +19,7 @@ TEST(QualitySystem, FirstFittingFamilyDecides) {
     EXPECT_EQ(data.LevelForDevice("mali"), QualityLevel::Medium);
 }
 
-TEST(QualitySystem, DrawsLargeScreensSmaller) {
+TEST(QualitySystem, DrawsLargeScreensInALowerResolution) {
     ResolutionScaler scaler{1, {{1, 1}, {2.5f, 0.8f}, {3.5f, 0.7f}}, {}};
     EXPECT_FLOAT_EQ(scaler.GetRenderScale(2400, 1080, QualityLevel::Medium), 0.8f);
     scaler.qualityMultipliers = {{QualityLevel::Medium, 0.9f}};
@@ -27,7 +27,7 @@ TEST(QualitySystem, DrawsLargeScreensSmaller) {
     EXPECT_FLOAT_EQ(scaler.GetRenderScale(640, 480, QualityLevel::High), 1);
 }
 
-TEST(QualitySystem, ShowsEveryFrameEquallyLong) {
+TEST(QualitySystem, ChoosesAFrameRateThatDividesTheDisplaysRate) {
     Engine::World world;
     Engine::GraphicsDevice& device = Engine::GraphicsDevice::Current();
     struct Case {
@@ -40,7 +40,7 @@ TEST(QualitySystem, ShowsEveryFrameEquallyLong) {
     }
 }
 
-TEST(QualitySystem, FindsOutWhatSuitsTheMachineOnlyOnce) {
+TEST(QualitySystem, MeasuresTheMachineOnlyOnce) {
     Engine::World world({.content = "content"});
     Settings::Load();
     const auto found = QualitySystem::ApplySettings();
@@ -52,7 +52,7 @@ TEST(QualitySystem, FindsOutWhatSuitsTheMachineOnlyOnce) {
     EXPECT_EQ(Engine::Quality::Current().LevelIndex(), int(QualityLevel::Low));
 }
 
-TEST(QualitySystem, FollowsLevelAndPlace) {
+TEST(QualitySystem, AppliesTheLevelOfTheCurrentContext) {
     Engine::World world({.content = "content"});
     Settings::TargetFramerate = 60;
     QualitySystem::SetLevel(QualityLevel::Medium);

@@ -19,7 +19,7 @@ struct Runner final : Engine::Object, ITickRunner {
     std::function<void()> onTick;
 };
 
-TEST(TickSystem, CallsItsRunnersInOrderOnceInitialized) {
+TEST(TickSystem, CallsItsRunnersInOrderAfterInitialization) {
     Engine::World world;
     auto& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
     std::string log;

@@ -85,7 +85,7 @@ TEST_F(FormatUtilsTest, WritesTimesInTheSelectedLanguage) {
     EXPECT_EQ(FormatInline({"a", "b"}), "a und b");
 }
 
-TEST_F(FormatUtilsTest, KnowsTheLocalTimeOfEverySeason) {
+TEST_F(FormatUtilsTest, ConvertsToLocalTimeWithDaylightSaving) {
     auto setZone = [](const char* zone) {
         zone ? ::setenv("TZ", zone, 1) : ::unsetenv("TZ");
         ::tzset();
@@ -119,7 +119,7 @@ TEST_F(FormatUtilsTest, WritesTags) {
     EXPECT_EQ(ColorUtils::ToColor("sky"), (Engine::Color{1, 0, 1, 1}));
 }
 
-TEST(UnitConverter, ConvertsForTextsAndSliders) {
+TEST(UnitConverter, ConvertsUnitsForTextsAndSliders) {
     UnitConverter feet("{0:F0} ft", 3.28084f, 0.01f);
     EXPECT_EQ(feet.FormatUnit(feet.ConvertUnit(100)), "328 ft");
     EXPECT_EQ(feet.UnitToIndex(250), 2);

@@ -16,7 +16,7 @@
 using namespace Stratolance;
 using Engine::Vector3;
 
-TEST(ClanUtils, ShowsNamesWithTheirClans) {
+TEST(ClanUtils, ShowsPlayerNamesWithTheirClanTags) {
     Engine::World world;
     auto& text = Engine::Entity::Create("name").Add<Engine::Text>();
     auto letters = [&](const std::string& shown) {
@@ -30,11 +30,11 @@ TEST(ClanUtils, ShowsNamesWithTheirClans) {
     std::string member = ClanUtils::GetNameTagWithDefaultColor("Bob", "[ACE]", true);
     EXPECT_EQ(member, "<sprite name=\"icon-ace-club-gold\"><color=#FFF6A7>[ACE]</color> Bob");
     EXPECT_EQ(letters(member), 9);
-    // A name can't dress itself up.
+    // Markup in a player's name is shown as text, not applied.
     EXPECT_GT(letters(ClanUtils::GetNameTagWithDefaultColor("<b>Bob</b>", "", false)), 9);
 }
 
-TEST(ClanUtils, MakesBadgesOfIds) {
+TEST(ClanUtils, MakesBadgesFromTheirIds) {
     Engine::World world({.content = "content"});
     ClanBadgeCollection badges;
     Engine::ReadJson(Engine::ContentJson("collections/clanbadges"), badges);
@@ -52,7 +52,7 @@ TEST(ClanUtils, MakesBadgesOfIds) {
     EXPECT_EQ(shapes.size(), badges.ShapesArray().size());
 }
 
-TEST(EnvSceneUtils, NamesMapsAndTheirPictures) {
+TEST(EnvSceneUtils, ReturnsNamesAndPicturesOfMaps) {
     Engine::World world;
     EXPECT_EQ(EnvSceneUtils::GetMapTextureKey("payload", "desert"), "MapTexture_desert_payload");
     std::set<std::string> maps;
@@ -60,14 +60,14 @@ TEST(EnvSceneUtils, NamesMapsAndTheirPictures) {
     EXPECT_EQ(maps, (std::set<std::string>{"archipelago", "desert", "volcano"}));
 }
 
-TEST(InputUtils, CleansTypedNames) {
+TEST(InputUtils, RemovesInvalidCharactersFromTypedNames) {
     const std::pair<const char*, const char*> names[] = {
         {"  Ace!! Pilot_1 ", "Ace Pilot_1"},
         {"Zoë 雷電 नमस्ते #7.-", "Zoë 雷電 नमस्ते #7.-"},
         {"<b>x</b>", "bxb"},
     };
     for (auto& [typed, clean] : names) EXPECT_EQ(InputUtils::RemoveInvalidCharacters(typed), clean);
-    // Joined pictures, skin tones, flags, keys; signs that are no pictures stay.
+    // Removes joined emojis, skin tones, flags and keycaps. Other symbols stay.
     EXPECT_EQ(
         InputUtils::WithoutEmojis("a👩🏽‍🚀b🇧🇷c1️⃣d❤️e🏴󠁧󠁢󠁥󠁮󠁧󠁿f1#*+€"),
         "abcdef1#*+€");
@@ -75,12 +75,12 @@ TEST(InputUtils, CleansTypedNames) {
     EXPECT_EQ(InputUtils::RemoveAfterMaxSize("abc", 4), "abc");
 }
 
-TEST(LocalizationUtils, ChoosesTheSingular) {
+TEST(LocalizationUtils, ChoosesSingularOrPlural) {
     EXPECT_EQ(LocalizationUtils::GetKeyPluralized("item", 1), "item_singular");
     EXPECT_EQ(LocalizationUtils::GetKeyPluralized("item", 0), "item");
 }
 
-TEST(MathUtils, PlacesPointsAndStrips) {
+TEST(MathUtils, ProjectsPointsAndScrollsStrips) {
     EXPECT_EQ(GeometryUtils::Project(Vector3(3, 5, 0), Vector3(10, 1, 0), Vector3(0, 1, 0)), Vector3(3, 1, 0));
     EXPECT_EQ(GeometryUtils::Project(Vector3(3, 5, 0), Vector3(1, 1, 1), Vector3(1, 1, 1)), Vector3(1, 1, 1));
     EXPECT_NEAR(GeometryUtils::Project(Vector3(3, 5, 0), Vector3(1e-6f, 0, 0), Vector3()).x, 3, 1e-5f);
@@ -91,7 +91,7 @@ TEST(MathUtils, PlacesPointsAndStrips) {
     EXPECT_FALSE(MathUtils::IsZero(1e-40f));
 }
 
-TEST(ShareSheetUtils, InvitesToTheParty) {
+TEST(ShareSheetUtils, SharesAnInvitationToTheParty) {
     Engine::World world;
     std::string link;
     Engine::Device::Current().SetShareSheet([&](const Engine::Device::Invitation& shared) { link = shared.link; });

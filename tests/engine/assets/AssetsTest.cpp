@@ -16,7 +16,7 @@ using testing::HasSubstr;
 
 namespace {
 
-/// A game's content in a folder of its own, with two downloaded assets.
+/// Writes a small content folder with two downloadable assets.
 class AssetsTest : public testing::Test {
 protected:
     std::filesystem::path WriteContent() const {
@@ -68,7 +68,7 @@ TEST_F(AssetsTest, LoadsTemplatesByAddressIdAndPath) {
     }
 }
 
-TEST_F(AssetsTest, SharesAnAssetWhileSomebodyClaimsIt) {
+TEST_F(AssetsTest, SharesAnAssetWhileItIsInUse) {
     auto one = assets.Load<EntityTemplate>("Box"), copy = one, two = assets.Load<EntityTemplate>("b0c5");
     EXPECT_EQ(one, two);
     one.Release();
@@ -78,7 +78,7 @@ TEST_F(AssetsTest, SharesAnAssetWhileSomebodyClaimsIt) {
     EXPECT_TRUE(Await(two));
 }
 
-TEST_F(AssetsTest, FailsWithAnEmptyValue) {
+TEST_F(AssetsTest, FailedLoadsReturnAnEmptyValue) {
     for (const char* key : {"Nothing", "../secret", "/etc/passwd", ""}) {
         auto missing = assets.Load<EntityTemplate>(key);
         EXPECT_FALSE(Await(missing)) << key;
@@ -101,7 +101,7 @@ TEST_F(AssetsTest, MakesPicturesByName) {
     EXPECT_EQ(Await(assets.Load<Sprite>("props/Label")).GetTexture()->Width(), 3);
 }
 
-TEST_F(AssetsTest, DownloadsALabel) {
+TEST_F(AssetsTest, DownloadsTheAssetsOfALabel) {
     Support::HttpServer server;
     assets.SetSource(server.Url("/files"));
     int64_t size = int64_t(tower.size() + bridge.size());
@@ -125,7 +125,7 @@ TEST_F(AssetsTest, DownloadsALabel) {
     EXPECT_EQ(Await(assets.Load<EntityTemplate>("Bridge")).Make().Name(), "Bridge");
 }
 
-TEST_F(AssetsTest, ClearsUpNothingOfThePlayers) {
+TEST_F(AssetsTest, DeletesOnlyItsOwnFiles) {
     const std::filesystem::path folder = world.Options().data / "assets";
     std::filesystem::create_directories(folder);
     for (const std::string& name : {Name(tower), Name("an older tower"), std::string("photo.jpg")}) {
@@ -138,12 +138,12 @@ TEST_F(AssetsTest, ClearsUpNothingOfThePlayers) {
     EXPECT_TRUE(std::filesystem::exists(folder / "photo.jpg"));
 }
 
-TEST_F(AssetsTest, DownloadsFromAFolderAndNoticesDamagedFiles) {
+TEST_F(AssetsTest, DownloadsFromAFolderAndDetectsDamagedFiles) {
     ReplaceFile(content / Name(tower), tower);
     assets.SetSource(content.string());
     EXPECT_EQ(Await(assets.Download("Tower")), AssetStatus::Succeeded);
     std::filesystem::path file = world.Options().data / "assets" / Name(tower);
-    ReplaceFile(file, std::string(tower.size(), '\0'));  // what a crash can leave
+    ReplaceFile(file, std::string(tower.size(), '\0'));  // A crash during writing can leave a file full of zeros.
     auto damaged = assets.Load<EntityTemplate>("Tower");
     EXPECT_FALSE(Await(damaged));
     EXPECT_THAT(damaged.Error(), HasSubstr("damaged"));

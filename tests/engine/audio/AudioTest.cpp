@@ -67,7 +67,7 @@ Loudness Measure(const std::vector<float>& tape) {
 
 }  // namespace
 
-TEST_F(AudioTest, RecordsWhatWasAskedOfIt) {
+TEST_F(AudioTest, RecordsTheCallsItReceives) {
     AudioRecording recording(world);
     uint64_t id = Object("Jet");
     audio.SetSwitch("item", "gold", id);
@@ -83,9 +83,9 @@ TEST_F(AudioTest, RecordsWhatWasAskedOfIt) {
     EXPECT_THAT(recording.TakeCalls(), IsEmpty());
 }
 
-TEST_F(AudioTest, TellsTheEndOfEventsThoughNothingIsHeard) {
+TEST_F(AudioTest, ReportsTheEndOfEventsWithoutAudioOutput) {
     uint64_t id = Object("Jet");
-    Post(12345, id);  // unknown: ends in the next frame
+    Post(12345, id);  // An unknown event ends in the next frame.
     Post(PlayEngine, id);
     Post(Explosion, id);
     EXPECT_THAT(ended, IsEmpty());
@@ -93,21 +93,21 @@ TEST_F(AudioTest, TellsTheEndOfEventsThoughNothingIsHeard) {
     EXPECT_THAT(ended, ElementsAre(12345));
     world.RunFor(3);
     EXPECT_THAT(ended, ElementsAre(12345));
-    world.RunFor(0.6);  // the explosion lasts 3.2 seconds at its own pitch
+    world.RunFor(0.6);  // The explosion lasts 3.2 seconds at its original pitch.
     EXPECT_THAT(ended, ElementsAre(12345, Explosion));
     Post(StopEngine, id);
     world.RunFor(1);
     EXPECT_THAT(ended, ElementsAre(12345, Explosion, StopEngine, PlayEngine));
 }
 
-TEST_F(AudioTest, StopsSoundsOfOneObjectOfAllOrOfAGroup) {
+TEST_F(AudioTest, StopsSoundsOfOneObjectAllObjectsOrAGroup) {
     uint64_t one = Object("One"), two = Object("Two"), manager = Object("Manager");
     Post(PlayEngine, one);
     Post(PlayEngine, two);
     Post(PlayMusic, manager);
     world.RunFor(0.5);
     audio.Post(StopEngine, one);
-    audio.Post(StopMusic, two);  // music ends wherever it was started
+    audio.Post(StopMusic, two);  // Stops the music of every object, whichever one this is posted on.
     world.RunFor(2);
     EXPECT_THAT(ended, ElementsAre(PlayEngine, PlayMusic));
     ended.clear();
@@ -116,7 +116,7 @@ TEST_F(AudioTest, StopsSoundsOfOneObjectOfAllOrOfAGroup) {
     EXPECT_THAT(ended, ElementsAre(PlayEngine));
 }
 
-TEST_F(AudioTest, EndsEndlessSoundsWithTheirObject) {
+TEST_F(AudioTest, StopsLoopingSoundsWhenTheirObjectIsGone) {
     uint64_t id = Object("Jet");
     Post(PlayEngine, id);
     Post(Explosion, id);
@@ -131,7 +131,8 @@ TEST_F(AudioTest, EndsEndlessSoundsWithTheirObject) {
 TEST_F(AudioTest, PlacesSoundsAroundTheListener) {
     Entity& camera = Entity::Create("Camera");
     camera.Add<AudioListener>();
-    camera.SetRotation(Quaternion::Euler({0, 90, 0}));  // looks right, so that what lies ahead is at its left
+    // Looks along the x axis, so that objects on the z axis are on the left.
+    camera.SetRotation(Quaternion::Euler({0, 90, 0}));
     AudioRecording recording(world);
     recording.StartTape();
     auto hear = [&](Vector3 position) {
@@ -161,7 +162,7 @@ TEST_F(AudioTest, CrossfadesMusicOnTheBeat) {
     world.RunFor(2);
     float calm = Measure(recording.TakeTape()).Both();
     audio.SetSwitch("gp_music", "combat", id);
-    world.RunFor(0.1);  // the next beat comes 2.14 seconds after the beginning
+    world.RunFor(0.1);  // The next beat is 2.14 seconds after the start.
     EXPECT_NEAR(Measure(recording.TakeTape()).Both(), calm, calm * 0.6f);
     world.RunFor(1);
     recording.TakeTape();
@@ -188,12 +189,12 @@ TEST_F(AudioTest, NeverClips) {
     EXPECT_LE(loudness.peak, 0.9701f);
 }
 
-TEST_F(AudioTest, SpeaksTheLineThatSwitchesChoose) {
+TEST_F(AudioTest, SpeaksTheLineSelectedBySwitches) {
     AudioRecording recording(world);
     recording.StartTape();
     uint64_t id = Object("Tower");
     constexpr uint32_t Tower = 1447628470, StopTower = 3958378053;
-    Post(Tower, id);  // nothing chosen: nothing to say
+    Post(Tower, id);  // Without a selected switch, nothing is spoken.
     world.RunFor(0.1);
     EXPECT_THAT(ended, ElementsAre(Tower));
     EXPECT_EQ(Measure(recording.TakeTape()).peak, 0);
@@ -208,14 +209,14 @@ TEST_F(AudioTest, SpeaksTheLineThatSwitchesChoose) {
     EXPECT_THAT(ended, ElementsAre(Tower, Tower));
 }
 
-TEST_F(AudioTest, PlaysThroughADevice) {
+TEST_F(AudioTest, EndsCleanlyWithAnOpenDevice) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(audio.OpenDevice());
     uint64_t id = Object("Button");
     Post(Click, id);
     Support::RunUntil(world, [&] { return !ended.empty(); });
     Post(PlayEngine, id);
-    audio.LoadBank("bank_sfx_combat");  // is still at it when the world ends
+    audio.LoadBank("bank_sfx_combat");  // The bank is still loading when the world ends.
     world.RunFrame(0.01);
 }
 
@@ -233,7 +234,7 @@ TEST_F(AudioTest, LoadsBanks) {
     EXPECT_EQ(load("nobody knows it"), BankResult::Failed);
 }
 
-TEST(SoundStore, KeepsSoundsInFilesAndMakesDamagedOnesAgain) {
+TEST(SoundStore, StoresSoundsInFilesAndReplacesDamagedOnes) {
     World world{{.content = "content"}};
     auto samplesOf = [&](SoundStore& store) {
         SoundClip& clip = *store.Find("click");
@@ -255,8 +256,8 @@ TEST(SoundStore, KeepsSoundsInFilesAndMakesDamagedOnesAgain) {
     EXPECT_EQ(std::filesystem::file_size(file), whole);
 }
 
-/// A name written wrongly in content/audio would only be noticed as silence.
-TEST(SoundMap, NamesOnlyWhatIsThere) {
+/// Without this test, a misspelt name in content/audio would show only as silence.
+TEST(SoundMap, RefersOnlyToExistingSounds) {
     World world{{.content = "content"}};
     auto& log = Support::LogLines::Of(world);
     SoundMap map = SoundMap::Load();

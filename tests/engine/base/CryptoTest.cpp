@@ -18,18 +18,18 @@ TEST(Crypto, WritesAndReadsBase64) {
     for (auto text : {"Zg", "Zg=", "Z===", "Zg==Zm9v", "Z=g=", "Zm9*", "===="}) EXPECT_FALSE(FromBase64(text)) << text;
 }
 
-TEST(Crypto, MakesKnownDigests) {
+TEST(Crypto, CalculatesKnownDigests) {
     EXPECT_EQ(Hex(Sha1("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
     EXPECT_EQ(Hex(Sha256(""), HexCase::Upper), "E3B0C44298FC1C149AFBF4C8996FB92427AE41E4649B934CA495991B7852B855");
 }
 
 TEST(Crypto, EncryptsWithAes) {
-    // From the cipher's published examples.
+    // A published test vector of the cipher.
     std::string key = *FromBase64("YD3rEBXKcb4rc67whX13gR81LAc7YQjXLZgQowkU3/Q=");
     std::string vector = *FromBase64("AAECAwQFBgcICQoLDA0ODw==");
     std::string plain = *FromBase64("a8G+4i5An5bpPX4Rc5MXKg==");
     std::string secret = EncryptAes(plain, key, vector);
-    EXPECT_EQ(secret.size(), 32u) << "a whole block of padding";
+    EXPECT_EQ(secret.size(), 32u) << "the padding adds a whole block";
     EXPECT_EQ(Hex(secret.substr(0, 16)), "f58c4c04d6e5f1ba779eabfb5f7bfbd6");
     EXPECT_EQ(DecryptAes(secret, key, vector), plain);
 
@@ -38,7 +38,7 @@ TEST(Crypto, EncryptsWithAes) {
     EXPECT_THROW(EncryptAes(plain, "short", vector), std::invalid_argument);
 }
 
-TEST(Uuid, MakesNewOnes) {
+TEST(Uuid, CreatesValidAndUniqueIds) {
     std::string one = NewUuid();
     EXPECT_TRUE(IsUuid(one)) << one;
     EXPECT_EQ(one[14], '4');

@@ -4,7 +4,7 @@
 
 using namespace Engine;
 
-TEST(Curve, RunsThroughItsPoints) {
+TEST(Curve, InterpolatesSmoothlyThroughItsPoints) {
     EXPECT_FLOAT_EQ(Curve::Line().At(0.3f), 0.3f);
     EXPECT_FLOAT_EQ(Curve::Line().At(-1), 0);
     EXPECT_FLOAT_EQ(Curve::Line().At(7), 1);

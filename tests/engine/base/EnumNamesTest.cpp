@@ -9,7 +9,7 @@ enum class Phase : int8_t { Unknown = -8, None = -1, Began, Moved, Canceled = 12
 enum Old : int { OldFirst = 1, OldLast };
 }  // namespace
 
-TEST(EnumNames, KnowsWhatIsWrittenInTheCode) {
+TEST(EnumNames, ConvertsBetweenValuesAndNames) {
     EXPECT_EQ(EnumName(Phase::Unknown), "Unknown");
     EXPECT_EQ(EnumName(Phase::Began), "Began");
     EXPECT_EQ(EnumName(Phase::Canceled), "Canceled");

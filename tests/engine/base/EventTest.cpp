@@ -31,13 +31,13 @@ TEST_F(EventTest, CallsHandlersInOrderOfSubscription) {
     a = std::move(b);
     EXPECT_EQ(Raised(), "cb");
     event.Add([this] { calls += 'd'; });
-    EXPECT_EQ(Raised(), "cbd") << "needs no subscription";
+    EXPECT_EQ(Raised(), "cbd") << "Add works without keeping a subscription";
     event.Clear();
     EXPECT_FALSE(event.HasHandlers());
     EXPECT_EQ(Raised(), "");
 }
 
-TEST_F(EventTest, MayChangeWhileItIsRaised) {
+TEST_F(EventTest, HandlersMayBeAddedAndRemovedDuringARaise) {
     Subscription added, later;
     auto first = event.Subscribe([&] {
         calls += '1';
@@ -46,7 +46,7 @@ TEST_F(EventTest, MayChangeWhileItIsRaised) {
     });
     auto second = Add('2');
     later = Add('x');
-    EXPECT_EQ(Raised(), "12x") << "one added or removed meanwhile changes the next time only";
+    EXPECT_EQ(Raised(), "12x") << "adding or removing a handler takes effect with the next raise";
     first.Reset();
     EXPECT_EQ(Raised(), "2n");
 
@@ -55,7 +55,7 @@ TEST_F(EventTest, MayChangeWhileItIsRaised) {
     EXPECT_EQ(Raised(), "2n");
 }
 
-TEST_F(EventTest, LeavesOutAtOnceWhoseSubscriptionIsDestroyed) {
+TEST_F(EventTest, SkipsHandlersWhoseSubscriptionWasJustDestroyed) {
     struct Owner {
         Subscriptions subscriptions;
     };
@@ -72,7 +72,8 @@ TEST_F(EventTest, LeavesOutAtOnceWhoseSubscriptionIsDestroyed) {
     clears->subscriptions += Add('c');
     EXPECT_EQ(Raised(), "c");
 
-    // One that has unsubscribed may still die before its turn, and a raise within this one no longer reaches it.
+    // A handler may unsubscribe another one and destroy its owner later in the same call. A nested raise no longer
+    // reaches the unsubscribed handler.
     auto owner = std::make_unique<Owner>();
     unsubscribes = {};
     unsubscribes += event.Subscribe([&] {
@@ -86,7 +87,7 @@ TEST_F(EventTest, LeavesOutAtOnceWhoseSubscriptionIsDestroyed) {
     EXPECT_EQ(Raised(), "ll");
 }
 
-TEST_F(EventTest, MayEndInAHandler) {
+TEST_F(EventTest, MayBeDestroyedByAHandler) {
     auto owned = std::make_unique<Event<>>();
     auto ends = owned->Subscribe([&] { owned.reset(); });
     auto last = owned->Subscribe([&] { calls += 'l'; });
@@ -94,7 +95,7 @@ TEST_F(EventTest, MayEndInAHandler) {
     EXPECT_EQ(calls, "l");
     EXPECT_FALSE(last);
 
-    // The handler is the last to know the object that holds its subscription.
+    // The handler holds the last reference to the object that owns its own subscription.
     struct Holder {
         Subscription subscription;
     };

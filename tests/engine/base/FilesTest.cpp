@@ -43,7 +43,7 @@ private:
 };
 }  // namespace
 
-TEST_F(Files, ReplacesTheWholeFileOrNothing) {
+TEST_F(Files, ReplacesTheWholeFileOrLeavesIt) {
     fs::path file = folder / "account";
     EXPECT_FALSE(ReadFile(file));
     EXPECT_THROW(ReadFile(folder), std::system_error);
@@ -66,10 +66,10 @@ TEST_F(Files, ReplacesTheWholeFileOrNothing) {
         first.Commit();
         EXPECT_EQ(ReadFile(file), "one");
     }
-    EXPECT_EQ(FileCount(), 2u) << "nothing temporary stays";
+    EXPECT_EQ(FileCount(), 2u) << "no temporary file is left";
 }
 
-TEST_F(Files, WhatAKilledWriterLeftIsGoneWithTheNext) {
+TEST_F(Files, RemovesTemporaryFilesOfAKilledWriter) {
     for (int i = 0; i < 3; ++i) {
         if (pid_t child = fork()) {
             waitpid(child, nullptr, 0);
@@ -102,7 +102,7 @@ TEST_F(PreferencesFile, KeepsTypedValues) {
     EXPECT_EQ(preferences.GetInt("count"), 3);
     EXPECT_EQ(preferences.GetFloat("volume", 0.5f), 1.0f);
     EXPECT_EQ(preferences.GetString("name"), "Ünal \"Z\"\n");
-    EXPECT_EQ(preferences.GetInt("digits", -1), -1) << "stored as text";
+    EXPECT_EQ(preferences.GetInt("digits", -1), -1) << "it is stored as text";
     EXPECT_EQ(preferences.GetInt("late"), 5);
     EXPECT_FALSE(preferences.Has("gone"));
     EXPECT_EQ(preferences.GetString("gone", "none"), "none");
@@ -112,7 +112,7 @@ TEST_F(PreferencesFile, KeepsTypedValues) {
     EXPECT_FALSE(Preferences(file).Has("count"));
 }
 
-TEST_F(PreferencesFile, SetsADamagedFileAside) {
+TEST_F(PreferencesFile, RenamesADamagedFileAndStartsEmpty) {
     fs::path file = folder / "preferences.json";
     std::ofstream(file) << "{\"count\": 3";
     SilentLog log;
@@ -122,7 +122,7 @@ TEST_F(PreferencesFile, SetsADamagedFileAside) {
     EXPECT_EQ(ReadFile(folder / "preferences.json.damaged"), "{\"count\": 3");
 }
 
-TEST_F(PreferencesFile, TellsWhenSavingFails) {
+TEST_F(PreferencesFile, ReportsIfSavingFails) {
     std::ofstream(folder / "occupied") << "a file, not a folder";
     SilentLog log;
     Preferences preferences(folder / "occupied/preferences.json");
@@ -135,10 +135,10 @@ TEST_F(PreferencesFile, TellsWhenSavingFails) {
     nobodys.SetInt("count", 3);
     const int before = log.lines;
     EXPECT_TRUE(nobodys.Save());
-    EXPECT_EQ(log.lines, before) << "a server's worlds keep nothing";
+    EXPECT_EQ(log.lines, before) << "servers use /dev/null as their data folder; saving nothing there is no error";
 }
 
-TEST_F(Files, PacksAFolder) {
+TEST_F(Files, ZipsAFolder) {
     fs::create_directories(folder / "chunk/more");
     std::string picture(10'000, 'p');
     ReplaceFile(folder / "chunk/0001_rgb.jpg", picture);
@@ -146,7 +146,7 @@ TEST_F(Files, PacksAFolder) {
     fs::path archive = folder / "chunk.zip";
     ReplaceFile(archive, "an older file");
     ZipFolder(folder / "chunk", archive);
-    EXPECT_LT(fs::file_size(archive), 1000u) << "compressed";
+    EXPECT_LT(fs::file_size(archive), 1000u) << "the content is compressed";
 
     zip_t* zip = zip_open(archive.c_str(), ZIP_CHECKCONS | ZIP_RDONLY, nullptr);
     ASSERT_TRUE(zip);
@@ -161,7 +161,7 @@ TEST_F(Files, PacksAFolder) {
     zip_discard(zip);
     const std::string content = *ReadFile(archive);
     EXPECT_EQ(ReadZip(content, 1 << 20).at("0001_rgb.jpg"), picture);
-    EXPECT_THROW(ReadZip(content, picture.size() - 1), std::runtime_error) << "more than wanted";
+    EXPECT_THROW(ReadZip(content, picture.size() - 1), std::runtime_error) << "the content exceeds the limit";
     EXPECT_THROW(ReadZip(content.substr(0, content.size() / 2), 1 << 20), std::runtime_error);
 
     EXPECT_ANY_THROW(ZipFolder(folder / "missing", folder / "missing.zip"));
@@ -169,14 +169,14 @@ TEST_F(Files, PacksAFolder) {
     fs::create_directory(folder / "empty");
     ZipFolder(folder / "empty", archive);
     zip = zip_open(archive.c_str(), ZIP_CHECKCONS | ZIP_RDONLY, nullptr);
-    ASSERT_TRUE(zip) << "an empty archive is one too";
+    ASSERT_TRUE(zip) << "an empty folder makes a valid archive";
     EXPECT_EQ(zip_get_num_entries(zip, 0), 0);
     zip_discard(zip);
     EXPECT_TRUE(ReadZip(*ReadFile(archive), 0).empty());
     EXPECT_FALSE(fs::exists(folder / "missing.zip"));
 }
 
-TEST_F(Files, OnlyWhatTheGameHasNamedIsClearedUp) {
+TEST_F(Files, FindsOnlyFilesWithTheGamesOwnNames) {
     const std::string sum(40, 'a'),
         others[] = {"letter.txt",         "123",        "2024-05-17",     std::string(39, 'a'),
                     std::string(41, 'a'), sum + ".jpg", sum + ".pcm.bak", std::string(40, 'g')};

@@ -4,7 +4,7 @@
 
 using namespace Engine;
 
-TEST(Format, WritesNumbersInTheirForms) {
+TEST(Format, FormatsNumbers) {
     struct {
         FormatValue value;
         const char* form;
@@ -15,7 +15,8 @@ TEST(Format, WritesNumbersInTheirForms) {
         {999, "N0", "999"},
         {1234.5, "N", "1,234.50"},
         {0.125, "N2", "0.13"},
-        {2.675, "F2", "2.68"},  // as people read it, not as its nearest double
+        // Rounds the decimal number as written, not the nearest double, which is slightly smaller.
+        {2.675, "F2", "2.68"},
         {-0.004, "F2", "0.00"},
         {9.995f, "F2", "10.00"},
         {16777216.0f, "F0", "16777216"},
@@ -59,7 +60,7 @@ TEST(Format, WritesNumbersInTheirForms) {
     }
 }
 
-TEST(Format, FillsPlacesAndLeavesWhatFitsNothing) {
+TEST(Format, FillsPlaceholdersAndKeepsInvalidOnes) {
     EXPECT_EQ(Format("{0}/{1} MB", 3, 12.5f), "3/12.5 MB");
     EXPECT_EQ(Format("<{0,5}|{0,-5}|{1,3:N0}>", "né", 1.6), "<   né|né   |  2>");
     EXPECT_EQ(Format("{{0}} {0:D2}:{1:D2}", 7, 5), "{0} 07:05");
@@ -85,7 +86,7 @@ TEST(Format, FillsPlacesAndLeavesWhatFitsNothing) {
     }
 }
 
-TEST(Format, WritesAsOtherCulturesDo) {
+TEST(Format, FormatsByTheRulesOfOtherCultures) {
     FormatValue price = 1234.5, share = 0.256;
     EXPECT_EQ(price.ToString("C2", NumberCulture::Of("en")), "$1,234.50");
     EXPECT_EQ(price.ToString("C2", NumberCulture::Of("de-DE")), "1.234,50\u00A0€");
@@ -94,7 +95,7 @@ TEST(Format, WritesAsOtherCulturesDo) {
     EXPECT_EQ(price.ToString("N1", NumberCulture::Of("ar")), "1,234.5");
 }
 
-TEST(Format, ReadsNumbers) {
+TEST(Format, ParsesNumbers) {
     EXPECT_EQ(ParseNumber(" -1,234.5e1\n"), -12345);
     EXPECT_EQ(ParseNumber("+.5"), 0.5);
     EXPECT_EQ(ParseNumber("1e-3"), 0.001);

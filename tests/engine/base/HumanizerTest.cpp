@@ -4,10 +4,10 @@
 
 using namespace Engine;
 
-TEST(Humanizer, NamesLengthsOfTime) {
+TEST(Humanizer, WritesDurations) {
     HumanizeOptions two{.precision = 2, .largest = TimeUnit::Day, .separator = " "};
     EXPECT_EQ(Humanize(TimeSpan(0, 0, 1, 30), "en", two), "1 minute 30 seconds");
-    EXPECT_EQ(Humanize(TimeSpan(20, 0, 5, 9), "en", two), "20 days 5 minutes") << "units of zero don't count";
+    EXPECT_EQ(Humanize(TimeSpan(20, 0, 5, 9), "en", two), "20 days 5 minutes") << "units that are zero are skipped";
     EXPECT_EQ(Humanize(TimeSpan(20, 0, 0, 0), "de"), "2 Wochen");
     EXPECT_EQ(Humanize(TimeSpan(), "en", two), "0 seconds");
     EXPECT_EQ(Humanize(TimeSpan(2, 23, 0, 0), "en", {.precision = 2, .separator = " ", .abbreviated = true}), "2d 23h");
@@ -16,7 +16,7 @@ TEST(Humanizer, NamesLengthsOfTime) {
     EXPECT_EQ(HumanizeUnit(13, TimeUnit::Hour, "ar"), "13 ساعة");
 }
 
-TEST(Humanizer, TellsHowLongAgo) {
+TEST(Humanizer, WritesHowLongAgoSomethingHappened) {
     DateTime now(2024, 5, 1);
     EXPECT_EQ(HumanizeSince(now, now, "en"), "now");
     EXPECT_EQ(HumanizeSince(now.AddMinutes(-59.9), now, "en"), "59 minutes ago");

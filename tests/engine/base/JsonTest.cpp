@@ -39,7 +39,7 @@ std::string ErrorOf(const char* text, JsonOptions options = {}) {
 }
 }  // namespace
 
-TEST(Json, ReadsWhatFits) {
+TEST(Json, ConvertsCompatibleValues) {
     auto record =
         FromJson<Record>(R"({"AMOUNT": "12", "price": "1.5", "quality": "rare", "tiers": [2, 3.0], "unknown": {},
         "parts": {"wings": {"level": 3}, "cockpit": {}}, "extra": null, "next": {"amount": null}, "place": {"y": 2}})");
@@ -56,7 +56,7 @@ TEST(Json, ReadsWhatFits) {
     EXPECT_EQ(record.place, (Vector3{0, 2, 0}));
 }
 
-TEST(Json, NamesThePathOfWhatDoesNotFit) {
+TEST(Json, ErrorsNameThePathOfAWrongValue) {
     EXPECT_EQ(ErrorOf(R"({"amount": 1.5})"), "amount: not a whole number");
     EXPECT_EQ(ErrorOf(R"({"amount": 3000000000})"), "amount: number out of range");
     EXPECT_EQ(ErrorOf(R"({"parts": {"wings": {"level": []}}})"), "parts.wings.level: expected a number");
@@ -76,7 +76,7 @@ TEST(Json, WritesInDeclaredOrderAndReadsItBack) {
     EXPECT_EQ(FromJson<Record>(text).factor, 1.1f);
 }
 
-TEST(Json, ReadsListsAndSetsOfAnything) {
+TEST(Json, ReadsListsAndSetsOfAnyType) {
     EXPECT_EQ((FromJson<std::vector<std::vector<int>>>("[[1, 2], [], null]")),
               (std::vector<std::vector<int>>{{1, 2}, {}, {}}));
     EXPECT_EQ(FromJson<std::vector<bool>>("[true, 0, \"true\"]"), (std::vector<bool>{true, false, true}));
@@ -92,7 +92,7 @@ TEST(Json, ReadsListsAndSetsOfAnything) {
     }
 }
 
-TEST(Json, TakesTheLastOfRepeatedMembers) {
+TEST(Json, UsesTheLastOfRepeatedMembers) {
     EXPECT_EQ(JsonText(ParseJson(R"({"a": 1, "b": {"x": [1]}, "a": {"c": 3}})")), R"({"a":{"c":3},"b":{"x":[1]}})");
     std::string text = "{";
     for (int i = 0; i < 50; ++i) text += "\"k" + std::to_string(i % 40) + "\":" + std::to_string(i) + ",";
@@ -104,15 +104,15 @@ TEST(Json, TakesTheLastOfRepeatedMembers) {
     EXPECT_EQ(document["k39"], 39);
 }
 
-TEST(Json, RefusesWhatIsNoDocument) {
+TEST(Json, RefusesInvalidDocuments) {
     for (std::string text : {"", "{} x", "[1,]", "{\"a\"}", "NaN", "\"\xFF\""}) {
         EXPECT_THROW(ParseJson(text), JsonError) << text;
     }
     EXPECT_EQ(ParseJson(std::string(500, '[') + std::string(500, ']')).size(), 1u);
-    EXPECT_THROW(ParseJson(std::string(100'000, '[')), JsonError) << "would overflow the stack";
+    EXPECT_THROW(ParseJson(std::string(100'000, '[')), JsonError) << "deeper nesting would overflow the stack";
 }
 
-TEST(Json, NamesMembersInSnakeCase) {
+TEST(Json, WritesMemberNamesInSnakeCase) {
     struct {
         int aircraftId = 0, URLCount = 0;
         void Describe(Fields& fields) { fields("aircraftId", aircraftId)("URLCount", URLCount); }
@@ -122,7 +122,7 @@ TEST(Json, NamesMembersInSnakeCase) {
     EXPECT_EQ(ToJsonText(names, snake), R"({"aircraft_id":1,"url_count":2})");
 }
 
-TEST(Json, CopiesWhatIsDescribed) {
+TEST(Json, CopiesDescribedFields) {
     std::vector<Record> from(2), to(3);
     from[1].parts["wings"].level = 5;
     from[1].extra.emplace().name = "flap";
@@ -131,5 +131,5 @@ TEST(Json, CopiesWhatIsDescribed) {
     ASSERT_EQ(to.size(), 2u);
     EXPECT_EQ(to[1].parts.at("wings").level, 5);
     EXPECT_EQ(to[1].extra->name, "flap");
-    EXPECT_FALSE(to[1].next) << "what has one owner is not copied";
+    EXPECT_FALSE(to[1].next) << "a unique_ptr isn't copied";
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-/// The log of one run, in a process of its own.
+/// Writes the log of one run. Ends the process, so call it in one of its own.
 void WriteLog(const std::filesystem::path& file, const char* line) {
     Engine::SetThreadLogSink(nullptr);
     Engine::KeepLogIn(file);
@@ -18,7 +18,7 @@ void WriteLog(const std::filesystem::path& file, const char* line) {
 
 }  // namespace
 
-TEST(LogFile, HoldsTheWholeLogOfThisRunAndTheOneBefore) {
+TEST(LogFile, ContainsTheLogsOfThisRunAndTheOneBefore) {
     std::string name = (std::filesystem::temp_directory_path() / "log-XXXXXX").string();
     const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "log.txt";
     for (const char* line : {"first run", "second run"}) {

@@ -15,23 +15,23 @@ testing::AssertionResult Near(Vector3 a, Vector3 b, float tolerance = 1e-5f) {
 const Vector3 Right = Vector3::Right, Up = Vector3::Up, Forward = Vector3::Forward;
 }  // namespace
 
-TEST(Math, TurnsTheWayPilotsExpect) {
+TEST(Math, PositiveAnglesPitchDownYawRightAndRollLeft) {
     EXPECT_TRUE(Near(Quaternion::AngleAxis(90, Right) * Forward, -Up)) << "lowers the nose";
     EXPECT_TRUE(Near(Quaternion::AngleAxis(90, Up) * Forward, Right)) << "turns right";
     EXPECT_TRUE(Near(Quaternion::AngleAxis(90, Forward) * -Right, -Up)) << "lowers the left wing";
     EXPECT_TRUE(Near(Cross(Right, Up), Forward));
 
     Quaternion pitch = Quaternion::AngleAxis(30, Right), yaw = Quaternion::AngleAxis(40, Up);
-    EXPECT_TRUE(Near((yaw * pitch) * Forward, yaw * (pitch * Forward))) << "the right factor turns first";
+    EXPECT_TRUE(Near((yaw * pitch) * Forward, yaw * (pitch * Forward))) << "the right-hand rotation is applied first";
     EXPECT_TRUE(Near(Quaternion::Euler(30, 40, 0) * Forward, yaw * (pitch * Forward)));
     EXPECT_TRUE(Near(Inverse(yaw) * (yaw * Forward), Forward));
 }
 
-TEST(Math, GivesEulerAnglesThatMakeTheSameRotation) {
+TEST(Math, EulerAnglesReproduceTheRotation) {
     Random random(5);
     for (int i = 0; i < 2000; ++i) {
         Vector3 angles{random.Range(-180.0f, 180.0f), random.Range(0.0f, 360.0f), random.Range(0.0f, 360.0f)};
-        if (i % 4 == 0) angles.x = 90 + random.Range(-0.3f, 0.3f);  // nose almost straight down
+        if (i % 4 == 0) angles.x = 90 + random.Range(-0.3f, 0.3f);  // The nose points almost straight down.
         if (i % 16 == 0) angles.x = -90;
         Quaternion rotation = Quaternion::Euler(angles);
         Vector3 back = rotation.EulerAngles();
@@ -42,7 +42,7 @@ TEST(Math, GivesEulerAnglesThatMakeTheSameRotation) {
     EXPECT_TRUE(Near(Quaternion::Euler(-90, 20, 0).EulerAngles(), {270, 20, 0}, 1e-3f));
 }
 
-TEST(Math, LooksWhereItIsTold) {
+TEST(Math, LookRotationFacesTheGivenDirection) {
     Random random(6);
     for (int i = 0; i < 500; ++i) {
         Vector3 direction = Normalized(random.InsideUnitSphere()), other = Normalized(random.InsideUnitSphere());
@@ -51,7 +51,7 @@ TEST(Math, LooksWhereItIsTold) {
         if (i % 50 == 2) other = -direction;
         Quaternion look = Quaternion::LookRotation(direction * 7);
         EXPECT_TRUE(Near(look * Forward, direction));
-        EXPECT_NEAR((look * Right).y, 0, 1e-5f) << "wings level";
+        EXPECT_NEAR((look * Right).y, 0, 1e-5f) << "the wings stay level";
         EXPECT_GE((look * Up).y, 0);
         EXPECT_TRUE(Near(Quaternion::FromTo(direction, other) * direction, other)) << i;
     }
@@ -59,14 +59,14 @@ TEST(Math, LooksWhereItIsTold) {
     EXPECT_EQ(Quaternion::LookRotation({}), Quaternion::Identity);
 }
 
-TEST(Math, TurnsTheShorterWay) {
+TEST(Math, InterpolatesAlongTheShorterWay) {
     Quaternion from = Quaternion::AngleAxis(350, Up), to = Quaternion::AngleAxis(20, Up);
     EXPECT_NEAR(Angle(from, to), 30, 1e-3f);
     EXPECT_TRUE(Near(Slerp(from, to, 0.5f) * Forward, Quaternion::AngleAxis(5, Up) * Forward));
     EXPECT_TRUE(Near(Lerp(from, to, 0.5f) * Forward, Quaternion::AngleAxis(5, Up) * Forward));
 
     Quaternion close = Quaternion::AngleAxis(20.1f, Up);
-    EXPECT_NEAR(Angle(to, close), 0.1f, 1e-3f) << "small turns count too";
+    EXPECT_NEAR(Angle(to, close), 0.1f, 1e-3f) << "small angles aren't rounded to zero";
     EXPECT_EQ(Angle(to, to), 0);
     EXPECT_NEAR(DeltaAngle(350, 20), 30, 1e-4f);
     EXPECT_NEAR(DeltaAngle(20, 350), -30, 1e-4f);
@@ -75,7 +75,7 @@ TEST(Math, TurnsTheShorterWay) {
     EXPECT_EQ(Angle(Vector3{}, Up), 0);
 }
 
-TEST(Math, TurnsNumbersIntoWholeOnes) {
+TEST(Math, ConvertsFloatsToIntegersSafely) {
     EXPECT_EQ(Saturate<int>(3e9), INT32_MAX);
     EXPECT_EQ(Saturate<int64_t>(-1e30), INT64_MIN);
     EXPECT_EQ(Saturate<uint8_t>(-0.9), 0);
@@ -95,7 +95,7 @@ TEST(Math, InvertsTransforms) {
     EXPECT_NEAR(near.z / near.w, -1, 1e-5f);
 }
 
-TEST(Random, DrawsEvenlyFromItsRange) {
+TEST(Random, DrawsUniformlyFromItsRange) {
     Random random(1), same(1), other(2);
     EXPECT_EQ(random.Next(), same.Next());
     EXPECT_NE(random.Next(), other.Next());

@@ -6,7 +6,7 @@
 
 using Engine::NumberArgument;
 
-TEST(NumberArgument, ReadsWholeNumbersAndSaysWhatIsWrong) {
+TEST(NumberArgument, ParsesIntegersAndExplainsErrors) {
     EXPECT_EQ(NumberArgument<uint16_t>("65535", "--port"), 65535);
     EXPECT_EQ(NumberArgument<int>("-3", "--frames"), -3);
     const std::pair<const char*, const char*> wrong[] = {

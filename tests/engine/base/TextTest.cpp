@@ -31,7 +31,7 @@ TEST(Text, ComparesIgnoringCase) {
     EXPECT_EQ(FindIgnoringCase("clan", "war"), std::string::npos);
 }
 
-TEST(Text, SortsAsPeopleExpect) {
+TEST(Text, SortsAlphabeticallyNotByCodePoint) {
     EXPECT_TRUE(CompareText("éclair", "flare") < 0);
     EXPECT_TRUE(CompareText("a", "B") < 0);
     EXPECT_TRUE(CompareText("a", "A") < 0);
@@ -49,7 +49,7 @@ TEST(Text, CountsAndCutsInUtf16Units) {
     EXPECT_EQ(Utf16Substring("abc", 5, 1), "");
 }
 
-TEST(Text, RepairsUtf8) {
+TEST(Text, ReplacesInvalidUtf8) {
     EXPECT_EQ(ValidUtf8("gr\xFC\xDF"), "gr\uFFFD\uFFFD");
     EXPECT_EQ(ValidUtf8("ok \xF0\x9F\x98"), "ok \uFFFD");
     EXPECT_EQ(ValidUtf8("\uFFFD€\xC0\x80"), "\uFFFD€\uFFFD\uFFFD");
@@ -84,13 +84,13 @@ TEST(Expression, FindsGroupsAndReplaces) {
     EXPECT_EQ(Expression("b").Find("abcb", 2)->Begin(), 3u);
 }
 
-TEST(Expression, TakesLoneBracesAsTheyStand) {
+TEST(Expression, TreatsBracesWithoutACountAsText) {
     EXPECT_EQ(Expression("(?<={).*?(?=})").Replace("Player {id} {}", "0"), "Player {0} {0}");
     EXPECT_TRUE(Expression("^a{2}{b,}[{[}]\\p{L}$").Fits("aa{b,}[x"));
     EXPECT_TRUE(Expression("^@media[^\\{\\}]*\\{$").Fits("@media print {"));
 }
 
-TEST(Expression, SurvivesBadPatterns) {
+TEST(Expression, HandlesInvalidAndExtremelySlowPatterns) {
     testing::internal::CaptureStderr();
     Expression broken("(a");
     EXPECT_NE(broken.Error(), "");

@@ -4,7 +4,7 @@
 
 using namespace Engine;
 
-TEST(Time, WalksTheCalendar) {
+TEST(Time, CalculatesWithCalendarDates) {
     EXPECT_EQ(DateTime(1970, 1, 1).Ticks(), DateTime::UnixEpochTicks);
     EXPECT_EQ(DateTime::MaxValue().ToString("o"), "9999-12-31T23:59:59.9999999Z");
     EXPECT_EQ(DateTime::MinValue().ToString("s"), "0001-01-01T00:00:00");
@@ -24,7 +24,7 @@ TEST(Time, WalksTheCalendar) {
     EXPECT_THROW(DateTime(2024, 1, 1).AddMonths(INT_MAX), std::out_of_range);
 }
 
-TEST(Time, ReadsDates) {
+TEST(Time, ParsesDates) {
     DateTime noon(2024, 5, 1, 12);
     const std::pair<const char*, std::optional<DateTime>> cases[] = {
         {"2024-05-01T12:00:00Z", noon},
@@ -51,7 +51,7 @@ TEST(Time, ReadsDates) {
     }
 }
 
-TEST(Time, WritesAndReadsLengths) {
+TEST(Time, FormatsAndParsesDurations) {
     EXPECT_EQ(TimeSpan(3, 4, 5, 6, 7).ToString(), "3.04:05:06.0070000");
     EXPECT_EQ((-TimeSpan(0, 26, 0, 0)).ToString(), "-1.02:00:00");
     EXPECT_EQ(TimeSpan::MinValue().ToString(), "-10675199.02:48:05.4775808");
@@ -68,8 +68,8 @@ TEST(Time, WritesAndReadsLengths) {
         EXPECT_FALSE(TimeSpan::Parse(text)) << text;
 }
 
-TEST(Time, KeepsLengthsInRange) {
-    EXPECT_EQ(TimeSpan::FromDays(0.3), TimeSpan(0, 7, 12, 0)) << "no ticks lost to binary fractions";
+TEST(Time, ThrowsIfADurationIsOutOfRange) {
+    EXPECT_EQ(TimeSpan::FromDays(0.3), TimeSpan(0, 7, 12, 0)) << "no ticks are lost by binary fractions";
     EXPECT_EQ(TimeSpan::FromMilliseconds(-2.01).Ticks(), -20100);
     EXPECT_THROW(TimeSpan::FromDays(1e9), std::overflow_error);
     EXPECT_THROW(TimeSpan::FromSeconds(std::nan("")), std::overflow_error);

@@ -14,7 +14,7 @@ TEST(Version, OrdersByPrecedence) {
     EXPECT_EQ(Version::Parse("1.4"), Version::Parse("1.4.0"));
 }
 
-TEST(Version, RefusesOtherTexts) {
+TEST(Version, RefusesInvalidTexts) {
     for (auto text : {"", "v1.2", "1.2.3.4", " 1.2", "1.2 ", "1..2", "1.", "1.2.3-", "1.2.3+", "1.2.3-ü", "-1", "1.-2",
                       "99999999999"}) {
         EXPECT_FALSE(Version::Parse(text)) << text;

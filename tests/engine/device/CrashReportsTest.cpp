@@ -8,7 +8,7 @@
 #include "engine/base/Files.h"
 #include "engine/world/World.h"
 
-TEST(CrashReportsDeathTest, TellWhatHappenedToWhom) {
+TEST(CrashReportsDeathTest, NameTheErrorAndTheUser) {
     Engine::World world;
     std::filesystem::path folder = world.Options().data / "crashes";
     auto crash = [&] {

@@ -24,7 +24,7 @@ struct DesktopNotificationsTest : testing::Test {
     }
     ~DesktopNotificationsTest() override { std::filesystem::remove_all(folder); }
 
-    /// One run of the program.
+    /// One run of the program, with a clock that starts at the given time.
     struct Run {
         DateTime now;
         World world;
@@ -48,7 +48,7 @@ struct DesktopNotificationsTest : testing::Test {
     }
 };
 
-TEST_F(DesktopNotificationsTest, ShowsThemWhenTheirTimeComesAndHearsOfClicks) {
+TEST_F(DesktopNotificationsTest, ShowsNotificationsOnTimeAndReportsClicks) {
     Run run(*this, Noon);
     Support::HttpServer pictures;
     pictures.Answer("/jet.png", {.body = "picture"});
@@ -75,7 +75,7 @@ TEST_F(DesktopNotificationsTest, ShowsThemWhenTheirTimeComesAndHearsOfClicks) {
     Support::RunUntil(run.world, [&] { return desktop.Closed().size() == 2; });
 }
 
-TEST_F(DesktopNotificationsTest, ShowsAtTheNextStartWhatWasMissed) {
+TEST_F(DesktopNotificationsTest, ShowsMissedNotificationsAtTheNextStart) {
     {
         Run run(*this, Noon);
         for (int hour : {5, 1, 2, 4, 3, 48}) {
@@ -85,7 +85,7 @@ TEST_F(DesktopNotificationsTest, ShowsAtTheNextStartWhatWasMissed) {
         run.notifications.Schedule({.title = "Come back!", .fireTime = Noon.AddHours(6), .isOnlyForItsTime = true});
     }
     Run run(*this, Noon.AddDays(1));
-    run.notifications.CancelAll("game");  // as games do at their start, to plan anew
+    run.notifications.CancelAll("game");  // Games cancel everything at their start and schedule anew.
     RunUntilShown(run, 3);
     for (int frame = 0; frame < 5; ++frame) run.world.RunFrame(0.01);
     std::vector<std::string> titles;
@@ -93,7 +93,7 @@ TEST_F(DesktopNotificationsTest, ShowsAtTheNextStartWhatWasMissed) {
     EXPECT_THAT(titles, testing::ElementsAre("3", "4", "5"));
 }
 
-TEST_F(DesktopNotificationsTest, CallsBackAPlayerWhoIsAway) {
+TEST_F(DesktopNotificationsTest, ShowsTheLatestReminderWhileTheGameIsClosed) {
     {
         Run run(*this, Noon);
         for (int day : {1, 2, 5}) {
@@ -108,11 +108,11 @@ TEST_F(DesktopNotificationsTest, CallsBackAPlayerWhoIsAway) {
     DesktopNotifications notifications(world, true);
     notifications.SetBusAddress(desktop.BusAddress());
     Support::RunUntil(world, [&] { return !desktop.Notifications().empty() && !notifications.AreDue(); });
-    ASSERT_EQ(desktop.Notifications().size(), 1u) << "the newest will do";
+    ASSERT_EQ(desktop.Notifications().size(), 1u) << "only the latest one that is due is shown";
     EXPECT_EQ(desktop.Notifications()[0].title, "2");
 }
 
-TEST_F(DesktopNotificationsTest, KeepsThemWithoutADesktop) {
+TEST_F(DesktopNotificationsTest, KeepsNotificationsIfThereIsNoDesktop) {
     for (int start = 0; start < 2; ++start) {
         Run run(*this, Noon);
         auto& lines = Support::LogLines::Of(run.world);
@@ -135,7 +135,7 @@ TEST_F(DesktopNotificationsTest, KeepsThemWithoutADesktop) {
     EXPECT_EQ(desktop.Notifications()[0].title, "Jet");
 }
 
-TEST_F(DesktopNotificationsTest, StartsAnewWhenItsFileIsDamaged) {
+TEST_F(DesktopNotificationsTest, StartsEmptyIfItsFileIsDamaged) {
     ReplaceFile(folder / "notifications.json", R"({"lastId": 7, "notific)");
     Run run(*this, Noon);
     EXPECT_EQ(run.notifications.Schedule({.fireTime = Noon}), 1);

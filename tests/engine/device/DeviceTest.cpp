@@ -26,7 +26,7 @@ struct DeviceTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(DeviceTest, ReachesClassesByNameWithLaterAnswers) {
+TEST_F(DeviceTest, CallsClassesByNameAndReceivesCallbacks) {
     device.SetClass("com.sample.SignIn", [](std::string_view method, auto& arguments, auto& listener) -> Json {
         if (method == "signIn") std::thread([=] { listener("onSuccess", {arguments.at(0), 7}); }).join();
         return method == "isAvailable";
@@ -41,7 +41,7 @@ TEST_F(DeviceTest, ReachesClassesByNameWithLaterAnswers) {
     EXPECT_EQ(heard, R"(onSuccess["ann",7])");
 }
 
-TEST_F(DeviceTest, HasNothingToSayForMissingClasses) {
+TEST_F(DeviceTest, ReturnsDefaultsForMissingClasses) {
     EXPECT_FALSE(device.HasClass("com.sample.Billing"));
     EXPECT_FALSE(device.Get<bool>("com.sample.Billing", "isAvailable"));
     EXPECT_EQ(device.Get<std::string>("com.sample.DeviceInfo", "getPhoneNumber"), "");
@@ -59,7 +59,7 @@ TEST_F(DeviceTest, DeliversMessagesToEntities) {
 
 TEST_F(DeviceTest, OpensOnlyWebAddresses) {
     std::vector<std::string> opened;
-    EXPECT_FALSE(device.OpenUrl("https://example.com"));  // no display
+    EXPECT_FALSE(device.OpenUrl("https://example.com"));  // Fails, because there is no display.
     device.SetBrowser([&](const std::string& url) {
         opened.push_back(url);
         return true;
@@ -71,7 +71,7 @@ TEST_F(DeviceTest, OpensOnlyWebAddresses) {
     EXPECT_EQ(opened, std::vector<std::string>{"HTTPS://example.com/terms?fl=de"});
 }
 
-TEST_F(DeviceTest, ClosesDialogsThatNobodySees) {
+TEST_F(DeviceTest, AnswersDialogsThatCannotBeShown) {
     int pressed = 5;
     device.ShowDialog({"Rate us", "Do you like it?", {"Yes", "No"}}, [&](int button) { pressed = button; });
     EXPECT_EQ(pressed, 5);
@@ -79,7 +79,7 @@ TEST_F(DeviceTest, ClosesDialogsThatNobodySees) {
     EXPECT_EQ(pressed, -1);
 }
 
-TEST_F(DeviceTest, ShowsWhatThePlayerShares) {
+TEST_F(DeviceTest, ShowsSharedTextInADialog) {
     std::string shown;
     device.SetDialogs([&](const Device::Dialog& dialog, const Device::Answer&) { shown = dialog.message; });
     device.Share({"Invite", "Fly with me!", "game://play?team=1"});
@@ -87,7 +87,7 @@ TEST_F(DeviceTest, ShowsWhatThePlayerShares) {
     EXPECT_EQ(shown, "Fly with me!\ngame://play?team=1");
 }
 
-TEST_F(DeviceTest, CopiesTextForOtherPrograms) {
+TEST_F(DeviceTest, CopiesTextToTheClipboard) {
     std::string copied;
     device.SetClipboard([&](const std::string& text) { copied = text; });
     device.CopyText("Hello");
@@ -96,7 +96,7 @@ TEST_F(DeviceTest, CopiesTextForOtherPrograms) {
     EXPECT_EQ(copied, "Fly with me!\ngame://play");
 }
 
-TEST_F(DeviceTest, KnowsTheMachineAndThePlayersLocale) {
+TEST_F(DeviceTest, ReportsTheMachineAndThePlayersLocale) {
     EXPECT_GT(MachineInfo::Get().memoryMegabytes, 0);
     EXPECT_GT(MachineInfo::Get().processorCount, 0);
     EXPECT_FALSE(MachineInfo::Get().operatingSystem.empty());
@@ -116,7 +116,7 @@ TEST_F(DeviceTest, KnowsTheMachineAndThePlayersLocale) {
     EXPECT_EQ(boot(), before + 3'600'000);
 }
 
-TEST_F(DeviceTest, SpeaksTheLanguageOfTheDesktop) {
+TEST_F(DeviceTest, UsesTheLanguageOfTheDesktop) {
     const auto language = [&](const char* all, const char* wishes, const char* lang) {
         for (auto [name, value] : {std::pair("LC_ALL", all), {"LANGUAGE", wishes}, {"LANG", lang}}) {
             value ? setenv(name, value, 1) : unsetenv(name);

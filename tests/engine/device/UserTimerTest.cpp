@@ -12,7 +12,8 @@ using testing::HasSubstr;
 
 namespace {
 
-/// A systemctl that writes down what it is told, and knows one timer as disabled.
+/// Replaces systemctl with a script that records its arguments. It reports the timer as disabled if a file named
+/// "disabled" exists.
 struct UserTimerTest : testing::Test {
     World world;
     const std::filesystem::path folder = world.Options().data;
@@ -38,7 +39,7 @@ struct UserTimerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(UserTimerTest, PlansStartsOfTheProgram) {
+TEST_F(UserTimerTest, SchedulesStartsOfTheProgram) {
     const DateTime noon(2026, 5, 1, 12);
     UserTimer::Set("game", {noon, noon.AddDays(1)}, {"--data", "/a \"b\" 100%"});
     const std::string plan = ReadFile(timer).value();
@@ -49,7 +50,7 @@ TEST_F(UserTimerTest, PlansStartsOfTheProgram) {
     EXPECT_FALSE(std::filesystem::exists(timer) || std::filesystem::exists(service));
 }
 
-TEST_F(UserTimerTest, LeavesATimerAloneThatThePlayerHasDisabled) {
+TEST_F(UserTimerTest, KeepsATimerThatThePlayerDisabled) {
     UserTimer::Set("game", {DateTime(2026, 5, 1)}, {});
     ReplaceFile(folder / "disabled", "");
     UserTimer::Set("game", {DateTime(2027, 5, 1)}, {});

@@ -45,7 +45,7 @@ TEST(KeptPicturesTest, PaintsOnceUnlessTheFileIsDamaged) {
     EXPECT_EQ(get("sky"), drawing);
     EXPECT_EQ(painted, 3);
 
-    // Painted ahead it is there without the one who asks for it, and kept as well.
+    // Get returns the picture that PaintAhead has painted or is still painting. It is stored on disk as well.
     {
         World world{{.data = data, .realTime = true}};
         std::atomic_flag begun;

@@ -11,7 +11,7 @@ using namespace Engine;
 
 namespace {
 
-/// How often a second the samples rise through zero.
+/// Returns the pitch in hertz, counted from the samples' rises through zero.
 float PitchOf(const SoundSamples& sound) {
     int crossings = 0;
     for (size_t i = 1; i < sound.samples.size(); ++i) crossings += sound.samples[i - 1] < 0 && sound.samples[i] >= 0;
@@ -20,13 +20,13 @@ float PitchOf(const SoundSamples& sound) {
 
 }  // namespace
 
-TEST(Sounds, EveryRecipeOfTheGameCanBeHeard) {
+TEST(Sounds, EveryRecipeOfTheGameIsAudible) {
     OrderedMap<std::string, SoundRecipe> recipes;
     ReadJson(ParseJson(ReadFile("content/sounds.json").value()), recipes, {.strict = true});
     EXPECT_GT(recipes.size(), 40u);
     for (auto& [name, recipe] : recipes) {
         SCOPED_TRACE(name);
-        if (recipe.seconds > 5) recipe.seconds = 2;  // long music takes long under the sanitizers
+        if (recipe.seconds > 5) recipe.seconds = 2;  // Long music would take too long under the sanitizers.
         SoundSamples sound = MakeSound(recipe);
         EXPECT_NEAR(sound.Seconds(), recipe.seconds, 0.001f);
         int peak = 0, steepest = 0, step = sound.channels;
@@ -44,7 +44,7 @@ TEST(Sounds, EveryRecipeOfTheGameCanBeHeard) {
     }
 }
 
-TEST(Sounds, PlaysNotesInTimeAndTune) {
+TEST(Sounds, PlaysNotesWithTheRightTimingAndPitch) {
     SoundRecipe recipe{.seconds = 1};
     recipe.layers.push_back({.notes = "A4 A5 . -", .beat = 0.25f});
     SoundSamples sound = MakeSound(recipe);
@@ -58,7 +58,7 @@ TEST(Sounds, PlaysNotesInTimeAndTune) {
     EXPECT_TRUE(std::all_of(silent.begin(), silent.end(), [](int16_t s) { return s == 0; }));
 }
 
-TEST(Sounds, StandsEmptyAndOddRecipes) {
+TEST(Sounds, HandlesEmptyAndExtremeRecipes) {
     EXPECT_EQ(MakeSound({.seconds = 0}).samples.size(), 1u);
     SoundRecipe recipe{.seconds = 0.1f, .loop = true, .room = 1};
     recipe.layers.push_back({.voices = 99, .start = 5, .notes = "- H9 +", .beat = 0});

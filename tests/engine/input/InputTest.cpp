@@ -31,7 +31,7 @@ std::vector<std::string> Phases(const Input& input) {
     return phases;
 }
 
-/// Notes what an action reports.
+/// Records what an action reports.
 class Heard {
 public:
     explicit Heard(InputAction& action) {
@@ -47,7 +47,7 @@ private:
 };
 }  // namespace
 
-TEST(Input, KeysChangeOnceAFrame) {
+TEST(Input, KeysChangeAtMostOncePerFrame) {
     World world;
     Input& input = Input::Current();
     auto state = [&](Key key) { return std::array{input.Pressed(key), input.Held(key), input.Released(key)}; };
@@ -68,13 +68,13 @@ TEST(Input, KeysChangeOnceAFrame) {
     EXPECT_THAT(state(Key::Escape), ElementsAre(false, false, false));
 }
 
-TEST(Input, TouchesShowEachPhase) {
+TEST(Input, TouchesReportEachPhaseInAFrameOfItsOwn) {
     World world;
     Input& input = Input::Current();
     auto touch = [&](int finger, TouchPhase phase, Vector2 position = {}) {
         input.Queue().Push(TouchChange{finger, phase, position, 0.5f});
     };
-    // A whole tap and the next touch of the same finger within one frame take three.
+    // A tap and the next touch of the same finger arrive in one frame. They are reported over three frames.
     touch(0, TouchPhase::Began, {10, 10});
     touch(0, TouchPhase::Moved, {14, 10});
     touch(0, TouchPhase::Ended, {14, 10});
@@ -109,7 +109,7 @@ TEST(Input, TouchesShowEachPhase) {
     EXPECT_THAT(Phases(input), ElementsAre("0Ended"));
 }
 
-TEST(Input, ActionsFollowTheirMap) {
+TEST(Input, ActionsWorkOnlyWhileTheirMapIsEnabled) {
     World world;
     Input& input = Input::Current();
     InputQueue& queue = input.Queue();
@@ -126,7 +126,7 @@ TEST(Input, ActionsFollowTheirMap) {
     world.RunFrame();
     EXPECT_EQ(steer.Take() + fire.Take() + select.Take(), "");
 
-    // What is held counts for values at once, for buttons only when pressed anew.
+    // When a map is enabled, held controls report their value at once, but buttons only when pressed again.
     actions.FindMap("Flight")->Enable();
     world.RunFrame();
     EXPECT_EQ(steer.Take(), "+0.5,0.0");
@@ -215,25 +215,26 @@ TEST(Input, HapticsPlayPatterns) {
     haptics.Play(HapticPreset::HeavyImpact);
     EXPECT_EQ(std::exchange(felt, ""), "*.*");
     world.RunFor(1);
-    EXPECT_EQ(std::exchange(felt, ""), "*") << "the constant one goes on";
+    EXPECT_EQ(std::exchange(felt, ""), "*") << "the constant vibration continues";
     haptics.Play(HapticPreset::HeavyImpact);
     haptics.Stop();
     world.RunFor(1);
-    EXPECT_EQ(felt, ".*") << "only the impact was left";
+    EXPECT_EQ(felt, ".*") << "only the short impact was left";
 }
 
-TEST(Input, AClickTellsWhereTheMouseHasRested) {
+TEST(Input, AClickAlsoUpdatesTheMousePosition) {
     World world;
     HardwareInput hardware(world);
     SDL_Event click{};
     click.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 30, .y = 40};
     hardware.Handle(click);
     world.RunFrame();
-    EXPECT_EQ(Input::Current().Mouse().position, Vector2(30, -40));  // there is no window
+    // The height is negated, because there is no window to measure it from.
+    EXPECT_EQ(Input::Current().Mouse().position, Vector2(30, -40));
 }
 
-// A gamepad that only SDL knows, from plugging in to pulling out.
-TEST(Input, GamepadsComeFromTheMachine) {
+// SDL simulates a gamepad, which is connected, used and disconnected.
+TEST(Input, ReadsGamepadsOfTheMachine) {
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
     World world;
     Input& input = Input::Current();

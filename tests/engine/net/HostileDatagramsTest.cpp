@@ -17,8 +17,8 @@ using namespace Engine;
 
 namespace {
 
-/// Stands between one client and a server, changes what it likes and mends the checksum, so that the change gets past
-/// the first check. It knows the wire form only as far as that takes.
+/// A man in the middle between one client and a server. It can change datagrams and corrects their checksum, so that
+/// the change passes the first check. It knows no more of the protocol than that takes.
 class Meddler {
 public:
     explicit Meddler(int serverPort) : toClient(Open()), toServer(Open()) {
@@ -37,7 +37,7 @@ public:
         return ntohs(own.sin_port);
     }
 
-    /// Forwards what is there; change may rewrite a datagram or empty it.
+    /// Forwards waiting datagrams. The callback may change a datagram, or empty it to drop it.
     template <class Change>
     void Relay(Change change) {
         std::string datagram(4096, '\0');
@@ -122,7 +122,7 @@ struct Hosts {
         while (!client.Connect("127.0.0.1", meddler.Port(), "key")->Connected()) Step([](std::string&) {});
     }
 
-    /// A datagram with one piece of a message from the client, as its first on the ordered channel.
+    /// Sends the server one fragment of a message, as the client's first message on the ordered channel.
     void SendPiece(uint32_t count, uint32_t number, uint32_t total, uint32_t offset, size_t length) {
         meddler.Send(true, BigEndian({{2, 0},
                                       {4, 0},
@@ -154,7 +154,7 @@ long ResidentMegabytes() {
     return resident * ::sysconf(_SC_PAGESIZE) >> 20;
 }
 
-TEST(HostileDatagrams, ChangedOnesHarmNobody) {
+TEST(HostileDatagrams, ChangedDatagramsDoNoHarm) {
     Hosts hosts(300);
     Random random(11);
     auto change = [&](std::string& datagram) {
@@ -194,8 +194,8 @@ TEST(HostileDatagrams, ChangedOnesHarmNobody) {
     }
 }
 
-/// Somebody who overhears a signed connection sends all that he has heard again, to both sides.
-TEST(HostileDatagrams, RepeatedOnesSayNothing) {
+/// An attacker records a signed connection and sends all its datagrams again, to both sides.
+TEST(HostileDatagrams, RepeatedDatagramsAreIgnored) {
     World world;
     DatagramKey() = "of this match";
     Hosts hosts(300);
@@ -216,7 +216,8 @@ TEST(HostileDatagrams, RepeatedOnesSayNothing) {
         peer->Send("from the client", Delivery(i % 4));
         step();
     }
-    // The client's numbers are all used up by now, the server's are not.
+    // All recorded datagrams so far came from the client, so the server's sequence numbers are still unused. Client
+    // datagrams that are sent back to the client must not use them up.
     for (int i = 0; i < Messages; ++i) {
         hosts.server.Send("from the server", Delivery(i % 4));
         step();
@@ -228,34 +229,34 @@ TEST(HostileDatagrams, RepeatedOnesSayNothing) {
     hosts.server.Stop(false);
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
     while (peer->Connected() && std::chrono::steady_clock::now() < end) step();
-    EXPECT_FALSE(peer->Connected()) << "to a server that is gone";
+    EXPECT_FALSE(peer->Connected()) << "the client gives up a server that is gone";
 }
 
-TEST(HostileDatagrams, CannotMakeAHostSetMemoryAside) {
+TEST(HostileDatagrams, CannotMakeAHostAllocateMuchMemory) {
     Hosts hosts;
     hosts.Connect();
     long before = ResidentMegabytes(), most = before;
     auto flood = [&](auto command) {
         for (uint32_t number = 2; number < 9600 && hosts.server.ConnectedPeers() > 0;) {
-            std::string datagram = BigEndian({{2, 0}, {4, 0}});  // for the server's first peer
+            std::string datagram = BigEndian({{2, 0}, {4, 0}});  // Addresses the server's first peer.
             for (int i = 0; i < 32; ++i) datagram += command(number++);
             hosts.meddler.Send(true, datagram);
             hosts.Step([](std::string&) {});
             most = std::max(most, ResidentMegabytes());
         }
     };
-    // Messages of 100 bytes in a million fragments
+    // Sends messages of 100 bytes that claim to have a million fragments.
     flood([](uint32_t number) {
         return BigEndian({{1, 12}, {1, 2}, {2, 0}, {2, number}, {2, 1}, {4, 1 << 20}, {4, 0}, {4, 100}, {4, 0}}) + "x";
     });
     EXPECT_LT(most - before, 60);
     EXPECT_EQ(hosts.server.ConnectedPeers(), 1);
-    // Messages of no bytes that wait for ones that never come
+    // Sends empty messages that have to wait for earlier ones, which never come.
     flood([](uint32_t number) { return BigEndian({{1, 7}, {1, 2}, {2, 9}, {2, number}, {2, 0}}); });
     EXPECT_EQ(hosts.server.ConnectedPeers(), 0);
 }
 
-TEST(HostileDatagrams, MessagesWithGapsAreNotFilledWithOldMemory) {
+TEST(HostileDatagrams, GapsInMessagesNeverExposeOldMemory) {
     Hosts hosts;
     hosts.Connect();
     hosts.SendPiece(1, 0, 455, 0, 5);
@@ -266,7 +267,7 @@ TEST(HostileDatagrams, MessagesWithGapsAreNotFilledWithOldMemory) {
     EXPECT_EQ(hosts.received, 1);
 }
 
-TEST(HostileDatagrams, RequestsWithoutAnAnswerKeepNobodyOut) {
+TEST(HostileDatagrams, UnansweredConnectionRequestsDoNotBlockOthers) {
     ReliableListener listener, clientListener;
     auto accepting = listener.OnConnectionRequest.Subscribe([](ConnectionRequest& request) { request.Accept(); });
     ReliableHost server(listener, {.maxPeers = 32});

@@ -30,7 +30,7 @@ protected:
                           }};
 };
 
-TEST_F(HttpListenerTest, TellsWhatIsAskedAndAnswered) {
+TEST_F(HttpListenerTest, PassesRequestsToTheHandlerAndReturnsItsAnswers) {
     const std::string body(300'000, 'x');
     EXPECT_EQ(Ask({.method = "PUT", .headers = {{"X-Player", "ann"}}, .body = body}, "/a%20b?name=c%26d").body, body);
     ASSERT_EQ(calls.size(), 1u);
@@ -44,7 +44,7 @@ TEST_F(HttpListenerTest, TellsWhatIsAskedAndAnswered) {
     EXPECT_EQ(Ask({.method = "POST", .body = std::string(2 << 20, 'x')}, "/").status, 413);
 }
 
-TEST_F(HttpListenerTest, ServesOthersBesideSlowClients) {
+TEST_F(HttpListenerTest, ServesOthersWhileAClientIsSlow) {
     std::deque<TcpConnection> slow;
     for (int i = 0; i < 300; ++i) {
         slow.emplace_back(TcpOptions{.host = "127.0.0.1", .port = listener.Port()}, TcpHandlers());
@@ -53,7 +53,7 @@ TEST_F(HttpListenerTest, ServesOthersBesideSlowClients) {
     EXPECT_EQ(Ask({.method = "POST", .body = "quick", .timeout = TimeSpan::FromSeconds(5)}, "/").body, "quick");
 }
 
-TEST_F(HttpListenerTest, PutsRequestsTogetherFromAnyPieces) {
+TEST_F(HttpListenerTest, AssemblesRequestsFromPiecesOfAnySize) {
     const std::string request = "POST /late HTTP/1.1\r\nContent-Length: 4\r\n\r\nbody and more";
     std::string answer, tooLong;
     TcpConnection slow({.host = "127.0.0.1", .port = listener.Port()},
@@ -73,11 +73,11 @@ TEST_F(HttpListenerTest, PutsRequestsTogetherFromAnyPieces) {
     EXPECT_TRUE(tooLong.starts_with("HTTP/1.1 431"));
 }
 
-TEST(ListenTest, ACrowdKeepsOutNobodyButItself) {
+TEST(ListenTest, AFullServerDropsAClientOfTheAddressWithMost) {
     const std::vector<TakenPlace> places{
         {"10.0.0.1", false}, {"10.0.0.2", true}, {"10.0.0.2", false}, {"10.0.0.3", false}};
     EXPECT_EQ(WhoGivesWay(places), 2u);
-    EXPECT_EQ(WhoGivesWay(std::span(places).first(2)), 0u) << "who isn't known yet";
+    EXPECT_EQ(WhoGivesWay(std::span(places).first(2)), 0u) << "prefers a client that has sent no valid request yet";
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ using namespace Engine;
 
 namespace {
 
-/// A player's connection, as bare as a changed game can make it.
+/// A client that speaks TLS without the game's own code, so that it can misbehave.
 class ChangedGame {
 public:
     ChangedGame(uint16_t port, const std::filesystem::path& certificate) : context(SSL_CTX_new(TLS_client_method())) {
@@ -33,7 +33,7 @@ public:
         SSL_CTX_free(context);
         ::close(file);
     }
-    /// One step of the handshake, without waiting.
+    /// Does one step of the TLS handshake without waiting. Returns true if the handshake is complete.
     bool Greet() {
         const int flags = ::fcntl(file, F_GETFL);
         ::fcntl(file, F_SETFL, flags | O_NONBLOCK);
@@ -53,7 +53,7 @@ private:
     SSL* tls;
 };
 
-TEST(ListenTest, WhoOnlyChangesHisKeysGivesOthersTheirTurn) {
+TEST(ListenTest, AClientThatOnlyRenewsItsKeysDoesNotBlockOthers) {
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / NewUuid();
     std::filesystem::create_directories(folder);
     const std::filesystem::path certificate = folder / "server.crt", key = folder / "server.key";
@@ -74,7 +74,7 @@ TEST(ListenTest, WhoOnlyChangesHisKeysGivesOthersTheirTurn) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(ListenTest, TellsThatTooManyFilesAreOpen) {
+TEST(ListenTest, ThrowsIfTooManyFilesAreOpen) {
     rlimit before;
     ::getrlimit(RLIMIT_NOFILE, &before);
     const rlimit none{3, before.rlim_max};

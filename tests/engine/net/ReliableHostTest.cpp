@@ -15,7 +15,7 @@ using testing::ElementsAreArray;
 
 namespace {
 
-/// A host that writes down what happens to it.
+/// A host that records its events.
 struct Side {
     explicit Side(ReliableHostOptions options = {}) : host(std::make_unique<ReliableHost>(listener, options)) {
         subscriptions += listener.OnConnectionRequest.Subscribe([this](ConnectionRequest& request) {
@@ -97,7 +97,7 @@ TEST(ReliableHost, ConnectsWithAKeyAndExchangesMessages) {
     EXPECT_LT(toServer->RoundTrip(), 400);
 }
 
-TEST(ReliableHost, HearsOnlyThoseWhoKnowTheKey) {
+TEST(ReliableHost, IgnoresPeersWithoutTheRightKey) {
     World world;
     DatagramKey() = "of this match";
     Side server, player;
@@ -109,7 +109,7 @@ TEST(ReliableHost, HearsOnlyThoseWhoKnowTheKey) {
     EXPECT_THAT(server.log, ElementsAre("request ", "connected"));
 }
 
-TEST(ReliableHost, RejectsWithAReason) {
+TEST(ReliableHost, RejectsConnectionsWithAReason) {
     Side server, client;
     server.accepts = false;
     client.host->Connect("localhost", server.host->Port(), "wrong");
@@ -121,7 +121,7 @@ TEST(ReliableHost, RejectsWithAReason) {
     EXPECT_EQ(server.host->ConnectedPeers(), 0);
 }
 
-TEST(ReliableHost, DeliversWhatWasSentBeforeADisconnect) {
+TEST(ReliableHost, DeliversPendingMessagesBeforeADisconnect) {
     Side server, client;
     ReliablePeerPtr toServer = Join(server, client);
     for (auto& number : Numbers(500)) server.peers[0]->Send(number, Delivery::ReliableOrdered);
@@ -140,7 +140,7 @@ TEST(ReliableHost, DeliversWhatWasSentBeforeADisconnect) {
     EXPECT_GT(toServer->Id(), before);
 }
 
-TEST(DatagramSignature, IsThatOfOthers) {
+TEST(DatagramSignature, MatchesPublishedTestVectors) {
     Detail::DatagramSignature nothing({0x0706050403020100, 0x0F0E0D0C0B0A0908});
     EXPECT_EQ(nothing.Finish(), 0x726FDB47DD0E0E31u);
     Detail::DatagramSignature inPieces({0x0706050403020100, 0x0F0E0D0C0B0A0908});
@@ -150,7 +150,7 @@ TEST(DatagramSignature, IsThatOfOthers) {
     EXPECT_EQ(inPieces.Finish(), 0xA129CA6149BE45E5u);
 }
 
-TEST(ReliableHost, GivesUpOnSilence) {
+TEST(ReliableHost, DisconnectsSilentPeers) {
     Side nobody;
     int deadPort = nobody.host->Port();
     nobody.host->Stop(false);
@@ -171,7 +171,7 @@ TEST(ReliableHost, GivesUpOnSilence) {
     EXPECT_FALSE(patient.Logged("disconnected"));
 }
 
-TEST(ReliableHost, TellsWhomItGivesUp) {
+TEST(ReliableHost, NotifiesAPeerThatTimedOut) {
     Side server({.disconnectTimeout = 300, .pingInterval = 50}), client({.disconnectTimeout = 60'000});
     Join(server, client);
     server.host->SetConditions({.loss = 1});
@@ -180,7 +180,7 @@ TEST(ReliableHost, TellsWhomItGivesUp) {
     EXPECT_EQ(server.end.reason, DisconnectReason::Timeout);
 }
 
-TEST(ReliableHost, SurvivesABusyOwner) {
+TEST(ReliableHost, KeepsConnectionsWhileItsOwnerIsBusy) {
     ReliableHostOptions impatient{.disconnectTimeout = 600, .pingInterval = 50};
     Side server(impatient), client(impatient);
     ReliablePeerPtr toServer = Join(server, client);
@@ -191,7 +191,7 @@ TEST(ReliableHost, SurvivesABusyOwner) {
     EXPECT_FALSE(server.Logged("disconnected"));
 }
 
-TEST(ReliableHost, StopsWithOrWithoutGoodbye) {
+TEST(ReliableHost, StoppingDeliversPendingMessagesAndFreesThePort) {
     Side server, client;
     Join(server, client);
     int port = server.host->Port();
@@ -214,7 +214,7 @@ TEST(ReliableHost, HandlersMayDestroyTheHost) {
     EXPECT_TRUE(Eventually({&client}, [&] { return client.Logged("disconnected"); }));
 }
 
-TEST(ReliableHost, KeepsItsPromisesOnABadLink) {
+TEST(ReliableHost, KeepsItsDeliveryGuaranteesOnABadLink) {
     LinkConditions bad{.loss = 0.2f, .delay = 10, .jitter = 10, .reordering = 0.2f, .seed = 7};
     Side server({.conditions = bad}), client({.conditions = bad});
     ReliablePeerPtr toServer = Join(server, client);
@@ -252,7 +252,7 @@ TEST(ReliableHost, KeepsItsPromisesOnABadLink) {
     EXPECT_GT(toServer->RoundTrip(), 15);
 }
 
-TEST(ReliableHost, ForgetsLongMessagesThatNeverArriveWhole) {
+TEST(ReliableHost, DropsLongMessagesThatNeverBecomeComplete) {
     Side server({.maxQueuedBytes = 100'000, .conditions = {.loss = 0.3f}}), client;
     ReliablePeerPtr toServer = Join(server, client);
     auto send = [&](int count) {
@@ -265,7 +265,7 @@ TEST(ReliableHost, ForgetsLongMessagesThatNeverArriveWhole) {
         return server.received.size();
     };
     send(1000);
-    // On a busy machine some come late.
+    // On a busy machine some messages arrive late.
     size_t arrived = 0;
     for (int round = 0; round < 3 && arrived <= 20; ++round) arrived += send(200);
     EXPECT_GT(arrived, 20u);
@@ -274,7 +274,7 @@ TEST(ReliableHost, ForgetsLongMessagesThatNeverArriveWhole) {
 TEST(ReliableHost, DropsAPeerThatFloodsABusyOwner) {
     Side server({.maxQueuedBytes = 20'000}), client;
     ReliablePeerPtr toServer = Join(server, client);
-    // The owner is away while this much arrives.
+    // Sends messages while the owner of the server doesn't poll, until more than this number of bytes has arrived.
     const auto flood = [&](Delivery delivery, uint64_t bytes) {
         const uint64_t before = server.host->GetStatistics().bytesReceived;
         for (int i = 0; i < 100; ++i) toServer->Send(std::string(1000, 'x'), delivery);

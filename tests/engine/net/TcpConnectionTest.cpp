@@ -14,7 +14,7 @@ using Support::TestCertificate;
 
 namespace {
 
-/// Notes on the main thread what a connection reports.
+/// Records on the main thread what a connection reports.
 struct Client {
     explicit Client(TcpOptions options) {
         World& world = World::Current();
@@ -64,7 +64,7 @@ TEST(TcpConnection, CarriesBytesBothWays) {
     }
 }
 
-TEST(TcpConnection, SendsWhatWasWrittenBeforeClosing) {
+TEST(TcpConnection, SendsPendingBytesBeforeClosing) {
     World world;
     std::atomic<bool> reading{false};
     std::atomic<size_t> arrived{0};
@@ -85,7 +85,7 @@ TEST(TcpConnection, SendsWhatWasWrittenBeforeClosing) {
     EXPECT_EQ(arrived, 20'000'000u);
 }
 
-TEST(TcpConnection, TellsWhyItEnded) {
+TEST(TcpConnection, ReportsWhyItEnded) {
     World world;
     auto certificate = std::make_shared<TestCertificate>();
     auto other = std::make_shared<TestCertificate>("elsewhere.test");
@@ -120,7 +120,7 @@ TEST(TcpConnection, TellsWhyItEnded) {
     EXPECT_EQ(end(options, "bye\n"), TcpError::None);
 }
 
-TEST(TcpConnection, IsSilentOnceClosed) {
+TEST(TcpConnection, CallsNoHandlerAfterClose) {
     World world;
     TcpServer server([](ServerConnection& connection) {
         while (connection.Write("noise")) {
@@ -132,7 +132,7 @@ TEST(TcpConnection, IsSilentOnceClosed) {
                                  {.received = [&](std::string_view) { ++*alive; }});
         while (*alive < 3) std::this_thread::yield();
         connection.Close();
-        alive.reset();  // a late handler would be caught here
+        alive.reset();  // The sanitizer reports a handler that is called later.
     }
 }
 

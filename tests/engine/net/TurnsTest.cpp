@@ -15,10 +15,10 @@ void WorkFor(int milliseconds) {
     std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
 }
 
-TEST(TurnsTest, WhoeverAsksMuchWaitsForTheOthers) {
+TEST(TurnsTest, AClientWithManyRequestsWaitsForTheOthers) {
     World world;
     const auto turns = Turns::Current();
-    // Over two connections, on one of which he first has to say who he is
+    // The greedy client uses two connections. The second one counts for it only after CountFor has named its owner.
     const auto first = turns->Open("greedy"), second = turns->Open("10.0.0.1"), modest = turns->Open("modest");
     turns->Add(second, [&] { turns->CountFor("greedy"); });
     turns->Add(first, [] { WorkFor(300); });
@@ -33,7 +33,7 @@ TEST(TurnsTest, WhoeverAsksMuchWaitsForTheOthers) {
     EXPECT_EQ(order, "123axbc");
 }
 
-TEST(TurnsTest, ACrowdOfNewcomersDoesNotGoFirst) {
+TEST(TurnsTest, ManyNewcomersDoNotDelayAKnownClient) {
     World world;
     const auto turns = Turns::Current();
     const auto known = turns->Open("known");
@@ -48,10 +48,10 @@ TEST(TurnsTest, ACrowdOfNewcomersDoesNotGoFirst) {
     }
     turns->Add(known, [&] { served = true; });
     while (turns->IsBusy()) world.RunFrame();
-    EXPECT_EQ(before, 10) << "one for each";
+    EXPECT_EQ(before, 10) << "one request of each newcomer";
 }
 
-TEST(TurnsTest, AFrameHasTimeForOtherThings) {
+TEST(TurnsTest, LeavesTimeForOtherWorkInAFrame) {
     World world;
     const auto turns = Turns::Current();
     const auto line = turns->Open("somebody");

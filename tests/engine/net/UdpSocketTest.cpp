@@ -35,7 +35,7 @@ TEST(UdpSocket, ExchangesDatagrams) {
     EXPECT_THROW(UdpSocket(server.Port()), std::system_error);
 }
 
-TEST(UdpSocket, ReceivesNothingOnceGone) {
+TEST(UdpSocket, ReceivesNothingAfterItsDestruction) {
     World world;
     auto socket = std::make_unique<UdpSocket>();
     auto task = socket->Receive(TimeSpan::FromSeconds(60));
@@ -43,13 +43,13 @@ TEST(UdpSocket, ReceivesNothingOnceGone) {
     EXPECT_FALSE(Await(world, task));
 }
 
-TEST(Resolve, FindsAddressesOrFails) {
+TEST(Resolve, FindsAddressesOrReportsFailure) {
     World world;
     EXPECT_THAT(Await(world, Resolve("localhost")), Contains(AnyOf("127.0.0.1", "::1")));
     EXPECT_THROW(Await(world, Resolve("no-such-host.invalid")), std::runtime_error);
 }
 
-TEST(Ping, MeasuresOrSaysWhyNot) {
+TEST(Ping, MeasuresTheRoundTripOrReportsWhyNot) {
     World world;
     PingReply reply = Await(world, Ping("127.0.0.1"));
     if (reply.time) {

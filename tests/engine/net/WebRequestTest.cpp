@@ -60,7 +60,7 @@ TEST_F(WebRequestTest, KeepsTheMethodWithAndWithoutABody) {
                                   "PATCHx"));
 }
 
-TEST_F(WebRequestTest, HandsOverAnAnswerThatGoesOnPieceByPiece) {
+TEST_F(WebRequestTest, DeliversAnEndlessAnswerPieceByPiece) {
     std::atomic<bool> seen = false;
     Support::TcpServer endless([&](Support::ServerConnection& connection) {
         while (!connection.ReadLine().empty()) {
@@ -85,7 +85,7 @@ TEST_F(WebRequestTest, HandsOverAnAnswerThatGoesOnPieceByPiece) {
     EXPECT_THROW(Support::Await(world, task), TaskCancelled);
 }
 
-TEST_F(WebRequestTest, TellsFailuresApart) {
+TEST_F(WebRequestTest, DistinguishesKindsOfFailures) {
     server.Answer("/broken", {.body = "0123456789", .send = Support::HttpAnswer::Cut});
     server.Answer("/silent", {.send = Support::HttpAnswer::NoAnswer});
     server.Answer("/slow", {.delay = std::chrono::seconds(5)});
@@ -123,7 +123,7 @@ TEST_F(WebRequestTest, RefusesLineBreaksInHeaders) {
     EXPECT_TRUE(server.Requests().empty());
 }
 
-TEST_F(WebRequestTest, ReplacesTheFileOnlyByAWholeBody) {
+TEST_F(WebRequestTest, ReplacesTheFileOnlyAfterACompleteDownload) {
     std::string large(3'000'000, 'x');
     server.Answer("/cut", {.body = large, .send = Support::HttpAnswer::Cut});
     server.Answer("/whole", {.body = large});
@@ -147,7 +147,7 @@ TEST_F(WebRequestTest, ReplacesTheFileOnlyByAWholeBody) {
     EXPECT_EQ(Send({.url = server.Url("/whole"), .file = File("none/out")}).result, WebResult::DataProcessingError);
 }
 
-TEST_F(WebRequestTest, ReadsLocalFilesButIsNotLedToThem) {
+TEST_F(WebRequestTest, ReadsLocalFilesButFollowsNoRedirectToThem) {
     ReplaceFile(File("secret"), "local");
     std::string url = "file://" + File("secret").string();
     EXPECT_EQ(Send({.url = url}).body, "local");
@@ -170,7 +170,7 @@ TEST_F(WebRequestTest, CancelsARunningRequest) {
     EXPECT_THROW(Send({.url = server.Url("/slow"), .cancel = cancel.Token()}), TaskCancelled);
 }
 
-TEST_F(WebRequestTest, CancelsOneWhoseAnswerNobodyHasReadYet) {
+TEST_F(WebRequestTest, CancelsARequestWhoseAnswerWaitsToBeRead) {
     server.Answer("/", {.body = "history"});
     CancelSource cancel;
     const auto sent = WebRequest{.url = server.Url("/"), .cancel = cancel.Token()}.Send();
@@ -181,7 +181,7 @@ TEST_F(WebRequestTest, CancelsOneWhoseAnswerNobodyHasReadYet) {
     EXPECT_THROW(Support::Await(world, reading), TaskCancelled);
 }
 
-TEST_F(WebRequestTest, ServesManyAtOnce) {
+TEST_F(WebRequestTest, HandlesManyRequestsAtOnce) {
     constexpr int Count = 30;
     std::atomic<int> asked = 0;
     Support::TcpServer patient([&](Support::ServerConnection& connection) {
@@ -198,7 +198,7 @@ TEST_F(WebRequestTest, ServesManyAtOnce) {
     for (auto& task : tasks) EXPECT_EQ(Support::Await(world, task).body, "x");
 }
 
-TEST(WebRequestTls, TrustsOnlyTheRightServer) {
+TEST(WebRequestTls, TrustsOnlyServersWithAValidCertificate) {
     World world;
     auto certificate = std::make_shared<Support::TestCertificate>();
     auto wrongName = std::make_shared<Support::TestCertificate>("elsewhere.test");
@@ -222,7 +222,7 @@ TEST(WebRequestTls, TrustsOnlyTheRightServer) {
     EXPECT_EQ(ask(expired, {.caFile = expired->CaFile()}), WebResult::ConnectionError);
 }
 
-TEST(WebRequestWorld, EndsWithRequestsUnderWay) {
+TEST(WebRequestWorld, EndsWhileRequestsAreRunning) {
     Support::HttpServer server;
     server.Answer("/slow", {.delay = std::chrono::minutes(5)});
     auto start = std::chrono::steady_clock::now();
@@ -235,7 +235,7 @@ TEST(WebRequestWorld, EndsWithRequestsUnderWay) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::minutes(2));
 }
 
-TEST(EscapeUrl, EscapesAllButPlainLetters) {
+TEST(EscapeUrl, EscapesAllButUnreservedCharacters) {
     EXPECT_EQ(EscapeUrl("aZ09-._~ /?&ü"), "aZ09-._~%20%2F%3F%26%C3%BC");
 }
 

@@ -19,7 +19,7 @@ T& Make(const char* name, Vector3 position, int layer = Default) {
     return entity.Add<T>();
 }
 
-/// Notes who began and ended touching its entity.
+/// Records what starts and stops touching its entity.
 class Listener : public Component, public TriggerListener {
 public:
     std::string heard;
@@ -71,7 +71,7 @@ TEST(Physics, CastsFindCollidersByLayerAndDistance) {
     EXPECT_EQ(physics.OverlapSphere({0, 0, 10}, 20, AllLayers, found), 4);
 }
 
-TEST(Physics, QueriesSeeEntitiesWhereTheyAreNow) {
+TEST(Physics, QueriesUseTheCurrentPositionsOfEntities) {
     World world;
     Physics& physics = Physics::Current();
     Entity& parent = Entity::Create("parent");
@@ -100,7 +100,7 @@ TEST(Physics, QueriesSeeEntitiesWhereTheyAreNow) {
     EXPECT_FALSE(hits({50, 0, 0}, MaskOf(Default)));
     EXPECT_TRUE(hits({50, 0, 0}, MaskOf(Jets)));
 
-    // The other collider still follows when the first one of its entity is gone.
+    // The second collider still follows its entity after the first one was destroyed.
     Entity::DestroyNow(box);
     EXPECT_FALSE(hits({50, 0, 0}));
     parent.SetPosition({60, 0, 0});
@@ -111,7 +111,7 @@ TEST(Physics, QueriesSeeEntitiesWhereTheyAreNow) {
     EXPECT_TRUE(hits({60, 5, 0}));
 }
 
-TEST(Physics, TriggersTellBothSides) {
+TEST(Physics, TriggersNotifyBothSides) {
     World world;
     Physics& physics = Physics::Current();
     auto& zone = Make<SphereCollider>("zone", {});
@@ -145,7 +145,7 @@ TEST(Physics, TriggersTellBothSides) {
     body.Owner().SetPosition({0.1f, 0, 0});
     world.RunFor(0.1);
     EXPECT_EQ(zoneHears.Take(), "+part");
-    // Leaving the world is no exit, and coming back a new beginning.
+    // Deactivating a body reports no exit, and activating it again reports a new entry.
     part.SetActive(false);
     world.RunFor(0.1);
     part.SetActive(true);
@@ -159,7 +159,7 @@ TEST(Physics, TriggersTellBothSides) {
     EXPECT_EQ(zoneHears.Take(), "-part");
 }
 
-TEST(Physics, MovedBodiesMeetWhatLiesOnTheirWay) {
+TEST(Physics, MovedBodiesHitWhatLiesInTheirPath) {
     World world;
     auto& bullet = Make<RigidBody>("bullet", {}, Bullet);
     bullet.SetKinematic(true);
@@ -182,14 +182,14 @@ TEST(Physics, MovedBodiesMeetWhatLiesOnTheirWay) {
     world.RunFrame(0.02);
     EXPECT_EQ(hears.Take(), "");
 
-    // What switches itself off at the first hit hears of no other.
+    // A bullet that deactivates itself at the first hit isn't notified of further ones.
     hears.then = [&] { bullet.Owner().SetActive(false); };
     bullet.MovePosition({0, 0, 100});
     world.RunFrame(0.02);
     EXPECT_EQ(hears.Take(), "+near");
 }
 
-TEST(Physics, FreeBodiesFallTurnAndLand) {
+TEST(Physics, DynamicBodiesFallTurnAndLand) {
     World world;
     Make<BoxCollider>("floor", {0, -1, 0}).SetSize({100, 2, 100});
     auto& ball = Make<SphereCollider>("ball", {0, 3, 0}).Owner().Add<RigidBody>();
@@ -208,12 +208,12 @@ TEST(Physics, FreeBodiesFallTurnAndLand) {
     EXPECT_NEAR(still.Owner().Position().y, 5, 1e-4f);
     EXPECT_NEAR(still.Owner().Position().x, 23, 0.1f);
     EXPECT_NEAR(still.AngularVelocity().y, 3, 1e-3f);
-    // A positive turn about up turns right.
+    // A positive rotation about the up axis turns right.
     still.Owner().SetRotation({});
     world.RunFrame(0.02);
     EXPECT_GT(still.Owner().Forward().x, 0);
 
-    // On a hill it stays above the ground everywhere.
+    // A ball that rolls down a hill never sinks into the ground.
     auto field = std::make_shared<const HeightField>(Rect{200, -20, 40, 40}, 3, 3,
                                                      std::vector<float>{0, 0, 0, 0, 8, 0, 0, 0, 0});
     Make<HeightFieldCollider>("hill", {}).SetField(field);
@@ -234,7 +234,7 @@ TEST(Physics, FreeBodiesFallTurnAndLand) {
     EXPECT_FLOAT_EQ(ball.Owner().Position().y, 9);
 }
 
-TEST(Physics, SweepTestsTheWholeBody) {
+TEST(Physics, SweepTestMovesTheWholeBody) {
     World world;
     auto& body = Make<RigidBody>("body", {});
     body.SetKinematic(true);
@@ -252,7 +252,7 @@ TEST(Physics, SweepTestsTheWholeBody) {
     EXPECT_FALSE(body.SweepTest({0, 1, 0}, 100, hit));
 }
 
-TEST(Physics, WorldsOnManyThreadsShareTheirGround) {
+TEST(Physics, WorldsOnSeveralThreadsShareTheirGround) {
     std::vector<float> heights(65 * 65);
     for (size_t i = 0; i < heights.size(); ++i) heights[i] = float(i % 65) * 0.5f;
     auto field = std::make_shared<const HeightField>(Rect{0, 0, 640, 640}, 65, 65, heights);
@@ -281,7 +281,7 @@ TEST(Physics, WorldsOnManyThreadsShareTheirGround) {
     EXPECT_EQ(wrong, 0);
 }
 
-TEST(Physics, CollidersComeFromContentAndCopies) {
+TEST(Physics, CollidersAreReadFromContentAndCloned) {
     World world;
     Json description = ParseJson(R"({"name": "jet", "components": [{"type": "RigidBody", "kinematic": true},
         {"type": "MeshCollider", "trigger": true, "convex": true,

@@ -17,7 +17,7 @@ std::shared_ptr<const HeightField> Hills(int samples) {
     return std::make_shared<HeightField>(Rect{-20, -20, 40, 40}, samples, samples, heights);
 }
 
-/// A closed body with 8 triangles.
+/// A closed octahedron, made of 8 triangles.
 const CollisionMesh octahedron({{2, 0, 0}, {-2, 0, 0}, {0, 3, 0}, {0, -3, 0}, {0, 0, 1}, {0, 0, -1}},
                                {2, 4, 0, 2, 0, 5, 2, 5, 1, 2, 1, 4, 3, 0, 4, 3, 5, 0, 3, 1, 5, 3, 4, 1});
 
@@ -45,8 +45,8 @@ Shape Level(const Shape& turned, const HeightField* field) {
 }
 }  // namespace
 
-// Wherever a cast says that a sphere meets a shape, the sphere touches it there and nowhere before; and where it finds
-// nothing, the sphere touches nothing on its whole way.
+// If a cast reports a hit, the moving sphere must touch the shape there and nowhere before. If it reports none, the
+// sphere must touch nothing on its whole path.
 TEST(Shape, CastsAgreeWithTouches) {
     Random random(7);
     auto field = Hills(20);
@@ -58,7 +58,7 @@ TEST(Shape, CastsAgreeWithTouches) {
             float radius = i % 3 == 0 ? 0 : random.Range(0.1f, 1.5f);
             Vector3 from = shape.center + Normalized(random.InsideUnitSphere()) * 12;
             if (kind == ShapeKind::Field) {
-                // From above, for below it is all ground.
+                // Starts above the field, because everything below it counts as ground.
                 shape = Level(shape, field.get());
                 from.y = shape.center.y + 12;
             }
@@ -71,7 +71,7 @@ TEST(Shape, CastsAgreeWithTouches) {
             float end = found ? hit.distance : path.length;
             SCOPED_TRACE(testing::Message() << "kind " << int(kind) << ", case " << i << ", radius " << radius
                                             << ", hit " << found << " at " << end);
-            // A ray has no thickness to touch a surface with, and slips through a mesh's back.
+            // A ray is too thin to touch a surface, and passes through a mesh from behind.
             float reach = std::max(radius, 0.01f);
             for (float at = 0; at < end - 0.05f; at += 0.1f) {
                 ASSERT_FALSE(Touch(SphereAt(from + path.direction * at, std::max(radius - 0.01f, 0.0f)), shape))
@@ -87,7 +87,7 @@ TEST(Shape, CastsAgreeWithTouches) {
     }
 }
 
-// The same for everything else that can move.
+// The same check for every other shape that can move.
 TEST(Shape, SweepsAgreeWithTouches) {
     Random random(11);
     auto field = Hills(20);

@@ -19,7 +19,7 @@ void ExpectNear(Vector3 a, Vector3 b) {
                                      << b.z;
 }
 
-/// What works without a graphics device, as on a match server.
+/// Tests what works without a graphics device, as on a match server.
 struct HeadlessTest : testing::Test {
     World world{{.content = "content"}};
 };
@@ -41,7 +41,7 @@ TEST_F(HeadlessTest, CamerasMapPointsToTheScreenAndBack) {
     }
 }
 
-TEST_F(HeadlessTest, BorrowedTexturesServeTheSamePurposeInEachFrame) {
+TEST_F(HeadlessTest, BorrowedTexturesKeepTheirRoleInEachFrame) {
     GraphicsDevice& device = GraphicsDevice::Of(world);
     std::vector<const Texture*> depth, copy;
     for (int frame = 0; frame < 2; ++frame) {
@@ -55,7 +55,7 @@ TEST_F(HeadlessTest, BorrowedTexturesServeTheSamePurposeInEachFrame) {
     EXPECT_EQ(copy[0], copy[1]);
 }
 
-TEST_F(HeadlessTest, VisibilityQueriesNameTheSpheresInView) {
+TEST_F(HeadlessTest, VisibilityQueriesReturnTheSpheresInView) {
     auto& camera = Entity::Create("Camera").Add<Camera>();
     camera.farPlane = 100;
     VisibilityQuery query;
@@ -66,7 +66,7 @@ TEST_F(HeadlessTest, VisibilityQueriesNameTheSpheresInView) {
     EXPECT_THAT(visible, ElementsAre(0, 2, 5));
 }
 
-TEST_F(HeadlessTest, LevelsOfDetailFollowTheSizeOnScreen) {
+TEST_F(HeadlessTest, LevelsOfDetailDependOnTheSizeOnScreen) {
     auto& camera = Entity::Create("Camera").Add<Camera>();
     auto& group = Entity::Create("Jet").Add<LodGroup>();
     group.SetLevels({{0.5f, {}}, {0.1f, {}}});
@@ -81,7 +81,7 @@ TEST_F(HeadlessTest, LevelsOfDetailFollowTheSizeOnScreen) {
     EXPECT_EQ(levelAt(40), 1);
 }
 
-TEST_F(HeadlessTest, CopiesShowTheSame) {
+TEST_F(HeadlessTest, ClonesLookLikeTheirOriginal) {
     auto& original = Entity::Create("Jet").Add<MeshRenderer>();
     original.mesh = Mesh::Cube();
     original.SetSharedMaterial(FromJson<std::shared_ptr<Material>>(std::string_view(
@@ -125,7 +125,7 @@ TEST_F(HeadlessTest, VolumesBlendTheirOverrides) {
     auto& low = Entity::Create("Low").Add<Volume>();
     low.Add<Blur>().strength.Set(4);
     low.Add<Blur>().on.Set(true);
-    EXPECT_EQ(stack.Get<Blur>().strength, 7.0f) << "half way from 4 to the limit, 10";
+    EXPECT_EQ(stack.Get<Blur>().strength, 7.0f) << "half way from 4 to the upper limit, which is 10";
     EXPECT_TRUE(stack.Get<Blur>().on);
     low.SetEnabled(false);
     EXPECT_EQ(stack.Get<Blur>().strength, 6.0f);
@@ -146,13 +146,13 @@ TEST_F(HeadlessTest, EffectsKeepTheirStateWithoutParticles) {
     EXPECT_TRUE(effect.Playing());
     world.RunFor(0.3);
     EXPECT_FALSE(effect.Alive());
-    EXPECT_TRUE(child.Playing()) << "that one loops";
+    EXPECT_TRUE(child.Playing()) << "this one loops";
     EXPECT_EQ(child.Count(), 0);
     effect.StopEmitting();
     EXPECT_FALSE(child.Alive());
 }
 
-TEST(ParticleTest, TheSameSeedGivesTheSameFlight) {
+TEST(ParticleTest, TheSameSeedMovesParticlesTheSameWay) {
     World world{{.content = "content"}};
     GraphicsDevice::OpenOffscreen(world, 16, 16);
     auto make = [&](uint32_t seed) {
@@ -188,7 +188,7 @@ TEST(ParticleTest, TheSameSeedGivesTheSameFlight) {
     EXPECT_EQ(a->Count(), 0);
 }
 
-TEST(PictureFileTest, PicturesSurviveTheirFiles) {
+TEST(PictureFileTest, PicturesAreWrittenAndReadBack) {
     Picture picture(3, 2, 0xFF336699);
     picture.At(0, 0) = 0x800000FF;
     auto png = EncodePng(picture);
@@ -200,7 +200,7 @@ TEST(PictureFileTest, PicturesSurviveTheirFiles) {
     EXPECT_EQ(DecodePicture(png), std::nullopt);
     EXPECT_EQ(DecodePicture({}), std::nullopt);
 
-    // A height and width of 8000 in a file of some hundred bytes
+    // Claims a height and a width of 8000 pixels in a file of a few hundred bytes.
     auto boastful = EncodeJpeg(Picture(16, 16, 0xFF336699));
     const std::byte frame[] = {std::byte(0xFF), std::byte(0xC0)};
     auto size = std::ranges::search(boastful, frame).begin() + 5;

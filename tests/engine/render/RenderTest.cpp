@@ -25,11 +25,11 @@ struct LogText final : LogSink {
     void Write(LogLevel, std::string_view message) override { text.append(message).append("\n"); }
 };
 
-/// Draws off screen, with the game's shaders and some of its own.
+/// Draws off screen, with the game's shaders and some of the test's own.
 struct RenderTest : testing::Test {
     RenderTest() {
         world.SetSink(std::make_unique<LogText>(log));
-        // One colour over everything that is drawn.
+        // Fills whatever is drawn with one colour.
         WriteShader("Plain", R"(
 #pragma property _Color 1 1 1 1
 #pragma keywords _BLUE
@@ -50,7 +50,7 @@ void main() {
 #endif
 }
 )");
-        // Covers the target; the colour comes from whoever gives _Value first.
+        // Covers the whole target with _Value, which may come from a block, a material or a global property.
         WriteShader("Fill", R"(
 #include "Common.glsl"
 uniform vec4 _Value;
@@ -106,7 +106,7 @@ void main() { result = texelFetch(_Source, ivec2(0), 0); }
         world.RunFrame(1.0 / 60);
         return TakeScreenshot();
     }
-    /// Looks forward from the origin and shows colours as they are given.
+    /// Adds a camera that looks forward from the origin and shows colours unchanged.
     Camera& AddCamera() {
         auto& camera = Entity::Create("Camera").Add<Camera>();
         camera.clearMode = ClearMode::Color;
@@ -134,7 +134,7 @@ void main() { result = texelFetch(_Source, ivec2(0), 0); }
     std::shared_ptr<Material> plain, fill;
 };
 
-TEST_F(RenderTest, PaintsInterfaces) {
+TEST_F(RenderTest, DrawsInterfaces) {
     PaintList list;
     auto box = [&](Rect area, uint32_t color, PaintCommand command) {
         auto first = uint32_t(list.vertices.size());
@@ -162,13 +162,13 @@ TEST_F(RenderTest, PaintsInterfaces) {
     Picture picture = Frame();
     EXPECT_EQ(picture.At(2, 2), Red);
     EXPECT_EQ(picture.At(2, 30), Black) << "outside the clip";
-    EXPECT_EQ(picture.At(12, 2), Green) << "the later one covers";
-    EXPECT_EQ(picture.At(28, 2), 0xFF80007Fu) << "half covered";
-    EXPECT_EQ(picture.At(50, 38), White) << "in clip space";
-    EXPECT_EQ(picture.At(50, 4), White) << "with a material of its own";
+    EXPECT_EQ(picture.At(12, 2), Green) << "the later one lies on top";
+    EXPECT_EQ(picture.At(28, 2), 0xFF80007Fu) << "the edge covers half of the pixel";
+    EXPECT_EQ(picture.At(50, 38), White) << "the vertices are in clip space";
+    EXPECT_EQ(picture.At(50, 4), White) << "drawn with a material of its own";
 }
 
-TEST_F(RenderTest, BlocksBeatMaterialsBeatGlobals) {
+TEST_F(RenderTest, BlocksOverrideMaterialsAndMaterialsOverrideGlobals) {
     auto target = MakeTarget(2);
     Matrix4 place;
     Block block;
@@ -179,7 +179,7 @@ TEST_F(RenderTest, BlocksBeatMaterialsBeatGlobals) {
     list.DrawProcedural(place, fill, 0, 3);
     list.Run();
     EXPECT_EQ(ColorOf(target), Blue);
-    // Recorded before the change, read when it runs.
+    // A material is read when the list runs, so it may change after recording.
     fill->Set("_Value", Vector4{0, 1, 0, 1});
     list.Run();
     EXPECT_EQ(ColorOf(target), Green);
@@ -187,13 +187,13 @@ TEST_F(RenderTest, BlocksBeatMaterialsBeatGlobals) {
     list.DrawProcedural(place, fill, 0, 3, 1, &block);
     block.Set("_Value", Vector4{1, 1, 1, 1});
     list.Run();
-    EXPECT_EQ(ColorOf(target), Red) << "the block as it was when the draw was recorded";
+    EXPECT_EQ(ColorOf(target), Red) << "a block is copied when the draw is recorded";
     list.DrawProcedural(place, fill, 0, 3);
     list.Run();
-    EXPECT_EQ(ColorOf(target), Green) << "a block is gone after its draw";
+    EXPECT_EQ(ColorOf(target), Green) << "a block applies only to its own draw";
 }
 
-TEST_F(RenderTest, TransientTargetsCarryPicturesBetweenSteps) {
+TEST_F(RenderTest, TransientTargetsPassPicturesBetweenPasses) {
     auto target = MakeTarget(2), copy = MakeTarget(2);
     fill->Set("_Value", Vector4{1, 0, 0, 1});
     CommandList list;
@@ -212,7 +212,7 @@ TEST_F(RenderTest, TransientTargetsCarryPicturesBetweenSteps) {
     EXPECT_FALSE(device.Globals().Has("_Source"));
 }
 
-TEST_F(RenderTest, VolumesAreFilledSliceBySlice) {
+TEST_F(RenderTest, FillsVolumeTexturesSliceBySlice) {
     auto volume = MakeTarget(2, 4);
     CommandList list;
     for (int slice = 0; slice < 4; ++slice) {
@@ -223,7 +223,7 @@ TEST_F(RenderTest, VolumesAreFilledSliceBySlice) {
     for (int slice = 0; slice < 4; ++slice) EXPECT_EQ(ColorOf(volume, slice), slice % 2 ? Red : Blue);
 }
 
-TEST_F(RenderTest, EveryIndexIsAVertex) {
+TEST_F(RenderTest, MeshesMayUseAllIndicesOf16Bits) {
     auto mesh = std::make_shared<Mesh>();
     mesh->vertices.resize(65536, {{5, 5, 0}});
     mesh->vertices[0].position = {-1, -1, 0};
@@ -236,7 +236,7 @@ TEST_F(RenderTest, EveryIndexIsAVertex) {
     list.Draw(mesh, Matrix4(), plain);
     list.Run();
     EXPECT_EQ(ColorOf(target), White);
-    // Counter-clockwise, so it is seen from behind.
+    // The triangle is counter-clockwise now, so the camera sees its back.
     mesh->indices = {0, 65535, 1};
     mesh->Changed();
     list.Clear();
@@ -247,8 +247,8 @@ TEST_F(RenderTest, EveryIndexIsAVertex) {
     EXPECT_EQ(ColorOf(target), Black);
 }
 
-TEST_F(RenderTest, ProceduralDrawsGetNumbersInsteadOfVertices) {
-    // Each instance is one column of the picture; the index value says which corner of it.
+TEST_F(RenderTest, ProceduralDrawsPassOnlyIndicesToTheShader) {
+    // Each instance draws one column of the picture. The vertex index selects its corner.
     WriteShader("Columns", R"(
 #include "Common.glsl"
 uniform vec4 _Columns[4];
@@ -282,7 +282,7 @@ void main() { result = color; }
     EXPECT_EQ(picture.At(2, 3), Blue);
 }
 
-TEST_F(RenderTest, MaterialsNameTheirBlendFactors) {
+TEST_F(RenderTest, MaterialsChooseTheirBlendFactors) {
     auto target = MakeTarget(1);
     auto draw = [&](int source, int destination) {
         plain->Set("_SrcBlend", source);
@@ -300,7 +300,7 @@ TEST_F(RenderTest, MaterialsNameTheirBlendFactors) {
     EXPECT_EQ(draw(1, 1), 0xFF00FFu);
 }
 
-TEST_F(RenderTest, ABrokenShaderKeepsItsLastGoodForm) {
+TEST_F(RenderTest, ABrokenShaderKeepsItsLastWorkingVersion) {
     auto target = MakeTarget(1);
     CommandList list;
     list.SetTarget(target);
@@ -326,7 +326,7 @@ TEST_F(RenderTest, ABrokenShaderKeepsItsLastGoodForm) {
     EXPECT_THAT(log, HasSubstr("shaders/Plain.glsl:2: unknown: Much"));
     text.insert(text.rfind(" }"), ";");
     EXPECT_EQ(replace(text), Red);
-    // A keyword that only breaks its own variant.
+    // This shader compiles, but its _BLUE variant doesn't. The material keeps drawing with the last variant that works.
     EXPECT_EQ(replace("#pragma keywords _BLUE\n" + text + "#ifdef _BLUE\nnonsense\n#endif\n"), Red);
     plain->SetKeyword("_BLUE", true);
     list.Run();
@@ -334,7 +334,7 @@ TEST_F(RenderTest, ABrokenShaderKeepsItsLastGoodForm) {
     EXPECT_EQ(Material::Create("Missing"), nullptr);
 }
 
-TEST_F(RenderTest, CamerasShowWhatTheySee) {
+TEST_F(RenderTest, CamerasDrawWhatTheySee) {
     Camera& camera = AddCamera();
     MeshRenderer &near = AddCube({0, 0, 5}, Color{1, 0, 0, 1}), &far = AddCube({0, 0, 9}, Color{0, 0, 1, 1}),
                  &behind = AddCube({0, 0, -5}, Color{0, 1, 0, 1});
@@ -347,7 +347,7 @@ TEST_F(RenderTest, CamerasShowWhatTheySee) {
     near.Owner().SetLayer(3);
     camera.layerMask = ~(1u << 3);
     picture = Frame();
-    EXPECT_GE(picture.At(32, 24) >> 16 & 0xFF, 0xF0u) << "the far one shows";
+    EXPECT_GE(picture.At(32, 24) >> 16 & 0xFF, 0xF0u) << "the farther object is visible";
     EXPECT_FALSE(near.Visible());
 
     auto overlay = &Entity::Create("Overlay").Add<Camera>();
@@ -368,11 +368,11 @@ TEST_F(RenderTest, CamerasShowWhatTheySee) {
     second.layerMask = 1u << 3;
     near.Owner().SetPosition({2, 0, 5});
     picture = Frame();
-    EXPECT_GE(picture.At(32, 24) >> 16 & 0xFF, 0xF0u) << "from the first camera";
-    EXPECT_EQ(picture.At(50, 24) & 0xFF, 0xFFu) << "from the second";
+    EXPECT_GE(picture.At(32, 24) >> 16 & 0xFF, 0xF0u) << "drawn by the first camera";
+    EXPECT_EQ(picture.At(50, 24) & 0xFF, 0xFFu) << "drawn by the second camera";
     second.SetEnabled(false);
 
-    // Into a texture that others can show.
+    // Draws into a texture that others can show.
     camera.target = MakeTarget(16);
     EXPECT_EQ(Frame().At(32, 24), Black);
     EXPECT_GE(ReadPicture(*camera.target).At(8, 8) >> 16 & 0xFF, 0xF0u);
@@ -390,13 +390,13 @@ TEST_F(RenderTest, ShadowsFallOnWhatLiesBelow) {
     floor.SetSharedMaterial(Material::Create("Lit"));
     auto& roof = Entity::Create("Roof").Add<MeshRenderer>();
     roof.mesh = Mesh::Cube(3);
-    // Above the picture, so that only its shadow shows.
+    // The roof is above the camera's view, so only its shadow is visible.
     roof.Owner().SetPosition({0, 40, 0});
     roof.SetSharedMaterial(Material::Create("Lit"));
     Picture picture = Frame();
     uint32_t shaded = picture.At(32, 24) >> 8 & 0xFF, lit = picture.At(6, 24) >> 8 & 0xFF;
     EXPECT_LT(shaded + 20, lit);
-    // Alone it takes only a part of the shadows' picture, which must lie where it did in the whole.
+    // If only the roof casts shadows, they need a smaller part of the shadow map. The picture must stay the same.
     floor.castShadows = false;
     const Picture alone = Frame();
     for (size_t i = 0; i < picture.pixels.size(); ++i)
@@ -420,7 +420,7 @@ struct NotingPass final : Pass {
     std::vector<std::string>& notes;
 };
 
-TEST_F(RenderTest, PassesRunAtTheirPointInTheOrderOfEnqueuing) {
+TEST_F(RenderTest, PassesRunAtTheirEventInTheOrderOfEnqueuing) {
     struct Noting final : Feature {
         explicit Noting(std::vector<std::string>& notes)
             : post(FramePoint::BeforePost, "post", notes),
@@ -443,10 +443,10 @@ TEST_F(RenderTest, PassesRunAtTheirPointInTheOrderOfEnqueuing) {
     EXPECT_THAT(log, HasSubstr("no luck"));
     notes.clear();
     Frame();
-    EXPECT_THAT(notes, ElementsAre()) << "the feature is gone";
+    EXPECT_THAT(notes, ElementsAre()) << "the feature was removed";
 }
 
-TEST_F(RenderTest, WorldsOfOneThreadDrawBesideEachOther) {
+TEST_F(RenderTest, WorldsOnOneThreadDrawIndependently) {
     auto target = MakeTarget(1);
     CommandList list;
     list.SetTarget(target);
@@ -465,7 +465,7 @@ TEST_F(RenderTest, WorldsOfOneThreadDrawBesideEachOther) {
     EXPECT_EQ(log, "");
 }
 
-TEST_F(RenderTest, PicturesComeBackSomeFramesLater) {
+TEST_F(RenderTest, ReadsPicturesBackSomeFramesLater) {
     auto target = MakeTarget(1);
     target->Update(0, 0, 1, 1, std::as_bytes(std::span(&Green, 1)));
     auto reading = device.ReadLater(*target);
@@ -474,14 +474,14 @@ TEST_F(RenderTest, PicturesComeBackSomeFramesLater) {
     EXPECT_EQ(First(reading.Result()), Green);
 }
 
-TEST_F(RenderTest, PicturesAreReadInTheirOrder) {
+TEST_F(RenderTest, ReadsPicturesBackInOrder) {
     auto target = MakeTarget(1);
     const auto reading = ReadBack::Make(2, 2, 2);
     for (const uint32_t& color : {Green, Red}) {
         target->Update(0, 0, 1, 1, std::as_bytes(std::span(&color, 1)));
         EXPECT_TRUE(reading->Begin(target));
     }
-    EXPECT_FALSE(reading->Begin(target)) << "every place is taken";
+    EXPECT_FALSE(reading->Begin(target)) << "all buffers are in use";
     std::vector<std::byte> pixels;
     for (const uint32_t color : {Green, Red}) {
         ASSERT_TRUE(reading->Take(pixels, true));

@@ -27,7 +27,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(AnimationTest, ClipsWriteFieldsOfEveryKind) {
+TEST_F(AnimationTest, ClipsAnimateFieldsOfEveryType) {
     auto& group = panel.Add<CanvasGroup>();
     auto& rect = RectTransform::Of(panel);
     auto& dial = root.Add<Dial>();
@@ -70,7 +70,7 @@ TEST_F(AnimationTest, AnimatorsFollowTriggersAndParameters) {
     EXPECT_TRUE(animator.IsInState("Open"));
     EXPECT_FLOAT_EQ(dial.turn, 5);
     EXPECT_FLOAT_EQ(animator.Progress(), 0.5f);
-    animator.SetTrigger("Start");  // waits for the state that it leads out of
+    animator.SetTrigger("Start");  // The trigger stays set until the animator reaches the state that it leads out of.
     animator.SetBool("Winner", false);
     world.RunFrame(0.5);
     EXPECT_FLOAT_EQ(dial.turn, 10);
@@ -80,7 +80,7 @@ TEST_F(AnimationTest, AnimatorsFollowTriggersAndParameters) {
     EXPECT_EQ(log, "Open Idle Lost Unknown ");
 }
 
-TEST_F(AnimationTest, TimelinesPlaySignalAndStop) {
+TEST_F(AnimationTest, TimelinesPlaySendSignalsAndStop) {
     auto& dial = root.Add<Dial>();
     auto& timeline = root.Add<TimelinePlayer>();
     timeline.SetClip(FromJson<AnimationClip>(R"({"duration": 2,
@@ -115,7 +115,7 @@ TEST_F(AnimationTest, TimelinesPlaySignalAndStop) {
     EXPECT_EQ(log, "a b stopped a b a ");
 }
 
-TEST_F(AnimationTest, FilesDescribeStatesAndTimelines) {
+TEST_F(AnimationTest, ReadsStatesAndTimelinesFromFiles) {
     auto folder = world.Options().data;
     std::filesystem::create_directories(folder / "animations");
     std::filesystem::create_directories(folder / "timelines");

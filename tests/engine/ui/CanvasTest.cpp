@@ -16,7 +16,7 @@ class CanvasTest : public testing::Test {
 protected:
     CanvasTest() { Screen::Current().SetSize({1920, 1080}); }
 
-    /// A surface of 100 × 100 at the lower left corner of its parent.
+    /// Adds a square of 100 × 100 units at the lower left corner of its parent.
     static Image& Square(Entity& parent, Color color) {
         Image& image = Entity::Create("Square", &parent).Add<Image>();
         image.GetRect().Dock(Side::BottomLeft, {100, 100});
@@ -28,7 +28,7 @@ protected:
         entity.Add<Canvas>().SetSortingOrder(order);
         return entity;
     }
-    /// Reds of what is drawn, from back to front.
+    /// Returns the red values of all that is drawn, from back to front.
     std::string Painted() {
         std::string all;
         auto& vertices = InterfaceTree::Of(world).Paint().vertices;
@@ -41,7 +41,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(CanvasTest, DrawsInOrderAndHidesWhatIsSwitchedOff) {
+TEST_F(CanvasTest, DrawsInOrderAndSkipsInactiveEntities) {
     Entity& top = NewCanvas(5);
     Entity& low = NewCanvas(1);
     Entity& equal = NewCanvas(1);
@@ -60,7 +60,7 @@ TEST_F(CanvasTest, DrawsInOrderAndHidesWhatIsSwitchedOff) {
     second.Owner().SetActive(false);
     EXPECT_EQ(Painted(), "1 3 4 ");
 
-    // One below another belongs to it until it is sorted by itself.
+    // A nested canvas is drawn with its parent until it overrides the sorting.
     Entity& inner = NewCanvas(-1, &top);
     Square(inner, Red(5));
     EXPECT_EQ(Painted(), "1 5 3 4 ");
@@ -68,7 +68,7 @@ TEST_F(CanvasTest, DrawsInOrderAndHidesWhatIsSwitchedOff) {
     EXPECT_EQ(Painted(), "5 1 3 4 ");
 }
 
-TEST_F(CanvasTest, GroupsFadeAndMasksCut) {
+TEST_F(CanvasTest, GroupsFadeAndMasksClip) {
     Entity& canvas = NewCanvas(0);
     auto& outer = canvas.Add<CanvasGroup>();
     Entity& panel = Entity::Create("Panel", &canvas);
@@ -92,7 +92,7 @@ TEST_F(CanvasTest, GroupsFadeAndMasksCut) {
     inner.SetBlocksRaycasts(false);
     EXPECT_EQ(InterfaceRaycaster::Top({40, 30}), nullptr);
 
-    // A view's group stands above its canvas.
+    // A group above the canvas fades it as well.
     Entity& view = Entity::Create("View");
     view.Add<CanvasGroup>().SetAlpha(0.25f);
     Square(NewCanvas(1, &view), Red(1));
@@ -115,7 +115,7 @@ TEST_F(CanvasTest, PointersFindTheTopMostTarget) {
     EXPECT_EQ(InterfaceRaycaster::Top({50, 50}), &behind.Owner());
 }
 
-TEST_F(CanvasTest, CanvasesInTheSceneAreSeenByACamera) {
+TEST_F(CanvasTest, CanvasesInTheSceneAreDrawnByACamera) {
     Screen::Current().SetSize({1280, 720});
     Entity& eye = Entity::Create("Camera");
     auto& camera = eye.Add<Camera>();
@@ -152,7 +152,7 @@ TEST_F(CanvasTest, CanvasesInTheSceneAreSeenByACamera) {
     EXPECT_TRUE(tree.PaintScene().commands.empty());
 }
 
-TEST_F(CanvasTest, OnlyChangesAreDrawnAgain) {
+TEST_F(CanvasTest, RedrawsOnlyWhatChanged) {
     class Counter : public Graphic {
     public:
         int drawn = 0;
@@ -175,7 +175,7 @@ TEST_F(CanvasTest, OnlyChangesAreDrawnAgain) {
     counter.GetRect().SetWidth(7);
     tree.Paint();
     EXPECT_EQ(counter.drawn, 2);
-    for (float width : {9, 9}) {  // while nobody sees it
+    for (float width : {9, 9}) {  // The width changes while the counter is inactive.
         counter.Owner().SetActive(false);
         counter.GetRect().SetWidth(width);
         counter.Owner().SetActive(true);

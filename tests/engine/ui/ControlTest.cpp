@@ -16,7 +16,7 @@ using namespace Engine;
 using testing::ElementsAre;
 
 namespace {
-/// Touches a view as a player does: through the devices, in frames.
+/// Operates a view as a player does: with input events, frame by frame.
 struct ControlTest : testing::Test {
     World world{{.content = "content"}};
     WidgetGallery* gallery = nullptr;
@@ -51,7 +51,7 @@ struct ControlTest : testing::Test {
     }
 };
 
-TEST_F(ControlTest, NoTextLeavesItsBoxOnAnyScreen) {
+TEST_F(ControlTest, TextsStayInTheirBoxesOnAnyScreen) {
     for (Vector2 size : {Vector2{1280, 720}, {2400, 1080}, {1024, 768}}) {
         Screen::Of(world).SetSize(size);
         world.RunFrame(0.02);
@@ -69,7 +69,7 @@ TEST_F(ControlTest, NoTextLeavesItsBoxOnAnyScreen) {
     }
 }
 
-TEST_F(ControlTest, ButtonsAreClickedWhereTheyWerePressed) {
+TEST_F(ControlTest, ButtonsClickOnlyIfReleasedWhereTheyWerePressed) {
     int clicks = 0;
     auto watch = gallery->startButton->OnClick.Subscribe([&] { ++clicks; });
     Click(*gallery->startButton);
@@ -79,7 +79,7 @@ TEST_F(ControlTest, ButtonsAreClickedWhereTheyWerePressed) {
     EXPECT_TRUE(gallery->startButton->Pressed());
     Send(MouseMove{MiddleOf(*gallery->cancelButton)});
     Release();
-    EXPECT_EQ(clicks, 1) << "released elsewhere";
+    EXPECT_EQ(clicks, 1) << "the mouse was released elsewhere";
     EXPECT_FALSE(gallery->startButton->Pressed());
 
     Vector2 place = MiddleOf(*gallery->startButton);
@@ -96,14 +96,14 @@ TEST_F(ControlTest, ButtonsAreClickedWhereTheyWerePressed) {
     EXPECT_EQ(clicks, 2);
 }
 
-TEST_F(ControlTest, ASecondClickIsMeantForTheFirstButton) {
+TEST_F(ControlTest, QuickClicksDoNotHitAButtonThatReplacedTheFirst) {
     int starts = 0, stops = 0;
     auto start = gallery->startButton->OnClick.Subscribe([&] { ++starts; });
     Click(*gallery->startButton);
     Click(*gallery->startButton);
-    EXPECT_EQ(starts, 2) << "it is still there";
+    EXPECT_EQ(starts, 2) << "the button is still there, so both clicks count";
 
-    // Another takes its place.
+    // Another button appears in the place of the first.
     auto& other = Entity::Create("Stop", &gallery->startButton->Owner()).Add<Button>();
     other.GetRect().SetAnchors({0, 0}, {1, 1});
     other.GetRect().SetOffsetMin({});
@@ -115,14 +115,14 @@ TEST_F(ControlTest, ASecondClickIsMeantForTheFirstButton) {
     for (int i = 0; i < 30; ++i) world.RunFrame(0.02);
     Click(other);
     Click(other);
-    EXPECT_EQ(stops, 2) << "now he means this one";
+    EXPECT_EQ(stops, 2) << "a later click is meant for the new button";
     EXPECT_EQ(starts, 2);
 }
 
-TEST_F(ControlTest, GroupsLockTheirButtonsOrLetTouchesThrough) {
+TEST_F(ControlTest, GroupsDisableTheirButtonsOrLetTouchesThrough) {
     int clicks = 0;
     auto watch = gallery->startButton->OnClick.Subscribe([&] { ++clicks; });
-    // Something that lies over everything takes the touches, unless its group lets them through.
+    // An image over everything receives the touches, unless its group lets them through.
     Entity& cover = Entity::Create("Cover", &gallery->startButton->GetRect().GetCanvas()->Owner());
     RectTransform::Of(cover).Fill();
     cover.Add<Image>().SetAlpha(0.3f);
@@ -189,23 +189,23 @@ TEST_F(ControlTest, DropdownsOpenAListAboveEverything) {
     EXPECT_EQ(told, 2);
     Click(regions);
     Click({5, 5});
-    EXPECT_FALSE(regions.IsOpen()) << "a touch beside it closes it";
+    EXPECT_FALSE(regions.IsOpen()) << "a click outside closes the list";
     EXPECT_EQ(regions.Value(), 2);
 
     int backs = 0;
     auto page = InterfaceInput::Of(world).OnUnusedKey.Subscribe([&](const KeyEvent&) { ++backs; });
     Click(regions);
-    InterfaceInput::Of(world).Select(&gallery->Owner());  // as the arrows do
+    InterfaceInput::Of(world).Select(&gallery->Owner());  // The arrow keys select another control in the same way.
     world.RunFrame(0.01);
     for (const int expected : {0, 1}) {
         InterfaceInput::Of(world).Push({KeyEvent::Key::Back, {}});
         world.RunFrame(0.01);
         EXPECT_FALSE(regions.IsOpen());
-        EXPECT_EQ(backs, expected) << "the page below hears only of the second";
+        EXPECT_EQ(backs, expected) << "the first press closes only the list; the page receives the second";
     }
 }
 
-TEST_F(ControlTest, ADropdownsListShowsAllRowsOrThatItGoesOn) {
+TEST_F(ControlTest, ALongDropdownListEndsWithHalfARow) {
     Dropdown& regions = *gallery->regionDropdown;
     const auto rowsShown = [&](int rows) {
         regions.SetOptions(std::vector<std::string>(size_t(rows), "row"));
@@ -228,12 +228,12 @@ TEST_F(ControlTest, ADropdownsListShowsAllRowsOrThatItGoesOn) {
     EXPECT_FLOAT_EQ(shown - std::floor(shown), 0.5f);
 }
 
-TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {
+TEST_F(ControlTest, InputFieldsAcceptTypedText) {
     InputField& name = *gallery->nameInput;
     std::vector<std::string> ended;
     auto watch = name.OnEndEdit.Subscribe([&](const std::string& text) { ended.push_back(text); });
     Type("lost");
-    EXPECT_EQ(name.GetText(), "") << "without the focus";
+    EXPECT_EQ(name.GetText(), "") << "without the focus, typing does nothing";
     Click(name);
     EXPECT_TRUE(InterfaceInput::Current().WantsText());
     Type("<b>Äce");
@@ -244,7 +244,7 @@ TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {
     Strike(Key::Delete);
     EXPECT_EQ(name.GetText(), "<b>Ae");
     {
-        // Corrected while it is typed
+        // The game corrects the text while the player types.
         const auto shout =
             name.OnValueChanged.Subscribe([&](const std::string& text) { name.SetTextWithoutNotice(ToUpper(text)); });
         Type("bc");
@@ -260,7 +260,7 @@ TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {
     EXPECT_FALSE(name.IsFocused());
     EXPECT_THAT(ended, ElementsAre("<b>Axe"));
     {
-        // In a chat, the next line follows at once
+        // A chat focuses the field again after each line.
         Click(name);
         const auto goOn = name.OnSubmit.Subscribe([&](const std::string&) { name.Focus(); });
         Strike(Key::Enter);
@@ -279,15 +279,15 @@ TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {
     EXPECT_FALSE(name.IsFocused());
     EXPECT_EQ(unused, 0);
     Strike(Key::Escape);
-    EXPECT_EQ(unused, 1) << "nobody but the screen wants it now";
+    EXPECT_EQ(unused, 1) << "no field has the focus, so the screen receives Escape";
     name.SetText("");
     name.Focus();
     Strike(Key::Escape);
     EXPECT_FALSE(name.IsFocused());
-    EXPECT_EQ(unused, 2) << "there is nothing to go on writing";
+    EXPECT_EQ(unused, 2) << "an empty field passes Escape on to the screen";
 }
 
-TEST_F(ControlTest, InputFieldsShareTheClipboardOfOtherPrograms) {
+TEST_F(ControlTest, InputFieldsUseTheSystemClipboard) {
     struct OtherPrograms final : Desktop {
         std::string text;
         bool OpenBrowser(const std::string&) override { return false; }
@@ -310,10 +310,10 @@ TEST_F(ControlTest, InputFieldsShareTheClipboardOfOtherPrograms) {
     const auto watch = name.OnValueChanged.Subscribe([&](const std::string&) { ++changes; });
     press("V");
     EXPECT_EQ(name.GetText(), "Party: ET8SJC");
-    EXPECT_EQ(changes, 1) << "whoever looks for a code sees all of it";
+    EXPECT_EQ(changes, 1) << "pasted text arrives in one change, so that a handler sees a whole code";
     desktop.text = "x";
     press("CX");
-    EXPECT_EQ(desktop.text, "x") << "nothing is selected";
+    EXPECT_EQ(desktop.text, "x") << "without a selection, cutting and copying do nothing";
     press("AX");
     EXPECT_EQ(name.GetText(), "");
     EXPECT_EQ(desktop.text, "Party: ET8SJC");
@@ -321,11 +321,11 @@ TEST_F(ControlTest, InputFieldsShareTheClipboardOfOtherPrograms) {
     press("VAC");
     desktop.text.clear();
     press("C");
-    EXPECT_EQ(desktop.text, "") << "secrets stay here";
+    EXPECT_EQ(desktop.text, "") << "passwords aren't copied";
     Desktop::SetCurrent(nullptr);
 }
 
-TEST_F(ControlTest, TabLeadsFromFieldToField) {
+TEST_F(ControlTest, TabMovesFromFieldToField) {
     gallery->nameInput->Owner().Clone(gallery->nameInput->Owner().Parent());
     world.RunFrame(0.02);
     const auto fields = gallery->Owner().GetAllInChildren<InputField>();
@@ -340,7 +340,7 @@ TEST_F(ControlTest, TabLeadsFromFieldToField) {
     EXPECT_TRUE(fields.back()->IsFocused());
 }
 
-TEST_F(ControlTest, WhatTheInterfaceUsesNeverReachesTheGame) {
+TEST_F(ControlTest, TheGameNeverReceivesInputThatTheInterfaceUsed) {
     Input& input = Input::Of(world);
     InputActions actions(input, ParseJson(R"({"maps": [{"actions": [
         {"name": "Fire", "bindings": [{"path": "Mouse/Left"}, {"path": "Keyboard/Space"}]}]}]})"));
@@ -358,7 +358,7 @@ TEST_F(ControlTest, WhatTheInterfaceUsesNeverReachesTheGame) {
     EXPECT_EQ(shots, 2);
 }
 
-TEST_F(ControlTest, ScriptsDoWhatAPlayerWould) {
+TEST_F(ControlTest, ScriptsOperateTheGameLikeAPlayer) {
     InputScript script;
     script.Click("nameInput@2");
     script.Press("H@3");
@@ -382,7 +382,7 @@ TEST_F(ControlTest, ScriptsDoWhatAPlayerWould) {
     EXPECT_THROW(script.Play(world, 9), std::invalid_argument);
 }
 
-TEST_F(ControlTest, ScriptsImproviseTheSameWithTheSameSeed) {
+TEST_F(ControlTest, ScriptsImproviseTheSameClicksWithTheSameSeed) {
     auto clicksWith = [&](uint64_t seed) {
         std::vector<int> frames;
         InputScript script;

@@ -28,9 +28,9 @@ public:
 const RegisterComponents<Login> registered;
 }  // namespace
 
-TEST(DebugPanel, WidgetsAnswerPointersAndKeys) {
+TEST(DebugPanel, WidgetsRespondToPointersAndKeys) {
     World world;
-    Screen::Current().SetSize({2000, 1200});  // the canvas is doubled and moved up by 100
+    Screen::Current().SetSize({2000, 1200});  // At this size the canvas is scaled by two and moved up by 100 pixels.
     auto& login = Entity::Create("login").Add<Login>();
     auto& input = InterfaceInput::Current();
     auto click = [&](Vector2 onPanel) {

@@ -23,7 +23,7 @@ struct LayoutTest : testing::Test {
     RectTransform& Make(const char* name, Entity* parent = nullptr) {
         return RectTransform::Of(Entity::Create(name, parent ? parent : &canvas));
     }
-    /// From the canvas's lower left corner, in its units.
+    /// Returns the rectangle in canvas units, measured from the canvas's lower left corner.
     Rect AreaOf(const RectTransform& rect) {
         auto corners = rect.WorldCorners();
         return {corners[0].x * 2, corners[0].y * 2, (corners[2].x - corners[0].x) * 2,
@@ -44,7 +44,7 @@ struct LayoutTest : testing::Test {
     }
 };
 
-TEST_F(LayoutTest, RectanglesHangOnTheirAnchors) {
+TEST_F(LayoutTest, RectanglesFollowTheirAnchors) {
     EXPECT_EQ(RectTransform::Of(canvas).Size(), Vector2(1000, 500));
     RectTransform& rect = Make("Panel");
     rect.Dock(Side::TopRight, {200, 100}, {10, 20});
@@ -62,7 +62,7 @@ TEST_F(LayoutTest, RectanglesHangOnTheirAnchors) {
     inner.Fill(1, 2, 3, 4);
     EXPECT_EQ(AreaOf(inner), Rect(31, 44, 456, 454));
 
-    // It grows with the screen, in proportion to what doesn't fit otherwise.
+    // The canvas keeps its height in units and becomes wider, so that nothing is cut off.
     Screen::Of(world).SetSize({1000, 250});
     EXPECT_EQ(RectTransform::Of(canvas).Size(), Vector2(2000, 500));
     EXPECT_EQ(AreaOf(rect), Rect(30, 40, 960, 460));
@@ -73,7 +73,7 @@ TEST_F(LayoutTest, RectanglesHangOnTheirAnchors) {
     EXPECT_FALSE(inner.Contains({10, 30}));
 }
 
-TEST_F(LayoutTest, RowsShareTheirRoom) {
+TEST_F(LayoutTest, RowsDistributeTheirWidth) {
     RectTransform& rect = Make("Row");
     rect.Dock(Side::BottomLeft, {500, 100});
     auto& row = rect.Owner().Add<HorizontalLayout>();
@@ -85,11 +85,12 @@ TEST_F(LayoutTest, RowsShareTheirRoom) {
     EXPECT_THAT(ChildrenOf(rect.Owner()), testing::ElementsAre(Rect(170, 30, 100, 40), Rect(280, 5, 50, 90)));
 
     Wish(rect.Owner(), 0, 40, 1);
-    EXPECT_EQ(ChildrenOf(rect.Owner())[2], Rect(190, 30, 290, 40)) << "takes what is left over";
+    EXPECT_EQ(ChildrenOf(rect.Owner())[2], Rect(190, 30, 290, 40)) << "the flexible element takes the remaining width";
     rect.Owner().Child(0).Get<LayoutElement>()->preferredWidth = 1000;
     rect.Owner().Child(0).Get<LayoutElement>()->minWidth = 300;
     rect.Owner().Child(0).Get<LayoutElement>()->Changed();
-    EXPECT_NEAR(ChildrenOf(rect.Owner())[0].width, 300 + 700 * 140 / 750.0f, 0.01f) << "too much for the row";
+    EXPECT_NEAR(ChildrenOf(rect.Owner())[0].width, 300 + 700 * 140 / 750.0f, 0.01f)
+        << "the elements shrink, because they want more than the row has";
     rect.Owner().Child(0).SetActive(false);
     EXPECT_EQ(ChildrenOf(rect.Owner())[1].x, 20);
 }
@@ -106,7 +107,7 @@ TEST_F(LayoutTest, ColumnsGrowWithTheirContent) {
     grid.cellSize = {100, 50};
     for (int i = 0; i < 4; ++i) Make("Cell", &inner);
     EXPECT_THAT(ChildrenOf(rect.Owner()), testing::ElementsAre(Rect(0, 460, 300, 40), Rect(0, 350, 300, 100)));
-    EXPECT_EQ(ChildrenOf(inner)[3], Rect(0, 350, 100, 50)) << "three fit into a row";
+    EXPECT_EQ(ChildrenOf(inner)[3], Rect(0, 350, 100, 50)) << "three cells fit into a row";
     EXPECT_EQ(rect.Height(), 150);
 
     Make("Cell", &inner).Owner().SetAsFirstSibling();
@@ -117,7 +118,7 @@ TEST_F(LayoutTest, ColumnsGrowWithTheirContent) {
     EXPECT_EQ(PreferredHeight(rect.Owner()), 300);
 }
 
-TEST_F(LayoutTest, AnUnchangedScreenCostsNothing) {
+TEST_F(LayoutTest, AnUnchangedScreenIsNotLaidOutOrDrawnAgain) {
     struct Counting final : LayoutGroup {
         int arranged = 0;
         LayoutWish WidthWish() override { return {}; }
@@ -143,7 +144,7 @@ TEST_F(LayoutTest, AnUnchangedScreenCostsNothing) {
     drawn.SetAlpha(0.5f);
     RectTransform::Of(entity).SetAnchoredPosition({10, 10});
     tree.Paint();
-    EXPECT_EQ(drawn.draws, 0) << "moved and faded only";
+    EXPECT_EQ(drawn.draws, 0) << "moving and fading needs no new vertices";
     RectTransform::Of(entity).SetSize({50, 50});
     tree.Paint();
     EXPECT_EQ(group.arranged, 1);

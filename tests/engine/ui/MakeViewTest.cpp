@@ -57,7 +57,7 @@ struct MakeViewTest : testing::Test {
     PilotView& Make(const char* file = nullptr) {
         if (file) std::ofstream(content / "views" / "PilotView.json") << file;
         PilotView& view = MakeView<PilotView>();
-        EXPECT_FALSE(view.Owner().ActiveSelf()) << "until it is presented";
+        EXPECT_FALSE(view.Owner().ActiveSelf()) << "views are inactive until they are presented";
         view.Owner().SetActive(true);
         world->RunFrame(0.02);
         return view;
@@ -68,12 +68,12 @@ struct MakeViewTest : testing::Test {
     }
 };
 
-TEST_F(MakeViewTest, EveryFieldGetsItsWidget) {
+TEST_F(MakeViewTest, CreatesAWidgetForEveryField) {
     PilotView& view = Make();
     EXPECT_EQ(view.titleText->GetText(), "Pilot");
-    EXPECT_EQ(view.startButton->Label(), view.startButtonText.Get()) << "the text of that name is the button's own";
+    EXPECT_EQ(view.startButton->Label(), view.startButtonText.Get()) << "startButtonText is the button's own label";
     EXPECT_EQ(view.startButton->Caption(), "Start");
-    EXPECT_EQ(view.group->Owner().Parent(), &view.Owner()) << "hiding the canvas doesn't hide the view";
+    EXPECT_EQ(view.group->Owner().Parent(), &view.Owner()) << "hiding the canvas doesn't deactivate the view";
     EXPECT_TRUE(view.group->Get<Canvas>());
     EXPECT_EQ(view.dailyReward->amountText->GetText(), "Amount");
     EXPECT_EQ(view.tabs.size(), 3u);
@@ -84,7 +84,7 @@ TEST_F(MakeViewTest, EveryFieldGetsItsWidget) {
     EXPECT_EQ(copy.Get<RewardView>()->amountText->Owner().GetInParents<RewardView>(), copy.Get<RewardView>());
     world->RunFrame(0.02);
 
-    // All on the screen, none over another.
+    // All widgets are on the screen and none covers another.
     std::vector<Rect> areas{AreaOf(*view.titleText),   AreaOf(*view.startButton), AreaOf(*view.closeButton),
                             AreaOf(*view.dailyReward), AreaOf(*view.tabs[0]),     AreaOf(*copy.Get<RewardView>())};
     for (size_t i = 0; i < areas.size(); ++i) {
@@ -95,14 +95,15 @@ TEST_F(MakeViewTest, EveryFieldGetsItsWidget) {
     }
 }
 
-TEST_F(MakeViewTest, PlayersSeeNothingUntilTheGameOrTheLayoutSaysIt) {
+TEST_F(MakeViewTest, ShowsNoSampleTextsToPlayers) {
     world.reset();
     world = std::make_unique<World>(WorldOptions{.content = content});
     PilotView& view = Make(R"({"column": [
         "titleText", {"field": "startButton", "text": "Start"}, "dailyReward", {"field": "tabs", "items": ["Day", {}]}
     ]})");
     EXPECT_EQ(view.titleText->GetText(), "");
-    EXPECT_EQ(view.startButton->Caption(), "Start") << "though a sample would say the same";
+    EXPECT_EQ(view.startButton->Caption(), "Start")
+        << "the layout file sets this caption, which happens to equal the sample";
     EXPECT_EQ(view.dailyReward->amountText->GetText(), "");
     EXPECT_EQ(view.tabs[0]->Caption(), "Day");
     EXPECT_EQ(view.tabs[1]->Caption(), "");
@@ -110,7 +111,7 @@ TEST_F(MakeViewTest, PlayersSeeNothingUntilTheGameOrTheLayoutSaysIt) {
     EXPECT_EQ(view.startButton->Caption(), "Fly");
 }
 
-TEST_F(MakeViewTest, ContentFilesPlaceAndStyle) {
+TEST_F(MakeViewTest, LayoutFilesPlaceAndStyleWidgets) {
     PilotView& view = Make(R"({
         "look": "popup", "size": [900, 600], "padding": 10, "spacing": 10, "values": {"fadeSeconds": 2}, "column": [
             {"field": "titleText", "text": "Choose", "style": "heading", "size": [0, 60]},
@@ -125,7 +126,7 @@ TEST_F(MakeViewTest, ContentFilesPlaceAndStyle) {
     EXPECT_NEAR(title.Top(), 360 + 290 * unit, 0.01f);
     EXPECT_NEAR(title.height, 60 * unit, 0.01f);
     EXPECT_NEAR(close.Right(), 640 + 435 * unit, 0.01f);
-    EXPECT_GT(close.width, 40) << "as large as it likes";
+    EXPECT_GT(close.width, 40) << "the widget chooses its own width";
     EXPECT_NEAR(start.Center().x, 640, 0.01f);
     EXPECT_NEAR(start.y, 360 - 290 * unit, 0.01f);
     EXPECT_EQ(view.titleText->GetText(), "Choose");
@@ -136,7 +137,7 @@ TEST_F(MakeViewTest, ContentFilesPlaceAndStyle) {
     EXPECT_EQ(view.fadeSeconds, 2);
 }
 
-TEST_F(MakeViewTest, TextsOfKeysAndBoxesBesideTheLine) {
+TEST_F(MakeViewTest, LayoutFilesTranslateTextsAndPlaceBoxesOutsideOfColumns) {
     SetTextSource([](std::string_view key) { return key == "go" ? "Los" : "?"; });
     PilotView& view = Make(R"({
         "look": "popup", "size": [900, 600], "column": [
@@ -169,11 +170,11 @@ TEST_F(MakeViewTest, TextsOfKeysAndBoxesBesideTheLine) {
     float unit = 720 / 1080.0f;
     EXPECT_NEAR(AreaOf(*view.closeButton).Right(), 640 + 460 * unit, 0.01f);
     EXPECT_NEAR(AreaOf(*view.startButton).Top() - AreaOf(*view.tabs[0]).Top(), (88 + 16) * unit, 0.01f)
-        << "no gap between";
+        << "startButtonText belongs to the button and takes no room in the column";
 }
 
-TEST_F(MakeViewTest, LanguagesReadFromTheRightMirrorViews) {
-    /// Of the title, the button behind it and the one in a corner.
+TEST_F(MakeViewTest, RightToLeftLanguagesMirrorViews) {
+    /// Returns the areas of the title, the button behind it and the button in the corner.
     auto areas = [&](const char* language, const std::string& first) {
         world.reset();
         world = std::make_unique<World>(WorldOptions{.content = content});
@@ -196,7 +197,7 @@ TEST_F(MakeViewTest, LanguagesReadFromTheRightMirrorViews) {
     }
 }
 
-TEST_F(MakeViewTest, MistakesInContentFilesAreLoggedAndTheViewStillWorks) {
+TEST_F(MakeViewTest, MistakesInLayoutFilesAreLoggedAndTheViewStillWorks) {
     auto& log = Support::LogLines::Of(*world);
     PilotView& view = Make(R"({"column": [
         {"field": "titleText",
@@ -217,7 +218,7 @@ TEST_F(MakeViewTest, MistakesInContentFilesAreLoggedAndTheViewStillWorks) {
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Colors.json: the name \"top\" comes twice")));
 }
 
-TEST_F(MakeViewTest, ClicksGoThroughPicturesOfTheLayout) {
+TEST_F(MakeViewTest, PicturesOfTheLayoutLetClicksThrough) {
     PilotView& view = Make(R"({"stack": [
         {"field": "startButton", "size": [600, 600]}, {"picture": "icon", "size": [200, 200]}
     ]})");
@@ -227,7 +228,7 @@ TEST_F(MakeViewTest, ClicksGoThroughPicturesOfTheLayout) {
     EXPECT_EQ(hit->GetInParents<Button>(), view.startButton.Get());
 }
 
-TEST(CaptionTest, FieldNamesBecomeWords) {
+TEST(CaptionTest, FieldNamesBecomeReadableCaptions) {
     EXPECT_EQ(CaptionOf("restartButton"), "Restart");
     EXPECT_EQ(CaptionOf("lapTimeText"), "Lap time");
     EXPECT_EQ(CaptionOf("_oneButtonComponent"), "One");

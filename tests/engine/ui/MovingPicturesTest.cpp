@@ -6,7 +6,7 @@
 
 using namespace Engine;
 
-TEST(MovingImage, ShowsFramesForTheirTime) {
+TEST(MovingImage, ShowsEachFrameForItsDuration) {
     World world;
     auto& image = Entity::Create("gif").Add<MovingImage>();
     image.GetRect().SetSize({200, 10});
@@ -44,7 +44,7 @@ public:
 };
 }  // namespace
 
-TEST(VideoPlayer, PlaysWhatADecoderOpensAndReportsWhatNoneDoes) {
+TEST(VideoPlayer, PlaysSupportedFilesAndReportsOthers) {
     World world;
     auto& player = Entity::Create("video").Add<VideoPlayer>();
     std::string log;
@@ -79,8 +79,8 @@ TEST(VideoPlayer, PlaysWhatADecoderOpensAndReportsWhatNoneDoes) {
     EXPECT_EQ(log, "prepared started started finished started finished ");
 }
 
-TEST(Gif, FramesLieOnEachOther) {
-    // Red, 4 × 3; blue, 2 × 2 at (1, 0), taken away afterwards; green at (3, 2).
+TEST(Gif, CombinesEachFrameWithThePreviousOne) {
+    // Frames: red, 4 × 3; blue, 2 × 2 at (1, 0), removed afterwards; green at (3, 2).
     // clang-format off
     std::vector<uint8_t> file{
         0x47, 0x49, 0x46, 0x38, 0x39, 0x61, 0x04, 0x00, 0x03, 0x00, 0xf0, 0x00, 0x00, 0xff, 0x00, 0x00, 0x00, 0x00, 0x00, 0x21,
@@ -109,11 +109,11 @@ TEST(Gif, FramesLieOnEachOther) {
     EXPECT_EQ(drawn(1), "rbbr rbbr rrrr ");
     EXPECT_EQ(drawn(2), "r..r r..r rrrg ");
     EXPECT_FLOAT_EQ(gif.frames[0].seconds, 0.25f);
-    EXPECT_FLOAT_EQ(gif.frames[1].seconds, 0.1f) << "nobody could see less";
+    EXPECT_FLOAT_EQ(gif.frames[1].seconds, 0.1f) << "shorter durations are raised to a tenth of a second";
 
     for (size_t size : {0, 5, 30, 60, 100}) {
         EXPECT_THROW(MovingPicture::DecodeGif(std::as_bytes(std::span(file)).first(size)), std::runtime_error) << size;
     }
-    file[7] = file[9] = 0xFF;  // a screen of 4 billion pixels
+    file[7] = file[9] = 0xFF;  // Claims a screen of 4 billion pixels.
     EXPECT_THROW(MovingPicture::DecodeGif(std::as_bytes(std::span(file))), std::runtime_error);
 }

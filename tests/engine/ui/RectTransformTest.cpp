@@ -16,7 +16,7 @@ protected:
         Screen::Current().SetSize({1920, 1080});
         parent.Dock(Side::Center, {400, 200});
     }
-    /// Lower left corner and size as seen from the parent's lower left corner.
+    /// Returns the rectangle measured from the parent's lower left corner.
     static Rect InParent(const RectTransform& rect) {
         Rect outer = rect.ParentRect()->LocalRect(), own = rect.LocalRect();
         Vector3 place = rect.Owner().LocalPosition();
@@ -31,7 +31,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(RectTransformTest, HangsOnItsAnchors) {
+TEST_F(RectTransformTest, FollowsItsAnchors) {
     child.SetAnchors({0, 0}, {0.5f, 1});
     child.SetOffsetMin({10, 20});
     child.SetOffsetMax({-30, -40});
@@ -51,7 +51,7 @@ TEST_F(RectTransformTest, HangsOnItsAnchors) {
     EXPECT_EQ(InParent(child), (Rect{1, 4, 796, 394}));
 }
 
-TEST_F(RectTransformTest, FollowsItsEntityAndBack) {
+TEST_F(RectTransformTest, MovesWithItsEntityAndMovesItsEntity) {
     child.Dock(Side::BottomLeft, {40, 40}, {10, 10});
     Entity& entity = child.Owner();
     entity.SetLocalPosition(entity.LocalPosition() + Vector3{3, 4, 9});
@@ -60,7 +60,7 @@ TEST_F(RectTransformTest, FollowsItsEntityAndBack) {
     EXPECT_EQ(InParent(child), (Rect{13, 14, 40, 40}));
     EXPECT_EQ(entity.LocalPosition().z, 9);
 
-    // Under another parent it keeps its place on the screen, or its place in the layout.
+    // A change of parent keeps either the position on the screen or the position in the layout.
     RectTransform& other = RectTransform::Of(Entity::Create("Other", &screen));
     other.Dock(Side::BottomLeft, {100, 100});
     auto before = child.WorldCorners();
@@ -88,7 +88,7 @@ TEST_F(RectTransformTest, OverlaysMeasureInPixels) {
     EXPECT_FALSE(child.Contains({corner.x + 1, corner.y - 1}));
 }
 
-TEST_F(RectTransformTest, ContentFilesPlaceItBeforeItWakes) {
+TEST_F(RectTransformTest, ContentFilesPlaceItBeforeItsComponentsAwake) {
     Entity& loaded = MakeEntity(ParseJson(R"({"active": false,
         "components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [-20, -20]}],
         "children": [{"name": "Inner", "components": [

@@ -39,7 +39,7 @@ protected:
         row.shown = std::to_string(index);
         return &row;
     }
-    /// The entries whose cells can be seen, checked against what the cells say.
+    /// Returns the indices of the entries that have visible cells. Also checks that each cell shows its own entry.
     std::string Visible() const {
         std::string all;
         for (Row* row : list->Owner().GetAllInChildren<Row>()) {
@@ -62,9 +62,9 @@ protected:
 };
 }  // namespace
 
-TEST_F(RecyclingListTest, OnlyVisibleEntriesExist) {
+TEST_F(RecyclingListTest, CreatesCellsOnlyForVisibleEntries) {
     list->Reload();
-    EXPECT_EQ(Visible(), "0 1 2 3 4 5 6 ");  // pairs are 150 high
+    EXPECT_EQ(Visible(), "0 1 2 3 4 5 6 ");  // Two entries together are 150 units high.
     EXPECT_FLOAT_EQ(list->Content()->Height(), 500 * 150 - 10);
     for (int step = 0; step < 200; ++step) {
         list->SetScrollPosition(float(step) * 40);
@@ -72,7 +72,7 @@ TEST_F(RecyclingListTest, OnlyVisibleEntriesExist) {
     }
     EXPECT_LE(Rows(), 9u);
     list->SetScrollPosition(145);
-    EXPECT_EQ(Visible(), "2 3 4 5 6 7 8 ");  // of entry 1 only the space after it is left
+    EXPECT_EQ(Visible(), "2 3 4 5 6 7 8 ");  // Of entry 1, only the gap below it would be visible.
     auto corners = RectTransform::Of(list->CellAt(2)->Owner()).WorldCorners();
     EXPECT_FLOAT_EQ(corners[1].y, 540 + 250 - 5);
     EXPECT_FLOAT_EQ(corners[2].x - corners[0].x, 400);
@@ -87,7 +87,7 @@ TEST_F(RecyclingListTest, OnlyVisibleEntriesExist) {
     EXPECT_EQ(Rows(), 0u);
 }
 
-TEST_F(RecyclingListTest, KeepsItsPlaceAndCells) {
+TEST_F(RecyclingListTest, KeepsItsPositionAndCellsOnReload) {
     list->Reload();
     list->SetScrollPosition(3000);
     count = 1200;
@@ -104,7 +104,7 @@ TEST_F(RecyclingListTest, KeepsItsPlaceAndCells) {
     EXPECT_FLOAT_EQ(list->ScrollPosition(), 0);
 }
 
-TEST_F(RecyclingListTest, JumpsToEntries) {
+TEST_F(RecyclingListTest, ScrollsToEntries) {
     list->Reload();
     list->JumpTo(100);
     EXPECT_FLOAT_EQ(list->ScrollPosition(), 50 * 150 - 5);

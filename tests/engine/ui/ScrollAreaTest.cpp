@@ -25,7 +25,7 @@ protected:
         Input::Of(world).Queue().Push(TouchChange{0, phase, place});
         world.RunFrame(0.02);
     }
-    /// Upwards in steps of one frame.
+    /// Drags upwards by the distance, one step per frame.
     void Drag(float distance, int steps) {
         Touch(TouchPhase::Began, {960, 500});
         for (int i = 1; i <= steps; ++i) Touch(TouchPhase::Moved, {960, 500 + distance * float(i) / float(steps)});
@@ -40,7 +40,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(ScrollAreaTest, FollowsTheFingerInsteadOfPressing) {
+TEST_F(ScrollAreaTest, FollowsTheFingerInsteadOfPressingButtons) {
     int clicks = 0, changes = 0;
     auto clicked = button.OnClick.Subscribe([&] { ++clicks; });
     auto changed = area.OnValueChanged.Subscribe([&](Vector2) { ++changes; });
@@ -48,7 +48,7 @@ TEST_F(ScrollAreaTest, FollowsTheFingerInsteadOfPressing) {
     EXPECT_EQ(area.VerticalPosition(), 1);
     Drag(250, 5);
     EXPECT_TRUE(area.Dragging());
-    EXPECT_NEAR(Scrolled(), 200, 1);  // the first 50 only tell that it is a drag
+    EXPECT_NEAR(Scrolled(), 200, 1);  // A drag begins only after 50 units, which don't scroll.
     EXPECT_GE(changes, 4);
     Lift();
     world.RunFor(0.5);
@@ -59,7 +59,7 @@ TEST_F(ScrollAreaTest, FollowsTheFingerInsteadOfPressing) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(ScrollAreaTest, FlingsOnAndComesBackFromBeyondItsEnds) {
+TEST_F(ScrollAreaTest, ScrollsOnAfterAFlingAndReturnsFromBeyondItsEnds) {
     Drag(200, 5);
     Lift();
     float lifted = Scrolled();
@@ -95,7 +95,7 @@ TEST_F(ScrollAreaTest, WheelsScrollByStepsAndStopAtTheEnd) {
     EXPECT_FLOAT_EQ(area.VerticalPosition(), 0);
 }
 
-TEST_F(ScrollAreaTest, WheelsLeadOnAlongRowsFromEitherSide) {
+TEST_F(ScrollAreaTest, WheelsScrollHorizontalRowsForwardAlsoIfMirrored) {
     RectTransform& row = *area.Content();
     area.horizontal = !(area.vertical = false);
     row.SetPivot({0, 0.5f});

@@ -20,11 +20,11 @@ protected:
 };
 }  // namespace
 
-TEST(Ease, RunsFromBeginningToEnd) {
+TEST(Ease, RunsFromZeroToOne) {
     for (int i = int(Ease::Linear); i < int(Ease::Flash); ++i) {
         EXPECT_NEAR(Evaluate(Ease(i), 0), 0, 1e-5f) << EnumName(Ease(i));
         EXPECT_NEAR(Evaluate(Ease(i), 1), 1, 1e-5f) << EnumName(Ease(i));
-        // In families of three: one is the other backwards, the third has the middle in the middle.
+        // The easings come in groups of three: the second is the first one reversed, and the third is symmetric.
         if (i > int(Ease::Linear) && (i - int(Ease::InSine)) % 3 == 0) {
             EXPECT_NEAR(Evaluate(Ease(i), 0.3f), 1 - Evaluate(Ease(i + 1), 0.7f), 1e-5f) << EnumName(Ease(i));
             EXPECT_NEAR(Evaluate(Ease(i + 2), 0.5f), 0.5f, 1e-5f) << EnumName(Ease(i));
@@ -39,11 +39,11 @@ TEST(Ease, RunsFromBeginningToEnd) {
     EXPECT_EQ(Evaluate(Ease::OutFlash, 1, 4), 0);
 }
 
-TEST_F(TweenTest, ChangesOverTimeAndEnds) {
+TEST_F(TweenTest, ChangesAValueOverTimeAndCallsBack) {
     entity.SetLocalPosition({10, 0, 0});
     Tween tween = MoveLocalX(entity, 20, 0.5f).SetEase(Ease::Linear).SetDelay(0.1f);
     tween.OnStart(Note('s')).OnComplete(Note('c')).OnKill(Note('k'));
-    entity.SetLocalPosition({0, 5, 0});  // it begins from where it is when the delay is over
+    entity.SetLocalPosition({0, 5, 0});  // The tween starts from the value at the end of its delay.
     world.RunFor(0.1);
     world.RunFor(0.25);
     EXPECT_NEAR(X(), 10 - 0.33f, 0.4f);
@@ -78,7 +78,7 @@ TEST_F(TweenTest, CompletesKillsAndPauses) {
     EXPECT_TRUE(over.Done());
 }
 
-TEST_F(TweenTest, EndsWithItsTarget) {
+TEST_F(TweenTest, StopsIfItsTargetIsDestroyed) {
     Tween tween = Move(entity, {9, 9, 9}, 1).OnUpdate(Note('u')).OnComplete(Note('c')).OnKill(Note('k'));
     Task<> finished = tween.Finished();
     CallLater(entity, 0.5f, Note('l'));
@@ -89,7 +89,7 @@ TEST_F(TweenTest, EndsWithItsTarget) {
     EXPECT_TRUE(finished.Done());
 }
 
-TEST_F(TweenTest, LoopsAndFollowsTheClock) {
+TEST_F(TweenTest, LoopsAndUsesItsClock) {
     Tween restart = MoveLocalX(entity, 1, 1).SetEase(Ease::Linear).SetLoops(-1);
     world.RunFrame(0);
     world.RunFrame(0.25);
@@ -117,7 +117,7 @@ TEST_F(TweenTest, LoopsAndFollowsTheClock) {
     EXPECT_EQ(log, "rc");
 }
 
-TEST_F(TweenTest, PunchesComeBack) {
+TEST_F(TweenTest, PunchesReturnToTheStart) {
     entity.SetLocalPosition({0, 7, 0});
     PunchPosition(entity, {0, -20, 0}, 0.3f);
     float lowest = 7, highest = 7;
@@ -159,7 +159,7 @@ TEST_F(TweenTest, SequencesRunTheirPartsInOrder) {
     EXPECT_FALSE(sequence.IsActive());
 }
 
-TEST_F(TweenTest, SequencesLoopCompleteAndEndWithTheirFirstTarget) {
+TEST_F(TweenTest, SequencesLoopCompleteAndStopWithTheirFirstTarget) {
     Sequence looping;
     looping.Append(MoveLocalX(entity, 1, 0.5f).SetEase(Ease::Linear)).Call(Note('.')).SetLoops(3);
     world.RunFrame(0);
@@ -190,7 +190,7 @@ TEST_F(TweenTest, ActionsMayEndTheirOwnTween) {
     world.RunFor(2);
     EXPECT_EQ(log, "u");
 
-    // Whoever switches itself off at the end completes all that moves it.
+    // A callback may complete all tweens of the entity, including its own.
     MoveLocalX(entity, 1, 1).OnComplete([&, end = std::string("an end that is long enough for the heap")] {
         CompleteTweens(entity);
         log += end.front();

@@ -10,7 +10,7 @@ using namespace Engine;
 
 namespace {
 
-/// Red for a quarter of a second, then partly blue for half a second.
+/// A film that is red for a quarter of a second, then partly blue for half a second.
 const std::string SmallFilm = [] {
     constexpr uint8_t bytes[] = {0x47, 0x49, 0x46, 0x38, 0x39, 0x61, 0x04, 0x00, 0x03, 0x00, 0xf0, 0x00, 0x00,
                                  0xff, 0x00, 0x00, 0x00, 0x00, 0x00, 0x21, 0xf9, 0x04, 0x04, 0x19, 0x00, 0x00,
@@ -25,7 +25,7 @@ constexpr uint32_t Red = 0xFF0000FF, Blue = 0xFFFF0000;
 
 }  // namespace
 
-TEST(FilmReaderTest, ReadsPicturesInTheirOrder) {
+TEST(FilmReaderTest, ReadsFramesInOrder) {
     FilmReader film(SmallFilm);
     EXPECT_NEAR(film.Duration(), 0.75, 0.01);
     for (int round = 0; round < 2; ++round) {
@@ -34,7 +34,7 @@ TEST(FilmReaderTest, ReadsPicturesInTheirOrder) {
         EXPECT_EQ(film.Draw(), Picture(4, 3, Red));
         ASSERT_TRUE(film.Next());
         EXPECT_NEAR(film.Time(), 0.25, 0.001);
-        EXPECT_EQ(film.Draw().At(1, 2), Blue) << "the upper row";
+        EXPECT_EQ(film.Draw().At(1, 2), Blue) << "the blue part is in the upper row";
         EXPECT_EQ(film.Draw().At(1, 0), Red);
         EXPECT_FALSE(film.Next());
         film.Rewind();
@@ -43,7 +43,7 @@ TEST(FilmReaderTest, ReadsPicturesInTheirOrder) {
     EXPECT_THROW(FilmReader("#EXTM3U\n#EXT-X-TARGETDURATION:1\n#EXTINF:1,\nfile:///etc/passwd\n"), std::runtime_error);
 }
 
-TEST(FilmTest, PlaysFromTheWeb) {
+TEST(FilmTest, PlaysFromAWebAddress) {
     World world;
     HttpListener service("127.0.0.1", 0, [](const HttpCall& call) {
         return call.path == "/film" ? HttpAnswer{.body = SmallFilm} : HttpAnswer{.status = 404};

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(ProgramFoldersTest, OneProgramClaimsAFolder) {
+TEST(ProgramFoldersTest, OnlyOneProgramCanClaimAFolder) {
     std::string name = (std::filesystem::temp_directory_path() / "claimed-XXXXXX").string();
     const std::filesystem::path folder = mkdtemp(name.data());
     EXPECT_TRUE(Engine::ClaimFolder(folder / "ann"));
@@ -11,11 +11,11 @@ TEST(ProgramFoldersTest, OneProgramClaimsAFolder) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(ProgramFoldersTest, TellsWhereNothingCanBeWritten) {
+TEST(ProgramFoldersTest, DetectsFoldersThatCannotBeWrittenTo) {
     std::string name = (std::filesystem::temp_directory_path() / "written-XXXXXX").string();
     const std::filesystem::path folder = mkdtemp(name.data());
     EXPECT_TRUE(Engine::CanWriteTo(folder / "new" / "one"));
-    // Also for those who may write everywhere.
+    // Fails even for root, who may write everywhere.
     EXPECT_FALSE(Engine::CanWriteTo("/proc/nowhere"));
     std::filesystem::remove_all(folder);
 }

@@ -48,7 +48,7 @@ public:
 };
 }  // namespace
 
-TEST(World, RunsHooksInOrder) {
+TEST(World, CallsComponentHooksInOrder) {
     World world;
     Entity& parent = Entity::Create("p");
     parent.SetActive(false);
@@ -79,7 +79,7 @@ TEST(World, StartsEveryComponentBeforeItsFirstFrame) {
     for (int i = 0; i < Many; ++i) ASSERT_EQ(seen[size_t(i)], "c.start");
 }
 
-TEST(World, ReferencesTestFalseOnceDestroyed) {
+TEST(World, ReferencesToDestroyedObjectsTestFalse) {
     World world;
     Entity& entity = Entity::Create("e");
     Ref<Recorder> component = &entity.Add<Recorder>();
@@ -99,7 +99,7 @@ struct HalfMade final : Component {
     void OnFrame() override { ++frames; }
 };
 
-TEST(World, WhatCouldNotBeCreatedStaysOff) {
+TEST(World, AComponentThatFailsToInitializeStaysDisabled) {
     World world;
     auto& component = Entity::Create("half made").Add<HalfMade>();
     world.RunFrame();
@@ -111,7 +111,7 @@ struct Fleeting final : Component {
     void OnDisable() override { Owner().DestroyNow(); }
 };
 
-TEST(World, SwitchesAllOffThoughSomeGoMeanwhile) {
+TEST(World, DeactivatesAllChildrenThoughSomeDestroyThemselves) {
     World world;
     Entity& parent = Entity::Create("parent");
     for (int i = 0; i < 2; ++i) {
@@ -128,7 +128,7 @@ struct Listener final : Component {
     void OnDisable() override { subscriptions.Clear(); }
 };
 
-TEST(World, EventsOnTheirWayReachTheDisabledButNotTheDestroyed) {
+TEST(World, PendingEventsReachDisabledButNotDestroyedComponents) {
     World world;
     Event<> event;
     std::string heard;
@@ -146,7 +146,7 @@ TEST(World, EventsOnTheirWayReachTheDisabledButNotTheDestroyed) {
     EXPECT_EQ(heard, "disabled ");
 }
 
-TEST(World, ClonesPointIntoThemselves) {
+TEST(World, ReferencesInsideAClonePointIntoTheClone) {
     World world;
     Entity& outside = Entity::Create("outside");
     Entity& original = Entity::Create("original");
@@ -226,7 +226,7 @@ public:
 const RegisterComponents<Waiter> registeredWaiter;
 }  // namespace
 
-TEST(World, RoutinesRunOverFramesAndEndWithTheirOwner) {
+TEST(World, RoutinesRunOverFramesAndStopWithTheirOwner) {
     World world;
     Calls log;
     auto& recorder = Entity::Create("e").Add<Recorder>();
@@ -258,7 +258,7 @@ TEST(World, TasksResumeInALaterFrame) {
 
         Task<int> more = Add(RunOnWorker([] { return 7; }), 1);
         world.RunFrame();
-        ASSERT_TRUE(more.Done()) << "in the same frame every time";
+        ASSERT_TRUE(more.Done()) << "without real time, a worker's result always arrives in the next frame";
         EXPECT_EQ(more.Result(), 8);
 
         CancelSource cancel;
@@ -271,7 +271,7 @@ TEST(World, TasksResumeInALaterFrame) {
     EXPECT_EQ(held.use_count(), 1);
 }
 
-TEST(World, TasksEndWithTheObjectThatTheyBelongTo) {
+TEST(World, TasksAreCancelledWithTheirObject) {
     World world;
     auto held = std::make_shared<int>(0);
     for (bool isGone : {false, true}) {
@@ -283,7 +283,7 @@ TEST(World, TasksEndWithTheObjectThatTheyBelongTo) {
         source.Complete(3);
         world.RunFrame();
         world.RunFrame();
-        ASSERT_TRUE(sum.Done()) << "whoever waits for it doesn't hang";
+        ASSERT_TRUE(sum.Done()) << "a task that waits for a cancelled one ends too";
         if (isGone) {
             EXPECT_THROW(sum.Result(), TaskCancelled);
         } else {
@@ -294,7 +294,7 @@ TEST(World, TasksEndWithTheObjectThatTheyBelongTo) {
     EXPECT_EQ(held.use_count(), 1);
 }
 
-TEST(World, WhatIsCancelledWhenItIsCompleteDoesntGoOn) {
+TEST(World, ACancelledTaskDoesNotResumeThoughItsResultIsReady) {
     World world;
     CancelSource cancel;
     TaskSource<int> source(cancel.Token());
@@ -306,7 +306,7 @@ TEST(World, WhatIsCancelledWhenItIsCompleteDoesntGoOn) {
     EXPECT_THROW(sum.Result(), TaskCancelled);
 }
 
-TEST(World, WorkersOfARunningGameHaveThreadsOfTheirOwn) {
+TEST(World, WorkersOfARealTimeWorldUseThreadsOfTheirOwn) {
     World world({.realTime = true});
     auto worker = RunOnWorker([] { return std::this_thread::get_id(); });
     for (int i = 0; i < 1000 && !worker.Done(); ++i) world.RunFrame();
@@ -314,7 +314,7 @@ TEST(World, WorkersOfARunningGameHaveThreadsOfTheirOwn) {
     EXPECT_NE(worker.Result(), std::this_thread::get_id());
 }
 
-TEST(World, AFaultInOneHandlerStopsNobodyElse) {
+TEST(World, AnErrorInOneHandlerDoesNotStopOthers) {
     World world;
     std::vector<std::string> lines;
     world.SetSink(std::make_unique<Captured>(lines));

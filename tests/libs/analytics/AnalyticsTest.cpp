@@ -12,7 +12,7 @@
 using namespace Dravo;
 using testing::ElementsAre;
 
-TEST(Analytics, DropsEventsUntilSomebodyTakesThem) {
+TEST(Analytics, DropsEventsIfNoServiceIsSet) {
     Engine::World world;
     Analytics::SendEvent("early");
     EXPECT_THROW(Analytics::Initialize(), std::logic_error);
@@ -26,7 +26,7 @@ TEST(Analytics, DropsEventsUntilSomebodyTakesThem) {
     EXPECT_FALSE(Analytics::IsEnabled());
 }
 
-TEST(Monitor, WritesToTheLogWhereTheDeviceTakesNothing) {
+TEST(Monitor, WritesToTheLogIfTheDeviceHasNoMonitoring) {
     Engine::World world;
     Support::LogLines& lines = Support::LogLines::Of(world);
     Monitor("Remote").LogEvent("failed", {{"why", std::string(1000, 'x')}});

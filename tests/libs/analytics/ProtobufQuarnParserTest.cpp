@@ -12,7 +12,7 @@ using Dravo::ProtobufQuarnParser;
 using testing::ElementsAre;
 using testing::Pair;
 
-TEST(ProtobufQuarnParser, WritesWhatIsSet) {
+TEST(ProtobufQuarnParser, WritesOnlyFieldsThatAreSet) {
     catalog::modules::store::PurchaseInfo purchase;
     purchase.set_product_id("p1");
     purchase.mutable_currency_cost()->set_currency_type("gold");
@@ -29,7 +29,7 @@ TEST(ProtobufQuarnParser, WritesWhatIsSet) {
     EXPECT_THAT(ProtobufQuarnParser::ToStringMap(purchase), ElementsAre(Pair("content", "{}")));
 }
 
-TEST(ProtobufQuarnParser, WritesListsAndMapsWithTheirDefaults) {
+TEST(ProtobufQuarnParser, WritesListsAndMapsIncludingDefaults) {
     catalog::missions::MissionClaimed mission;
     Protocol::Set(*mission.mutable_rewards(), "gold", 1e15);
     Protocol::Set(*mission.mutable_rewards(), "armor", 0);

@@ -7,7 +7,7 @@
 
 namespace Support {
 
-/// Keeps the analytics events of the current world.
+/// Records the analytics events of the current world.
 class SentEvents : public Dravo::IAnalytics {
 public:
     struct Event {

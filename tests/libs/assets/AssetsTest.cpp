@@ -19,7 +19,7 @@ using testing::IsEmpty;
 
 namespace {
 
-/// A world whose label "aircraft" has one file of two megabytes to download.
+/// A world in which the label "aircraft" has one file of two megabytes to download.
 class LibsAssetsTest : public testing::Test {
 protected:
     std::filesystem::path WriteContent() const {
@@ -41,7 +41,8 @@ protected:
     Support::HttpServer server;
     Support::SentEvents analytics;
     bool configured = [&] {
-        Dravo::HarrowAddressables::GetDownloadSizeAsync("aircraft");  // reads the settings, which name no source
+        // This call reads the settings, which name no source. Otherwise they would replace the source set below.
+        Dravo::HarrowAddressables::GetDownloadSizeAsync("aircraft");
         Assets::Of(world).SetSource(server.Url());
         return true;
     }();
@@ -72,7 +73,7 @@ TEST_F(LibsAssetsTest, HandlesShareAnAssetAndReportItsFailure) {
     EXPECT_EQ(parameters.at("exception-message"), "there is no asset Nowhere");
 }
 
-TEST_F(LibsAssetsTest, TriesDownloadsAgainAndPausesAfterEightFailures) {
+TEST_F(LibsAssetsTest, RetriesDownloadsAndPausesAfterEightFailures) {
     auto progress = std::make_shared<AsyncOperationLoadProgress>("aircraft");
     int aborted = 0, succeeded = 0;
     Subscription subscription = progress->OnAborted.Subscribe([&] { ++aborted; });
@@ -96,7 +97,7 @@ TEST_F(LibsAssetsTest, TriesDownloadsAgainAndPausesAfterEightFailures) {
     EXPECT_EQ(analytics.all.back().parameters.at("type"), "generic-handler");
 }
 
-TEST_F(LibsAssetsTest, DownloadsLabelAfterLabelAndGoesOnAfterFailures) {
+TEST_F(LibsAssetsTest, DownloadsLabelsOneByOneAndContinuesAfterFailures) {
     auto& bundles = Entity::Create("Bundles").Add<BundlesController>();
     std::vector<std::string> finished;
     Subscription observer = bundles.AddObserver([&](const std::string& label) { finished.push_back(label); });

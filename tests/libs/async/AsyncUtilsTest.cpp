@@ -6,7 +6,7 @@
 
 using Stratolance::Utils::AsyncUtils;
 
-TEST(AsyncUtils, RoundsDelaysToTheEvenMillisecond) {
+TEST(AsyncUtils, RoundsHalfMillisecondsToEven) {
     for (auto [seconds, milliseconds] : {std::pair(0.0015f, 2), {0.0025f, 2}, {0.0035f, 4}, {0.001f, 1}}) {
         Engine::World world;
         Engine::Task<> delay = AsyncUtils::Delay(seconds);

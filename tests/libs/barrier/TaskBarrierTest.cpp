@@ -6,7 +6,7 @@
 
 using Dravo::TaskBarrier;
 
-TEST(TaskBarrier, RunsCompletionsWheneverACheckFindsAllDone) {
+TEST(TaskBarrier, CallsBackWheneverACheckFindsAllTasksDone) {
     int runs = 0;
     TaskBarrier barrier({"a", "b"}, {[&] { ++runs; }});
     barrier.TaskDone("a");
@@ -26,7 +26,7 @@ TEST(TaskBarrier, RunsCompletionsWheneverACheckFindsAllDone) {
     EXPECT_EQ(runs, 13);
 }
 
-TEST(TaskBarrier, WaitsForTheCallerInManualMode) {
+TEST(TaskBarrier, CallsBackOnlyWhenAskedInManualMode) {
     int runs = 0;
     TaskBarrier barrier({"a"});
     barrier.ExecuteCompletionManually();
@@ -38,7 +38,7 @@ TEST(TaskBarrier, WaitsForTheCallerInManualMode) {
     EXPECT_EQ(runs, 1);
 }
 
-TEST(TaskBarrier, KeepsItsCompletionsWhenOneFails) {
+TEST(TaskBarrier, KeepsItsCallbacksIfOneFails) {
     int runs = 0;
     bool broken = true;
     TaskBarrier barrier({"a"});
@@ -54,7 +54,7 @@ TEST(TaskBarrier, KeepsItsCompletionsWhenOneFails) {
     EXPECT_EQ(runs, 1);
 }
 
-TEST(TaskBarrier, ReportsHowItsTasksStand) {
+TEST(TaskBarrier, ReportsTheStatusOfItsTasks) {
     std::vector<std::string> reports;
     TaskBarrier barrier;
     barrier.AddStatusCallback([&](const std::string& status) { reports.push_back(status); });

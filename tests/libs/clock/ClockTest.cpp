@@ -16,7 +16,7 @@ using Engine::TimeSpan;
 
 namespace {
 
-/// A reply as time servers send it.
+/// Returns a reply in the format of time servers.
 std::string NtpReply(uint32_t seconds, uint32_t fraction = 0, char mode = 4) {
     std::string reply(48, '\0');
     reply[0] = char(0x20 | mode);
@@ -30,7 +30,7 @@ std::string NtpReply(DateTime time) {
     return NtpReply(uint32_t((time - DateTime(1900, 1, 1)).Ticks() / TimeSpan::TicksPerSecond));
 }
 
-/// Answers every request with the same reply; with none while that is empty.
+/// A time server that answers every request with the same reply. Doesn't answer if the reply is empty.
 struct NtpServer {
     Engine::UdpSocket socket;
     std::string reply;
@@ -49,7 +49,7 @@ struct NtpServer {
 
 const DateTime Today(2030, 5, 1, 12);
 
-/// Runs of a game on one device.
+/// Starts the game several times on one device.
 struct ClockTest : testing::Test {
     Engine::World outer;
     std::unique_ptr<Engine::World> world;
@@ -87,7 +87,7 @@ struct ClockTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ClockTest, StandsStillUntilAServerTellsTheTime) {
+TEST_F(ClockTest, StandsStillUntilAServerSendsTheTime) {
     EXPECT_EQ(AppDateTime::UtcNow(), Today);
     device = Today.AddHours(1);
     EXPECT_EQ(AppDateTime::UtcNow(), Today);
@@ -102,12 +102,12 @@ TEST_F(ClockTest, StandsStillUntilAServerTellsTheTime) {
     EXPECT_EQ(changes, std::vector<bool>{true});
     EXPECT_EQ(ntp->requests.at(0), '\x23' + std::string(47, '\0'));
 
-    Restart();  // with servers that say nothing
+    Restart();  // No server answers after this restart.
     EXPECT_TRUE(AppDateTime::Validated());
     EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(2).AddMinutes(5));
 }
 
-TEST_F(ClockTest, DoesNotFollowAPlayerWhoSetsTheClock) {
+TEST_F(ClockTest, IgnoresChangesOfTheDevicesClock) {
     ntp->reply = NtpReply(Today);
     AppDateTime::Initialize();
     WaitForTheTime();
@@ -118,7 +118,7 @@ TEST_F(ClockTest, DoesNotFollowAPlayerWhoSetsTheClock) {
     EXPECT_TRUE(AppDateTime::Invalid());
     EXPECT_EQ(AppDateTime::UtcNow(), Today);
 
-    // It asks again by itself, as long as nobody answers.
+    // The clock repeats its request until a server answers.
     Support::RunUntil(*world, [&] { return ntp->requests.size() == 2; });
     world->RunFrame(11);
     ntp->reply = NtpReply(Today.AddMinutes(1));
@@ -126,28 +126,28 @@ TEST_F(ClockTest, DoesNotFollowAPlayerWhoSetsTheClock) {
     EXPECT_EQ(AppDateTime::UtcNow(), Today.AddMinutes(1));
 }
 
-TEST_F(ClockTest, AsksAWebServiceToo) {
+TEST_F(ClockTest, RequestsTheTimeFromAWebServiceAsWell) {
     http.Answer("/", {.body = " " + std::to_string(Today.AddDays(1).ToUnixSeconds()) + "\n"});
     AppDateTime::Initialize();
     WaitForTheTime();
     EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(1));
 }
 
-TEST_F(ClockTest, GoesByTheGamesServerWhereNoTimeServerAnswers) {
+TEST_F(ClockTest, UsesTheGamesServerIfNoTimeServerAnswers) {
     EXPECT_EQ(AppDateTime::UtcNow(), Today);
     GameServerTime::Tell(Today.AddDays(1));
-    device = Today.AddMinutes(5);  // until the clock has it
+    device = Today.AddMinutes(5);  // Five minutes pass until the clock uses the server's time.
     WaitForTheTime();
     EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(1).AddMinutes(5));
 
-    // It knows the hour also after somebody has set the device's clock.
+    // The clock stays right after the device's clock was changed.
     SetDevicesClock(TimeSpan::FromHours(3));
     world->OnPause(false);
     WaitForTheTime();
     EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(1).AddMinutes(5));
 }
 
-TEST_F(ClockTest, IsTheDevicesForAGameWithItsOwnServer) {
+TEST_F(ClockTest, UsesTheDevicesClockIfTheGameHasItsOwnServer) {
     ntp->reply = NtpReply(Today.AddDays(1));
     GameServerTime::IsTheDevices();
     EXPECT_EQ(AppDateTime::UtcNow(), Today);
@@ -158,7 +158,7 @@ TEST_F(ClockTest, IsTheDevicesForAGameWithItsOwnServer) {
     EXPECT_TRUE(ntp->requests.empty());
 }
 
-TEST_F(ClockTest, BelievesOnlyProperAnswers) {
+TEST_F(ClockTest, AcceptsOnlyValidAnswers) {
     Core::Ntp::NtpClock clock({"127.0.0.1"}, ntp->Port());
     const std::pair<std::string, std::optional<DateTime>> replies[] = {
         {NtpReply(3'758'096'384, 2'147'483'648), DateTime(1900, 1, 1).AddSeconds(3'758'096'384.5)},
@@ -192,7 +192,7 @@ TEST_F(ClockTest, BelievesOnlyProperAnswers) {
     }
 }
 
-TEST_F(ClockTest, KeepsASecondClockForTheLibraries) {
+TEST_F(ClockTest, LibrariesHaveAClockOfTheirOwn) {
     using Harrowen::Services::SafeDateTime;
     std::vector<std::string> messages;
     auto keep = [&](const Harrowen::Services::SafeDateTimeClockSyncData& end) { messages.push_back(end.message); };
@@ -219,7 +219,7 @@ TEST_F(ClockTest, KeepsASecondClockForTheLibraries) {
     EXPECT_EQ(SafeDateTime::UtcNow(), Today.AddDays(3));
 }
 
-TEST(AppDateTime, FollowsAWorldThatIsSteppedByHand) {
+TEST(AppDateTime, FollowsTheClockOfASteppedWorld) {
     Engine::World world({.content = "content"});
     DateTime now = Today;
     world.Time().SetWallClock([&] { return now; });

@@ -9,7 +9,7 @@
 
 using namespace Dravo::Modules::Interface;
 
-TEST(MainThreadDispatcher, RunsActionsOfOtherThreadsInOrder) {
+TEST(MainThreadDispatcher, RunsActionsFromOtherThreadsInOrder) {
     Engine::World world;
     std::vector<int> order;
     std::thread([&] {
@@ -23,7 +23,7 @@ TEST(MainThreadDispatcher, RunsActionsOfOtherThreadsInOrder) {
     EXPECT_EQ(order, expected);
 }
 
-TEST(MainThreadDispatcher, RunsActionsOfActionsInTheNextFrame) {
+TEST(MainThreadDispatcher, RunsNestedActionsInTheNextFrame) {
     Engine::World world;
     int runs = 0;
     std::function<void()> again = [&] {
@@ -38,7 +38,7 @@ TEST(MainThreadDispatcher, RunsActionsOfActionsInTheNextFrame) {
     EXPECT_EQ(runs, 2);
 }
 
-TEST(MainThreadDispatcher, GoesOnAfterAFailure) {
+TEST(MainThreadDispatcher, ContinuesAfterAFailedAction) {
     Engine::World world;
     Support::LogLines& lines = Support::LogLines::Of(world);
     int runs = 0;
@@ -53,7 +53,7 @@ TEST(MainThreadDispatcher, GoesOnAfterAFailure) {
                                         "error: Exception occurred on dispatcher list: std::runtime_error: late"}));
 }
 
-TEST(MainThreadDispatcher, DelaysInGameTime) {
+TEST(MainThreadDispatcher, DelaysActionsInGameTime) {
     Engine::World world;
     bool ran = false;
     MainThreadDispatcher::DispatchAfter(2, [&] { ran = true; });
@@ -66,7 +66,7 @@ TEST(MainThreadDispatcher, DelaysInGameTime) {
     EXPECT_TRUE(ran);
 }
 
-TEST(MainThreadDispatcher, HandsBackResultsAndFailures) {
+TEST(MainThreadDispatcher, ReturnsResultsAndFailures) {
     Engine::World world;
     IThreadDispatcher& dispatcher = ThreadDispatcher::DefaultDispatcher();
     Engine::Task<int> answer = dispatcher.Dispatch([] { return 42; });
@@ -77,7 +77,7 @@ TEST(MainThreadDispatcher, HandsBackResultsAndFailures) {
     EXPECT_THROW(failure.Result(), std::runtime_error);
 }
 
-TEST(LazyDispatcher, HandsOnWhatCameEarlyInOrder) {
+TEST(LazyDispatcher, ForwardsEarlyActionsInOrderOnceADispatcherExists) {
     Engine::World world;
     LazyDispatcher lazy;
     std::vector<int> order;

@@ -19,7 +19,7 @@ protected:
         std::filesystem::create_directories(world.Options().data / "settings");
         Engine::ReplaceFile(world.Options().data / "settings/RemoteConfigData.json",
                             R"({"access": {"productionUrl": "https://config"}})");
-        RemoteConfig::Initialize([](const auto&, const auto&) {});  // never answers
+        RemoteConfig::Initialize([](const auto&, const auto&) {});  // The service never answers.
         Engine::Device& device = Engine::Device::Of(world);
         device.SetDialogs([this](const Engine::Device::Dialog& dialog, auto& answer) {
             shown.push_back(dialog.title + ": " + Engine::Join(dialog.buttons, ", "));
@@ -63,13 +63,13 @@ TEST_F(PanicSystemTest, OpensAWebAddressWhenThePlayerAgrees) {
     EXPECT_EQ(opened.size(), 1u);
 }
 
-TEST_F(PanicSystemTest, OpensNothingButWebAddresses) {
+TEST_F(PanicSystemTest, OpensOnlyWebAddresses) {
     Start(R"({"DravoPanicMessage": {"Enabled": true, "RedirectToUrl": "file:///bin/sh"}})");
     EXPECT_EQ(shown.size(), 1u);
     EXPECT_THAT(opened, IsEmpty());
 }
 
-TEST_F(PanicSystemTest, IsSilentUnlessSwitchedOn) {
+TEST_F(PanicSystemTest, ShowsNothingUnlessEnabled) {
     Start(R"({"DravoPanicMessage": {"Title": "Sorry"}})");
     EXPECT_THAT(shown, IsEmpty());
 }

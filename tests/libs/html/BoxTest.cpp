@@ -13,7 +13,7 @@
 namespace Html {
 namespace {
 
-TEST(BoxTest, FontsComeFromTheBoxAndItsParents) {
+TEST(BoxTest, FontsAreInheritedFromParents) {
     const std::tuple<const char*, double, RFontStyle> cases[] = {
         {"", 11, RFontStyle::Regular},
         {"font-size: larger; font-weight: 600", 13, RFontStyle::Bold},
@@ -32,7 +32,7 @@ TEST(BoxTest, FontsComeFromTheBoxAndItsParents) {
     }
 }
 
-TEST(BoxTest, ShadowsOnAllSidesAreAnOutline) {
+TEST(BoxTest, ReadsShadowsOnAllSidesAsAnOutline) {
     Page page("<p id=p style='text-shadow: 1px 2px #000, 3px 0 #111, 0 1px #222, 5px 0 #333'><b id=b>x</b></p>");
     auto shadow = page["b"].TextShadows();
     ASSERT_TRUE(shadow);
@@ -41,7 +41,7 @@ TEST(BoxTest, ShadowsOnAllSidesAreAnOutline) {
     EXPECT_EQ(shadow->size, (Engine::Vector2{5, 5}));
 }
 
-TEST(BoxTest, ComputesPixels) {
+TEST(BoxTest, ConvertsLengthsToPixels) {
     Page page(R"(<div id=d style="width: 50%; margin: 10% auto; padding-left: 1em; border: thick solid #123456;
                                   border-top-style: none; corner-radius: 1px 2px 3px; border-spacing: 2px 4px">x</div>)");
     CssBox& box = page["d"];
@@ -62,7 +62,7 @@ TEST(BoxTest, ComputesPixels) {
     EXPECT_EQ(box.ActualBorderSpacingVertical(), 4);
 }
 
-TEST(BoxTest, BoxesMoveAndCopyTheirLooks) {
+TEST(BoxTest, BoxesCanBeMovedAndInheritStyles) {
     auto root = CssBox::CreateBlock();
     root->SetColor("#fff");
     CssBox& last = CssBox::CreateBox(*root);
@@ -79,7 +79,7 @@ TEST(BoxTest, BoxesMoveAndCopyTheirLooks) {
               "<block>\r\n  <block element=\"p\">\r\n    <block/>\r\n  </block>\r\n</block>\r\n");
 }
 
-TEST(BoxTest, LinesKnowTheirWords) {
+TEST(BoxTest, LinesKnowTheRectanglesOfTheirWords) {
     Page page("<p id=p>one <b id=b>two three</b></p>");
     CssBox& block = page["p"];
     CssBox& bold = page["b"];
@@ -96,14 +96,15 @@ TEST(BoxTest, LinesKnowTheirWords) {
     line.AssignRectanglesToBoxes();
     EXPECT_EQ(line.WordsOf(text).size(), 2u);
     EXPECT_EQ(bold.FirstRectangle(), (RRect{7, 5, 23, 8}));
-    EXPECT_EQ(block.RectangleOn(line), nullptr) << "blocks are as wide as their lines anyway";
+    EXPECT_EQ(block.RectangleOn(line), nullptr)
+        << "blocks have no rectangles on lines, because they are as wide as their lines";
     EXPECT_EQ(line.LineBottom(), 13);
     EXPECT_EQ(bold.FirstWordOccourence(line), text.Words()[0].get());
     EXPECT_EQ(DomUtils::GetCssLineBoxByWord(*text.Words()[1]), &line);
     EXPECT_THROW(line.AssignRectanglesToBoxes(), std::logic_error);
 }
 
-TEST(BoxTest, PagesToDrawHaveLinesOrBlocks) {
+TEST(BoxTest, EachBoxContainsEitherLinesOrBlocks) {
     const std::pair<const char*, const char*> cases[] = {
         {"<p>a <b>b</b></p>", "p(a b(b))"},
         {"a<p>b</p>c <i>d</i>", "[a] p(b) [c i(d)]"},
@@ -124,7 +125,7 @@ TEST(BoxTest, PagesToDrawHaveLinesOrBlocks) {
     EXPECT_EQ(heights, "auto auto .95em ");
 }
 
-TEST(BoxTest, NumbersLists) {
+TEST(BoxTest, NumbersListItems) {
     const std::tuple<int, const char*, const char*> cases[] = {
         {1, "lower-alpha", "a"},   {26, "lower-latin", "z"},
         {27, "lower-alpha", "aa"}, {702, "lower-alpha", "zz"},
@@ -138,7 +139,7 @@ TEST(BoxTest, NumbersLists) {
     for (auto [number, style, expected] : cases) EXPECT_EQ(ConvertToAlphaNumber(number, style), expected) << style;
 }
 
-TEST(BoxTest, ReadsLengths) {
+TEST(BoxTest, ParsesLengths) {
     EXPECT_TRUE(CssLength("12").HasError());
     EXPECT_EQ(CssLength("12").Number(), 12);
     EXPECT_TRUE(CssLength("10PX").HasError());
@@ -149,17 +150,17 @@ TEST(BoxTest, ReadsLengths) {
     EXPECT_THROW(CssLength("3px").ConvertEmToPoints(10), std::logic_error);
 }
 
-TEST(BoxTest, PlaceholdersEndWithTheirCell) {
+TEST(BoxTest, TableSpacersEndWithTheirCell) {
     CssBox cell;
     EXPECT_EQ(CssSpacingBox(cell, 2, 3).EndRow(), 4);
     EXPECT_EQ(CssSpacingBox(cell, 2, 2'147'483'647).EndRow(), 2'147'483'647);
 }
 
-TEST(BoxTest, LinksInLinksDontStopTheGame) {
+TEST(BoxTest, ManyNestedLinksAreReadInReasonableTime) {
     std::string html;
     for (int i = 0; i < 300; ++i) html += "<a href=x>";
     for (int i = 0; i < 10'000; ++i) html += "<b>x</b> ";
-    const std::clock_t start = std::clock();  // processor time: the machine may be busy
+    const std::clock_t start = std::clock();  // Measures processor time, because the machine may be busy.
     Screen screen(html + "<i id=last>end</i>");
     EXPECT_LT((std::clock() - start) / CLOCKS_PER_SEC, 10);
     EXPECT_EQ(screen.errors, "");

@@ -8,7 +8,7 @@
 namespace Html {
 namespace {
 
-TEST(ContainerTest, TellsWhichLinkWasFollowed) {
+TEST(ContainerTest, ReportsWhichLinkWasClicked) {
     Screen screen("<p>one <a href=two.html>two</a></p><a href='#Below'>three</a><p id=below>four</p>");
     std::string links;
     screen.container.LinkClicked.Add([&](HtmlLinkClickedEventArgs& args) { links += args.link + " "; });
@@ -55,7 +55,7 @@ TEST(ContainerTest, SelectsAndCopiesText) {
     EXPECT_EQ(screen.container.SelectedText(), "");
 }
 
-TEST(ContainerTest, SelectsTextThatIsReadFromTheRight) {
+TEST(ContainerTest, SelectsRightToLeftText) {
     Screen screen("<p dir=rtl style='margin-right: 20px'>אב גד</p>");
     screen.Drag({390, 5}, {300, 5});
     EXPECT_EQ(screen.container.SelectedText(), "אב גד");
@@ -63,12 +63,14 @@ TEST(ContainerTest, SelectsTextThatIsReadFromTheRight) {
     for (const char* area : {":350,0,30,", ":330,0,20,"}) EXPECT_NE(painted.find(area), std::string::npos) << painted;
 }
 
-TEST(ContainerTest, TellsHowLargeASurfaceShouldBe) {
+TEST(ContainerTest, CalculatesTheSizeOfASurface) {
     using HtmlRendererUtils::AutoSize;
-    Screen screen("<p align=center>one two three four</p>", 0);  // 180 wide, or 20 high for each line
+    // The text is 180 wide on one line. Each line is 20 high.
+    Screen screen("<p align=center>one two three four</p>", 0);
     HtmlContainerInt& page = screen.container;
     EXPECT_EQ(page.ActualSize(), (RSize{180, 20}));
-    EXPECT_EQ(screen.Words(), "one@0,0 two@40,0 three@80,0 four@140,0") << "centred in its own width";
+    EXPECT_EQ(screen.Words(), "one@0,0 two@40,0 three@80,0 four@140,0")
+        << "without a given width, text is centred in its own width";
     EXPECT_EQ(HtmlRendererUtils::MeasureHtmlByRestrictions(page, {}, {100, 0}), (RSize{100, 40}));
     EXPECT_EQ(HtmlRendererUtils::MeasureHtmlByRestrictions(page, {300, 50}, {}), (RSize{300, 50}));
     EXPECT_EQ(HtmlRendererUtils::Layout(page, {100, 10}, {}, {}, AutoSize::HeightOnly), (RSize{100, 40}));
@@ -78,7 +80,7 @@ TEST(ContainerTest, TellsHowLargeASurfaceShouldBe) {
     EXPECT_EQ(HtmlRendererUtils::Layout(page, {}, {}, {}, AutoSize::Both), (RSize{180, 20}));
 }
 
-TEST(ContainerTest, TellsWhatLooksDifferentUnderThePointer) {
+TEST(ContainerTest, ReportsBoxesThatChangeUnderThePointer) {
     Screen screen("<style>a:hover { color: #ff0000 } p:hover { color: #00ff00 }</style><a href=x>a</a><b>b</b>");
     ASSERT_EQ(screen.container.HoverBoxes().size(), 1u);
     const auto& [box, block] = screen.container.HoverBoxes()[0];
@@ -89,7 +91,7 @@ TEST(ContainerTest, TellsWhatLooksDifferentUnderThePointer) {
     EXPECT_TRUE(screen.container.HoverBoxes().empty());
 }
 
-TEST(ContainerTest, WritesPagesBack) {
+TEST(ContainerTest, WritesPagesAsHtml) {
     Screen screen("<p class=note style='color: #ff0000'>a &lt; <b>b</b></p><br>");
     EXPECT_NE(screen.container.GetHtml(HtmlGenerationStyle::None)
                   .find("<p class=\"note\" style=\"color: #ff0000\">a &lt; <b>b</b></p><br/>"),
@@ -100,7 +102,7 @@ TEST(ContainerTest, WritesPagesBack) {
     EXPECT_NE(selected.find("<!--StartFragment-->"), std::string::npos) << selected;
 }
 
-TEST(FontsTest, AreMadeOnceAndReplacedWhereTheyLack) {
+TEST(FontsTest, AreCreatedOnceAndReplacedIfMissing) {
     struct Adapter final : RAdapter {
         Adapter() : RAdapter({400, 300}) {}
         std::shared_ptr<RFont> CreateFont(const std::string& family, double size, RFontStyle style) override {
@@ -122,7 +124,7 @@ TEST(FontsTest, AreMadeOnceAndReplacedWhereTheyLack) {
     EXPECT_EQ(adapter.made, "inter10 times10b times10 ");
 }
 
-TEST(WebReferenceTest, FindsWhatAPageMeans) {
+TEST(WebReferenceTest, ResolvesReferencesLikeABrowser) {
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"https://a.com/x/y?q=1", "z.png", "https://a.com/x/z.png"},
         {"https://a.com/x/y", "../../z/./w", "https://a.com/z/w"},

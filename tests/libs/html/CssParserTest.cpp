@@ -10,7 +10,7 @@
 namespace Html {
 namespace {
 
-/// Knows one colour.
+/// An adapter that knows one colour.
 class Adapter final : public RAdapter {
 public:
     Adapter() : RAdapter({1080, 2340}) {}
@@ -21,7 +21,7 @@ protected:
     }
 };
 
-/// The blocks of a key, such as "div>ul{color:#fff}": nearest ancestor first.
+/// Returns the blocks of a key as text, such as "div>ul{color:#fff}", with the nearest ancestor first.
 std::string Blocks(const CssData& data, std::string_view key, std::string_view media = "all") {
     std::string text;
     for (const auto& block : data.GetCssBlock(key, media)) {
@@ -74,7 +74,7 @@ TEST(CssParserTest, ReadsDeclarations) {
     EXPECT_EQ(Declarations("color: reddish", &adapter), "");
 }
 
-TEST(CssParserTest, ReadsRulesAndMedia) {
+TEST(CssParserTest, ReadsRulesAndMediaQueries) {
     const std::string sheet = R"(<!-- /* p { top: 1 } */
         p, .Note , #title { left: 1 }
         p { top: 2 }
@@ -106,7 +106,7 @@ TEST(CssParserTest, ReadsRulesAndMedia) {
     EXPECT_EQ(Blocks(data, "p", "portrait"), Blocks(data, "p"));
 }
 
-TEST(CssParserTest, LeavesOutWhatIsBroken) {
+TEST(CssParserTest, SkipsInvalidRules) {
     for (const char* broken : {"/* h1 { left: 2 }", "@media print { h1 { left: 2 }", "@media } h1", "h1 { left: 2",
                                "}} :: {} , { left: 2 }", "@media", "@import url(h1);"}) {
         CssData data = CssData::Parse(nullptr, std::string("@charset 'x'; p { left: 1 }") + broken, {}, false);
@@ -115,14 +115,14 @@ TEST(CssParserTest, LeavesOutWhatIsBroken) {
     }
 }
 
-TEST(CssParserTest, LongAddressesDontFillTheMemory) {
+TEST(CssParserTest, LongFolderAddressesDoNotFillTheMemory) {
     std::string sheet;
     for (int i = 0; i < 1'000; ++i) sheet += "url(a)";
     const std::string folder = "https://example.com/" + std::string(100'000, 'b') + "/";
     EXPECT_LT(StylesheetLoadHandler::CorrectRelativeUrls(sheet, folder + "sheet.css").size(), 10'000'000u);
 }
 
-TEST(CssParserTest, CopiesShareNothing) {
+TEST(CssParserTest, CopiesAreIndependent) {
     CssData data = CssData::Parse(nullptr, CssDefaults::DefaultStyleSheet, {}, false);
     CssData copy = data.Clone();
     EXPECT_EQ(*copy.GetCssBlock("h1")[0], *data.GetCssBlock("h1")[0]);
@@ -131,7 +131,7 @@ TEST(CssParserTest, CopiesShareNothing) {
     EXPECT_EQ(Blocks(data, "h1").find("color"), std::string::npos);
 }
 
-TEST(CssParserTest, MeasuresLengths) {
+TEST(CssParserTest, ConvertsLengthsToPixels) {
     LengthScale scale{.hundredPercent = 300, .em = 16, .screen = {1080, 2340}};
     const std::pair<const char*, double> cases[] = {{"50vw", 500}, {"10vh", 230},
                                                     {"12px", 12},  {"1in", 96},

@@ -22,13 +22,13 @@ TEST(DomParserTest, LaterStylesOverrideEarlierOnes) {
     EXPECT_EQ(page["s"].Color(), "#333");
     EXPECT_EQ(page["name"].Color(), "#222");
     EXPECT_EQ(page["e"].Right(), "7");
-    EXPECT_EQ(page["f"].Right(), "") << "rules ask for the whole class of ancestors";
+    EXPECT_EQ(page["f"].Right(), "") << "a rule matches only if an ancestor has the whole class attribute";
     EXPECT_EQ(page["a"].Top(), "auto");
     EXPECT_EQ(page["link"].Top(), "9");
     EXPECT_EQ(page["link"].Bottom(), "");
 }
 
-TEST(DomParserTest, AttributesAreStylesToo) {
+TEST(DomParserTest, AttributesSetStyles) {
     Page page(R"(<table id=t border=100 cellpadding=50% cellspacing=123><tbody><tr>
             <td id=c width=200 align=CENTER valign=Top nowrap style="display: none">x</td></tr></tbody></table>
         <div id=d align=center background="A.png" style="display: none">x</div>
@@ -47,16 +47,16 @@ TEST(DomParserTest, AttributesAreStylesToo) {
     EXPECT_EQ(page["f"].ActualFont().Size(), 9);
 }
 
-TEST(DomParserTest, ChildrenInherit) {
+TEST(DomParserTest, ChildrenInheritStyles) {
     Page page(R"(<div id=d style="font: bold 24pt pricefont; color: #fff; margin: 3px; line-height: 1.5;
                                   text-shadow: 1px 2px #000; text-decoration: underline">
             <h1 id=h style="margin-left: inherit">x</h1><p id=p style="font-size: 50%; line-height: 2em"><b id=b>x</b></p>
         </div><p id=plain>x</p>)");
     EXPECT_EQ(page["h"].FontSize(), "48pt");
     EXPECT_EQ(page["h"].MarginLeft(), "3px");
-    EXPECT_EQ(page["h"].LineHeight(), "48px") << "what the parent's font makes of it";
+    EXPECT_EQ(page["h"].LineHeight(), "48px") << "inherits the computed length, based on the parent's font size";
     EXPECT_EQ(page["p"].ActualFont().Size(), 12);
-    EXPECT_EQ(page["b"].Boxes()[0]->ActualFont().Size(), 12) << "half of it only once";
+    EXPECT_EQ(page["b"].Boxes()[0]->ActualFont().Size(), 12) << "the relative font size is applied only once";
     EXPECT_EQ(page["b"].LineHeight(), "32px");
     EXPECT_EQ(page["b"].Color(), "#fff");
     EXPECT_EQ(page["b"].MarginTop(), "0");
@@ -70,7 +70,7 @@ TEST(DomParserTest, ChildrenInherit) {
     EXPECT_FALSE(page["plain"].TextShadows());
 }
 
-TEST(DomParserTest, PagesDontChangeTheStylesOfOthers) {
+TEST(DomParserTest, PagesDoNotChangeTheStylesOfOtherPages) {
     Page page("<p>x</p>");
     auto given = page.styles;
     DomParser(page.parser)
@@ -86,7 +86,7 @@ std::string Repeat(size_t count, std::string_view text) {
     return result;
 }
 
-TEST(DomParserTest, SurvivesHostilePages) {
+TEST(DomParserTest, HandlesHostilePages) {
     std::string deep = Repeat(50'000, "<b>") + "x" + Repeat(50'000, "</b>") + "<p>after</p>";
     Page page(deep);
     size_t depth = 0;

@@ -7,7 +7,7 @@
 namespace Html {
 namespace {
 
-TEST(HtmlParserTest, ReadsWhateverAPageHolds) {
+TEST(HtmlParserTest, ReadsAnyMarkup) {
     const std::pair<const char*, const char*> cases[] = {
         {"", ""},
         {"text", "text"},
@@ -41,7 +41,7 @@ TEST(HtmlParserTest, ReadsAttributes) {
     EXPECT_EQ(page["three"].GetAttribute("target", "none"), "none");
 }
 
-TEST(HtmlParserTest, DecodesReferences) {
+TEST(HtmlParserTest, DecodesCharacterReferences) {
     const std::pair<const char*, const char*> cases[] = {
         {"a&amp;lt;b", "a&lt;b"},   {"&#65;&#x42;&#x43", "ABC"}, {"&#xD800;x&#99999999999;y", "xy"},
         {"&eacute;&Eacute;", "éÉ"}, {"a&nbsp;b", "a b"},         {"&thetasym;&nothing;&", "ϑ&nothing;&"},
@@ -51,7 +51,7 @@ TEST(HtmlParserTest, DecodesReferences) {
     EXPECT_EQ(HtmlUtils::EncodeHtml("<b>&</b> \"&amp;\""), "&lt;b&gt;&amp;&lt;/b&gt; &quot;&amp;amp;&quot;");
 }
 
-TEST(HtmlParserTest, JoinsWordsAsTheyWereWritten) {
+TEST(HtmlParserTest, JoinsWordsWithTheirOriginalSpaces) {
     EXPECT_EQ(Page(" A well-known\n  中文 text ").root->Boxes()[0]->JoinedWords(), "A well-known 中文 text");
 }
 

@@ -5,7 +5,7 @@
 namespace Html {
 namespace {
 
-TEST(LayoutTest, BringsWordsIntoLines) {
+TEST(LayoutTest, BreaksWordsIntoLines) {
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"wraps where the room ends", "<p>one two three four</p>", "one@0,0 two@40,0 three@0,20 four@60,20"},
         {"keeps unbroken text together", "<p>one <span style='white-space: nowrap'>two three</span></p>",
@@ -29,7 +29,7 @@ TEST(LayoutTest, BringsWordsIntoLines) {
     for (auto [what, html, words] : cases) EXPECT_EQ(Screen(html, 100).Words(), words) << what;
 }
 
-TEST(LayoutTest, ReadsEachWordInItsDirection) {
+TEST(LayoutTest, ArrangesWordsByTheirDirection) {
     const std::pair<const char*, const char*> cases[] = {
         {"<p dir=rtl>אב גד הו</p>", "אב@180,0 גד@150,0 הו@120,0"},
         {"<p dir=rtl>אב Iron Hawk גד</p>", "אב@180,0 Iron@80,0 Hawk@130,0 גד@50,0"},
@@ -48,7 +48,7 @@ TEST(LayoutTest, MarginsOfNeighboursCollapse) {
     EXPECT_EQ(screen.AreaOf("b"), (RRect{30, 60, 340, 34}));
 }
 
-TEST(LayoutTest, NumbersTheItemsOfLists) {
+TEST(LayoutTest, NumbersListItems) {
     Screen screen("<ol start=5><li>a</li><li>b</li></ol><ol reversed=1><li>c</li><li>d</li></ol><ul><li>e</li></ul>");
     const std::string painted = screen.Painted();
     for (const char* marker : {"5.@15,", "6.@15,", "2.@15,", "1.@15,", "•@25,"}) {
@@ -110,9 +110,9 @@ TEST(TableTest, ColumnsFitTheirContent) {
     }
 }
 
-// Pages of outside origin
+// Pages from untrusted sources
 
-TEST(HostilePageTest, EndsInsteadOfTakingForever) {
+TEST(HostilePageTest, IsLaidOutInLimitedTime) {
     const auto repeat = [](std::string_view part, int times) {
         std::string text;
         for (int i = 0; i < times; ++i) text += part;
@@ -141,7 +141,7 @@ TEST(HostilePageTest, EndsInsteadOfTakingForever) {
     }
 }
 
-TEST(HostilePageTest, ReadsNothingButTheWeb) {
+TEST(HostilePageTest, LoadsOnlyHttpAndHttpsAddresses) {
     Screen screen("<img src='file:///etc/passwd'><img src='/ok.png'><img src='javascript:1'><img src=''>");
     screen.Painted();
     ASSERT_EQ(screen.adapter.images.size(), 1u);

@@ -11,13 +11,13 @@
 
 namespace Html {
 
-/// A page as a popup reads it: without a screen to show it, and so without names of colours.
+/// Reads a page as a popup does: without a screen to show it, so names of colours are unknown.
 struct Page {
     explicit Page(std::string html, std::string_view media = "landscape") {
         root = DomParser(parser).GenerateCssTree(std::move(html), styles, media);
     }
 
-    /// The box with this id.
+    /// Returns the box with this id. Throws std::out_of_range if there is none.
     CssBox& operator[](std::string_view id) const {
         CssBox* box = DomUtils::GetBoxById(*root, id);
         if (!box) throw std::out_of_range(std::string(id));
@@ -30,7 +30,8 @@ struct Page {
     std::unique_ptr<CssBox> root;
 };
 
-/// The elements and words in a box: "p(one b(two))". Boxes with other children but no element are in brackets.
+/// Returns the elements and words in a box as text, such as "p(one b(two))". Boxes that have children but no element
+/// are in brackets.
 inline std::string Outline(const CssBox& box) {
     std::string inner;
     for (const auto& word : box.Words()) inner += (inner.empty() ? "" : " ") + (word->IsImage() ? "#" : word->Text());

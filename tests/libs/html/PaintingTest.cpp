@@ -19,7 +19,7 @@ TEST(PaintingTest, DrawsBoxesFromBackToFront) {
     for (auto [what, html, drawn] : cases) EXPECT_EQ(Screen(html).Painted(), drawn) << what;
 }
 
-TEST(PaintingTest, BentLinesHaveNoGaps) {
+TEST(PaintingTest, PathsWithArcsHaveNoGaps) {
     struct Graphics final : PlainGraphics {
         void DrawPolygon(const RBrush&, std::span<const RPoint> piece) override {
             corners.insert(corners.end(), piece.begin(), piece.end());
@@ -38,15 +38,15 @@ TEST(PaintingTest, BentLinesHaveNoGaps) {
     }
 }
 
-TEST(PaintingTest, ScrollingMovesAllButWhatIsFixed) {
+TEST(PaintingTest, ScrollingMovesAllButFixedBoxes) {
     Screen screen("<p>a</p><div style='position: fixed; left: 50px; top: 5px'>b</div><p style='height: 900px'>c</p>");
     screen.container.SetScrollOffset({0, -15});
     EXPECT_EQ(screen.Painted(), "a@0,-15 c@0,5 b@50,5 ");
     screen.container.SetScrollOffset({0, -200});
-    EXPECT_EQ(screen.Painted(), "b@50,5 ") << "only what shows is drawn";
+    EXPECT_EQ(screen.Painted(), "b@50,5 ") << "only the visible part is drawn";
 }
 
-TEST(PaintingTest, RepeatsPicturesBehindABox) {
+TEST(PaintingTest, RepeatsBackgroundPictures) {
     const std::pair<const char*, const char*> cases[] = {
         {"no-repeat; background-position: right bottom", "tiles:360,70,40,30@360,70 "},
         {"repeat-x; background-position: 0 0", "tiles:0,0,400,30@0,0 "},
@@ -63,16 +63,16 @@ TEST(PaintingTest, RepeatsPicturesBehindABox) {
     }
 }
 
-TEST(PaintingTest, PicturesThatCannotBeHadLeaveAFrame) {
+TEST(PaintingTest, MissingPicturesAreShownAsAFrame) {
     Screen screen("<img src=a.png width=100 height=50>");
-    EXPECT_NE(screen.Painted().find("line"), std::string::npos) << "it is loading";
+    EXPECT_NE(screen.Painted().find("line"), std::string::npos) << "a frame is shown while the picture loads";
     screen.adapter.images[0].second(nullptr, "no such host");
     screen.container.PerformLayout();
     EXPECT_NE(screen.Painted().find("lineFFA0A0A0:2"), std::string::npos);
     EXPECT_EQ(screen.errors, "Failed to load image from URL: https://example.com/news/a.png (no such host)\n");
 }
 
-TEST(FrameTest, ShowsTheFilmOfAKnownService) {
+TEST(FrameTest, ShowsVideosOfAKnownService) {
     Screen screen(
         "<iframe src='https://www.youtube.com/embed/abc/'></iframe><iframe src='https://example.com/x'></iframe>");
     ASSERT_EQ(screen.adapter.texts.size(), 1u);

@@ -12,7 +12,7 @@
 
 namespace Html {
 
-/// Every letter is 10 wide and 20 high, whatever its size.
+/// A font whose letters are all 10 wide and 20 high, whatever its size.
 struct PlainFont final : RFont {
     double Height() const override { return 20; }
     double Ascent() const override { return 15; }
@@ -34,7 +34,7 @@ struct PlainImage final : RImage {
     double width, height;
 };
 
-/// A platform whose downloads are answered when the test says so.
+/// A platform that finishes downloads only when the test says so.
 struct PlainAdapter final : RAdapter {
     PlainAdapter() : RAdapter({400, 300}) {}
 
@@ -65,7 +65,7 @@ struct PlainAdapter final : RAdapter {
     std::string clipboard;
 };
 
-/// Writes down what is painted.
+/// Records what is painted as text.
 struct PlainGraphics : RGraphics {
     PlainGraphics() : RGraphics({0, 0, 400, 300}) {}
 
@@ -94,7 +94,7 @@ struct PlainGraphics : RGraphics {
     std::string drawn;
 };
 
-/// A page laid out on a screen 400 wide and 300 high. The body has no margin, so that lengths stay simple.
+/// A page laid out on a screen 400 wide and 300 high. The body has no margin, which keeps the expected lengths simple.
 struct Screen : RControl {
     explicit Screen(const std::string& html, double width = 400) {
         container.RenderError.Add(
@@ -115,7 +115,7 @@ struct Screen : RControl {
         container.PerformPaint(graphics);
         return graphics.drawn;
     }
-    /// Where the words are: "one@0,0 two@40,0".
+    /// Returns the words with their positions, such as "one@0,0 two@40,0".
     std::string Words() {
         std::string text;
         if (container.Root()) AddWords(*container.Root(), text);

@@ -6,8 +6,8 @@
 namespace Html {
 namespace {
 
-/// Pieces of pages as people write them today. Each "~" is a word that readers must see, each "^" one that they must
-/// not.
+/// Pieces of pages in today's style. Each "~" stands for a word that readers must see, each "^" for one that must be
+/// hidden.
 constexpr const char* Pieces[] = {
     "<div class=row><div class=card><h3>~ ~</h3><p>~ ~ ~</div><div class=card><h3>~</h3><p>~ ~</p></div></div>",
     "<nav style='display:flex;gap:1rem'><a href=/a>~</a><a href=/b>~</a><a href=/c>~</a></nav>",
@@ -58,12 +58,12 @@ constexpr const char* SheetText = R"(<style media=print>p, div { display: none }
     @supports (display: grid) { .row { display: grid } }
 </style>)";
 
-/// What a reader finds on a page.
+/// Collects the visible text of a page and checks it for overlaps.
 struct Reading {
     explicit Reading(CssBox& root) { Add(root); }
 
     std::string text;
-    /// The first two that lie upon each other.
+    /// The first two words found that overlap. Empty if none do.
     std::string overlap;
     std::vector<const CssRect*> words;
 
@@ -85,7 +85,7 @@ private:
     }
 };
 
-TEST(ShownPagesTest, KeepAllTheirWords) {
+TEST(ShownPagesTest, AllWordsStayVisible) {
     constexpr size_t Pages = 100, PiecesOnEach = 6;
     for (size_t page = 0; page < Pages; ++page) {
         std::string html = std::string(Heads[page % std::size(Heads)]) + SheetText, expected;
@@ -105,7 +105,7 @@ TEST(ShownPagesTest, KeepAllTheirWords) {
     }
 }
 
-TEST(ShownPagesTest, LookAsTheirAuthorsMeant) {
+TEST(ShownPagesTest, LookAsInABrowser) {
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"a line break after bold text", "a<br><b>b</b><br>c", "a@0,0 b@0,20 c@0,40 "},
         {"no dots in menus", "<ul style='margin: 0; list-style: none'><li>a</ul>", "a@0,0 "},
@@ -139,16 +139,17 @@ TEST(ShownPagesTest, LookAsTheirAuthorsMeant) {
     for (auto [what, html, painted] : cases) EXPECT_EQ(Screen(html).Painted(), painted) << what;
 }
 
-TEST(ShownPagesTest, CornersAreRound) {
+TEST(ShownPagesTest, CornersAreRounded) {
     Screen screen("<p id=a style='border-radius: 1px 2px 3px / 9px'>a</p><p id=b style='border-radius: 999px'>b</p>");
     CssBox& box = screen["a"];
     EXPECT_EQ(fmt::format("{} {} {} {}", box.ActualCornerNw(), box.ActualCornerNe(), box.ActualCornerSe(),
                           box.ActualCornerSw()),
               "1 2 3 2");
-    EXPECT_EQ(RenderUtils::RadiiOf(screen["b"], {0, 0, 400, 20}).southWest, 10) << "as much as there is room for";
+    EXPECT_EQ(RenderUtils::RadiiOf(screen["b"], {0, 0, 400, 20}).southWest, 10)
+        << "the radius is limited to half of the box's height";
 }
 
-TEST(ShownPagesTest, PicturesFitAndHaveWords) {
+TEST(ShownPagesTest, PicturesFitTheirBoxesAndHaveAlternativeTexts) {
     Screen screen(
         "<div style='padding: 0 50px'><img id=wide src=a.png style='width: 100%; height: 30px'></div>"
         "<p><img src=b.png alt='a &amp; b'> c</p>");
@@ -163,7 +164,7 @@ TEST(ShownPagesTest, PicturesFitAndHaveWords) {
     EXPECT_NE(screen.Words().find("a@10,30 &@30,30 b@50,30 c@70,30"), std::string::npos) << screen.Words();
 }
 
-TEST(ShownPagesTest, LinksLeadToPlacesThatCoverNothing) {
+TEST(ShownPagesTest, LinkTargetsHavePositionsAndDoNotCoverLinks) {
     Screen screen(
         "<p>a</p><a id=cups></a><p>b</p><table><tr><td>c<tr id=row><td>d</table>"
         "<a id=own href=x style='display: block'>e</a>");

@@ -11,7 +11,7 @@
 using namespace Dravo;
 
 namespace {
-/// A folder that outlives the worlds of a test.
+/// Provides a data folder that several worlds use one after another.
 struct ModulesTest : testing::Test {
     Engine::World outer;
     std::filesystem::path folder = outer.Options().data;
@@ -44,7 +44,7 @@ TEST_F(ModulesTest, ThePlayerIdSurvivesARestart) {
     EXPECT_EQ(PlayerProfile::PlayerId(), "p1");
 }
 
-TEST_F(ModulesTest, RemembersTheLastRunsBuild) {
+TEST_F(ModulesTest, RemembersTheBuildOfTheLastRun) {
     Write("BuildInfo.txt", "[BuildInfo]\r\nAppVersion: 1.2.0\r\nBuildNumber:41\r\nIsRetail: True\r\nOther: a:b\r\n");
     {
         Engine::World world(Options());
@@ -63,7 +63,7 @@ TEST_F(ModulesTest, RemembersTheLastRunsBuild) {
     EXPECT_THROW(BuildInfoData::Load("AppVersion: 1"), std::runtime_error);
 }
 
-TEST_F(ModulesTest, AsksForConsentOnlyWhereTheLawWantsIt) {
+TEST_F(ModulesTest, AsksForConsentOnlyWhereTheLawRequiresIt) {
     Engine::World world(Options());
     std::vector<std::string> events;
     auto resolved = GDPRHelper::OnConsentResolvedAction().Subscribe(

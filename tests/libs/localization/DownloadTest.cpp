@@ -11,7 +11,7 @@ struct DownloadTest : LocalizationTest {
     RemoteAssetsClient client{server.Url("/assets"), "jets & co", 77};
     std::filesystem::path folder = data / "RemoteLocalization";
 
-    /// The server has a table of a language.
+    /// Lets the server offer a table of texts for the language.
     void Offer(std::string language, int version, std::string tableVersion = "1.3",
                std::string table = R"({"dravo_i18n_version": "1.3", "hello": "Moin {0}", "new": "Neu"})") {
         Engine::Json info{{"url", server.Url("/table")},
@@ -34,7 +34,7 @@ struct DownloadTest : LocalizationTest {
 
 }  // namespace
 
-TEST_F(DownloadTest, LaysNewerTextsOverTheBuilds) {
+TEST_F(DownloadTest, NewerDownloadedTextsOverrideTheBuilds) {
     Load("de");
     Offer("de", 5);
     EXPECT_EQ(Download().status, Status::SameLanguageDownloaded);
@@ -47,7 +47,7 @@ TEST_F(DownloadTest, LaysNewerTextsOverTheBuilds) {
     Restart();
     Load("de");
     EXPECT_EQ(Get("new"), "Neu");
-    // A build that has caught up needs them no more.
+    // A build with newer texts ignores the downloaded ones.
     Write(content / "localization/localization_metadata.json",
           R"({"build_time_languages": ["en-US", "de"], "dravo_i18n_version": "1.3", "using_keep_file": 0})");
     Restart();
@@ -55,7 +55,7 @@ TEST_F(DownloadTest, LaysNewerTextsOverTheBuilds) {
     EXPECT_EQ(Get("hello"), "Hallo Max");
 }
 
-TEST_F(DownloadTest, RefusesWhatItCanNotUse) {
+TEST_F(DownloadTest, RefusesInvalidDownloads) {
     Load("de");
     EXPECT_EQ(Download().status, Status::NotFound);
     struct Case {
@@ -81,7 +81,7 @@ TEST_F(DownloadTest, RefusesWhatItCanNotUse) {
     EXPECT_FALSE(std::filesystem::exists(folder / "de.json"));
 }
 
-TEST_F(DownloadTest, KeepsTheOldTableWhenADownloadBreaksOff) {
+TEST_F(DownloadTest, KeepsTheOldTableIfADownloadIsInterrupted) {
     Load("de");
     Offer("de", 5);
     Download();
@@ -92,13 +92,14 @@ TEST_F(DownloadTest, KeepsTheOldTableWhenADownloadBreaksOff) {
     Load("de");
     EXPECT_EQ(Get("hello"), "Moin Max");
 
-    Write(folder / "de_meta.json", "{");  // damaged: removed, and the next attempt downloads
+    // The damaged file is deleted, and the next attempt downloads the table again.
+    Write(folder / "de_meta.json", "{");
     Offer("de", 6);
     EXPECT_EQ(Download().status, Status::Latest);
     EXPECT_EQ(Download().status, Status::SameLanguageDownloaded);
 }
 
-TEST_F(DownloadTest, AnotherLanguageEndsItSilently) {
+TEST_F(DownloadTest, ChoosingAnotherLanguageCancelsItSilently) {
     Load("de");
     Offer("de", 5);
     Support::LogLines& lines = Support::LogLines::Of(*world);

@@ -13,7 +13,7 @@ std::string Get(std::string_view key, LocalizationPreprocess preprocess) {
 }
 }  // namespace
 
-TEST_F(LocalizationTest, AnswersKeysUntilItsTextsAreThere) {
+TEST_F(LocalizationTest, ReturnsTheKeyUntilTextsAreLoaded) {
     EXPECT_EQ(Get("hello", 1), "hello");
     Manager().Initialize();
     EXPECT_TRUE(Manager().Initialized());
@@ -28,18 +28,18 @@ TEST_F(LocalizationTest, FallsBackToEnglishThenToTheKey) {
     Load("de");
     lines.Take();
     EXPECT_EQ(Get("hello", 1200), "Hallo 1200");
-    EXPECT_EQ(Get("bye"), "See you");  // of the folder, which is read after the file
+    EXPECT_EQ(Get("bye"), "See you");  // This text comes from the language's folder, which is read after its file.
     EXPECT_EQ(Get("braces"), "{x}");
     EXPECT_EQ(LocalizationManager::GetRawString("braces"), "{{x}}");
     EXPECT_EQ(Get("missing", 1), "missing");
     EXPECT_TRUE(lines.Take().empty());
-    EXPECT_EQ(Get("broken", 1, 2), "1 2");  // the German text is damaged
+    EXPECT_EQ(Get("broken", 1, 2), "1 2");  // The German text is invalid, so only its arguments are returned.
     EXPECT_EQ(lines.Take().size(), 1u);
     EXPECT_EQ(Get("broken"), "broken");
     EXPECT_EQ(lines.Take().size(), 2u);
 }
 
-TEST_F(LocalizationTest, ChangesLettersByTheRulesOfTheLanguage) {
+TEST_F(LocalizationTest, ChangesCaseByTheRulesOfTheLanguage) {
     Load();
     EXPECT_EQ(Get("title", None), "mini MAP");
     EXPECT_EQ(Get("title", AllUpperCase), "MINI MAP");
@@ -55,14 +55,15 @@ TEST_F(LocalizationTest, ChangesLettersByTheRulesOfTheLanguage) {
     EXPECT_EQ(LocalizationManager::RemoveUnnecessaryHtmlQuotes(R"(<color="#fff "b")"), R"(<color="#fff "b")");
 }
 
-TEST_F(LocalizationTest, ChangesTheLanguageAndRemembersIt) {
+TEST_F(LocalizationTest, StoresTheSelectedLanguage) {
     Load();
     bool selected = false;
     Manager().StartSetPreferredLanguage("de", [&] { selected = true; });
     EXPECT_FALSE(selected);
     EXPECT_EQ(Get("hello", "you"), "Hello you");
     EXPECT_EQ(Manager().GetCurrentLanguageStrings(), nullptr);
-    Manager().StartSetPreferredLanguage("tr", {});  // the texts of the choice before must not win
+    // The texts of the first choice may load last, but must not replace those of the second one.
+    Manager().StartSetPreferredLanguage("tr", {});
     Support::RunUntil(*world, [&] { return selected && Manager().GetCurrentLanguageStrings(); });
     EXPECT_EQ(Get("title"), "istanbul'da");
     Select("tr");
@@ -70,7 +71,7 @@ TEST_F(LocalizationTest, ChangesTheLanguageAndRemembersIt) {
     EXPECT_EQ(Manager().SelectedLanguage(), "tr");
 }
 
-TEST_F(LocalizationTest, KnowsTheLanguagesOfTheBuild) {
+TEST_F(LocalizationTest, ListsTheLanguagesOfTheBuild) {
     Load("zh-CN");
     const std::vector<LocalizationLanguage>& languages = Manager().BuildTimeLanguages();
     ASSERT_EQ(languages.size(), 4u);
@@ -88,7 +89,7 @@ TEST_F(LocalizationTest, KnowsTheLanguagesOfTheBuild) {
     for (auto& [id, language] : ids) EXPECT_EQ(LocalizationLanguage::OfId(id).language, language) << id;
 }
 
-TEST_F(LocalizationTest, AnIncompleteListOfLanguagesIsNone) {
+TEST_F(LocalizationTest, IgnoresAnInvalidListOfLanguages) {
     Write(content / "localization/localization_metadata.json",
           R"({"build_time_languages": ["de"], "dravo_i18n_version": "1.2"})");
     Load();

@@ -9,7 +9,7 @@
 #include "support/Await.h"
 #include "support/LogLines.h"
 
-/// A game with texts of its own: English, German and Turkish.
+/// Creates a game with texts of its own, in English, German and Turkish.
 struct LocalizationTest : testing::Test {
     Engine::World outer;
     std::filesystem::path content = outer.Options().data / "content", data = outer.Options().data / "data";
@@ -32,7 +32,7 @@ struct LocalizationTest : testing::Test {
         Engine::ReplaceFile(file, text);
     }
 
-    /// A new run of the game, without its texts.
+    /// Starts a new run of the game, which hasn't loaded its texts yet.
     void Restart() {
         world.reset();
         world = std::make_unique<Engine::World>(Engine::WorldOptions{.content = content, .data = data});

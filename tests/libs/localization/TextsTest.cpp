@@ -13,7 +13,7 @@ namespace {
 
 const std::filesystem::path Folder = "content/localization";
 
-/// The places for arguments in a text: "{0} {1}"
+/// Returns the numbers of all placeholders in a text, such as "{0} {1}".
 std::set<std::string> Places(const std::string& text) {
     static const Engine::Expression place(R"(\{(\d+)[^}]*\})");
     std::set<std::string> numbers;
@@ -21,12 +21,12 @@ std::set<std::string> Places(const std::string& text) {
     return numbers;
 }
 
-/// All files of a language together, each key once.
+/// Reads all files of a language into one table. Each key may exist only once.
 StringTable ReadTable(const std::string& langId) {
     StringTable table;
     for (auto& file : std::filesystem::directory_iterator(Folder / langId)) {
         for (auto& [key, text] : Engine::FromJson<StringTable>(*Engine::ReadFile(file.path()))) {
-            EXPECT_FALSE(table.contains(key)) << key << " of " << file.path() << " stands in another file too";
+            EXPECT_FALSE(table.contains(key)) << key << " of " << file.path() << " exists in another file too";
             table[key] = text;
         }
     }
@@ -35,7 +35,7 @@ StringTable ReadTable(const std::string& langId) {
 
 }  // namespace
 
-TEST(Texts, FitTogetherInAllLanguages) {
+TEST(Texts, HaveTheSamePlaceholdersInAllLanguages) {
     LocalizationFiles files{Folder, {}, {}};
     std::vector<LocalizationLanguage> languages = files.ReadLocalizationMetadata();
     EXPECT_EQ(languages.size(), 15u);

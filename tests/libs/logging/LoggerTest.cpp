@@ -9,7 +9,7 @@
 using namespace Harrowen::Logging;
 using Lines = std::vector<std::string>;
 
-TEST(Logger, FillsPlaceholdersInOrderAndLeavesOtherBraces) {
+TEST(Logger, FillsPlaceholdersInOrderAndKeepsOtherBraces) {
     Engine::World world;
     Support::LogLines& lines = Support::LogLines::Of(world);
     Logger::SetLogger(std::make_shared<EngineLogger>());

@@ -43,7 +43,7 @@ constexpr const char* SomeNews = R"([{"id": "a", "type": "x", "releaseEpoch": 10
 
 }  // namespace
 
-TEST_F(MailboxTest, RemembersWhatWasRead) {
+TEST_F(MailboxTest, RemembersWhichMailsWereRead) {
     server.Answer(Path, {.body = SomeNews});
     world.GetPreferences().SetString("Dravo.Mailbox.lastSeen.x", "80");
     mailbox.LoadMails();
@@ -56,11 +56,11 @@ TEST_F(MailboxTest, RemembersWhatWasRead) {
     EXPECT_EQ(mailbox.GetMainHtmlUri(), server.Url("/public/game/html"));
 }
 
-TEST_F(MailboxTest, TriesAgainWhileTheServiceIsDown) {
+TEST_F(MailboxTest, RetriesWhileTheServiceIsDown) {
     server.Answers(Path, {{.status = 503}, {.status = 503}, {.status = 503}, {.body = SomeNews}, {.status = 404}});
     auto requests = [&] { return server.Requests().size(); };
     mailbox.LoadMails();
-    mailbox.LoadMails();  // nothing while one is on its way
+    mailbox.LoadMails();  // Does nothing, because a request is already running.
     for (size_t failures = 1; failures <= 3; ++failures) {
         Support::RunUntil(world, [&] { return requests() == failures; });
         for (int i = 0; i < 50; ++i) world.RunFrame(0.001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -76,7 +76,7 @@ TEST_F(MailboxTest, TriesAgainWhileTheServiceIsDown) {
     EXPECT_EQ(requests(), 5u);
 }
 
-TEST_F(MailboxTest, KeepsTheListWhenTheAnswerIsDamaged) {
+TEST_F(MailboxTest, KeepsTheListIfTheAnswerIsDamaged) {
     server.Answers(Path, {{.body = SomeNews}, {.body = "<html>"}});
     mailbox.LoadMails();
     Support::RunUntil(world, [&] { return updates == 1; });

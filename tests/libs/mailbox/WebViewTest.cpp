@@ -12,7 +12,7 @@ using testing::IsEmpty;
 
 namespace {
 
-/// Notes what it is told.
+/// Records the calls it receives.
 class FakePage : public WebView::IWebPage {
 public:
     explicit FakePage(std::vector<std::string>& calls) : calls(calls) {}
@@ -55,8 +55,8 @@ TEST(WebView, ShowsPagesAndPassesLinksOn) {
     };
     setSdk(20);
     view->Open();
-    EXPECT_FALSE(page) << "the device is too old";
-    setSdk(0);  // no phone
+    EXPECT_FALSE(page) << "this version of the device has no web view";
+    setSdk(0);  // Version 0 means that the device isn't a phone.
 
     std::vector<std::string> heard;
     auto messages = view->OnMessageReceived.Subscribe([&](const WebView::WebViewMessage& message) {

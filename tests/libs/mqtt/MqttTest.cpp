@@ -30,13 +30,13 @@ MqttMessage ReadWhole(const std::string& bytes) {
     return message.value_or(MqttMessage());
 }
 
-TEST(MqttMessageTest, HasThePublishedForm) {
+TEST(MqttMessageTest, MatchesTheProtocolsWireFormat) {
     const MqttMessage login{.msgType = MessageType::CONNECT,
                             .login = {.clientId = "abc", .username = "James", .password = "1234"}};
     const std::string connect = Serialise(login);
     EXPECT_EQ(connect.substr(0, 14), Bytes({0x10, 30, 0, 6}) + "MQIsdp" + Bytes({3, 0xC2, 0, 30}));
     EXPECT_EQ(ReadWhole(connect).login.password, "1234");
-    // A password never goes without a name.
+    // A password is never sent without a user name.
     EXPECT_EQ(Serialise({.msgType = MessageType::CONNECT, .login = {.username = "  ", .password = "1"}})[11], 0x02);
 
     MqttMessage text{.msgType = MessageType::PUBLISH, .topic = "t", .payload = std::string(318, 'x')};
@@ -50,18 +50,18 @@ TEST(MqttMessageTest, HasThePublishedForm) {
                          .messageID = 1,
                          .subscriptions = {{"a/b", QoS::BestEfforts}}}),
               Bytes({0x82, 8, 0, 1, 0, 3}) + "a/b" + Bytes({0}));
-    // One refused topic of two is no reason to hang up.
+    // The client stays connected if the server refuses one of two topics.
     EXPECT_EQ(ReadWhole(Bytes({0x90, 4, 0, 5, 0x80, 1})).messageID, 5);
 }
 
-TEST(MqttMessageTest, RefusesNonsense) {
+TEST(MqttMessageTest, RefusesInvalidMessages) {
     for (const std::string& bytes : {
-             Bytes({0x00, 0}),                          // no type
-             Bytes({0x30, 0xFF, 0xFF, 0xFF, 0xFF, 1}),  // a length without an end
-             Bytes({0x30, 0xFF, 0xFF, 0x7F}),           // too long
-             Bytes({0x30, 3, 0, 9, 't'}),               // a topic longer than the message
-             Bytes({0x36, 2, 0, 0}),                    // a quality that there isn't
-             Bytes({0x90, 1, 0}),                       // half a number
+             Bytes({0x00, 0}),                          // The message type 0 is reserved.
+             Bytes({0x30, 0xFF, 0xFF, 0xFF, 0xFF, 1}),  // The length has no last byte.
+             Bytes({0x30, 0xFF, 0xFF, 0x7F}),           // The length exceeds the limit.
+             Bytes({0x30, 3, 0, 9, 't'}),               // The topic is longer than the message.
+             Bytes({0x36, 2, 0, 0}),                    // This quality of service doesn't exist.
+             Bytes({0x90, 1, 0}),                       // The message number is incomplete.
          }) {
         MessageReader reader(1000);
         reader.Add(bytes);
@@ -69,7 +69,7 @@ TEST(MqttMessageTest, RefusesNonsense) {
     }
 }
 
-TEST(TopicTreeTest, FindsWhoSubscribed) {
+TEST(TopicTreeTest, FindsMatchingSubscribers) {
     TopicTree<int> tree;
     tree.Add("a/+", 1);
     tree.Add("a/#", 2);
@@ -86,7 +86,7 @@ TEST(TopicTreeTest, FindsWhoSubscribed) {
     EXPECT_THAT(tree.CollectMatches("a/b"), ElementsAre(1));
 }
 
-TEST(MqttLogTest, WritesOverTheOldestLines) {
+TEST(MqttLogTest, OverwritesTheOldestLines) {
     Engine::World world;
     const std::filesystem::path folder = world.Options().data;
     FileLog log(folder, "chat");
@@ -127,7 +127,7 @@ protected:
     };
 };
 
-TEST_F(MqttTest, TalksOverARealBroker) {
+TEST_F(MqttTest, WorksWithARealBroker) {
     Support::LocalServer broker("mosquitto", {"-p", "{port}"});
     Client speaker("speaker"), listener("listener");
     EXPECT_THROW(speaker.mqtt.Publish("news", "", QoS::BestEfforts, false), MqttException);
@@ -150,13 +150,13 @@ TEST_F(MqttTest, TalksOverARealBroker) {
     EXPECT_FALSE(listener.mqtt.IsConnected());
 }
 
-TEST_F(MqttTest, TellsWhatWentWrong) {
+TEST_F(MqttTest, ReportsErrors) {
     Client client("one");
     client.Connect(1);
     Support::RunUntil(world, [&] { return !client.states.empty(); });
     EXPECT_THAT(client.states, ElementsAre(NetWorkState::ERROR));
 
-    // Somebody who accepts and never answers
+    // This server accepts the connection, but never answers.
     Support::TcpServer silent([](Support::ServerConnection& connection) { connection.Read(1'000'000); });
     client.states.clear();
     client.Connect(silent.Port());
@@ -175,7 +175,7 @@ TEST_F(MqttTest, TellsWhatWentWrong) {
     EXPECT_EQ(client.connected, 0);
 }
 
-TEST_F(MqttTest, SendsAgainWhatIsNotAcknowledgedAndKeepsInTouch) {
+TEST_F(MqttTest, ResendsUnacknowledgedMessagesAndSendsKeepAlives) {
     std::mutex lock;
     std::vector<MqttMessage> received;
     Support::TcpServer server([&](Support::ServerConnection& connection) {

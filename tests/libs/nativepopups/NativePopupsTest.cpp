@@ -9,7 +9,7 @@
 using namespace Dravo;
 using testing::ElementsAre;
 
-TEST(NativePopups, NameThePressedButton) {
+TEST(NativePopups, ReportThePressedButton) {
     Engine::World world;
     int pressed = 0;
     std::vector<std::string> buttons;

@@ -57,7 +57,7 @@ TEST(SecureNetworking, BuildsAddressesHeadersAndCredentials) {
     }
 }
 
-TEST(SecureNetworking, Posts) {
+TEST(SecureNetworking, SendsPostRequests) {
     Engine::World world;
     Support::HttpServer server;
     server.Answer("/news", {.status = 201, .body = "h\xffi"});
@@ -70,7 +70,7 @@ TEST(SecureNetworking, Posts) {
     EXPECT_EQ(answer.response->DataAsText(), "h\xEF\xBF\xBDi");
 }
 
-TEST(SecureNetworking, AlwaysCallsBackAndNeverSendsCredentialsInTheOpen) {
+TEST(SecureNetworking, AlwaysCallsBackAndSendsCredentialsOnlyEncrypted) {
     Engine::World world;
     auto& log = Support::LogLines::Of(world);
     for (const char* url : {"no address", "http://example.com", "http://localhost@example.com:80/x", "file:///etc"}) {

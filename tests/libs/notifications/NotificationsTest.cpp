@@ -44,7 +44,7 @@ const char* const Reminder7 = R"(DisplayLater["retention7","","Fly!",604800])";
 
 }  // namespace
 
-TEST_F(NotificationsTest, SchedulesWhatProvidersWantWhileTheGameIsAway) {
+TEST_F(NotificationsTest, SchedulesNotificationsWhileTheGameIsInTheBackground) {
     PlayerProfile::SetPlayerId("me");
     Start();
     EXPECT_THAT(Take(), ElementsAre(R"(Init["","",false])", R"(EnablePush["user-id"])", R"(EnablePush["me"])",
@@ -76,8 +76,8 @@ TEST_F(NotificationsTest, SchedulesWhatProvidersWantWhileTheGameIsAway) {
     EXPECT_THAT(Take(), ElementsAre("Clear[]", HasSubstr("Own"), HasSubstr("Own")));
 }
 
-TEST_F(NotificationsTest, RegistersThePlayer) {
-    Start(R"({"LocalEnable": false, "MinSdkVersion": 21})");  // which only concerns phones
+TEST_F(NotificationsTest, RegistersThePlayerForRemoteNotifications) {
+    Start(R"({"LocalEnable": false, "MinSdkVersion": 21})");  // These settings concern only phones.
     Take();
     Notifications::UpdateOptOuts({"news"});
     EXPECT_THAT(Take(), IsEmpty());
@@ -91,7 +91,7 @@ TEST_F(NotificationsTest, RegistersThePlayer) {
                             R"(SendPush["you","me","hello",{"x":"1"}])", "HasPermission[]", "RequestPermission[]"));
 }
 
-TEST_F(NotificationsTest, RemovesItselfWhenSwitchedOff) {
+TEST_F(NotificationsTest, RemovesItselfIfDisabled) {
     Start(R"({"Enable": false})");
     Notifications::RegisterLocalScheduler("mine", [] { return std::vector<GameNotification>(1); });
     world.OnPause(true);
@@ -99,7 +99,7 @@ TEST_F(NotificationsTest, RemovesItselfWhenSwitchedOff) {
     EXPECT_FALSE(world.FindFirst<Notifications>());
 }
 
-TEST(NotificationsOnTheDesktop, ReachThePlayer) {
+TEST(NotificationsOnTheDesktop, AreShownToThePlayer) {
     Support::Desktop desktop;
     Engine::World world;
     Engine::DateTime now(2026, 1, 1);

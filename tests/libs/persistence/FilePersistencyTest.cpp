@@ -24,7 +24,7 @@ struct FilePersistencyTest : testing::Test {
 
 TEST_F(FilePersistencyTest, ReadsBackWhatItWrote) {
     EXPECT_FALSE(store.Read<Account>("auth.json"));
-    EXPECT_FALSE(store.Read<Account>()) << "a folder holds no object";
+    EXPECT_FALSE(store.Read<Account>()) << "the path is a folder, which can't be read as an object";
     store.Write("auth.json", Account{"é1", 3});
     store.Write("auth.json", Account{"é1", 4});
     EXPECT_EQ(store.Read<Account>("auth.json")->level, 4);
@@ -47,7 +47,7 @@ TEST_F(FilePersistencyTest, ReportsDamagedFilesAndKeepsThem) {
     EXPECT_EQ(Engine::ReadFile(folder / "auth.json.damaged"), R"({"id": "1", "lev)");
 }
 
-TEST_F(FilePersistencyTest, RefusesPathsThatNoFileOfItsFolderHas) {
+TEST_F(FilePersistencyTest, RefusesPathsOutsideOfItsFolder) {
     EXPECT_THROW(FilePersistency(""), Harrowen::InvalidFilePersistencyParametersException);
     EXPECT_THROW(FilePersistency(std::string("a\0b", 3)), Harrowen::InvalidFilePersistencyParametersException);
     for (const char* name : {"../auth.json", "a/../../b", "/etc/passwd", "", ".."}) {

@@ -28,7 +28,7 @@ struct Numbers {
 using Calls = std::vector<std::string>;
 }  // namespace
 
-TEST(ObjectPool, HandsOutTheLastIdleElement) {
+TEST(ObjectPool, ReturnsTheMostRecentlyReleasedElement) {
     Numbers numbers;
     auto pool = numbers.Pool(3, 3);
     EXPECT_EQ(numbers.made, 3);
@@ -38,7 +38,7 @@ TEST(ObjectPool, HandsOutTheLastIdleElement) {
     EXPECT_EQ(numbers.calls, (Calls{"get3", "release3", "get3"}));
 }
 
-TEST(ObjectPool, KeepsNoMoreThanItsMaximum) {
+TEST(ObjectPool, KeepsNoMoreElementsThanItsMaximum) {
     Numbers numbers;
     {
         auto pool = numbers.Pool(3, 2);
@@ -55,7 +55,7 @@ TEST(ObjectPool, KeepsNoMoreThanItsMaximum) {
     EXPECT_EQ(none.Get(), 5);
 }
 
-TEST(PoolFactory, BeginsWithHiddenCopies) {
+TEST(PoolFactory, StartsWithInactiveCopies) {
     World world;
     Entity& original = Entity::Create("Missile");
     Entity& parent = Entity::Create("Missiles");
@@ -88,7 +88,7 @@ TEST(PoolFactory, HidesOnlyTheCanvasOfInterfaceElements) {
     EXPECT_TRUE(marker->Owner().ActiveSelf());
 }
 
-TEST(UIObjectPool, ShowsTheFirstRows) {
+TEST(UIObjectPool, ShowsOnlyTheRequestedNumberOfRows) {
     World world;
     Entity& original = Entity::Create("Row");
     original.Add<Marker>();

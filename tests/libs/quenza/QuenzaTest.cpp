@@ -36,7 +36,7 @@ AuthenticateArgs ArgsOf(const std::string& id) {
     return args;
 }
 
-/// A client that notes the states it goes through and the answers it gets.
+/// A client that records the states of its connection and the answers it receives.
 struct Player {
     explicit Player(Quenza::QuenzaClientOptions options = {}) : client(std::make_unique<QuenzaClient>(options)) {
         client->NetWorkStateChangedEvent.Add([this](QuenzaNetWorkState state, const Quenza::NetworkError* error) {
@@ -64,7 +64,7 @@ struct Player {
     std::unique_ptr<QuenzaClient> client;
 };
 
-/// Replies with the id that it was asked with.
+/// Answers each request with the id that it contained.
 void Echo(ScriptedServer& server) {
     server.Answer("metagame.test.ask", [](auto& request) {
         AuthenticateResponse response;
@@ -92,7 +92,8 @@ TEST(Quenza, CarriesRequestsRepliesErrorsAndPushes) {
         EXPECT_THAT(player.answers, ElementsAre("one", "two"));
         EXPECT_EQ(server.requests[0].json, json);
 
-        // Nothing travels as JSON null, whatever the messages' form, and so does the reply.
+        // A request without an argument is sent as JSON null, whatever the messages' format, and its reply is JSON as
+        // well.
         QuenzaError refusal;
         std::string reply;
         server.Answer("metagame.test.nothing", [](auto& request) {
@@ -122,7 +123,7 @@ TEST(Quenza, CarriesRequestsRepliesErrorsAndPushes) {
     }
 }
 
-TEST(Quenza, FailsWhatGetsNoProperReply) {
+TEST(Quenza, RequestsWithoutAValidReplyFail) {
     Engine::World world;
     ScriptedServer server;
     server.Answer("metagame.test.ask", [](auto&) { return "\xff no message"; });
@@ -137,7 +138,7 @@ TEST(Quenza, FailsWhatGetsNoProperReply) {
     player.RunUntilAnswers(3);
 
     Support::TcpServer mute([](Support::ServerConnection& connection) {
-        // A welcome and then silence.
+        // Sends a welcome, then nothing more.
         connection.Write(std::string("\0\0\0\x04\x08\x02\x48\x3c", 8));
         connection.Read(1'000'000);
     });
@@ -151,14 +152,15 @@ TEST(Quenza, FailsWhatGetsNoProperReply) {
     EXPECT_THAT(player.answers, ElementsAre("! QNZ-LIB-CON", "! QNZ-LIB-REP", "! QV-500", "! QNZ-LIB-TMO"));
 }
 
-TEST(Quenza, SurvivesDropsKicksAndRestarts) {
+TEST(Quenza, HandlesLostConnectionsKicksAndRestarts) {
     Engine::World world;
     auto server = std::make_unique<ScriptedServer>();
     const auto port = uint16_t(server->Port());
     Player player;
     player.Connect(port);
 
-    // The server dies with requests on their way: those that will be sent again wait for it.
+    // The server stops while requests are running. A request without a key fails at once. One with a key doesn't,
+    // because the caller will send it again.
     player.Ask("lost");
     player.Ask("kept", "key-1");
     server.reset();
@@ -183,14 +185,15 @@ TEST(Quenza, SurvivesDropsKicksAndRestarts) {
     server = std::make_unique<ScriptedServer>(port);
     Echo(*server);
 
-    // The game ends the connection itself.
+    // The game closes the connection itself.
     player.Connect(port);
     player.client->Disconnect();
     RunUntil(world, [&] { return player.states.size() == 4; });
     EXPECT_EQ(player.states.back(), "Disconnected");
     RunUntil(world, [&] { return server->sessions.empty(); });
 
-    // Disposing fails all, also from within an answer; destroying tells nobody.
+    // Dispose lets all pending requests fail, and may be called from within an answer. The destructor calls no
+    // handlers.
     player.Connect(port);
     player.answers.clear();
     player.client->Request(QuenzaRequest::For<AuthenticateResponse>(
@@ -207,7 +210,7 @@ TEST(Quenza, SurvivesDropsKicksAndRestarts) {
     EXPECT_EQ(player.answers.size(), 2u);
 }
 
-TEST(Quenza, LeavesNothingBehindInTwentyRestarts) {
+TEST(Quenza, RestartsLeaveNothingBehind) {
     for (int run = 0; run < 20; ++run) {
         Engine::World world;
         ScriptedServer server;
@@ -220,12 +223,12 @@ TEST(Quenza, LeavesNothingBehindInTwentyRestarts) {
     }
 }
 
-/// Speaks TLS for a server behind it.
+/// Accepts a TLS connection and forwards its frames to a server without TLS.
 void Relay(Support::ServerConnection& outside, int port) {
     const int inside = ::socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
     if (::connect(inside, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0) return;
-    for (;;) {  // one frame there, one back
+    for (;;) {  // Forwards one frame to the server and one back.
         std::string frame = outside.Read(4);
         if (frame.size() < 4) break;
         frame += outside.Read(size_t(uint8_t(frame[2])) << 8 | uint8_t(frame[3]));
@@ -237,7 +240,7 @@ void Relay(Support::ServerConnection& outside, int port) {
     ::close(inside);
 }
 
-TEST(Quenza, TrustsOnlyItsOwnServers) {
+TEST(Quenza, TrustsOnlyServersWithAValidCertificate) {
     Engine::World world;
     ScriptedServer server;
     Echo(server);
@@ -251,7 +254,8 @@ TEST(Quenza, TrustsOnlyItsOwnServers) {
     player.RunUntilAnswers(1);
     EXPECT_THAT(player.answers, ElementsAre("secret"));
 
-    // A file with a server's own certificate admits no other, even from the same authority.
+    // A file with a server's own certificate accepts no other server, not even one with a certificate from the same
+    // authority.
     const auto pinned = world.Options().data / "pinned.pem";
     std::ofstream(pinned) << std::ifstream(certificate->CaFile()).rdbuf() << std::ifstream(other.ChainFile()).rdbuf();
     auto stateWith = [&](Quenza::QuenzaClientOptions options, const std::string& host, int port) {
@@ -263,11 +267,11 @@ TEST(Quenza, TrustsOnlyItsOwnServers) {
     EXPECT_EQ(stateWith({.certificate = pinned, .checkKeyPin = false}, "localhost", secure.Port()), "Connected");
     EXPECT_THAT(stateWith({.certificate = other.CaFile()}, "localhost", secure.Port()),
                 testing::StartsWith("FailToConnect"));
-    // Without one nothing leaves the machine.
+    // Without a certificate, the client connects only to this machine.
     EXPECT_EQ(stateWith({}, "192.0.2.1", 1), "FailToConnect Certificate");
 }
 
-TEST(Quenza, ProvesItselfToOtherMachines) {
+TEST(Quenza, ServerAndPlayersProveThemselvesToEachOther) {
     Engine::World world;
     const auto file = [&](const char* name) { return world.Options().data / name; };
     Engine::MakeServerCertificate("127.0.0.1", file("own.crt"), file("own.key"));
@@ -288,17 +292,17 @@ TEST(Quenza, ProvesItselfToOtherMachines) {
     deceived.Connect(server.Port());
     EXPECT_EQ(deceived.states.back(), "FailToConnect Certificate");
 
-    // The server tells its certificate to everybody, but not the key that its players got with it.
+    // The server sends its certificate to everybody, but the key that its players received with it stays secret.
     const std::string given = Engine::ReadFile(file("own.crt")).value();
     Engine::ReplaceFile(file("told.crt"), given.substr(given.rfind("-----BEGIN")));
-    for (int i = 0; i < 50; ++i) {  // whether the server's refusal comes early or late
+    for (int i = 0; i < 50; ++i) {  // Repeated, because the server's refusal may arrive early or late.
         Player stranger({.certificate = file("told.crt")});
         stranger.Connect(server.Port());
         ASSERT_EQ(stranger.states.back(), "FailToConnect Certificate");
     }
 }
 
-TEST(Quenza, AnswersOnlyThoseWhoRead) {
+TEST(Quenza, DoesNotAnswerClientsThatDoNotRead) {
     Engine::World world;
     ScriptedServer server;
     server.Answer("metagame.test.ask", [](auto&) { return std::string(100'000, 'x'); });
@@ -322,7 +326,7 @@ TEST(Quenza, AnswersOnlyThoseWhoRead) {
     }
     EXPECT_LT(server.requests.size(), 500u);
 
-    // Once he reads he gets the rest.
+    // When the client reads again, it receives the remaining answers.
     std::jthread reading([&] {
         std::string answer(1 << 20, '\0');
         while (::recv(greedy, answer.data(), answer.size(), 0) > 0) {
@@ -334,7 +338,7 @@ TEST(Quenza, AnswersOnlyThoseWhoRead) {
     ::close(greedy);
 }
 
-TEST(Quenza, EndsConnectionsThatBeatWithoutEnd) {
+TEST(Quenza, DisconnectsClientsThatFloodItWithHeartbeats) {
     Engine::World world;
     ScriptedServer server;
     for (const int beats : {5, 5000}) {
@@ -354,7 +358,7 @@ TEST(Quenza, EndsConnectionsThatBeatWithoutEnd) {
     }
 }
 
-TEST(Quenza, EndsConnectionsThatSpeakSomethingElse) {
+TEST(Quenza, DisconnectsClientsOfAnotherProtocol) {
     Engine::World world;
     Support::LogLines::Of(world);
     ScriptedServer server;

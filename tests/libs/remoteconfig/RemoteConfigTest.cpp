@@ -59,7 +59,7 @@ protected:
 
 }  // namespace
 
-TEST_F(RemoteConfigTest, DownloadsAndKeepsADocument) {
+TEST_F(RemoteConfigTest, DownloadsAndStoresADocument) {
     EXPECT_EQ(RemoteConfig::Get<Section>("box", {.size = 7}).size, 7);
     RemoteConfig::AddCustomParameters({{"a", "1"}, {"b", "2"}});
     RemoteConfig::AddCustomParameters({{"a", "3"}});
@@ -79,7 +79,7 @@ TEST_F(RemoteConfigTest, DownloadsAndKeepsADocument) {
     EXPECT_THAT(world.GetPreferences().GetString("RemoteConfig.CacheData"), testing::HasSubstr("many"));
 }
 
-TEST_F(RemoteConfigTest, DownloadsAgainAfterLongPausesOnly) {
+TEST_F(RemoteConfigTest, DownloadsAgainOnlyAfterALongPause) {
     Start();
     answers[0](true, "{}");
     Resume(600);
@@ -93,7 +93,7 @@ TEST_F(RemoteConfigTest, DownloadsAgainAfterLongPausesOnly) {
     EXPECT_THAT(heard, ElementsAre("unchanged", "finished", "started", "failed"));
 }
 
-TEST_F(RemoteConfigTest, DropsTheAnswerThatAForcedUpdateOvertakes) {
+TEST_F(RemoteConfigTest, IgnoresTheOlderAnswerAfterAForcedUpdate) {
     Start();
     RemoteConfig::ForceUpdate();
     EXPECT_EQ(requests.size(), 1u);
@@ -105,7 +105,7 @@ TEST_F(RemoteConfigTest, DropsTheAnswerThatAForcedUpdateOvertakes) {
     EXPECT_EQ(requests.size(), 2u);
 }
 
-TEST_F(RemoteConfigTest, KeepsTheLastDocumentWhenNoneComes) {
+TEST_F(RemoteConfigTest, KeepsTheLastDocumentIfADownloadFails) {
     Start();
     answers[0](true, R"({"box": {"size": 3}})");
     for (const char* body : {"", "<html>Log in to this hotspot</html>", "[1]", R"({"box": )"}) {
@@ -118,7 +118,7 @@ TEST_F(RemoteConfigTest, KeepsTheLastDocumentWhenNoneComes) {
     }
 }
 
-TEST(RemoteConfig, NeedsAnAddress) {
+TEST(RemoteConfig, DownloadsNothingWithoutAnAddress) {
     Engine::World world;
     int started = 0;
     auto subscription = RemoteConfig::DownloadStarted().Subscribe([&] { ++started; });
@@ -127,22 +127,22 @@ TEST(RemoteConfig, NeedsAnAddress) {
     EXPECT_EQ(started, 0);
 }
 
-TEST(RemoteConfig, ForgetsWhatAnotherServerSaid) {
+TEST(RemoteConfig, DropsValuesOfAnotherServer) {
     Engine::World world;
     world.GetPreferences().SetString("RemoteConfig.CacheData", R"({"box": {"size": 3}})");
     std::function<void(bool, std::string)> answer;
     RemoteConfig::Initialize([&](const auto&, auto given) { answer = std::move(given); });
     world.RunFrame(0.01);
     const auto size = [] { return RemoteConfig::Get<Section>("box").size; };
-    EXPECT_EQ(size(), 1) << "there is no service";
+    EXPECT_EQ(size(), 1) << "without a service, the default applies";
     int changes = 0;
     auto subscription = RemoteConfig::Changed().Subscribe([&] { ++changes; });
     RemoteConfig::SetService("https://friend");
-    EXPECT_EQ(size(), 1) << "this one hasn't answered yet";
+    EXPECT_EQ(size(), 1) << "the new service hasn't answered yet";
     ASSERT_TRUE(answer);
     answer(true, R"({"box": {"size": 3}})");
     EXPECT_EQ(size(), 3);
-    EXPECT_EQ(changes, 1) << "also when it says the same as the last one";
+    EXPECT_EQ(changes, 1) << "notifies even if the new service sends the same values as the old one";
     RemoteConfig::SetService("https://friend");
     EXPECT_EQ(size(), 3);
 }

@@ -21,7 +21,7 @@ struct RemoteLogTest : testing::Test {
     void Accept() {
         for (const char* route : {"/log/new", "/session/new", "/session/end"}) server.Answer(route, {});
     }
-    /// What the server got: the last word of the route, and the message of a log.
+    /// Returns what the server received: the message of each log entry, and the address of other requests.
     std::vector<std::string> Got() const {
         std::vector<std::string> got;
         for (const auto& request : server.Requests()) {
@@ -34,7 +34,7 @@ struct RemoteLogTest : testing::Test {
     std::string Url() const { return "http://127.0.0.1:" + std::to_string(server.Port()); }
 };
 
-TEST_F(RemoteLogTest, TellsTheServerOfAWholeSession) {
+TEST_F(RemoteLogTest, SendsTheLogOfAWholeSession) {
     EXPECT_FALSE(HarroLogger::HasSenders());
     HarroLogger::GetLoggerWithTags("Game").LogError("nobody hears it");
     EXPECT_TRUE(lines.Take().empty());
@@ -73,7 +73,7 @@ TEST_F(RemoteLogTest, TellsTheServerOfAWholeSession) {
                                        std::string("warning: [WARNING] Tags: Game, mode:duel, round:2 - 3 of 5")}));
 }
 
-TEST_F(RemoteLogTest, SendsAgainWhatTheServerDidNotTake) {
+TEST_F(RemoteLogTest, ResendsWhatTheServerRefused) {
     server.Answers("/log/new", {{.status = 500}, {.status = 500}, {}});
     {
         RemoteSender sender(Url(), folder);
@@ -82,7 +82,7 @@ TEST_F(RemoteLogTest, SendsAgainWhatTheServerDidNotTake) {
     EXPECT_THAT(Got(), ElementsAre("one", "two", "three", "one", "two"));
 }
 
-TEST_F(RemoteLogTest, KeepsTheRestForTheNextSender) {
+TEST_F(RemoteLogTest, StoresUnsentEntriesForTheNextSender) {
     {
         RemoteSender sender("http://127.0.0.1:1", folder);
         sender.SendNewSession({});
@@ -96,7 +96,7 @@ TEST_F(RemoteLogTest, KeepsTheRestForTheNextSender) {
     EXPECT_FALSE(std::filesystem::exists(folder / "local_requests.txt"));
 }
 
-TEST_F(RemoteLogTest, LosesNothingWhenTheGameCrashes) {
+TEST_F(RemoteLogTest, KeepsAllEntriesIfTheGameCrashes) {
     const auto messages = [&] {
         std::vector<std::string> kept;
         for (const LogRequest& one : ServerRequestCache(folder).GetPendingRequests()) {
@@ -112,7 +112,7 @@ TEST_F(RemoteLogTest, LosesNothingWhenTheGameCrashes) {
     EXPECT_THAT(messages(), ElementsAre("an old one", "the crash"));
 }
 
-TEST_F(RemoteLogTest, EndsSoonThoughTheServerHangs) {
+TEST_F(RemoteLogTest, EndsQuicklyThoughTheServerDoesNotAnswer) {
     Support::TcpServer hanging([](Support::ServerConnection& connection) { connection.Read(1 << 20); });
     const auto start = std::chrono::steady_clock::now();
     {

@@ -17,7 +17,7 @@ struct SampleData : ModuleData<SampleData> {
     }
 };
 
-/// A folder that outlives the worlds of a test.
+/// Provides a data folder that several worlds use one after another.
 struct ModuleDataTest : testing::Test {
     Engine::World outer;
     std::filesystem::path folder = outer.Options().data;
@@ -30,7 +30,7 @@ struct ModuleDataTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(ModuleDataTest, SettingsOfTheInstallationGoFirst) {
+TEST_F(ModuleDataTest, SettingsInTheDataFolderOverrideTheContents) {
     Write("settings/SampleData.json", R"({"url": "https://example.com", "retries": 5, "ports": [1, 2]})");
     Write("data/settings/SampleData.json", R"({"password": "secret", "retries": 7, "ports": [3]})");
     Engine::World world(Options());
@@ -40,7 +40,7 @@ TEST_F(ModuleDataTest, SettingsOfTheInstallationGoFirst) {
     EXPECT_EQ(SampleData::Data().ports, std::vector<int>{3});
 }
 
-TEST_F(ModuleDataTest, SettingsWithoutFilesAreThoseDeclared) {
+TEST_F(ModuleDataTest, SettingsWithoutFilesHaveTheirDefaults) {
     Write("data/settings/SampleData.json", R"({"password": "s?cret)");
     Engine::World world(Options());
     Support::LogLines& lines = Support::LogLines::Of(world);
@@ -52,7 +52,7 @@ TEST_F(ModuleDataTest, SettingsWithoutFilesAreThoseDeclared) {
     EXPECT_EQ(MistakeInSettings("SampleData"), (folder / "data/settings/SampleData.json:1").string());
 }
 
-TEST_F(ModuleDataTest, TellsOfSettingsThatNobodyReads) {
+TEST_F(ModuleDataTest, ReportsUnknownSettings) {
     Write("data/settings/SampleData.json", R"({"pasword": "secret", "retries": 7})");
     Engine::World world(Options());
     Support::LogLines& lines = Support::LogLines::Of(world);

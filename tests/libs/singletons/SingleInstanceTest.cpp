@@ -20,7 +20,7 @@ using namespace Engine;
 using Sample::Rules;
 using Sample::Sounds;
 
-TEST(AutoCreateManager, MakesOneThatOutlivesScenes) {
+TEST(AutoCreateManager, CreatesAnInstanceThatSurvivesSceneChanges) {
     World world;
     world.GetScenes().Define("Next", [](Scene&) {});
     Sounds* sounds = Sounds::Instance();
@@ -36,7 +36,7 @@ TEST(AutoCreateManager, MakesOneThatOutlivesScenes) {
     EXPECT_TRUE(Sounds::Instance());
 }
 
-TEST(AutoCreateManager, RefusesASecondOne) {
+TEST(AutoCreateManager, RefusesASecondInstance) {
     World world;
     Support::LogLines& lines = Support::LogLines::Of(world);
     Sounds& placed = Entity::Create("placed").Add<Sounds>();
@@ -49,14 +49,14 @@ TEST(AutoCreateManager, RefusesASecondOne) {
     EXPECT_NE(log[0].find("Duplicated manager"), std::string::npos);
 }
 
-TEST(AutoCreateManager, MakesNoneOnceTheWorldIsQuitting) {
+TEST(AutoCreateManager, CreatesNoInstanceWhileTheWorldIsQuitting) {
     World world;
     world.Quit();
     EXPECT_FALSE(Sounds::Instance());
     EXPECT_TRUE(world.FindAll<Sounds>().empty());
 }
 
-TEST(AutoLoadManager, ComesFromTheTemplateOfItsName) {
+TEST(AutoLoadManager, IsCreatedFromTheTemplateOfItsName) {
     World empty;
     EXPECT_FALSE(Rules::Instance());
     World world({.content = empty.Options().data});
@@ -66,7 +66,7 @@ TEST(AutoLoadManager, ComesFromTheTemplateOfItsName) {
     EXPECT_EQ(Rules::Instance()->Name(), "Sample.Rules");
 }
 
-TEST(AutoLoadManager, ComesAFrameLaterWhenAsked) {
+TEST(AutoLoadManager, CanBeCreatedInTheNextFrame) {
     World empty;
     World world({.content = empty.Options().data});
     std::ofstream(empty.Options().data / "Sample.Rules.json") << R"({"components": [{"type": "Rules", "lives": 3}]})";
@@ -74,7 +74,7 @@ TEST(AutoLoadManager, ComesAFrameLaterWhenAsked) {
     EXPECT_FALSE(Rules::IsValid());
     world.RunFrame();
     ASSERT_TRUE(Rules::IsValid());
-    // A second one finds it there.
+    // A second call finds the existing instance.
     Rules::CreateAsync();
     world.RunFrame();
     EXPECT_EQ(world.FindAll<Rules>().size(), 1u);

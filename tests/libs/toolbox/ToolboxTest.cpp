@@ -25,7 +25,7 @@ public:
 };
 }  // namespace
 
-TEST(Proxy, LeavesTheCallToTheInterceptor) {
+TEST(Proxy, TheInterceptorDecidesAboutEachCall) {
     Doubler target;
     Gate gate;
     Proxy proxy(target, gate);
@@ -36,7 +36,7 @@ TEST(Proxy, LeavesTheCallToTheInterceptor) {
     EXPECT_EQ(target.calls, 2);
 }
 
-TEST(ToolboxLogger, ChangesWhatItWrites) {
+TEST(ToolboxLogger, AppliesTheModifierToMessages) {
     Engine::World world;
     Support::LogLines& lines = Support::LogLines::Of(world);
     Logger::SetLogModifier([](const std::string& text) { return "<" + text + ">"; });

@@ -15,7 +15,7 @@ struct ControlsTest : HudTest {
     }
 };
 
-TEST_F(ControlsTest, StickCentresUnderTheFingerAndReachesItsRing) {
+TEST_F(ControlsTest, TheStickCentresUnderTheFingerAndStaysInItsRing) {
     AnalogStickSystem& stick = hud.AnalogStickSystem();
     const float amplitude = Part<CustomButton>(stick, "frame").Image().GetRect().Height() / 2;
     stick.OnPointerDown(At({300, 200}));
@@ -35,18 +35,18 @@ TEST_F(ControlsTest, StickCentresUnderTheFingerAndReachesItsRing) {
     EXPECT_FALSE(Controls().steerActive);
 }
 
-TEST_F(ControlsTest, AnotherStickTakesTheTouchedOnesPlace) {
+TEST_F(ControlsTest, AnotherStickCanReplaceTheOneOnTheScreen) {
     AnalogStickSystem& stick = hud.AnalogStickSystem();
     stick.OverrideStickWithVector({0.6f, -0.2f});
     arena.Tick();
     EXPECT_EQ(Controls().steerDirection, (Vector2{0.6f, -0.2f}));
-    EXPECT_TRUE(Controls().steerActive);  // or the jet would not turn
+    EXPECT_TRUE(Controls().steerActive);  // Without this flag the jet would not turn.
     EXPECT_FALSE(Part<CustomButton>(stick, "frame").Owner().ActiveSelf());
     stick.ResetOverride();
     EXPECT_TRUE(Part<CustomButton>(stick, "frame").Owner().ActiveSelf());
 }
 
-TEST_F(ControlsTest, LeverGivesThrustAboveItsZeroAndBrakesBelow) {
+TEST_F(ControlsTest, TheLeverGivesThrustAboveItsZeroAndBrakesBelow) {
     LeverSystem& lever = hud.LeverSystem();
     constexpr float Zero = 0.25f;
     struct Row {
@@ -61,16 +61,16 @@ TEST_F(ControlsTest, LeverGivesThrustAboveItsZeroAndBrakesBelow) {
         EXPECT_EQ(Controls().braking, row.braking);
     }
     arena.Tick(60);
-    EXPECT_FALSE(Controls().braking) << "a released brake comes back";
+    EXPECT_FALSE(Controls().braking) << "a released brake returns to zero";
 
     lever.SetSliderValue(0.9f);
     arena.Tick(40);
-    EXPECT_NEAR(Part<Engine::Slider>(lever, "slider").Value(), 0.9f, 1e-4f) << "thrust stays";
+    EXPECT_NEAR(Part<Engine::Slider>(lever, "slider").Value(), 0.9f, 1e-4f) << "the lever stays where it is for thrust";
     lever.ReleaseOrHoldLever();
     lever.SetSliderValue(0.3f);
-    EXPECT_NEAR(Part<Engine::Slider>(lever, "slider").Value(), 0.9f, 1e-4f) << "locked";
+    EXPECT_NEAR(Part<Engine::Slider>(lever, "slider").Value(), 0.9f, 1e-4f) << "the lever is locked";
     lever.MoveSlider(-0.2f);
-    EXPECT_NEAR(Part<Engine::Slider>(lever, "slider").Value(), 0.7f, 1e-4f) << "by keys";
+    EXPECT_NEAR(Part<Engine::Slider>(lever, "slider").Value(), 0.7f, 1e-4f) << "keys move a locked lever";
 }
 
 TEST_F(ControlsTest, MissilesAreFiredAndChosen) {
@@ -95,7 +95,7 @@ TEST_F(ControlsTest, MissilesAreFiredAndChosen) {
                  Part<Engine::Button>(hud.MissileSwitchButton(), "missileSwapButton").Owner().ActiveSelf());
 }
 
-TEST_F(ControlsTest, FlaresWaitForAMissileThatIsNear) {
+TEST_F(ControlsTest, TheFlareButtonWorksOnlyDuringAMissileAttack) {
     auto& carried = *jet.Get<CountermeasureComponent>();
     carried.countermeasureId = "flare_1";
     carried.amount = 2;
@@ -117,9 +117,9 @@ TEST_F(ControlsTest, FlaresWaitForAMissileThatIsNear) {
     EXPECT_TRUE(highlight.ActiveSelf());
 }
 
-TEST_F(ControlsTest, NobodyFliesWithoutLives) {
+TEST_F(ControlsTest, ControlsAreBlockedWithoutLives) {
     const Engine::Entity& blocker = PartOf(hud.Owner(), "deadCamInputBlocker");
-    for (int lives : {0, 3, 0}) {  // none before the jet is ready
+    for (int lives : {0, 3, 0}) {  // The jet has no lives until it is set up.
         jet.healthComponent->lives = lives;
         arena.Tick();
         EXPECT_EQ(blocker.ActiveSelf(), lives == 0);
@@ -128,13 +128,13 @@ TEST_F(ControlsTest, NobodyFliesWithoutLives) {
     EXPECT_FALSE(hud.LeverSystem().IsVisible());
     hud.SetControlScheme(ControlScheme::Advanced);
     EXPECT_FALSE(hud.LeverSystem().IsVisible());
-    // Without a device that can be tilted, the stick has to roll.
+    // The device can't be tilted to roll, so the stick has to do it.
     EXPECT_EQ(Controls().inputScheme, InputScheme::Hybrid);
     hud.ApplySettings();
     EXPECT_FALSE(hud.MachineGunButton().IsVisible());
 }
 
-TEST_F(ControlsTest, GunFiresByItselfForThoseWhoWantThat) {
+TEST_F(ControlsTest, TheGunFiresAutomaticallyIfTheSettingIsOn) {
     auto& aim = *jet.Get<TargetComponent>();
     EXPECT_FALSE(aim.machineGunAutoShoot);
     Settings::MachineGunFiresAutomatically = true;
@@ -142,13 +142,13 @@ TEST_F(ControlsTest, GunFiresByItselfForThoseWhoWantThat) {
     EXPECT_TRUE(aim.machineGunAutoShoot);
     EXPECT_FALSE(hud.MachineGunButton().IsVisible());
 
-    Controls().shooting = true;  // as long as an enemy is in reach
+    Controls().shooting = true;  // The automatic gun fires while an enemy is in range.
     Settings::MachineGunFiresAutomatically = false;
     hud.ApplySettings();
     EXPECT_FALSE(Controls().shooting);
 }
 
-TEST_F(ControlsTest, AGamepadThatIsOnlyPluggedInLeavesTheJetToTheMouse) {
+TEST_F(ControlsTest, AnUnusedGamepadLeavesTheJetToTheMouse) {
     auto& manager = *ControllerInputManager::Instance();
     manager.ChangeControllerSupportSetting(true);
     manager.SwitchCurrentActionMap(ActionMap::Gameplay);
@@ -166,7 +166,7 @@ TEST_F(ControlsTest, AGamepadThatIsOnlyPluggedInLeavesTheJetToTheMouse) {
     EXPECT_LT(Controls().steerDirection.x, -0.5f);
 }
 
-/// Keys and mouse in the player's hands.
+/// Steers with keyboard and mouse.
 struct HandsTest : ControlsTest {
     using Key = Engine::Key;
     ControllerInputManager& manager = *ControllerInputManager::Instance();
@@ -197,7 +197,7 @@ struct HandsTest : ControlsTest {
     Vector2 Stick() const { return Controls().steerDirection; }
 };
 
-TEST_F(HandsTest, AHeldKeyKeepsTheStickAndTheMouseTakesItInTheMiddle) {
+TEST_F(HandsTest, AHeldKeyOverridesTheMouseWhichThenStartsInTheCentre) {
     MoveMouse({0, 300});
     EXPECT_GT(Stick().y, 0.5f);
     Hold(Key::D);
@@ -209,7 +209,7 @@ TEST_F(HandsTest, AHeldKeyKeepsTheStickAndTheMouseTakesItInTheMiddle) {
     EXPECT_LT(Stick().y, 0);
 }
 
-TEST_F(HandsTest, WhoDoesntFlyHoldsNothing) {
+TEST_F(HandsTest, TheStickIsReleasedWhileThePlayerIsInterrupted) {
     struct Row {
         const char* what;
         std::function<void(bool)> interrupt;
@@ -234,8 +234,8 @@ TEST_F(HandsTest, WhoDoesntFlyHoldsNothing) {
     }
 }
 
-TEST_F(HandsTest, TheThrottleStaysWhereKeysHaveLeftIt) {
-    manager.OnControllerConnected();  // only plugged in
+TEST_F(HandsTest, TheThrottleStaysWhereKeysLeftIt) {
+    manager.OnControllerConnected();  // A gamepad is connected, but not used.
     arena.Tick();
     const float atRest = Controls().thrust;
     Hold(Key::LeftShift, 60);
@@ -243,12 +243,12 @@ TEST_F(HandsTest, TheThrottleStaysWhereKeysHaveLeftIt) {
     EXPECT_EQ(Controls().thrust, 1);
 
     manager.OnControllerConnected();
-    hud.ResetInputs();  // another life
+    hud.ResetInputs();  // The player's next life begins.
     arena.Tick(20);
     EXPECT_EQ(Controls().thrust, atRest);
 }
 
-TEST_F(HandsTest, TheThrottleSpringsBackWhenItIsReleased) {
+TEST_F(HandsTest, ASpringThrottleReturnsWhenReleased) {
     Settings::SpringThrustLever = true;
     Hold(Key::LeftShift, 60);
     EXPECT_EQ(Controls().thrust, 1);
@@ -258,7 +258,7 @@ TEST_F(HandsTest, TheThrottleSpringsBackWhenItIsReleased) {
     EXPECT_TRUE(Controls().braking);
 }
 
-TEST_F(HandsTest, AGunThatFiresByItselfHasATriggerToo) {
+TEST_F(HandsTest, AnAutomaticGunCanAlsoBeFiredByHand) {
     Settings::MachineGunFiresAutomatically = true;
     hud.ApplySettings();
     arena.Tick();
@@ -269,7 +269,7 @@ TEST_F(HandsTest, AGunThatFiresByItselfHasATriggerToo) {
     EXPECT_FALSE(Controls().shooting);
 }
 
-TEST_F(HandsTest, OnlyAChangedSettingReplacesTheChosenSteering) {
+TEST_F(HandsTest, OnlyAChangedSettingReplacesTheCurrentControlScheme) {
     hud.SetControlScheme(ControlScheme::Advanced);
     hud.ApplySettings();
     EXPECT_EQ(Controls().inputScheme, InputScheme::Hybrid);
@@ -280,7 +280,7 @@ TEST_F(HandsTest, OnlyAChangedSettingReplacesTheChosenSteering) {
     EXPECT_EQ(Controls().inputScheme, InputScheme::Basic);
 }
 
-TEST_F(ControlsTest, KeysDoWhatTheirHintsSay) {
+TEST_F(ControlsTest, KeysWorkAsTheirHintsSay) {
     ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Gameplay);
     arena.Tick();
     auto& input = Engine::Input::Current();

@@ -25,7 +25,7 @@ struct FeedbackTest : HudTest {
     }
 };
 
-TEST_F(FeedbackTest, KillsInterruptWhatMattersLess) {
+TEST_F(FeedbackTest, KillMessagesReplaceLessImportantOnes) {
     hud.SetGameMode("deathmatch");
     jet.Get<JetMissileSystem>()->OnMissed(nullptr, false);
     arena.Tick(20);
@@ -40,21 +40,21 @@ TEST_F(FeedbackTest, KillsInterruptWhatMattersLess) {
     EXPECT_EQ(AlphaOf("missToast"), 0);
 }
 
-TEST_F(FeedbackTest, TheWorstWarningHidesTheOthers) {
+TEST_F(FeedbackTest, OnlyTheMostImportantWarningIsVisible) {
     jet.Get<PhysicsComponent>()->stalling = true;
     arena.Tick(80);
     EXPECT_GT(AlphaOf("stallAlertIndicator"), 0.9f);
     MissileComponent& missile = FireAt(jet.Get<TargetableComponent>());
     jet.Get<BattleZoneComponent>()->leftZoneAt = 1;
     arena.Tick(80);
-    EXPECT_GT(AlphaOf("stallAlertIndicator"), 0.9f) << "the ground comes before a missile";
+    EXPECT_GT(AlphaOf("stallAlertIndicator"), 0.9f) << "a stall is more urgent than a missile";
     EXPECT_EQ(AlphaOf("warningToast"), 0);
     jet.Get<PhysicsComponent>()->stalling = false;
     arena.Tick(80);
     EXPECT_GT(AlphaOf("returnToZoneToast"), 0.9f);
     EXPECT_EQ(AlphaOf("warningToast"), 0);
 
-    // None of it is true of the next life.
+    // Warnings don't continue in the next life.
     auto& hit = Part<Engine::CanvasGroup>(hud, "hitEffectContainer");
     hit.SetAlpha(1);
     jet.healthComponent->DamageInternal(nullptr, 1e6f, true);
@@ -69,10 +69,10 @@ TEST_F(FeedbackTest, TheWorstWarningHidesTheOthers) {
     }
 }
 
-TEST_F(FeedbackTest, MissilesTellWhyTheyFail) {
+TEST_F(FeedbackTest, MessagesExplainWhyMissilesFailed) {
     FireAt(jet.Get<TargetableComponent>()).Miss(true);
     arena.Tick(20);
-    EXPECT_GT(AlphaOf("evadedToast"), 0.9f) << "it no longer follows him when it says so";
+    EXPECT_GT(AlphaOf("evadedToast"), 0.9f) << "the message appears once the missile has stopped following the player";
     arena.Tick(60);
     jet.Get<JetMissileSystem>()->OnShot(FireAt(nullptr), 0);
     arena.Tick(20);
@@ -80,7 +80,7 @@ TEST_F(FeedbackTest, MissilesTellWhyTheyFail) {
     EXPECT_EQ(Written(Part<MatchToastView>(hud.ToastManager(), "missToast"), "textMessage"), "toastNoLock");
 }
 
-TEST_F(FeedbackTest, MessagesTellWhatLiesBelowThem) {
+TEST_F(FeedbackTest, MessagesKnowWhichAreaTheyCover) {
     jet.Get<PhysicsComponent>()->stalling = true;
     arena.Tick(80);
     const auto& toast = Engine::RectTransform::Of(PartOf(hud.ToastManager().Owner(), "stallAlertIndicator"));
@@ -95,7 +95,7 @@ TEST_F(FeedbackTest, MessagesTellWhatLiesBelowThem) {
     EXPECT_FALSE(covers(corners[2], 5));
 }
 
-TEST_F(FeedbackTest, TheMissileWarningCanBeReadWhileItBlinks) {
+TEST_F(FeedbackTest, TheMissileWarningStaysReadableWhileItBlinks) {
     FireAt(jet.Get<TargetableComponent>());
     auto& warning = Part<MatchToastView>(hud.ToastManager(), "warningToast");
     arena.Tick(20);
@@ -106,10 +106,10 @@ TEST_F(FeedbackTest, TheMissileWarningCanBeReadWhileItBlinks) {
         solid += Part<Engine::CanvasGroup>(warning, "canvasGroup").Alpha() > 0.95f;
     }
     EXPECT_GT(solid, Ticks / 2);
-    EXPECT_LT(solid, Ticks) << "it doesn't blink";
+    EXPECT_LT(solid, Ticks) << "the warning has to blink";
 }
 
-TEST_F(FeedbackTest, PointsAreToldOneAfterTheOther) {
+TEST_F(FeedbackTest, PointsAreShownOneAfterAnother) {
     hud.SetGameMode("skirmish");
     const GameModeScores& points = arena.configs.Scores().ScoreConfigPerGameMode().at("Skirmish");
     auto& panel = *hud.Owner().GetInChildren<ScoreFeedbackManager>();
@@ -119,7 +119,7 @@ TEST_F(FeedbackTest, PointsAreToldOneAfterTheOther) {
     score.OnIncrementedTargets();
     arena.Tick(20);
     EXPECT_EQ(Written(panel, "textScore"), "+" + std::to_string(points.scorePerKill));
-    // Revenge and the streak are counted into it.
+    // Bonuses for revenge and for the streak are added to the points for the kill.
     arena.Tick(140);
     EXPECT_EQ(Written(panel, "textScore"),
               "+" + std::to_string(points.scorePerKill + points.revengeKillBonus + points.scorePerStreak));
@@ -130,7 +130,7 @@ TEST_F(FeedbackTest, PointsAreToldOneAfterTheOther) {
     EXPECT_NE(Written(panel, "textDescription").find("3 X"), std::string::npos);
 }
 
-TEST_F(FeedbackTest, TheKillFeedHasRoomForSoMany) {
+TEST_F(FeedbackTest, TheKillFeedHasALimitedNumberOfLines) {
     DeathLogViewController log(*jet.Get<TeamComponent>());
     log.View()->Owner().SetActive(true);
     const size_t most = size_t(arena.configs.DeathLog().MaxElementCount());
@@ -141,14 +141,15 @@ TEST_F(FeedbackTest, TheKillFeedHasRoomForSoMany) {
     auto lines = [&] { return log.View()->Owner().GetAllInChildren<DeathLogElement>(); };
     arena.Tick(2);
     ASSERT_EQ(lines().size(), most);
-    EXPECT_EQ(Written(*lines().front(), "targetText"), "Siskin" + std::to_string(most - 1)) << "the newest on top";
-    EXPECT_FALSE(PartOf(lines().back()->Owner(), "agentText").ActiveSelf()) << "its own fault";
+    EXPECT_EQ(Written(*lines().front(), "targetText"), "Siskin" + std::to_string(most - 1))
+        << "the newest line is on top";
+    EXPECT_FALSE(PartOf(lines().back()->Owner(), "agentText").ActiveSelf()) << "nobody else caused this crash";
     arena.Tick(int((arena.configs.DeathLog().Duration() + 0.6f) / Clock::DeltaTime));
     ASSERT_FALSE(lines().empty());
     EXPECT_EQ(Written(*lines().front(), "targetText"), "Siskin" + std::to_string(most));
 }
 
-TEST_F(FeedbackTest, DebugValuesAreReadWhileTheyCanBeSeen) {
+TEST_F(FeedbackTest, DebugValuesAreReadOnlyWhileVisible) {
     DebugViewController controller;
     DebugView& view = *controller.View();
     view.Owner().SetActive(true);
@@ -172,7 +173,7 @@ TEST_F(FeedbackTest, DebugValuesAreReadWhileTheyCanBeSeen) {
     EXPECT_EQ(reads, before);
 }
 
-TEST_F(FeedbackTest, TheLastSecondsBeforeTheNextJetAreCounted) {
+TEST_F(FeedbackTest, CountsDownToTheNextJet) {
     RespawnViewController respawn;
     respawn.View()->Owner().SetActive(true);
     std::vector<int> seconds;
@@ -188,7 +189,7 @@ TEST_F(FeedbackTest, TheLastSecondsBeforeTheNextJetAreCounted) {
     };
     pressEnter();
     arena.Tick();
-    EXPECT_FALSE(asked) << "nothing is offered yet";
+    EXPECT_FALSE(asked) << "no respawn is offered yet";
     respawn.View()->SetTimer(2.5f);
     respawn.View()->Show(true);
     arena.Tick(120);
@@ -198,7 +199,7 @@ TEST_F(FeedbackTest, TheLastSecondsBeforeTheNextJetAreCounted) {
     EXPECT_TRUE(std::exchange(asked, false));
     pressEnter();
     arena.Tick();
-    EXPECT_FALSE(asked) << "one jet is asked for once";
+    EXPECT_FALSE(asked) << "each respawn is requested only once";
 
     bool questioned = false;
     auto keys = respawn.View()->OnPaidRespawnKey.Subscribe([&] { questioned = true; });
@@ -209,11 +210,11 @@ TEST_F(FeedbackTest, TheLastSecondsBeforeTheNextJetAreCounted) {
     pressEnter();
     arena.Tick();
     EXPECT_TRUE(questioned);
-    EXPECT_FALSE(asked) << "no key spends diamonds";
+    EXPECT_FALSE(asked) << "keys never spend diamonds";
     auto& price = Part<Engine::Text>(*respawn.View(), "instantRespawnPrice");
     EXPECT_EQ(price.StyleName(), "button-dark");
     respawn.View()->Show(false);
-    EXPECT_EQ(price.StyleName(), "button") << "it can be read on the dark button, too";
+    EXPECT_EQ(price.StyleName(), "button") << "the price gets a colour that is readable on the dark button";
 
     seconds.clear();
     questioned = false;
@@ -221,7 +222,7 @@ TEST_F(FeedbackTest, TheLastSecondsBeforeTheNextJetAreCounted) {
     respawn.View()->ShowLastJetLost();
     pressEnter();
     arena.Tick(120);
-    EXPECT_TRUE(seconds.empty()) << "no jet comes back";
+    EXPECT_TRUE(seconds.empty()) << "there is no countdown after the last jet";
     EXPECT_FALSE(questioned);
 }
 

@@ -13,7 +13,7 @@
 
 namespace Stratolance::Match {
 
-/// The part of a view that a described field stands for.
+/// Returns the child widget that belongs to a described field.
 inline Engine::Entity& PartOf(Engine::Entity& above, std::string_view name) {
     for (int i = 0; i < above.ChildCount(); ++i) {
         if (above.Child(i).Name() == name) return above.Child(i);
@@ -34,7 +34,7 @@ inline const std::string& Written(const Engine::Component& view, std::string_vie
     return Part<Engine::Text>(view, name).GetText();
 }
 
-/// A player's jet that hovers, with the camera behind it, and others that tests add.
+/// A player's jet that hovers, with the camera behind it. Tests can add other jets.
 struct HudTest : testing::Test {
     Arena arena;
     JetSystemsController& jet = AddJet(Team::TeamId1, {0, 1000, 0}, "match/PlayerJet");

@@ -22,7 +22,7 @@ TEST_F(HudTest, TheIntroWaitsForInstructions) {
     for (int team = 1; team <= 6; ++team) {
         timer.AddPlayer({.isPlayer = team == 5, .name = "Pilot " + std::to_string(team), .team = Team(team)});
     }
-    EXPECT_EQ(timer.View()->AllyTags().size(), 3u) << "the first three, whoever the player is";
+    EXPECT_EQ(timer.View()->AllyTags().size(), 3u) << "without teams, the first three players are listed as allies";
     EXPECT_EQ(timer.View()->LocalPlayerTag(), timer.View()->EnemyTags()[1]);
 
     timer.View()->BeforeCountDownHandler = [] { return Engine::Delay(Engine::TimeSpan::FromSeconds(4)); };
@@ -37,7 +37,7 @@ TEST_F(HudTest, TheIntroWaitsForInstructions) {
     EXPECT_NEAR(double(counting.Result() - called), 9000, 100);
 }
 
-TEST_F(HudTest, TheClockOfTheMatch) {
+TEST_F(HudTest, ShowsTheTimeThatIsLeft) {
     ShipProgressionViewController bar("deathmatch");
     struct Row {
         float eta;
@@ -68,7 +68,7 @@ struct ProgressTest : HudTest {
     }
 };
 
-TEST_F(ProgressTest, TheScoreIsMeasuredByWhatWinsInThisMode) {
+TEST_F(ProgressTest, TheScoreBarShowsWhatDecidesTheMode) {
     AddJet(Team::TeamId2, {300, 1000, 0});
     MatchReferee::Jets jets;
     for (SystemsController* one : ComponentsContainer<SystemsController>::ListIterator()) {
@@ -82,7 +82,7 @@ TEST_F(ProgressTest, TheScoreIsMeasuredByWhatWinsInThisMode) {
     EXPECT_NEAR(Part<Engine::Image>(*bar->View(), "allyTeamScoreBar").FillAmount(), 12 / 15.0f, 0.01f);
 }
 
-TEST_F(ProgressTest, LostShipsAreMarkedWhereTheConvoyWas) {
+TEST_F(ProgressTest, MarksDestroyedShipsAtThePositionOfTheConvoy) {
     DeathmatchMatchReferee referee({&jet}, 15, arena.configs.Scores().RemoteConfig().deathmatch);
     auto bar = MakeBar("payload", referee);
     bar->SetStartingEta(100);
@@ -95,7 +95,7 @@ TEST_F(ProgressTest, LostShipsAreMarkedWhereTheConvoyWas) {
                 PartOf(bar->View()->Owner(), "shipIcon").Position().x, 1);
 }
 
-TEST_F(ProgressTest, CrashesAreToldByWhatWasHit) {
+TEST_F(ProgressTest, TheCrashMessageNamesWhatWasHit) {
     DeathmatchMatchReferee referee({&jet}, 15, arena.configs.Scores().RemoteConfig().deathmatch);
     auto bar = MakeBar("payload", referee);
     DeathCamViewController deathCam(arena.collections.consumables, camera.Owner().Add<MainCameraComponent>());
@@ -110,7 +110,7 @@ TEST_F(ProgressTest, CrashesAreToldByWhatWasHit) {
     EXPECT_EQ(told(DamageType::None, ship + Engine::Vector3{0, 400, 0}), "hitTheGround");
 }
 
-TEST_F(ProgressTest, FriendsWhoCameTogetherHaveFlagsOfTheirOwn) {
+TEST_F(ProgressTest, TheFlagOfAJetDisappearsWhileItIsDestroyed) {
     MatchReferee::Jets jets = {&jet, &AddJet(Team::TeamId1, {300, 1000, 0}), &AddJet(Team::TeamId2, {600, 1000, 0})};
     for (size_t i = 0; i < jets.size(); ++i) jets[i]->idComponent->jetIndex = int(i);
     DeathmatchMatchReferee referee(jets, 15, arena.configs.Scores().RemoteConfig().deathmatch);
@@ -150,7 +150,7 @@ TEST_F(HudTest, TheScoreTableFollowsTheRanking) {
     arena.Tick();
     auto shown = table.View()->Owner().GetAllInChildren<ScorePlayerInfo>();
     ASSERT_EQ(shown.size(), 6u);
-    EXPECT_EQ(Written(*shown.front(), "killsText"), "1") << "the best of the player's team is on top";
+    EXPECT_EQ(Written(*shown.front(), "killsText"), "1") << "the best player of the player's own team is on top";
     EXPECT_EQ(Written(*shown.front(), "positionText"), "1st");
 }
 
@@ -185,7 +185,8 @@ TEST_F(MatchEndTest, TheBreakdownIsSortedByAnyColumn) {
     auto& view = *results.Owner().GetInChildren<EndMatchScoreBreakdownView>();
     auto lines = [&] { return view.Owner().GetAllInChildren<EndMatchScoreBreakdownItem>(); };
     ASSERT_EQ(lines().size(), 6u);
-    EXPECT_NE(NameIn(*lines()[0]).find("Pilot 2"), std::string::npos) << "the best of the winners";
+    EXPECT_NE(NameIn(*lines()[0]).find("Pilot 2"), std::string::npos)
+        << "the best player of the winning team is on top";
     EXPECT_EQ(Written(*lines()[2], "killsText"), "-");
     view.OrderByColumn("kills");
     EXPECT_NE(NameIn(*lines()[0]).find("Pilot 5"), std::string::npos);
@@ -203,7 +204,7 @@ TEST_F(MatchEndTest, TheBreakdownIsSortedByAnyColumn) {
     }
 }
 
-TEST_F(MatchEndTest, ContinueLeadsThroughTheStages) {
+TEST_F(MatchEndTest, TheContinueButtonShowsAllStagesOfTheResult) {
     auto& view = Engine::MakeView<MatchEndView>();
     view.Owner().SetActive(true);
     view.SetupResultsViews(sources, true, "4", result.GetWinnerTeams(), result);
@@ -222,7 +223,7 @@ TEST_F(MatchEndTest, ContinueLeadsThroughTheStages) {
     next.Click();
     EXPECT_TRUE(results.IsShowingScoreTable());
     EXPECT_NE(NameIn(*results.Owner().GetInChildren<EndMatchScorePlayerInfo>()).find("Pilot 5"), std::string::npos)
-        << "the best one stands first";
+        << "the best player comes first";
     EXPECT_EQ(Written(results, "matchDuration"), "12:34");
     Part<Engine::Button>(results, "LeftButton").Click();
     EXPECT_TRUE(results.IsShowingQuantityScoreBreakDown());
@@ -233,7 +234,7 @@ TEST_F(MatchEndTest, ContinueLeadsThroughTheStages) {
     EXPECT_TRUE(done);
 }
 
-TEST_F(MatchEndTest, WithoutTeamsTheRankingNamesTheBest) {
+TEST_F(MatchEndTest, TheRankingDecidesInModesWithoutTeams) {
     result.gameMode = "freeForAll";
     result.teams.resize(6);
     result.winners = {4};
@@ -242,7 +243,7 @@ TEST_F(MatchEndTest, WithoutTeamsTheRankingNamesTheBest) {
         PlayerEndMatchResult player;
         player.playerId = std::to_string(i);
         player.displayInfo.name = "Pilot " + player.playerId;
-        player.score = 100 * i;  // points don't decide
+        player.score = 100 * i;  // Points don't decide the ranking.
         result.teams[size_t(i)].players = {player};
     }
     auto& view = Engine::MakeView<MatchEndView>();
@@ -253,8 +254,8 @@ TEST_F(MatchEndTest, WithoutTeamsTheRankingNamesTheBest) {
     EXPECT_NE(NameIn(*view.Owner().GetInChildren<OstrelView>()).find("Pilot 4"), std::string::npos);
 }
 
-/// The server's answer may be slow.
-TEST_F(MatchEndTest, RewardsWaitUntilTheyAreKnown) {
+/// The server's answer with the rewards may be slow.
+TEST_F(MatchEndTest, RewardsAreShownOnceTheyHaveArrived) {
     auto& view = Engine::MakeView<MatchEndView>();
     view.Owner().SetActive(true);
     MatchRewardsPanel& panel = view.Rewards();
@@ -272,7 +273,7 @@ TEST_F(MatchEndTest, RewardsWaitUntilTheyAreKnown) {
     EXPECT_EQ(promotions, 1);
 }
 
-TEST_F(MatchEndTest, BonusesAreCountedIntoTheExperience) {
+TEST_F(MatchEndTest, BonusesAreAddedToTheExperience) {
     auto& view = Engine::MakeView<MatchEndView>();
     view.Owner().SetActive(true);
     MatchRewardsPanel& panel = view.Rewards();
@@ -291,14 +292,14 @@ TEST_F(MatchEndTest, BonusesAreCountedIntoTheExperience) {
     auto subscription = panel.OnRankUp.Subscribe([&](const Rank&, const Rank& now) { ranksReached.push_back(now.id); });
     bool ready = true;
     panel.Play([&](bool value) { ready = value; });
-    EXPECT_FALSE(ready) << "until the new rank is shown";
+    EXPECT_FALSE(ready) << "not ready until the new rank has been shown";
     arena.Tick(260);
     EXPECT_TRUE(ready);
     EXPECT_EQ(ranksReached, std::vector{second.id});
     EXPECT_TRUE(Written(panel, "xpRewardText").starts_with("+150"));
 }
 
-TEST_F(MatchEndTest, WhatATrialBringsIsShown) {
+TEST_F(MatchEndTest, ShowsTheRewardsOfACombatTrial) {
     auto& view = Engine::MakeView<MatchEndView>();
     view.Owner().SetActive(true);
     MatchRewardsPanel& panel = view.Rewards();
@@ -315,7 +316,7 @@ TEST_F(MatchEndTest, WhatATrialBringsIsShown) {
     EXPECT_FALSE(PartOf(panel.Owner(), "hardRewardContainer").ActiveSelf());
 }
 
-TEST_F(MatchEndTest, EachBoxOfTheBattleIsShown) {
+TEST_F(MatchEndTest, ShowsEachBoxWonInTheMatch) {
     auto& view = Engine::MakeView<MatchEndView>();
     view.Owner().SetActive(true);
     MatchRewardsPanel& panel = view.Rewards();

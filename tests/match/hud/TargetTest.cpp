@@ -30,7 +30,7 @@ struct HudTargetTest : HudTest {
     }
 };
 
-TEST_F(HudTargetTest, MarksWhatIsInSightAndPointsToTheRest) {
+TEST_F(HudTargetTest, MarksVisibleTargetsAndPointsToOthers) {
     AddMarked(Team::TeamId2, {0, 0, 600});
     arena.Tick(4);
     EXPECT_EQ(Shown<AimFollowUI>().size(), 1u);
@@ -40,7 +40,7 @@ TEST_F(HudTargetTest, MarksWhatIsInSightAndPointsToTheRest) {
     arena.Tick(4);
     EXPECT_EQ(Shown<AimFollowUI>().size(), 1u);
     ASSERT_EQ(Shown<AimOuterFollow>().size(), 1u);
-    EXPECT_LT(Shown<AimOuterFollow>()[0]->Owner().LocalPosition().x, 0) << "it is to the left";
+    EXPECT_LT(Shown<AimOuterFollow>()[0]->Owner().LocalPosition().x, 0) << "the target is to the left";
 
     behind.Get<TargetableComponent>()->SetEnabled(false);
     arena.Tick();
@@ -78,12 +78,12 @@ TEST_F(HudTargetTest, ShipsShowTheHealthOfTheirParts) {
     move(8000);
     for (int i = 0; i < 20; ++i) {
         arena.Tick();
-        EXPECT_EQ(mark->Canvas().Alpha(), 1) << "the mark itself stays";
+        EXPECT_EQ(mark->Canvas().Alpha(), 1) << "the marker itself stays visible";
     }
     EXPECT_EQ(Part<Engine::CanvasGroup>(*mark, "dynamicInfoCanvasGroup").Alpha(), 0);
 }
 
-TEST_F(HudTargetTest, ArrowsPassTheWeaponsButtons) {
+TEST_F(HudTargetTest, ArrowsAvoidTheWeaponButtons) {
     auto& behind = AddMarked(Team::TeamId2, {0, 0, -600});
     const auto& button = Engine::RectTransform::Of(hud.FlareButton().Owner());
     for (int degrees = -90; degrees <= 0; degrees += 3) {
@@ -99,7 +99,7 @@ TEST_F(HudTargetTest, ArrowsPassTheWeaponsButtons) {
     }
 }
 
-TEST_F(HudTargetTest, DistancesLeaveTheOwnSpeedReadable) {
+TEST_F(HudTargetTest, DistancesNeverCoverThePlayersSpeed) {
     auto& enemy = AddMarked(Team::TeamId2, {0, 0, 600});
     const auto speed = Engine::RectTransform::Of(PartOf(hud.TargetScreen().Owner(), "speedLabel")).WorldCorners();
     int shown = 0, hidden = 0;
@@ -118,7 +118,7 @@ TEST_F(HudTargetTest, DistancesLeaveTheOwnSpeedReadable) {
     EXPECT_GT(hidden, 0);
 }
 
-TEST_F(HudTargetTest, BracketsLeaveTheScoreAndTheCompassReadable) {
+TEST_F(HudTargetTest, MarkersNeverCoverTheScoreOrTheCompass) {
     auto& enemy = AddMarked(Team::TeamId2, {0, 0, 600});
     const auto compass = Engine::RectTransform::Of(PartOf(hud.TargetScreen().Owner(), "compass")).WorldCorners();
     int shown = 0, hidden = 0;
@@ -135,10 +135,10 @@ TEST_F(HudTargetTest, BracketsLeaveTheScoreAndTheCompassReadable) {
     EXPECT_GT(hidden, 0);
     jet.Get<TargetComponent>()->SetCurrentTarget(enemy.Get<TargetableComponent>());
     arena.world.RunFrame(0);
-    EXPECT_EQ(Shown<AimFollowUI>().size(), 1u) << "the pilot aims at it";
+    EXPECT_EQ(Shown<AimFollowUI>().size(), 1u) << "the marker of the current target is always shown";
 }
 
-TEST_F(HudTargetTest, TheDisplayDeclaresALockOnce) {
+TEST_F(HudTargetTest, ReportsALockOnce) {
     auto& enemy = AddMarked(Team::TeamId2, {0, 0, 600});
     auto& aim = *jet.Get<TargetComponent>();
     int locks = 0, losses = 0;
@@ -163,7 +163,7 @@ TEST_F(HudTargetTest, TheDisplayDeclaresALockOnce) {
     EXPECT_EQ(losses, 1);
 }
 
-TEST_F(HudTargetTest, RadarHoldsFarObjectsAtItsEdge) {
+TEST_F(HudTargetTest, TheRadarKeepsFarObjectsAtItsEdge) {
     auto add = [&](Vector3 away, bool showOutOfRange) -> RadarEntity& {
         Engine::Entity& entity = Engine::Entity::Create("Object");
         entity.SetPosition(jet.Owner().Position() + away);
@@ -187,7 +187,7 @@ TEST_F(HudTargetTest, RadarHoldsFarObjectsAtItsEdge) {
     EXPECT_EQ(pins().size(), 1u);
 }
 
-/// And at once when there is another target, for whom the picture would show the one before.
+/// The picture is also drawn immediately for a new target, because it would otherwise still show the previous one.
 TEST_F(HudTargetTest, TheSecondPictureIsDrawnInEveryOtherFrame) {
     const Engine::Json description = {
         {"name", "Second camera"},

@@ -7,7 +7,7 @@ namespace Stratolance::Match {
 
 struct ArenaWorld {
     explicit ArenaWorld(uint64_t seed) : world({.content = "content", .seed = seed}) {
-        // The match must not care how long the test takes.
+        // The clock follows the world's time, so the match doesn't depend on how long the test takes.
         world.Time().SetWallClock([this] {
             return Engine::DateTime(2026, 1, 1) + Engine::TimeSpan::FromSeconds(world.Time().UnscaledNow());
         });
@@ -15,16 +15,16 @@ struct ArenaWorld {
     Engine::World world;
 };
 
-/// A world with a match scene and jets that tests add.
+/// A world with a match scene. Tests add the jets.
 class Arena : public ArenaWorld, public MatchScene {
 public:
     explicit Arena(uint64_t seed = 1) : ArenaWorld(seed) {
-        // To the middle of a tick, so that rounding never moves a frame's tick into the next frame.
+        // Starts in the middle of a tick, so that rounding never moves a tick into the next frame.
         world.RunFrame(Clock::DeltaTime / 2);
     }
 
-    /// Ready to fly, with a player who has the basic controls in his hands. It flies by the PhysicsSystem alone: switch
-    /// that off and it hovers.
+    /// Adds a jet that is ready to fly, for a player with the basic control scheme. Only its PhysicsSystem moves it:
+    /// disable that to make the jet hover.
     JetSystemsController& AddJet(Team team = Team::TeamId1, Engine::Vector3 position = {0, 1000, 0},
                                  Engine::Vector3 forward = {0, 0, 1}, const std::string& aircraft = "dart") {
         JetSystemsController& jet = MakeJet(team, position, forward);
@@ -36,7 +36,7 @@ public:
         return jet;
     }
 
-    /// As many frames, each with one tick.
+    /// Runs the given number of frames, each one tick long.
     void Tick(int count = 1) {
         while (count-- > 0) world.RunFrame(Clock::DeltaTime);
     }

@@ -8,12 +8,12 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-TEST(FlightModel, HasTheShapeOfItsCurves) {
+TEST(FlightModel, FollowsItsLiftAndDragCurves) {
     EXPECT_NEAR(PhysicsSystem::BaseDrag(), GameUtils::BaseDrag, 1e-6);
     EXPECT_EQ(PhysicsSystem::GetDrag({}, false), 0.1f);
     EXPECT_NEAR(PhysicsSystem::GetDrag({1, 0, 0}, true), 0.5f + 0.1f * 90 / 2, 1e-4);
 
-    // Where the pieces of the lift curve meet, no side makes a jump.
+    // The lift curve has no jumps where its pieces meet.
     struct {
         float angle, lift;
     } const lifts[] = {{0, 0}, {-6, 0.7362f}, {24.999f, -2}, {25, -2}, {29.999f, -1.2689f}, {30, -1.2689f}, {90, 0}};
@@ -44,7 +44,7 @@ struct Flight : testing::Test {
     }
 };
 
-TEST_F(Flight, StartsFromRestWithoutDragAndLift) {
+TEST_F(Flight, StartsWithoutDragAndLift) {
     physics.velocity = {};
     system.ProcessInput({.thrust = 1});
     EXPECT_NEAR(physics.velocity.z, maxThrust * 0.025f, 1e-3);
@@ -52,7 +52,7 @@ TEST_F(Flight, StartsFromRestWithoutDragAndLift) {
     EXPECT_EQ(jet.Get<AnimationComponent>()->afterBurnIntensity, 1);
 }
 
-TEST_F(Flight, HoldsItsTopSpeedAtFullThrust) {
+TEST_F(Flight, KeepsItsTopSpeedAtFullThrust) {
     EXPECT_NEAR(Length(physics.velocity) * std::sqrt(2.0f), physics.speedMax, 0.01f);
     EXPECT_NEAR(PhysicsSystem::GetThrust(physics.speedMax), maxThrust, 0.01f);
     input.buffer.thrust = 1;
@@ -60,15 +60,15 @@ TEST_F(Flight, HoldsItsTopSpeedAtFullThrust) {
     EXPECT_NEAR(Length(physics.velocity), physics.speedMax, physics.speedMax * 0.03f);
 }
 
-TEST_F(Flight, TurnsInItsOwnFrame) {
-    jet.Owner().SetRotation(Engine::Quaternion::AngleAxis(90, Vector3::Forward));  // lying on its left side
+TEST_F(Flight, TurnsAboutItsOwnAxes) {
+    jet.Owner().SetRotation(Engine::Quaternion::AngleAxis(90, Vector3::Forward));  // The jet lies on its left side.
     physics.velocity = {0, 0, 100};
     system.ProcessInput({.pitch = -1});
-    EXPECT_LT(jet.Owner().Forward().x, -0.01f);  // pulling turns left now
+    EXPECT_LT(jet.Owner().Forward().x, -0.01f);  // With the jet on its side, pulling turns left.
     EXPECT_NEAR(jet.Owner().Forward().y, 0, 0.002f);
 }
 
-TEST_F(Flight, LimitsTheAngleOfAttackUntilThePilotBrakes) {
+TEST_F(Flight, LimitsTheAngleOfAttackUnlessBraking) {
     auto attack = [&] {
         return std::fabs(PhysicsSystem::GetAngle(physics.velocity, jet.Owner().Forward(), jet.Owner().Right()) +
                          PhysicsSystem::WingAngle);
@@ -76,7 +76,7 @@ TEST_F(Flight, LimitsTheAngleOfAttackUntilThePilotBrakes) {
     auto pull = [&](bool braking, int ticks) {
         float largest = 0;
         for (int i = 0; i < ticks; ++i) {
-            physics.velocity = {0, 0, 60};  // too slow to follow the nose
+            physics.velocity = {0, 0, 60};  // The jet is too slow to follow its nose.
             system.ProcessInput({.pitch = -1, .braking = braking});
             largest = std::max(largest, attack());
         }
@@ -87,44 +87,45 @@ TEST_F(Flight, LimitsTheAngleOfAttackUntilThePilotBrakes) {
     EXPECT_GT(pull(true, 30), 40);
     EXPECT_FALSE(physics.locked);
     pull(false, 1);
-    EXPECT_FALSE(physics.locked);  // not before the angle is small again
+    EXPECT_FALSE(physics.locked);  // The limit returns only once the angle is small again.
     EXPECT_TRUE(physics.stalling);
 }
 
-TEST_F(Flight, StandsStillWhileItIsSwitchedOff) {
+TEST_F(Flight, StandsStillWhileDisabled) {
     system.SetEnabled(false);
     const Vector3 before = jet.Owner().Position();
     arena.Tick(20);
     EXPECT_EQ(jet.Owner().Position(), before);
 }
 
-TEST_F(Flight, BasicSchemeTurnsTowardsTheStickAndLevelsAgain) {
+TEST_F(Flight, TheBasicSchemeTurnsTowardsTheStickAndLevelsOut) {
     for (float side : {1.0f, -1.0f}) {
         const Vector3 before = jet.Owner().Forward();
         Steer({side, 0}, 80);
         const float turned = Engine::SignedAngle(before, jet.Owner().Forward(), Vector3::Up) * side;
         EXPECT_GT(turned, 30) << side;
         EXPECT_LT(turned, 120) << side;
-        EXPECT_LT(std::fabs(jet.Owner().Up().y), 0.3f) << "banked";
+        EXPECT_LT(std::fabs(jet.Owner().Up().y), 0.3f) << "the jet banks into the turn";
         Steer({}, 80);
-        EXPECT_GT(jet.Owner().Up().y, 0.99f) << "wings level";
+        EXPECT_GT(jet.Owner().Up().y, 0.99f) << "the wings are level again";
     }
-    // Almost straight down on the screen: it pushes instead of rolling over.
+    // The stick points almost straight down, so the jet dives instead of rolling over.
     Steer({0, -1}, 40);
     EXPECT_LT(jet.Owner().Forward().y, -0.3f);
     EXPECT_GT(jet.Owner().Up().y, 0.5f);
 }
 
-TEST_F(Flight, CameraTurnsUprightAfterALoop) {
+TEST_F(Flight, TheCameraTurnsUprightAfterALoop) {
     auto& camera = *jet.Get<CameraComponent>();
     Steer({0, 1}, 130);
-    EXPECT_LT(camera.up.y, 0);  // on its back, and the pilot still sees the jet upright
+    // The jet is upside down. The camera turned with it, so the player still sees it upright.
+    EXPECT_LT(camera.up.y, 0);
     Steer({}, 40 * 12);
     EXPECT_GT(camera.up.y, 0);
     EXPECT_NEAR(Dot(camera.up, Normalized(Cross(Vector3::Up, jet.Owner().Forward()))), 0, 0.01f);
 }
 
-TEST_F(Flight, SchemesActOnlyOnTheirOwnInput) {
+TEST_F(Flight, ControlSchemesUseOnlyTheirOwnInput) {
     auto rollAfter = [&](InputScheme scheme) {
         jet.Owner().SetRotation({});
         physics.velocity = {0, 0, 150};
@@ -133,11 +134,11 @@ TEST_F(Flight, SchemesActOnlyOnTheirOwnInput) {
         Steer({0.5f, 0}, 12);
         return Engine::SignedAngle(Vector3::Up, jet.Owner().Up(), Vector3::Forward);
     };
-    EXPECT_LT(rollAfter(InputScheme::Hybrid), -5);     // by the stick
-    EXPECT_LT(rollAfter(InputScheme::Advanced), -10);  // by tilting the phone
+    EXPECT_LT(rollAfter(InputScheme::Hybrid), -5);     // The stick rolls the jet.
+    EXPECT_LT(rollAfter(InputScheme::Advanced), -10);  // Tilting the phone rolls the jet.
     const Vector3 before = jet.Owner().Position();
     input.buffer.inputScheme = InputScheme::Disabled;
-    arena.Tick(6);  // until it is in force
+    arena.Tick(6);  // Waits until the new scheme takes effect.
     const Vector3 stopped = jet.Owner().Position();
     EXPECT_NE(before, stopped);
     arena.Tick(6);

@@ -39,16 +39,16 @@ struct HealthTest : testing::Test {
     }
 };
 
-TEST_F(HealthTest, IsDestroyedOnce) {
+TEST_F(HealthTest, CanBeDestroyedOnlyOnce) {
     health.ApplyDamageMultiplier(0.5f);
     EXPECT_EQ(Hit(100), (DamageReport{50, false}));
-    EXPECT_EQ(Hit(100), (DamageReport{50, true}));  // exactly 0
+    EXPECT_EQ(Hit(100), (DamageReport{50, true}));  // The health is exactly 0 now.
     EXPECT_EQ(Hit(10), (DamageReport{5, false}));
     EXPECT_THAT(Heard(), ElementsAre("damaged 50", "damaged 50", "destroyed 2", "damaged 5"));
     EXPECT_EQ(health.lives, 1);
     EXPECT_EQ(health.LastKillerJetIndex(), 3);
 
-    health.Heal(50);  // too late
+    health.Heal(50);  // Healing has no effect after the destruction.
     EXPECT_FALSE(health.IsAlive());
     health.ReviveInvulnerable(NetTime::Now().tick + 5);
     EXPECT_EQ(health.health, 100);
@@ -58,7 +58,7 @@ TEST_F(HealthTest, IsDestroyedOnce) {
     EXPECT_EQ(Hit(10).amount, 5);
 }
 
-TEST_F(HealthTest, IgnoresWhatIsNoDamage) {
+TEST_F(HealthTest, IgnoresInvalidDamage) {
     for (float amount : {0.0f, -5.0f, std::numeric_limits<float>::quiet_NaN()}) {
         EXPECT_EQ(Hit(amount), DamageReport());
         health.Heal(amount);
@@ -70,7 +70,7 @@ TEST_F(HealthTest, IgnoresWhatIsNoDamage) {
     EXPECT_THAT(health.damagePerPlayer, IsEmpty());
 }
 
-TEST_F(HealthTest, TheAssistantDidMostOfTheDamage) {
+TEST_F(HealthTest, TheAssistGoesToWhoeverDidMostOtherDamage) {
     EXPECT_EQ(health.GetAssistantJetIndex(), std::nullopt);
     Hit(49, 1);
     EXPECT_EQ(health.GetAssistantJetIndex(), std::nullopt);
@@ -78,12 +78,12 @@ TEST_F(HealthTest, TheAssistantDidMostOfTheDamage) {
     EXPECT_EQ(health.GetAssistantJetIndex(), 2);
     Hit(11, 1);
     Hit(60, 4);
-    EXPECT_EQ(health.GetAssistantJetIndex(), 4);  // of equals the one who came later
+    EXPECT_EQ(health.GetAssistantJetIndex(), 4);  // Of two equal attackers, the later one gets the assist.
     health.Revive();
     EXPECT_EQ(health.GetAssistantJetIndex(), std::nullopt);
 }
 
-TEST_F(HealthTest, DronesCanBeMadeToSurviveEverything) {
+TEST_F(HealthTest, DronesCanBeMadeIndestructible) {
     Engine::Entity& drone = Engine::Entity::Create("Drone");
     auto& droneHealth = drone.Add<HealthComponent>();
     drone.Add<TargetableComponent>();
@@ -109,7 +109,7 @@ TEST_F(HealthTest, DronesCanBeMadeToSurviveEverything) {
     EXPECT_EQ(droneHealth.health, 100);
 }
 
-/// A jet that runs into things.
+/// A jet that collides with things.
 struct JetHealthTest : HealthTest {
     JetSystemsController& jet = arena.AddJet(Team::TeamId1, {0, 1000, 0});
     HealthComponent& jetHealth = *jet.healthComponent;
@@ -125,25 +125,25 @@ struct JetHealthTest : HealthTest {
     }
 };
 
-TEST_F(JetHealthTest, ObstaclesDestroyIt) {
+TEST_F(JetHealthTest, ObstaclesDestroyTheJet) {
     AddWall(Layer::Clouds);
     AddWall(Layer::Default);
-    jetHealth.invulnerabilityTick = 10000;  // doesn't help
+    jetHealth.invulnerabilityTick = 10000;  // Invulnerability doesn't protect against obstacles.
     arena.Tick(30);
     EXPECT_FALSE(jetHealth.IsAlive());
     EXPECT_EQ(Heard().back(), "destroyed 0");
 }
 
-TEST_F(JetHealthTest, JetsDestroyEachOtherUnlessTheServerDecides) {
+TEST_F(JetHealthTest, CollidingJetsDestroyEachOtherUnlessTheServerDecides) {
     auto& other = arena.AddJet(Team::TeamId2, {0, 1000, 150}, {0, 0, -1});
     system.ignoreJetCollisions = true;
     arena.Tick(40);
     EXPECT_TRUE(jetHealth.IsAlive());
     EXPECT_FALSE(other.healthComponent->IsAlive());
-    EXPECT_EQ(other.healthComponent->LastKillerJetIndex(), 1);  // itself
+    EXPECT_EQ(other.healthComponent->LastKillerJetIndex(), 1);  // The jet counts as destroyed by itself.
 }
 
-TEST_F(JetHealthTest, ComesBackAfterAWhile) {
+TEST_F(JetHealthTest, RespawnsAfterAWhile) {
     jet.Get<InputComponent>()->AutoDestruct(DamageType::LeftBattleZone);
     EXPECT_TRUE(jetHealth.reviving);
     system.Kill();
@@ -164,7 +164,7 @@ TEST_F(JetHealthTest, ComesBackAfterAWhile) {
     EXPECT_NE(jet.Owner().Position(), wreck);
 }
 
-TEST_F(JetHealthTest, ANextLifeBeginsUpright) {
+TEST_F(JetHealthTest, TheNextLifeStartsUpright) {
     auto& controls = jet.Get<InputComponent>()->buffer;
     controls.steerDirection = {0, 1};
     controls.steerActive = true;
@@ -176,10 +176,10 @@ TEST_F(JetHealthTest, ANextLifeBeginsUpright) {
     jet.Owner().SetPlace({0, 1000, 0}, {});
     system.Revive(0);
     arena.Tick(60);
-    EXPECT_GT(jet.Owner().Position().y, 1050) << "who pulls up climbs";
+    EXPECT_GT(jet.Owner().Position().y, 1050) << "pulling the stick makes the jet climb";
 }
 
-TEST_F(JetHealthTest, StaysDeadWithoutLives) {
+TEST_F(JetHealthTest, StaysDestroyedWithoutLives) {
     jetHealth.lives = 1;
     jet.Get<InputComponent>()->AutoDestruct(DamageType::None);
     Heard();

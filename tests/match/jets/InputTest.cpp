@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-/// A jet's input alone, with a clock that the test turns.
+/// A jet's input without the rest of the jet. The test controls the clock.
 struct InputTest : testing::Test {
     Arena arena;
     Engine::Entity& pilot = Engine::Entity::Create("Pilot");
@@ -32,13 +32,13 @@ struct InputTest : testing::Test {
     }
 };
 
-TEST_F(InputTest, ReplaysEveryTickOnceWithActionsInBetween) {
+TEST_F(InputTest, ReplaysEachTickOnceWithActionsInBetween) {
     input.Push(2, {});
     EXPECT_THAT(Advance(2), IsEmpty());
     EXPECT_THAT(Advance(3), ElementsAre("2", "3", "4"));
     input.ShootMissile(1, 0, 7, 0);
     input.ShootMissile(2, 0, 8, 0);
-    input.ShootMissile(3, 0, 4, 0);  // too late
+    input.ShootMissile(3, 0, 4, 0);  // This tick has passed already, so the shot is dropped.
     EXPECT_THAT(Advance(3), ElementsAre("5", "6", "shot 1 0", "7", "shot 2 0"));
     EXPECT_THAT(Advance(1), ElementsAre("8"));
     EXPECT_EQ(input.PendingActions(), 0);
@@ -51,7 +51,7 @@ TEST_F(InputTest, TakesEffectFourTicksAfterTheFlush) {
         [&](const InputComponent::Snapshot& snapshot) { thrusts.push_back(snapshot.thrust); });
     input.buffer.thrust = 0.1f;
     Advance(1);
-    Advance(1);  // flushed
+    Advance(1);  // The input of the first tick has been flushed by now.
     input.buffer.thrust = 0.9f;
     for (int i = 0; i < 7; ++i) Advance(1);
     EXPECT_THAT(thrusts, ElementsAre(0.1f, 0.1f, 0.9f));
@@ -59,10 +59,10 @@ TEST_F(InputTest, TakesEffectFourTicksAfterTheFlush) {
     input.ShootMissile(0);
     input.ShootMissile(0);
     for (int i = 0; i < 3; ++i) EXPECT_THAT(Advance(1), ElementsAre(testing::_));
-    EXPECT_THAT(Advance(1), ElementsAre("12", "shot 0 15", "shot 0 0"));  // the newest first
+    EXPECT_THAT(Advance(1), ElementsAre("12", "shot 0 15", "shot 0 0"));  // The newest shot comes first.
 }
 
-TEST_F(InputTest, RollbackReplaysControlsButNoActions) {
+TEST_F(InputTest, ARollbackReplaysControlsButNoActions) {
     input.Push(1, {});
     Advance(5);
     input.ShootMissile(0, 0, 6, 0);
@@ -72,7 +72,7 @@ TEST_F(InputTest, RollbackReplaysControlsButNoActions) {
     EXPECT_THAT(heard, ElementsAre("5", "6", "7"));
 }
 
-TEST_F(InputTest, ResettingKeepsSchemeAndTarget) {
+TEST_F(InputTest, ResettingKeepsTheSchemeAndTheTarget) {
     input.buffer = {
         .inputScheme = InputScheme::Hybrid, .steerActive = true, .thrust = 1, .targetId = 3, .shooting = true};
     input.Push(1, {});
@@ -84,7 +84,7 @@ TEST_F(InputTest, ResettingKeepsSchemeAndTarget) {
     EXPECT_THAT(Advance(5), IsEmpty());
 }
 
-/// A phone's pilot and the same player's jet on the match server.
+/// The input of a player's own jet on their device, and of the same jet on the match server.
 struct InputNetworkTest : InputTest {
     Engine::Entity& jet = Engine::Entity::Create("Jet");
     InputComponent& served = jet.Add<InputComponent>();
@@ -105,7 +105,7 @@ struct InputNetworkTest : InputTest {
             shots.push_back(std::to_string(shot) + "@" + std::to_string(tick) + " " + std::to_string(rush));
         });
     }
-    /// Lets the server hear a call of this tick.
+    /// Makes the server receive a call for the current tick.
     template <class T>
     void Receive(const char* route, const T& args) {
         transport.Receive(Datagram::Of(route, args));
@@ -115,7 +115,7 @@ struct InputNetworkTest : InputTest {
     std::vector<std::string> shots;
 };
 
-TEST_F(InputNetworkTest, LostDatagramsAreMadeGoodByTheNextOne) {
+TEST_F(InputNetworkTest, TheNextDatagramReplacesALostOne) {
     for (int i = 1; i <= 4; ++i) {
         input.buffer.thrust = float(i) / 10;
         Advance(2);
@@ -129,7 +129,7 @@ TEST_F(InputNetworkTest, LostDatagramsAreMadeGoodByTheNextOne) {
     EXPECT_THAT(flown, ElementsAre(0.1f, 0.1f, 0.2f, 0.2f, 0.3f, 0.3f, 0.4f, 0.4f, 0.4f));
 }
 
-TEST_F(InputNetworkTest, ActionsHappenSixteenTicksAfterTheirStamp) {
+TEST_F(InputNetworkTest, ActionsHappenSixteenTicksAfterTheirTimestamp) {
     Advance(1);
     input.ShootMissile(0);
     ASSERT_EQ(transport.sent.size(), 1u);
@@ -140,7 +140,7 @@ TEST_F(InputNetworkTest, ActionsHappenSixteenTicksAfterTheirStamp) {
     EXPECT_THAT(shots, ElementsAre("0@17 28"));
 }
 
-TEST_F(InputNetworkTest, RefusesWhatNoHonestPhoneSends) {
+TEST_F(InputNetworkTest, RefusesInputThatNoRealClientSends) {
     constexpr float NaN = std::numeric_limits<float>::quiet_NaN();
     const InputComponent::Snapshot refused[] = {{.inputScheme = InputScheme(9)},
                                                 {.steerDirection = {NaN, 0}},
@@ -159,7 +159,7 @@ TEST_F(InputNetworkTest, RefusesWhatNoHonestPhoneSends) {
     for (int i = 0; i < 1000; ++i) Receive("input#0/useFlare", NoPayload());
     EXPECT_LE(served.PendingActions(), 100);
 
-    // Exaggerations are cut.
+    // Values that are too large are clamped.
     std::vector<InputComponent::Snapshot> seen;
     subscriptions +=
         served.OnSnapshot.Subscribe([&](const InputComponent::Snapshot& snapshot) { seen.push_back(snapshot); });

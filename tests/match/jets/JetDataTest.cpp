@@ -25,7 +25,7 @@ struct JetDataTest : testing::Test {
     }
 };
 
-TEST_F(JetDataTest, BonusesCompoundInTheirOrder) {
+TEST_F(JetDataTest, BonusesMultiplyInTheirOrder) {
     EXPECT_EQ(Make().totalAttributes, base);
     DecalConfig decal;
     decal.attributesIncrement.speedIncrease = 0.05f;
@@ -42,7 +42,7 @@ TEST_F(JetDataTest, BonusesCompoundInTheirOrder) {
     player.set_paint_job_id("stripes");
     EXPECT_NEAR(Make().totalAttributes.speed, base.speed * 1.1f * 1.1f, 1e-4);
 
-    // Stars count in the new economy only, and for strength alone.
+    // Stars count only in the new economy, and only for fire power and durability.
     player.set_aircraft_star_fragments(2);
     const float share = arena.configs.StarTier().StarTierConfig().tiers.at(2).statIncrement;
     EXPECT_GT(share, 0);
@@ -53,7 +53,7 @@ TEST_F(JetDataTest, BonusesCompoundInTheirOrder) {
     EXPECT_EQ(Make(true).totalAttributes.firePower, base.firePower);
 }
 
-TEST_F(JetDataTest, TellsItsPower) {
+TEST_F(JetDataTest, FormatsItsPower) {
     GameplayJetData data = Make();
     EXPECT_EQ(data.aircraftNameKey, "aircraftName_dart");
     data.totalAttributes = {.durability = 1000, .speed = 20, .maneuverability = 0.37f, .firePower = 100};
@@ -65,7 +65,7 @@ TEST_F(JetDataTest, TellsItsPower) {
     EXPECT_THROW(Make(), std::invalid_argument);
 }
 
-TEST_F(JetDataTest, SurvivesAsText) {
+TEST_F(JetDataTest, CanBeWrittenAndReadAsJson) {
     const MatchJetData data{"dart", {{"wings", 3}, {"turbo", 1}}, {"b", "a"}, "stripes"};
     EXPECT_EQ(data.Serialize(), R"({"AircraftDataId":"dart","FlareCount":0,"UpgradesKeys":["wings","turbo"],)"
                                 R"("UpgradesValues":[3,1],"Decals":["b","a"],"PaintJobId":"stripes"})");
@@ -89,7 +89,7 @@ TEST(JetSystems, RunWhileSetUpAndNotPaused) {
     auto& counter = jet.Add<FrameCounter>();
     jet.SetActive(true);
     auto& controller = *jet.Get<JetSystemsController>();
-    controller.DisableAllSystems();  // too early
+    controller.DisableAllSystems();  // Has no effect, because the jet isn't set up yet.
     arena.Tick(2);
     EXPECT_THAT(counter.heard, ElementsAre());
 
@@ -112,7 +112,7 @@ TEST(JetSystems, RunWhileSetUpAndNotPaused) {
     EXPECT_FALSE(jet.Get<PhysicsSystem>()->Enabled());
 }
 
-TEST(JetSystems, WeakenBotsForBeginners) {
+TEST(JetSystems, MakeBotsWeakerForBeginners) {
     Arena arena;
     auto& jet = arena.AddJet();
     protos::MatchPlayer player;

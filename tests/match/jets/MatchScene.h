@@ -18,7 +18,7 @@
 
 namespace Stratolance::Match {
 
-/// A match in the current world without match control: a clock, the game's configuration and jets.
+/// Builds a match in the current world without match control: a clock, the game's configuration and jets.
 class MatchScene {
 public:
     explicit MatchScene(const char* poolsTemplate = "match/Pools") {
@@ -36,7 +36,7 @@ public:
         pools = Engine::MakeFromTemplate(poolsTemplate).Get<TemplatePoolCollection>();
     }
 
-    /// A jet for a player with the basic controls, not switched on yet.
+    /// Makes a jet for a player with the basic control scheme. It stays inactive until Launch.
     JetSystemsController& MakeJet(Team team, Engine::Vector3 position, Engine::Vector3 forward,
                                   const char* form = "match/Jet") {
         Engine::Entity& jet = Engine::MakeFromTemplate(form);
@@ -48,7 +48,7 @@ public:
         jet.Get<TeamComponent>()->team = team;
         return *jet.Get<JetSystemsController>();
     }
-    /// Completes when it flies.
+    /// Sets the jet up and activates it. Completes once it flies.
     Engine::Task<> Launch(JetSystemsController& jet, std::string aircraft, const IAircraftVisualCollection& looks) {
         jet.Owner().SetActive(true);
         protos::MatchPlayer player;

@@ -18,7 +18,7 @@ struct TargetingTest : testing::Test {
     InputComponent& input = *jet.Get<InputComponent>();
 
     TargetingTest() {
-        jet.Get<PhysicsSystem>()->SetEnabled(false);  // hovers
+        jet.Get<PhysicsSystem>()->SetEnabled(false);  // Without physics, the jet hovers.
         input.buffer.targetId = 100;
     }
     TargetableComponent& AddTarget(Vector3 place, int id = 100) {
@@ -30,7 +30,7 @@ struct TargetingTest : testing::Test {
         entity.SetActive(true);
         return target;
     }
-    /// Whether it holds a target that stands there.
+    /// Returns true if the jet selects a target at this position.
     bool Holds(Vector3 place) {
         auto& target = AddTarget(place);
         arena.Tick(8);
@@ -41,7 +41,7 @@ struct TargetingTest : testing::Test {
     }
 };
 
-TEST_F(TargetingTest, HoldsWhatIsInTheConeAndInRange) {
+TEST_F(TargetingTest, SelectsTargetsInItsConeAndRange) {
     const float range = aim.maxTargetDistance;
     EXPECT_TRUE(Holds({0, 0, range - 1}));
     EXPECT_FALSE(Holds({0, 0, range + 1}));
@@ -51,13 +51,13 @@ TEST_F(TargetingTest, HoldsWhatIsInTheConeAndInRange) {
     EXPECT_FALSE(Holds({0, 0, 0}));
 }
 
-TEST_F(TargetingTest, LocksAfterHoldingLongEnough) {
+TEST_F(TargetingTest, LocksAfterSelectingATargetLongEnough) {
     auto& target = AddTarget({0, 0, 500});
     auto& other = AddTarget({10, 0, 500}, 101);
     int locks = 0;
     auto subscription = target.OnTargetLockAdded.Subscribe([&] { ++locks; });
     aim.timeToLock = 1;
-    arena.Tick(7 + 40);  // flown from the seventh tick on
+    arena.Tick(7 + 40);  // The target is selected in the seventh tick.
     EXPECT_FALSE(aim.HasLock());
     arena.Tick();
     EXPECT_TRUE(aim.HasLock());
@@ -70,7 +70,7 @@ TEST_F(TargetingTest, LocksAfterHoldingLongEnough) {
     EXPECT_EQ(locks, 1);
 }
 
-TEST_F(TargetingTest, WrecksAimAtNobody) {
+TEST_F(TargetingTest, DestroyedJetsHaveNoTarget) {
     auto& target = AddTarget({0, 0, 500});
     aim.timeToLock = 0.5f;
     arena.Tick(30);
@@ -80,7 +80,7 @@ TEST_F(TargetingTest, WrecksAimAtNobody) {
     EXPECT_FALSE(target.HasLock() || aim.HasLock());
 }
 
-TEST_F(TargetingTest, JammersTakeTheTargetForAWhile) {
+TEST_F(TargetingTest, JammersRemoveTheTargetForAWhile) {
     AddTarget({0, 0, 500});
     std::vector<bool> changes;
     auto subscription = aim.OnJammedStateChanged.Subscribe([&](bool jammed) { changes.push_back(jammed); });
@@ -93,27 +93,28 @@ TEST_F(TargetingTest, JammersTakeTheTargetForAWhile) {
     EXPECT_EQ(changes, (std::vector{true, false}));
 }
 
-TEST_F(TargetingTest, GroundAndCloudsHide) {
+TEST_F(TargetingTest, GroundAndCloudsHideTargets) {
     auto& target = AddTarget({0, 0, 1000});
     Entity& hill = Entity::Create("Hill");
     hill.SetPosition(jet.Owner().Position() + Vector3{0, 0, 500});
     hill.Add<Engine::BoxCollider>().SetSize({100, 100, 100});
     arena.Tick(8);
     EXPECT_EQ(aim.CurrentTarget(), nullptr);
-    hill.SetLayer(int(Layer::Plane));  // other jets don't hide anybody
+    hill.SetLayer(int(Layer::Plane));  // Other jets don't hide a target.
     arena.Tick();
     EXPECT_EQ(aim.CurrentTarget(), &target);
 
     target.insideCloud = true;
     target.insideCloudDeltaTimeInSeconds = 1.4f;
     arena.Tick();
-    EXPECT_EQ(aim.CurrentTarget(), &target);  // it can't be far
+    EXPECT_EQ(aim.CurrentTarget(), &target);  // The target entered the cloud less than 1.5 seconds ago.
     target.insideCloudDeltaTimeInSeconds = 1.6f;
     arena.Tick();
     EXPECT_EQ(aim.CurrentTarget(), nullptr);
 }
 
-/// A cloud of 100 × 50 × 100 m, some 600 m ahead and a little to the right; the air around it is clear.
+/// Adds a cloud of 100 × 50 × 100 m, about 600 m ahead of the position and a little to the right. The air around it is
+/// clear.
 static void AddCloud(Vector3 from) {
     auto& clouds = Entity::Create("Clouds").Add<CloudComponent>();
     clouds.cloudHitMapBounds = {from + Vector3{0, 0, 600}, {200, 100, 200}};
@@ -124,7 +125,7 @@ static void AddCloud(Vector3 from) {
     clouds.cloudHitMapStorage = std::make_shared<std::vector<uint8_t>>(bits);
 }
 
-TEST_F(TargetingTest, WhoFliesBehindACloudIsLostAtOnce) {
+TEST_F(TargetingTest, ATargetBehindACloudIsLostImmediately) {
     AddCloud(jet.Owner().Position());
     auto& target = AddTarget({0, 0, 1200});
     arena.Tick(8);
@@ -145,23 +146,23 @@ TEST_F(TargetingTest, WhoFliesBehindACloudIsLostAtOnce) {
     }
 }
 
-TEST_F(TargetingTest, CloudsAreKnownBoxByBox) {
+TEST_F(TargetingTest, CloudsAreStoredAsAGridOfBoxes) {
     auto& clouds = Entity::Create("Clouds").Add<CloudComponent>();
     clouds.cloudHitMapBounds = {jet.Owner().Position(), {100, 100, 100}};
     clouds.textureSize = {4, 3, 2};
     std::vector<uint8_t> bits(3);
-    const int index = 3 + 4 * (1 + 3 * 1);  // the box at (3, 1, 1)
+    const int index = 3 + 4 * (1 + 3 * 1);  // This is the bit of the box at (3, 1, 1).
     bits[index / 8] = uint8_t(1 << index % 8);
     clouds.cloudHitMapStorage = std::make_shared<std::vector<uint8_t>>(bits);
     auto inside = [&](Vector3 place) { return clouds.Contains(jet.Owner().Position() + place); };
     EXPECT_EQ(inside({60, 0, 50}), true);
-    EXPECT_EQ(inside({100, 30, 100}), true);  // the last box reaches to the border
+    EXPECT_EQ(inside({100, 30, 100}), true);  // The last box reaches up to the border.
     EXPECT_EQ(inside({40, 0, 50}), false);
     EXPECT_EQ(inside({60, 0, -1}), false);
     EXPECT_EQ(inside({101, 0, 50}), std::nullopt);
 
     jet.Owner().SetPosition(jet.Owner().Position() + Vector3{60, 0, 50});
-    arena.Tick(42);  // one to find the clouds, one to be inside
+    arena.Tick(42);  // The first tick finds the clouds, the second one detects that the jet is inside.
     EXPECT_NEAR(jet.Get<TargetableComponent>()->insideCloudDeltaTimeInSeconds, 1, 0.001f);
 }
 

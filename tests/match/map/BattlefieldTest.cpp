@@ -12,8 +12,8 @@ using namespace Stratolance;
 using namespace Stratolance::Match;
 using Engine::Vector3;
 
-/// Jets see where to fly when a match begins, and ships never touch the scenery.
-TEST(Battlefield, LeavesTheWayFree) {
+/// Jets have free space in front of them when a match begins, and ships never touch the scenery.
+TEST(Battlefield, SpawnPointsAndShipPathsAreFree) {
     Arena arena;
     auto& physics = Engine::Physics::Current();
     for (auto& [map, environment] : arena.configs.EnvironmentData().LocalMaps()) {
@@ -25,7 +25,7 @@ TEST(Battlefield, LeavesTheWayFree) {
         const CloudComponent& clouds = *ComponentsContainer<CloudComponent>::First();
 
         SpawnPointSystem& spawns = *Engine::MakeFromTemplate(environment.spawnPointSystem).Get<SpawnPointSystem>();
-        // Who starts with the convoy travels with it, and turns where it turns.
+        // Places near the convoy move and turn with it, so they are checked along its path.
         for (const char* mode : {"skirmish", "deathmatch", "freeForAll"}) {
             spawns.Initialize(mode, "", 300, 0);
             for (int i = 0; i < 12; ++i) {

@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-/// Making a map takes long: the tests that follow in this process find it made.
+/// Keeps the map's shape for later tests in this process, because creating it takes long.
 inline void KeepMap(const std::string& map) {
     static std::map<std::string, std::shared_ptr<const MapShape>> kept;
     kept[map] = MapShape::Of(map);

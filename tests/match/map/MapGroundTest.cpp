@@ -24,7 +24,7 @@ static void LoadMap(Engine::World& world, const std::string& map) {
     KeepMap(Engine::ToLower(map));
 }
 
-TEST(MapGround, StopsJetsAtTheGroundAndTheSeaAndHidesThemInClouds) {
+TEST(MapGround, GroundAndSeaStopJetsAndCloudsHideThem) {
     for (std::string map : {"Archipelago", "Desert", "Volcano"}) {
         Engine::World world{{.content = "content"}};
         LoadMap(world, map);
@@ -48,7 +48,7 @@ TEST(MapGround, StopsJetsAtTheGroundAndTheSeaAndHidesThemInClouds) {
     }
 }
 
-TEST(MapGround, LetsJetsThroughArchesButNotThroughRock) {
+TEST(MapGround, JetsCanFlyThroughArchesButNotThroughRock) {
     for (std::string map : {"Archipelago", "Desert", "Volcano"}) {
         Engine::World world{{.content = "content"}};
         LoadMap(world, map);
@@ -67,7 +67,7 @@ TEST(MapGround, LetsJetsThroughArchesButNotThroughRock) {
                 EXPECT_GT(heightOver(place.position), 2 * place.size) << map << " rock " << ++rocks;
             }
             if (place.kind == Art::PropKind::SeaStack) {
-                EXPECT_TRUE(stacks.insert(place.shape).second) << "two are alike";
+                EXPECT_TRUE(stacks.insert(place.shape).second) << "each stack has a shape of its own";
                 EXPECT_GT(heightOver(place.position), 60 * place.size) << map;
             }
             if (place.kind != Art::PropKind::Arch) continue;

@@ -28,7 +28,7 @@ struct ClockTest : testing::Test {
 using Ticks = std::vector<int>;
 }  // namespace
 
-TEST_F(ClockTest, RaisesTicksOncePerFrame) {
+TEST_F(ClockTest, RaisesTheTickEventOncePerFrame) {
     NetTime::Now().skew = 5;
     Start();
     Frame(24);
@@ -49,12 +49,13 @@ TEST_F(ClockTest, JumpsForwardToTheWallClockButNeverBack) {
     Frame(25);
     EXPECT_EQ(ticks, (Ticks{400, 1}));
 
-    clock.SetStartUnixTime(wallTime - int64_t(NetTime::Now().time * 1000) - 70);  // less than it tolerates
+    // The difference is below the clock's tolerance.
+    clock.SetStartUnixTime(wallTime - int64_t(NetTime::Now().time * 1000) - 70);
     Frame(25);
     EXPECT_EQ(ticks, (Ticks{400, 1, 1}));
 }
 
-TEST_F(ClockTest, WaitsForAMachineThatSleptWhereNobodyElseFlies) {
+TEST_F(ClockTest, ContinuesWhereItWasAfterTheMachineSleptInALocalMatch) {
     Clock& clock = Start();
     Frame(25);
     for (const auto& [waits, expected] : {std::pair(true, Ticks{1, 1, 1}), {false, Ticks{1, 1, 1, 144'001}}}) {
@@ -66,7 +67,7 @@ TEST_F(ClockTest, WaitsForAMachineThatSleptWhereNobodyElseFlies) {
     }
 }
 
-TEST(NetTimeTest, GoesOnWhenSomebodySetsTheDevicesClock) {
+TEST(NetTimeTest, ContinuesWhenTheDevicesClockIsChanged) {
     Engine::World world({.realTime = true});
     Engine::DateTime wallClock(2026, 3, 3);
     world.Time().SetWallClock([&] { return wallClock; });
@@ -89,7 +90,7 @@ TEST_F(ClockTest, StandsStillWhilePaused) {
     EXPECT_EQ(NetTime::Now().tick, 3);
 }
 
-TEST_F(ClockTest, RunsRoutinesOneStepPerTickEvent) {
+TEST_F(ClockTest, RunsOneStepOfARoutinePerTickEvent) {
     Clock& clock = Start();
     int steps = 0, failures = 0;
     subscriptions += clock.OnTick.Subscribe([&](int) {
@@ -110,7 +111,7 @@ TEST_F(ClockTest, RoundsDurationsToTicks) {
     for (auto [seconds, ticks] : durations) EXPECT_EQ(Clock::ToTicks(seconds), ticks) << seconds;
 }
 
-TEST(NetTimeTest, BelongsToItsWorld) {
+TEST(NetTimeTest, IsSeparateForEachWorld) {
     Engine::World server;
     NetTime::Now().tick = 5;
     Engine::World client;

@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-/// Keeps what is sent and delivers what the test says.
+/// Records what is sent, and receives what the test passes to it.
 class FakeTransport : public Transport {
 public:
     void Send(std::string_view data, Engine::Delivery delivery) override { sent.emplace_back(data, delivery); }
@@ -17,7 +17,7 @@ public:
 };
 inline const Engine::RegisterComponents<FakeTransport> registeredFakeTransport;
 
-/// The network object of a match scene, with more components if wanted: {{{"type", "PingServer"}, {"router", ""}}}
+/// The network object of a match scene. Tests can add components, such as {{{"type", "PingServer"}, {"router", ""}}}.
 struct FakeNetwork {
     explicit FakeNetwork(Engine::World& world, const Engine::Json& more = Engine::Json::array())
         : entity(Make(world, more)) {}

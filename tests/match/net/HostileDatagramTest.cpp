@@ -29,7 +29,7 @@ protected:
     }
 };
 
-/// Has every shape that payloads are made of.
+/// Contains every type that payloads consist of.
 struct Everything {
     std::string text = "größer";
     std::vector<std::string> texts{"a", "", "ccc"};
@@ -64,7 +64,7 @@ std::string Mutated(const std::vector<std::string>& originals, Engine::Random& r
             case 0:
                 datagram.resize(place(datagram));
                 break;
-            case 1:  // numbers and lengths at the ends of their range
+            case 1:  // Writes numbers and lengths at the ends of their range.
                 for (size_t at = place(datagram), end = std::min(datagram.size(), at + 5); at < end; ++at)
                     datagram[at] = random.Range(0, 2) ? '\xFF' : '\x7F';
                 break;
@@ -80,12 +80,12 @@ std::string Mutated(const std::vector<std::string>& originals, Engine::Random& r
     return datagram;
 }
 
-/// The network object of a match server or a phone.
+/// The network object of a match server or of a player's game.
 struct Side {
     Side(Engine::World& world, const char* transport, const Engine::Json& more)
         : entity(Make(world, transport, more)) {}
 
-    /// In memory of exactly the datagram's size, so that the sanitizer sees every byte read beyond it.
+    /// Copies the datagram to memory of exactly its size, so that the sanitizer detects every read beyond its end.
     void Receive(std::string_view datagram) {
         auto exact = std::make_unique<char[]>(datagram.size());
         std::ranges::copy(datagram, exact.get());
@@ -106,7 +106,7 @@ private:
 
 }  // namespace
 
-TEST(HostileDatagrams, HarmNeitherSide) {
+TEST(HostileDatagrams, DoNoHarmToServersAndClients) {
     Engine::World world;
     auto& engineLog = Support::LogLines::Of(world);
     auto logger = std::make_shared<CountingLogger>();
@@ -147,7 +147,7 @@ TEST(HostileDatagrams, HarmNeitherSide) {
         (i % 2 ? match : phone).Receive(Mutated(originals, random));
         if (i % 100 == 0) world.RunFrame(0.01);
     }
-    EXPECT_GT(handled, 1000) << "the changes are too rough to reach the payloads";
+    EXPECT_GT(handled, 1000) << "most datagrams are too damaged to reach the payload handlers";
 
     handled = 0;
     for (auto& datagram : originals) {
@@ -156,8 +156,8 @@ TEST(HostileDatagrams, HarmNeitherSide) {
     }
     EXPECT_EQ(handled, 8);
     EXPECT_TRUE(match.sender->Connected() && phone.sender->Connected());
-    EXPECT_TRUE(engineLog.Take().empty()) << "errors have to end in the router";
+    EXPECT_TRUE(engineLog.Take().empty()) << "the router has to catch all errors";
     EXPECT_GT(logger->lines, 10u);
-    EXPECT_LT(logger->lines, 40u) << "whoever sends nonsense must not fill the log";
+    EXPECT_LT(logger->lines, 40u) << "invalid datagrams must not fill the log";
     EXPECT_LT(logger->longest, 400u);
 }

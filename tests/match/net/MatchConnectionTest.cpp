@@ -17,10 +17,10 @@
 using namespace Stratolance::Match;
 
 namespace {
-constexpr int64_t ServerAhead = 3'600'000;  // its wall clock, in milliseconds
+constexpr int64_t ServerAhead = 3'600'000;  // Milliseconds by which the server's wall clock is ahead of the player's.
 constexpr Engine::LinkConditions BadLink{.loss = 0.1f, .delay = 20, .jitter = 10, .reordering = 0.1f};
 
-/// Both sides of a match's network objects, as scenes have them.
+/// Makes a match's network object, with the same components as in the game's scenes.
 Engine::Entity& MakeNetwork(Engine::World& world, Engine::Json transport, const Engine::Json& more) {
     transport["disconnectTimeout"] = 1000;
     Engine::Json components{transport, {{"type", "Router"}, {"transport", ""}}};
@@ -29,8 +29,8 @@ Engine::Entity& MakeNetwork(Engine::World& world, Engine::Json transport, const 
                               "test");
 }
 
-/// Starts its match for the first who is ready, numbers its ticks with an event each, and tells how many players it has
-/// lost. Has room for one.
+/// Runs a match server for one player. It starts the match when the first player is ready, sends an event with the
+/// number of each tick, and reports how many players it has lost.
 void RunServer(const std::function<void(int)>& tellPort) {
     Engine::World world({.realTime = true});
     world.Time().SetWallClock([] { return Engine::DateTime::SystemNow().AddMilliseconds(ServerAhead); });
@@ -57,7 +57,7 @@ void RunServer(const std::function<void(int)>& tellPort) {
     world.Run();
 }
 
-/// The phone's side, in the test's own process.
+/// The player's side of the connection. Runs in the test's own process.
 struct Phone {
     Engine::World world{{.realTime = true}};
     Engine::Entity& network =
@@ -72,7 +72,7 @@ struct Phone {
         network.Get<Client>()->Simulate(BadLink);
     }
     void Run(std::function<bool()> until) {
-        if (!Support::StepUntil([this] { world.RunFrame(); }, until)) throw std::runtime_error("waited in vain");
+        if (!Support::StepUntil([this] { world.RunFrame(); }, until)) throw std::runtime_error("The condition did not hold within a minute");
     }
     template <class T>
     decltype(auto) Await(const Engine::Task<T>& task) {
@@ -81,7 +81,8 @@ struct Phone {
     }
 };
 
-/// Other processes have to begin before this one makes a world, whose threads would not survive the copy.
+/// Servers run in processes of their own. They must be forked before this process creates a world, because the threads
+/// of a world don't survive a fork.
 struct MatchConnection : testing::Test {
     std::vector<pid_t> processes;
     const int port;
@@ -90,7 +91,7 @@ struct MatchConnection : testing::Test {
     ~MatchConnection() override {
         while (!processes.empty()) KillNewest();
     }
-    /// Returns what the work tells as soon as it has begun.
+    /// Runs the work in a new process. Returns the first number that it reports.
     template <class Work>
     int RunProcess(Work work) {
         int ends[2], told = -1;
@@ -114,7 +115,7 @@ struct MatchConnection : testing::Test {
 };
 }  // namespace
 
-TEST_F(MatchConnection, BothSidesAgreeOnTheClockAndGetEveryEvent) {
+TEST_F(MatchConnection, BothSidesAgreeOnTheClockAndReceiveEveryEvent) {
     Phone phone;
     phone.Await(phone.match.Connect("127.0.0.1", port));
     phone.Await(phone.network.Get<PingController>()->RequireSamples(10));
@@ -134,11 +135,11 @@ TEST_F(MatchConnection, BothSidesAgreeOnTheClockAndGetEveryEvent) {
     auto first80 = [&] { return std::distance(numbers.begin(), numbers.lower_bound(80)); };
     phone.Run([&] { return first80() >= 80; });
     EXPECT_EQ(std::set(numbers.begin(), numbers.lower_bound(80)).size(), 80u);
-    // The way takes a tick or two, and on a busy machine either clock may lag by some more.
+    // The transfer takes a tick or two. On a busy machine, either clock may be late by some more.
     EXPECT_THAT(*std::ranges::min_element(delays), testing::AllOf(testing::Ge(-15), testing::Le(15)));
 }
 
-TEST_F(MatchConnection, PhoneLearnsThatTheServerIsGone) {
+TEST_F(MatchConnection, AClientNoticesThatTheServerIsGone) {
     Phone phone;
     phone.Await(phone.match.Connect("127.0.0.1", port));
     EXPECT_THROW(phone.match.Connect("127.0.0.1", port), std::logic_error);
@@ -150,7 +151,7 @@ TEST_F(MatchConnection, PhoneLearnsThatTheServerIsGone) {
     EXPECT_THROW(phone.Await(phone.match.Connect("127.0.0.1", port)), std::runtime_error);
 }
 
-TEST_F(MatchConnection, ServerGivesTheSeatOfALostPhoneToTheNext) {
+TEST_F(MatchConnection, AServerGivesTheSeatOfALostPlayerToTheNext) {
     RunProcess([this](auto tell) {
         Phone first;
         first.Await(first.match.Connect("127.0.0.1", port));
@@ -177,7 +178,7 @@ TEST_F(MatchConnection, ServerGivesTheSeatOfALostPhoneToTheNext) {
     phone.Run([&] { return lost == 1; });
 }
 
-TEST(MatchServer, ResetForTheNextMatchDropsPlayersWithoutAWord) {
+TEST(MatchServer, ResettingForTheNextMatchDropsPlayersSilently) {
     Engine::World world;
     Server& server = *MakeNetwork(world, {{"type", "Server"}}, Engine::Json::array()).Get<Server>();
     Client& client = *MakeNetwork(world, {{"type", "Client"}}, Engine::Json::array()).Get<Client>();
@@ -195,7 +196,7 @@ TEST(MatchServer, ResetForTheNextMatchDropsPlayersWithoutAWord) {
     Support::Await(world, client.Connect("127.0.0.1", server.Port()));
 }
 
-TEST(MatchClient, ANewAttemptReplacesTheOldOne) {
+TEST(MatchClient, ANewConnectionAttemptReplacesTheOldOne) {
     Engine::World world;
     Server& server = *MakeNetwork(world, {{"type", "Server"}}, Engine::Json::array()).Get<Server>();
     Client& client = *MakeNetwork(world, {{"type", "Client"}}, Engine::Json::array()).Get<Client>();

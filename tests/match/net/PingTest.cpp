@@ -24,7 +24,7 @@ struct PingTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(PingTest, AveragesRoundTripsAndSkew) {
+TEST_F(PingTest, AveragesRoundTripTimeAndClockSkew) {
     Ping();
     Ping();
     auto samples = controller.RequireSamples(2);
@@ -44,7 +44,7 @@ TEST_F(PingTest, AveragesRoundTripsAndSkew) {
     EXPECT_EQ(NetTime::Now().skew, 8010 / 12);
 }
 
-TEST_F(PingTest, IgnoresPongsThatNobodyAskedForOrNoClockShows) {
+TEST_F(PingTest, IgnoresUnexpectedAndImpossiblePongs) {
     Pong(1000, 1000, 1000);
     Ping();
     Pong(INT64_MIN, 1000, 1000);

@@ -27,7 +27,7 @@ struct RouterTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(RouterTest, DatagramsHaveKnownBytes) {
+TEST_F(RouterTest, WritesDatagramsInTheExpectedFormat) {
     NetTime::Now().tick = 120;
     router.SendSnapshot("ping", Long(300));
     NetTime::Now().tick = 3000;
@@ -53,7 +53,7 @@ TEST_F(RouterTest, QueuedCallsKeepTheirTicks) {
     EXPECT_THAT(calls, ElementsAre("10@1", "20@2", "30@3"));
 }
 
-TEST_F(RouterTest, RoutesAreExactAndReplaceable) {
+TEST_F(RouterTest, RoutesMatchExactlyAndCanBeReplaced) {
     Harrowen::Logging::Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
     Support::LogLines& lines = Support::LogLines::Of(world);
     std::string ready(Datagram::Of("ready", Int(1)));
@@ -64,14 +64,14 @@ TEST_F(RouterTest, RoutesAreExactAndReplaceable) {
     Engine::Subscription second =
         router.RegisterRoute("ready", [&](const Peer&, int tick) { calls.push_back(fmt::format("plain@{}", tick)); });
     EXPECT_THAT(lines.Take(), ElementsAre(testing::HasSubstr("error: <Router> Two listen to ready")));
-    routes.Clear();  // the first one's end is none of the second's business
+    routes.Clear();  // Removing the first handler doesn't affect the second one.
     Receive(ready);
     second.Reset();
     Receive(ready);
     EXPECT_THAT(calls, ElementsAre("1@0", "plain@0"));
 }
 
-TEST_F(RouterTest, HandlerThatRemovesItsRouteGetsTheWholeDatagram) {
+TEST_F(RouterTest, AHandlerThatRemovesItsRouteStillGetsTheWholeDatagram) {
     std::vector<Rpc> queue(3, Rpc(Int(7)));
     std::string datagram(Datagram::Of("once", queue));
     Engine::Subscription once;
@@ -84,12 +84,12 @@ TEST_F(RouterTest, HandlerThatRemovesItsRouteGetsTheWholeDatagram) {
     EXPECT_EQ(calls.size(), 3u);
 }
 
-TEST_F(RouterTest, BadDatagramsCostOnlyThemselves) {
+TEST_F(RouterTest, InvalidCallsDoNotAffectOthers) {
     RegisterCounting("value");
     std::vector<Rpc> queue{Rpc(Int(1)), Rpc(Int(2))};
     const std::string good(Datagram::Of("value", queue));
-    Receive(good.substr(0, good.size() - 1));  // the cut call is lost, the one before it is not
-    Receive(Datagram::Of("value"));            // no payload where one is expected
+    Receive(good.substr(0, good.size() - 1));  // The truncated call is lost, but not the one before it.
+    Receive(Datagram::Of("value"));            // The payload is missing.
     Rpc large;
     large.payload.assign(16001, 'x');
     queue.insert(queue.begin() + 1, large);
@@ -98,7 +98,7 @@ TEST_F(RouterTest, BadDatagramsCostOnlyThemselves) {
     EXPECT_THAT(calls, ElementsAre("1@0", "1@0", "1@0", "2@0"));
 }
 
-TEST_F(RouterTest, PassesLostConnectionsOn) {
+TEST_F(RouterTest, ReportsLostConnections) {
     std::vector<Peer> lost;
     auto subscription = router.OnPeerDisconnected.Subscribe(
         [&](const Peer& peer, const Engine::DisconnectInfo&) { lost.push_back(peer); });

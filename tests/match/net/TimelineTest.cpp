@@ -32,7 +32,7 @@ struct TimelineTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(TimelineTest, EmptyOneDoesNothing) {
+TEST_F(TimelineTest, AnEmptyTimelineDoesNothing) {
     timeline.Prune(5);
     timeline.RemoveBefore(5);
     EXPECT_EQ(Walk() + Simulate(0, 9) + Lerp(3), "none");
@@ -49,14 +49,14 @@ TEST_F(TimelineTest, InterpolatesBetweenNeighbours) {
     EXPECT_EQ(Lerp(16), "a b 1.5");
 }
 
-TEST_F(TimelineTest, HoldsDataUntilTheNextPoint) {
+TEST_F(TimelineTest, KeepsAValueUntilTheNextPoint) {
     Add({{10, "a"}, {14, "b"}});
     EXPECT_EQ(Simulate(8, 16), "a10 a11 a12 a13 b14 b15 ");
     EXPECT_EQ(Simulate(12, 13), "a12 ");
     EXPECT_EQ(Simulate(16, 12), "");
 }
 
-TEST_F(TimelineTest, NewestFirstButOldestInForce) {
+TEST_F(TimelineTest, ListsTheNewestOfATickFirstButAppliesTheOldest) {
     Add({{5, "a"}, {5, "b"}});
     EXPECT_EQ(Lerp(5), "b a 1");
     Add({{9, "c"}});
@@ -66,7 +66,7 @@ TEST_F(TimelineTest, NewestFirstButOldestInForce) {
     EXPECT_EQ(Simulate(5, 9), "a5 a6 a7 a8 ");
 }
 
-TEST_F(TimelineTest, PruningKeepsWhatIsInForce) {
+TEST_F(TimelineTest, PruningKeepsTheCurrentValue) {
     Add({{3, "a"}, {5, "b"}, {8, "c"}});
     timeline.Prune(3);
     EXPECT_EQ(Walk(), "a3 b5 c8 ");
@@ -76,7 +76,7 @@ TEST_F(TimelineTest, PruningKeepsWhatIsInForce) {
     EXPECT_EQ(Walk(), "c8 ");
 }
 
-TEST_F(TimelineTest, MayChangeDuringAWalk) {
+TEST_F(TimelineTest, MayChangeWhileItIsIterated) {
     Add({{1, "a"}, {4, "b"}});
     std::string seen;
     for (auto [tick, data] : timeline.GetRange(0, 9)) {
@@ -93,11 +93,11 @@ TEST_F(TimelineTest, MayChangeDuringAWalk) {
     EXPECT_EQ(calls, 5);
 }
 
-/// Against a plain sorted list, over many random changes.
-TEST_F(TimelineTest, AgreesWithAMultimap) {
+/// Compares the timeline with a plain sorted map over many random changes.
+TEST_F(TimelineTest, BehavesLikeAMultimap) {
     Engine::Random random(7);
     Timeline<int> tested;
-    std::multimap<int, int> expected;  // equal keys in order of insertion
+    std::multimap<int, int> expected;  // A multimap keeps equal keys in the order of insertion.
     for (int i = 0; i < 20000; ++i) {
         int tick = i / 50 + random.Range(-5, 6);
         if (random.Range(0, 10) > 0) {

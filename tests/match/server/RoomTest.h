@@ -14,13 +14,13 @@
 
 namespace Stratolance::Match {
 
-/// One player's phone, in the room's own world.
+/// One player's connection to the match server. It lives in the room's own world.
 struct Phone {
     Engine::Entity& entity;
     Client& client = *entity.Get<Client>();
     Router& router = *entity.Get<Router>();
     MatchClient& match = *entity.Get<MatchClient>();
-    /// Its "ready".
+    /// Completes with the answer to this player's "ready".
     Engine::Task<int64_t> start;
     bool connected = true;
     Engine::Subscription disconnected;
@@ -40,7 +40,7 @@ struct Phone {
     }
 };
 
-/// A room with a metagame and a matchmaker that do what the test says.
+/// A room of a match server, with a metagame server and a matchmaker that the test controls.
 struct RoomTest : testing::Test {
     using State = MatchServer::State;
 
@@ -51,7 +51,7 @@ struct RoomTest : testing::Test {
     Server* server = nullptr;
     std::vector<std::unique_ptr<Phone>> phones;
 
-    /// The components stand before the room's own.
+    /// The given components are placed before the room's own.
     explicit RoomTest(int matchStartDelay = 8000, const std::vector<std::string>& components = {}) {
         settings.varnelEnabled = false;
         settings.matchmakerUrl = matchmaker.Url("");
@@ -86,7 +86,7 @@ struct RoomTest : testing::Test {
     void WaitFor(State state) {
         Support::RunUntil(world, [&] { return room->RoomState() == state; });
     }
-    /// What the matchmaker has heard.
+    /// Returns the statuses that the matchmaker received, in order.
     std::vector<std::string> Statuses() {
         std::vector<std::string> all;
         for (auto& request : matchmaker.Requests()) all.push_back(request.target.substr(request.target.rfind('/') + 1));

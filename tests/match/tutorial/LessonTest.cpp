@@ -11,7 +11,7 @@ namespace {
 using Engine::Entity;
 using Engine::Vector3;
 
-TEST(TutorialStateMachine, EntersAStateBeforeItTellsOfIt) {
+TEST(TutorialStateMachine, EntersAStateBeforeNotifyingOfIt) {
     TutorialStateMachine machine;
     std::vector<std::string> log;
     auto at = [&] { return std::to_string(int(machine.CurrentState())); };
@@ -27,7 +27,7 @@ TEST(TutorialStateMachine, EntersAStateBeforeItTellsOfIt) {
     EXPECT_ANY_THROW(machine.AddState(TutorialStates::Step, {}, {}));
 }
 
-TEST(TutorialOverlay, PutsEveryControlBackInItsPlace) {
+TEST(TutorialOverlay, ReturnsEveryControlToItsPlace) {
     Engine::World world({.content = "content"});
     Engine::Screen::Of(world).SetSize({1920, 1080});
     Entity& hud = Entity::Create("Display");
@@ -41,7 +41,7 @@ TEST(TutorialOverlay, PutsEveryControlBackInItsPlace) {
     overlay.View()->Owner().SetActive(true);
     world.RunFrame(0.02);
     const Vector3 place = controls[0]->Position();
-    overlay.FadeOut();  // nothing to put back
+    overlay.FadeOut();  // No control is highlighted, so nothing is moved.
     overlay.FadeIn(*controls[0], nullptr);
     EXPECT_EQ(controls[0]->Parent(), &overlay.View()->CanvasTransform());
     EXPECT_LT(Distance(controls[0]->Position(), place), 0.5f);
@@ -53,7 +53,7 @@ TEST(TutorialOverlay, PutsEveryControlBackInItsPlace) {
     EXPECT_LT(Distance(controls[0]->Position(), place), 0.5f);
 }
 
-/// Only keeps what is to happen later.
+/// Stores delayed callbacks until Wait runs them.
 struct LaterOnly : ITutorialController {
     std::vector<std::function<void()>> later;
     void DelayCallback(std::function<void()> callback, float) override { later.push_back(std::move(callback)); }
@@ -75,7 +75,7 @@ struct LaterOnly : ITutorialController {
     void StopControllerCoroutine(Engine::RoutineHandle&) override {}
 };
 
-TEST(MissileShots, FailOnlyWhenNoneIsLeftAndNoneHasHit) {
+TEST(MissileShots, FailOnlyIfNoneIsLeftAndNoneHasHit) {
     LaterOnly time;
     MissileShots shots;
     shots.Begin();
@@ -83,7 +83,7 @@ TEST(MissileShots, FailOnlyWhenNoneIsLeftAndNoneHasHit) {
     shots.HandleShot();
     shots.HandleMissed(time);
     time.Wait();
-    EXPECT_FALSE(shots.Missed()) << "another one still flies";
+    EXPECT_FALSE(shots.Missed()) << "another missile is still flying";
     shots.HandleHit(time);
     time.Wait();
     EXPECT_TRUE(shots.Finished());
@@ -91,7 +91,7 @@ TEST(MissileShots, FailOnlyWhenNoneIsLeftAndNoneHasHit) {
     shots.Begin();
     shots.HandleShot();
     shots.HandleMissed(time);
-    shots.Begin();  // again, before the first attempt was judged
+    shots.Begin();  // The next attempt starts before the first one was judged.
     time.Wait();
     EXPECT_FALSE(shots.Missed());
     shots.HandleShot();
@@ -100,7 +100,7 @@ TEST(MissileShots, FailOnlyWhenNoneIsLeftAndNoneHasHit) {
     EXPECT_TRUE(shots.Missed());
 }
 
-TEST(ControlNames, AreThoseInThePlayersHands) {
+TEST(ControlNames, MatchTheDeviceInUse) {
     Engine::World world({.content = "content"});
     Settings::ControllerSupportOn = true;
     const char* text = "Missile: [FireMissile], stick: [MoveAircraft]";
@@ -114,7 +114,7 @@ TEST(ControlNames, AreThoseInThePlayersHands) {
     ControllerInputManager::Initialize(configuration);
     world.RunFor(0.1);
     EXPECT_THAT(NameControls(text), testing::AllOf(testing::HasSubstr(">R2<"), testing::HasSubstr("LeftStick<")));
-    EXPECT_EQ(label.GetText(), NameControls(text)) << "what is on the screen follows";
+    EXPECT_EQ(label.GetText(), NameControls(text)) << "texts that are already on the screen change as well";
 }
 
 }  // namespace

@@ -42,7 +42,7 @@ protected:
     int Wings() const { return caches.aircrafts->TryGetOwnedAircraftById("dart")->upgrades.at("wings"); }
 };
 
-TEST_F(MetagameAircraftTest, FliesTheOneThatThePlayerSelects) {
+TEST_F(MetagameAircraftTest, SelectsAnAircraft) {
     requestors.aircraft->SelectAircraft("owl", success, failure);
     EXPECT_THAT(client.Routes(), IsEmpty());
     requestors.aircraft->SelectAircraft("dart", success, failure);
@@ -52,7 +52,7 @@ TEST_F(MetagameAircraftTest, FliesTheOneThatThePlayerSelects) {
     EXPECT_EQ(successes, 1);
 }
 
-TEST_F(MetagameAircraftTest, KnowsTheStrongest) {
+TEST_F(MetagameAircraftTest, FindsTheStrongestAircraft) {
     auto strongest = [&] {
         return caches.aircrafts->GetCurrentStrongestPlayerAircraft(configs.Aircrafts())->aircraftId;
     };
@@ -61,7 +61,7 @@ TEST_F(MetagameAircraftTest, KnowsTheStrongest) {
     EXPECT_EQ(strongest(), "dart");
 }
 
-TEST_F(MetagameAircraftTest, FitsDeliveredParts) {
+TEST_F(MetagameAircraftTest, AppliesDeliveredUpgrades) {
     std::string events;
     caches.pendingDeliveries->OnDeliveryReady.Add([&](auto& type) { events += "ready " + type; });
     caches.pendingDeliveries->CreateDelivery("dart:wings:2", ItemType::AircraftUpgrade, 60);
@@ -90,7 +90,7 @@ TEST_F(MetagameAircraftTest, FitsDeliveredParts) {
     EXPECT_THAT(client.Routes(), IsEmpty());
 }
 
-TEST_F(MetagameAircraftTest, WearsOnePaintJob) {
+TEST_F(MetagameAircraftTest, AppliesOnePaintJobAtATime) {
     auto own = [&](const char* id, const char* aircraft) {
         MetagamePaintJob paintJob;
         paintJob.id = id;
@@ -113,7 +113,7 @@ TEST_F(MetagameAircraftTest, WearsOnePaintJob) {
     EXPECT_FALSE(caches.paintJobs->GetSelectedPaintJobForAircraft("kite"));
 }
 
-TEST_F(MetagameAircraftTest, IsStrongerWithWhatItWears) {
+TEST_F(MetagameAircraftTest, PaintJobsAndDecalsIncreaseItsPower) {
     Configure(configs.PaintJobs(),
               R"({"Patterns": {"camo": {"Id": "camo", "AttributesIncrement": {"DurabilityIncrease": 0.1}}}})");
     Configure(configs.Decals(), R"({"MaxEquipped": 3, "Items": {

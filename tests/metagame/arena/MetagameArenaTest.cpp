@@ -55,7 +55,7 @@ protected:
     protos::GetArenaAnswer arena;
 };
 
-TEST_F(MetagameArenaTest, FetchedWhenItIsOld) {
+TEST_F(MetagameArenaTest, FetchesTheArenaAgainWhenItIsOutdated) {
     GetArena();
     requestors.arena->GetArena(success, failure);
     EXPECT_EQ(successes, 2);
@@ -72,7 +72,7 @@ TEST_F(MetagameArenaTest, FetchedWhenItIsOld) {
     EXPECT_FALSE(caches.arena->IsExpired());
 }
 
-TEST_F(MetagameArenaTest, BattleAndBoughtAttempt) {
+TEST_F(MetagameArenaTest, ReportsBattlesAndBuysAttempts) {
     GetArena();
     caches.inbox->UpdateCache(protos::GetPlayerInboxResponse());
     EXPECT_TRUE(requestors.arena->SimulateMatch("you", success, failure));
@@ -89,7 +89,7 @@ TEST_F(MetagameArenaTest, BattleAndBoughtAttempt) {
     const MetagameArenaCache& cache = *caches.arena;
     EXPECT_EQ(cache.LocalPosition(), 1);
     EXPECT_EQ(cache.ArenaInfo()->highestAchievedPosition, 1);
-    EXPECT_TRUE(caches.inbox->Dirty()) << "milestones are paid by letter";
+    EXPECT_TRUE(caches.inbox->Dirty()) << "rewards for milestones arrive in the inbox";
     EXPECT_EQ(cache.LocalPlayerBeforeLastMatch()->position, 2);
     EXPECT_EQ(cache.OpponentBeforeLastMatch()->position, 1);
     ASSERT_EQ(cache.ArenaInfo()->battleHistory.battles.size(), 1u);
@@ -107,7 +107,7 @@ TEST_F(MetagameArenaTest, BattleAndBoughtAttempt) {
     EXPECT_THAT(failures, IsEmpty());
 }
 
-TEST_F(MetagameArenaTest, Squad) {
+TEST_F(MetagameArenaTest, SavesTheSquad) {
     GetArena();
     const std::string jet = configs.Aircrafts().Aircrafts().begin()->first;
     protos::UpdateSquadAnswer reply;
@@ -135,7 +135,7 @@ TEST_F(MetagameArenaTest, Squad) {
     EXPECT_EQ(caches.arena->ArenaInfo()->squad.slots.size(), 3u);
 }
 
-TEST(ArenaBattleHistory, Duration) {
+TEST(ArenaBattleHistory, CalculatesHowLongAgoABattleWas) {
     const std::pair<double, const char*> cases[] = {
         {75.456, "01:15:45"}, {3, "00:03:00"}, {3725, "02:05:00"}, {-4, "00:00:00"}};
     for (auto& [seconds, text] : cases) {
@@ -166,7 +166,7 @@ TEST_F(MetagameArenaTest, ScreensReportWhoFightsWhom) {
     battle.mutable_loser()->set_position(2);
     AddPlayer(*battle.mutable_arena_ranking_players(), "me", 1);
     for (const char* id : {"you", "me"}) battle.add_arena_squad_info()->set_player_id(id);
-    *battle.mutable_daily_match_count_data() = Count(0);  // that was the last
+    *battle.mutable_daily_match_count_data() = Count(0);  // This was the last attempt of the day.
     Answer(battle);
     ArenaReports::ArenaBattleStarted(*caches.arena);
     EXPECT_EQ(last().at("AttemptType"), "Free");

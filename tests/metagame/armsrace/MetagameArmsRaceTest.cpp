@@ -40,7 +40,7 @@ protected:
             today.set_score(150);
         }
     }
-    /// The ticks fetch its leaderboard.
+    /// Fetches the race, after which the next ticks fetch its leaderboard.
     void Fetch() {
         requestors.armsRace->GetArmsRaceEvents(success, failure);
         ASSERT_THAT(client.Routes(), ElementsAre("metagame.armsRaceHandler.getArmsRaceEvents"));
@@ -56,14 +56,14 @@ protected:
     MetagameArmsRaceCache& race = *caches.armsRace;
 };
 
-TEST_F(MetagameArmsRaceTest, ActionsCountAtOnce) {
-    race.AddInnerScoreInCache("kill", 10);  // before anything is known
+TEST_F(MetagameArmsRaceTest, ActionsAddPointsImmediately) {
+    race.AddInnerScoreInCache("kill", 10);  // Has no effect, because the race isn't loaded yet.
     Fetch();
     race.AddInnerScoreInCache("kill", 10);
-    EXPECT_EQ(race.GetActiveInnerEventInfo()->score, 156);  // 0.7 is a little less as a float
+    EXPECT_EQ(race.GetActiveInnerEventInfo()->score, 156);  // As a float, 0.7 is slightly less than 0.7.
     race.AddInnerScoreInCache("walk", 10);
     race.AddInnerScoreInCache("kill", 0);
-    race.AddInnerScoreInCache("kill", 1);  // not yet a point
+    race.AddInnerScoreInCache("kill", 1);  // One kill isn't enough for a point yet.
     race.AddInnerScoreInCache("spend", 3);
     EXPECT_THAT(race.GetActiveInnerEventInfo()->milestonesClaimStatus,
                 ElementsAre(std::pair(200, false), std::pair(300, false)));
@@ -76,15 +76,15 @@ TEST_F(MetagameArmsRaceTest, ActionsCountAtOnce) {
     EXPECT_THAT(first->reachedMilestones, ElementsAre(200, 300));
     const auto next = race.GetNextEventScoreLog();
     ASSERT_TRUE(next);
-    EXPECT_GT(next->previous, first->previous) << "the score doesn't seem to fall";
+    EXPECT_GT(next->previous, first->previous) << "the displayed score must not decrease";
     EXPECT_EQ(next->amount, 30);
-    EXPECT_EQ(next->current - next->previous, 6 + 13) << "without what the others have brought";
+    EXPECT_EQ(next->current - next->previous, 6 + 13) << "excludes the points of other players";
     EXPECT_EQ(next->current, race.GetActiveInnerEventInfo()->score);
     EXPECT_EQ(next->max, 300);
     EXPECT_FALSE(race.GetNextEventScoreLog());
 
     SetTime(Now + 500);
-    race.AddInnerScoreInCache("kill", 100);  // the day is over
+    race.AddInnerScoreInCache("kill", 100);  // Has no effect, because this day's part of the race is over.
     EXPECT_FALSE(race.GetNextEventScoreLog());
     SetTime(Now + 1004);
     EXPECT_FALSE(race.IsOuterEventInvalidated());
@@ -92,7 +92,7 @@ TEST_F(MetagameArmsRaceTest, ActionsCountAtOnce) {
     EXPECT_TRUE(race.IsOuterEventInvalidated());
 }
 
-TEST_F(MetagameArmsRaceTest, MilestonesBringPointsForTheWholeRace) {
+TEST_F(MetagameArmsRaceTest, MilestonesAddPointsForTheWholeRace) {
     Fetch();
     race.AddInnerScoreInCache("spend", 1);
     protos::ClaimArmsRaceMilestoneResponse won;
@@ -110,7 +110,7 @@ TEST_F(MetagameArmsRaceTest, MilestonesBringPointsForTheWholeRace) {
     EXPECT_EQ(caches.consumables->GetAmount("milestoneScore"), 0);
     EXPECT_THAT(failures, IsEmpty());
 
-    // The second of two clicks, when the answer came in between
+    // The second click of a double click, after the answer to the first one has arrived.
     client.requests.clear();
     requestors.armsRace->ClaimMilestone(race.CurrentOuterEventInfo()->outerEventUniqueId,
                                         race.GetActiveInnerEventInfo()->innerEventUniqueId, 200, {}, failure);
@@ -118,7 +118,7 @@ TEST_F(MetagameArmsRaceTest, MilestonesBringPointsForTheWholeRace) {
     EXPECT_EQ(failures.size(), 1u);
 }
 
-TEST_F(MetagameArmsRaceTest, WhatTheLastEventLeftIsFetchedWhenTheNextBegins) {
+TEST_F(MetagameArmsRaceTest, UnclaimedRewardsAreFetchedWhenTheNextEventBegins) {
     protos::InnerEventInfo& next = *reply.mutable_outer_events(1)->add_inner_event_infos();
     next = reply.outer_events(1).inner_event_infos(0);
     next.set_inner_event_start_date(Now + 500);
@@ -136,7 +136,7 @@ TEST_F(MetagameArmsRaceTest, WhatTheLastEventLeftIsFetchedWhenTheNextBegins) {
     EXPECT_TRUE(caches.inbox->Dirty());
 }
 
-TEST_F(MetagameArmsRaceTest, AServerWithoutARaceIsAskedOnceAMinute) {
+TEST_F(MetagameArmsRaceTest, RequestsTheRaceOnceAMinuteIfThereIsNone) {
     reply.clear_outer_events();
     requestors.armsRace->GetArmsRaceEvents(success, failure);
     Answer(reply);

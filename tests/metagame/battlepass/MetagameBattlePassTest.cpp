@@ -12,7 +12,8 @@ namespace {
 
 class MetagameBattlePassTest : public MetagameTest {
 protected:
-    /// Milestones at 100, 200 and 300 points, two of them completed. The second has a paint job on its free lane.
+    /// Loads a pass with milestones at 100, 200 and 300 points, two of which are completed. The second one has a paint
+    /// job on its free lane.
     void Fetch() {
         protos::GetActiveBattlePassesResponse reply;
         protos::BattlePass& pass = *reply.add_battle_passes();
@@ -55,7 +56,7 @@ TEST_F(MetagameBattlePassTest, MatchesCompleteMilestones) {
     EXPECT_EQ(Pass().nextExperience, 300);
 }
 
-TEST_F(MetagameBattlePassTest, ClaimAll) {
+TEST_F(MetagameBattlePassTest, ClaimsAllMilestonesAtOnce) {
     Fetch();
     EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 2);
     EXPECT_EQ(Pass().GetAvailableClaimsCount(false), 1);
@@ -70,7 +71,8 @@ TEST_F(MetagameBattlePassTest, ClaimAll) {
     int answers = 0;
     const auto claimed = [&](const protos::ClaimRewardsResponse&) { ++answers; };
     requestors.battlePass->ClaimBattlePassMultipleMilestones(7, all, claimed, failure);
-    requestors.battlePass->ClaimBattlePassMultipleMilestones(7, all, claimed, failure);  // from a reopened page
+    // A page that was closed and opened again repeats the request.
+    requestors.battlePass->ClaimBattlePassMultipleMilestones(7, all, claimed, failure);
     Answer(reply);
     EXPECT_EQ(answers, 2);
     EXPECT_EQ(caches.player->SoftCurrency(), 150);

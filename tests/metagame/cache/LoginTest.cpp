@@ -53,7 +53,7 @@ TEST_F(LoginTest, FillsAllCachesOnce) {
     EXPECT_EQ(caches.aircrafts->TryGetOwnedAircraftById("dart")->UpgradesToString(), "wings:2");
     EXPECT_EQ(caches.consumables->GetAmount("flare_1"), 4);
     EXPECT_EQ(caches.store->FreeItem()->refreshAt, Engine::DateTime(2024, 3, 2));
-    ASSERT_EQ(caches.lootboxes->Lootboxes().size(), 1u);  // the other has no quality that there is
+    ASSERT_EQ(caches.lootboxes->Lootboxes().size(), 1u);  // The other lootbox has an unknown quality.
     EXPECT_EQ(caches.pendingDeliveries->GetLootboxPendingDelivery()->TimeRemaining(), Engine::TimeSpan::FromMinutes(1));
     EXPECT_THAT(caches.decals->GetSelectedAndActiveDecals("kite"), ElementsAre("d"));
     EXPECT_TRUE(caches.paintJobs->GetSelectedPaintJobForAircraft("kite"));
@@ -61,13 +61,13 @@ TEST_F(LoginTest, FillsAllCachesOnce) {
     EXPECT_TRUE(caches.featureToggles->Toggles().chatEnabled);
     EXPECT_THAT(Errors(), ElementsAre(testing::HasSubstr("Lootbox l2 is left out")));
 
-    // A second login, after a reconnection, knows less than the caches
+    // After a reconnection, the login contains older values than the caches.
     reply.set_player_name("Other");
     caches.HookPlayerData(reply);
     EXPECT_EQ(caches.player->Name(), "Ace");
 }
 
-TEST_F(LoginTest, FollowsTheMakingOfAnAccount) {
+TEST_F(LoginTest, ANewAccountFillsTheCachesUntilTheFirstLogin) {
     protos::CreateAccountResponse reply;
     ASSERT_TRUE(
         Protocol::FromJson(R"({"playerName": "New", "aircrafts": [{"aircraftId": "kite", "selected": true}]})", reply));
@@ -82,7 +82,7 @@ TEST_F(LoginTest, FollowsTheMakingOfAnAccount) {
     EXPECT_EQ(caches.aircrafts->OwnedAircrafts().size(), 1u);
 }
 
-TEST_F(LoginTest, WhoBeginsAnewTakesAlongWhatNewPilotsHave) {
+TEST_F(LoginTest, ANewPlayerOnTheDeviceGetsTheDefaultLoadout) {
     EnvPlayerPrefs::BelongTo("the pilot before him");
     caches.consumables->ClearLoadouts();
     caches.HookPlayerData(FullAccount());

@@ -28,7 +28,7 @@ struct MetagameCacheTest : testing::Test {
     std::unique_ptr<Counter> counter = std::make_unique<Counter>();
 };
 
-TEST_F(MetagameCacheTest, TellsObserversInLaterFrames) {
+TEST_F(MetagameCacheTest, NotifiesObserversInLaterFrames) {
     auto a = counter->AddCacheObserverCallback(Note("a"));
     EXPECT_EQ(std::exchange(log, ""), "a0 ");
     auto b = counter->AddCacheObserverCallback(Note("b"), true);
@@ -45,7 +45,7 @@ TEST_F(MetagameCacheTest, TellsObserversInLaterFrames) {
     EXPECT_EQ(Log(), "");
 }
 
-TEST_F(MetagameCacheTest, TellsOfATransactionOnce) {
+TEST_F(MetagameCacheTest, NotifiesOnceAfterATransaction) {
     auto a = counter->AddCacheObserverCallback(Note("a"), true);
     {
         auto transaction = counter->StartTransaction();

@@ -16,15 +16,15 @@ using testing::Not;
 
 namespace {
 
-/// One who plays and chats, in a world of his own.
+/// A player who chats, in a world of their own.
 struct Talker {
-    /// The certificate is that of a server on another machine.
+    /// The certificate belongs to a server on another machine.
     explicit Talker(const LocalServer& server, const std::filesystem::path& certificate = {})
         : game(world, server.Port(), {.certificate = Install(certificate)}) {
         chat.Connect();
     }
 
-    /// As friends put it into their data folder.
+    /// Installs the certificate in the data folder, as friends do by hand.
     std::filesystem::path Install(const std::filesystem::path& certificate) const {
         if (certificate.empty()) return {};
         const std::filesystem::path data = world.Options().data;
@@ -35,7 +35,7 @@ struct Talker {
     }
 
     std::vector<std::string> Texts(ChatTopic topic) {
-        const Engine::World::Use use(world);  // whom he has muted stands there
+        const Engine::World::Use use(world);  // The list of muted players belongs to this world.
         std::vector<std::string> texts;
         for (const ChatMessage& message : chat.GetMessages(topic)) texts.push_back(message.message.value_or(""));
         return texts;
@@ -73,7 +73,7 @@ protected:
 };
 
 TEST_F(ChatTest, PlayersMeetInTheRooms) {
-    // Somebody has talked there before.
+    // The rooms already contain older messages.
     ASSERT_TRUE(
         Until([&] { return !anna.Texts(ChatTopic::Global).empty() && !ben.Texts(ChatTopic::Regional).empty(); }));
     EXPECT_TRUE(anna.chat.IsConnected());
@@ -97,10 +97,11 @@ TEST_F(ChatTest, PlayersMeetInTheRooms) {
     ben.Do([&] { EXPECT_TRUE(ChatUtils::IsMuted(annasId)); });
     ben.Do([] { ChatUtils::UnmuteAll(); });
     ben.Do([&] { EXPECT_FALSE(ChatUtils::IsMuted(annasId)); });
-    EXPECT_TRUE(ben.Has(ChatTopic::Global, " <b>hello</b> ")) << "heard again, with what she has said";
+    EXPECT_TRUE(ben.Has(ChatTopic::Global, " <b>hello</b> "))
+        << "after unmuting, her earlier messages are visible again";
 }
 
-TEST_F(ChatTest, ThePartysRoomComesAndGoesWithIt) {
+TEST_F(ChatTest, ThePartysRoomExistsAsLongAsTheParty) {
     ASSERT_TRUE(Until([&] { return anna.chat.IsConnected() && ben.chat.IsConnected(); }));
     anna.Do([&] { anna.game.requestors.party->CreateParty("payload", "eu"); });
     ASSERT_TRUE(Until([&] { return anna.game.caches.party->HasParty(); }));
@@ -113,7 +114,8 @@ TEST_F(ChatTest, ThePartysRoomComesAndGoesWithIt) {
     };
     ASSERT_TRUE(Until(invited));
 
-    // Nobody hears those who aren't in the room yet, nor do they hear who comes.
+    // Messages of players who aren't in the room yet reach nobody, and nobody is told who joins. So the test repeats
+    // its message until it arrives.
     const auto isInTheRoom = [&](Talker& one, const char* text) {
         one.Do([&] { one.chat.SendMessage(text, ChatTopic::Party); });
         return anna.Has(ChatTopic::Party, text);
@@ -139,7 +141,7 @@ TEST(FriendsTest, ChatWithTheServersCertificate) {
          .identity = std::make_shared<Engine::ServerIdentity>(folder / "server.crt", folder / "server.key")});
     Talker anna(server, folder / "server.crt");
     std::filesystem::remove_all(folder);
-    // What was said before comes over HTTPS.
+    // The history of the rooms is loaded over HTTPS.
     for (int i = 0; i < 5000 && anna.Texts(ChatTopic::Global).empty(); ++i) {
         anna.Frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -149,7 +151,8 @@ TEST(FriendsTest, ChatWithTheServersCertificate) {
 }
 
 TEST_F(ChatTest, PlayersMayMinimiseTheGameAtAnyMoment) {
-    // In each frame one more answer is there that nobody has read yet, at last the rooms' history.
+    // Each round minimises the game one frame later, with one more answer still unread. The last one is the history of
+    // the rooms.
     const auto frames = [&](int count) {
         for (int i = 0; i < count; ++i) {
             anna.Frame();
@@ -162,13 +165,13 @@ TEST_F(ChatTest, PlayersMayMinimiseTheGameAtAnyMoment) {
         ASSERT_LT(moment, 200);
         anna.Do([&] { anna.chat.OnPause(true); });
         frames(2);
-        ASSERT_EQ(news, 0) << "somebody goes on who was cancelled";
+        ASSERT_EQ(news, 0) << "a cancelled task must not continue";
         anna.Do([&] { anna.chat.OnPause(false); });
         frames(moment);
     }
 }
 
-TEST(ChatMessageTest, KnowsWhatItNeeds) {
+TEST(ChatMessageTest, ValidatesItsFields) {
     Engine::World world;
     using enum ChatMessageType;
     const ChatMessage::UserInfo somebody{.publicID = "1"};
@@ -193,13 +196,13 @@ TEST(ChatMessageTest, KnowsWhatItNeeds) {
     EXPECT_THAT(own.GetRedactedMessageWithSuffix(), testing::HasSubstr("moderator"));
 }
 
-TEST(ChatMessageTest, ListsAreInOrderAndWithoutRepetition) {
+TEST(ChatMessageTest, ListsAreSortedAndHaveNoDuplicates) {
     ChatMessageList list;
     const auto add = [&](const char* id, int64_t time) { return list.Add({.id = id, .timestamp = time}); };
     EXPECT_TRUE(add("b", 2));
     EXPECT_TRUE(add("z", 1));
     EXPECT_TRUE(add("a", 2));
-    EXPECT_FALSE(add("b", 3));  // the history dates it anew
+    EXPECT_FALSE(add("b", 3));  // The history contains the same message with a new date.
     std::string order;
     for (auto& message : list.Messages()) order += message.id;
     EXPECT_EQ(order, "zab");

@@ -13,11 +13,11 @@ using namespace Stratolance;
 
 namespace {
 
-/// One who plays, in a world of his own.
+/// A player in a world of their own.
 struct Pilot {
     explicit Pilot(const LocalServer& server) : game(world, server) {
         chat.Connect();
-        // Enough of both for a clan
+        // Gives the player enough experience and money to found a clan.
         game.requestors.player->ChangeXP(1'000'000);
         game.requestors.player->ChangeSoftCurrency(1'000'000);
     }
@@ -26,7 +26,7 @@ struct Pilot {
         action();
     }
     bool Hears(const std::string& text) {
-        const Engine::World::Use use(world);  // whom he has muted stands there
+        const Engine::World::Use use(world);  // The list of muted players belongs to this world.
         return std::ranges::any_of(chat.GetMessages(ChatTopic::Clan),
                                    [&](const ChatMessage& message) { return message.message == text; });
     }
@@ -48,7 +48,7 @@ protected:
         };
         return Support::StepUntil(step, condition);
     }
-    /// Anna's, and Ben asks to be let in.
+    /// Anna founds a clan, and Ben applies to join it.
     void FoundAndApply() {
         anna.Do([&] {
             anna.game.requestors.clan->CreateClan(
@@ -70,7 +70,7 @@ protected:
             Until([&] { return applied && anna.Clan().PlayerClan().GetApplicationByPlayerId(benId) != nullptr; }));
     }
 
-    /// Between two wars of the calendar.
+    /// Moves the clock to a time between two wars of the calendar.
     struct MondayNoon {
         MondayNoon() {
             const auto now = Engine::DateTime::SystemNow();
@@ -84,21 +84,21 @@ protected:
     bool applied = false;
 };
 
-TEST_F(ClanLifeTest, WhoeverAppliesBelongsToItOnceHeIsLetIn) {
+TEST_F(ClanLifeTest, ApplicantsBecomeMembersOnceApproved) {
     FoundAndApply();
     EXPECT_FALSE(ben.Clan().HasClan());
     EXPECT_EQ(ben.game.caches.player->ClanId(), "");
 
     anna.Do([&] { anna.game.requestors.clan->ApproveClanMemberApplication(ben.game.caches.player->PlayerId()); });
     ASSERT_TRUE(Until([&] { return ben.Clan().HasClan(); }));
-    // He is in the clan's room without another login.
+    // Ben can use the clan's chat room without another login.
     ASSERT_TRUE(Until([&] {
         ben.Do([&] { ben.chat.SendMessage("here I am", ChatTopic::Clan); });
         return anna.Hears("here I am");
     }));
 }
 
-TEST_F(ClanLifeTest, FightsAWarForItsBoxesAndHonor) {
+TEST_F(ClanLifeTest, AWarBringsBoxesAndHonor) {
     FoundAndApply();
     anna.Do([&] { anna.game.requestors.clan->ApproveClanMemberApplication(ben.game.caches.player->PlayerId()); });
     ASSERT_TRUE(Until([&] { return ben.Clan().HasClan(); }));
@@ -117,8 +117,8 @@ TEST_F(ClanLifeTest, FightsAWarForItsBoxesAndHonor) {
     ben.Do([&] { wars.UpdateInfoById(war); });
     ASSERT_TRUE(Until([&] { return known.GetWar(war) != nullptr; }));
     EXPECT_EQ(known.GetWar(war)->status, ClanWarStatus::Victory);
-    EXPECT_GT(known.NextEventTimeLeft().TotalSeconds(), 0) << "the next one lies ahead";
-    // Also those who didn't ask learn what it did to the clan.
+    EXPECT_GT(known.NextEventTimeLeft().TotalSeconds(), 0) << "the next event is in the future";
+    // Players who didn't request it also receive the clan's new score.
     ASSERT_TRUE(Until([&] { return anna.Clan().PlayerClan().warRetrospective.ends_with('w'); }));
     EXPECT_GT(anna.Clan().PlayerClan().score, 0);
 
@@ -133,7 +133,7 @@ TEST_F(ClanLifeTest, FightsAWarForItsBoxesAndHonor) {
     EXPECT_EQ(boxes, 3);
     EXPECT_EQ(again, 0);
 
-    // He asks before he learns that he was sent away.
+    // Ben sends his request before he learns that he was removed from the clan.
     again = -1;
     bool isSentAway = false;
     anna.Do([&] {
@@ -145,9 +145,9 @@ TEST_F(ClanLifeTest, FightsAWarForItsBoxesAndHonor) {
     EXPECT_FALSE(ben.Clan().HasClan());
 }
 
-TEST_F(ClanLifeTest, LeadsFromItsFoundingToTheBoxesOfAWar) {
+TEST_F(ClanLifeTest, AClanGrowsAndWinsBoxesInAWar) {
     FoundAndApply();
-    // With a neighbour they are enough for a war.
+    // Together with a bot, they have enough members for a war.
     const std::string benId = ben.game.caches.player->PlayerId(), annaId = anna.game.caches.player->PlayerId();
     const std::string neighbour = anna.Clan().PlayerClan().membersApplications.front().playerId;
     ASSERT_NE(neighbour, benId);
@@ -170,7 +170,7 @@ TEST_F(ClanLifeTest, LeadsFromItsFoundingToTheBoxesOfAWar) {
     say(anna, "And now?");
     ASSERT_TRUE(Until([&] { return ben.Hears("And now?"); }));
 
-    // Their games learn of the war by themselves.
+    // Their games fetch the war by themselves.
     for (Pilot* one : {&anna, &ben}) one->game.ticks.Initialize();
     const auto waitFor = [](Engine::DateTime date) {
         Support::MovedClock::seconds += int64_t((date - Support::MovedClock::Now()).TotalSeconds()) + 1;

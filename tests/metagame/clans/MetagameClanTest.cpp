@@ -39,7 +39,7 @@ protected:
     MetagameClanCache& clan = *caches.clan;
 };
 
-TEST_F(MetagameClanTest, IsFoundedByWhoMayAndCan) {
+TEST_F(MetagameClanTest, CanBeFoundedOnlyWithAValidNameAndEnoughMoney) {
     Configure(configs.Purchasables(),
               R"({"DirectPurchases": {"clan.create": {"Id": "clan.create", "Price": {"Soft": 500}}}})");
     Configure(configs.Clans(), "{}");
@@ -64,7 +64,7 @@ TEST_F(MetagameClanTest, IsFoundedByWhoMayAndCan) {
     EXPECT_TRUE(clan.HasClan());
 }
 
-TEST_F(MetagameClanTest, TellsWhoBelongsToIt) {
+TEST_F(MetagameClanTest, ReportsWhenThePlayerJoinsOrIsRemoved) {
     int kicks = 0;
     const auto kicked = requestors.clan->OnKicked.Subscribe([&](const std::string&) { ++kicks; });
     PushStatus(MakeClan("c1", {"p2"}));
@@ -80,7 +80,7 @@ TEST_F(MetagameClanTest, TellsWhoBelongsToIt) {
     EXPECT_FALSE(player.HasClan());
 }
 
-TEST_F(MetagameClanTest, MayLetApplicantsWait) {
+TEST_F(MetagameClanTest, ApplicantsMayHaveToWaitForApproval) {
     protos::JoinClanResponse reply;
     *reply.mutable_clan() = MakeClan("c1", {});
     requestors.clan->JoinClan("c1", "Hello", [this](auto& answer) { successes += !answer.approved(); });
@@ -89,7 +89,7 @@ TEST_F(MetagameClanTest, MayLetApplicantsWait) {
     EXPECT_FALSE(player.HasClan());
 }
 
-TEST_F(MetagameClanTest, ChangesAsItsLeadersSay) {
+TEST_F(MetagameClanTest, ShowsChangesOfRolesUntilTheServerRefusesThem) {
     PushStatus(MakeClan("c1", {"p1", "p2"}));
     requestors.clan->PromoteMember("p2", success, failure);
     EXPECT_EQ(clan.PlayerClan().GetMemberByPlayerId("p2")->roleIndex, 1);
@@ -98,7 +98,7 @@ TEST_F(MetagameClanTest, ChangesAsItsLeadersSay) {
     EXPECT_EQ(clan.PlayerClan().GetMemberByPlayerId("p2")->roleIndex, 0);
 }
 
-TEST_F(MetagameClanTest, KeepsItsNameWhenTheServerRefusesANewOne) {
+TEST_F(MetagameClanTest, KeepsItsNameIfTheServerRefusesTheNewOne) {
     PushStatus(MakeClan("c1", {"p1"}));
     protos::UpdateClanResponse reply;
     reply.set_error_code("QV-CLAN-000");

@@ -13,10 +13,10 @@ using testing::IsEmpty;
 
 using MetagameClanWarsTest = MetagameTest;
 
-TEST_F(MetagameClanWarsTest, FollowTheirClansWars) {
+TEST_F(MetagameClanWarsTest, AreFetchedAndShowTheCurrentWar) {
     Configure(configs.ClanWars(), R"({"CacheTimeInSeconds": 100})");
     world.RunFor(11);
-    EXPECT_THAT(client.Routes(), IsEmpty());  // no clan
+    EXPECT_THAT(client.Routes(), IsEmpty());  // Nothing is requested, because the player has no clan.
 
     protos::Clan clan;
     clan.set_has_clan(true);
@@ -39,7 +39,7 @@ TEST_F(MetagameClanWarsTest, FollowTheirClansWars) {
     RunFrame();
     EXPECT_EQ(caches.clanWars->CurrentWar()->status, ClanWarStatus::Processing);
 
-    // Looking at an old war changes neither the current nor the next one
+    // Loading an old war changes neither the current nor the next one.
     protos::ClanWarInfo old;
     old.set_war_id("w0");
     old.set_start_date(Now - 1000);
@@ -56,7 +56,7 @@ TEST_F(MetagameClanWarsTest, FollowTheirClansWars) {
     EXPECT_EQ(caches.player->SoftCurrency(), 11);
 }
 
-TEST_F(MetagameClanWarsTest, LeaveALetterWhenTheNextIsAhead) {
+TEST_F(MetagameClanWarsTest, TheInboxIsReloadedAfterAWar) {
     protos::Clan clan;
     clan.set_has_clan(true);
     caches.clan->UpdateCache(clan);
@@ -78,7 +78,7 @@ TEST_F(MetagameClanWarsTest, LeaveALetterWhenTheNextIsAhead) {
     EXPECT_TRUE(receive("", "none", Now + 3600));
 }
 
-TEST_F(MetagameClanWarsTest, BelongToThePresentClanAndCountWhenTheyAreOver) {
+TEST_F(MetagameClanWarsTest, BelongToTheCurrentClanAndEnterTheHistoryWhenOver) {
     const auto enter = [&](const char* id) {
         protos::GetClanResponse push;
         push.mutable_clan()->set_id(id);
@@ -95,7 +95,8 @@ TEST_F(MetagameClanWarsTest, BelongToThePresentClanAndCountWhenTheyAreOver) {
 
     war.set_status("victory");
     caches.clanWars->UpdateCache(war);
-    EXPECT_TRUE(caches.clanWars->IsHistoryInvalidated()) << "the war is a past one now";
+    EXPECT_TRUE(caches.clanWars->IsHistoryInvalidated())
+        << "the war has moved to the history, so that has to be fetched again";
     protos::ClanWarsHistory history;
     history.add_entries()->set_war_id("w1");
     caches.clanWars->UpdateHistoryCache(history);
@@ -111,7 +112,7 @@ TEST_F(MetagameClanWarsTest, BelongToThePresentClanAndCountWhenTheyAreOver) {
     world.RunFor(1);
     while (client.Routes().front() != "metagame.clanWarsHandler.getInfo") client.Refuse("");
     Answer(war);
-    EXPECT_FALSE(caches.clanWars->CurrentWar()) << "that was the old clan's";
+    EXPECT_FALSE(caches.clanWars->CurrentWar()) << "this war belongs to the previous clan";
 }
 
 TEST_F(MetagameClanWarsTest, ChangeTheClansHonor) {

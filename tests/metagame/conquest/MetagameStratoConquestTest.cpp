@@ -44,12 +44,12 @@ protected:
     protos::StratoConquestSummaryResult summary;
 };
 
-TEST_F(MetagameStratoConquestTest, FeesAndTheRoadThroughATower) {
+TEST_F(MetagameStratoConquestTest, APlayerPaysForRunsAndClimbsATower) {
     MetagameStratoConquestRequestor& conquest = *requestors.stratoConquest;
     EXPECT_TRUE(conquest.StartRun(Id, success, failure));
     EXPECT_FALSE(conquest.StartRun(Id, success, failure));
     Answer(protos::StratoConquestStartResult());
-    EXPECT_EQ(caches.player->HardCurrency(), 1000);  // the free run
+    EXPECT_EQ(caches.player->HardCurrency(), 1000);  // The first run is free.
     Draw(false);
     EXPECT_EQ(Run().currentTerritory, 1);
 
@@ -77,7 +77,7 @@ TEST_F(MetagameStratoConquestTest, FeesAndTheRoadThroughATower) {
     const int64_t before = caches.player->HardCurrency();
     conquest.StartRun(Id, success, failure);
     Answer(protos::StratoConquestStartResult());
-    EXPECT_EQ(caches.player->HardCurrency(), before - 15);  // of the highest tier that has a price
+    EXPECT_EQ(caches.player->HardCurrency(), before - 15);  // The price is that of the highest tier that has one.
     Draw(true);
     conquest.EndRun(Id, {}, failure);
     Answer(protos::Rewards());
@@ -85,7 +85,7 @@ TEST_F(MetagameStratoConquestTest, FeesAndTheRoadThroughATower) {
     EXPECT_THAT(failures, testing::IsEmpty());
 }
 
-TEST_F(MetagameStratoConquestTest, ARunMayOutlastItsTower) {
+TEST_F(MetagameStratoConquestTest, ARunContinuesAfterItsTowerHasEnded) {
     SetTime(Now + 3600);
     EXPECT_FALSE(caches.stratoConquest->HasTowersAvailable());
     EXPECT_FALSE(requestors.stratoConquest->StartRun(Id, success, failure));

@@ -7,7 +7,7 @@ using testing::IsEmpty;
 
 using MetagameConsumablesTest = MetagameTest;
 
-TEST_F(MetagameConsumablesTest, CountsWhatThePlayerHolds) {
+TEST_F(MetagameConsumablesTest, CountsThePlayersItems) {
     MetagameConsumablesCache& cache = *caches.consumables;
     cache.Add("flare_1", 3);
     cache.Add("flare_1", 2);
@@ -19,7 +19,7 @@ TEST_F(MetagameConsumablesTest, CountsWhatThePlayerHolds) {
     EXPECT_EQ(cache.GetAmount("missile_default"), -1);
 }
 
-TEST_F(MetagameConsumablesTest, RemembersLoadouts) {
+TEST_F(MetagameConsumablesTest, StoresLoadouts) {
     MetagameConsumablesCache& cache = *caches.consumables;
     EXPECT_THAT(cache.MissileLoadout(), ElementsAre("missile_fast_1", "missile_strong_1", "missile_tracking_1"));
     cache.AddToLoadout(ConsumableType::Missile, "missile_cluster_1", 3);
@@ -39,7 +39,7 @@ TEST_F(MetagameConsumablesTest, RemembersLoadouts) {
     EXPECT_THAT(MetagameConsumablesCache().CountermeasureLoadout(), IsEmpty());
 }
 
-TEST_F(MetagameConsumablesTest, ListsWhatIsNotTakenAlong) {
+TEST_F(MetagameConsumablesTest, ListsItemsThatAreNotInTheLoadout) {
     for (const char* id : {"flare_1", "chaff_1", "missile_fast_1", "missile_cluster_1"}) caches.consumables->Add(id, 1);
     caches.consumables->Add("missile_long_range_1", 0);
     ConsumableLoadouts unequipped = caches.consumables->GetUnequippedConsumables(collections.consumables);

@@ -11,7 +11,7 @@ using MetagameMilitaryContractsTest = MetagameTest;
 
 static const std::string Handler = "metagame.militaryContractsHandler.";
 
-TEST_F(MetagameMilitaryContractsTest, BuyFillAndCollect) {
+TEST_F(MetagameMilitaryContractsTest, CanBeBoughtFilledAndCollected) {
     protos::MilitaryContractsSummaryResponse summary;
     protos::ContractDetails& offered = *Protocol::At(*summary.mutable_contracts(), std::string("mine")).mutable_value();
     offered.mutable_next_contract_level_config()->mutable_price()->set_soft(40);
@@ -25,7 +25,7 @@ TEST_F(MetagameMilitaryContractsTest, BuyFillAndCollect) {
 
     caches.player->AddSoftCurrency(100, "test");
     protos::ContractDetails bought = offered;
-    bought.mutable_contract_status()->set_last_claim(Now + 500);  // by a clock that is ahead
+    bought.mutable_contract_status()->set_last_claim(Now + 500);  // The server's clock is ahead.
     bought.mutable_contract_level_config()->set_capacity(100);
     bought.mutable_contract_level_config()->set_time_to_full_capacity(3600);
     requestors.militaryContracts->PurchaseContract("mine", success, failure);
@@ -54,8 +54,8 @@ TEST_F(MetagameMilitaryContractsTest, BuyFillAndCollect) {
     EXPECT_THAT(failures, IsEmpty());
 }
 
-/// The answer to an upgrade was lost. Who tries again must not buy the level after it unseen.
-TEST_F(MetagameMilitaryContractsTest, AfterAFailureTheServerIsAskedWhichLevelItIs) {
+/// The answer to an upgrade was lost. A second try must not buy the next level unnoticed.
+TEST_F(MetagameMilitaryContractsTest, FetchesTheLevelAgainAfterALostAnswer) {
     protos::MilitaryContractsSummaryResponse summary;
     protos::ContractDetails& mine = *Protocol::At(*summary.mutable_contracts(), std::string("mine")).mutable_value();
     mine.mutable_contract_status()->set_level(0);
@@ -73,7 +73,7 @@ TEST_F(MetagameMilitaryContractsTest, AfterAFailureTheServerIsAskedWhichLevelItI
     upgrade();
     refuse("QNZ-LIB-TIMEOUT");
 
-    // While the server doesn't say, nothing is bought, and the player may try again
+    // Until the server has answered, nothing is bought and the player can try again.
     for (int i = 0; i < 2; ++i) {
         upgrade();
         ASSERT_TRUE(isAsked());
@@ -88,7 +88,7 @@ TEST_F(MetagameMilitaryContractsTest, AfterAFailureTheServerIsAskedWhichLevelItI
     EXPECT_EQ(failures.size(), 4u);
     EXPECT_EQ(caches.militaryContracts->Contracts().at("mine").currentLevelNumber, 2);
 
-    // An ordinary refusal changed nothing: it is bought at the next try
+    // A regular refusal changes nothing, so the next try buys the upgrade.
     upgrade();
     refuse(MetagameClientErrors::NotEnoughCurrency);
     upgrade();

@@ -12,7 +12,8 @@ using testing::IsEmpty;
 
 class MetagameStratoCupTest : public MetagameTest {
 protected:
-    /// Two hours of play and one to claim, from the given moment on; of two cups only the second is for everybody.
+    /// Configures a cup that starts at the given time, lasts two hours and leaves one hour to claim rewards. Of the two
+    /// cups in the configuration, only the second one is for everybody.
     void HoldCup(int64_t start, bool countsFromServer = false) {
         const std::string schedule = R"("UniqueId": "spring", "LiveOpsInfo": {"StartUnix": )" + std::to_string(start) +
                                      R"(, "Duration": 7200, "ClaimDuration": 3600, "StartingDuration": 600})";
@@ -34,7 +35,7 @@ protected:
     }
 };
 
-TEST_F(MetagameStratoCupTest, FromItsAnnouncementToTheReward) {
+TEST_F(MetagameStratoCupTest, RunsFromItsAnnouncementToItsReward) {
     HoldCup(Now + 300);
     MetagameStratoCupCache& cup = *caches.stratoCup;
     EXPECT_FALSE(cup.GetActiveCup());
@@ -50,7 +51,7 @@ TEST_F(MetagameStratoCupTest, FromItsAnnouncementToTheReward) {
     EXPECT_TRUE(cup.IsStratoCupStarting());
     EXPECT_FALSE(cup.IsStratoCupAvailable());
 
-    // The ticks see it begin and ask again once the standing is old
+    // The ticks notice that the cup has begun, and fetch the player's rank again when it is outdated.
     SetTime(Now + 301);
     RunFrame();
     EXPECT_EQ(cup.State(), StratoCupState::Ongoing);
@@ -61,7 +62,7 @@ TEST_F(MetagameStratoCupTest, FromItsAnnouncementToTheReward) {
 
     SetTime(Now + 300 + 7200);
     cup.UpdateState();
-    EXPECT_TRUE(cup.IsStratoCupAvailable()) << "else the ticks would follow it no longer";
+    EXPECT_TRUE(cup.IsStratoCupAvailable()) << "otherwise the ticks would no longer update it";
     SetTime(Now + 300 + 7201);
     cup.UpdateState();
     EXPECT_EQ(cup.State(), StratoCupState::Claim);
@@ -73,7 +74,8 @@ TEST_F(MetagameStratoCupTest, FromItsAnnouncementToTheReward) {
     int answers = 0;
     const auto claimed = [&](const protos::ClaimRewardsResponse&) { ++answers; };
     requestors.stratoCup->ClaimRewards(claimed, failure);
-    requestors.stratoCup->ClaimRewards(claimed, failure);  // from a page that was opened again
+    // A page that was closed and opened again repeats the request.
+    requestors.stratoCup->ClaimRewards(claimed, failure);
     Answer(won);
     EXPECT_EQ(answers, 2);
     EXPECT_EQ(caches.player->SoftCurrency(), before + 120);
@@ -85,7 +87,7 @@ TEST_F(MetagameStratoCupTest, FromItsAnnouncementToTheReward) {
     EXPECT_FALSE(cup.IsStratoCupAvailable());
 }
 
-TEST_F(MetagameStratoCupTest, EventsOfNewServersCountFromTheirOpening) {
+TEST_F(MetagameStratoCupTest, OnNewServersTheCupStartsRelativeToTheirOpening) {
     HoldCup(Now - 100'000, true);
     protos::AuthenticateResponse login;
     login.mutable_server_data()->set_creation_timestamp_unix(Now - 5000);

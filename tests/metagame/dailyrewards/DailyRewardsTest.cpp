@@ -12,7 +12,7 @@ namespace Daily = protos::v1::daily;
 
 namespace {
 
-/// A calendar whose first day waits for the player.
+/// Returns a calendar whose first day can be claimed.
 Daily::RewardTrack Calendar(const std::string& trackId, int days) {
     Daily::RewardTrack track;
     track.set_track_id(trackId);
@@ -34,7 +34,7 @@ Daily::RewardTrack Calendar(const std::string& trackId, int days) {
 
 using DailyRewardsTest = MetagameTest;
 
-TEST_F(DailyRewardsTest, GivesADaysRewardOnceAndBeginsTheNextCalendar) {
+TEST_F(DailyRewardsTest, ClaimsADayOnceAndThenStartsTheNextCalendar) {
     client.dailyRewards.add_reward_tracks()->CopyFrom(Calendar("monthly_1", 1));
     client.dailyRewards.mutable_reward_tracks(0)->set_next_track_id("monthly_2");
     client.dailyRewards.add_reward_tracks()->CopyFrom(Calendar("premium_1", 3));
@@ -56,7 +56,7 @@ TEST_F(DailyRewardsTest, GivesADaysRewardOnceAndBeginsTheNextCalendar) {
     EXPECT_EQ(successes, 1);
 }
 
-TEST_F(DailyRewardsTest, AsksAgainAfterAnUnreadableCalendar) {
+TEST_F(DailyRewardsTest, RetriesAfterAnInvalidCalendar) {
     client.dailyRewards.add_reward_tracks()->CopyFrom(Calendar("event_1", 2));
     client.dailyRewards.mutable_reward_tracks(0)->clear_reward_track_status();
     world.RunFor(11);
@@ -67,8 +67,8 @@ TEST_F(DailyRewardsTest, AsksAgainAfterAnUnreadableCalendar) {
     EXPECT_TRUE(caches.dailyLoginRewards->GetEventTrack());
 }
 
-/// The server unlocks the day by its own clock.
-TEST_F(DailyRewardsTest, AsksAgainWhileTheServersDayHasNotBegun) {
+/// The server unlocks the day by its own clock, which may be behind.
+TEST_F(DailyRewardsTest, RetriesUntilTheServersDayHasBegun) {
     auto& track = *client.dailyRewards.add_reward_tracks();
     track = Calendar("monthly_1", 2);
     track.mutable_daily_rewards(0)->set_status(Daily::COLLECTED);
@@ -78,7 +78,7 @@ TEST_F(DailyRewardsTest, AsksAgainWhileTheServersDayHasNotBegun) {
     track.mutable_daily_rewards(1)->set_status(Daily::CLAIMED);
     SetTime(Now + 50);
     world.RunFor(5);
-    EXPECT_EQ(caches.dailyLoginRewards->GetClaimableRewardsCount(), 0) << "not all the time";
+    EXPECT_EQ(caches.dailyLoginRewards->GetClaimableRewardsCount(), 0) << "must not request it continuously";
     SetTime(Now + 70);
     world.RunFor(5);
     EXPECT_EQ(caches.dailyLoginRewards->GetClaimableRewardsCount(), 1);

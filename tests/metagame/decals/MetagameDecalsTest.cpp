@@ -28,14 +28,14 @@ protected:
     auto Worn(const char* aircraft) { return caches.decals->GetSelectedAndActiveDecals(aircraft); }
 };
 
-TEST_F(MetagameDecalsTest, LeaveTheInventoryForAnAircraftUntilTheirTimeIsOver) {
+TEST_F(MetagameDecalsTest, StayOnTheirAircraftUntilTheyExpire) {
     requestors.decal->SelectDecal("eye", success, failure);
     EXPECT_EQ(caches.consumables->GetAmount("eye"), 0);
     EXPECT_THAT(Worn("kite"), ElementsAre("eye"));
     Answer(protos::Response());
     EXPECT_EQ(successes, 1);
 
-    // The same one moves to another aircraft
+    // The same decal moves to another aircraft.
     SetTime(Now + 30);
     caches.aircrafts->SetSelectedAircraft("dart");
     requestors.decal->SelectDecal("eye", success, failure);
@@ -51,7 +51,7 @@ TEST_F(MetagameDecalsTest, LeaveTheInventoryForAnAircraftUntilTheirTimeIsOver) {
     EXPECT_THAT(failures, ElementsAre("Not enough stock in inventory"));
 }
 
-TEST_F(MetagameDecalsTest, StayInTheInventoryWhenThereIsNoSlot) {
+TEST_F(MetagameDecalsTest, StayInTheInventoryIfThereIsNoFreeSlot) {
     requestors.decal->SelectDecal("eye", success, failure);
     Answer(protos::Response());
     requestors.decal->SelectDecal("claw", success, failure);

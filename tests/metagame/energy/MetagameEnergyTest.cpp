@@ -27,7 +27,7 @@ protected:
     MetagameEnergyCache& energy = *caches.energy;
 };
 
-TEST_F(MetagameEnergyTest, ComesBackWithTime) {
+TEST_F(MetagameEnergyTest, RefillsOverTime) {
     energy.ConsumePvPEnergy();
     energy.ConsumePvPEnergy();
     EXPECT_EQ(energy.Charges(), 3);
@@ -44,7 +44,7 @@ TEST_F(MetagameEnergyTest, ComesBackWithTime) {
     EXPECT_EQ(energy.FreeRechargeStartedAt(), Engine::DateTime());
 }
 
-TEST_F(MetagameEnergyTest, IsNeededForMatches) {
+TEST_F(MetagameEnergyTest, IsRequiredForMatches) {
     Fill(0);
     EXPECT_FALSE(energy.HasEnoughEnergyForPvP());
     energy.UpdateUnlimitedEnergy(Engine::TimeSpan::FromMinutes(10));
@@ -60,7 +60,7 @@ TEST_F(MetagameEnergyTest, IsNeededForMatches) {
     EXPECT_TRUE(energy.HasEnoughEnergyForPvP());
 }
 
-TEST_F(MetagameEnergyTest, IsSoldForHardCurrency) {
+TEST_F(MetagameEnergyTest, CanBeBoughtWithHardCurrency) {
     Fill(1);
     requestors.energy->BuyRefill(success, failure);
     EXPECT_THAT(failures, ElementsAre("QV-CURR-000"));

@@ -10,7 +10,7 @@ using namespace Stratolance;
 
 using MetagameCalendarTest = MetagameTest;
 
-TEST_F(MetagameCalendarTest, OpenPagesHearThatAWeekIsOver) {
+TEST_F(MetagameCalendarTest, NotifiesOpenPagesWhenAWeekEnds) {
     const int64_t end = configs.Leagues().GetLeagueEndDateTime().ToUnixSeconds();
     SetTime(end - 1);
     caches.leaderboards->UpdateCache(LeaderboardType::League, protos::PlayerLeaderboard());

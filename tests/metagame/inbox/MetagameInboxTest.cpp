@@ -10,7 +10,7 @@ using testing::ElementsAre;
 
 using MetagameInboxTest = MetagameTest;
 
-TEST_F(MetagameInboxTest, GivesEachGiftOnce) {
+TEST_F(MetagameInboxTest, ClaimsEachGiftOnce) {
     protos::GetPlayerInboxResponse reply;
     ASSERT_TRUE(Protocol::FromJson(R"({"inboxes": [
         {"inboxId": "old", "createdAt": "100", "claimedAt": "0", "rewards": {"soft": "7"}},
@@ -27,7 +27,7 @@ TEST_F(MetagameInboxTest, GivesEachGiftOnce) {
     EXPECT_EQ(failures.size(), 2u);
     EXPECT_THAT(client.Routes(), ElementsAre("metagame.inboxHandler.claimMass"));
     Answer(protos::Rewards());
-    EXPECT_EQ(successes, 3) << "both who claimed the new one get its answer";
+    EXPECT_EQ(successes, 3) << "both callers that claimed the new gift receive the answer";
     EXPECT_EQ(caches.player->SoftCurrency(), 5);
     EXPECT_TRUE(caches.inbox->GetById("new")->IsClaimed());
 }

@@ -17,11 +17,11 @@ using testing::IsEmpty;
 
 using LeaderboardsTest = MetagameTest;
 
-TEST_F(LeaderboardsTest, AreFetchedAndRenewed) {
+TEST_F(LeaderboardsTest, AreFetchedAndRefreshed) {
     Configure(configs.Leaderboard(), R"({"CacheTimeInSeconds": 60})");
     requestors.leaderboard->GetLeaderboard(LeaderboardType::Global, success, failure);
     world.RunFor(2);
-    EXPECT_THAT(client.Routes(), IsEmpty());  // switched off
+    EXPECT_THAT(client.Routes(), IsEmpty());  // Leaderboards are switched off.
 
     protos::FeatureToggles toggles;
     toggles.mutable_leaderboards()->set_global(true);
@@ -43,7 +43,7 @@ TEST_F(LeaderboardsTest, AreFetchedAndRenewed) {
     EXPECT_THAT(client.Routes(), ElementsAre("metagame.leaderboardHandler.getGlobalPlayerLeaderboard"));
 }
 
-TEST_F(LeaderboardsTest, LeaveOutClansWithoutPoints) {
+TEST_F(LeaderboardsTest, SkipClansWithoutPoints) {
     protos::ClanLeaderboard reply;
     reply.add_leaders();
     reply.add_leaders()->set_score(5);
@@ -59,7 +59,7 @@ TEST_F(LeaderboardsTest, MoveThePlayerToAnotherLeagueAfterEachPeriod) {
 
     SetTime(Now + 1010);
     world.RunFor(20);
-    Answer(protos::GetLeagueInfoResponse());  // not worked out yet
+    Answer(protos::GetLeagueInfoResponse());  // The server hasn't calculated the new league yet.
     SetTime(Now + 1020);
     world.RunFor(20);
     protos::GetLeagueInfoResponse reply;

@@ -25,19 +25,19 @@ protected:
     const MetagamePendingDelivery* Opening() { return caches.pendingDeliveries->GetLootboxPendingDelivery(); }
 };
 
-TEST_F(MetagameLootboxTest, MembersOfTheClubHaveOneMorePlace) {
+TEST_F(MetagameLootboxTest, ClubMembersHaveAnAdditionalSlot) {
     EXPECT_TRUE(Add("a"));
     EXPECT_FALSE(Add("b"));
     caches.player->AddDivAduzPassTime(10'000);
     EXPECT_TRUE(Add("b"));
 }
 
-TEST_F(MetagameLootboxTest, OpensOneAtATimeAndSoonerAfterVideos) {
+TEST_F(MetagameLootboxTest, OpensOneAtATimeAndFasterWithVideos) {
     caches.player->AddDivAduzPassTime(10'000);
     Add("a");
     Add("b");
     requestors.lootbox->UnlockLootbox("a", success, failure);
-    EXPECT_EQ(Opening()->TimeRemaining(), Engine::TimeSpan::FromSeconds(2700)) << "a quarter less for members";
+    EXPECT_EQ(Opening()->TimeRemaining(), Engine::TimeSpan::FromSeconds(2700)) << "members wait a quarter less";
     requestors.lootbox->UnlockLootbox("b", success, failure);
     EXPECT_THAT(failures, ElementsAre("QV-500"));
 
@@ -50,7 +50,7 @@ TEST_F(MetagameLootboxTest, OpensOneAtATimeAndSoonerAfterVideos) {
     EXPECT_EQ(Opening()->amountOfAdsSkip, 1);
 }
 
-TEST_F(MetagameLootboxTest, ClaimingBooksTheContentsAndFreesThePlace) {
+TEST_F(MetagameLootboxTest, ClaimingAddsTheContentsAndFreesTheSlot) {
     Add("a");
     requestors.lootbox->UnlockLootbox("a", success, failure);
     Answer(protos::StartLootboxDeliveryResponse());

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 
 using MatchmakingTest = MetagameTest;
 
-TEST_F(MatchmakingTest, HearsOfTheMatchThatItAskedFor) {
+TEST_F(MatchmakingTest, ReportsTheMatchThatWasRequested) {
     std::string host;
     auto found = requestors.matchmaking->OnMatchFound.Subscribe([&](auto& push) { host = push.host(); });
     requestors.matchmaking->FindMatch("eu", "payload", {}, success, failure);
@@ -49,7 +49,7 @@ TEST_F(MatchmakingTest, RemembersTheGameMode) {
     EXPECT_NE(GameMode::Practice("payload", Team::Attacker), GameMode::Practice("payload", Team::Defender));
 }
 
-TEST_F(MatchmakingTest, PlaysWhereAnswersComeFastestFrom) {
+TEST_F(MatchmakingTest, ChoosesTheRegionWithTheFastestAnswers) {
     protos::GetIPsPerRegionResponse reply;
     protos::IPList here;
     here.add_ips("127.0.0.1");
@@ -61,7 +61,7 @@ TEST_F(MatchmakingTest, PlaysWhereAnswersComeFastestFrom) {
     Answer(reply);
     Support::RunUntil(world, [&] { return requestors.matchmakingRegion->GetCurrentRegionName() == "eu"; });
 
-    // The player's own choice counts where the server offers it
+    // The player's own choice counts if the server offers that region.
     Settings::GameplayRegion = GameplayRegion::SouthAmerica;
     protos::FeatureToggles toggles;
     toggles.set_region_selection_enabled(true);

@@ -7,7 +7,7 @@
 
 using namespace Stratolance;
 
-TEST(MailboxWrapperTest, CountsWhatIsUnreadUntilItIsRead) {
+TEST(MailboxWrapperTest, CountsUnreadMails) {
     Engine::World world;
     Support::HttpServer server;
     std::filesystem::create_directories(world.Options().data / "settings");

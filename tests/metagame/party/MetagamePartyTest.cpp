@@ -13,7 +13,7 @@ using testing::ElementsAre;
 
 using MetagamePartyTest = MetagameTest;
 
-TEST_F(MetagamePartyTest, FollowsTheServer) {
+TEST_F(MetagamePartyTest, FollowsUpdatesOfTheServer) {
     int kicked = 0;
     auto onKicked = caches.party->OnKicked.Subscribe([&] { ++kicked; });
     protos::JoinPartyResponse joined;
@@ -33,7 +33,7 @@ TEST_F(MetagamePartyTest, FollowsTheServer) {
     EXPECT_EQ(kicked, 1);
 }
 
-TEST_F(MetagamePartyTest, OutlivesABreakIfTheServerKeepsIt) {
+TEST_F(MetagamePartyTest, SurvivesALostConnectionIfTheServerKeepsIt) {
     int kicked = 0;
     auto onKicked = caches.party->OnKicked.Subscribe([&] { ++kicked; });
     requestors.party->CreateParty("payload", "eu");
@@ -54,7 +54,7 @@ TEST_F(MetagamePartyTest, OutlivesABreakIfTheServerKeepsIt) {
     EXPECT_EQ(kicked, 1);
 }
 
-TEST_F(MetagamePartyTest, NeverRestartsTheGame) {
+TEST_F(MetagamePartyTest, ARefusedRequestDoesNotRestartTheGame) {
     requestors.party->SetReady(true, success, failure);
     EXPECT_THAT(client.Argument<protos::SetReadyDataArgs>().ready_data().countermeasures(), ElementsAre("flare_1"));
     client.Refuse("QV-503");

@@ -17,7 +17,7 @@
 
 using Stratolance::PlatformSetup;
 
-TEST(PlatformSetup, FollowsThePlayerWithoutAnyService) {
+TEST(PlatformSetup, UpdatesThePlayerWithoutAnyServices) {
     Engine::World world;
     EXPECT_EQ(PlatformSetup::Instance(), nullptr);
     PlatformSetup::InitializePlatform();
@@ -27,12 +27,12 @@ TEST(PlatformSetup, FollowsThePlayerWithoutAnyService) {
         PlatformSetup::FollowPlayer(id);
         EXPECT_EQ(PlatformSetup::Instance()->Identification().Player().AccountId(), player);
     }
-    // One session for each instance.
+    // Each instance counts as one session.
     EXPECT_EQ(PlatformSetup::Instance()->Identification().SessionCount(), 2);
     world.RunFor(0.1);
 }
 
-TEST(PlatformSetup, LinksTheAccountOfTheOneWhoPlaysToHisIdentity) {
+TEST(PlatformSetup, LinksTheCurrentPlayersAccountToTheirIdentity) {
     Engine::World world;
     std::vector<std::string> linked;
     const Engine::HttpListener service("127.0.0.1", 0, [&](const Engine::HttpCall& call) {
@@ -61,10 +61,10 @@ TEST(PlatformSetup, LinksTheAccountOfTheOneWhoPlaysToHisIdentity) {
     const std::string player = Engine::NewUuid();
     PlatformSetup::FollowPlayer(player);
     Support::RunUntil(world, [&] { return !linked.empty(); });
-    EXPECT_EQ(linked, std::vector{player}) << "not that of the device's last player";
+    EXPECT_EQ(linked, std::vector{player}) << "the account of the device's last player must not be linked";
 }
 
-TEST(PlatformSetup, LogsWhyTheServicesDoNotWork) {
+TEST(PlatformSetup, LogsWhyServicesAreUnavailable) {
     Engine::World world;
     Support::LogLines& log = Support::LogLines::Of(world);
     const Engine::HttpListener service("127.0.0.1", 0,
@@ -86,7 +86,7 @@ TEST(PlatformSetup, LogsWhyTheServicesDoNotWork) {
     }
 }
 
-TEST(PlatformSetup, ReportsWhatTheDeviceKnowsOfThePlayersAge) {
+TEST(PlatformSetup, ReportsThePlayersAgeRangeFromTheDevice) {
     Engine::World world;
     Support::SentEvents events;
     PlatformSetup::RequestAgeAssurance();
@@ -107,7 +107,7 @@ TEST(PlatformSetup, ReportsWhatTheDeviceKnowsOfThePlayersAge) {
 
 namespace Stratolance {
 
-TEST_F(MetagameTest, OffersTheGamesServiceOfADeviceThatHasOne) {
+TEST_F(MetagameTest, OffersTheDevicesGameServiceIfItHasOne) {
     using Harrowen::AccountRecovery::ProviderType;
     PlatformSetup::InitializePlatform();
     EXPECT_FALSE(requestors.accountSync->IsEnabled(ProviderType::GooglePlay));

@@ -32,7 +32,7 @@ protected:
     MetagamePlayerCache& player = *caches.player;
 };
 
-TEST_F(MetagamePlayerTest, PaysWithTheCurrencyOfThePrice) {
+TEST_F(MetagamePlayerTest, PaysInTheCurrencyOfThePrice) {
     player.AddSoftCurrency(100, "test");
     player.AddHardCurrency(5, "test");
     player.AddCurrencies({{"none", 0}, {"shard", 7}}, "test");
@@ -56,7 +56,7 @@ TEST_F(MetagamePlayerTest, PaysWithTheCurrencyOfThePrice) {
     EXPECT_TRUE(player.HasCurrencyBelowZero());
 }
 
-TEST_F(MetagamePlayerTest, TellsWhenWhatRunsOutIsOver) {
+TEST_F(MetagamePlayerTest, NotifiesWhenTemporaryBenefitsEnd) {
     int changes = 0;
     auto observer = player.AddCacheObserverCallback([&](auto&) { ++changes; }, true);
     EXPECT_TRUE(player.CanActivateDivAduzFreeTrial());
@@ -83,7 +83,7 @@ TEST_F(MetagamePlayerTest, TellsWhenWhatRunsOutIsOver) {
     EXPECT_EQ(player.RewardMultiplierFactor(), 1);
 }
 
-TEST_F(MetagamePlayerTest, ChangesItsNameWhenTheServerAcceptsIt) {
+TEST_F(MetagamePlayerTest, ChangesTheNameOnceTheServerAcceptsIt) {
     protos::Clan clan;
     clan.set_has_clan(true);
     clan.add_members()->set_player_id("");
@@ -100,14 +100,15 @@ TEST_F(MetagamePlayerTest, ChangesItsNameWhenTheServerAcceptsIt) {
     caches.leaderboards->UpdateCache(LeaderboardType::League, protos::PlayerLeaderboard());
     requestors.player->ChangeName("Ace", success, failure);
     Answer(protos::ChangeNameResponse());
-    EXPECT_TRUE(caches.leaderboards->IsCacheInvalidated(LeaderboardType::League)) << "it has the old name";
+    EXPECT_TRUE(caches.leaderboards->IsCacheInvalidated(LeaderboardType::League))
+        << "the leaderboard still shows the old name";
     EXPECT_EQ(successes, 1);
     EXPECT_EQ(player.Name(), "Ace");
     EXPECT_EQ(player.NameChanges(), 1);
     EXPECT_EQ(caches.clan->PlayerClan().members[0].name, "Ace");
 }
 
-TEST_F(MetagamePlayerTest, TellsTheServerOfOnboardingStepsUntilItKnows) {
+TEST_F(MetagamePlayerTest, ReportsOnboardingStepsUntilTheServerHasThem) {
     EXPECT_TRUE(player.AddOnboardingStepCompleted("First"));
     EXPECT_FALSE(player.AddOnboardingStepCompleted("First"));
     client.connected = false;
@@ -123,7 +124,7 @@ TEST_F(MetagamePlayerTest, TellsTheServerOfOnboardingStepsUntilItKnows) {
     EXPECT_TRUE(player.OnboardingDirty() || !client.requests.empty());
 }
 
-TEST_F(MetagamePlayerTest, KeepsMatchHistoriesForAWhile) {
+TEST_F(MetagamePlayerTest, CachesMatchHistories) {
     protos::MatchHistory history;
     history.add_entries()->set_won(true);
     requestors.player->GetMatchHistory("p2", success, failure);
@@ -134,7 +135,7 @@ TEST_F(MetagamePlayerTest, KeepsMatchHistoriesForAWhile) {
     EXPECT_TRUE(player.IsMatchHistoryInvalid("p2"));
 }
 
-TEST_F(MetagamePlayerTest, GetsTheDetailsOfOneMatchAtATime) {
+TEST_F(MetagamePlayerTest, RequestsTheDetailsOfOneMatchAtATime) {
     auto received = [this](const protos::EndMatchArgs&) { ++successes; };
     requestors.player->GetMatchDetails("m1", received);
     requestors.player->GetMatchDetails("m2", received);
@@ -144,7 +145,7 @@ TEST_F(MetagamePlayerTest, GetsTheDetailsOfOneMatchAtATime) {
     EXPECT_EQ(successes, 2);
 }
 
-TEST_F(MetagamePlayerTest, BecomesAnotherOnlyWithItsToken) {
+TEST_F(MetagamePlayerTest, SwitchesAccountsOnlyWithATokenForTheOther) {
     requestors.player->SwitchAccount("p2", success, failure);
     Answer(protos::SwitchAccountResponse());
     EXPECT_FALSE(AuthFile::HasLocalAuthData());
@@ -156,7 +157,7 @@ TEST_F(MetagamePlayerTest, BecomesAnotherOnlyWithItsToken) {
     EXPECT_EQ(successes, 1);
 }
 
-TEST_F(MetagamePlayerTest, ShowsProfiles) {
+TEST_F(MetagamePlayerTest, ReadsProfiles) {
     protos::Profile message;
     message.set_player_name("Rival");
     for (int wins : {1, 5, 3}) message.add_aircrafts()->set_wins(wins);

@@ -52,9 +52,10 @@ protected:
     MetagamePurchaseRequestor& shop = *requestors.purchase;
 };
 
-TEST_F(MetagamePurchaseTest, SellsOnceWhatIsWantedTwice) {
+TEST_F(MetagamePurchaseTest, RepeatedRequestsBuyOnlyOnce) {
     shop.PurchaseAircraft(Catalogue("kite"), success, failure);
-    shop.PurchaseAircraft(Catalogue("kite"), success, failure);  // by a screen that was left and opened again
+    // A screen that was closed and opened again repeats the request.
+    shop.PurchaseAircraft(Catalogue("kite"), success, failure);
     EXPECT_EQ(player.SoftCurrency(), 700);
     protos::PurchaseAircraftResponse reply;
     reply.mutable_new_aircraft()->set_aircraft_id("kite");
@@ -62,13 +63,13 @@ TEST_F(MetagamePurchaseTest, SellsOnceWhatIsWantedTwice) {
     EXPECT_EQ(successes, 2);
 }
 
-TEST_F(MetagamePurchaseTest, TakesWhatTheServerTook) {
+TEST_F(MetagamePurchaseTest, ChargesWhatTheServerCharged) {
     caches.pendingDeliveries->CreateDelivery("dart:wings:2", ItemType::AircraftUpgrade, 30);
     shop.PurchaseAircraftUpgrade("dart:wings:2", success, failure);
     const auto& delivery = *caches.pendingDeliveries->GetById("dart:wings:2");
     SetTime(Now + 60);
     caches.pendingDeliveries->ExecuteOnTick();
-    EXPECT_FALSE(delivery.isClaimable) << "the server doesn't know of it yet";
+    EXPECT_FALSE(delivery.isClaimable) << "the server hasn't confirmed the delivery yet";
     EXPECT_GT(delivery.TimeRemaining(), Engine::TimeSpan());
     protos::ClaimAircraftUpgradeResponse reply;
     reply.mutable_paid()->set_value(80);
@@ -96,10 +97,11 @@ TEST_F(MetagamePurchaseTest, SellsAircraft) {
     Answer(reply);
     EXPECT_TRUE(caches.aircrafts->IsOwned("kite"));
     EXPECT_EQ(successes, 1);
-    EXPECT_TRUE(caches.purchasableItems->IsInvalidated()) << "it may hold an offer with this aircraft";
+    EXPECT_TRUE(caches.purchasableItems->IsInvalidated())
+        << "the shop may have an offer with this aircraft, which has to be fetched again";
 }
 
-TEST_F(MetagamePurchaseTest, SellsPartsAndTheirDelivery) {
+TEST_F(MetagamePurchaseTest, SellsUpgradesAndFasterDelivery) {
     shop.PurchaseAircraftUpgrade("dart:wings:2", success, failure);
     EXPECT_EQ(player.SoftCurrency(), 900);
     EXPECT_EQ(Wings(), 1);
@@ -118,7 +120,7 @@ TEST_F(MetagamePurchaseTest, SellsPartsAndTheirDelivery) {
     EXPECT_EQ(Wings(), 1);
 }
 
-TEST_F(MetagamePurchaseTest, SellsProductsForTheServersWord) {
+TEST_F(MetagamePurchaseTest, SellsProductsOnceTheServerConfirms) {
     Configure(configs.Purchasables(), R"({"DirectPurchases": {
         "missiles": {"Id": "missiles", "Reward": {"Consumables": [{"ItemId": "missile_fast", "Amount": 10}]}, "Price": {"Soft": 500}},
         "dear": {"Id": "dear", "Reward": {}, "Price": {"Hard": 500}}}})");
@@ -164,13 +166,13 @@ TEST_F(MetagamePurchaseTest, SellsStarsForShards) {
     buy();
     EXPECT_FALSE(client.Argument<protos::UpgradeStarFragmentsArgs>().use_generic_shard());
     Answer(protos::Response());
-    EXPECT_EQ(caches.aircrafts->GetStarFragments("dart"), 3) << "for nothing";
+    EXPECT_EQ(caches.aircrafts->GetStarFragments("dart"), 3) << "this tier costs nothing";
     buy();
     EXPECT_THAT(failures, ElementsAre("Insufficient currency"));
     EXPECT_EQ(player.GetCurrencyBalance("epic_shard"), 1);
 }
 
-TEST_F(MetagamePurchaseTest, SellsLootboxesAndTheirOpening) {
+TEST_F(MetagamePurchaseTest, SellsLootboxesAndInstantOpening) {
     Configure(configs.Lootbox(), R"({"InventoryLimit": 3, "Qualities": {"Gold": {"DeliveryDurationSeconds": 3600}}})");
     Configure(configs.Purchasables(),
               R"({"DirectPurchases": {"lootbox.gold": {"Id": "lootbox.gold", "Price": {"Hard": 30}}}})");
@@ -196,7 +198,7 @@ TEST_F(MetagamePurchaseTest, SellsLootboxesAndTheirOpening) {
     EXPECT_EQ(successes, 2);
 }
 
-TEST_F(MetagamePurchaseTest, SellsCosmeticsAndBetterItems) {
+TEST_F(MetagamePurchaseTest, SellsCosmeticsAndItemUpgrades) {
     Configure(configs.PaintJobs(), R"({"Patterns": {"camo": {"Id": "camo", "PurchaseInfo": {"Soft": 10}}}})");
     Configure(configs.Decals(), R"({"Items": {"eye": {"Id": "eye", "PurchaseInfo": {"Hard": 10}}}})");
     protos::PurchasePaintJobResponse painted;
@@ -221,7 +223,7 @@ TEST_F(MetagamePurchaseTest, SellsCosmeticsAndBetterItems) {
     EXPECT_LT(player.SoftCurrency(), 990);
 }
 
-TEST_F(MetagamePurchaseTest, HearsWhenEarlierPurchasesAreBack) {
+TEST_F(MetagamePurchaseTest, ReportsWhenEarlierPurchasesAreRestored) {
     auto finished = shop.OnRestorePurchasesFinish.Subscribe([this] { ++successes; });
     client.Push("client.restorePurchasesHandler.restorePurchasesFinished", protos::GetRestorePurchasesFinished());
     EXPECT_EQ(successes, 1);

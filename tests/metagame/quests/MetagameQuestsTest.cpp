@@ -12,7 +12,7 @@ using testing::IsEmpty;
 
 using MetagameQuestsTest = MetagameTest;
 
-TEST_F(MetagameQuestsTest, FillAChest) {
+TEST_F(MetagameQuestsTest, ClaimedQuestsFillTheChest) {
     Configure(configs.Quests(), R"({"QuestChest": {"Cycle": ["Gold"], "PointsPerQuest": {"easy": 10},
                                                    "PointsToOpen": {"Gold": 10}}})");
     requestors.quests->Get();
@@ -37,7 +37,7 @@ TEST_F(MetagameQuestsTest, FillAChest) {
     EXPECT_EQ(caches.player->SoftCurrency(), 5);
     Answer(protos::ClaimQuestResponse());
 
-    // Sent before the claim, it comes after it.
+    // The server sent this answer before the claim, but it arrives afterwards.
     reply.mutable_player_quest_chest();
     caches.quests->UpdateCache(reply);
     EXPECT_TRUE(caches.quests->GetById("q")->isClaimed);

@@ -9,7 +9,7 @@ using testing::IsEmpty;
 
 namespace {
 
-TEST_F(MetagameTest, ReportsTellTheServerWhatThePlayerSaw) {
+TEST_F(MetagameTest, ReportsContainWhatThePlayerSaw) {
     ReportInfo message;
     message.reportType = ReportInfo::ReportType::Chat;
     message.playerId = "p1";
@@ -32,7 +32,7 @@ TEST_F(MetagameTest, ReportsTellTheServerWhatThePlayerSaw) {
     EXPECT_EQ(app.restarts, 0);
 }
 
-TEST_F(MetagameTest, ReportsForThePlatformNeedOne) {
+TEST_F(MetagameTest, PlatformReportsRequireThePlatform) {
     Configure(configs.PlayerReportData(), R"({"ShouldUsePlatformReportModule": true})");
     requestors.reports->CreateReport(ReportInfo::CreatePlayerReportInfo("p1", "Rival"), "Text", "", success, failure);
     RunFrame();

@@ -25,20 +25,20 @@ protected:
     std::vector<std::string> answered;
 };
 
-TEST_F(QueuedRequestHandlerTest, SendsOneAfterTheOther) {
+TEST_F(QueuedRequestHandlerTest, SendsOneRequestAfterAnother) {
     Queue("a");
     Queue("b");
     SendBeside("beside");
     EXPECT_THAT(client.Routes(), ElementsAre("a", "beside"));
     client.Answer(protos::Response());
-    // The next one doesn't wait for what the game does with the answer
+    // The next request is sent before the game has processed the answer.
     EXPECT_THAT(client.Routes(), ElementsAre("beside", "b"));
     EXPECT_THAT(answered, IsEmpty());
     RunFrame();
     EXPECT_THAT(answered, ElementsAre("a"));
 }
 
-TEST_F(QueuedRequestHandlerTest, SendsWhatIsLeftWhenTheGameEnds) {
+TEST_F(QueuedRequestHandlerTest, SendsRemainingRequestsWhenTheGameEnds) {
     for (const char* route : {"a", "b", "c"}) Queue(route);
     EXPECT_THAT(client.Routes(), ElementsAre("a"));
     requestHandler.SendRest();
@@ -62,7 +62,7 @@ TEST_F(QueuedRequestHandlerTest, WaitsForTheConnection) {
     EXPECT_THAT(client.Routes(), ElementsAre("a", "beside", "late"));
 }
 
-TEST_F(QueuedRequestHandlerTest, RestartsTheGameWhenTheServerDisagrees) {
+TEST_F(QueuedRequestHandlerTest, RestartsTheGameIfAnImportantRequestIsRefused) {
     Queue("harmless", false);
     Queue("a");
     Queue("b");
@@ -74,10 +74,10 @@ TEST_F(QueuedRequestHandlerTest, RestartsTheGameWhenTheServerDisagrees) {
     client.Refuse("QV-503");
     RunFrame();
     EXPECT_EQ(app.restarts, 1);
-    EXPECT_THAT(client.Routes(), IsEmpty());  // "b" built on what failed
+    EXPECT_THAT(client.Routes(), IsEmpty());  // Request "b" is dropped, because it depends on the failed one.
 }
 
-TEST_F(QueuedRequestHandlerTest, RestartsTheGameWithoutTheQueueToo) {
+TEST_F(QueuedRequestHandlerTest, RestartsTheGameWithoutQueuingAsWell) {
     Configure(configs.Constants(), R"({"DisableRequestQueuing": true})");
     MetagameAircraft dart;
     dart.aircraftId = "dart";
@@ -89,7 +89,7 @@ TEST_F(QueuedRequestHandlerTest, RestartsTheGameWithoutTheQueueToo) {
     EXPECT_THAT(failures, ElementsAre("QV-CURR-000"));
 }
 
-TEST_F(QueuedRequestHandlerTest, StaysWhereItIsAfterARefusal) {
+TEST_F(QueuedRequestHandlerTest, DropsLaterRequestsAfterARefusal) {
     Queue("a");
     Queue("b");
     client.Refuse("QV-CURR-000");
@@ -98,7 +98,7 @@ TEST_F(QueuedRequestHandlerTest, StaysWhereItIsAfterARefusal) {
     EXPECT_THAT(client.Routes(), IsEmpty());
 }
 
-TEST_F(QueuedRequestHandlerTest, ForgetsWhoAskedForACancelledRequest) {
+TEST_F(QueuedRequestHandlerTest, ACancelledRequestCallsNobodyBack) {
     Queue("a");
     requestHandler.CancelRequest(Queue("b"));
     client.Answer(protos::Response());
@@ -110,7 +110,7 @@ TEST_F(QueuedRequestHandlerTest, ForgetsWhoAskedForACancelledRequest) {
     EXPECT_EQ(app.restarts, 0);
 }
 
-TEST_F(QueuedRequestHandlerTest, EndsQuietlyWithTheClient) {
+TEST_F(QueuedRequestHandlerTest, DoesNotRestartIfTheClientIsClosing) {
     Queue("a");
     client.Refuse("QNZ-LIB-INT");
     RunFrame();

@@ -19,7 +19,7 @@ using namespace Stratolance;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-/// What players get without paying for it.
+/// Tests everything that players get for free.
 using GiftsTest = MetagameTest;
 
 TEST_F(GiftsTest, FetchesANewFreeItemEachDay) {
@@ -68,7 +68,7 @@ TEST_F(GiftsTest, UsesMetaItems) {
     EXPECT_EQ(successes, 2);
 }
 
-TEST_F(GiftsTest, TriesTheClubOnce) {
+TEST_F(GiftsTest, TheClubCanBeTriedOnce) {
     Configure(configs.DivAduz(), R"({"EnabledForActiveMembers": true, "Enabled": true,
                                      "FreeTrial": {"Enabled": true, "Duration": 60}})");
     requestors.divAduz->ActivateFreeTrial(success);
@@ -79,7 +79,7 @@ TEST_F(GiftsTest, TriesTheClubOnce) {
     EXPECT_EQ(successes, 1);
 }
 
-TEST_F(GiftsTest, AsksForTheNextPiggyBankOnceAMinute) {
+TEST_F(GiftsTest, RequestsTheNextPiggyBankOnceAMinute) {
     Configure(configs.IAPPiggyBanks(), R"({"TimeToExpireWhenFullInSeconds": 60, "Banks": [{"PointsMaxAmount": 300}]})");
     protos::GetIAPPiggyBankResponse expired;
     expired.mutable_bank()->set_full_at(Now - 3600);
@@ -95,7 +95,7 @@ TEST_F(GiftsTest, AsksForTheNextPiggyBankOnceAMinute) {
     EXPECT_EQ(asked, 3);
 }
 
-TEST_F(GiftsTest, EmptiesThePiggyBank) {
+TEST_F(GiftsTest, PaysOutThePiggyBank) {
     Configure(configs.IAPPiggyBanks(), R"({"TimeToExpireWhenFullInSeconds": 60, "Banks": [
         {"PointsMaxAmount": 300, "PointsMinAmount": 100, "HardCurrencyPrizeMax": 1000}]})");
     protos::GetIAPPiggyBankResponse reply;

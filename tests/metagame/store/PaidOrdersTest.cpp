@@ -8,10 +8,10 @@
 
 using namespace Stratolance;
 
-/// Paid in a run that ended before they were claimed.
+/// The player paid for these orders in an earlier run, which ended before they were claimed.
 class PaidOrdersTest : public MetagameTest {
 protected:
-    /// The player looks at the shop.
+    /// Loads the shop's catalogue with these unclaimed orders.
     void LoadCatalogue(std::initializer_list<const char*> orders) {
         protos::v1::GetStoreContentResponse content;
         for (const char* id : orders) {
@@ -40,7 +40,7 @@ protected:
     }
 };
 
-TEST_F(PaidOrdersTest, ComeAlthoughTheServerRefusesOneOfThem) {
+TEST_F(PaidOrdersTest, AreDeliveredThoughTheServerRefusesOneOfThem) {
     LoadCatalogue({"refused", "good"});
     ASSERT_EQ(Claimed(), "refused");
     Refuse("QV-422");
@@ -50,7 +50,7 @@ TEST_F(PaidOrdersTest, ComeAlthoughTheServerRefusesOneOfThem) {
     EXPECT_EQ(app.restarts, 0);
 }
 
-TEST_F(PaidOrdersTest, ComeWithTheNextCatalogueWhenTheServerHadAFault) {
+TEST_F(PaidOrdersTest, AreClaimedAgainWithTheNextCatalogueAfterAServerError) {
     LoadCatalogue({"paid"});
     ASSERT_EQ(Claimed(), "paid");
     Refuse("QV-500");

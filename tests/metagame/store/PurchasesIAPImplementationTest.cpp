@@ -6,8 +6,8 @@
 
 using namespace Stratolance;
 
-/// A payment of which nobody hears would be lost.
-TEST(PurchasesIAPImplementation, SellsNothingUntilSomebodyHearsEverything) {
+/// Without a handler for every event, a payment could get lost.
+TEST(PurchasesIAPImplementation, SellsNothingUntilAllEventsHaveHandlers) {
     const Engine::World world;
     PurchasesIAPImplementation iap;
     Engine::Subscriptions listening;

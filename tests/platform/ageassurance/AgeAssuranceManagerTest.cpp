@@ -7,7 +7,7 @@
 
 using namespace Harrowen::AgeAssurance;
 
-TEST(AgeAssurance, TellsWhatTheDeviceKnowsOfThePlayersAge) {
+TEST(AgeAssurance, ReportsTheAgeRangeFromTheDevice) {
     Engine::World world;
     std::string heard;
     auto ask = [&heard](AgeAssuranceManager& manager, const std::string& name) {

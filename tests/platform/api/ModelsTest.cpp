@@ -18,7 +18,7 @@ std::string Refusal(const NotificationBuilder& builder) {
     return result.IsSuccessful() ? "" : Result<>::Error(result.Exception()).ToString();
 }
 
-TEST(PlatformModels, RefuseNotificationsThatNoDeviceWouldShow) {
+TEST(PlatformModels, RefuseNotificationsThatNoDeviceCouldShow) {
     const std::string title(50, 't'), text(150, 'd');
     auto at = [](std::string title, std::string text) {
         return NotificationBuilder::Create(title, text).WithDateTimeTrigger(Engine::DateTime());
@@ -34,13 +34,13 @@ TEST(PlatformModels, RefuseNotificationsThatNoDeviceWouldShow) {
     EXPECT_EQ(Refusal(picture.WithStyle(NotificationStyle::BigPictureStyle)), "");
 }
 
-TEST(PlatformModels, KnowServicesByName) {
+TEST(PlatformModels, FindServicesByName) {
     EXPECT_EQ(PlatformServices::ToCanonicalString(PlatformService(19)), "Notifications");
     EXPECT_EQ(PlatformServices::ToCanonicalString(PlatformService::Wallet), "Wallet");
     EXPECT_THROW(PlatformServices::ToCanonicalString(PlatformService(32)), std::out_of_range);
 }
 
-TEST(PlatformModels, ReadConfigurationsLeniently) {
+TEST(PlatformModels, ReadIncompleteConfigurations) {
     using namespace Configuration;
     const Scopes scopes({{"shop", {"shop", {{"id", 5}}, ConfigSource::DiskCache, 1}}});
     ASSERT_TRUE(scopes.GetConfigScope("shop"));
@@ -50,7 +50,7 @@ TEST(PlatformModels, ReadConfigurationsLeniently) {
     EXPECT_FALSE((ConfigScope{" ", Engine::Json::object()}.IsValid()));
 }
 
-TEST(PlatformModels, TellTheEnvironmentByTheKindOfBuild) {
+TEST(PlatformModels, ChooseTheEnvironmentByTheTypeOfBuild) {
     using enum PlatformEnvironment;
     EXPECT_EQ(HarrowenPlatformOptions().Environment, Production);
     const std::pair<PlatformEnvironmentEvaluator, PlatformEnvironment> cases[] = {
@@ -62,7 +62,7 @@ TEST(PlatformModels, TellTheEnvironmentByTheKindOfBuild) {
     for (const auto& [build, environment] : cases) EXPECT_EQ(build.DetermineEnvironment(), environment);
 }
 
-TEST(PlatformModels, CountAPlayerOfATestOnce) {
+TEST(PlatformModels, CountAPlayerOnceForATest) {
     ABTestTest test{"price", "", 2, "running"};
     EXPECT_TRUE(test.IsTrackable());
     EXPECT_EQ(test.ToString(), "price:2=(undef)");

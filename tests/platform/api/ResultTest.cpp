@@ -8,7 +8,7 @@
 
 using namespace Harrowen::Platform;
 
-TEST(PlatformResult, RunsOneOfTheTwo) {
+TEST(PlatformResult, CallsEitherTheSuccessOrTheFailureHandler) {
     auto failure = std::make_exception_ptr(std::runtime_error("no answer"));
     auto outcome = [](const Result<int>& result) {
         std::string ran;
@@ -26,7 +26,7 @@ TEST(PlatformResult, RunsOneOfTheTwo) {
               "Result: IsSuccessful=False Exception=std::runtime_error: no answer");
 }
 
-TEST(PlatformError, TellsTheOccurrenceAndComparesTheKind) {
+TEST(PlatformError, DescribesItsCauseAndComparesByType) {
     const Utilities::Error notFound{"ProductNotFound", "Product was not found", {}};
     const Utilities::Error occurrence = notFound.WithMetadata({{"sku", "gems_100"}});
     EXPECT_EQ(occurrence.ToString(), "Error: [ProductNotFound] Product was not found\n- sku: gems_100");

@@ -9,7 +9,7 @@
 
 namespace Support {
 
-/// Tells its loggers of every event.
+/// Passes every event on to its loggers.
 struct HeardAnalytics : Harrowen::Platform::IAnalytics {
     void SendEvent(const std::string& eventId, const Harrowen::Platform::AnalyticsParameters& parameters,
                    bool oneTime) override {

@@ -25,7 +25,7 @@ struct ServerOfTheGame final : Journeys::IPlayerJourneyMetagameAdapter {
     }
 };
 
-/// A game that switches journeys and advertisements on, and the platform's services on this machine.
+/// A game that uses journeys and advertisements, and the platform's local services.
 struct JourneysTest : testing::Test {
     Engine::World world;
     const std::filesystem::path folder = world.Options().data / "liveops";
@@ -96,11 +96,11 @@ TEST_F(JourneysTest, LeadThePlayerFromStepToStep) {
     EXPECT_TRUE(next.Actions->empty());
     EXPECT_EQ(next.InstanceStates.at(0).State, Journeys::JourneyState::PartOf);
 
-    Build();  // another player
+    Build();  // Another player has logged in.
     EXPECT_EQ(analytics->loggers.size(), 2u);
 }
 
-TEST_F(JourneysTest, AdvertiseAnotherGameAndHearOfItsInstallation) {
+TEST_F(JourneysTest, AdvertiseAnotherGameAndReportItsInstallation) {
     Build();
     std::vector<std::string> opened;
     Engine::Device::Of(world).SetBrowser([&](const std::string& url) { return opened.push_back(url), true; });

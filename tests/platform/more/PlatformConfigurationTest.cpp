@@ -18,7 +18,7 @@ using namespace Harrowen::Platform;
 
 namespace {
 
-/// A small game that asks for its configuration and what goes with it.
+/// A small game that requests its configuration and the services that depend on it.
 struct PlatformConfigurationTest : testing::Test {
     Engine::World world;
     const std::filesystem::path data = world.Options().data, served = data / "configuration";
@@ -50,7 +50,7 @@ struct PlatformConfigurationTest : testing::Test {
     }
 };
 
-TEST_F(PlatformConfigurationTest, GetsWhatTheServicesKnow) {
+TEST_F(PlatformConfigurationTest, LoadsTheServicesConfiguration) {
     std::vector<bool> initialized;
     ConfigurationOptions options;
     options.Initialized = [&](const std::exception_ptr& error) { initialized.push_back(!error); };
@@ -75,7 +75,7 @@ TEST_F(PlatformConfigurationTest, GetsWhatTheServicesKnow) {
     const auto registering = push.RegisterDeviceToken(PlatformType::Android, "game:alpha", {.Token = "token"});
     EXPECT_TRUE(Support::Await(world, registering).IsSuccessful());
 
-    // The next time there is nobody to ask.
+    // The next run can't reach the services.
     platform.reset();
     platform = Builder("http://127.0.0.1:1")
                    .WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1})
@@ -89,7 +89,7 @@ TEST_F(PlatformConfigurationTest, GetsWhatTheServicesKnow) {
     EXPECT_EQ(platform->Services().RemoteConfig->Get<ABTestConfig>("DravoABTests").tests->size(), 1u);
 }
 
-TEST_F(PlatformConfigurationTest, TellsThePlayerOnHisDesktop) {
+TEST_F(PlatformConfigurationTest, NotifiesThePlayerOnTheirDesktop) {
     using namespace Notifications;
     Support::Desktop desktop;
     Engine::DesktopNotifications::Of(world).SetBusAddress(desktop.BusAddress());

@@ -15,7 +15,7 @@ struct PlatformStoreTest : testing::Test {
     Support::StorePlayer player;
 };
 
-/// Pays coins with gems, if the player agrees, and sells him gems.
+/// Converts gems to coins if the player agrees, and sells gems to the player.
 struct Exchange final : Store::ICurrencyConverter,
                         Store::IConversionConfirmationHook,
                         Store::ICallIapToAcquireCurrencyHook {
@@ -51,7 +51,7 @@ struct Exchange final : Store::ICurrencyConverter,
 
 }  // namespace
 
-TEST_F(PlatformStoreTest, SellsEveryKindOfProduct) {
+TEST_F(PlatformStoreTest, SellsEveryTypeOfProduct) {
     StoreGame game(services, player);
     const std::vector<std::pair<const char*, const char*>> purchases{
         {"coins", ""},
@@ -60,13 +60,13 @@ TEST_F(PlatformStoreTest, SellsEveryKindOfProduct) {
         {"flag", ""},
         {"gems", ""},
         {"medal", ""},
-        {"medal", "ResponseError"},  // sold out
+        {"medal", "ResponseError"},  // The medal is sold out.
         {"jet", ""},
-        {"jet", ""},  // the same payment again
+        {"jet", ""},  // The phone's store reports the same payment again.
         {"past", "ResponseError"},
         {"club", "SubscriptionsNotSupported"},
         {"wings", "ProductNotFound"},
-        {"comet", "PurchaseFailed"},  // for a currency that only newer games know
+        {"comet", "PurchaseFailed"},  // Only newer games know this currency.
     };
     for (const auto& [product, error] : purchases) {
         EXPECT_EQ(game.Buy(product), error) << product;
@@ -78,7 +78,7 @@ TEST_F(PlatformStoreTest, SellsEveryKindOfProduct) {
     EXPECT_EQ(catalogue.Find("jet")->LocalizedPrice->FormattedPrice, "5 €");
 }
 
-TEST_F(PlatformStoreTest, SellsWhatOnlyALaterCatalogueHas) {
+TEST_F(PlatformStoreTest, SellsProductsAddedInALaterCatalogue) {
     StoreGame game(services, player);
     services.AddProduct("wings", "sku.wings");
     game.productList += "|Wings;sku.wings;3 €;EUR;3";
@@ -88,7 +88,7 @@ TEST_F(PlatformStoreTest, SellsWhatOnlyALaterCatalogueHas) {
     game.ExpectAgreement();
 }
 
-TEST_F(PlatformStoreTest, SellsForCurrenciesWithoutThePhonesStore) {
+TEST_F(PlatformStoreTest, SellsForCurrenciesWithoutAPhoneStore) {
     player.hasPhoneStore = false;
     StoreGame game(services, player);
     EXPECT_THAT(game.starts, ElementsAre("PurchasesInitFailureOnStore:FailedToInitialize"));
@@ -97,7 +97,7 @@ TEST_F(PlatformStoreTest, SellsForCurrenciesWithoutThePhonesStore) {
     game.ExpectAgreement();
 }
 
-TEST_F(PlatformStoreTest, OpensWithTheNextLoginAfterAFailure) {
+TEST_F(PlatformStoreTest, StartsWithTheNextLoginAfterAFailure) {
     services.isClosed = true;
     StoreGame game(services, player);
     EXPECT_EQ(game.Buy("decal"), "NotInitialized");
@@ -112,7 +112,7 @@ TEST_F(PlatformStoreTest, OpensWithTheNextLoginAfterAFailure) {
     game.ExpectAgreement();
 }
 
-TEST_F(PlatformStoreTest, SellsOffersFromOutside) {
+TEST_F(PlatformStoreTest, SellsExternalOffers) {
     StoreGame game(services, player);
     auto buy = [&](Store::Product offer) {
         offer.OfferId = "summer";
@@ -133,13 +133,13 @@ TEST_F(PlatformStoreTest, SellsOffersFromOutside) {
     EXPECT_EQ(game.Owned("gems"), 95);
 }
 
-TEST_F(PlatformStoreTest, GivesNothingToWhoDoesNotPay) {
+TEST_F(PlatformStoreTest, DeliversNothingWithoutPayment) {
     StoreGame game(services, player);
     game.buyer = StoreGame::Buyer::Cancels;
     EXPECT_EQ(game.Buy("gems"), "PurchaseFailed");
     EXPECT_EQ(game.Buy("flag"), "PurchaseDeclined");
     game.buyer = StoreGame::Buyer::Pays;
-    services.requestsToLose = 2;  // the intention: the player isn't even asked
+    services.requestsToLose = 2;  // The request that announces the purchase is lost, so the player isn't asked to pay.
     EXPECT_EQ(game.Buy("gems"), "ResponseError");
     game.ExpectAgreement();
     const auto first = game.StartBuying("gems"), second = game.StartBuying("medal");
@@ -148,7 +148,7 @@ TEST_F(PlatformStoreTest, GivesNothingToWhoDoesNotPay) {
     game.ExpectAgreement();
 }
 
-TEST_F(PlatformStoreTest, DeliversOnceWhatIsPaidLater) {
+TEST_F(PlatformStoreTest, DeliversOnceIfThePaymentArrivesLater) {
     StoreGame game(services, player);
     game.buyer = StoreGame::Buyer::PaysLater;
     for (const char* product : {"gems", "medal"}) EXPECT_EQ(game.Buy(product), "PurchaseFailed");
@@ -165,8 +165,8 @@ TEST_F(PlatformStoreTest, DeliversOnceWhatIsPaidLater) {
     EXPECT_EQ(game.Owned("gems"), 150);
 }
 
-/// A catalogue that was asked for before doesn't know of the purchase.
-TEST_F(PlatformStoreTest, NeverShowsWhatWasJustSoldOut) {
+/// A catalogue requested before the purchase still contains the old stock.
+TEST_F(PlatformStoreTest, NeverShowsSoldOutProductsAsAvailable) {
     for (const char* product : {"decal", "medal"}) {
         StoreGame game(services, player);
         const auto stock = [&] { return game.platform->Services().Store->GetStoreContent().Find(product)->Supply; };
@@ -189,8 +189,8 @@ TEST_F(PlatformStoreTest, NeverShowsWhatWasJustSoldOut) {
     }
 }
 
-/// The answers to the purchase and its claim get lost for good.
-TEST_F(PlatformStoreTest, AgreesWhenAnswersGetLost) {
+/// The answers to the purchase and to its claim are lost permanently.
+TEST_F(PlatformStoreTest, GameAndServicesAgreeIfAnswersAreLost) {
     StoreGame game(services, player);
     services.answersToLose = 2;
     EXPECT_EQ(game.Buy("decal"), "ResponseError");
@@ -205,9 +205,9 @@ TEST_F(PlatformStoreTest, AgreesWhenAnswersGetLost) {
     game.ExpectAgreement();
 }
 
-TEST_F(PlatformStoreTest, AgreesWhenAnswersSayNothingOfThePurchase) {
+TEST_F(PlatformStoreTest, GameAndServicesAgreeIfAnswersAreEmpty) {
     StoreGame game(services, player);
-    services.answersToLose = services.requestsToRefuse = 1;  // it was made, but that got lost
+    services.answersToLose = services.requestsToRefuse = 1;  // The purchase was made, but the answer to it was lost.
     EXPECT_EQ(game.Buy("decal"), "ResponseError");
     EXPECT_EQ(player.items["decal"], 1);
     game.ExpectAgreement();
@@ -217,7 +217,7 @@ TEST_F(PlatformStoreTest, AgreesWhenAnswersSayNothingOfThePurchase) {
     EXPECT_EQ(player.items["decal"], 2);
 }
 
-TEST_F(PlatformStoreTest, AgreesWhenAnswersComeTooLate) {
+TEST_F(PlatformStoreTest, GameAndServicesAgreeIfAnswersAreLate) {
     services.timeoutInSeconds = 2;
     std::optional<StoreGame> game(std::in_place, services, player);
     services.isAsleep = true;
@@ -236,7 +236,7 @@ TEST_F(PlatformStoreTest, AgreesWhenAnswersComeTooLate) {
     EXPECT_EQ(game->Owned("gems"), 130);
 }
 
-TEST_F(PlatformStoreTest, TakesBackWhatCannotBePaidAnyMore) {
+TEST_F(PlatformStoreTest, TakesBackItemsThatCannotBePaidAnyMore) {
     const auto& folder = services.world.Options().data;
     StoreGame(services, player).Refresh();
     std::filesystem::copy(folder / "phone", folder / "tablet", std::filesystem::copy_options::recursive);
@@ -252,8 +252,9 @@ TEST_F(PlatformStoreTest, TakesBackWhatCannotBePaidAnyMore) {
     EXPECT_EQ(player.items["paint"], 1);
 }
 
-/// Whatever step it is, the next run of the game and the services agree, and nothing was for nothing.
-TEST_F(PlatformStoreTest, AgreesAfterTheGameEndedAtAnyStep) {
+/// Whichever step is interrupted, the next run of the game and the services agree, and nothing was delivered without
+/// payment.
+TEST_F(PlatformStoreTest, GameAndServicesAgreeAfterAnInterruptionAtAnyStep) {
     for (const char* product : {"decal", "coins", "gems", "jet"}) {
         bool isInterrupted = true;
         int step = 1;
@@ -276,13 +277,13 @@ TEST_F(PlatformStoreTest, AgreesAfterTheGameEndedAtAnyStep) {
     }
 }
 
-TEST_F(PlatformStoreTest, AgreesOnTwoDevicesAtOnce) {
+TEST_F(PlatformStoreTest, TwoDevicesAndTheServicesAgree) {
     StoreGame phone(services, player);
     const auto& folder = services.world.Options().data;
     std::filesystem::copy(folder / "phone", folder / "tablet", std::filesystem::copy_options::recursive);
     StoreGame tablet(services, player, "tablet");
-    // Enough for one of them, one of which there is one, and money that both pay. The second is sold out for whoever
-    // asks when the other has it already.
+    // The gems suffice for only one device, there is only one medal, and both devices can buy for money. The second
+    // device finds the medal sold out if it asks after the first one has bought it.
     const std::vector<std::pair<const char*, std::set<std::string>>> purchases{
         {"paint", {"ResponseError"}}, {"medal", {"", "ResponseError"}}, {"gems", {""}}};
     for (const auto& [product, outcomes] : purchases) {
@@ -305,7 +306,7 @@ TEST_F(PlatformStoreTest, AgreesOnTwoDevicesAtOnce) {
     }
 }
 
-TEST_F(PlatformStoreTest, HelpsWhoLacksTheRightCurrency) {
+TEST_F(PlatformStoreTest, HelpsPlayersWhoLackTheRightCurrency) {
     const auto exchange = std::make_shared<Exchange>();
     StoreGame game(services, player, "phone",
                    {.CurrencyConverter = exchange,
@@ -336,7 +337,7 @@ TEST_F(PlatformStoreTest, HelpsWhoLacksTheRightCurrency) {
     EXPECT_EQ(game.Owned("gems"), 5 + 50 - 18);
 }
 
-TEST_F(PlatformStoreTest, KeepsWhatTheGameCannotTake) {
+TEST_F(PlatformStoreTest, KeepsOrdersThatTheGameCannotAccept) {
     StoreGame game(services, player);
     game.deliveriesToFail = 2;
     for (const char* product : {"decal", "gems"}) {
@@ -349,7 +350,7 @@ TEST_F(PlatformStoreTest, KeepsWhatTheGameCannotTake) {
     EXPECT_EQ(game.Owned("gems"), 150);
 }
 
-TEST_F(PlatformStoreTest, GoesNoFurtherOnceItHasEnded) {
+TEST_F(PlatformStoreTest, StopsPurchasesOnItsDestruction) {
     for (const char* product : {"decal", "gems"}) {
         StoreGame game(services, player);
         const auto buying = game.StartBuying(product);
@@ -363,7 +364,7 @@ TEST_F(PlatformStoreTest, GoesNoFurtherOnceItHasEnded) {
     EXPECT_EQ(player.items["decal"], 1);
 }
 
-TEST_F(PlatformStoreTest, GivesNothingToTheNextPlayerOfTheDevice) {
+TEST_F(PlatformStoreTest, DeliversNothingToTheDevicesNextPlayer) {
     StoreGame game(services, player);
     PlatformAccountManager& accounts = game.platform->Account();
     const std::string buyer = accounts.Account()->Id;
@@ -394,8 +395,8 @@ TEST_F(PlatformStoreTest, GivesNothingToTheNextPlayerOfTheDevice) {
     EXPECT_EQ(game.Owned("gems"), 150);
 }
 
-/// Whichever frame it is in which another player logs in, he gets nothing.
-TEST_F(PlatformStoreTest, GivesNothingToWhoLogsInMeanwhile) {
+/// In whichever frame another player logs in, they receive nothing.
+TEST_F(PlatformStoreTest, DeliversNothingToAPlayerWhoLogsInMeanwhile) {
     StoreGame game(services, player);
     PlatformNetworking& network = game.platform->NetworkClient();
     const std::string buyer = network.PlayerId();
@@ -419,8 +420,8 @@ TEST_F(PlatformStoreTest, GivesNothingToWhoLogsInMeanwhile) {
     game.ExpectAgreement();
 }
 
-/// Nothing of it reached the service. The player comes back without another start of the game.
-TEST_F(PlatformStoreTest, AsksAgainAtTheNextLogin) {
+/// No request reached the service. The player logs in again without restarting the game.
+TEST_F(PlatformStoreTest, RepeatsRequestsAtTheNextLogin) {
     StoreGame game(services, player);
     services.requestsToLose = 2;
     EXPECT_EQ(game.Buy("decal"), "ResponseError");
@@ -433,7 +434,7 @@ TEST_F(PlatformStoreTest, AsksAgainAtTheNextLogin) {
     EXPECT_EQ(game.Owned("gems"), 80);
 }
 
-TEST_F(PlatformStoreTest, ServesGamesUnderDevelopment) {
+TEST_F(PlatformStoreTest, WorksForGamesInDevelopment) {
     StoreGame game(services, player);
     const Engine::World::Use use(game.world);
     const PlatformNetworking& network = game.platform->NetworkClient();

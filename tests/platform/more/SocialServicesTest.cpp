@@ -30,8 +30,8 @@ struct Listener : IChatRoomObserver {
     void OnMessageBlocked(const ChatMessage&, BlockReason) override {}
 };
 
-/// Somebody who plays on a machine of his own. "anna->Friends" is her friends service; what follows in the same
-/// expression happens on her machine.
+/// A player on a machine of their own. "anna->Friends" is her friends service; everything that follows in the same
+/// expression runs on her machine.
 struct Player {
     Engine::World world;
     std::shared_ptr<Support::RememberedAnalytics> analytics = std::make_shared<Support::RememberedAnalytics>();
@@ -55,7 +55,7 @@ struct Player {
     Turn operator->() { return {Engine::World::Use(world), platform->Services()}; }
 };
 
-/// Two players of a game that switches everything social on.
+/// Two players of a game that uses all social services.
 struct SocialServicesTest : testing::Test {
     Engine::World world;
     std::unique_ptr<Stratolance::LocalServices> services;
@@ -71,7 +71,7 @@ struct SocialServicesTest : testing::Test {
     }
     ~SocialServicesTest() override { StopServing(); }
 
-    /// Starts the game, or starts it anew.
+    /// Starts or restarts the player's game.
     void Play(Player& player, const ChatOptions& chat = {}) {
         if (!services) Serve();
         player.End();
@@ -114,7 +114,7 @@ struct SocialServicesTest : testing::Test {
         const auto step = [this] {
             for (Engine::World* one : {&world, &anna.world, &ben.world}) one->RunFrame(0.001);
         };
-        if (!Support::StepUntil(step, condition)) throw std::runtime_error("waited in vain");
+        if (!Support::StepUntil(step, condition)) throw std::runtime_error("The condition did not hold within a minute");
     }
     template <class T>
     decltype(auto) Await(const Engine::Task<T>& task) {
@@ -150,7 +150,7 @@ TEST_F(SocialServicesTest, RanksPlayersByTheirOwnScores) {
     EXPECT_EQ(Get(anna->Leaderboards->Fetch("league").FetchEntitiesAroundEntity(anna.Id())).size(), 2u);
 }
 
-TEST_F(SocialServicesTest, MakesFriendsByALink) {
+TEST_F(SocialServicesTest, PlayersBecomeFriendsByALink) {
     Play(anna);
     Play(ben);
     const std::string link = Get(anna->Friends->GenerateInviteLink(false));
@@ -178,7 +178,7 @@ TEST_F(SocialServicesTest, MakesFriendsByALink) {
     EXPECT_FALSE(Get(ben->Friends->AcceptRelationshipInvite(anna.Id())).IsFirstTime);
 }
 
-TEST_F(SocialServicesTest, ManagesClansByRank) {
+TEST_F(SocialServicesTest, RanksDecideWhatClanMembersMayDo) {
     using namespace Clans;
     Play(anna);
     Play(ben);
@@ -215,7 +215,7 @@ TEST_F(SocialServicesTest, ManagesClansByRank) {
     EXPECT_EQ(ben.analytics->events["Clans:PlayerSyncSucceeded"].back()["clanNames"], "Wolves");
 }
 
-TEST_F(SocialServicesTest, KnowsTheClansOfThePlayerWhoTookOver) {
+TEST_F(SocialServicesTest, ReturnsTheClansOfAPlayerWhoLoggedInLater) {
     Play(anna);
     EXPECT_EQ(anna->Clans->Player().PublicID, anna.Id());
     EXPECT_FALSE(anna->Clans->Initialize().IsSuccessful());
@@ -228,7 +228,7 @@ TEST_F(SocialServicesTest, KnowsTheClansOfThePlayerWhoTookOver) {
 
 namespace {
 
-/// They also talk.
+/// Adds chat to the social services.
 struct SocialGameTest : SocialServicesTest {
     Support::Mosquitto broker{Support::Mosquitto::KnownClients};
 
@@ -268,7 +268,7 @@ struct SocialGameTest : SocialServicesTest {
 
 }  // namespace
 
-TEST_F(SocialGameTest, FindsEverythingAgainWhenAllServersWereGone) {
+TEST_F(SocialGameTest, RecoversEverythingAfterAllServersWereDown) {
     EXPECT_TRUE(Works(anna->Friends->CreateRelationshipInvite(ben.Id())));
     EXPECT_TRUE(Get(ben->Friends->AcceptRelationshipInvite(anna.Id())).IsFirstTime);
     const std::string clan = Get(anna->Clans->CreateClan(Clans::ClanBuilder("Wolves").Build())).Id;
@@ -276,7 +276,7 @@ TEST_F(SocialGameTest, FindsEverythingAgainWhenAllServersWereGone) {
     EXPECT_TRUE(Works(anna->Leaderboards->Fetch("league").UpsertScore(anna.Id(), 20)));
     EXPECT_TRUE(Works(ben->Leaderboards->Fetch("league").UpsertScore(ben.Id(), 10)));
 
-    // The game's server lets both into the clan's room, and only her into the other one.
+    // The game's server admits both players to the clan's room, but only Anna to the council's.
     const int later = int(Engine::DateTime::SystemNow().ToUnixSeconds()) + 3600;
     EXPECT_TRUE(Works(anna->ChatManagement->Authorize(anna.Id(), {clan, "council"}, later)));
     EXPECT_TRUE(Works(anna->ChatManagement->Authorize(ben.Id(), {clan}, later)));
@@ -320,7 +320,7 @@ TEST_F(SocialGameTest, FindsEverythingAgainWhenAllServersWereGone) {
     EXPECT_THAT(ben.listener->heard, ElementsAre("hello", "again", "pst", "silence"));
 }
 
-TEST_F(SocialGameTest, WhoIsPutOutOfARoomHearsNothingMoreOfIt) {
+TEST_F(SocialGameTest, PlayersRemovedFromARoomReceiveNoMoreMessages) {
     const int later = int(Engine::DateTime::SystemNow().ToUnixSeconds()) + 3600;
     EXPECT_TRUE(Works(anna->ChatManagement->Authorize(anna.Id(), {"bar"}, later)));
     std::vector<std::shared_ptr<ChatRoomSubscription>> inTheBar;

@@ -22,7 +22,8 @@ namespace Support {
 using Engine::Json;
 using namespace Harrowen::Platform;
 
-/// The maker's services, which live on while games come and go. A game may end at any step of what it asks them.
+/// The platform's services for a wallet and a store, which keep running while games start and end. They can interrupt a
+/// game at any step of its requests.
 class StoreServices {
 public:
     StoreServices() {
@@ -56,7 +57,7 @@ public:
                         "content": {"items": [{"itemInfoId": "hat"}]}}]})");
         Restart();
     }
-    /// From now on, for real money.
+    /// Adds a product that is sold for real money.
     void AddProduct(const std::string& id, const std::string& sku) {
         const auto file = world.Options().data / "store.json";
         Json store = Engine::ParseJson(*Engine::ReadFile(file));
@@ -77,7 +78,7 @@ public:
         hosts.WalletHost = hosts.StoreHost = "http://127.0.0.1:" + std::to_string(listener.Port());
         return hosts;
     }
-    /// Past everything that gets lost.
+    /// Answers a request directly, without any of the simulated failures.
     Engine::HttpAnswer Ask(const Engine::HttpCall& call) {
         const Json body = call.body.empty() ? Json::object() : Engine::ParseJson(call.body);
         const std::string player(call.Header(PlatformHeaders::PlayerId));
@@ -91,28 +92,29 @@ public:
         return Engine::ParseJson(Ask({"GET", path, {{PlatformHeaders::PlayerId, player}}, {}, {}}).body);
     }
 
-    /// The game is asked to end at the step of this number, from 1; 0 lets it live.
+    /// Makes HasEnded return true at the given step, counted from 1. With 0, the game is never interrupted.
     void EndGameAt(int step) {
         stepsLeft = step;
         hasEnded = false;
     }
     bool HasEnded() const { return hasEnded; }
-    /// Whether the game is still there.
+    /// Counts a step. Returns false if the game is interrupted.
     bool Step() {
         if (stepsLeft > 0 && --stepsLeft == 0) hasEnded = true;
         return !hasEnded;
     }
 
     Engine::World world;
-    /// Of the running games.
+    /// Worlds of the running games.
     std::vector<Engine::World*> games;
-    /// Answers to changes that get lost after they were made, and requests that never arrive.
+    /// Number of changes whose answer will be lost, and number of requests that won't arrive.
     int answersToLose = 0, requestsToLose = 0;
-    /// Answers to changes that arrive empty, and changes at which the service is too busy to look.
+    /// Number of changes whose answer will be empty, and number of changes that will be refused because the service is
+    /// busy.
     int answersToEmpty = 0, requestsToRefuse = 0;
-    /// Nothing is answered, until requests time out.
+    /// If true, no request is answered, so that requests time out.
     bool isAsleep = false;
-    /// There is no catalogue.
+    /// If true, the catalogue is unavailable.
     bool isClosed = false;
     int timeoutInSeconds = 30;
 
@@ -135,18 +137,18 @@ private:
     bool hasEnded = false;
 };
 
-/// Somebody with several devices. What is his outlives every run of the game.
+/// A player with several devices. Keeps what belongs to the player across all runs of the game.
 struct StorePlayer {
     std::map<std::string, int> items;
-    /// Payments whose content he has.
+    /// Ids of the payments whose content was delivered.
     std::set<std::string> delivered;
     struct Payment {
         std::string sku, id;
     };
-    /// The game hasn't heard of them.
+    /// Payments that the phone's store has received, but the game hasn't finished yet.
     std::vector<Payment> unfinished;
     bool hasPhoneStore = true;
-    /// Sold once and for all: payments by SKU.
+    /// Payments for products that can be bought only once, by SKU.
     std::map<std::string, std::string> owned;
 };
 
@@ -158,7 +160,7 @@ struct RememberedNames final : IAnalytics {
     std::vector<std::string> names;
 };
 
-/// One run of a game with a wallet and a store, on a device of that name.
+/// One run of a game with a wallet and a store, on the device with this name.
 class StoreGame {
 public:
     StoreGame(StoreServices& services, StorePlayer& player, const std::string& device = "phone",
@@ -196,16 +198,16 @@ public:
         std::erase(services.games, &world);
     }
 
-    /// Frames for everybody.
+    /// Runs frames of the services and of all games until the condition holds.
     template <class Condition>
     void RunUntil(Condition condition) {
         const auto step = [this] {
             if (!services.isAsleep) services.world.RunFrame(0.001);
             for (Engine::World* game : services.games) game->RunFrame(0.001);
         };
-        if (!StepUntil(step, condition)) throw std::runtime_error("waited in vain");
+        if (!StepUntil(step, condition)) throw std::runtime_error("The condition did not hold within a minute");
     }
-    /// Its error's code; empty when it worked.
+    /// Waits for the task. Returns its error code, or an empty text if it succeeded.
     template <class Value>
     std::string CodeOf(const Engine::Task<Store::StoreReply<Value>>& task) {
         RunUntil([&] { return task.Done(); });
@@ -222,7 +224,7 @@ public:
         const Engine::World::Use use(world);
         return platform->Services().Store->ClaimPendingOrders();
     }
-    /// As games do when the player comes back to them.
+    /// Refreshes the store as games do when the player returns to them.
     void Refresh() {
         const Engine::World::Use use(world);
         CodeOf(StartClaiming());
@@ -234,10 +236,11 @@ public:
         return platform->Services().Wallet->GetWalletBalance(true).Result()->AmountOf(currency);
     }
 
-    /// Who can't take the next deliveries.
+    /// Number of deliveries that the game will refuse.
     int deliveriesToFail = 0;
 
-    /// Balances, orders and stocks become those of the services, and the player has what he paid for: no more, no less.
+    /// Waits until the game's balances, orders and stocks equal those of the services, and the player has exactly what
+    /// they paid for.
     void ExpectAgreement() {
         std::string differences;
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
@@ -248,12 +251,12 @@ public:
         EXPECT_EQ(differences, "");
     }
 
-    // The device's store
+    // The phone's store
 
-    /// Who hesitates looks at the dialog.
+    /// What the player does in the store's payment dialog. Hesitates leaves it open.
     enum class Buyer { Pays, Cancels, PaysLater, Hesitates };
     Buyer buyer = Buyer::Pays;
-    /// How each start of the store ended: the error's code, or nothing.
+    /// Results of the store's starts: an error code, or an empty text on success.
     std::vector<std::string> starts;
 
     std::string productList = "Gems;sku.gems;2 €;EUR;2|Jet;sku.jet;5 €;EUR;5";
@@ -356,7 +359,7 @@ public:
 
 private:
     const std::shared_ptr<Giver> giver;
-    /// What goes with a purchase, and what went with the last one of each SKU.
+    /// Custom data for the next purchase, and the data of the last purchase of each SKU.
     Json payload;
     std::map<std::string, Json> payloads;
 };

@@ -30,7 +30,7 @@ TEST(HookContainer, IsEmptyWithoutMessages) {
     EXPECT_FALSE(Protocol::Unmarshal<BuyProductArgs>(""));
 }
 
-TEST(HookContainer, GoesByTheTypeNameAloneAndSkipsWhatDoesNotParse) {
+TEST(HookContainer, ComparesOnlyTypeNamesAndSkipsInvalidMessages) {
     Intermediate container;
     auto* broken = container.add_values();
     broken->set_type_url("type.googleapis.com/protos.v1.BuyProductArgs");

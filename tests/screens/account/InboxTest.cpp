@@ -25,7 +25,7 @@ struct InboxTest : ScreenTest {
     }
 };
 
-TEST_F(InboxTest, GivesWhatAMessageBringsOnce) {
+TEST_F(InboxTest, DeliversTheGiftOfAMessageOnce) {
     constexpr int64_t Never = -62'135'596'800;
     protos::GetPlayerInboxResponse reply;
     protos::InboxMessage& gift = *reply.add_inboxes();
@@ -35,7 +35,7 @@ TEST_F(InboxTest, GivesWhatAMessageBringsOnce) {
     gift.mutable_rewards()->set_hard(30);
     caches.inbox->UpdateCache(reply);
     PresentInbox();
-    client.Answer(reply);  // it asks what has come since
+    client.Answer(reply);  // The inbox requests new messages when it opens.
     Run(3);
     const int64_t before = caches.player->HardCurrency();
     Find("claimButton")->Click();
@@ -46,10 +46,10 @@ TEST_F(InboxTest, GivesWhatAMessageBringsOnce) {
     EXPECT_TRUE(wireframe.CurrentViewController()->IsPresentingViewController());
     EXPECT_FALSE(Find("claimButton"));
     EXPECT_EQ(caches.player->HardCurrency(), before + 30);
-    EXPECT_GT(EnvPlayerPrefs::InboxLastDateSeen.Get(), 0) << "nothing marks it as new any more";
+    EXPECT_GT(EnvPlayerPrefs::InboxLastDateSeen.Get(), 0) << "the inbox is no longer marked as new";
 }
 
-TEST_F(InboxTest, ShowsWhatEachMessageBringsWhenSeveralAreClaimedAtOnce) {
+TEST_F(InboxTest, ShowsTheGiftOfEachMessageIfSeveralAreClaimed) {
     protos::GetPlayerInboxResponse reply;
     for (const char* id : {"one", "two"}) {
         protos::InboxMessage& gift = *reply.add_inboxes();
@@ -59,7 +59,7 @@ TEST_F(InboxTest, ShowsWhatEachMessageBringsWhenSeveralAreClaimedAtOnce) {
     }
     caches.inbox->UpdateCache(reply);
     PresentInbox();
-    client.Answer(reply);  // it asks what has come since
+    client.Answer(reply);  // The inbox requests new messages when it opens.
     Run(3);
     for (Engine::Button* button : world.FindAll<Engine::Button>()) {
         if (button->Owner().Name() == "claimButton" && button->Owner().ActiveInHierarchy()) button->Click();
@@ -75,7 +75,7 @@ TEST_F(InboxTest, ShowsWhatEachMessageBringsWhenSeveralAreClaimedAtOnce) {
     EXPECT_FALSE(wireframe.CurrentViewController()->IsPresentingViewController());
 }
 
-TEST_F(InboxTest, APageOpenedAgainShowsWhatIsStillOnItsWay) {
+TEST_F(InboxTest, AReopenedPageShowsWhatIsStillOnItsWay) {
     protos::GetPlayerInboxResponse reply;
     for (const char* id : {"one", "two"}) {
         protos::InboxMessage& gift = *reply.add_inboxes();
@@ -118,7 +118,7 @@ TEST_F(InboxTest, TheErrorOfAClaimCanBeClosed) {
     EXPECT_FALSE(wireframe.CurrentViewController()->IsPresentingViewController());
 }
 
-/// Notes what it is told to load.
+/// Records the pages that it is asked to load.
 struct FakePage final : Dravo::WebView::IWebPage {
     explicit FakePage(std::vector<std::string>& loaded) : loaded(loaded) {}
     void ClearCache() override {}
@@ -155,7 +155,7 @@ TEST_F(InboxTest, ShowsTheNewsAndFollowsItsLinks) {
     EXPECT_EQ(loaded, (std::vector<std::string>{"http://news/public/stratolance/html",
                                                 "http://news/public/stratolance/html/season", "back"}));
     loaded.pop_back();
-    wireframe.CurrentViewController()->OnAppBackKeyPressed();  // from the article, not from the screen
+    wireframe.CurrentViewController()->OnAppBackKeyPressed();  // The back key leaves the article, not the screen.
     EXPECT_EQ(loaded.back(), "back");
     Run(3);
     ASSERT_TRUE(world.FindFirst<InboxView>());

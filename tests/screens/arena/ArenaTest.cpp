@@ -16,7 +16,7 @@
 using namespace Stratolance;
 using testing::ElementsAre;
 
-TEST(ArenaTexts, BeginWithCapitalsAndKeepWordsApart) {
+TEST(ArenaTexts, StartWithCapitalsAndSeparateWords) {
     Engine::World world;
     constexpr std::pair<const char*, const char*> Texts[] = {
         {"a_b", "B"},
@@ -33,7 +33,7 @@ TEST(ArenaTexts, BeginWithCapitalsAndKeepWordsApart) {
     for (auto [power, text] : Powers) EXPECT_EQ(ArenaLocalizer::FormatPower(power), text);
 }
 
-TEST(ArenaBooths, HandOverATurnWheneverItsAircraftHasLoaded) {
+TEST(ArenaBooths, ShowEachTurnOnceTheAircraftHasLoaded) {
     Engine::World world({.content = "content"});
     auto& table = Engine::Entity::Create("Booths").Add<AircraftBoothTable>();
     AircraftBoothView& booth = table.CreateBoothView("me", "titan");
@@ -60,11 +60,13 @@ TEST(ArenaBooths, HandOverATurnWheneverItsAircraftHasLoaded) {
     bool dismissed = false;
     table.CreateBoothView("me", "falcon")
         .StartAttackSequence(
-            2, {}, [](const TurnData&) {}, [&](float) { EXPECT_FALSE(dismissed) << "nobody looks any more"; });
+            2, {}, [](const TurnData&) {},
+            [&](float) { EXPECT_FALSE(dismissed) << "called after the sequence was dismissed"; });
     table.Dismiss();
     dismissed = true;
     run(0.1);
-    EXPECT_EQ(table.CreateBoothView("me", "titan").Owner().LocalPosition().y, 10000) << "the next fight begins anew";
+    EXPECT_EQ(table.CreateBoothView("me", "titan").Owner().LocalPosition().y, 10000)
+        << "the next match starts in the first position again";
 }
 
 class ArenaScreens : public ServedScreenTest {
@@ -81,8 +83,8 @@ protected:
     const ArenaInfo& Arena() const { return *caches.arena->ArenaInfo(); }
 };
 
-TEST_F(ArenaScreens, ThePlayerArrangesHisSquad) {
-    EXPECT_EQ(Arena().ranking.size(), 51u) << "the best fifty and himself";
+TEST_F(ArenaScreens, ThePlayerArrangesTheirSquad) {
+    EXPECT_EQ(Arena().ranking.size(), 51u) << "the best fifty and the player";
     wireframe.PresentViewController(factory.CreateArenaViewController());
     Run(5);
     world.FindFirst<ArenaView>()->editSquadButton->Click();
@@ -93,17 +95,17 @@ TEST_F(ArenaScreens, ThePlayerArrangesHisSquad) {
     ASSERT_TRUE(view.removeButton->IsActiveAndEnabled());
     view.removeButton->Click();
     Run(5);
-    EXPECT_EQ(Arena().squad.AmountOfSlotsInUse(), 1) << "the last one stays";
+    EXPECT_EQ(Arena().squad.AmountOfSlotsInUse(), 1) << "the last aircraft can't be removed";
     wireframe.TopMostViewController()->SelfDismiss();
     Run(5);
 
-    // From its place to a free one
+    // Moves the aircraft to an empty slot.
     view.squadSlots->OnSelect(*Arena().squad.FindAircraft(only));
     view.squadSlots->OnSelect(ArenaSquadSlotName::RearBottom);
     Support::RunUntil(world, [&] { return Arena().squad.FindAircraft(only) == ArenaSquadSlotName::RearBottom; });
 }
 
-TEST_F(ArenaScreens, AChallengeIsReplayedAndSummedUp) {
+TEST_F(ArenaScreens, AChallengeIsShownAndSummarised) {
     wireframe.PresentViewController(factory.CreateArenaViewController());
     Run(5);
     const int attempts = Arena().GetDailyMatchCountData().AttemptsCount();
@@ -112,7 +114,8 @@ TEST_F(ArenaScreens, AChallengeIsReplayedAndSummedUp) {
     auto* rows = &*world.FindFirst<ArenaChallengeLineupView>()->rowsContainer;
     ASSERT_EQ(rows->ChildCount(), caches.arena->AvailableChallengersCount());
     rows->GetInChildren<ArenaLineupEntry>()->Challenge();
-    wireframe.TopMostViewController()->OnAppBackKeyPressed();  // too late: the attempt is spent
+    // The back key comes too late, because the attempt is already used.
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
     Support::RunUntil(world, [&] { return world.FindFirst<ArenaMatchView>() != nullptr; });
     EXPECT_EQ(Arena().GetDailyMatchCountData().AttemptsCount(), attempts - 1);
     world.FindFirst<ArenaMatchView>()->skipButton->Click();

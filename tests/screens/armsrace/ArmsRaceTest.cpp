@@ -28,7 +28,7 @@ TEST(ArmsRaceMilestones, TheBarReachesEachMilestoneAtItsCard) {
     }
 }
 
-TEST(ArmsRaceMilestones, TheNextIsTheFirstThatIsNotClaimed) {
+TEST(ArmsRaceMilestones, TheNextMilestoneIsTheFirstUnclaimedOne) {
     const std::vector<MilestoneReward> configs{{300, {}}, {100, {}}, {200, {{"", "milestoneScore", 5}}}};
     const ArmsRaceProgress running(configs, 250, {{100, true}, {200, false}});
     EXPECT_EQ(running.Target()->targetScore, 200);
@@ -37,7 +37,7 @@ TEST(ArmsRaceMilestones, TheNextIsTheFirstThatIsNotClaimed) {
     EXPECT_EQ(ArmsRaceProgress(configs, 900, {{100, true}, {200, true}, {300, true}}).Target()->targetScore, 300);
 }
 
-TEST(ArmsRaceActions, StandInOneOrderAndKindsBehindTheirBest) {
+TEST(ArmsRaceActions, AreSortedAndGroupedBelowTheBestOfTheirKind) {
     Engine::World world{{.content = "content"}};
     OuterEvent race;
     InnerEvent event;
@@ -54,7 +54,7 @@ TEST(ArmsRaceActions, StandInOneOrderAndKindsBehindTheirBest) {
                                    "arms_race_purchase_paint_job_description/0"));
 }
 
-TEST(ArmsRaceLeaderboard, EndsWithThePlayerWhenHeIsNotAmongTheLeaders) {
+TEST(ArmsRaceLeaderboard, EndsWithThePlayerIfTheyAreNotAmongTheLeaders) {
     OuterEvent race;
     race.ostrelRewards[1] = {{"hard", "hardCurrency", 10}};
     PlayerLeaderboard board;
@@ -74,7 +74,7 @@ TEST(ArmsRaceLeaderboard, EndsWithThePlayerWhenHeIsNotAmongTheLeaders) {
 
 namespace {
 
-/// An event with milestones at 20, 60 and 120, of which the first is claimed and the second reached.
+/// An event with milestones at 20, 60 and 120 points. The first one is claimed and the second one is reached.
 struct ArmsRaceScreenTest : ScreenTest {
     ArmsRaceScreenTest() {
         protos::ArmsRaceConfig config;
@@ -140,19 +140,19 @@ struct ArmsRaceScreenTest : ScreenTest {
     protos::OuterEventInfo outer;
 };
 
-TEST_F(ArmsRaceScreenTest, TheNextRaceBringsItsOwnLeaderboard) {
+TEST_F(ArmsRaceScreenTest, TheNextRaceHasItsOwnLeaderboard) {
     ShowBoard(2);
     Open();
     const size_t before = RowCount();
     ShowBoard(4);
-    EXPECT_EQ(RowCount(), before) << "the board lies still while the race lasts";
+    EXPECT_EQ(RowCount(), before) << "the leaderboard doesn't change during the race";
     outer.set_outer_event_unique_id("next race");
     caches.armsRace->UpdateEventCache({OuterEventInfo(outer)});
     ShowBoard(5);
     EXPECT_EQ(RowCount(), before + 3);
 }
 
-TEST_F(ArmsRaceScreenTest, ClaimsAReachedMilestoneOnceAndShowsWhatOthersBring) {
+TEST_F(ArmsRaceScreenTest, ClaimsAReachedMilestoneOnceAndPreviewsOthers) {
     Open();
     ASSERT_TRUE(world.FindFirst<ArmsRaceView>());
     ClickMilestone(2);
@@ -167,7 +167,7 @@ TEST_F(ArmsRaceScreenTest, ClaimsAReachedMilestoneOnceAndShowsWhatOthersBring) {
     EXPECT_EQ(client.Argument<protos::ClaimArmsRaceMilestoneArgs>().inner_event_unique_id(), "today");
 }
 
-TEST_F(ArmsRaceScreenTest, MilestonesOfTheWholeRacePayOverTheirPopup) {
+TEST_F(ArmsRaceScreenTest, MilestonesOfTheWholeRacePayWithTheirPopupOpen) {
     Open();
     world.FindFirst<ArmsRaceView>()->outerEventMilestoneButton->Click();
     Run(5);
@@ -185,7 +185,7 @@ TEST_F(ArmsRaceScreenTest, MilestonesOfTheWholeRacePayOverTheirPopup) {
     EXPECT_TRUE(caches.armsRace->CurrentOuterEventInfo()->milestoneStatus.at(50));
 }
 
-TEST_F(ArmsRaceScreenTest, NothingIsClaimedFromARaceThatIsOver) {
+TEST_F(ArmsRaceScreenTest, NothingCanBeClaimedFromAFinishedRace) {
     const OuterEventInfo running(outer);
     for (int64_t secondsAgo : {60, 1}) {
         caches.armsRace->UpdateEventCache({running});
@@ -203,7 +203,7 @@ TEST_F(ArmsRaceScreenTest, NothingIsClaimedFromARaceThatIsOver) {
     }
 }
 
-TEST_F(ArmsRaceScreenTest, TheClassicPageHasAllOnOneScreen) {
+TEST_F(ArmsRaceScreenTest, TheClassicPageShowsEverythingAtOnce) {
     configs.ArmsRaceData().ArmsRaceConfig().enableNewView = false;
     Open();
     ClassicArmsRaceView* page = world.FindFirst<ClassicArmsRaceView>();
@@ -214,12 +214,12 @@ TEST_F(ArmsRaceScreenTest, TheClassicPageHasAllOnOneScreen) {
     EXPECT_TRUE(world.FindFirst<ArmsRaceCalendarPopupView>());
 }
 
-TEST_F(ArmsRaceScreenTest, TellsOfPointsALittleLater) {
+TEST_F(ArmsRaceScreenTest, ShowsNewPointsAfterAShortDelay) {
     wireframe.PresentArmsRaceToast();
     caches.armsRace->AddInnerScoreInCache("match_kill", 2);
     world.RunFor(3);
     auto* toast = world.FindFirst<ArmsRaceToastView>()->Owner().GetInChildren<Engine::CanvasGroup>();
-    EXPECT_FALSE(toast) << "so soon";
+    EXPECT_FALSE(toast) << "the message appears only after a delay";
     world.RunFor(5);
     toast = world.FindFirst<ArmsRaceToastView>()->Owner().GetInChildren<Engine::CanvasGroup>();
     ASSERT_TRUE(toast);
@@ -228,7 +228,7 @@ TEST_F(ArmsRaceScreenTest, TellsOfPointsALittleLater) {
     EXPECT_FALSE(toast->Owner().ActiveInHierarchy());
 }
 
-TEST_F(ArmsRaceScreenTest, TellsOfPointsWhenNoPopupIsInTheWay) {
+TEST_F(ArmsRaceScreenTest, ShowsNewPointsOnlyIfNoPopupIsOpen) {
     Open();
     ViewController& screen = *wireframe.CurrentViewController();
     screen.PresentViewController(factory.CreateShardInfoPopupViewController());
@@ -242,7 +242,7 @@ TEST_F(ArmsRaceScreenTest, TellsOfPointsWhenNoPopupIsInTheWay) {
     EXPECT_TRUE(toast.GetInChildren<Engine::CanvasGroup>());
     screen.PresentViewController(factory.CreateShardInfoPopupViewController());
     world.RunFor(0.5f);
-    EXPECT_FALSE(toast.GetInChildren<Engine::CanvasGroup>()) << "lies over a popup that opened later";
+    EXPECT_FALSE(toast.GetInChildren<Engine::CanvasGroup>()) << "the message would cover a popup that opened later";
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ using Harrowen::Store::Fakes::IAPPopup;
 
 namespace {
 
-/// A player of a real server who has reached the fifth milestone of the season.
+/// A player on a real server who has reached the fifth milestone of the season.
 class BattlePassTest : public ServedScreenTest {
 protected:
     BattlePassTest() {
@@ -28,7 +28,7 @@ protected:
         view = world.FindFirst<BattlePassView>();
     }
 
-    /// What the server knows, as after a restart.
+    /// Fetches the pass from the server again, as after a restart.
     void Refresh() {
         bool received = false;
         requestors.battlePass->RefreshBattlePasses(true, [&](bool) { received = true; });
@@ -38,7 +38,7 @@ protected:
     bool IsClaimed(int milestone, int lane) const {
         return Pass().milestones.at(size_t(milestone)).GetAchievementForLane(lane)->claimed;
     }
-    /// In the middle of its card.
+    /// Taps the middle of a milestone's card.
     void Tap(int milestone, int lane) {
         for (BattlePassMilestone* cell : world.FindAll<BattlePassMilestone>()) {
             if (cell->DataIndex() != milestone) continue;
@@ -47,18 +47,18 @@ protected:
                 Engine::Vector2((corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2));
             return Run(3);
         }
-        ADD_FAILURE() << "milestone " << milestone << " is out of sight";
+        ADD_FAILURE() << "milestone " << milestone << " isn't visible";
     }
     ViewController& Screen() { return *wireframe.CurrentViewController(); }
     void CloseWhatStandsOnIt() {
         Support::RunUntil(world, [&] { return Screen().IsPresentingViewController(); });
-        // One reward may follow another
+        // One reward may open after another.
         for (int quietFrames = 0; quietFrames < 10; ++quietFrames) {
             if (Screen().IsPresentingViewController()) quietFrames = 0;
             Screen().DismissPresentedViewController();
             Run(1);
         }
-        Run(20);  // the next tap isn't the end of a double click
+        Run(20);  // Waits, so that the next tap doesn't count as a double click.
     }
 
     LocalBilling billing{{server.PurchaseUrl(), server.PurchaseKey()}};
@@ -74,11 +74,11 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     Tap(0, BattlePassLanes::Free);
     Run(10);
     EXPECT_FALSE(Screen().IsPresentingViewController());
-    Tap(5, BattlePassLanes::Free);  // not reached yet
+    Tap(5, BattlePassLanes::Free);  // This milestone isn't reached yet.
     Run(10);
     EXPECT_FALSE(IsClaimed(5, BattlePassLanes::Free));
 
-    // The premium lane leads to its purchase
+    // Tapping the premium lane opens its purchase.
     Tap(0, BattlePassLanes::Premium);
     Support::RunUntil(world, [&] { return world.FindFirst<BattlePassPopupView>(); });
     world.FindFirst<BattlePassPopupView>()->PurchaseAction();
@@ -93,7 +93,7 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     CloseWhatStandsOnIt();
     EXPECT_EQ(caches.player->HardCurrency(), diamonds + 20);
 
-    // The rest at once, but for the paint job, which wants an aircraft
+    // Claims all others at once, except for the paint job, for which the player has to choose an aircraft.
     view->ClaimAllMilestonesAction(Pass().id);
     Support::RunUntil(world, [&] { return IsClaimed(4, BattlePassLanes::Free); });
     EXPECT_EQ(Pass().GetAvailableClaimsCount(false), 0);
@@ -115,7 +115,7 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 0);
 }
 
-TEST_F(BattlePassTest, OpensThePremiumLaneOnlyWhenTheServerDoes) {
+TEST_F(BattlePassTest, OpensThePremiumLaneOnlyOnceTheServerConfirms) {
     const auto isForSale = [&] {
         return std::ranges::any_of(world.FindAll<Engine::Button>(), [](const Engine::Button* button) {
             return button->Owner().Name() == "purchaseRequestButton" && button->Owner().ActiveInHierarchy();
@@ -123,7 +123,7 @@ TEST_F(BattlePassTest, OpensThePremiumLaneOnlyWhenTheServerDoes) {
     };
     view->PurchaseRequestAction();
     Run(3);
-    // Paid, but the claim has brought nothing yet
+    // The player has paid, but the purchase hasn't been delivered yet.
     dynamic_cast<BattlePassPopupViewController&>(*wireframe.TopMostViewController())
         .OnPurchaseSuccessful(Pass().id, {});
     Refresh();
@@ -140,7 +140,7 @@ TEST_F(BattlePassTest, OpensThePremiumLaneOnlyWhenTheServerDoes) {
     EXPECT_FALSE(IsClaimed(0, BattlePassLanes::Premium));
 }
 
-TEST_F(BattlePassTest, GivesWayToTheNextSeasonWhenItEndsOnTheScreen) {
+TEST_F(BattlePassTest, SwitchesToTheNextSeasonWhileOpen) {
     const int64_t present = Pass().id;
     protos::GetActiveBattlePassesResponse past;
     protos::BattlePass& pass = *past.add_battle_passes();
@@ -159,11 +159,11 @@ TEST_F(BattlePassTest, GivesWayToTheNextSeasonWhenItEndsOnTheScreen) {
     const int64_t before = caches.player->SoftCurrency();
     Tap(0, BattlePassLanes::Free);
     Support::RunUntil(world, [&] { return view->ShownPassId() == present; });
-    EXPECT_TRUE(Screen().IsPresentingViewController());  // which tells why
+    EXPECT_TRUE(Screen().IsPresentingViewController());  // A popup explains the change.
     EXPECT_EQ(caches.player->SoftCurrency(), before);
 }
 
-TEST_F(BattlePassTest, ARewardOfANewerServerHasACardToo) {
+TEST_F(BattlePassTest, AnUnknownRewardOfANewerServerIsShownAsWell) {
     protos::Achievement future;
     const auto cards = [&] {
         return DescribeBattlePassRewards(MetagameBattlePassAchievement(future), collections, configs);
@@ -174,7 +174,7 @@ TEST_F(BattlePassTest, ARewardOfANewerServerHasACardToo) {
     EXPECT_FALSE(cards()[0].picture.empty());
     EXPECT_FALSE(cards()[0].title.empty());
     future.mutable_rewards()->set_soft(10);
-    EXPECT_EQ(cards().size(), 1u) << "what is known says enough";
+    EXPECT_EQ(cards().size(), 1u) << "the known reward is enough";
 }
 
 }  // namespace

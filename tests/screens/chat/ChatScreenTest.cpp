@@ -35,7 +35,7 @@ protected:
     ChatClient chat{caches, configs};
 };
 
-TEST_F(ChatScreenTest, PlayersAgreeToTheRulesAndWrite) {
+TEST_F(ChatScreenTest, PlayersAcceptTheRulesBeforeWriting) {
     ChatView& view = Open();
     EXPECT_TRUE(IsShown(*view.reconnectButton));
     Connect();
@@ -56,7 +56,7 @@ TEST_F(ChatScreenTest, PlayersAgreeToTheRulesAndWrite) {
     EXPECT_EQ(view.inputField->GetText(), "");
     Support::RunUntil(world, [&] { return chat.GetMessages(ChatTopic::Global).size() > before; });
 
-    view.emptyRoomText->Owner().SetActive(true);  // as after an empty room
+    view.emptyRoomText->Owner().SetActive(true);  // Simulates the state after an empty room.
     view.clanTopicButton->Click();
     Run(5);
     EXPECT_FALSE(IsShown(*view.emptyRoomText));
@@ -67,7 +67,7 @@ TEST_F(ChatScreenTest, PlayersAgreeToTheRulesAndWrite) {
     EXPECT_FALSE(IsShown(view));
 }
 
-TEST_F(ChatScreenTest, TakesWhatOneTypesAtOnce) {
+TEST_F(ChatScreenTest, AcceptsTypedTextImmediately) {
     EnvPlayerPrefs::ChatDisclaimerSeen = true;
     Connect();
     ChatView& view = Open();
@@ -80,7 +80,7 @@ TEST_F(ChatScreenTest, TakesWhatOneTypesAtOnce) {
     EXPECT_EQ(view.inputField->GetText(), "hello there");
 }
 
-TEST_F(ChatScreenTest, ShowsWhatWasSaidWhileAnotherScreenCoveredIt) {
+TEST_F(ChatScreenTest, ShowsMessagesThatArrivedWhileItWasCovered) {
     EnvPlayerPrefs::ChatDisclaimerSeen = true;
     Connect();
     const ChatView& view = Open();
@@ -101,7 +101,7 @@ TEST_F(ChatScreenTest, ShowsWhatWasSaidWhileAnotherScreenCoveredIt) {
     EXPECT_EQ(view.inputField->GetText(), "yes");
 }
 
-/// One of several, each with a screen.
+/// One of several players, each with a screen.
 struct Talker final : ServedScreens {
     explicit Talker(const LocalServer& server) : ServedScreens(server) {
         LogIn();
@@ -126,7 +126,8 @@ struct Talker final : ServedScreens {
         const Engine::World::Use use(world);
         world.RunFrame(0.05);
     }
-    /// They stand on the screen, whole, at the end. Somebody else may have written after them.
+    /// Returns true if these messages are fully visible at the end of the list. Other players may have written after
+    /// them.
     bool Reads(const std::set<std::string>& lines) const {
         const Engine::World::Use use(const_cast<Engine::World&>(world));
         const auto messages = chat.GetMessages(ChatTopic::Global);
@@ -143,7 +144,7 @@ struct Talker final : ServedScreens {
     Engine::Ref<ChatView> view;
 };
 
-TEST(ChatOfFriendsTest, WhoWriteAtTheSameMomentReadEachOther) {
+TEST(ChatOfFriendsTest, MessagesSentAtTheSameTimeReachEveryone) {
     ServerLimits limits;
     limits.chatMessages = limits.publicMessagesOfAddress = {1000, 1000};
     const LocalServer server({.content = "content", .limits = limits});
@@ -162,7 +163,7 @@ TEST(ChatOfFriendsTest, WhoWriteAtTheSameMomentReadEachOther) {
     }
 }
 
-TEST_F(ChatScreenTest, NobodyWritesWhereNoRankMay) {
+TEST_F(ChatScreenTest, PlayersBelowTheRequiredRankCanOnlyRead) {
     ChatConfig rules = configs.ChatData().RemoteConfig();
     rules.rankIndexToUnlockChat = 1000;
     configs.ChatData().Load(rules);
@@ -178,13 +179,13 @@ TEST_F(ChatScreenTest, NobodyWritesWhereNoRankMay) {
     EXPECT_FALSE(chat.CanConnect());
 }
 
-TEST_F(ChatScreenTest, ALostConnectionLeavesNoMessagesBehind) {
+TEST_F(ChatScreenTest, ALostConnectionHidesTheMessages) {
     Connect();
     ChatView& view = Open();
     view.disclaimerButton->Click();
     Run(20);
     ASSERT_GE(view.messageList->LastVisible(), 0);
-    // The window is minimised, and comes back without a network.
+    // The window is minimised and restored without a network connection.
     chat.OnPause(true);
     view.messageList->SetScrollPosition(0);
     Run(5);
@@ -196,7 +197,7 @@ TEST_F(ChatScreenTest, ALostConnectionLeavesNoMessagesBehind) {
     EXPECT_GE(view.messageList->LastVisible(), 0);
 }
 
-TEST(ChatWidgetViewTest, FoldsOnce) {
+TEST(ChatWidgetViewTest, ADoubleClickCollapsesItOnce) {
     Engine::World world{{.content = "content"}};
     auto& widget = Engine::MakeView<ChatWidgetView>();
     widget.Owner().SetActive(true);
@@ -213,7 +214,7 @@ TEST(ChatWidgetViewTest, FoldsOnce) {
                                    [&](const Engine::Text* one) { return one->GetText() == text; });
     };
     widget.SetPreviewMessage("Ann", "hello", {}, {}, "Global");
-    EXPECT_FALSE(says("hello")) << "there is no room for it";
+    EXPECT_FALSE(says("hello")) << "the collapsed widget has no room for it";
     toggle.Click();
     for (int i = 0; i < 30; ++i) world.RunFrame(0.02);
     EXPECT_TRUE(says("hello"));

@@ -52,7 +52,7 @@ protected:
     protos::Clan aces;
 };
 
-TEST_F(ClanPageTest, AnApplicantCanWithdrawAndTryAgain) {
+TEST_F(ClanPageTest, AnApplicantCanWithdrawAndApplyAgain) {
     ClanView& page = OpenPage();
     page.clanVisitorJoinButton->Click();
     page.clanVisitorJoinButton->Click();
@@ -69,7 +69,7 @@ TEST_F(ClanPageTest, AnApplicantCanWithdrawAndTryAgain) {
     EXPECT_TRUE(page.clanVisitorJoinButton->Owner().ActiveInHierarchy());
 }
 
-TEST_F(ClanPageTest, TheListTellsWhichClansWereAsked) {
+TEST_F(ClanPageTest, TheListMarksClansThePlayerHasAppliedTo) {
     OpenPage();
     aces.add_members_applications()->set_player_id(caches.player->PlayerId());
     wireframe.TopMostViewController()->OnAppBackKeyPressed();
@@ -82,7 +82,7 @@ TEST_F(ClanPageTest, TheListTellsWhichClansWereAsked) {
     EXPECT_THAT(world.FindFirst<ClanSearchItemView>()->nameText->GetText(), testing::HasSubstr("clanRequestSent"));
 }
 
-TEST_F(ClanPageTest, AClanThatWasDissolvedMeanwhileHasNoPage) {
+TEST_F(ClanPageTest, ADissolvedClanHasNoPage) {
     ClickFoundClan();
     client.Answer(protos::GetClanResponse());
     Run(40);
@@ -90,7 +90,7 @@ TEST_F(ClanPageTest, AClanThatWasDissolvedMeanwhileHasNoPage) {
     EXPECT_TRUE(world.FindFirst<GenericPopupView>());
 }
 
-TEST_F(ClanPageTest, ANewMemberSeesHisOwnClan) {
+TEST_F(ClanPageTest, ANewMemberSeesTheirOwnClan) {
     OpenPage().clanVisitorJoinButton->Click();
     Run(5);
     protos::JoinClanResponse welcome;
@@ -106,7 +106,7 @@ TEST_F(ClanPageTest, ANewMemberSeesHisOwnClan) {
     EXPECT_FALSE(world.FindFirst<SearchClanView>());
 }
 
-TEST_F(ClanPageTest, FiltersWhatWasFoundWithoutAskingAgain) {
+TEST_F(ClanPageTest, FiltersResultsWithoutAnotherRequest) {
     protos::SearchClanResponse found;
     const std::tuple<const char*, bool, int, const char*> clans[] = {
         {"Bravo", true, 10, "en"}, {"alpha", false, 30, "de"}, {"Charlie", true, 20, "de"}};
@@ -123,7 +123,7 @@ TEST_F(ClanPageTest, FiltersWhatWasFoundWithoutAskingAgain) {
     const auto shown = [this] {
         std::vector<std::string> names;
         for (auto* row : world.FindAll<ClanSearchItemView>()) {
-            const std::string text = row->nameText->GetText();  // with a tag in its colour
+            const std::string text = row->nameText->GetText();  // The name contains the clan's tag in its colour.
             if (row->Owner().ActiveInHierarchy()) names.push_back(text.substr(text.rfind(' ') + 1));
         }
         return names;
@@ -140,7 +140,7 @@ TEST_F(ClanPageTest, FiltersWhatWasFoundWithoutAskingAgain) {
     EXPECT_THAT(client.Routes(), ElementsAre());
 }
 
-/// A clan's page with the player as its owner.
+/// The clan page of a player who owns the clan.
 class OwnClanTest : public ScreenTest {
 protected:
     OwnClanTest() {
@@ -182,7 +182,7 @@ protected:
 
 TEST_F(OwnClanTest, ItsOwnerPromotesAndRemovesMembers) {
     auto options = OpenOptionsOf("rookie");
-    ASSERT_EQ(options.size(), 3u);  // the lowest can't fall
+    ASSERT_EQ(options.size(), 3u);  // Members with the lowest rank can't be demoted.
     options[1]->Click();
     Run(60);
     EXPECT_THAT(client.Routes(), Contains("metagame.clanHandler.promoteMember"));
@@ -192,7 +192,7 @@ TEST_F(OwnClanTest, ItsOwnerPromotesAndRemovesMembers) {
     ASSERT_EQ(options.size(), 4u);
     options[3]->Click();
     Run(60);
-    // That is asked first.
+    // Removing a member asks for confirmation first.
     EXPECT_TRUE(world.FindFirst<GenericPopupView>());
     EXPECT_THAT(client.Routes(), Not(Contains("metagame.clanHandler.kickMember")));
 }

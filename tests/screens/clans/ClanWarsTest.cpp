@@ -15,7 +15,7 @@ using testing::Contains;
 
 namespace {
 
-TEST(ClanWarRewardProgressTest, EndsWhereTheLeagueEnds) {
+TEST(ClanWarRewardProgressTest, EndsAtTheLimitOfTheLeague) {
     ClanWarsData config;
     config.Load(Engine::FromJson<ClanWarsConfig>(R"({
         "Leagues": {"bronze": {"Level": 0}, "silver": {"Level": 2}, "gold": {"Level": 3}},
@@ -79,7 +79,7 @@ TEST_F(ClanWarsTest, ItsBoxesAreOpenedOnce) {
     client.Answer(rewards);
     Run(30);
     ASSERT_TRUE(world.FindFirst<LootboxOpeningView>());
-    EXPECT_TRUE(caches.clanWars->GetWar("war")->claimed) << "also for who leaves now";
+    EXPECT_TRUE(caches.clanWars->GetWar("war")->claimed) << "counts as claimed even if the player leaves now";
     bool sawSummary = false;
     for (int i = 0; i < 300 && world.FindFirst<ClanWarsView>(); ++i) {
         if (auto* opening = world.FindFirst<LootboxOpeningView>()) opening->skipAllButton->Click();
@@ -102,7 +102,7 @@ TEST_F(ClanWarsTest, ARefusedClaimCanBeTriedAgain) {
     EXPECT_TRUE(view.claimRewardButton->Interactable());
 }
 
-TEST_F(ClanWarsTest, APastThatIsStillLoadingIsNotEmpty) {
+TEST_F(ClanWarsTest, AHistoryThatIsStillLoadingIsNotShownAsEmpty) {
     wireframe.PresentViewController(factory.CreatePlayerClanViewController());
     world.FindFirst<ClanView>()->warsTab->Click();
     Run(5);

@@ -23,7 +23,7 @@ protected:
     }
 };
 
-TEST_F(CreateClanTest, NamesAndTagsAreCleanedWhileTheyAreTyped) {
+TEST_F(CreateClanTest, InvalidCharactersAreRemovedWhileTyping) {
     CreateClanView& view = Open();
     const struct {
         const char *typed, *name, *tag;
@@ -42,7 +42,7 @@ TEST_F(CreateClanTest, NamesAndTagsAreCleanedWhileTheyAreTyped) {
     EXPECT_THAT(client.Routes(), IsEmpty());
 }
 
-TEST_F(CreateClanTest, WhoeverIsTakenInMeanwhileFoundsNone) {
+TEST_F(CreateClanTest, APlayerWhoJoinsAClanMeanwhileCannotCreateOne) {
     CreateClanView& view = Open();
     view.nameInput->SetText("Red Aces");
     view.tagInput->SetText("ACE");
@@ -51,12 +51,12 @@ TEST_F(CreateClanTest, WhoeverIsTakenInMeanwhileFoundsNone) {
     clan.set_has_clan(true);
     caches.clan->UpdateCache(clan);
     view.createButton->Click();
-    EXPECT_THAT(client.Routes(), IsEmpty()) << "it would change theirs";
+    EXPECT_THAT(client.Routes(), IsEmpty()) << "the request would change the player's new clan";
     Run(5);
     EXPECT_FALSE(world.FindFirst<CreateClanView>());
 }
 
-TEST_F(CreateClanTest, FoundsItWithTheBadgeThatWasConfirmedAndCanTryAgain) {
+TEST_F(CreateClanTest, CreatesItWithTheConfirmedBadgeAndCanTryAgain) {
     caches.player->UpdatePlayerSoftCurrency(1'000'000);
     caches.player->UpdatePlayerXP(100'000'000);
     CreateClanView& view = Open();

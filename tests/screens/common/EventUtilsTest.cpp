@@ -10,7 +10,7 @@ using testing::HasSubstr;
 
 class EventUtilsTest : public ScreenTest {};
 
-TEST_F(EventUtilsTest, TellWhatGivesPointsInTheCup) {
+TEST_F(EventUtilsTest, DescribeWhatEarnsPointsInTheCup) {
     auto& texts = Engine::Entity::Create("Texts").Add<Dravo::LocalizationManager>();
     texts.Initialize("en-US");
     texts.StartLoadLanguageStrings([] {});

@@ -5,7 +5,7 @@
 
 using namespace Stratolance;
 
-TEST(TimerCountdown, CallsBackOnceWhenTheTimeIsOverAndNeverForAPastOne) {
+TEST(TimerCountdown, CallsBackOnceAtItsEndAndNeverForAPastTime) {
     Engine::World world({.content = "content"});
     Engine::DateTime now = Engine::DateTime::FromUnixSeconds(1'700'000'000);
     world.Time().SetWallClock([&] { return now; });

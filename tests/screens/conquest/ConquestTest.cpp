@@ -42,7 +42,7 @@ struct ConquestTest : ScreenTest {
                       [](auto& request) { return request.route.find("stratoConquest") == request.route.npos; });
         client.Answer(reply);
     }
-    /// A card turns out to be a mine, or to hold 5 coins.
+    /// Draws a card, which turns out to be a mine or to contain 5 coins.
     void Draw(StratoConquestView& view, int card, bool lose) {
         view.cardSelectionView->Cards()[size_t(card)]->OnClick(card);
         protos::StratoConquestWithdrawnCardResult reply;
@@ -63,10 +63,10 @@ struct ConquestTest : ScreenTest {
     protos::StratoConquestTowerConfig& config = *tower.mutable_configs();
 };
 
-TEST_F(ConquestTest, AWholeTower) {
+TEST_F(ConquestTest, APlayerConquersAWholeTower) {
     StratoConquestView& view = Open(Tower::StateDrawingCard, false);
     StratoConquestLootItem& coins = view.accumulatedRewardsView->GetRewardItem("soft");
-    EXPECT_EQ(coins.Amount(), 10);  // of the first territory
+    EXPECT_EQ(coins.Amount(), 10);  // These are the coins of the first territory.
     EXPECT_EQ(view.cardSelectionView->ActiveCardsCount(), 4);
     EXPECT_TRUE(view.exitButton->Interactable());
 
@@ -85,7 +85,7 @@ TEST_F(ConquestTest, AWholeTower) {
     EXPECT_TRUE(dynamic_cast<HangarViewController*>(wireframe.CurrentViewController()));
 }
 
-TEST_F(ConquestTest, PaysForAMineAndGoesOnWithTheOtherCards) {
+TEST_F(ConquestTest, PaysForAMineAndContinuesWithTheOtherCards) {
     StratoConquestView& view = Open(Tower::StateDrawingCard);
     Draw(view, 1, true);
     auto* mine = Popup<StratoConquestContinueRunPopupView>();
@@ -102,14 +102,14 @@ TEST_F(ConquestTest, PaysForAMineAndGoesOnWithTheOtherCards) {
     }
     EXPECT_FALSE(view.exitButton->Interactable());
 
-    // The next one costs more than he has.
+    // The next mine costs more than the player has.
     Draw(view, 2, true);
     Popup<StratoConquestContinueRunPopupView>()->continueButton->Click();
     EXPECT_TRUE(client.requests.empty());
     EXPECT_FALSE(Popup<StratoConquestContinueRunPopupView>());
 }
 
-TEST_F(ConquestTest, ACardPickedWhileTheCardsCloseRanksStaysInTheMiddle) {
+TEST_F(ConquestTest, ACardPickedWhileTheCardsMoveEndsUpInTheMiddle) {
     StratoConquestView& view = Open(Tower::StateDrawingCard);
     Draw(view, 1, true);
     Popup<StratoConquestContinueRunPopupView>()->continueButton->Click();
@@ -124,7 +124,7 @@ TEST_F(ConquestTest, ACardPickedWhileTheCardsCloseRanksStaysInTheMiddle) {
     EXPECT_NEAR(last.Owner().LocalPosition().x, 0, 0.1f);
 }
 
-TEST_F(ConquestTest, AMineTakesTheQuestionWhetherToLeaveAway) {
+TEST_F(ConquestTest, DrawingAMineClosesTheQuestionWhetherToLeave) {
     StratoConquestView& view = Open(Tower::StateDrawingCard);
     view.cardSelectionView->Cards()[0]->OnClick(0);
     wireframe.CurrentViewController()->OnAppBackKeyPressed();
@@ -137,7 +137,7 @@ TEST_F(ConquestTest, AMineTakesTheQuestionWhetherToLeaveAway) {
     EXPECT_TRUE(Popup<StratoConquestContinueRunPopupView>());
 }
 
-TEST_F(ConquestTest, AClaimedRunDoesntGoOn) {
+TEST_F(ConquestTest, AClaimedRunCannotContinue) {
     Open(Tower::StateDrawingCard);
     wireframe.CurrentViewController()->OnAppBackKeyPressed();
     auto& question = *Popup<StratoConquestAbortRunPopupView>();
@@ -160,7 +160,7 @@ TEST_F(ConquestTest, AClaimedRunDoesntGoOn) {
     EXPECT_TRUE(Popup<RewardsSummaryView>());
 }
 
-TEST_F(ConquestTest, OpensWhereARunWasLeft) {
+TEST_F(ConquestTest, ContinuesAnUnfinishedRun) {
     EXPECT_EQ(Open(Tower::StateDrawCardAfterContinue).cardSelectionView->ActiveCardsCount(), 3);
     Open(Tower::StateWaitingEndDecision);
     EXPECT_TRUE(Popup<StratoConquestContinueRunPopupView>());
@@ -168,12 +168,12 @@ TEST_F(ConquestTest, OpensWhereARunWasLeft) {
     EXPECT_TRUE(Popup<StratoConquestFinishedRunPopupView>());
 }
 
-TEST_F(ConquestTest, ARunInATowerThatIsOverShowsHowLongItCanBeFinished) {
+TEST_F(ConquestTest, ARunInAFinishedTowerShowsHowLongItCanContinue) {
     auto& button = Engine::MakeView<StratoConquestStartButton>();
     button.Owner().SetActive(true);
     StratoConquestStartButton::Offer offer{.freeRuns = 1, .hasOngoingRun = true, .endIsDefined = true};
     button.Setup(offer);
-    EXPECT_FALSE(button.TimeLeftValueIsTime()) << "another free entry";
+    EXPECT_FALSE(button.TimeLeftValueIsTime()) << "shows another free entry instead of the time";
     offer.isOver = true;
     button.Setup(offer);
     EXPECT_TRUE(button.TimeLeftValueIsTime());
@@ -185,7 +185,7 @@ TEST_F(ConquestTest, EntryIsFreeOrPaid) {
     Run(3);
     auto& towers = *Popup<StratoConquestTowerSelectionView>();
     caches.player->AddHardCurrency(-80, "test");
-    towers.OnTowerClick(Id);  // no free run is left
+    towers.OnTowerClick(Id);  // No free run is left.
     EXPECT_TRUE(client.requests.empty());
     wireframe.CurrentViewController()->DismissPresentedViewController();
     Run(3);

@@ -21,7 +21,7 @@ protected:
         view = world.FindFirst<MilitaryContractsView>();
     }
     const MilitaryContract& Treasury() const { return caches.militaryContracts->Contracts().at("treasury"); }
-    /// In the popup that sells the contract or its next level.
+    /// Clicks the price in the popup that sells the contract or its next level.
     void TapPrice() {
         for (Engine::Button* button : world.FindAll<Engine::Button>()) {
             if (button->Owner().Name() == "softButton") button->Click();
@@ -31,7 +31,7 @@ protected:
     MilitaryContractsView* view = nullptr;
 };
 
-TEST_F(MilitaryContractsTest, NewcomersReadWhenTheyCanHaveThem) {
+TEST_F(MilitaryContractsTest, NewPlayersSeeWhenContractsAreUnlocked) {
     Open();
     EXPECT_FALSE(world.FindFirst<MilitaryContractItem>());
 }
@@ -49,7 +49,7 @@ TEST_F(MilitaryContractsTest, AreBoughtAndUpgraded) {
     EXPECT_EQ(Treasury().currentLevelNumber, 1);
     EXPECT_EQ(caches.player->SoftCurrency(), before - 2500);
 
-    // The next level costs more than he has
+    // The next level costs more than the player has.
     caches.player->AddSoftCurrency(-caches.player->SoftCurrency(), "test");
     view->UpgradeAction("treasury");
     Run(3);
@@ -59,8 +59,8 @@ TEST_F(MilitaryContractsTest, AreBoughtAndUpgraded) {
     EXPECT_EQ(Treasury().currentLevelNumber, 1);
 }
 
-/// As after an answer that was lost: the server knows more than the popup.
-TEST_F(MilitaryContractsTest, WhatIsBoughtAlreadyIsNotOfferedAgain) {
+/// The answer to the purchase was lost, so the popup doesn't know that the server has accepted it.
+TEST_F(MilitaryContractsTest, AContractThatIsAlreadyOwnedIsNotOfferedAgain) {
     PlayMatches(3000);
     caches.player->AddXP(3000);
     Open();

@@ -22,12 +22,12 @@ using testing::IsEmpty;
 
 namespace {
 
-/// A player with a dart and a titan, who flies the dart.
+/// A player who owns a dart and a titan, and flies the dart.
 class CustomizationTest : public ScreenTest {
 protected:
     CustomizationTest() {
         world.Time().SetWallClock([] { return Engine::DateTime::FromUnixSeconds(1'709'251'200); });
-        protos::GetQuestsResponse quests;  // that last, so that nobody fetches others
+        protos::GetQuestsResponse quests;  // These quests never expire, so the game doesn't fetch others.
         quests.add_active_quests()->set_expires_at(2'000'000'000);
         caches.quests->UpdateCache(quests);
         for (const char* id : {"titan", "dart"}) {
@@ -64,7 +64,7 @@ protected:
     std::vector<std::string> Worn(const char* aircraft) { return caches.decals->GetSelectedAndActiveDecals(aircraft); }
 };
 
-TEST_F(CustomizationTest, ADecalIsBoughtPutOnMovedAndTakenOff) {
+TEST_F(CustomizationTest, ADecalIsBoughtAttachedMovedAndRemoved) {
     CustomizationView& view = Open();
     Choose(*view.decalScrollView, "bullseye");
     EXPECT_FALSE(view.useButton->Owner().ActiveSelf());
@@ -72,7 +72,7 @@ TEST_F(CustomizationTest, ADecalIsBoughtPutOnMovedAndTakenOff) {
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.purchaseHandler.purchaseDecal"));
     client.Answer(protos::Response());
     Run(60);
-    Click("rightButtonComponent");  // yes, put it on
+    Click("rightButtonComponent");  // Confirms that the decal should be attached.
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.decalHandler.selectDecal"));
     client.Answer(protos::Response());
     EXPECT_THAT(Worn("dart"), ElementsAre("bullseye"));
@@ -89,7 +89,7 @@ TEST_F(CustomizationTest, ADecalIsBoughtPutOnMovedAndTakenOff) {
     Choose(*other.decalScrollView, "bullseye");
     Click("useButton");
     EXPECT_THAT(Worn("titan"), IsEmpty());
-    Click("rightButtonComponent");  // from the other aircraft
+    Click("rightButtonComponent");  // Confirms that the decal should be moved from the other aircraft.
     EXPECT_THAT(Worn("titan"), ElementsAre("bullseye"));
     EXPECT_THAT(Worn("dart"), IsEmpty());
     client.Answer(protos::Response());
@@ -98,7 +98,7 @@ TEST_F(CustomizationTest, ADecalIsBoughtPutOnMovedAndTakenOff) {
     EXPECT_THAT(Worn("titan"), IsEmpty());
 }
 
-TEST_F(CustomizationTest, AFullAircraftRefusesAnotherDecal) {
+TEST_F(CustomizationTest, AnAircraftWithoutAFreeSlotRefusesAnotherDecal) {
     for (int i = 0; i < configs.Decals().MaxEquipped(); ++i) {
         caches.decals->AddDecal({"old_" + std::to_string(i), "dart", 1000});
         caches.decals->SelectDecal("old_" + std::to_string(i), "dart");
@@ -112,12 +112,12 @@ TEST_F(CustomizationTest, AFullAircraftRefusesAnotherDecal) {
     EXPECT_EQ(caches.consumables->GetAmount("bullseye"), 1);
 }
 
-TEST_F(CustomizationTest, APaintJobIsBoughtOnceAndTakenOff) {
+TEST_F(CustomizationTest, APaintJobIsBoughtOnceAndRemoved) {
     CustomizationView& view = Open();
     Click("paintJobsTab");
     Choose(*view.paintJobsScrollView, "desert_digital");
     for (auto* card : view.paintJobsScrollView->Content()->Owner().GetAllInChildren<CustomizationItem>()) {
-        EXPECT_NE(card->ItemId(), "titan_hazard");  // for another aircraft
+        EXPECT_NE(card->ItemId(), "titan_hazard");  // This paint job belongs to another aircraft.
     }
     view.purchaseButton->Click();
     view.purchaseButton->Click();
@@ -140,7 +140,7 @@ TEST_F(CustomizationTest, APaintJobIsBoughtOnceAndTakenOff) {
     EXPECT_FALSE(caches.paintJobs->GetSelectedPaintJobForAircraft("dart"));
 }
 
-TEST_F(CustomizationTest, NamesWhatIsGained) {
+TEST_F(CustomizationTest, DescribesTheBonuses) {
     const struct {
         UpgradeIncrement bonus;
         const char *line, *lines;

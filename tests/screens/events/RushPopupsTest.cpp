@@ -21,7 +21,7 @@ struct RushPopupsTest : ScreenTest {
     int64_t now = 1'704'448'800 + 3600;
 };
 
-TEST_F(RushPopupsTest, CloseOnceThoughTheEventEndsMeanwhile) {
+TEST_F(RushPopupsTest, CloseOnceEvenIfTheEventEndsMeanwhile) {
     std::unique_ptr<ViewController> popups[] = {factory.CreateJetRushViewController(),
                                                 factory.CreateBattleRushPopupViewController(),
                                                 factory.CreateSupplyRushPopupViewController()};

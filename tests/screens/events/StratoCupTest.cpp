@@ -33,7 +33,7 @@ struct StratoCupTest : ScreenTest {
     int64_t now = CupStart + Day;
 };
 
-TEST(StratoCupRewards, EveryRangeHasWhatWiderOnesGiveAndOnlyTheBestReachedIsMarked) {
+TEST(StratoCupRewards, BetterRangesIncludeTheRewardsOfWiderOnes) {
     const auto range = [](const char* type, double value, int64_t soft, int64_t boxes) {
         return Cup::RewardRange{
             type, value, {.currency = {0, soft}, .lootboxes = {{"Gold", boxes}}, .consumables = {}}};
@@ -51,7 +51,7 @@ TEST(StratoCupRewards, EveryRangeHasWhatWiderOnesGiveAndOnlyTheBestReachedIsMark
                                   std::tuple(100, 11, 2, false), std::tuple(0.5, 8, 2, true)));
 }
 
-TEST_F(StratoCupTest, TheTagOfAModeLeadsToTheCupAndItsRewards) {
+TEST_F(StratoCupTest, TheTagOfAGameModeLeadsToTheCupAndItsRewards) {
     wireframe.PresentViewController(factory.CreateGameModeSelectionViewController());
     Run(5);
     world.FindFirst<GameModeSelectionView>()->skirmishModeCard->eventLiveTag->Click();
@@ -60,7 +60,7 @@ TEST_F(StratoCupTest, TheTagOfAModeLeadsToTheCupAndItsRewards) {
     Run(5);
     StratoCupView* cup = world.FindFirst<StratoCupView>();
     ASSERT_TRUE(cup);
-    EXPECT_FALSE(cup->claimButton->Interactable()) << "while it runs";
+    EXPECT_FALSE(cup->claimButton->Interactable()) << "rewards can't be claimed while the cup is running";
     cup->rewardsContainer->GetInChildren<StratoCupRewardItem>()->button->Click();
     Run(5);
     EXPECT_TRUE(world.FindFirst<RewardDetailsPopupView>());
@@ -82,7 +82,7 @@ TEST_F(StratoCupTest, PaysOnceAfterItsEnd) {
     EXPECT_FALSE(cup.claimButton->Interactable());
 }
 
-TEST_F(StratoCupTest, NothingCanBeClaimedOnceTheTimeForItIsOver) {
+TEST_F(StratoCupTest, NothingCanBeClaimedAfterTheDeadline) {
     now = CupStart + 6 * Day - 60;
     ShowStanding();
     wireframe.PresentViewController(factory.CreateStratoCupViewController());

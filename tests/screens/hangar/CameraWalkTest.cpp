@@ -16,7 +16,7 @@ using namespace Stratolance;
 
 namespace {
 
-/// Walks at random through hangar, workshop and boxes, often before the camera has arrived.
+/// Moves at random between hangar, workshop and boxes, often before the camera has arrived.
 class CameraWalkTest : public ScreenTest, public testing::WithParamInterface<int> {
 protected:
     CameraWalkTest() {
@@ -36,7 +36,7 @@ protected:
 
     void Show(std::unique_ptr<ViewController> screen) { wireframe.PresentViewController(std::move(screen)); }
 
-    /// Returns what it did.
+    /// Does a random step and returns its description.
     std::string TakeStep() {
         auto* workshop = world.FindFirst<WorkshopView>();
         const int choice = random.Range(0, workshop ? 12 : 5);
@@ -74,7 +74,7 @@ protected:
             Gamepad, Engine::GamepadStick::RightStick, {random.Range(-1.0f, 1.0f), random.Range(-1.0f, 1.0f)}});
     }
 
-    /// Each notch of the wheel is a step that the player sees.
+    /// Turns the mouse wheel. Each notch moves the camera visibly.
     void Zoom() {
         Engine::Input::Of(world).Queue().Push(Engine::MouseScroll{{0, random.Range(-3.0f, 3.0f)}});
         Run(2);
@@ -84,13 +84,13 @@ protected:
     Engine::Random random{uint64_t(GetParam())};
 };
 
-TEST_P(CameraWalkTest, NeverJumps) {
+TEST_P(CameraWalkTest, TheCameraNeverJumps) {
     const auto& camera = *HangarController::Find()->CameraFocusManager->Get<Engine::Camera>();
     struct Sight {
         Engine::Vector3 eye, forward;
         float fieldOfView;
 
-        /// In metres, where a turn and a zoom count as much as they move what stands ten metres away.
+        /// Returns the distance in metres. Rotation and zoom count by how far they move an object ten metres away.
         float DistanceTo(const Sight& other) const {
             constexpr float Away = 10;
             return Length(eye - other.eye) + Away * Length(forward - other.forward) +
@@ -117,7 +117,7 @@ TEST_P(CameraWalkTest, NeverJumps) {
             before = now;
         }
     }
-    // A jump is a frame in which the camera moves farther than in those beside it.
+    // A jump is a frame in which the camera moves much farther than in the frames before and after it.
     for (size_t i = 1; i + 1 < moves.size(); ++i) {
         constexpr float Unseen = 0.3f;
         ASSERT_LT(moves[i], Unseen + 2 * std::max(moves[i - 1], moves[i + 1])) << "in frame " << i << " of: " << way;

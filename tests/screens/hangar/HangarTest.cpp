@@ -48,7 +48,7 @@ protected:
         widget.Owner().SetActive(true);
         return widget;
     }
-    /// Everything that can be read on it.
+    /// Returns all texts of the widget.
     static std::string Read(Engine::Component& widget) {
         std::string words;
         for (Engine::Text* text : widget.Owner().GetAllInChildren<Engine::Text>()) words += text->GetText() + "|";
@@ -58,10 +58,10 @@ protected:
     int64_t now = 1'709'251'200;
 };
 
-TEST_F(HangarTest, TellsOfTheClansWar) {
+TEST_F(HangarTest, ShowsTheClansWar) {
     auto& widget = Make<ClanWarsWidget>();
     widget.Setup(caches, configs, collections.clanBadges);
-    EXPECT_FALSE(widget.Owner().ActiveSelf());  // no clan
+    EXPECT_FALSE(widget.Owner().ActiveSelf());  // The widget is hidden, because the player has no clan.
 
     protos::Clan clan;
     clan.set_has_clan(true);
@@ -76,10 +76,10 @@ TEST_F(HangarTest, TellsOfTheClansWar) {
         const char* status;
         int startsInHours;
         int64_t score, opponentScore;
-        const char* shown;                     // null: hidden
-    } cases[] = {{"none", 13, 0, 0, nullptr},  // half a day before is soon enough
+        const char* shown;                     // Null if the widget is hidden.
+    } cases[] = {{"none", 13, 0, 0, nullptr},  // The war is announced only half a day before it begins.
                  {"none", 11, 0, 0, "11 h"},
-                 {"none", 21, 0, 0, nullptr},  // too few members by then
+                 {"none", 21, 0, 0, nullptr},  // The clan won't have enough members by then.
                  {"waiting", 11, 0, 0, "[FOX]"},
                  {"ongoing", -1, 30, 10, "[FOX]"},
                  {"processing", -3, 30, 10, "processing"},
@@ -102,8 +102,8 @@ TEST_F(HangarTest, TellsOfTheClansWar) {
     }
 }
 
-/// Its memory is there until the frame ends, but not its badges.
-TEST_F(HangarTest, NewsThatComeWhenItHasGoneReachNobody) {
+/// The widget's entity is destroyed. Its memory exists until the end of the frame, but its badges don't.
+TEST_F(HangarTest, NewsAfterItsDestructionAreIgnored) {
     auto& widget = Make<ClanWarsWidget>();
     widget.Setup(caches, configs, collections.clanBadges);
     protos::Clan clan;
@@ -136,7 +136,7 @@ TEST_F(HangarTest, AnArmsRaceEndsWhileItStaysOpen) {
     EXPECT_FALSE(widget.ActiveSelf());
 }
 
-TEST_F(HangarTest, AClanWarComesCloserWhileItStaysOpen) {
+TEST_F(HangarTest, UpdatesTheTimeUntilAClanWar) {
     protos::Clan clan;
     clan.set_has_clan(true);
     clan.set_id("aces");
@@ -156,7 +156,7 @@ TEST_F(HangarTest, AClanWarComesCloserWhileItStaysOpen) {
     EXPECT_TRUE(widget.ActiveSelf());
 }
 
-TEST_F(HangarTest, ShowsTheHeadsOfTheLeaderboardsInTurn) {
+TEST_F(HangarTest, ShowsTheLeadersOfEachLeaderboardInTurn) {
     auto& ostrel = Make<LeaderboardOstrel>();
     protos::PlayerLeaderboard board;
     for (int i = 1; i <= 2; ++i) {
@@ -183,11 +183,12 @@ TEST_F(HangarTest, ShowsTheHeadsOfTheLeaderboardsInTurn) {
     Run(30 * 50 + 50);
     EXPECT_EQ(shown(), "topPlayersRegional");
     caches.leaderboards->UpdateCache(LeaderboardType::StratoCup, board);
-    ostrel.Setup(*caches.leaderboards, collections.clanBadges, true);  // new data don't change the turn
+    // New data doesn't change which leaderboard is shown.
+    ostrel.Setup(*caches.leaderboards, collections.clanBadges, true);
     Run(5);
     EXPECT_EQ(shown(), "topPlayersRegional");
 
-    // The cup's leave with it, also when it is their turn.
+    // The cup's leaderboard disappears with the cup, even while it is shown.
     Run(30 * 50 + 50);
     EXPECT_EQ(shown(), "topPlayersStratoCup");
     ostrel.Setup(*caches.leaderboards, collections.clanBadges, false);
@@ -195,7 +196,7 @@ TEST_F(HangarTest, ShowsTheHeadsOfTheLeaderboardsInTurn) {
     EXPECT_EQ(shown(), "topPlayersGlobal");
 }
 
-TEST_F(HangarTest, TellsWhenABoxOpensAndWhatABattlePays) {
+TEST_F(HangarTest, ShowsWhenABoxOpensAndWhatAMatchPays) {
     auto& box = Make<LootboxInventoryButton>();
     box.SetupUnlocking(Engine::DateTime::FromUnixSeconds(now + 7200));
     EXPECT_THAT(Read(box), HasSubstr("2 h"));
@@ -219,7 +220,7 @@ TEST_F(HangarTest, TellsWhenABoxOpensAndWhatABattlePays) {
     EXPECT_THAT(Read(battle), Not(HasSubstr("2 h")));
 }
 
-TEST_F(HangarTest, UnlocksTheNextBoxWhereThereIsNothingToChoose) {
+TEST_F(HangarTest, StartsUnlockingTheNextBoxIfThereIsOnlyOneChoice) {
     protos::GetLootboxesResponse reply;
     for (const auto& [id, quality] : {std::pair("one", "silver"), {"two", "gold"}, {"three", "silver"}}) {
         protos::Lootbox& box = *reply.add_lootboxes();
@@ -229,13 +230,13 @@ TEST_F(HangarTest, UnlocksTheNextBoxWhereThereIsNothingToChoose) {
     caches.lootboxes->UpdateCache(reply.lootboxes());
     wireframe.PresentViewController(factory.CreateHangarViewController());
     Run(3);
-    EXPECT_FALSE(caches.pendingDeliveries->GetLootboxPendingDelivery()) << "the player chooses";
+    EXPECT_FALSE(caches.pendingDeliveries->GetLootboxPendingDelivery()) << "the player has to choose";
     caches.lootboxes->RemoveLootbox("two");
     Run(3);
     EXPECT_TRUE(caches.pendingDeliveries->GetById("one"));
 }
 
-TEST_F(HangarTest, ShowsTheOffersInTurnEachInItsLook) {
+TEST_F(HangarTest, ShowsOffersInTurnEachInItsOwnStyle) {
     using Harrowen::Store::Models::Item, Harrowen::Store::Models::Product;
     const auto item = [](const char* id) { return Item{.id = id, .metadata = R"({"Amount": 5})"}; };
     const auto offers = std::make_shared<std::vector<Product>>();
@@ -259,11 +260,11 @@ TEST_F(HangarTest, ShowsTheOffersInTurnEachInItsLook) {
     auto& widget = Make<OffersWidget>();
     const ScreenServices services{wireframe, factory, caches, &requestors, configs, collections};
     widget.Setup(services);
-    EXPECT_TRUE(widget.Owner().ActiveSelf()) << "the catalogue is still on its way";
+    EXPECT_TRUE(widget.Owner().ActiveSelf()) << "the catalogue is still loading";
     caches.purchasableItems->UpdateCache(std::move(items));
     widget.Setup(services);
-    widget.Setup(services);  // while the first still loads
-    EXPECT_TRUE(widget.Owner().ActiveSelf()) << "what stands below must not move";
+    widget.Setup(services);  // Sets the widget up again while the first offer is still loading.
+    EXPECT_TRUE(widget.Owner().ActiveSelf()) << "the widgets below must not move";
     Run(10);
     std::string clicked;
     const auto click = widget.OnClick.Subscribe([&](const OffersWidget::Product& offer) { clicked = offer->id; });
@@ -284,7 +285,7 @@ TEST_F(HangarTest, ShowsTheOffersInTurnEachInItsLook) {
     }
 }
 
-TEST_F(HangarTest, ThingsInTheRoomCanBeClicked) {
+TEST_F(HangarTest, ObjectsInTheRoomCanBeClicked) {
     Engine::Entity::Create("Camera").Add<Engine::Camera>();
     int nearClicks = 0, farClicks = 0;
     const auto put = [](float distance) -> ClickableObject& {
@@ -300,7 +301,7 @@ TEST_F(HangarTest, ThingsInTheRoomCanBeClicked) {
         ClickableObject::ClickAt(place);
         Run(8);
     };
-    ClickableObject::ClickAt({640, 360});  // the first half of a double click
+    ClickableObject::ClickAt({640, 360});  // This is the first half of a double click.
     click({640, 360});
     EXPECT_EQ(nearClicks, 1);
     click({100, 360});
@@ -310,8 +311,8 @@ TEST_F(HangarTest, ThingsInTheRoomCanBeClicked) {
     EXPECT_EQ(farClicks, 1);
 }
 
-/// Long aircraft are looked at from farther away than the hall is wide.
-TEST_F(HangarTest, TheViewStaysInTheHallFromEverySide) {
+/// Long aircraft would have to be viewed from a distance greater than the hangar's width.
+TEST_F(HangarTest, TheCameraStaysInsideTheHangar) {
     auto& eye = Engine::Entity::Create("Camera").Add<Engine::Camera>();
     auto& view = eye.Owner().Add<HangarCamera>();
     view.touchDrag = &Engine::Entity::Create("Touch").Add<TouchDrag>();
@@ -327,11 +328,11 @@ TEST_F(HangarTest, TheViewStaysInTheHallFromEverySide) {
         view.OnStart();
         Run(2);
         EXPECT_TRUE(HangarRoom::Holds(Inverse(eye.View()).Position())) << side;
-        EXPECT_GT(eye.fieldOfView, narrow) << "to see as much from nearer";
+        EXPECT_GT(eye.fieldOfView, narrow) << "a wider view compensates for the shorter distance";
     }
 }
 
-TEST_F(HangarTest, LongAircraftAreSeenFromFartherAway) {
+TEST_F(HangarTest, LongAircraftAreViewedFromFartherAway) {
     world.GetScenes().Load("HangarScene");
     Run(3);
     auto& jet = *world.FindFirst<HangarJet>();
@@ -345,8 +346,8 @@ TEST_F(HangarTest, LongAircraftAreSeenFromFartherAway) {
     EXPECT_NEAR(distanceOf("dart"), toDart, 0.3f);
 }
 
-/// The player has turned his aircraft until he likes what he sees.
-TEST_F(HangarTest, APhotoBeginsWithTheViewOfTheHangar) {
+/// The player has turned the aircraft to a view that they like.
+TEST_F(HangarTest, APhotoStartsWithTheHangarsView) {
     world.GetScenes().Load("HangarScene");
     Run(3);
     CameraFocusManager& views = *HangarController::Find()->CameraFocusManager;
@@ -377,7 +378,7 @@ TEST_F(HangarTest, APhotoBeginsWithTheViewOfTheHangar) {
     }
 }
 
-TEST_F(HangarTest, APartOfTheAircraftLooksTheSameWhereverThePlayerComesFrom) {
+TEST_F(HangarTest, APartOfTheAircraftLooksTheSameFromEveryPreviousView) {
     world.GetScenes().Load("HangarScene");
     Run(3);
     CameraFocusManager& views = *HangarController::Find()->CameraFocusManager;
@@ -408,7 +409,7 @@ TEST_F(HangarTest, APartOfTheAircraftLooksTheSameWhereverThePlayerComesFrom) {
     expectTheSame("from a close look at the aircraft");
 }
 
-TEST_F(HangarTest, TheShelfStaysAwayFromAnAircraftForSale) {
+TEST_F(HangarTest, TheShelfIsHiddenWhileAnAircraftIsForSale) {
     world.GetScenes().Load("HangarScene");
     Run(3);
     CameraFocusManager& views = *HangarController::Find()->CameraFocusManager;
@@ -425,7 +426,7 @@ TEST_F(HangarTest, TheShelfStaysAwayFromAnAircraftForSale) {
     EXPECT_EQ(views.shelf.front()->Layer(), seen);
 }
 
-/// While UFOs are about, the hangar has sounds of their own.
+/// During the UFO event, the hangar has sounds of its own.
 TEST_F(HangarTest, PlaysTheMusicOfASeasonalEvent) {
     const auto& ufos = *configs.SeasonalEventsData().SeasonalEventsConfig().Find("Ufo")->liveOpsInfo;
     now = ufos.startUnix - 60;
@@ -460,11 +461,12 @@ TEST_F(HangarTest, OpensACalendarThatWasPaidForEarlier) {
     wireframe.PresentViewController(factory.CreateHangarViewController());
     Run(200);
     EXPECT_FALSE(caches.player->HasPendingDeliveredItems());
-    EXPECT_FALSE(wireframe.CurrentViewController()->IsPresentingViewController()) << "a ceremony without anything";
+    EXPECT_FALSE(wireframe.CurrentViewController()->IsPresentingViewController())
+        << "an empty reward screen must not open";
 }
 
-/// They say nothing themselves.
-TEST_F(HangarTest, TellsWhenAPopupOfThePlatformCouldNotSell) {
+/// The platform's popups don't report errors themselves.
+TEST_F(HangarTest, ReportsFailedPurchasesOfPlatformPopups) {
     using Harrowen::Platform::PurchaseErrorType;
     wireframe.PresentViewController(factory.CreateHangarViewController());
     ViewController& hangar = *wireframe.CurrentViewController();
@@ -476,7 +478,7 @@ TEST_F(HangarTest, TellsWhenAPopupOfThePlatformCouldNotSell) {
     ASSERT_TRUE(hangar.IsPresentingViewController());
     EXPECT_THAT(Read(*hangar.PresentedViewController()->View()), HasSubstr("purchaseUnanswered"));
 
-    // The popup is back by then.
+    // The popup is visible again by then.
     auto& page = Engine::Entity::Create("page").Add<Engine::Canvas>();
     page.SetSortingOrder(Harrowen::Platform::Popups::NativePopupRenderer::SortingOrder);
     auto& background = Engine::Entity::Create("background", &page.Owner()).Add<Engine::Button>();
@@ -489,7 +491,7 @@ TEST_F(HangarTest, TellsWhenAPopupOfThePlatformCouldNotSell) {
     EXPECT_FALSE(hangar.IsPresentingViewController());
 }
 
-TEST_F(HangarTest, AnAircraftOfANewerServerHasNoNameYet) {
+TEST_F(HangarTest, AnUnknownAircraftOfANewerServerHasNoName) {
     protos::AuthenticateResponse player;
     protos::Aircraft& aircraft = *player.add_aircrafts();
     aircraft.set_aircraft_id("starship");
@@ -504,7 +506,7 @@ TEST_F(HangarTest, AnAircraftOfANewerServerHasNoNameYet) {
     EXPECT_EQ(world.FindFirst<HangarView>()->aircraftInfoText->GetText(), "");
 }
 
-/// Without a mouse: from the battle button, with arrows alone.
+/// Starts at the battle button and uses only the arrow keys.
 TEST_F(HangarTest, KeysReachEveryButton) {
     using KeyNavigation::CenterOf, KeyNavigation::FindNext;
     wireframe.PresentViewController(factory.CreateHangarViewController());

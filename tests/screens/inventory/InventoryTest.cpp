@@ -54,7 +54,7 @@ protected:
         }
         for (const std::string& id : ids) caches.consumables->AddToLoadout(ConsumableType::Missile, id, 9);
     }
-    /// The tile of an item, null when it isn't shown.
+    /// Returns the tile of an item. Null if it isn't shown.
     LoadoutSlotView* Tile(InventoryView& view, size_t index) {
         auto& tiles = view.grid->Content()->Owner();
         return int(index) < tiles.ChildCount() ? tiles.Child(int(index)).Get<LoadoutSlotView>() : nullptr;
@@ -67,7 +67,7 @@ protected:
     InventoryViewController* screen = nullptr;
 };
 
-TEST_F(InventoryTest, KeepsOneOfEachKindInALoadout) {
+TEST_F(InventoryTest, ALoadoutHoldsOneItemOfEachType) {
     const struct {
         Loadout before;
         const char* item;
@@ -84,7 +84,7 @@ TEST_F(InventoryTest, KeepsOneOfEachKindInALoadout) {
          {"missile_fast_2", "missile_tracking_1"}},
         {{"missile_fast_1", "missile_strong_1"}, "missile_fast_2", 0, {"missile_fast_2", "missile_strong_1"}},
         {{"missile_fast_1"}, "missile_strong_1", 2, {"missile_fast_1", "missile_strong_1"}},
-        // Moving what is there loses nothing.
+        // Moving an equipped item keeps all others.
         {{"missile_fast_1", "missile_strong_1"}, "missile_fast_1", 1, {"missile_strong_1", "missile_fast_1"}},
         {{"missile_fast_1", "missile_strong_1"}, "missile_fast_1", 2, {"missile_fast_1", "missile_strong_1"}},
     };
@@ -105,7 +105,7 @@ TEST_F(InventoryTest, EquipsTheSelectedItemAndShowsIt) {
     EXPECT_THAT(caches.consumables->MissileLoadout(), ElementsAre("missile_fast_1", "missile_rapid_fire_1"));
     view.missileLoadout->OnSlotRemoveClicked(0);
     EXPECT_THAT(caches.consumables->MissileLoadout(), ElementsAre("missile_rapid_fire_1"));
-    // What he doesn't have can be seen, not taken.
+    // Items that the player doesn't own can be viewed, but not equipped.
     screen->SetShowUnownedItems(true);
     Run(5);
     for (int i = 0; i < view.grid->Content()->Owner().ChildCount(); ++i) {
@@ -116,11 +116,11 @@ TEST_F(InventoryTest, EquipsTheSelectedItemAndShowsIt) {
         EXPECT_GT(caches.consumables->GetAmount(id), 0) << id;
 }
 
-TEST_F(InventoryTest, ExplainsShardsUntilThePlayerKnowsEnough) {
+TEST_F(InventoryTest, ExplainsShardsUntilThePlayerKnowsThem) {
     caches.player->AddCurrencies({{"dart_shard", 5}, {"rare_shard", 8}}, "test");
     InventoryView& view = Open();
     screen->ForceTabSelection(ConsumableType::Shard);
-    Run(1);  // the tiles of before are gone
+    Run(1);  // Removes the tiles of the previous tab.
     EXPECT_EQ(view.grid->Content()->Owner().Child(0).Get<ShardCurrencyView>()->ViewModel().amount, 8);
     view.infoButton->Click();
     Run(40);
@@ -130,7 +130,7 @@ TEST_F(InventoryTest, ExplainsShardsUntilThePlayerKnowsEnough) {
     EXPECT_FALSE(screen->IsPresentingViewController());
 }
 
-TEST_F(InventoryTest, PutsADecalOnTheJetOnceThePlayerAgrees) {
+TEST_F(InventoryTest, AttachesADecalAfterConfirmation) {
     caches.consumables->Add("bullseye", 1);
     InventoryView& view = Open();
     screen->ForceTabSelection(ConsumableType::Decal);
@@ -148,7 +148,7 @@ TEST_F(InventoryTest, PutsADecalOnTheJetOnceThePlayerAgrees) {
     EXPECT_EQ(caches.consumables->GetAmount("bullseye"), 0);
 }
 
-TEST_F(InventoryTest, WithoutPaintOffersToGetSome) {
+TEST_F(InventoryTest, OffersPaintJobsIfThePlayerHasNone) {
     InventoryView& view = Open();
     screen->ForceTabSelection(ConsumableType::PaintJob);
     Run(1);
@@ -158,7 +158,7 @@ TEST_F(InventoryTest, WithoutPaintOffersToGetSome) {
     EXPECT_TRUE(world.FindFirst<CustomizationView>());
 }
 
-TEST_F(InventoryTest, ShowsAPaintJobOnTheJetThatItIsFor) {
+TEST_F(InventoryTest, ShowsAPaintJobOnItsAircraft) {
     MetagameAircraft titan;
     titan.id = titan.aircraftId = "titan";
     titan.upgrades = AircraftData::DefaultAircraftUpgrades();
@@ -189,7 +189,7 @@ TEST_F(InventoryTest, ShowsAPaintJobOnTheJetThatItIsFor) {
     EXPECT_EQ(customization->nameText->GetText(), "paintJobName_" + pattern);
 }
 
-TEST_F(InventoryTest, ImprovesWhatThePlayerChoseForThePriceThatHeSaw) {
+TEST_F(InventoryTest, UpgradesTheChosenItemAtThePriceThatWasShown) {
     caches.player->AddSoftCurrency(100000, "test");
     caches.consumables->Add("missile_fast_1", 36);
     SetMissiles({"missile_fast_1"});
@@ -201,8 +201,8 @@ TEST_F(InventoryTest, ImprovesWhatThePlayerChoseForThePriceThatHeSaw) {
     EXPECT_EQ(popup->View()->AmountToUpgrade(), 40);
     popup->View()->OnUpgradeClicked("soft");
     Run(5);
-    ASSERT_TRUE(popup->PresentedViewController());  // so much money is worth a question
-    caches.consumables->Add("missile_fast_1", 3);   // he has more of them now
+    ASSERT_TRUE(popup->PresentedViewController());  // A purchase of this size asks for confirmation.
+    caches.consumables->Add("missile_fast_1", 3);   // The player receives more of these items meanwhile.
     Run(5);
     for (auto* button : popup->PresentedViewController()->View()->Owner().GetAllInChildren<Engine::Button>()) {
         if (button->Owner().Name() == "rightButtonComponent") button->Click();

@@ -21,11 +21,11 @@ protected:
     const auto& Missiles() const { return caches.consumables->MissileLoadout(); }
 };
 
-TEST_F(LoadoutTest, FillsOnePlaceAfterTheOther) {
+TEST_F(LoadoutTest, FillsOneSlotAfterAnother) {
     caches.consumables->AddToLoadout(ConsumableType::Missile, "missile_strong_1", 0);
     auto made = factory.CreateLoadoutViewController();
     LoadoutViewController& popup = *made;
-    popup.ShowMissiles(2);  // the first free place is the second one
+    popup.ShowMissiles(2);  // The second slot is the first free one.
     wireframe.PresentViewController(std::move(made));
     Run(40);
     LoadoutPopupView& view = *popup.View();
@@ -37,17 +37,17 @@ TEST_F(LoadoutTest, FillsOnePlaceAfterTheOther) {
     choose("missile_fast_1");
     choose("missile_rapid_fire_1");
     EXPECT_THAT(Missiles(), ElementsAre("missile_strong_1", "missile_fast_1", "missile_rapid_fire_1"));
-    EXPECT_FALSE(view.selectButton->Owner().ActiveSelf());  // he has it now
+    EXPECT_FALSE(view.selectButton->Owner().ActiveSelf());  // The missile is equipped already.
     choose("missile_tracking_1");
     EXPECT_THAT(Missiles(), ElementsAre("missile_strong_1", "missile_fast_1", "missile_tracking_1"));
 
-    // The one that stands in a place is looked at when the place is tapped.
+    // Tapping a slot selects its item.
     view.missileLoadout->OnSlotClicked(0);
     EXPECT_EQ(popup.ConsumableId(), "missile_strong_1");
     view.countermeasureLoadout->OnSlotClicked(0);
     EXPECT_EQ(popup.ConsumableType(), ConsumableType::Countermeasure);
 
-    // An exchange: the next missile moves up into the place of the one that is gone, and stays.
+    // After a missile is removed, the next one moves into its slot. A new missile is added at the end.
     view.missileLoadout->OnSlotClicked(1);
     view.missileLoadout->OnSlotRemoveClicked(1);
     EXPECT_THAT(Missiles(), ElementsAre("missile_strong_1", "missile_tracking_1"));

@@ -23,7 +23,7 @@ using namespace Stratolance;
 
 namespace {
 
-/// A player in the lobby, and a server that answers when the test says so.
+/// A player in the lobby, and a server that answers only when the test says so.
 class LobbyTest : public ScreenTest {
 protected:
     LobbyTest() {
@@ -39,7 +39,7 @@ protected:
         wireframe.PresentViewController(factory.CreateLobbyViewController());
         Run(40);
         lobby = world.FindFirst<LobbyView>();
-        // What the first steps report.
+        // Answers the requests that report the first onboarding steps.
         while (!client.Routes().empty()) client.Answer(protos::Response());
     }
 
@@ -47,7 +47,7 @@ protected:
     LobbyView* lobby = nullptr;
 };
 
-TEST_F(LobbyTest, SearchesOnceAndCanStartAgainAfterTheSearchIsGivenUp) {
+TEST_F(LobbyTest, SearchesOnceAndCanStartAgainAfterACancelledSearch) {
     lobby->startButton->button->Click();
     lobby->startButton->button->Click();
     Run(5);
@@ -65,7 +65,7 @@ TEST_F(LobbyTest, SearchesOnceAndCanStartAgainAfterTheSearchIsGivenUp) {
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
 }
 
-TEST_F(LobbyTest, GivesUpASearchOfWhichTheServerSaysNothing) {
+TEST_F(LobbyTest, GivesUpASearchThatTheServerDoesNotConfirm) {
     const auto givesUp = testing::Contains("metagame.matchmakingHandler.cancelMatchmaking");
     const auto search = [&] {
         while (!client.Routes().empty()) client.Answer(protos::Response());
@@ -81,10 +81,10 @@ TEST_F(LobbyTest, GivesUpASearchOfWhichTheServerSaysNothing) {
     search();
     requestors.matchmaking->OnMatchAwait(protos::MatchAwaitPush());
     world.RunFor(31);
-    EXPECT_THAT(client.Routes(), testing::Not(givesUp)) << "the search's screen has its own way out";
+    EXPECT_THAT(client.Routes(), testing::Not(givesUp)) << "the search's screen has a cancel button of its own";
 }
 
-TEST_F(LobbyTest, OffersPracticeInTheModeThatIsChosen) {
+TEST_F(LobbyTest, OffersPracticeInTheSelectedMode) {
     wireframe.PresentViewController(factory.CreateGameModeSelectionViewController());
     Run(40);
     GameModeSelectionView& modes = *world.FindFirst<GameModeSelectionView>();
@@ -93,10 +93,10 @@ TEST_F(LobbyTest, OffersPracticeInTheModeThatIsChosen) {
     Run(40);
     auto* practice = dynamic_cast<BattleViewController*>(wireframe.TopMostViewController());
     ASSERT_TRUE(practice);
-    EXPECT_EQ(practice->CurrentGameMode(), GameMode::Practice("skirmish")) << "the lobby has payload";
+    EXPECT_EQ(practice->CurrentGameMode(), GameMode::Practice("skirmish")) << "the lobby itself has payload selected";
 }
 
-TEST_F(LobbyTest, LeavesAModeThatIsSwitchedOffOrWantsAHigherRank) {
+TEST_F(LobbyTest, LeavesAModeThatIsDisabledOrRequiresAHigherRank) {
     GamemodesConfig modes = configs.GamemodesData().RemoteConfig();
     const auto chosenWith = [&](const GamemodesConfig& changed) {
         configs.GamemodesData().Load(changed);
@@ -112,7 +112,7 @@ TEST_F(LobbyTest, LeavesAModeThatIsSwitchedOffOrWantsAHigherRank) {
     EXPECT_FALSE(chosenWith(modes).IsValid());
 }
 
-TEST_F(LobbyTest, NewcomersPractiseWhatTheyMayNotFlyAgainstOthersYet) {
+TEST_F(LobbyTest, NewPlayersCanPractiseModesThatAreStillLocked) {
     GamemodesConfig modes = configs.GamemodesData().RemoteConfig();
     modes.modes["freeForAll"].minimumPlayerRank = 20;
     configs.GamemodesData().Load(modes);
@@ -126,7 +126,7 @@ TEST_F(LobbyTest, NewcomersPractiseWhatTheyMayNotFlyAgainstOthersYet) {
         CanFly(GameMode::Online("freeForAll"), {wireframe, factory, caches, &requestors, configs, collections}));
 }
 
-TEST_F(LobbyTest, WarnsOnceWhoseCountermeasuresAreUsedUp) {
+TEST_F(LobbyTest, WarnsOnceAboutMissingCountermeasures) {
     caches.player->AddBattle(true);
     ASSERT_GT(caches.player->TotalBattles(), 0);
     lobby->startButton->button->Click();
@@ -135,20 +135,20 @@ TEST_F(LobbyTest, WarnsOnceWhoseCountermeasuresAreUsedUp) {
     auto* warning = world.FindFirst<GenericPopupView>();
     ASSERT_TRUE(warning);
     for (Engine::Button* button : warning->Owner().GetAllInChildren<Engine::Button>()) {
-        if (button->Owner().Name() == "leftButtonComponent") button->Click();  // battle anyway
+        if (button->Owner().Name() == "leftButtonComponent") button->Click();  // Starts the match anyway.
     }
     Run(60);
     EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.matchmakingHandler.findMatch"));
 }
 
-TEST_F(LobbyTest, WhoGoesElsewhereGivesUpTheSearch) {
+TEST_F(LobbyTest, LeavingTheLobbyCancelsTheSearch) {
     lobby->startButton->button->Click();
     wireframe.DismissViews();
     client.Answer(protos::Response());
     EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.matchmakingHandler.cancelMatchmaking"));
 }
 
-TEST_F(LobbyTest, WhoGoesElsewhereFromTheChatGivesUpTheSearchThatIsShown) {
+TEST_F(LobbyTest, LeavingThroughTheChatCancelsTheVisibleSearch) {
     lobby->startButton->button->Click();
     requestors.matchmaking->OnMatchAwait(protos::MatchAwaitPush());
     Run(20);
@@ -159,7 +159,7 @@ TEST_F(LobbyTest, WhoGoesElsewhereFromTheChatGivesUpTheSearchThatIsShown) {
     EXPECT_THAT(client.Routes(), testing::Contains("metagame.matchmakingHandler.cancelMatchmaking").Times(1));
 }
 
-TEST_F(LobbyTest, StaysOutOfAMatchThatIsFoundAsThePlayerGivesUp) {
+TEST_F(LobbyTest, IgnoresAMatchFoundWhileTheSearchIsCancelled) {
     lobby->startButton->button->Click();
     requestors.matchmaking->OnMatchAwait(protos::MatchAwaitPush());
     Run(40);
@@ -169,10 +169,10 @@ TEST_F(LobbyTest, StaysOutOfAMatchThatIsFoundAsThePlayerGivesUp) {
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
 }
 
-/// A map, and the player's aircraft.
+/// Name of an unknown map, and of an unknown aircraft for the player.
 class UnknownMatchTest : public LobbyTest, public testing::WithParamInterface<std::pair<const char*, const char*>> {};
 
-TEST_P(UnknownMatchTest, IsLetGoAndCostsNothing) {
+TEST_P(UnknownMatchTest, IsCancelledAndCostsNothing) {
     lobby->startButton->button->Click();
     Run(5);
     client.Answer(protos::Response());
@@ -195,7 +195,7 @@ TEST_P(UnknownMatchTest, IsLetGoAndCostsNothing) {
 INSTANTIATE_TEST_SUITE_P(OfNewerServers, UnknownMatchTest,
                          testing::Values(std::pair("moon", "dart"), std::pair("desert", "aircraft of next year")));
 
-TEST_F(LobbyTest, GoesBackToAPartyMemberWhoseFriendIsNotReadyAnyMore) {
+TEST_F(LobbyTest, ReturnsToTheLobbyIfAPartyMemberIsNoLongerReady) {
     Party party;
     party.leaderId = "friend";
     party.members = {{.playerId = caches.player->PlayerId(), .profile = {}, .readyData = ConsumableLoadouts()},
@@ -214,11 +214,11 @@ TEST_F(LobbyTest, GoesBackToAPartyMemberWhoseFriendIsNotReadyAnyMore) {
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
 }
 
-TEST_F(LobbyTest, WhoComesBackFollowsHisPartyIntoItsBattle) {
-    protos::MatchFoundPush push;  // that this game can't play, as the screen of the search tells
+TEST_F(LobbyTest, APlayerWhoReturnsFollowsTheirPartyIntoItsMatch) {
+    protos::MatchFoundPush push;  // This game can't play the match, so the search's screen stays open and shows that.
     requestors.matchmaking->OnMatchFound(push);
     Run(5);
-    EXPECT_FALSE(world.FindFirst<MatchmakingView>()) << "alone he has given up";
+    EXPECT_FALSE(world.FindFirst<MatchmakingView>()) << "without a party, the player has cancelled the search";
     Party party;
     party.members = {{.playerId = caches.player->PlayerId(), .profile = {}, .readyData = {}}};
     caches.party->UpdateParty("ABCD", party);
@@ -227,7 +227,7 @@ TEST_F(LobbyTest, WhoComesBackFollowsHisPartyIntoItsBattle) {
     EXPECT_TRUE(world.FindFirst<MatchmakingView>());
 }
 
-TEST_F(LobbyTest, WhoChatsSeesThatABattleBegins) {
+TEST_F(LobbyTest, AMatchThatBeginsClosesTheChat) {
     ChatClient chat(caches, configs);
     factory.InjectChat(&chat);
     wireframe.PresentChatView();
@@ -253,7 +253,7 @@ TEST_F(LobbyTest, WhoChatsSeesThatABattleBegins) {
     wireframe.DismissChat();
 }
 
-TEST_F(LobbyTest, StaysOpenWhenThereIsNobodyToPractiseAgainst) {
+TEST_F(LobbyTest, StaysOpenIfThereIsNobodyToPractiseAgainst) {
     configs.BotPowerCalculationData().Load(BotPowerCalculationConfig());
     caches.matchParams->Update(GameMode::Practice("payload"), "desert");
     for (int attempt = 0; attempt < 2; ++attempt) {
@@ -269,7 +269,7 @@ TEST_F(LobbyTest, StaysOpenWhenThereIsNobodyToPractiseAgainst) {
     }
 }
 
-TEST_F(LobbyTest, WhoLooksAtHisPaintIsNotReady) {
+TEST_F(LobbyTest, APlayerInTheWorkshopIsNotReady) {
     Party party;
     party.leaderId = "friend";
     party.members = {{.playerId = caches.player->PlayerId(), .profile = {}, .readyData = ConsumableLoadouts()},
@@ -281,7 +281,7 @@ TEST_F(LobbyTest, WhoLooksAtHisPaintIsNotReady) {
     EXPECT_THAT(client.Routes(), testing::Contains("metagame.partyHandler.setReadyData"));
 }
 
-TEST_F(LobbyTest, TellsOfMembersWhatTheyFlyOnceTheyAreReadyAndWhatCanBeDoneAboutThem) {
+TEST_F(LobbyTest, ShowsAircraftAndOptionsOfPartyMembers) {
     Party party;
     party.leaderId = caches.player->PlayerId();
     party.members = {{.playerId = party.leaderId, .profile = {}, .readyData = {}},
@@ -307,10 +307,10 @@ TEST_F(LobbyTest, TellsOfMembersWhatTheyFlyOnceTheyAreReadyAndWhatCanBeDoneAbout
     party.members[1].playerId = "another friend";
     caches.party->UpdateParty("ABCD", party);
     Run(5);
-    EXPECT_FALSE(card.dropdown->ActiveInHierarchy()) << "a click was meant for the first one";
+    EXPECT_FALSE(card.dropdown->ActiveInHierarchy()) << "this click was meant for the first member";
 }
 
-TEST_F(LobbyTest, TrialsStopAtTheHighestOpenLevelAndPayTheFirstVictoryOnce) {
+TEST_F(LobbyTest, TrialsEndAtTheHighestOpenLevelAndPayTheFirstVictoryOnce) {
     CombatTrialConfig ladder{.enabled = true, .trials = std::vector<Trial>(3)};
     for (Trial& trial : ladder.trials) {
         trial.firstWinRewards = {{RewardType::CURRENCY, "hard", 10}};
@@ -350,7 +350,7 @@ TEST_F(LobbyTest, OffersFuelToPlayersWithoutAnyAndThenStartsTheMatch) {
     EXPECT_FALSE(world.FindFirst<FuelConfirmationView>());
 }
 
-TEST_F(LobbyTest, LeadsToTheShopWhenARefillCantBePaid) {
+TEST_F(LobbyTest, LeadsToTheShopIfThePlayerCannotPayForFuel) {
     caches.energy->Consume(5);
     caches.player->UpdatePlayerHardCurrency(0);
     lobby->startButton->button->Click();

@@ -16,7 +16,7 @@ using namespace Stratolance;
 
 namespace {
 
-/// A game that stands in its lobby, in a world of its own.
+/// A game with an open lobby, in a world of its own.
 class PartyPlayer final : public ServedScreens {
 public:
     explicit PartyPlayer(const LocalServer& server) : ServedScreens(server) {
@@ -35,7 +35,7 @@ public:
     using ServedScreens::caches, ServedScreens::world;
 
     LobbyView& Lobby() { return *world.FindFirst<LobbyView>(); }
-    /// Members of the party and those who are ready.
+    /// Returns the number of party members, and how many of them are ready.
     std::pair<int, int> Members() const {
         const auto& party = caches.party->Party();
         return {caches.party->PartySize(),
@@ -73,7 +73,7 @@ protected:
             if (guest) guest->Frame();
         };
         const bool reached = Support::StepUntil(step, condition);
-        // What they know shows in the next frames.
+        // Changes of the caches become visible in the next frames.
         for (int i = 0; i < 5; ++i) step();
         return reached && condition();
     }
@@ -83,7 +83,7 @@ protected:
             return leader->Members() == seen && (!guest || guest->Members() == seen);
         });
     }
-    /// The party waits a minute for who lost the connection.
+    /// Waits until the server removes the member who lost the connection, which takes a minute.
     bool LeaderIsLeftAlone() {
         return Until([&] {
             ++Support::MovedClock::seconds;
@@ -97,7 +97,7 @@ protected:
         for (int i = 0; i < 40; ++i) player.Frame();
         return setup;
     }
-    /// By its code.
+    /// Joins the leader's party by its code.
     void Join() {
         PartySetupView* setup = OpenSetup(*guest);
         guest->Do([&] { setup->idInputField->SetText(leader->caches.party->PartyId()); });
@@ -110,13 +110,13 @@ protected:
     std::unique_ptr<PartyPlayer> guest = std::make_unique<PartyPlayer>(server);
 };
 
-TEST_F(PartyTest, FliesTogetherAndNobodyWaitsForWhoIsGone) {
+TEST_F(PartyTest, APartyFliesTogetherAndDoesNotWaitForLostMembers) {
     leader->Click(OpenSetup(*leader)->createButton);
     ASSERT_TRUE(Until([&] { return leader->Members() == std::pair(1, 0); }));
     Join();
     ASSERT_TRUE(BothSee(2, 0));
 
-    // One is ready, though he clicks twice and "Cancel" comes in the same place, and changes his mind.
+    // The leader gets ready with a double click, though "Cancel" appears in the same place, and then cancels.
     const Engine::Vector2 place = KeyNavigation::CenterOf(*leader->Lobby().startButton->button);
     for (int i = 0; i < 2; ++i) {
         leader->Do([&] { Engine::InterfaceInput::Of(leader->world).Click(place); });
@@ -127,7 +127,7 @@ TEST_F(PartyTest, FliesTogetherAndNobodyWaitsForWhoIsGone) {
     ASSERT_TRUE(BothSee(2, 0));
     EXPECT_TRUE(leader->CanStart());
 
-    // The other loses the connection while the first one waits for him.
+    // The guest loses the connection while the leader waits for them.
     leader->Click(leader->Lobby().startButton->button);
     ASSERT_TRUE(BothSee(2, 1));
     guest->Disconnect();
@@ -136,7 +136,7 @@ TEST_F(PartyTest, FliesTogetherAndNobodyWaitsForWhoIsGone) {
     EXPECT_TRUE(leader->CanStart());
     EXPECT_EQ(leader->matchId, "");
 
-    // Another one comes, and they find the same match.
+    // Another player joins, and both find the same match.
     guest = std::make_unique<PartyPlayer>(server);
     Join();
     ASSERT_TRUE(BothSee(2, 0));
@@ -144,29 +144,29 @@ TEST_F(PartyTest, FliesTogetherAndNobodyWaitsForWhoIsGone) {
     ASSERT_TRUE(BothSee(2, 1));
     leader->Click(leader->Lobby().startButton->button);
     ASSERT_TRUE(Until([&] { return !leader->matchId.empty() && !guest->matchId.empty(); }));
-    // What follows the match is each player's own.
+    // The part of the id after the slash differs for each player.
     const auto match = [](const std::string& id) { return id.substr(0, id.find('/')); };
     EXPECT_EQ(match(leader->matchId), match(guest->matchId));
     EXPECT_TRUE(BothSee(2, 0));
 }
 
-TEST_F(PartyTest, WhoIsSentAwayOrLeftByTheLeaderGoesOnAlone) {
+TEST_F(PartyTest, PlayersWhoAreRemovedOrLeftByTheLeaderContinueAlone) {
     leader->Click(OpenSetup(*leader)->createButton);
     ASSERT_TRUE(Until([&] { return leader->Members() == std::pair(1, 0); }));
     Join();
     ASSERT_TRUE(BothSee(2, 0));
 
-    // He looks at a profile just then.
+    // The guest has opened a profile.
     guest->Click(guest->Lobby().partyPreview->localPlayerPreview->cardButton);
     for (int i = 0; i < 40; ++i) guest->Frame();
     const LobbyPlayer& card = *leader->Lobby().partyPreview->leftSlot->playerPreview;
     leader->Click(card.cardButton);
     leader->Click(card.kickButton);
     ASSERT_TRUE(Until([&] { return guest->Members() == std::pair(0, 0) && leader->Members() == std::pair(1, 0); }));
-    EXPECT_TRUE(guest->Lobby().startButton->Owner().ActiveSelf()) << "beneath the profile";
+    EXPECT_TRUE(guest->Lobby().startButton->Owner().ActiveSelf()) << "the lobby below the profile is updated";
     EXPECT_TRUE(guest->world.FindFirst<PlayerProfileView>());
 
-    // The leader quits while the other is ready.
+    // The leader leaves the party while the guest is ready.
     guest = std::make_unique<PartyPlayer>(server);
     Join();
     ASSERT_TRUE(BothSee(2, 0));

@@ -29,7 +29,7 @@ protected:
     }
 };
 
-TEST_F(LootboxScreensTest, TellTheChancesOfWhatIsInTheBox) {
+TEST_F(LootboxScreensTest, ShowTheChancesOfTheBoxsContents) {
     using namespace LootboxDropRates;
     Engine::Entity::Create("Texts").Add<Dravo::LocalizationManager>().SetSelectedLanguage("en-US");
     LocalizationWrapper::Initialize({});
@@ -61,7 +61,7 @@ TEST_F(LootboxScreensTest, TellTheChancesOfWhatIsInTheBox) {
     EXPECT_THAT(chance("Legendary"), HasSubstr("Golden wings"));
 }
 
-TEST_F(LootboxScreensTest, LeadFromTheShelfToTheBoxAndFromAFreePlaceNowhere) {
+TEST_F(LootboxScreensTest, OpenTheBoxInASlotButNothingForAnEmptySlot) {
     caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Gold}, *caches.player);
     auto& shelf = Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
     auto slot = [&](int index) { return shelf.slots->Owner().Child(index).Get<LootboxSlotView>(); };
@@ -74,7 +74,7 @@ TEST_F(LootboxScreensTest, LeadFromTheShelfToTheBoxAndFromAFreePlaceNowhere) {
     auto* popup = world.FindFirst<LootboxPopupView>();
     ASSERT_TRUE(popup);
     EXPECT_FALSE(popup->speedUpButton->Owner().ActiveSelf());
-    // Once it is being unlocked, items can shorten that.
+    // While the box is being unlocked, items can shorten the time.
     caches.consumables->Add("skip_lootbox_30m", 1);
     popup->actionButton->Click();
     Run(5);
@@ -83,7 +83,7 @@ TEST_F(LootboxScreensTest, LeadFromTheShelfToTheBoxAndFromAFreePlaceNowhere) {
     EXPECT_FALSE(popup->actionButton->Owner().ActiveSelf());
 }
 
-TEST_F(LootboxScreensTest, LeaveWhoCannotPayOnTheScreenBelow) {
+TEST_F(LootboxScreensTest, APlayerWhoCannotPayReturnsToTheScreenBelow) {
     Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
     ViewController& shelf = *wireframe.CurrentViewController();
     auto made = factory.CreateLootboxPopupViewController();
@@ -97,7 +97,7 @@ TEST_F(LootboxScreensTest, LeaveWhoCannotPayOnTheScreenBelow) {
     EXPECT_EQ(shelf.TopPresentedViewController().ParentViewController(), &shelf);
 }
 
-TEST_F(LootboxScreensTest, StayUntilWhatWasPaidForIsShown) {
+TEST_F(LootboxScreensTest, StayOpenUntilThePurchaseIsShown) {
     caches.player->UpdatePlayerHardCurrency(1000);
     caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Bronze}, *caches.player);
     auto& shelf = Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
@@ -115,7 +115,7 @@ TEST_F(LootboxScreensTest, StayUntilWhatWasPaidForIsShown) {
     EXPECT_TRUE(world.FindFirst<LootboxOpeningView>());
 }
 
-TEST_F(LootboxScreensTest, CountUpWhatThePlayerGains) {
+TEST_F(LootboxScreensTest, CountUpWhatThePlayerReceives) {
     caches.player->UpdatePlayerHardCurrency(1000);
     auto& shelf = Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
     const auto shows = [&](std::string_view amount) {
@@ -133,7 +133,7 @@ TEST_F(LootboxScreensTest, CountUpWhatThePlayerGains) {
     EXPECT_TRUE(shows("700"));
 }
 
-TEST_F(LootboxScreensTest, WarnOfAFullShelfAndTellWhetherToDoSoAgain) {
+TEST_F(LootboxScreensTest, WarnIfAllSlotsAreFullUnlessThePlayerDisablesIt) {
     std::vector<bool> flown;
     for (bool plays : {false, true}) {
         auto made = factory.CreateLootboxSlotsFullPopupViewController();

@@ -63,7 +63,7 @@ namespace {
 
 constexpr int64_t Hour = 3600;
 
-/// A run of the game in the hangar, without its screens: it asks for what they ask.
+/// A run of the game that stays in the hangar. It has no screens, but sends the requests that they would send.
 class HangarGame : public BuyingGame {
 public:
     HangarGame(const std::filesystem::path& data, const LocalServer& server) : BuyingGame(data, server) {
@@ -71,12 +71,12 @@ public:
         LookAround();
     }
 
-    /// As when the hangar is presented, or an hour begins.
+    /// Requests what the game requests when the hangar is presented or an hour begins.
     void LookAround() {
         AskForAll(requestors, caches);
         Settle();
     }
-    /// For what is asked after a random delay, and all answers.
+    /// Waits for requests that are sent after a random delay, and for all answers.
     void Settle() {
         world.RunFor(12);
         bool isLast = false;
@@ -90,7 +90,7 @@ public:
     }
 
     void Fly(bool wins);
-    /// Fires, and leaves before the end.
+    /// Fires some missiles and leaves the match before its end.
     void GiveUp();
     void ClaimAll();
     void OpenBox();
@@ -128,7 +128,7 @@ void HangarGame::Fly(bool wins) {
     if (!match) return;
     const auto pilot = std::ranges::find(match->players(), caches.player->PlayerId(), &protos::MatchPlayer::id);
     if (pilot->consume_energy()) caches.energy->ConsumePvPEnergy();
-    Pass(30);  // the server takes the fuel once he must be in the air
+    Pass(30);  // After this time, the player must be in the match, so the server charges the fuel.
     Support::MovedClock::seconds += 210;
 
     Match::MatchResult result;
@@ -367,7 +367,7 @@ void HangarGame::UseItems() {
     }
 }
 
-/// Each run of the game begins in the evening, stays open overnight and ends on the next one.
+/// Plays several days. Each run of the game starts in the evening, stays open overnight and ends the next evening.
 void Live(const std::string& economy) {
     TemporaryFolder folder;
     LocalServer server({.content = "content", .profile = economy, .clock = &Support::MovedClock::Now});
@@ -396,7 +396,7 @@ void Live(const std::string& economy) {
         game.reset();
         game = std::make_unique<HangarGame>(folder.path, server);
         EXPECT_EQ(Differences(shown, LookAt(game->caches)), "");
-        // The last battle ends after midnight, as do days, weeks and seasons.
+        // The last match ends after midnight, when days, weeks and seasons end as well.
         game->Pass(24 * Hour - Support::MovedClock::Now().ToUnixSeconds() % (24 * Hour) - 120);
         game->Fly(true);
     }
@@ -405,8 +405,8 @@ void Live(const std::string& economy) {
 
 }  // namespace
 
-// What the game shows each evening is what a new start shows. With DAYS=70 in the environment they live ten weeks,
-// which takes two minutes.
+// Each evening, the open game must show the same values as a new start. Set DAYS=70 in the environment to play ten
+// weeks, which takes two minutes.
 
 TEST(LivedWeeks, InTheUsualEconomy) {
     Live("");

@@ -14,7 +14,7 @@ using testing::Pair;
 
 namespace {
 
-/// A running match of Ann's, about which her analytics hear.
+/// Ann's running match, and the analytics events that it sends.
 struct MatchAnalyticsTest : testing::Test, Match::ClientMatch {
     Support::SentEvents sent;
     std::unique_ptr<MetagameCacheCollection> caches;
@@ -36,7 +36,7 @@ struct MatchAnalyticsTest : testing::Test, Match::ClientMatch {
         const Match::DamageSource source{.jetIndex = shooter, .damageType = weapon};
         match->GetJet(shooter == 0 ? 1 : 0)->healthComponent->DamageInternal(&source, amount, true);
     }
-    /// The only player of the second team, who has won.
+    /// Returns a result in which Ann is the only player of the second team, which has won.
     static Match::MatchResult Result() {
         Match::PlayerEndMatchResult bot, ann;
         bot.playerId = "bot-1";
@@ -67,7 +67,7 @@ struct MatchAnalyticsTest : testing::Test, Match::ClientMatch {
 
 }  // namespace
 
-TEST_F(MatchAnalyticsTest, TellsHowTheMatchWent) {
+TEST_F(MatchAnalyticsTest, ReportsTheCourseOfTheMatch) {
     Hit(0, Match::DamageType::MachineGun, 2.5f);
     Hit(0, Match::DamageType::Missile, 4);
     Hit(0, Match::DamageType::Missile, 2);
@@ -93,8 +93,8 @@ TEST_F(MatchAnalyticsTest, TellsHowTheMatchWent) {
                                        "KillingBlow:True\\|UnlimitedEnergy:False\\|"));
 }
 
-/// It is what lets her into the match.
-TEST_F(MatchAnalyticsTest, KeepsThePlayersProofToItself) {
+/// This value lets Ann into the match.
+TEST_F(MatchAnalyticsTest, NeverSendsThePlayersSecret) {
     reports->MatchAbortDueForceTermination("secret of Ann");
     reports->MatchStatusReport(60);
     reports->MatchQuit();

@@ -47,7 +47,7 @@ struct MissedMatchesTest : ScreenTest {
         ended.mutable_earned()->mutable_lootbox()->set_quality("bronze");
         return ended;
     }
-    /// Twice, as after each new connection.
+    /// Delivers the message twice, as after two new connections.
     void Hear(const protos::MatchEndedPush& ended) {
         for (int i = 0; i < 2; ++i) {
             client.Push("client.matchmakingHandler.matchEnded", ended);
@@ -76,13 +76,14 @@ TEST_F(MissedMatchesTest, EachPartOfAMatchIsCreditedOnce) {
         EXPECT_EQ(caches.aircrafts->SelectedAircraft()->losses, caches.player->Losses());
         EXPECT_EQ(caches.player->SoftCurrency() - soft, one.gotPaid ? 0 : 400);
         EXPECT_EQ(caches.lootboxes->Lootboxes().size() - boxes, one.gotPaid ? 0u : 1u);
-        EXPECT_EQ(hangar->IsPresentingViewController(), !one.sawResult) << "he is told what he didn't see";
+        EXPECT_EQ(hangar->IsPresentingViewController(), !one.sawResult)
+            << "shows the result only if the player hasn't seen it";
         hangar->DismissPresentedViewController();
         Run(40);
     }
 }
 
-TEST_F(MissedMatchesTest, SeveralMatchesAreToldOneAfterTheOther) {
+TEST_F(MissedMatchesTest, SeveralMatchesAreShownOneAfterAnother) {
     const auto soft = caches.player->SoftCurrency();
     MissedMatches::SetSeen("flown to its end");
     MissedMatches::SetPaid("flown to its end");
@@ -100,7 +101,7 @@ TEST_F(MissedMatchesTest, SeveralMatchesAreToldOneAfterTheOther) {
     }
 }
 
-TEST_F(MissedMatchesTest, AMatchThatWasCalledOffGivesBackItsFuel) {
+TEST_F(MissedMatchesTest, ACancelledMatchReturnsItsFuel) {
     protos::MatchEndedPush ended;
     ended.set_match_id("called off");
     *ended.mutable_earned()->mutable_energy() = Fuel(6);

@@ -20,7 +20,7 @@ protected:
     Engine::CanvasGroup* group = nullptr;
 };
 
-TEST_F(OfferMotionsTest, ACardGrowsOutOfAPoint) {
+TEST_F(OfferMotionsTest, ACardGrowsFromAPoint) {
     card->Owner().SetActive(true);
     card->StartAnimationWithDelay(0.2f);
     Run(5);
@@ -31,7 +31,7 @@ TEST_F(OfferMotionsTest, ACardGrowsOutOfAPoint) {
     EXPECT_EQ(group->Owner().LocalScale(), Engine::Vector3(1, 1, 1));
 }
 
-TEST_F(OfferMotionsTest, AHiddenCardIsCompleteWhenItIsSeen) {
+TEST_F(OfferMotionsTest, ACardThatWasHiddenAppearsCompletely) {
     card->StartAnimationWithDelay(0.2f);
     card->Owner().SetActive(true);
     Run(1);

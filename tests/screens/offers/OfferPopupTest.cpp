@@ -9,7 +9,7 @@ using namespace Stratolance;
 
 namespace {
 
-/// The popup of the first offer that can be had, with arrows to the others.
+/// A popup with the first available offer, and arrows to the others.
 class OfferPopupTest : public MoneyScreenTest {
 protected:
     OfferPopupTest() {
@@ -43,19 +43,19 @@ TEST_F(OfferPopupTest, PagesThroughTheOffersInACircle) {
     ShowsOffer(*offers[1]);
 }
 
-TEST_F(OfferPopupTest, SellsTheOfferThatIsOnTheScreen) {
+TEST_F(OfferPopupTest, SellsTheVisibleOffer) {
     const int64_t hard = caches.player->HardCurrency();
     Card().OnPurchaseClick();
     Answer(*popup, false);
     EXPECT_EQ(caches.player->HardCurrency(), hard);
 
-    // The next one is still being loaded when the player taps.
+    // The next offer is still loading when the player clicks.
     const auto shown = Offers()[0];
     popup->View()->OnRightClicked();
     Card().OnPurchaseClick();
     Answer(*popup, true);
     EXPECT_GE(caches.player->HardCurrency(), hard + shown->content.currencies.at(0).amount);
-    // Once the catalogue has come anew
+    // Waits until the catalogue has been fetched again.
     Support::RunUntil(world, [&] {
         const auto left = Offers();
         return std::ranges::none_of(left, [&](auto& offer) { return offer->id == shown->id; });
@@ -69,18 +69,18 @@ TEST_F(OfferPopupTest, ClosesAfterItsMessageIfTheOfferIsGone) {
     items->offers.clear();
     caches.purchasableItems->UpdateCache(std::move(items));
     Run(100);
-    ASSERT_TRUE(popup) << "the player still reads";
+    ASSERT_TRUE(popup) << "the player is still reading";
     popup->DismissPresentedViewController();
     Run(100);
     EXPECT_FALSE(popup);
 }
 
-TEST_F(OfferPopupTest, TheWelcomeGiftIsNotPromisedToAPlayerWhoHasIt) {
+TEST_F(OfferPopupTest, TheWelcomeGiftIsNotPromisedToPlayersWhoHaveIt) {
     auto made = factory.CreateFirstPurchaseBonusPopupViewController();
     const Engine::Ref<ViewController> gift(made.get());
     wireframe.PresentViewController(std::move(made));
     Run(100);
-    ASSERT_TRUE(gift) << "they have bought nothing yet";
+    ASSERT_TRUE(gift) << "the player hasn't bought anything yet";
     gift->PresentViewController(factory.CreatePurchaseResultPopup("the shop"));
     caches.player->SetAsPayingUser();
     Run(100);
@@ -90,7 +90,7 @@ TEST_F(OfferPopupTest, TheWelcomeGiftIsNotPromisedToAPlayerWhoHasIt) {
     EXPECT_FALSE(gift);
 }
 
-TEST_F(OfferPopupTest, TellsAfterASecondTapAndBehindAnotherPopupHowThePurchaseEnded) {
+TEST_F(OfferPopupTest, ShowsThePurchasesResultAfterADoubleClickAndBehindAnotherPopup) {
     using Harrowen::Store::Fakes::IAPPopup;
     const LateBilling late;
     Card().OnPurchaseClick();

@@ -26,7 +26,7 @@ protected:
         client.Answer(reply);
         Run(3);
     }
-    /// What the player can read now.
+    /// Returns all visible texts.
     std::vector<std::string> Texts() {
         std::vector<std::string> texts;
         for (auto* text : world.FindAll<Engine::Text>()) texts.push_back(text->GetText());
@@ -50,7 +50,7 @@ protected:
     }
 };
 
-TEST_F(PlayerProfileTest, AnotherPlayerCanBeReportedButNotEdited) {
+TEST_F(PlayerProfileTest, OtherPlayersCanBeReportedButNotEdited) {
     PlayerProfileView& view = Open("other");
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.playerHandler.getProfile"));
     protos::Profile profile;
@@ -81,7 +81,7 @@ TEST_F(PlayerProfileTest, AnotherPlayerCanBeReportedButNotEdited) {
     ASSERT_EQ(world.FindAll<MatchHistoryEntry>().size(), 1u);
 }
 
-TEST_F(PlayerProfileTest, MatchDetailsOfOthersNameNobodyElse) {
+TEST_F(PlayerProfileTest, MatchDetailsOfOthersContainNoOtherNames) {
     PlayerProfileView& view = Open("other");
     protos::Profile profile;
     profile.set_player_id("other");
@@ -117,13 +117,13 @@ TEST_F(PlayerProfileTest, MatchDetailsOfOthersNameNobodyElse) {
     EXPECT_TRUE(view.historyTabGroup->Owner().ActiveInHierarchy());
 }
 
-TEST_F(PlayerProfileTest, TheOwnProfileFollowsTheCachesAndStaysOnItsTab) {
+TEST_F(PlayerProfileTest, TheOwnProfileIsUpdatedAndStaysOnItsTab) {
     PlayerProfileView& view = Open(caches.player->PlayerId());
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.matchHistory.getMatchHistory"));
     view.HandleTabSelected(PlayerProfileTab::History);
     Answer(OneMatch("freeForAll", 0));
     EXPECT_EQ(world.FindAll<MatchHistoryEntry>().size(), 1u);
-    // The list is old by then, but nothing has taken its place.
+    // The list is outdated by then, but stays until a new one arrives.
     world.Time().SetWallClock([later = world.Time().UtcNow().AddHours(1)] { return later; });
     caches.player->UpdatePlayerName("Falcon");
     Run(3);

@@ -24,7 +24,7 @@ protected:
     }
 };
 
-TEST_F(ProfileChangesTest, NamesAreCleanedWhileTheyAreTyped) {
+TEST_F(ProfileChangesTest, InvalidCharactersAreRemovedWhileTyping) {
     caches.player->UpdatePlayerName("Falcon");
     ChangeNameView& view = OpenNames();
     const struct {
@@ -44,7 +44,7 @@ TEST_F(ProfileChangesTest, NamesAreCleanedWhileTheyAreTyped) {
     }
 }
 
-TEST_F(ProfileChangesTest, TheFirstNameIsSentAtOnceAndARefusedOneCanBeMended) {
+TEST_F(ProfileChangesTest, TheFirstNameIsSentAtOnceAndCanBeCorrectedIfRefused) {
     ChangeNameView& view = OpenNames();
     view.inputField->SetText("Rude");
     view.submitButton->Click();
@@ -60,7 +60,7 @@ TEST_F(ProfileChangesTest, TheFirstNameIsSentAtOnceAndARefusedOneCanBeMended) {
     EXPECT_NE(caches.player->Name(), "Rude");
 }
 
-TEST_F(ProfileChangesTest, LaterNamesCostMoneyAndAreConfirmed) {
+TEST_F(ProfileChangesTest, LaterNamesCostMoneyAndNeedConfirmation) {
     EnvPlayerPrefs::HasShownChangeName = true;
     for (const char* name : {"First", "Second"}) caches.player->UpdatePlayerName(name);
     caches.player->UpdatePlayerHardCurrency(150);

@@ -27,7 +27,7 @@ protected:
         quest.set_expires_at(1'709'251'200 + 7200);
         quest.mutable_quest_rewards()->mutable_rewards()->set_soft(400);
     }
-    /// The chest opens at 50 points.
+    /// Opens the quests with this number of points. The chest opens at 50 points.
     QuestsView& Open(int points) {
         quests.mutable_player_quest_chest()->set_quest_points(points);
         caches.quests->UpdateCache(quests);
@@ -65,7 +65,7 @@ TEST_F(QuestsTest, PaysOnceAndFillsTheChest) {
     client.Answer(protos::ClaimQuestResponse());
     Run(3);
     view.questBoxClaimButton->Click();
-    view.questBoxClaimButton->Click();  // which waits for the server now
+    view.questBoxClaimButton->Click();  // Has no effect, because the first click is waiting for the server.
     ASSERT_EQ(client.Routes(), std::vector<std::string>{"metagame.questsHandler.claimQuestChest"});
     protos::ClaimQuestChestResponse opened;
     opened.mutable_rewards()->set_soft(30);
@@ -83,7 +83,7 @@ TEST_F(QuestsTest, PaysOnceAndFillsTheChest) {
     CloseWhatStandsOnIt();
 }
 
-TEST_F(QuestsTest, OpensBoxesThatThisVersionDoesNotKnow) {
+TEST_F(QuestsTest, OpensUnknownBoxesOfNewerServers) {
     configs.Quests().SetDefault(
         Engine::ParseJson(R"({"QuestChest": {"Cycle": ["Mythic"], "PointsToOpen": {"Mythic": 50}}})"));
     AddQuest("third", "impossible", 5);
@@ -97,7 +97,7 @@ TEST_F(QuestsTest, OpensBoxesThatThisVersionDoesNotKnow) {
     CloseWhatStandsOnIt();
 }
 
-TEST_F(QuestsTest, StripTellsThemInTurn) {
+TEST_F(QuestsTest, TheStripShowsOneQuestAfterAnother) {
     caches.quests->UpdateCache(quests);
     auto& strip = Engine::MakeView<QuestsWidgetView>();
     strip.Owner().SetActive(true);
@@ -109,7 +109,7 @@ TEST_F(QuestsTest, StripTellsThemInTurn) {
     strip.SetQuests(caches.quests->Quests(), configs.Quests());
     strip.Setup(false, false, caches.quests->RefreshesAt());
     Run(3);
-    EXPECT_EQ(words().find("5/5"), std::string::npos);  // folded in
+    EXPECT_EQ(words().find("5/5"), std::string::npos);  // The strip is collapsed.
 
     for (Engine::Button* button : strip.Owner().GetAllInChildren<Engine::Button>()) {
         if (button->Owner().Name() == "toggleButton") button->Click();

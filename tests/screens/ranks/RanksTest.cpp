@@ -13,7 +13,7 @@ namespace {
 
 using RanksTest = ScreenTest;
 
-TEST_F(RanksTest, ProgressIsKnownFromTheFirstRankToTheLast) {
+TEST_F(RanksTest, ShowsTheProgressFromTheFirstRankToTheLast) {
     const std::vector<Rank>& ranks = configs.Ranks().Ranks();
     ASSERT_GE(ranks.size(), 2u);
     const Rank &first = ranks.front(), &last = ranks.back();
@@ -33,7 +33,7 @@ TEST_F(RanksTest, ProgressIsKnownFromTheFirstRankToTheLast) {
     }
 }
 
-TEST_F(RanksTest, ALeagueChangeIsSeenBeforeItCanBeTappedAwayAndComesOnce) {
+TEST_F(RanksTest, ALeagueChangeIsShownOnceAndCannotBeSkippedTooEarly) {
     protos::GetLeagueInfoResponse info;
     info.mutable_result()->set_current_league_index(1);
     info.mutable_result()->mutable_rewards()->set_soft(500);

@@ -24,7 +24,7 @@ struct RatingTest : testing::Test {
                 return Engine::Json();
             });
     }
-    /// Whether it is gone after a click.
+    /// Clicks the button, and returns true if the popup closes.
     bool EndsAfter(const char* button) {
         RatingViewController popup;
         popup.PresentImplementation(false);
@@ -43,14 +43,14 @@ struct RatingTest : testing::Test {
     std::string error;
 };
 
-TEST_F(RatingTest, ShowsTheStoresPromptOnlyWhenThePlayerAgrees) {
+TEST_F(RatingTest, ShowsTheStoresDialogOnlyIfThePlayerAgrees) {
     for (const char* button : {"cancelButton", "closeButton", "5,5"}) EXPECT_TRUE(EndsAfter(button)) << button;
     EXPECT_THAT(asked, IsEmpty());
     EXPECT_TRUE(EndsAfter("okButton"));
     EXPECT_THAT(asked, ElementsAre("requestReviewFlow", "launchReviewFlow"));
 }
 
-TEST_F(RatingTest, EndsWhenTheStoreFails) {
+TEST_F(RatingTest, EndsIfTheStoreFails) {
     error = "StoreNotFound";
     EXPECT_TRUE(EndsAfter("okButton"));
     EXPECT_THAT(asked, ElementsAre("requestReviewFlow"));

@@ -26,12 +26,12 @@ const Engine::RegisterComponents<RemindingView, PlainPopupView> registered;
 class RemindingScreen final : public ViewControllerImplementation<RemindingView> {};
 class PlainPopup final : public ViewControllerImplementation<PlainPopupView> {};
 
-/// What the test wants to see of each reminder.
+/// Records the reminders that are shown, and contains settings for the fake ones.
 struct Notes {
     std::vector<std::string> shown;
     Engine::Event<> news;
     bool isFirstUndecided = false;
-    /// Reminders whose page the player has opened without being reminded.
+    /// Reminders whose page the player has already opened without a reminder.
     std::set<std::string> done;
 };
 
@@ -59,7 +59,7 @@ struct ReminderControllerTest : ScreenTest {
     std::vector<std::unique_ptr<Reminder>> Fakes() {
         const ScreenServices services{wireframe, factory, caches, &requestors, configs, collections};
         std::vector<std::unique_ptr<Reminder>> all;
-        // In another order than on the screen
+        // The order differs from the one on the screen.
         for (const char* name : {"Late", "Second", "First"}) {
             all.push_back(std::make_unique<FakeReminder>(name, services, notes));
         }
@@ -77,11 +77,11 @@ struct ReminderControllerTest : ScreenTest {
     ReminderController reminders{Fakes()};
 };
 
-TEST_F(ReminderControllerTest, OneComesAfterTheOtherAndEachOnce) {
+TEST_F(ReminderControllerTest, RemindersAreShownInOrderAndOnlyOnce) {
     ViewController* screen = &ShowScreen();
     screen->PresentViewController(std::make_unique<PlainPopup>());
     Run(10);
-    EXPECT_THAT(notes.shown, ElementsAre()) << "something else stands on the screen";
+    EXPECT_THAT(notes.shown, ElementsAre()) << "another popup is open";
 
     screen->DismissPresentedViewController();
     Run(10);
@@ -101,7 +101,7 @@ TEST_F(ReminderControllerTest, OneComesAfterTheOtherAndEachOnce) {
     EXPECT_THAT(notes.shown, ElementsAre("First", "Second", "Late", "Second"));
 }
 
-TEST_F(ReminderControllerTest, OneThatComesLaterStillComesBeforeThoseAfterIt) {
+TEST_F(ReminderControllerTest, ADelayedReminderStillComesBeforeLaterOnes) {
     notes.isFirstUndecided = true;
     ViewController& screen = ShowScreen();
     Run(10);
@@ -114,7 +114,7 @@ TEST_F(ReminderControllerTest, OneThatComesLaterStillComesBeforeThoseAfterIt) {
     EXPECT_THAT(notes.shown, ElementsAre("First", "Second"));
 }
 
-TEST_F(ReminderControllerTest, SkipsAReminderWhoseReasonIsGoneWhenItsTurnComes) {
+TEST_F(ReminderControllerTest, SkipsAReminderThatIsNoLongerNeeded) {
     ViewController& screen = ShowScreen();
     notes.news();
     Run(10);
@@ -125,7 +125,7 @@ TEST_F(ReminderControllerTest, SkipsAReminderWhoseReasonIsGoneWhenItsTurnComes) 
     EXPECT_EQ(reminders.GetTimesDisplayedThisCycle("Second"), 0);
 }
 
-TEST_F(ReminderControllerTest, WaitsWhilePausedAndForgetsAScreenThatIsGone) {
+TEST_F(ReminderControllerTest, WaitsWhilePausedAndEndsWithItsScreen) {
     reminders.PauseReminders();
     ViewController& screen = ShowScreen();
     Run(10);

@@ -11,7 +11,7 @@ namespace {
 
 using ReportTest = ScreenTest;
 
-TEST_F(ReportTest, IsSentOnceItSaysWhatHappened) {
+TEST_F(ReportTest, RequiresAReasonAndADescription) {
     wireframe.PresentViewController(
         factory.CreateReportViewController(ReportInfo::CreatePlayerReportInfo("p1", "Rival")));
     Run(40);

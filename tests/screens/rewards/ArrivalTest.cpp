@@ -11,7 +11,7 @@ using namespace Stratolance;
 
 namespace {
 
-TEST_P(ArrivalTest, BringsAndShowsAllThatIsSoldForMoney) {
+TEST_P(ArrivalTest, DeliversAndShowsEverythingSoldForMoney) {
     std::vector<std::string> sold;
     for (auto& [id, product] : caches.purchasableItems->StoreItems()->iaps) sold.push_back(id);
     for (auto& [id, product] : caches.purchasableItems->StoreItems()->offers) sold.push_back(id);
@@ -21,9 +21,9 @@ TEST_P(ArrivalTest, BringsAndShowsAllThatIsSoldForMoney) {
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(ArrivalTest, BringsAllThatIsSoldForTheGamesOwnCurrencies) {
+TEST_P(ArrivalTest, DeliversEverythingSoldForTheGamesCurrencies) {
     GetRich();
-    Support::MovedClock::seconds += 90 * 24 * 3600;  // some aircraft come later
+    Support::MovedClock::seconds += 90 * 24 * 3600;  // Some aircraft become available later.
     MetagamePurchaseRequestor& shop = *requestors.purchase;
     for (int tier = 1; tier <= 4; ++tier) {
         for (const Aircraft* aircraft : configs.Aircrafts().GetAllAircrafts()) {
@@ -59,7 +59,7 @@ TEST_P(ArrivalTest, BringsAllThatIsSoldForTheGamesOwnCurrencies) {
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(ArrivalTest, BringsWhatIsFree) {
+TEST_P(ArrivalTest, DeliversEverythingThatIsFree) {
     Finish("free item", [&](auto done, auto failed) { requestors.freeItem->Claim(done, failed); });
     requestors.dailyLoginReward->GetActiveTracks();
     Support::RunUntil(world, [&] { return caches.dailyLoginRewards->GetMonthlyTrack() != nullptr; });

@@ -32,8 +32,8 @@ struct ServerOfEconomy : testing::WithParamInterface<std::string> {
         {.content = "content", .profile = GetParam(), .forTesters = true, .clock = &Support::MovedClock::Now}};
 };
 
-/// A player who gets everything once, in either economy. His account, the server and what he sees tell of the same
-/// things.
+/// A player who gets every item once, in the usual or the new economy. The player's caches, the server and the reward
+/// screens must agree.
 class ArrivalTest : public ServerOfEconomy, public ServedScreens {
 protected:
     class EmptyScreen final : public ViewControllerImplementation<RewardsSummaryView> {};
@@ -47,7 +47,7 @@ protected:
         wireframe.PresentViewController(std::move(made));
     }
 
-    /// Waits for the answer to one request.
+    /// Sends a request and waits for its answer.
     template <class Request>
     void Finish(const std::string& what, Request request) {
         std::optional<std::string> answer;
@@ -86,7 +86,7 @@ protected:
         EXPECT_THAT(onlyThere, testing::IsEmpty());
     }
 
-    /// What the cards of a screen add up to. Those for a time or a pass count nothing.
+    /// Returns the sum of the amounts on a screen's cards. Cards for time or a pass count as nothing.
     static int64_t CardsOn(ViewController& shown) {
         int64_t sum = 0;
         for (auto* card : shown.View()->Owner().GetAllInChildren<RewardSummaryAnimation>(true)) {
@@ -99,7 +99,7 @@ protected:
         }
         return sum;
     }
-    /// Taps until nothing is shown any more, and adds up all cards that were.
+    /// Taps until no reward screen is open, and returns the sum of all cards that were shown.
     int64_t TapThrough() {
         Support::RunUntil(world, [&] { return IsShowing() && IsReward(*wireframe.TopMostViewController()); });
         int64_t before = 0, now = 0;
@@ -122,7 +122,7 @@ protected:
                dynamic_cast<const RewardsSummaryViewController*>(&shown) ||
                dynamic_cast<const LeagueChangeViewController*>(&shown);
     }
-    /// Some screens leave with the last card.
+    /// Returns true if a screen is open. Some close themselves after the last card.
     bool IsShowing() const { return screen && screen->IsPresentingViewController(); }
 
     void BuyForMoney(const std::string& id) {
@@ -135,7 +135,7 @@ protected:
         if (auto* question = world.FindFirst<IAPPopup>()) question->Answer(true);
         const StorePurchase bought = Support::Await(world, purchase);
         ASSERT_FALSE(bought.error) << id << ": " << bought.error->ToString();
-        if (isCalendar) return;  // which opens instead
+        if (isCalendar) return;  // A calendar opens instead of the reward screen.
         RewardDeliveryPresenter presenter(*screen, services);
         screen->View()->StartRoutine(presenter.ShowItemsDelivered(bought.deliveredItems));
         EXPECT_EQ(TapThrough(), Count(Owned()) - before) << id;
@@ -162,7 +162,7 @@ protected:
         dynamic_cast<LootboxOpeningViewController&>(*screen->PresentedViewController()).SetupWithRewards(reward);
         EXPECT_EQ(TapThrough(), Count(Owned()) - before + paid) << quality;
     }
-    /// In the new economy it is there at once.
+    /// Buys an upgrade and claims its delivery. In the new economy, it is delivered immediately.
     void Upgrade(const std::string& id) {
         const auto upgrade = AircraftUpgradeInfo::FromId(id);
         const bool isDelivered = GetParam().empty();
@@ -194,7 +194,7 @@ protected:
             Finish(shard, [&](auto done, auto failed) { player.GiveGenericCurrency(shard, 10'000, done, failed); });
             caches.player->AddCurrencies({{shard, 10'000}}, "test");
         }
-        caches.player->AddXP(0);  // the gifts for testers tell the client nothing of his tier
+        caches.player->AddXP(0);  // The gifts for testers don't update the player's tier on the client.
     }
 
     LocalBilling billing{{server.PurchaseUrl(), server.PurchaseKey()}};

@@ -43,7 +43,7 @@ using namespace Stratolance;
 
 namespace {
 
-/// The same player wins everything that can be won, and takes it where the game offers it.
+/// The same player wins everything that can be won, and claims it where the game offers it.
 class PrizesTest : public ArrivalTest {
 protected:
     PrizesTest() {
@@ -59,7 +59,7 @@ protected:
         Run(5);
         return *world.FindFirst<View>();
     }
-    /// What the claim brings is what the player sees, and something.
+    /// Claims a prize. What the player receives must equal what the screens show, and must not be nothing.
     template <class Claim>
     void ExpectPrize(const std::string& what, Claim claim, int64_t alsoShown = 0) {
         SCOPED_TRACE(what);
@@ -70,12 +70,12 @@ protected:
         EXPECT_EQ(shown, Count(Owned()) - before + alsoShown);
     }
 
-    /// To the next time that lies so far in one of the periods that follow each other.
+    /// Moves the clock to the next time that has this offset in a repeating period.
     static void GoTo(int64_t first, int64_t period, int64_t offset) {
         const int64_t since = Support::MovedClock::Now().ToUnixSeconds() - first - offset;
         Support::MovedClock::seconds += period - since % period;
     }
-    /// With what matches have paid meanwhile.
+    /// Logs in again, which updates what matches have paid meanwhile.
     void LogInAgain() {
         const auto player = Support::Await(world, requestors.authentication->Authenticate());
         ASSERT_TRUE(player) << player.error->ToString();
@@ -95,7 +95,7 @@ protected:
     }
 };
 
-TEST_P(PrizesTest, BringsEachLevelOfTheBattlePass) {
+TEST_P(PrizesTest, DeliversEachLevelOfTheBattlePass) {
     GoTo(0, 28 * Day, Hour);
     FetchPasses();
     const auto pass = [&]() -> const MetagameBattlePass& { return *caches.battlePass->SortedBattlePasses().at(0); };
@@ -119,8 +119,8 @@ TEST_P(PrizesTest, BringsEachLevelOfTheBattlePass) {
     ExpectThatTheServerAgrees();
 }
 
-/// And never one for nothing.
-TEST_P(PrizesTest, BringsAnotherLookInPlaceOfOneThatAllAircraftHave) {
+/// The player owns all paint jobs, so the milestone has to bring something else.
+TEST_P(PrizesTest, ReplacesAPaintJobThatIsAlreadyOwned) {
     GoTo(0, 28 * Day, Hour);
     FetchPasses();
     const auto pass = [&]() -> const MetagameBattlePass& { return *caches.battlePass->SortedBattlePasses().at(0); };
@@ -139,11 +139,11 @@ TEST_P(PrizesTest, BringsAnotherLookInPlaceOfOneThatAllAircraftHave) {
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(PrizesTest, BringsWhatQuestsAndTheirBoxesHold) {
+TEST_P(PrizesTest, DeliversTheRewardsOfQuestsAndTheirBoxes) {
     MetagameQuestsRequestor& quests = *requestors.quests;
     const MetagameQuestsCache& cache = *caches.quests;
     QuestsView& view = Open<QuestsView>(factory.CreateQuestsViewController());
-    constexpr int Boxes = 4;  // until they begin again
+    constexpr int Boxes = 4;  // After this number of boxes, their cycle starts again.
     while (cache.QuestChestCycleCount() < Boxes) {
         Finish("new quests", [&](auto done, auto failed) { quests.ResetQuest(done, failed); });
         const std::vector<MetagameQuest> today = cache.Quests();
@@ -161,7 +161,7 @@ TEST_P(PrizesTest, BringsWhatQuestsAndTheirBoxesHold) {
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(PrizesTest, BringsWhatMilitaryContractsProduce) {
+TEST_P(PrizesTest, DeliversWhatMilitaryContractsProduce) {
     GetRich();
     MetagameMilitaryContractsRequestor& contracts = *requestors.militaryContracts;
     Finish("contracts", [&](auto done, auto failed) { contracts.GetSummary(done, failed); });
@@ -177,7 +177,7 @@ TEST_P(PrizesTest, BringsWhatMilitaryContractsProduce) {
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(PrizesTest, BringsTheCupsPrizes) {
+TEST_P(PrizesTest, DeliversTheCupsRewards) {
     GetRich();
     constexpr int64_t FirstCup = 1'704'448'800;
     GoTo(FirstCup, 14 * Day, Hour);
@@ -197,12 +197,12 @@ TEST_P(PrizesTest, BringsTheCupsPrizes) {
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(PrizesTest, BringsEachMilestoneOfTheArmsRace) {
+TEST_P(PrizesTest, DeliversEachMilestoneOfTheArmsRace) {
     GoTo(4 * Day, 7 * Day, Hour);
     const MetagameArmsRaceCache& race = *caches.armsRace;
     const auto claimAll = [&](ArmsRaceMilestonesView& milestones, const std::vector<MilestoneReward>& prizes) {
         for (size_t i = 0; i < prizes.size(); ++i) {
-            int64_t points = 0;  // for the race are shown, too
+            int64_t points = 0;  // Points for the race are shown on a card as well.
             for (auto& one : prizes[i].rewards) points += one.IsOuterEventScore() ? one.amount : 0;
             ExpectPrize(
                 "at " + std::to_string(prizes[i].score),
@@ -214,7 +214,8 @@ TEST_P(PrizesTest, BringsEachMilestoneOfTheArmsRace) {
     while (race.CurrentOuterEventInfo()->score < outer.back().score) {
         const InnerEvent* event = race.GetInnerEventConfig(*race.GetActiveInnerEventInfo());
         if (event->scoreActions.contains("match_kill")) {
-            const std::vector<MilestoneReward> prizes = event->milestoneRewards;  // the race is fetched anew
+            // Copied, because the race is fetched again.
+            const std::vector<MilestoneReward> prizes = event->milestoneRewards;
             PlayMatches(9000);
             LogInAgain();
             FetchRace();
@@ -233,7 +234,7 @@ TEST_P(PrizesTest, BringsEachMilestoneOfTheArmsRace) {
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(PrizesTest, BringsWhatEachLeaguePaysForRisingOutOfIt) {
+TEST_P(PrizesTest, DeliversTheRewardOfEachLeaguePromotion) {
     int divisions = 0;
     for (auto& tier : configs.Leagues().Leagues()) divisions += int(tier.divisions.size());
     MetagameLeagueRequestor& leagues = *requestors.leagues;
@@ -252,7 +253,7 @@ TEST_P(PrizesTest, BringsWhatEachLeaguePaysForRisingOutOfIt) {
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(PrizesTest, BringsWhatEachPiggyBankHolds) {
+TEST_P(PrizesTest, DeliversTheContentsOfEachPiggyBank) {
     using Harrowen::Store::Fakes::IAPPopup;
     for (int level = 0; configs.IAPPiggyBanks().GetBankConfigByLevel(level); ++level) {
         const IAPPiggyBankConfig bank = *configs.IAPPiggyBanks().GetBankConfigByLevel(level);
@@ -270,8 +271,8 @@ TEST_P(PrizesTest, BringsWhatEachPiggyBankHolds) {
     ExpectThatTheServerAgrees();
 }
 
-/// What was reached and never claimed comes by letter, and so do the arena's prizes.
-TEST_P(PrizesTest, BringsWhatLettersHold) {
+/// Rewards that were never claimed arrive in the inbox, and so do the arena's prizes.
+TEST_P(PrizesTest, DeliversTheGiftsInTheInbox) {
     GoTo(0, 28 * Day, Hour);
     FetchPasses();
     BuyForMoney(caches.battlePass->SortedBattlePasses().at(0)->premiumProductId);
@@ -309,7 +310,7 @@ TEST_P(PrizesTest, BringsWhatLettersHold) {
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(PrizesTest, BringsWhatEachConquestCollects) {
+TEST_P(PrizesTest, DeliversTheRewardsOfEachConquest) {
     GetRich();
     MetagameStratoConquestRequestor& conquest = *requestors.stratoConquest;
     Finish("conquest", [&](auto done, auto failed) { conquest.GetSummary(done, failed); });
@@ -336,7 +337,7 @@ TEST_P(PrizesTest, BringsWhatEachConquestCollects) {
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(PrizesTest, BringsTheBoxesOfAClanWar) {
+TEST_P(PrizesTest, DeliversTheBoxesOfAClanWar) {
     GetRich();
     MetagameClanWarsRequestor& wars = *requestors.clanWars;
     Finish("clan",

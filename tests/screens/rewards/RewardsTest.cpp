@@ -19,7 +19,7 @@ namespace {
 
 class EmptyScreen final : public ViewControllerImplementation<RewardsSummaryView> {};
 
-/// Rewards that appear on an empty screen.
+/// Shows rewards on an otherwise empty screen.
 class RewardsTest : public testing::Test {
 protected:
     RewardsTest() {
@@ -36,7 +36,7 @@ protected:
     void Run(float seconds) {
         for (float time = 0; time < seconds; time += 0.02f) world.RunFrame(0.02);
     }
-    /// Taps whenever nothing moves, and counts what the player saw until the screen was free again.
+    /// Taps whenever nothing is moving, until all reward screens are closed. Returns the number of taps.
     int TapsUntilFree(int most = 60) {
         int taps = 0;
         for (; taps < most && screen->IsPresentingViewController(); ++taps) {
@@ -72,20 +72,20 @@ protected:
     ViewController* screen = nullptr;
 };
 
-TEST_F(RewardsTest, TurnsAPageForEachTwelveCards) {
+TEST_F(RewardsTest, ShowsTwelveCardsPerPage) {
     for (auto [cards, pages] : {std::pair{0, 1}, {12, 1}, {13, 2}, {25, 3}}) {
         Reward reward;
         for (int i = 0; i < cards; ++i) reward.consumables.push_back({"flare_1", 2});
         auto summary = factory.CreateRewardsSummaryViewController(true);
         summary->SetRewards(reward);
         screen->PresentViewController(std::move(summary));
-        Shown<RewardsSummaryViewController>()->View()->screenButton->Click();  // too early to count
+        Shown<RewardsSummaryViewController>()->View()->screenButton->Click();  // The click comes too early to count.
         Run(3);
         EXPECT_EQ(TapsUntilFree(), pages) << cards;
     }
 }
 
-TEST_F(RewardsTest, LeadsOnWithTheSpaceBar) {
+TEST_F(RewardsTest, TheSpaceBarContinues) {
     auto summary = factory.CreateRewardsSummaryViewController(true);
     summary->SetRewards({.currency = {.soft = 100}});
     screen->PresentViewController(std::move(summary));
@@ -105,17 +105,17 @@ TEST_F(RewardsTest, OpensABoxAndShowsEachReward) {
     screen->PresentViewController(std::move(opening));
     auto* box = Shown<LootboxOpeningViewController>();
     Run(5);
-    EXPECT_FALSE(box->View()->rewardCeremony->CeremonyStarted());  // nobody knows yet what is in it
+    EXPECT_FALSE(box->View()->rewardCeremony->CeremonyStarted());  // The contents of the box aren't known yet.
     EXPECT_TRUE(world.FindFirst<LootboxModel>());
     box->SetupWithRewards(reward);
     Run(4);
     EXPECT_TRUE(box->View()->rewardCeremony->CeremonyStarted());
-    EXPECT_EQ(TapsUntilFree(), 4);  // the item, two currencies, the summary
+    EXPECT_EQ(TapsUntilFree(), 4);  // The taps are for the item, two currencies and the summary.
     Run(0.1f);
     EXPECT_FALSE(world.FindFirst<LootboxModel>());
 }
 
-TEST_F(RewardsTest, ShowsABoughtAircraftAloneBeforeAllThatCameWithIt) {
+TEST_F(RewardsTest, ShowsABoughtAircraftBeforeTheOtherRewards) {
     RewardDeliveryPresenter presenter(*screen, services);
     StoreDeliveredItem titan = Delivered(StoreDeliveryType::Aircraft, 0);
     titan.reward.aircrafts.emplace_back().aircraftId = "titan";
@@ -133,7 +133,7 @@ TEST_F(RewardsTest, ShowsABoughtAircraftAloneBeforeAllThatCameWithIt) {
     EXPECT_EQ(TapsUntilFree(), 2);
 }
 
-TEST_F(RewardsTest, TellsWhenWhatWasPaidForCannotBeShownYet) {
+TEST_F(RewardsTest, ExplainsIfAPurchaseCannotBeShownYet) {
     const std::vector<StoreDeliveredItem> none, ofANewerServer{Delivered(StoreDeliveryType::Unknown, 5)};
     for (auto& items : {none, ofANewerServer}) {
         RewardDeliveryPresenter presenter(*screen, services);
@@ -146,7 +146,7 @@ TEST_F(RewardsTest, TellsWhenWhatWasPaidForCannotBeShownYet) {
     }
 }
 
-TEST_F(RewardsTest, EndsWithTheBoxWhenNothingElseCame) {
+TEST_F(RewardsTest, EndsWithTheBoxIfThereAreNoOtherRewards) {
     RewardDeliveryPresenter presenter(*screen, services);
     bool finished = false;
     screen->View()->StartRoutine(
@@ -160,7 +160,7 @@ TEST_F(RewardsTest, EndsWithTheBoxWhenNothingElseCame) {
     EXPECT_TRUE(finished);
 }
 
-TEST_F(RewardsTest, DeliversBoxesOneAfterTheOtherUntilThePlayerSkipsThem) {
+TEST_F(RewardsTest, OpensBoxesOneAfterAnotherUntilThePlayerSkipsThem) {
     RewardDeliveryPresenter presenter(*screen, services);
     int finished = 0;
     using Type = StoreDeliveryType;

@@ -36,7 +36,7 @@ struct MutedPlayersTest : ScreenTest {
     MutedPlayerListView* view = nullptr;
 };
 
-TEST_F(MutedPlayersTest, AWrongTouchCanBeTakenBack) {
+TEST_F(MutedPlayersTest, UnmutingCanBeUndone) {
     EXPECT_THAT(Names(), ElementsAre("Anna", "Ben"));
     Find("unmute")->Click();
     EXPECT_FALSE(ChatUtils::IsMuted("1"));
@@ -50,7 +50,7 @@ TEST_F(MutedPlayersTest, AWrongTouchCanBeTakenBack) {
     EXPECT_THAT(Names(), ElementsAre("Ben"));
 }
 
-TEST_F(MutedPlayersTest, AllAreHeardAgainOnceThatIsConfirmed) {
+TEST_F(MutedPlayersTest, UnmutesAllPlayersAfterConfirmation) {
     view->unmuteAllButton->Click();
     Run(40);
     EXPECT_TRUE(ChatUtils::IsMuted("1"));

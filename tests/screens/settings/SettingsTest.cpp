@@ -27,7 +27,7 @@ struct SettingsScreenTest : ScreenTest {
         wireframe.PresentViewController(std::move(screen));
         Run(5);
     }
-    /// The one with this caption in the row of this name. Tests see keys instead of texts.
+    /// Returns the option with this caption in the row with this name. Tests see localization keys instead of texts.
     Tab* Find(std::string_view row, std::string_view option) {
         for (SettingRow* one : world.FindAll<SettingRow>()) {
             if (!one->IsActiveAndEnabled() || one->Owner().GetInChildren<Engine::Text>()->GetText() != row) continue;
@@ -47,7 +47,7 @@ struct SettingsScreenTest : ScreenTest {
     RestartedApp restarted;
 };
 
-TEST_F(SettingsScreenTest, ShowsWhatIsSetAndStoresEachChange) {
+TEST_F(SettingsScreenTest, ShowsTheSettingsAndStoresEachChange) {
     ASSERT_TRUE(Settings::MusicOn);
     Tab *on = Find("settingsMusic", "settingsOn"), *off = Find("settingsMusic", "settingsOff");
     ASSERT_TRUE(on && off);
@@ -68,7 +68,7 @@ TEST_F(SettingsScreenTest, ShowsWhatIsSetAndStoresEachChange) {
     EXPECT_EQ(restarted.restarts, 0);
 }
 
-TEST_F(SettingsScreenTest, LeadsToTheNewVersion) {
+TEST_F(SettingsScreenTest, OpensThePageOfANewVersion) {
     EXPECT_FALSE(Find("forceUpdateTitle", "update"));
     configs.AppUpdate().SetDefault(Engine::ParseJson(
         R"({"Enabled": true, "LatestVersion": "999.0.0", "PlayStoreLink": "https://example.org/new"})"));
@@ -80,7 +80,7 @@ TEST_F(SettingsScreenTest, LeadsToTheNewVersion) {
     EXPECT_EQ(opened, "https://example.org/new");
 }
 
-TEST_F(SettingsScreenTest, BeginsTheGameAnewForAnotherQualityOnly) {
+TEST_F(SettingsScreenTest, RestartsTheGameOnlyForAnotherGraphicsQuality) {
     Settings::GraphicsLevel = 1;
     Open("Graphics");
     Find("settingsQuality", "settingsMedium")->Click();
@@ -91,7 +91,7 @@ TEST_F(SettingsScreenTest, BeginsTheGameAnewForAnotherQualityOnly) {
     EXPECT_EQ(Settings::GraphicsLevel, 0);
 }
 
-/// On a device whose social network knows the player as "ada".
+/// A device on which the social network knows the player as "ada".
 struct DeviceOfAda {
     DeviceOfAda() {
         Engine::Device::Current().SetClass("FacebookSdk", [](auto, auto&, const Engine::DeviceListener& listener) {
@@ -134,7 +134,7 @@ TEST_F(AccountLinkTest, LinksTheAccountAndLoadsItOnAnotherDevice) {
     Settings::Load();
     EXPECT_TRUE(Settings::FacebookIsConnected);
 
-    // Another installation begins with an account and settings of its own.
+    // Another installation starts with an account and settings of its own.
     Settings::FacebookIsConnected = false;
     Settings::GoogleIsConnected = true;
     const auto second = Support::Await(world, requestors.authentication->Create());
@@ -151,12 +151,12 @@ TEST_F(AccountLinkTest, LinksTheAccountAndLoadsItOnAnotherDevice) {
     EXPECT_EQ(restarted.restarts, 1);
     EXPECT_EQ(AuthFile::GetPlayerIdFromAuthFile(), first);
     const Harrowen::FilePersistency aside(AuthFile::GetAuthFilePath() + ".other-1");
-    EXPECT_EQ(aside.Read<Harrowen::Authentication::Player>()->id, second->id) << "nobody loses an account";
+    EXPECT_EQ(aside.Read<Harrowen::Authentication::Player>()->id, second->id) << "the second account is kept in a file";
     EXPECT_TRUE(Settings::FacebookIsConnected);
-    EXPECT_FALSE(Settings::GoogleIsConnected) << "that was the second account";
+    EXPECT_FALSE(Settings::GoogleIsConnected) << "this link belonged to the second account";
 }
 
-TEST_F(ScreenTest, SettingsLinkAnAccountOnceForSeveralClicks) {
+TEST_F(ScreenTest, SettingsLinkAnAccountOnceDespiteSeveralClicks) {
     Settings::Load();
     const DeviceOfAda device;
     MetagameRequestorCollection linking{client, requestHandler, caches, configs, collections, ticks};
@@ -178,7 +178,7 @@ TEST_F(ScreenTest, SettingsLinkAnAccountOnceForSeveralClicks) {
     EXPECT_EQ(client.Routes(), std::vector<std::string>{"metagame.accountRecoveryHandler.associateAccountToPlayer"});
 }
 
-TEST_F(ScreenTest, SettingsOfferNoAccountThatCantLogIn) {
+TEST_F(ScreenTest, SettingsOfferOnlyAccountsThatCanLogIn) {
     Settings::Load();
     const DeviceOfAda device;
     MetagameRequestorCollection linking{client, requestHandler, caches, configs, collections, ticks};

@@ -18,11 +18,11 @@ protected:
     }
 };
 
-TEST_F(StarUpTest, SellsStarsForTheAircraftsOwnShardsAndThenForThoseOfItsRarity) {
+TEST_F(StarUpTest, SellsStarsForSpecificShardsAndThenForGenericOnes) {
     MetagameAircraft dart;
     dart.id = dart.aircraftId = "dart";
     dart.upgrades = AircraftData::DefaultAircraftUpgrades();
-    dart.starFragments = 4;  // the next one costs 30
+    dart.starFragments = 4;  // The next star costs 30 shards.
     caches.aircrafts->AddOwnedAircraft(dart);
     caches.aircrafts->SetSelectedAircraft("dart");
     caches.player->AddCurrencies({{"dart_shard", 10}, {"rare_shard", 25}}, "test");
@@ -46,7 +46,7 @@ TEST_F(StarUpTest, SellsStarsForTheAircraftsOwnShardsAndThenForThoseOfItsRarity)
     EXPECT_EQ(caches.player->GetCurrencyBalance("dart_shard"), 0);
     EXPECT_EQ(caches.player->GetCurrencyBalance("rare_shard"), 5);
     Run(30);
-    EXPECT_EQ(alphaOfFirstCard(), 0.5f);  // reached
+    EXPECT_EQ(alphaOfFirstCard(), 0.5f);  // This star has been reached.
     view.genericShardButton->Click();
     EXPECT_EQ(client.requests.size(), 1u);
 }

@@ -12,7 +12,7 @@ namespace {
 /// A new player with the calendars of a real server.
 class DailyLoginRewardTest : public ServedScreenTest {
 protected:
-    /// The screen is open before the calendars are there.
+    /// Opens the screen before the calendars have arrived.
     DailyLoginRewardTest() {
         LogIn();
         wireframe.PresentViewController(factory.CreateDailyLoginRewardViewController());
@@ -25,7 +25,7 @@ protected:
     DailyLoginRewardView* view = nullptr;
 };
 
-TEST_F(DailyLoginRewardTest, HandsOutADayOnce) {
+TEST_F(DailyLoginRewardTest, GivesADaysRewardOnce) {
     using State = DailyLoginRewardDay::State;
     ASSERT_EQ(view->Items().size(), 28u);
     EXPECT_TRUE(view->Items()[0]->Day().selected);
@@ -33,14 +33,14 @@ TEST_F(DailyLoginRewardTest, HandsOutADayOnce) {
     const int64_t before = caches.player->SoftCurrency();
 
     view->ClaimButton().OnClick();
-    view->ClaimButton().OnClick();  // a second finger
+    view->ClaimButton().OnClick();  // The player clicks twice.
     EXPECT_TRUE(world.FindFirst<RewardsSummaryView>());
     Support::RunUntil(world, [&] { return view->Items()[0]->Day().state == State::Collected; });
     EXPECT_EQ(caches.player->SoftCurrency(), before + view->Items()[0]->Day().amount);
     EXPECT_FALSE(view->ClaimButton().Interactable());
 }
 
-TEST_F(DailyLoginRewardTest, EachCalendarHasItsTab) {
+TEST_F(DailyLoginRewardTest, EachCalendarHasATab) {
     std::vector<std::string> tabs;
     for (Tab* tab : view->Owner().GetAllInChildren<Tab>()) tabs.push_back(tab->TabId());
     EXPECT_EQ(tabs, (std::vector<std::string>{"monthly", "event"}));

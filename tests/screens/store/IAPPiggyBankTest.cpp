@@ -17,7 +17,7 @@ protected:
         screen = dynamic_cast<IAPPiggyBankViewController*>(wireframe.CurrentViewController());
         Run(3);
     }
-    /// As after matches; the server's own bank stays as it is.
+    /// Fills the client's piggy bank as after matches. The server's piggy bank stays unchanged.
     void Fill(int level, int points) {
         protos::IAPPiggyBank bank;
         bank.set_level(level);
@@ -27,7 +27,7 @@ protected:
     Engine::Ref<IAPPiggyBankViewController> screen;
 };
 
-TEST_F(IAPPiggyBankTest, TellsWhenTheFreeBankIsRefused) {
+TEST_F(IAPPiggyBankTest, ReportsIfTheFreeBankIsRefused) {
     Fill(0, 30);
     Open();
     const int64_t before = caches.player->HardCurrency();
@@ -37,24 +37,24 @@ TEST_F(IAPPiggyBankTest, TellsWhenTheFreeBankIsRefused) {
     EXPECT_EQ(caches.iapPiggyBank->Bank()->points, 30);
 }
 
-TEST_F(IAPPiggyBankTest, AsksForMoneyForLaterLevels) {
+TEST_F(IAPPiggyBankTest, LaterLevelsCostMoney) {
     Fill(1, 150);
     Open();
     const int64_t before = caches.player->HardCurrency();
     screen->View()->OnPurchase();
-    screen->View()->OnPurchase();  // a second finger
+    screen->View()->OnPurchase();  // The player clicks twice.
     Run(10);
     EXPECT_FALSE(screen->IsPresentingViewController());
     Answer(*screen, false);
     EXPECT_EQ(caches.player->HardCurrency(), before);
     screen->View()->OnPurchase();
     Answer(*screen, true);
-    // The server knows of no points, but whoever pays gets more than the gift for the first purchase.
+    // The server knows of no points. Still, a payment brings more than the gift for the first purchase.
     EXPECT_GT(caches.player->HardCurrency(), before + 100);
     Support::RunUntil(world, [&] { return caches.iapPiggyBank->Bank()->points == 0; });
 }
 
-TEST_F(IAPPiggyBankTest, TellsWhenWhatWasPaidForComesWithTheNextStart) {
+TEST_F(IAPPiggyBankTest, ExplainsIfAPurchaseArrivesWithTheNextStart) {
     const LateBilling late;
     Fill(1, 150);
     Open();

@@ -12,7 +12,7 @@
 
 namespace Stratolance {
 
-/// A store that takes payments, but whose reports of them don't reach the game's server yet.
+/// Makes the phone's store accept payments whose reports don't reach the game's server yet.
 struct LateBilling {
     LateBilling() { reports.Answer("/iap", {.body = "{}"}); }
 
@@ -20,7 +20,7 @@ struct LateBilling {
     LocalBilling billing{{reports.Url(""), "key"}};
 };
 
-/// A new player on a real server whose device has a store.
+/// A new player on a real server, whose device has a store.
 class MoneyScreenTest : public ServedScreenTest {
 protected:
     MoneyScreenTest() {
@@ -30,7 +30,8 @@ protected:
         Support::RunUntil(world, [&] { return requestors.store->PricesLoaded(); });
     }
 
-    /// Answers the store's question, and waits until the screen shows how it ended. Who says no hears no more of it.
+    /// Answers the store's payment dialog and waits until the screen shows the result. If the player declines, there is
+    /// no result to show.
     void Answer(ViewController& screen, bool pays) {
         using Harrowen::Store::Fakes::IAPPopup;
         Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });

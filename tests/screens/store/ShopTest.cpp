@@ -30,7 +30,7 @@ protected:
     ViewController& Shop() { return *wireframe.CurrentViewController(); }
     void Buy(const std::string& id, bool pays) {
         Cell(id).OnPurchaseClick();
-        Cell(id).OnPurchaseClick();  // a second finger
+        Cell(id).OnPurchaseClick();  // The player clicks twice.
         Answer(Shop(), pays);
         Shop().DismissPresentedViewController();
         world.RunFrame(0.02);
@@ -39,7 +39,7 @@ protected:
     StoreView* view = nullptr;
 };
 
-TEST_F(ShopTest, SellsForMoneyWhatIsOnTheCard) {
+TEST_F(ShopTest, SellsForMoneyWhatTheCardShows) {
     EXPECT_EQ(Cell("hard.pack.1").Content().price, "$1.99");
     EXPECT_EQ(Cell("hard.pack.1").Content().title, "100");
     EXPECT_EQ(Cell("hard.pack.1").Content().detail, "<color=#ccc>+ 100</color>");
@@ -48,17 +48,17 @@ TEST_F(ShopTest, SellsForMoneyWhatIsOnTheCard) {
     EXPECT_EQ(caches.player->HardCurrency(), before);
     Buy("hard.pack.1", true);
     const int64_t after = caches.player->HardCurrency();
-    EXPECT_EQ(after, before + 200 + 100);              // with the bonus on the card, and the welcome gift
-    EXPECT_EQ(Cell("hard.pack.1").Content().tag, "");  // the bonus is for the first one
+    EXPECT_EQ(after, before + 200 + 100);  // The amount includes the bonus on the card and the welcome gift.
+    EXPECT_EQ(Cell("hard.pack.1").Content().tag, "");  // The bonus applies only to the first purchase.
 
     Buy("offer.starter", true);
     EXPECT_GE(caches.player->HardCurrency(), after + 250);
     Support::RunUntil(world, [&] { return !Cell("offer.starter").Content().available; });
-    Buy("offer.titan", true);  // nobody needs a second one
+    Buy("offer.titan", true);  // The offer disappears, because the player owns the aircraft now.
     Support::RunUntil(world, [&] { return !Cell("offer.titan").Content().available; });
 }
 
-TEST_F(ShopTest, TellsWhenWhatWasPaidForComesWithTheNextStart) {
+TEST_F(ShopTest, ExplainsIfAPurchaseArrivesWithTheNextStart) {
     const LateBilling late;
     const int64_t before = caches.player->HardCurrency();
     Cell("hard.pack.1").OnPurchaseClick();
@@ -67,7 +67,7 @@ TEST_F(ShopTest, TellsWhenWhatWasPaidForComesWithTheNextStart) {
     EXPECT_EQ(caches.player->HardCurrency(), before);
 }
 
-TEST_F(ShopTest, ShowsWhatArrivesLate) {
+TEST_F(ShopTest, ShowsPurchasesThatArriveLate) {
     StoreDeliveredItem diamonds{"currency", "hard", {}, StoreDeliveryType::Currency};
     diamonds.reward.currency.hard = 50;
     requestors.store->PendingPurchaseSucceeded({diamonds});
@@ -78,7 +78,7 @@ TEST_F(ShopTest, ShowsWhatArrivesLate) {
     Support::RunUntil(world, [&] { return !caches.player->HasPendingDeliveredItems(); });
 }
 
-TEST_F(ShopTest, KeepsForTheHangarWhatArrivesWhenThePlayerHasLeft) {
+TEST_F(ShopTest, LeavesLatePurchasesToTheHangarIfThePlayerHasLeft) {
     Cell("hard.pack.1").OnPurchaseClick();
     Support::RunUntil(world, [&] { return world.FindFirst<Harrowen::Store::Fakes::IAPPopup>(); });
     wireframe.PresentViewController(factory.CreateIAPPiggyBankViewController());
@@ -87,7 +87,7 @@ TEST_F(ShopTest, KeepsForTheHangarWhatArrivesWhenThePlayerHasLeft) {
     Support::RunUntil(world, [&] { return caches.player->HasPendingDeliveredItems(); });
 }
 
-TEST_F(ShopTest, TakesNoClicksUntilAPurchaseHasEnded) {
+TEST_F(ShopTest, IgnoresClicksUntilAPurchaseHasEnded) {
     const auto clickable = [&] {
         Engine::Entity& card = Cell("hard.pack.1").Owner();
         const auto corners = Engine::RectTransform::Of(card).WorldCorners();
@@ -102,27 +102,28 @@ TEST_F(ShopTest, TakesNoClicksUntilAPurchaseHasEnded) {
     Cell("hard.pack.2").OnPurchaseClick();
     Support::RunUntil(world, [&] { return world.FindFirst<Harrowen::Store::Fakes::IAPPopup>(); });
     world.FindFirst<Harrowen::Store::Fakes::IAPPopup>()->Answer(false);
-    world.RunFrame(0.02);  // the question is gone, but the shop doesn't know the answer yet
+    world.RunFrame(0.02);  // The payment dialog has closed, but the shop hasn't received the answer yet.
     EXPECT_FALSE(clickable());
     Support::RunUntil(world, clickable);
-    EXPECT_FALSE(Shop().IsPresentingViewController()) << "he has said no himself";
+    EXPECT_FALSE(Shop().IsPresentingViewController()) << "the player declined, so no message is needed";
 }
 
-TEST_F(ShopTest, SellsForCoinsAtThePriceThatThePlayerSaw) {
+TEST_F(ShopTest, SellsForCoinsAtThePriceThatWasShown) {
     const std::string id = "consumable.missile.missile_fast";
     caches.player->AddSoftCurrency(-caches.player->SoftCurrency(), "test");
     view->Refresh();
     Cell(id).OnPurchaseClick();
     world.RunFrame(0.02);
     ViewController& shop = *wireframe.CurrentViewController();
-    EXPECT_TRUE(shop.IsPresentingViewController());  // he can't pay
+    EXPECT_TRUE(shop.IsPresentingViewController());  // The player can't pay.
     shop.DismissPresentedViewController();
     world.RunFrame(0.02);
 
     caches.player->AddSoftCurrency(5000, "test");
     const std::string missile = Consumable::AddTierToId("missile_fast", caches.player->Tier());
     const int owned = caches.consumables->GetAmount(missile);
-    caches.player->UpdateTier(caches.player->Tier() + 1);  // nothing is drawn anew before the tap
+    // The new tier changes the price, but the card isn't updated before the click.
+    caches.player->UpdateTier(caches.player->Tier() + 1);
     Cell(id).OnPurchaseClick();
     for (int i = 0; i < 50; ++i) world.RunFrame(0.02);
     EXPECT_EQ(caches.player->SoftCurrency(), 5000);
@@ -130,7 +131,7 @@ TEST_F(ShopTest, SellsForCoinsAtThePriceThatThePlayerSaw) {
     EXPECT_THAT(Cell(id).Content().price, testing::EndsWith("750"));
 }
 
-TEST_F(ShopTest, ChangesDiamondsIntoCoins) {
+TEST_F(ShopTest, ExchangesDiamondsForCoins) {
     caches.player->AddHardCurrency(50 - caches.player->HardCurrency(), "test");
     const int64_t coins = caches.player->SoftCurrency();
     Cell("soft.small").OnPurchaseClick();
@@ -144,7 +145,7 @@ TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {
     Buy("soft.pack.1", true);
     EXPECT_GE(caches.player->SoftCurrency(), coins + 2 * 5000);
 
-    // The popup about the club sells the week whose price it names, whichever card leads there.
+    // The club's popup sells the weekly membership, because it shows that price, whichever card opened it.
     Cell("divaduz.monthly").OnInfoClicked();
     Run(2);
     Engine::Ref<DivAduzPopupView> club(world.FindFirst<DivAduzPopupView>());
@@ -156,7 +157,7 @@ TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {
     EXPECT_EQ((caches.player->DivAduzPassUntil() - Support::MovedClock::Now()).Days(), 6);
     Shop().DismissPresentedViewController();
     Run(2);
-    Cell("divaduz.weekly").OnPurchaseClick();  // he is a member already, and pays nothing
+    Cell("divaduz.weekly").OnPurchaseClick();  // The player is already a member, so the purchase is refused.
     Run(5);
     EXPECT_TRUE(world.FindFirst<DivAduzPopupView>());
 }

@@ -24,7 +24,7 @@ protected:
     Engine::Subscriptions subscriptions;
 };
 
-TEST_F(VideoAdsTest, HasNoVideoUnlessTheDeviceDoes) {
+TEST_F(VideoAdsTest, OffersVideosOnlyIfTheDeviceHasThem) {
     ads.Initialize(configs, *caches.player, {});
     Run(5);
     EXPECT_FALSE(ads.HasVideoAvailable(placement));
@@ -32,7 +32,7 @@ TEST_F(VideoAdsTest, HasNoVideoUnlessTheDeviceDoes) {
     EXPECT_EQ(outcomes, "-");
 }
 
-TEST_F(VideoAdsTest, RewardsOnlyWhoWatchesToTheEnd) {
+TEST_F(VideoAdsTest, RewardsOnlyVideosWatchedToTheEnd) {
     LocalVideos videos;
     bool consented = false;
     ads.Initialize(configs, *caches.player, {[&] { return consented; }});
@@ -47,14 +47,14 @@ TEST_F(VideoAdsTest, RewardsOnlyWhoWatchesToTheEnd) {
     EXPECT_EQ(outcomes, "-");
     Run(2);
     ads.ShowVideo(placement);
-    ads.ShowVideo(placement);  // one at a time
+    ads.ShowVideo(placement);  // Has no effect, because a video is already playing.
     Run(int(LocalVideosData::Data().seconds / 0.02f) + 5);
     EXPECT_EQ(outcomes, "-");
     Card().Close();
     EXPECT_EQ(outcomes, "-+");
 }
 
-TEST_F(VideoAdsTest, AllowsSoManyADay) {
+TEST_F(VideoAdsTest, LimitsTheNumberOfVideosPerDay) {
     AdsLimiter limiter(*requestors.ads, configs);
     EXPECT_FALSE(limiter.IsPossibleToWatchAds("HardCurrency"));
     limiter.RequestWatchedAds();
@@ -74,7 +74,7 @@ TEST_F(VideoAdsTest, AllowsSoManyADay) {
             });
         Support::RunUntil(world, [&] { return answered; });
     }
-    EXPECT_EQ(refused, 1);  // the server counts by itself
+    EXPECT_EQ(refused, 1);  // The server counts independently.
 }
 
 }  // namespace

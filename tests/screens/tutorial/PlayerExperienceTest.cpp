@@ -6,7 +6,7 @@
 using namespace Stratolance;
 using Match::TutorialPlayerType;
 
-TEST_F(ScreenTest, PlayersCanSayHowExperiencedTheyAre) {
+TEST_F(ScreenTest, PlayersCanSelectHowExperiencedTheyAre) {
     auto owned = factory.CreatePlayerExperienceSelectionViewController();
     Match::PlayerExperienceSelectionViewController& screen = *owned;
     wireframe.PresentViewController(std::move(owned));

@@ -23,12 +23,12 @@ using testing::IsEmpty;
 
 namespace {
 
-/// A player with a dart, and a server that answers when the test says so.
+/// A player with a dart, and a server that answers only when the test says so.
 class WorkshopTest : public ScreenTest {
 protected:
     WorkshopTest() {
         world.Time().SetWallClock([this] { return Engine::DateTime::FromUnixSeconds(now); });
-        protos::GetQuestsResponse quests;  // that last, so that nobody fetches others
+        protos::GetQuestsResponse quests;  // These quests never expire, so the game doesn't fetch others.
         quests.add_active_quests()->set_expires_at(now * 2);
         caches.quests->UpdateCache(quests);
         MetagameAircraft dart;
@@ -61,32 +61,32 @@ protected:
     int64_t now = 1'709'251'200;
 };
 
-TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPayAndLetsHimFlyIt) {
+TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPay) {
     auto& store = Open<AircraftStoreView>(factory.CreateWorkshopViewController());
     store.scrollView->Content()->Owner().Child(1).Get<AircraftItem>()->ItemSelected("titan");
     Run(5);
     Click("purchaseButton");
     EXPECT_THAT(client.Routes(), IsEmpty());
-    Click("leftButtonComponent");  // not to the shop now
+    Click("leftButtonComponent");  // Declines to open the shop.
 
     caches.player->AddSoftCurrency(12000, "test");
     Click("purchaseButton");
-    EXPECT_THAT(client.Routes(), IsEmpty());  // so much money is worth a question
+    EXPECT_THAT(client.Routes(), IsEmpty());  // A purchase of this size asks for confirmation.
     Click("rightButtonComponent");
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.purchaseHandler.purchaseAircraft"));
     EXPECT_EQ(caches.player->SoftCurrency(), 0);
     protos::PurchaseAircraftResponse reply;
     reply.mutable_new_aircraft()->set_aircraft_id("titan");
     client.Answer(reply);
-    Run(350);  // while it shows itself
+    Run(350);  // Waits while the new aircraft is presented.
 
     Click("flyButton");
     EXPECT_EQ(caches.aircrafts->SelectedAircraftId(), "titan");
     EXPECT_FALSE(world.FindFirst<RewardsSummaryView>());
 }
 
-/// The shop stands above the workshop, or on one of its tabs.
-TEST_F(WorkshopTest, ShowsTheAircraftThatHeBeganToFlyInTheShopAbove) {
+/// The shop was opened from the workshop, or from one of its tabs.
+TEST_F(WorkshopTest, ShowsTheAircraftThatWasSelectedInTheShopAbove) {
     auto workshop = factory.CreateWorkshopViewController();
     WorkshopViewController& screen = *workshop;
     Open<AircraftStoreView>(std::move(workshop));
@@ -110,7 +110,7 @@ TEST_F(WorkshopTest, ShowsTheAircraftThatHeBeganToFlyInTheShopAbove) {
     ASSERT_TRUE(shownTab());
     shownTab()->PresentViewController(factory.CreateStoreViewController());
     fly("titan");
-    ASSERT_TRUE(screen.IsPresentingViewController()) << "he may want more";
+    ASSERT_TRUE(screen.IsPresentingViewController()) << "the shop stays open, because the player may want to buy more";
     screen.TopPresentedViewController().DismissViewController();
     Run(60);
     const auto* looks = dynamic_cast<CustomizationViewController*>(shownTab());
@@ -129,7 +129,7 @@ TEST_F(WorkshopTest, ShowsTheAircraftThatHeBeganToFlyInTheShopAbove) {
               Engine::ToUpper(configs.Aircrafts().GetAircraftById("delta")->GetNameLocalized()));
 }
 
-TEST_F(WorkshopTest, ShowsHowADeliveryComesCloser) {
+TEST_F(WorkshopTest, ShowsTheProgressOfADelivery) {
     auto& status = Engine::MakeView<DeliveryStatusView>();
     MetagamePendingDelivery delivery;
     delivery.itemId = "dart:cockpit:2";
@@ -142,10 +142,10 @@ TEST_F(WorkshopTest, ShowsHowADeliveryComesCloser) {
     now += 36;
     Run(2);
     EXPECT_NEAR(share(), 0.01f, 1e-3f);
-    delivery.readyAt = Engine::DateTime::FromUnixSeconds(now + 600);  // the player saved time
+    delivery.readyAt = Engine::DateTime::FromUnixSeconds(now + 600);  // The player has shortened the delivery.
     status.Setup(&delivery);
     Run(5);
-    EXPECT_LT(share(), 0.05f);  // but sees it pass
+    EXPECT_LT(share(), 0.05f);  // The progress bar moves gradually instead of jumping.
     Run(150);
     EXPECT_NEAR(share(), 0.0566f, 1e-3f);
     now += 600;
@@ -153,19 +153,19 @@ TEST_F(WorkshopTest, ShowsHowADeliveryComesCloser) {
     EXPECT_EQ(claimable, 1);
 }
 
-TEST_F(WorkshopTest, DeliversOnePartAtATime) {
+TEST_F(WorkshopTest, DeliversOneUpgradeAtATime) {
     caches.player->AddSoftCurrency(5000, "test");
     auto& store = Open<UpgradeStoreView>(WorkshopAt(WorkshopView::TabUpgrades));
     caches.player->AddHardCurrency(100, "test");
     store.parts[0]->actionButton->Click();
-    store.parts[0]->actionButton->Click();  // which would now pay for a faster delivery
+    store.parts[0]->actionButton->Click();  // After the first click, the same button would pay for a faster delivery.
     Run(30);
     ASSERT_EQ(client.requests.size(), 1u);
     client.Answer(protos::ClaimAircraftUpgradeResponse());
     EXPECT_TRUE(caches.pendingDeliveries->GetById("dart:cockpit:2"));
     store.parts[1]->actionButton->Click();
     Run(60);
-    EXPECT_THAT(client.Routes(), IsEmpty());  // but a popup that tells why
+    EXPECT_THAT(client.Routes(), IsEmpty());  // A popup explains why.
     Click("oneButtonComponent");
 
     now += 3600;
@@ -178,7 +178,7 @@ TEST_F(WorkshopTest, DeliversOnePartAtATime) {
     EXPECT_EQ(caches.aircrafts->SelectedAircraft()->upgrades.at("cockpit"), 2);
 }
 
-TEST_F(WorkshopTest, DeliversAtOnceInTheNewEconomy) {
+TEST_F(WorkshopTest, DeliversImmediatelyInTheNewEconomy) {
     configs.SetupAuthenticationConfigs(ContentConfiguration().ClientConfig("new-economy"));
     configs.SetupNewEconomyParameters();
     caches.player->AddSoftCurrency(5000, "test");
@@ -187,11 +187,11 @@ TEST_F(WorkshopTest, DeliversAtOnceInTheNewEconomy) {
     EXPECT_EQ(caches.aircrafts->SelectedAircraft()->upgrades.at("cockpit"), 2);
     EXPECT_FALSE(caches.pendingDeliveries->HasPendingDelivery());
     Run(30);
-    store.parts[0]->actionButton->Click();  // not before the server has agreed
+    store.parts[0]->actionButton->Click();  // Has no effect until the server has confirmed.
     EXPECT_EQ(client.requests.size(), 1u);
 }
 
-TEST_F(WorkshopTest, CountsDownToTheDayOfAnAircraft) {
+TEST_F(WorkshopTest, CountsDownToTheReleaseOfAnAircraft) {
     auto& card = Engine::MakeView<AircraftItem>();
     card.Owner().SetActive(true);
     const auto shown = [&] {
@@ -207,7 +207,7 @@ TEST_F(WorkshopTest, CountsDownToTheDayOfAnAircraft) {
     EXPECT_FALSE(shown());
 }
 
-TEST_F(WorkshopTest, FollowsTheCalendarOfAircraftWhileItIsOpen) {
+TEST_F(WorkshopTest, ShowsNewlyReleasedAircraftWhileItIsOpen) {
     configs.SetupAuthenticationConfigs(ContentConfiguration().ClientConfig("new-economy"));
     configs.SetupNewEconomyParameters();
     protos::AuthenticateResponse login;
@@ -221,7 +221,7 @@ TEST_F(WorkshopTest, FollowsTheCalendarOfAircraftWhileItIsOpen) {
     EXPECT_GT(listed(), before);
 }
 
-TEST_F(WorkshopTest, ExplainsAnAttributeWhileItIsHeldDown) {
+TEST_F(WorkshopTest, ExplainsAnAttributeWhileItIsPressed) {
     auto& store = Open<AircraftStoreView>(factory.CreateWorkshopViewController());
     auto& bars = *store.attributesPanel->attributes;
     auto& bubble = *bars.Owner().GetInChildren<InfoBubbleView>(true);

@@ -20,7 +20,7 @@ protected:
         subscriptions += iap.ItemUpdateEvent.Subscribe([](const IapEvent&) {});
         subscriptions += iap.SubscriptionUpdateEvent.Subscribe([this](const SubscriptionEvent&) { ++renewals; });
     }
-    /// Without one of the listeners nothing is sold.
+    /// Starts the store. It sells nothing if an event has no handler.
     void Start() {
         subscriptions += iap.InitializedEvent.Subscribe([](const IapEvent&) {});
         iap.Initialize({"pack"}, std::make_shared<IapPayload>(IapPayload{{"playerId", "me"}}), {"club"});
@@ -42,7 +42,7 @@ protected:
     Engine::Subscriptions subscriptions;
 };
 
-TEST_F(FakeIapTest, SellsNothingWhileNobodyListens) {
+TEST_F(FakeIapTest, SellsNothingWithoutHandlers) {
     EXPECT_THROW(iap.Initialize({"pack"}, nullptr, {}), std::logic_error);
     EXPECT_FALSE(iap.Initialized());
     EXPECT_THROW(iap.Initialize({"pack"}, std::make_shared<IapPayload>(IapPayload{{"playerId", ""}}), {}),
@@ -52,7 +52,7 @@ TEST_F(FakeIapTest, SellsNothingWhileNobodyListens) {
     EXPECT_EQ(iap.GetProductsList().size(), 2u);
 }
 
-TEST_F(FakeIapTest, TellsHowEveryPurchaseEnded) {
+TEST_F(FakeIapTest, ReportsTheResultOfEveryPurchase) {
     Start();
     EXPECT_EQ(Buy(false).error, TransactionError::Cancel);
     EXPECT_TRUE(server.Requests().empty());
@@ -66,7 +66,7 @@ TEST_F(FakeIapTest, TellsHowEveryPurchaseEnded) {
     EXPECT_NE(report.find("\"playerId\":\"me\""), std::string::npos);
 }
 
-TEST_F(FakeIapTest, ChangesSubscriptionsOnceTheServerKnows) {
+TEST_F(FakeIapTest, ChangesSubscriptionsOnceTheServerConfirms) {
     Start();
     server.Answer("/iap", {});
     server.Answers("/events/iap", {{.status = 500}, {.status = 200}});

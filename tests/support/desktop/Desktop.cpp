@@ -18,7 +18,7 @@ std::string TextAt(DBusMessageIter& at) {
     return text;
 }
 
-/// The picture among a notification's hints.
+/// Returns the picture's path from the hints of a notification.
 std::string PictureIn(DBusMessageIter& hints) {
     DBusMessageIter entry, pair, value;
     dbus_message_iter_recurse(&hints, &entry);
@@ -51,7 +51,7 @@ Desktop::Desktop(bool hasNotifications)
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    throw std::runtime_error("the bus takes no desktop");
+    throw std::runtime_error("The message bus did not answer the request for a name");
 }
 
 const std::vector<Desktop::Notification>& Desktop::Notifications() {
@@ -76,9 +76,10 @@ void Desktop::Serve() {
 void Desktop::Show(DBusMessage& call) {
     DBusMessageIter at;
     dbus_message_iter_init(&call, &at);
-    for (int skipped = 0; skipped < 3; ++skipped) dbus_message_iter_next(&at);  // program, replaced, icon
+    // Skips the program's name, the replaced notification and the icon.
+    for (int skipped = 0; skipped < 3; ++skipped) dbus_message_iter_next(&at);
     Notification notification{uint32_t(notifications.size() + 101), TextAt(at), TextAt(at), {}};
-    dbus_message_iter_next(&at);  // actions
+    dbus_message_iter_next(&at);  // Skips the actions.
     notification.picture = PictureIn(at);
     notifications.push_back(notification);
 

@@ -7,10 +7,11 @@
 
 namespace Support {
 
-/// A player's desktop with a message bus of its own, which shows notifications. It answers when a test looks at it.
+/// A player's desktop with a message bus of its own that shows notifications. It handles messages only when the test
+/// calls a function.
 class Desktop {
 public:
-    /// Without notifications nobody on the bus shows any.
+    /// If hasNotifications is false, no program on the bus shows notifications.
     explicit Desktop(bool hasNotifications = true);
 
     const std::string& BusAddress() const { return address; }
@@ -19,9 +20,9 @@ public:
         uint32_t id = 0;
         std::string title, text, picture;
     };
-    /// All that were ever shown.
+    /// Returns all notifications that were ever shown.
     const std::vector<Notification>& Notifications();
-    /// Those that programs took away again.
+    /// Returns the ids of notifications that programs have removed.
     const std::vector<uint32_t>& Closed();
     void Click(uint32_t id);
 

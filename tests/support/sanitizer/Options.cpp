@@ -2,10 +2,10 @@
 
 #include <unistd.h>
 
-/// How the address sanitizer works in all test programs; ASAN_OPTIONS still overrides it. By default it lets 256 MB of
-/// freed memory pile up before it uses any again, so that a third of the processor time went into fresh pages. With 16
-/// MB it still finds whatever uses memory soon after it was freed. The game's crash reports don't replace its handler
-/// of the instruction that undefined behaviour ends in. Clang's runtime needs a program that names lines.
+/// Default options of the address sanitizer for all test programs. ASAN_OPTIONS overrides them. The sanitizer normally
+/// keeps 256 MB of freed memory before it reuses any, which cost a third of the processor time. 16 MB still detect
+/// accesses soon after memory was freed. handle_sigill keeps the sanitizer's report for undefined behaviour, which the
+/// game's crash reports would otherwise replace. Clang's runtime needs a symbolizer to print line numbers.
 extern "C" const char* __asan_default_options();
 extern "C" const char* __asan_default_options() {
     return "quarantine_size_mb=16:allocator_release_to_os_interval_ms=-1:malloc_context_size=16:handle_sigill=2:"
@@ -14,7 +14,7 @@ extern "C" const char* __asan_default_options() {
 
 extern "C" [[gnu::weak]] const char* __asan_get_report_description();
 
-/// Comes before each report. The one of undefined behaviour only says "ILL".
+/// Explains reports of undefined behaviour, which otherwise only say "ILL". The sanitizer calls it before each report.
 extern "C" void __asan_on_error();
 extern "C" void __asan_on_error() {
     if (!__asan_get_report_description || std::strcmp(__asan_get_report_description(), "signal") != 0) return;

@@ -9,8 +9,8 @@
 using namespace Stratolance;
 
 namespace {
-/// Screens that do things at random whenever they are shown and taken down, as different players, answers and scenes
-/// would together. Whatever happens, nothing is left in the end, and the next root can be used.
+/// Opens and closes screens at random, also while others are being opened or closed. Whatever happens, no screen may be
+/// left at the end, and the next root screen must work.
 struct Chaos : IBasicViewControllerFactory {
     struct ScreenView : AttachableView {
         CompositionMode mode = CompositionMode::Popup;
@@ -104,13 +104,13 @@ struct Chaos : IBasicViewControllerFactory {
 };
 }  // namespace
 
-TEST(Screens, SurviveEachOther) {
+TEST(Screens, RandomOrderOfActionsLeavesNothingBehind) {
     for (uint64_t seed = 1; seed <= 150; ++seed) {
         Chaos chaos(seed);
         for (int step = 0; step < 200; ++step) {
             try {
                 chaos.Act();
-            } catch (const std::logic_error&) {  // of who used a view that is gone
+            } catch (const std::logic_error&) {  // Thrown when a screen uses a view that has been destroyed.
             }
             if (step % 3 == 0) chaos.world.RunFrame(step % 2 == 0 ? 0.02 : 0.3);
         }

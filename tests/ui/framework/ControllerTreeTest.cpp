@@ -18,7 +18,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
-/// What happened, in order.
+/// Events in the order in which they happened.
 using Journal = std::vector<std::string>;
 
 struct PageView : AttachableView {
@@ -76,7 +76,7 @@ struct ControllerTreeTest : testing::Test {
     std::unique_ptr<Page> Make(std::string name, CompositionMode mode = CompositionMode::Popup) {
         return std::make_unique<Page>(std::move(name), journal, mode);
     }
-    /// Shown without a parent, as the wireframe does it.
+    /// Presents a root page, which has no parent, as the wireframe does.
     std::unique_ptr<Page> MakeRoot(std::string name = "root") {
         auto root = Make(std::move(name), CompositionMode::Fullscreen);
         root->PresentImplementation(false);
@@ -96,7 +96,7 @@ struct ControllerTreeTest : testing::Test {
     Engine::Subscription sounds;
 };
 
-TEST_F(ControllerTreeTest, AScreenComesAndGoesInOrder) {
+TEST_F(ControllerTreeTest, AScreenIsPresentedAndDismissedInOrder) {
     auto root = MakeRoot();
     Framework& framework = Framework::Current();
     Engine::Subscriptions all;
@@ -131,7 +131,7 @@ TEST_F(ControllerTreeTest, AScreenComesAndGoesInOrder) {
     popup.AttachViewController(Make("tab 2"));
     EXPECT_THAT(Take(), ElementsAre("onboarding, hidden", "tab 1 presents", "reminders, shown", "onboarding, hidden",
                                     "tab 2 presents", "reminders, shown"))
-        << "tabs make no sound and are not counted";
+        << "tabs make no sound and aren't counted";
 
     Engine::Ref<ViewController> held = &popup;
     popup.SelfDismiss();
@@ -165,7 +165,7 @@ TEST_F(ControllerTreeTest, ASecondChildIsRefused) {
     EXPECT_EQ(world.FindAll<PageView>(true).size(), 2u);
 }
 
-TEST_F(ControllerTreeTest, ChainsAreStackedAndTakenDownFromTheTop) {
+TEST_F(ControllerTreeTest, ChainsAreStackedAndDismissedFromTheTop) {
     auto root = MakeRoot();
     root->SetStackOrder(10);
     Page& a = Show(*root, "A");
@@ -182,12 +182,13 @@ TEST_F(ControllerTreeTest, ChainsAreStackedAndTakenDownFromTheTop) {
     root->OnAppBackKeyPressed();
     EXPECT_THAT(Take(), ElementsAre("B goes back"));
     a.OnAppFocusInternal(false);
-    EXPECT_THAT(Take(), ElementsAre("A loses the focus", "B loses the focus")) << "one level down";
+    EXPECT_THAT(Take(), ElementsAre("A loses the focus", "B loses the focus"))
+        << "the event is passed down one level at a time";
 
     root->DismissPresentedViewController();
     EXPECT_THAT(Take(), ElementsAre("close sound", "tab dismisses", "B dismisses", "close sound", "A dismisses"));
 
-    // Dismissing one in the middle takes those above along, with their sounds.
+    // Dismissing a page in the middle also dismisses those above it, with their sounds.
     Page& c = Show(*root, "C");
     Show(c, "D");
     Take();
@@ -197,10 +198,10 @@ TEST_F(ControllerTreeTest, ChainsAreStackedAndTakenDownFromTheTop) {
     EXPECT_EQ(world.FindAll<PageView>(true).size(), 1u);
 
     root->DismissViewController();
-    EXPECT_FALSE(root->Dismissed()) << "nobody can take down a root";
+    EXPECT_FALSE(root->Dismissed()) << "a root can't be dismissed from outside";
 }
 
-TEST_F(ControllerTreeTest, WindowsOfTheShownTabComeFirst) {
+TEST_F(ControllerTreeTest, WindowsOfTheVisibleTabAreInFront) {
     auto root = MakeRoot();
     auto made = Make("tab");
     Page& tab = *made;
@@ -209,7 +210,7 @@ TEST_F(ControllerTreeTest, WindowsOfTheShownTabComeFirst) {
     EXPECT_TRUE(root->IsPresentingViewController());
     EXPECT_EQ(&root->TopPresentedViewController(), &onTab);
     Page& onScreen = Show(*root, "the screen's window");
-    EXPECT_GT(onScreen.StackOrder(), onTab.StackOrder()) << "the newer one is in front";
+    EXPECT_GT(onScreen.StackOrder(), onTab.StackOrder()) << "the newer window is in front";
     Take();
 
     root->OnAppBackKeyPressed();
@@ -226,7 +227,7 @@ TEST_F(ControllerTreeTest, WindowsOfTheShownTabComeFirst) {
                                     "the tab's window dismisses", "root goes back"));
 }
 
-TEST_F(ControllerTreeTest, ASecondClickIsNotForWhatTheFirstOneOpened) {
+TEST_F(ControllerTreeTest, ASecondClickDoesNotHitWhatTheFirstOneOpened) {
     auto root = MakeRoot();
     Engine::Subscriptions clicks;
     clicks += root->View()->startButton->OnClick.Subscribe([&] {
@@ -247,16 +248,16 @@ TEST_F(ControllerTreeTest, ASecondClickIsNotForWhatTheFirstOneOpened) {
         return happened;
     };
     EXPECT_THAT(click(0.6f), ElementsAre("root is clicked"));
-    for (int i = 0; i < 2; ++i) EXPECT_THAT(click(0.1f), IsEmpty()) << "meant for the root";
+    for (int i = 0; i < 2; ++i) EXPECT_THAT(click(0.1f), IsEmpty()) << "these clicks were meant for the root";
     EXPECT_THAT(click(0.4f), ElementsAre("page is clicked"));
-    EXPECT_THAT(click(0.1f), IsEmpty()) << "meant for the page";
+    EXPECT_THAT(click(0.1f), IsEmpty()) << "this click was meant for the page";
     EXPECT_THAT(click(0.5f), ElementsAre("root is clicked"));
 
     world.RunFrame(3);
-    EXPECT_THAT(click(0), IsEmpty()) << "nobody saw it while the game stood still";
+    EXPECT_THAT(click(0), IsEmpty()) << "the page wasn't visible while the game was frozen";
 }
 
-TEST_F(ControllerTreeTest, APopupIsLeftOnceAndFadesOut) {
+TEST_F(ControllerTreeTest, APopupClosesOnceAndFadesOut) {
     struct Popup final : ViewControllerImplementation<PageView> {
         explicit Popup(Journal& journal) : journal(journal) {
             UseAutomaticSounds = false;
@@ -278,7 +279,7 @@ TEST_F(ControllerTreeTest, APopupIsLeftOnceAndFadesOut) {
     root->OnAppBackKeyPressed();
     EXPECT_THAT(Take(), ElementsAre("leaves"));
     EXPECT_TRUE(popup.IsClosing());
-    EXPECT_EQ(root->PresentedViewController(), &popup) << "it is still to be seen";
+    EXPECT_EQ(root->PresentedViewController(), &popup) << "the popup is still visible";
     world.RunFor(0.3);
     EXPECT_FALSE(root->PresentedViewController());
 }
@@ -307,7 +308,7 @@ TEST_F(ControllerTreeTest, FullScreensHideWhatLiesBelow) {
     top.SelfDismiss();
     EXPECT_TRUE(seen(popup));
     EXPECT_TRUE(seen(screen));
-    EXPECT_FALSE(seen(*root)) << "still below a full screen";
+    EXPECT_FALSE(seen(*root)) << "the root is still covered by a full screen";
     screen.SelfDismiss();
     EXPECT_TRUE(seen(*root));
 
@@ -319,7 +320,7 @@ TEST_F(ControllerTreeTest, FullScreensHideWhatLiesBelow) {
     EXPECT_TRUE(root->Canvas()->Enabled());
 }
 
-TEST_F(ControllerTreeTest, DismissedScreensHearNothingAndLateAnswersDoNothing) {
+TEST_F(ControllerTreeTest, DismissedScreensReceiveNoEventsAndLateAnswersDoNothing) {
     auto root = MakeRoot();
     Page& popup = Show(*root, "popup");
     std::function<void(int)> answer = popup.WhileAlive([&](int number) { popup.Note(std::to_string(number)); });
@@ -388,7 +389,7 @@ TEST_F(ControllerTreeTest, ViewsFadeIn) {
     auto alpha = [](Page& page) { return page.Canvas()->Get<Engine::CanvasGroup>()->Alpha(); };
     Page& page = present();
     world.RunFrame(0.1);
-    EXPECT_EQ(alpha(page), 0) << "begins at the end of the first frame";
+    EXPECT_EQ(alpha(page), 0) << "the fade begins at the end of the first frame";
     world.RunFrame(0.2);
     EXPECT_GT(alpha(page), 0.2f);
     EXPECT_THAT(Take(), IsEmpty());
@@ -405,11 +406,12 @@ TEST_F(ControllerTreeTest, ViewsFadeIn) {
     Page& hasty = present();
     for (int i = 0; i < 2; ++i) world.RunFrame(0.1);
     hasty.SelfDismiss();
-    EXPECT_THAT(Take(), ElementsAre("close sound", "shown", "hidden", "page dismisses")) << "the fade ends first";
+    EXPECT_THAT(Take(), ElementsAre("close sound", "shown", "hidden", "page dismisses"))
+        << "the fade in is completed first";
     EXPECT_TRUE(root->Canvas()->Owner().ActiveInHierarchy());
 }
 
-TEST_F(ControllerTreeTest, TabsFillTheirPlace) {
+TEST_F(ControllerTreeTest, TabsFillTheirContainer) {
     auto root = MakeRoot();
     auto& place = Engine::RectTransform::Of(Engine::Entity::Create("Place", &root->Canvas()->Owner()));
     place.Dock(Engine::Side::TopRight, {400, 300}, {50, 20});
@@ -434,10 +436,10 @@ TEST_F(ControllerTreeTest, TabsFillTheirPlace) {
     EXPECT_FALSE(tab.GetViewBaseObject()->ActiveInHierarchy());
     tab.View()->Show();
     EXPECT_TRUE(tab.GetViewBaseObject()->ActiveInHierarchy());
-    EXPECT_TRUE(root->Canvas()->Owner().ActiveInHierarchy()) << "it never hides its host";
+    EXPECT_TRUE(root->Canvas()->Owner().ActiveInHierarchy()) << "a tab never hides its host";
 }
 
-TEST_F(ControllerTreeTest, CanvasViewsStandInFrontOfTheirParent) {
+TEST_F(ControllerTreeTest, CanvasViewsAreInFrontOfTheirParent) {
     auto make = [] {
         auto& view = Engine::Entity::Create("View").Add<CanvasView>();
         view.camera = &view.Owner().Add<Engine::Camera>();
@@ -453,7 +455,7 @@ TEST_F(ControllerTreeTest, CanvasViewsStandInFrontOfTheirParent) {
     EXPECT_EQ(regular.GetDepth(), 4);
 }
 
-TEST(SceneContextTest, TheStackKnowsWhereThePlayerIs) {
+TEST(SceneContextTest, TheStackTellsWhetherThePlayerIsInAMatch) {
     SceneContext context;
     EXPECT_EQ(context.Pop(), SceneContext::State::None);
     EXPECT_FALSE(context.Matches(SceneContext::ContextNotPlaying));

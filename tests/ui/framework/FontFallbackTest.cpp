@@ -25,9 +25,9 @@ struct FontFallbackTest : testing::Test {
     }
 };
 
-TEST_F(FontFallbackTest, ChineseLettersComeFromTheSystem) {
+TEST_F(FontFallbackTest, ChineseLettersUseSystemFonts) {
     FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks();
-    EXPECT_THAT(Fallbacks(), AllOf(Not(IsEmpty()), Each(HasSubstr("NotoSansCJK")))) << "those are enough";
+    EXPECT_THAT(Fallbacks(), AllOf(Not(IsEmpty()), Each(HasSubstr("NotoSansCJK")))) << "no other fonts are needed";
     for (auto& font : Engine::Fonts::Current().Fallbacks()) EXPECT_EQ(font->Spacing(), -10);
 }
 

@@ -20,7 +20,7 @@ struct PlainView final : RegularView {
     PlainView() { fadesIn = false; }
 };
 
-/// A controller that notes what happens to it.
+/// A controller that records its events.
 template <class Base = ViewController>
 struct Noting : ViewControllerImplementation<PlainView, Base> {
     Noting(std::string name, Journal& journal) : name(std::move(name)), journal(journal) {}
@@ -30,7 +30,7 @@ struct Noting : ViewControllerImplementation<PlainView, Base> {
     void Back() override { Note("goes back"); }
     void OnAppPause(bool) override { Note("pauses"); }
     void Note(const std::string& what) { journal.push_back(name + " " + what); }
-    /// One that uses the view, as answers do.
+    /// Returns a callback that uses the view, as answers to requests do.
     std::function<void()> Answer() {
         return this->WhileAlive([this] { Note(this->view->Name() + " changes"); });
     }
@@ -91,7 +91,7 @@ struct SceneWireframeTest : testing::Test {
     std::function<void()> Note(std::string what) {
         return [this, what] { journal.push_back(what); };
     }
-    /// What happened, with a frame to clean up in.
+    /// Runs frames so that dismissed screens are destroyed, then returns all events since the last call.
     Journal Take() {
         world.RunFrame(0.02);
         world.RunFrame(0.02);
@@ -117,7 +117,7 @@ TEST_F(SceneWireframeTest, ANewRootReplacesTheOldOne) {
     EXPECT_EQ(world.FindAll<PlainView>(true).size(), 1u);
 }
 
-TEST_F(SceneWireframeTest, APageThatIsOpenedFromTheChatStandsOnTop) {
+TEST_F(SceneWireframeTest, APageOpenedFromTheChatIsOnTop) {
     wireframe->PresentViewController(Make("hangar"));
     wireframe->PresentChatView();
     wireframe->ChatViewController()->PresentViewController(Make("profile"));
@@ -127,7 +127,7 @@ TEST_F(SceneWireframeTest, APageThatIsOpenedFromTheChatStandsOnTop) {
     EXPECT_EQ(world.FindAll<PlainView>().size(), 1u);
 }
 
-TEST_F(SceneWireframeTest, ASceneTakesItsScreensAlong) {
+TEST_F(SceneWireframeTest, AScenesScreensEndWithIt) {
     KeyInputHandler keys;
     wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(keys));
     wireframe->PresentViewController(Make("hangar"));
@@ -151,7 +151,7 @@ TEST_F(SceneWireframeTest, ASceneTakesItsScreensAlong) {
     wireframe->OnAppPause(true);
     EXPECT_THAT(Take(), IsEmpty());
 
-    // Until the next root, something can still be shown.
+    // Until the next root is presented, other screens can still be shown.
     wireframe->PresentToastView();
     hangar.PresentViewController(Make("error"));
     keys.EscapeKeyUp();
@@ -160,7 +160,7 @@ TEST_F(SceneWireframeTest, ASceneTakesItsScreensAlong) {
     EXPECT_THAT(Take(), ElementsAre("error dismisses", "match presents", "hangar is gone", "error is gone"));
 }
 
-TEST_F(SceneWireframeTest, TheLoadingScreenStaysUntilTheLastRequesterLetsGo) {
+TEST_F(SceneWireframeTest, TheLoadingScreenStaysUntilEveryRequesterIsDone) {
     wireframe->Start(nullptr);
     EXPECT_THAT(Take(), ElementsAre("loading presents", "loading begins"));
     wireframe->PresentLoadingView("starting");
@@ -168,7 +168,7 @@ TEST_F(SceneWireframeTest, TheLoadingScreenStaysUntilTheLastRequesterLetsGo) {
     EXPECT_THAT(Take(), IsEmpty());
     wireframe->DismissLoading("nobody", Note("at once"));
     EXPECT_THAT(Take(), ElementsAre("at once"));
-    // A completion can ask for the next loading screen.
+    // A completion callback may request the next loading screen.
     wireframe->DismissLoading("starting", [&] {
         journal.push_back("started");
         wireframe->PresentLoadingView("match");
@@ -181,12 +181,12 @@ TEST_F(SceneWireframeTest, TheLoadingScreenStaysUntilTheLastRequesterLetsGo) {
     EXPECT_THAT(Take(), ElementsAre("again"));
 }
 
-TEST_F(SceneWireframeTest, TheLoadingScreenShowsAllProgresses) {
+TEST_F(SceneWireframeTest, TheLoadingScreenShowsTheCombinedProgress) {
     auto half = std::make_shared<FixedLoadProgress>("assets", 0.5f);
     wireframe->AddLoadProgress(half);
     wireframe->ShowProgressMessage("loggingIn");
     wireframe->ForceCompleteLoading(Note("full"));
-    EXPECT_THAT(Take(), ElementsAre("full")) << "nobody waits in vain";
+    EXPECT_THAT(Take(), ElementsAre("full")) << "the callback is always called";
     wireframe->PresentLoadingView("match");
     Take();
     wireframe->AddLoadProgress(half);
@@ -211,9 +211,10 @@ TEST_F(SceneWireframeTest, TheBackKeyReachesTheChatOrTheRoot) {
     wireframe->CurrentViewController()->PresentViewController(Make("popup"));
     wireframe->PresentLoadingView("match");
     wireframe->CurrentViewController()->PresentViewController(Make("error"));
-    EXPECT_EQ(dynamic_cast<Noting<>&>(*wireframe->TopMostViewController()).name, "error") << "errors stand on top";
+    EXPECT_EQ(dynamic_cast<Noting<>&>(*wireframe->TopMostViewController()).name, "error") << "errors are shown on top";
     Take();
-    EXPECT_THAT(press(Engine::Key::Escape), ElementsAre("popup goes back")) << "never to the loading screen";
+    EXPECT_THAT(press(Engine::Key::Escape), ElementsAre("popup goes back"))
+        << "the loading screen never receives the back key";
 
     wireframe->PresentChatView();
     Take();
@@ -229,7 +230,7 @@ TEST_F(SceneWireframeTest, TheBackKeyReachesTheChatOrTheRoot) {
     EXPECT_THAT(press(Engine::Key::Escape), IsEmpty());
 }
 
-TEST_F(SceneWireframeTest, OverlaysComeOnceAndGoWithTheWireframe) {
+TEST_F(SceneWireframeTest, OverlaysAreCreatedOnceAndEndWithTheWireframe) {
     auto& log = Support::LogLines::Of(world);
     wireframe->DisplayToast("lost");
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Can't display toast. toastViewController == null.")));
@@ -249,7 +250,7 @@ TEST_F(SceneWireframeTest, OverlaysComeOnceAndGoWithTheWireframe) {
                             "loading ends", "cursor is gone", "toasts is gone", "race is gone", "loading is gone"));
 }
 
-TEST_F(SceneWireframeTest, AnOverlayWhoseSceneIsGoneComesAnew) {
+TEST_F(SceneWireframeTest, AnOverlayWhoseSceneWasUnloadedIsCreatedAgain) {
     wireframe->PresentArmsRaceToast();
     Take();
     world.FindFirst<PlainView>()->Owner().DestroyNow();
@@ -257,7 +258,7 @@ TEST_F(SceneWireframeTest, AnOverlayWhoseSceneIsGoneComesAnew) {
     EXPECT_THAT(Take(), ElementsAre("race dismisses", "race presents", "race is gone"));
 }
 
-TEST_F(SceneWireframeTest, NewViewsGoIntoTheActiveScene) {
+TEST_F(SceneWireframeTest, NewViewsAreCreatedInTheActiveScene) {
     Engine::Scene& hangar = world.GetScenes().Create("HangarScene");
     all += wireframe->OnSceneChanged.Subscribe([&](const std::string& name) { journal.push_back(name); });
     wireframe->SetActiveScene("NoSuchScene");

@@ -15,7 +15,7 @@ struct FontTest : testing::Test {
     FontChoice own = fonts.Choose(fonts.Find("Inter-Medium"), FontStyle::Normal);
 };
 
-TEST_F(FontTest, InstalledFontsAreKnownByFileAndByFamily) {
+TEST_F(FontTest, FindsInstalledFontsByFileAndByFamily) {
     auto& paths = fonts.InstalledPaths();
     EXPECT_TRUE(std::is_sorted(paths.begin(), paths.end()));
     EXPECT_THAT(fonts.InstalledNames(), Contains("Noto Sans"));
@@ -28,7 +28,7 @@ TEST_F(FontTest, InstalledFontsAreKnownByFileAndByFamily) {
     EXPECT_EQ(fonts.Load("/nowhere.ttf"), nullptr);
 }
 
-TEST_F(FontTest, StylesComeFromTheFamilyOrAreMadeUp) {
+TEST_F(FontTest, UsesStylesOfTheFamilyOrImitatesThem) {
     auto choose = [&](const char* name, FontStyle style) { return fonts.Choose(fonts.Find(name), style); };
     EXPECT_EQ(choose("Inter-Medium", FontStyle::Bold).face->Name(), "Inter-Bold");
     EXPECT_EQ(choose("Inter-Black", FontStyle::Bold).face->Name(), "Inter-Black");
@@ -41,7 +41,7 @@ TEST_F(FontTest, StylesComeFromTheFamilyOrAreMadeUp) {
     EXPECT_NE(fonts.Choose(nullptr, FontStyle::Normal).face, nullptr);
 }
 
-TEST_F(FontTest, ListedFontsStandInBeforeAllOthers) {
+TEST_F(FontTest, FallbackFontsOfTheGameComeBeforeOthers) {
     EXPECT_EQ(fonts.ChooseFor(U'ع', own).face->Name(), "NotoSansArabic-Regular");
     int before = fonts.Version();
     auto kufi = fonts.Find("NotoKufiArabic-Bold");
@@ -49,7 +49,7 @@ TEST_F(FontTest, ListedFontsStandInBeforeAllOthers) {
     fonts.AddFallback(kufi);
     kufi->SetSpacing(-10);
     EXPECT_NE(fonts.Version(), before);
-    // In the weight of the text, with the spacing of the font in the list.
+    // The fallback has the weight of the text and the spacing that was set for the listed font.
     FontChoice choice = fonts.ChooseFor(U'ع', own);
     EXPECT_EQ(choice.face->Name(), "NotoKufiArabic-Regular");
     EXPECT_EQ(choice.listed->Spacing(), -10);

@@ -23,7 +23,7 @@ struct TextLayoutTest : testing::Test {
         format.size = 20;
     }
 
-    /// What each line shows, in the order of reading.
+    /// Returns the text of each line, in reading order.
     std::vector<std::string> Fit(std::string_view text, Vector2 area) {
         layout.Set(text, format);
         layout.Fit(area);
@@ -38,7 +38,7 @@ struct TextLayoutTest : testing::Test {
         return written;
     }
 
-    /// Letters from left to right.
+    /// Returns the letters from left to right, as they appear on the screen.
     std::string Seen(std::string_view text) {
         layout.Set(text, format);
         layout.Fit({Endless, Endless});
@@ -56,7 +56,7 @@ struct TextLayoutTest : testing::Test {
     }
 };
 
-TEST_F(TextLayoutTest, FontsTellHowHighTheirLinesAre) {
+TEST_F(TextLayoutTest, FontsDefineTheHeightOfLines) {
     const FontMeasures measures = MeasureFont(format);
     layout.Set("Hg", format);
     EXPECT_NEAR(layout.Measure(Endless).y, measures.ascent + measures.descent, 0.01f);
@@ -64,7 +64,7 @@ TEST_F(TextLayoutTest, FontsTellHowHighTheirLinesAre) {
     EXPECT_LT(measures.underline, measures.descent);
 }
 
-TEST_F(TextLayoutTest, TagsAreObeyedAndOtherBracketsWritten) {
+TEST_F(TextLayoutTest, AppliesTagsAndShowsOtherBracketsAsText) {
     struct Case {
         const char *source, *letters;
     };
@@ -90,7 +90,7 @@ TEST_F(TextLayoutTest, TagsAreObeyedAndOtherBracketsWritten) {
     }
 }
 
-TEST_F(TextLayoutTest, TagsOverlapAndEndSeparately) {
+TEST_F(TextLayoutTest, OverlappingTagsEndSeparately) {
     Markup markup;
     markup.Read("<size=40><color=#FF0000>a<size=50%>b</color>c</size>d</size>e", format, "");
     std::vector<std::pair<float, bool>> looks;
@@ -104,7 +104,7 @@ TEST_F(TextLayoutTest, TagsOverlapAndEndSeparately) {
     EXPECT_THAT(looks, ElementsAre(Look(40, true), Look(20, true), Look(20, false), Look(40, false), Look(20, false)));
 }
 
-TEST_F(TextLayoutTest, LinesBreakWhereEachLanguageAllowsIt) {
+TEST_F(TextLayoutTest, BreaksLinesByTheRulesOfEachLanguage) {
     struct Case {
         const char* text;
         float width;
@@ -122,7 +122,7 @@ TEST_F(TextLayoutTest, LinesBreakWhereEachLanguageAllowsIt) {
     EXPECT_THAT(Fit("Fly low over the sea", {80, Endless}), ElementsAre("Fly low over the sea"));
 }
 
-TEST_F(TextLayoutTest, LinesOfAnItemStandBesideItsPicture) {
+TEST_F(TextLayoutTest, WrappedLinesOfAListItemStandBesideItsPicture) {
     const auto beginnings = [&](const std::string& text) {
         Fit("<sprite name=\"icon-star\">  " + text, {150, Endless});
         const TextLines& lines = layout.Lines();
@@ -141,16 +141,17 @@ TEST_F(TextLayoutTest, LinesOfAnItemStandBesideItsPicture) {
     EXPECT_LT(hebrew[1], hebrew[0]);
 }
 
-TEST_F(TextLayoutTest, LettersStandInTheOrderOfTheirScript) {
+TEST_F(TextLayoutTest, OrdersLettersByTheirScript) {
     EXPECT_EQ(Seen("ab אבג 12"), "ab 12 גבא");
-    // The direction is that of the player's language, whatever comes first; a text without such words has its own.
+    // The player's language decides the base direction, whatever the first letter is. A text without any words in the
+    // script of that language uses its own direction.
     EXPECT_EQ(Seen("אב 12 (ab)"), "12 בא (ab)");
     EXPECT_EQ(Seen("אב 12."), ".12 בא");
     Fonts::Current().SetLanguage("ar");
     EXPECT_EQ(Seen("ab אב"), "בא ab");
     EXPECT_EQ(Seen("ab 12."), "ab 12.");
     Fonts::Current().SetLanguage("");
-    // Joined by someone else, in the order of reading or of the eye.
+    // The letters of the following texts are already joined, and stand either in reading order or in visual order.
     format.rightToLeft = true;
     EXPECT_EQ(Seen("ﻣﺮ 21"), "12 ﺮﻣ");
     EXPECT_EQ(Seen("PIV"), "VIP");
@@ -160,7 +161,7 @@ TEST_F(TextLayoutTest, LettersStandInTheOrderOfTheirScript) {
     EXPECT_EQ(Seen("ﺮﻣ 12 אב"), "ﺮﻣ 12 אב");
 }
 
-TEST_F(TextLayoutTest, ArabicLettersJoinAcrossColours) {
+TEST_F(TextLayoutTest, ArabicLettersJoinAcrossColourTags) {
     format.size = 100;
     layout.Set("عسل", format);
     float joined = layout.Measure(Endless).x;
@@ -170,7 +171,7 @@ TEST_F(TextLayoutTest, ArabicLettersJoinAcrossColours) {
     EXPECT_GT(layout.Measure(Endless).x, joined + 10);
 }
 
-TEST_F(TextLayoutTest, TextThatIsTooLongShrinksAndIsThenCut) {
+TEST_F(TextLayoutTest, LongTextShrinksAndIsThenCut) {
     format.wraps = false;
     std::string text = "Einstellungen";
     layout.Set(text, format);
@@ -194,7 +195,7 @@ TEST_F(TextLayoutTest, TextThatIsTooLongShrinksAndIsThenCut) {
     format.overflow = TextOverflow::Truncate;
     EXPECT_GT(Fit(text, {width * 0.3f, 24})[0].size(), cut.size() - 3);
 
-    // Lines that don't fit go as well, and words are cut only when nothing else helps.
+    // Lines that don't fit are dropped, and words are cut only if nothing else helps.
     format.wraps = true;
     format.smallestSize = 0;
     format.overflow = TextOverflow::Ellipsis;
@@ -203,7 +204,7 @@ TEST_F(TextLayoutTest, TextThatIsTooLongShrinksAndIsThenCut) {
     EXPECT_THAT(Fit(text, {width * 0.7f, 100}), ElementsAre(text));
 }
 
-TEST_F(TextLayoutTest, LettersKeepTheirShapesAtEverySize) {
+TEST_F(TextLayoutTest, TextScalesExactlyWithItsFontSize) {
     for (const char* text : {"AV Ta 1,250", "<size=50%>a</size>b", "عسل 戦闘"}) {
         layout.Set(text, format);
         Vector2 size = layout.Measure(Endless);
@@ -232,7 +233,7 @@ TEST_F(TextLayoutTest, AreaAndAlignmentPlaceTheText) {
     first = leftAndTop(Side::Left);
     EXPECT_NEAR(first.x, 200 - layout.Lines().text.Letters()[0].width, 0.01f);
 
-    // One line or several, a text stays where it was put.
+    // A text keeps its alignment whether it has one line or several.
     format = {.font = format.font, .size = 20, .align = Side::Left};
     Fit("שלום", {200, 100});
     EXPECT_NEAR(layout.CaretAt(0).x, layout.Size().x, 0.01f);
@@ -240,7 +241,7 @@ TEST_F(TextLayoutTest, AreaAndAlignmentPlaceTheText) {
     EXPECT_NEAR(layout.CaretAt(0).x, layout.Size().x, 0.01f);
 }
 
-TEST_F(TextLayoutTest, CaretsLeadBackToTheirPlaces) {
+TEST_F(TextLayoutTest, CaretsMapBackToTheirTextPositions) {
     format.tags = false;
     for (std::string text :
          {"", "a<b>c", "two\nlines\n", "wraps at words that are long", "e\u0301te\u0301", "קצר ab 12"}) {
@@ -251,7 +252,7 @@ TEST_F(TextLayoutTest, CaretsLeadBackToTheirPlaces) {
         for (size_t place : places) {
             Rect caret = layout.CaretAt(place);
             EXPECT_GT(caret.height, 15) << text;
-            // Where directions meet, two places share one point.
+            // Where writing directions meet, two text positions share one point.
             Rect back = layout.CaretAt(layout.PlaceAt(caret.Center()));
             EXPECT_NEAR(back.x, caret.x, 0.01f) << text << " at " << place;
             EXPECT_NEAR(back.y, caret.y, 0.01f) << text << " at " << place;
@@ -272,7 +273,7 @@ TEST_F(TextLayoutTest, DigitsOfCountersAreEquallyWide) {
     EXPECT_LT(widthOf("Lap 1"), widthOf("Lap 8"));
 }
 
-TEST_F(TextLayoutTest, DamagedTextIsStillText) {
+TEST_F(TextLayoutTest, HandlesInvalidUtf8) {
     EXPECT_EQ(Fit("a\xFF\xC3", {200, 50}).size(), 1u);
     EXPECT_EQ(layout.LetterCount(), 3);
     Fit(std::string("\0\x01 \x7F", 4) + "\u202E\uFEFF", {200, 50});

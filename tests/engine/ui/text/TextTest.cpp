@@ -23,7 +23,7 @@ struct TextTest : testing::Test {
     }
     const PaintList& Paint() { return InterfaceTree::Of(world).Paint(); }
     size_t Quads() { return Paint().vertices.size() / 4; }
-    /// Around all that is drawn, without the clear rims.
+    /// Returns the rectangle around everything that is drawn, without the transparent borders of the letters.
     Rect Ink() {
         auto& all = Paint().vertices;
         Vector2 low = all[0].position, high = low;
@@ -35,7 +35,7 @@ struct TextTest : testing::Test {
     }
 };
 
-TEST_F(TextTest, LettersStandInTheMiddleOfTheirRectangle) {
+TEST_F(TextTest, LettersAreCentredInTheirRectangle) {
     text.SetText("HEX");
     text.SetAlign(Side::Center);
     Rect ink = Ink();
@@ -44,7 +44,7 @@ TEST_F(TextTest, LettersStandInTheMiddleOfTheirRectangle) {
     EXPECT_NEAR(ink.height, 28 * 0.727f, 1);
 }
 
-TEST_F(TextTest, LettersKeepTheirPixelsWhereverTheyStand) {
+TEST_F(TextTest, LettersAlignWithPixelsAtAnyPosition) {
     text.SetText("Hangar 7");
     text.SetAlign(Side::Center);
     std::vector<PaintVertex> before = Paint().vertices;
@@ -61,7 +61,7 @@ TEST_F(TextTest, LettersKeepTheirPixelsWhereverTheyStand) {
     }
 }
 
-TEST_F(TextTest, ColoursOfTagsStandAndFadeWithTheText) {
+TEST_F(TextTest, ColourTagsApplyAndFadeWithTheText) {
     text.SetColor(Color::Rgb(0x00FF00, 0.5f));
     text.SetText("a<color=#FF0000>b<alpha=#80>c");
     const std::vector<PaintVertex>& drawn = Paint().vertices;
@@ -69,12 +69,12 @@ TEST_F(TextTest, ColoursOfTagsStandAndFadeWithTheText) {
     EXPECT_EQ(drawn[0].color, PackColor(Color::Rgb(0x00FF00, 0.5f)));
     EXPECT_EQ(drawn[4].color, PackColor(Color::Rgb(0xFF0000, 0.5f)));
     EXPECT_EQ(drawn[8].color, PackColor(Color::Rgb(0xFF0000, 0.25f)));
-    // What a player writes is no order.
+    // Tags in texts that players write are shown, not applied.
     text.SetTags(false);
     EXPECT_EQ(Quads(), text.GetText().size());
 }
 
-TEST_F(TextTest, OutlineAndShadowLieBelow) {
+TEST_F(TextTest, OutlineAndShadowAreDrawnBelowTheText) {
     text.SetText("abc");
     Rect plain = Ink();
     text.SetShadow(Color::Black, {5, -5});
@@ -90,7 +90,7 @@ TEST_F(TextTest, OutlineAndShadowLieBelow) {
     EXPECT_NEAR(ink.x, plain.x - 2, 1);
 }
 
-TEST_F(TextTest, OnlyVisibleLettersAreDrawnAndTheOthersKeepTheirPlace) {
+TEST_F(TextTest, HiddenLettersKeepTheirSpace) {
     text.SetText("fly <sprite name=icon-soft> low");
     std::vector<PaintVertex> all = Paint().vertices;
     EXPECT_EQ(text.Layout().LetterCount(), 7);
@@ -101,7 +101,7 @@ TEST_F(TextTest, OnlyVisibleLettersAreDrawnAndTheOthersKeepTheirPlace) {
     EXPECT_EQ(Paint().vertices.size(), all.size());
 }
 
-TEST_F(TextTest, PicturesDontTouchTheNextLetter) {
+TEST_F(TextTest, PicturesDoNotTouchTheNextLetter) {
     const auto width = [&](const char* content) {
         text.SetText(content);
         return text.PreferredWidth();
@@ -111,7 +111,7 @@ TEST_F(TextTest, PicturesDontTouchTheNextLetter) {
     EXPECT_LT(together, apart + 8);
 }
 
-TEST_F(TextTest, TextAsksForTheRoomItNeeds) {
+TEST_F(TextTest, ReportsTheSizeItNeeds) {
     text.SetText("Upgrade everything");
     float width = text.PreferredWidth(), height = text.PreferredHeight(1000);
     text.GetRect().SetSize({width, height});
@@ -119,7 +119,7 @@ TEST_F(TextTest, TextAsksForTheRoomItNeeds) {
     EXPECT_EQ(text.Layout().FontSize(), 28);
     EXPECT_NEAR(text.PreferredHeight(width * 0.7f), height * 2, 0.01f);
     EXPECT_EQ(text.Measure("Upgrade everything"), Vector2(width, height));
-    // A longer translation gets smaller rather than leave the rectangle.
+    // A longer translation shrinks instead of leaving its rectangle.
     text.SetText("Alles auf einmal verbessern");
     text.GetRect().SetSize({width, height});
     EXPECT_LT(text.Layout().FontSize(), 28);

@@ -14,7 +14,7 @@ namespace {
 
 using namespace Engine;
 
-/// A view as large as the screen, of which every pixel is a unit.
+/// A view as large as the screen. One pixel is one unit.
 struct PageViewTest : testing::Test {
     PageViewTest() {
         Engine::Screen::Of(world).SetSize({1920, 1080});
@@ -25,7 +25,7 @@ struct PageViewTest : testing::Test {
     void Show(const std::string& html) {
         view->Container().SetHtml("<style>body { margin: 0 } p { margin: 0; font-size: 30pt }</style>" + html);
         view->Container().RequestRefresh(true);
-        // A busy machine needs several frames to measure the words.
+        // On a busy machine, measuring the words takes several frames.
         for (const int before = view->Container().LayoutCount(); view->Container().LayoutCount() == before;) Frame();
         Frame();
     }
@@ -38,7 +38,7 @@ struct PageViewTest : testing::Test {
         Input::Of(world).Queue().Push(std::move(event));
         Frame();
     }
-    /// In pixels of the page, from the view's upper left corner.
+    /// Converts pixels of the page, measured from its upper left corner, to a position on the screen.
     Vector2 At(double x, double y) { return view->ToScreen({x, y}); }
 
     World world{{.content = "content"}};
@@ -66,17 +66,17 @@ TEST_F(PageViewTest, TheMouseSelectsAndFingersScroll) {
     Do(TouchChange{0, TouchPhase::Ended, At(500, 200)});
     Frame();
     EXPECT_LT(view->Container().ScrollOffset().y, -100);
-    EXPECT_EQ(view->Container().LayoutCount(), 1) << "scrolling costs none";
+    EXPECT_EQ(view->Container().LayoutCount(), 1) << "scrolling needs no new layout";
 }
 
-TEST_F(PageViewTest, BlanksThatCountTakeRoom) {
+TEST_F(PageViewTest, PreformattedSpacesKeepTheirWidth) {
     Show("<pre id=text>a   b</pre>");
     const auto& words = DomUtils::GetBoxById(*view->Container().Root(), "text")->Boxes()[0]->Words();
     ASSERT_EQ(words.size(), 3u);
     EXPECT_NEAR(words[1]->Width(), 3 * words[0]->Width(), 0.1);
 }
 
-TEST_F(PageViewTest, LettersOfAllSizesStandOnOneLine) {
+TEST_F(PageViewTest, LettersOfAllSizesShareOneBaseline) {
     Show("<p><span id=big style='font-size: 60pt'>4</span> <small id=small>USD</small><sup id=above>2</sup></p>");
     const auto footOf = [&](const char* id) {
         CssBox& text = *DomUtils::GetBoxById(*view->Container().Root(), id)->Boxes()[0];
@@ -100,7 +100,7 @@ TEST_F(PageViewTest, BracketsFollowTheDirectionOfTheText) {
     EXPECT_GT(heightOf(left), heightOf(right)) << "the bracket ends the line";
 }
 
-TEST_F(PageViewTest, AMenuOffersWhatCanBeDone) {
+TEST_F(PageViewTest, AMenuOffersWhatIsPossible) {
     Show("<p><a href=there>Hello</a> pilots</p>");
     Do(MouseMove{At(10, 20)});
     Do(MouseButtonChange{MouseButton::Right, true});
@@ -118,7 +118,7 @@ TEST_F(PageViewTest, AMenuOffersWhatCanBeDone) {
     EXPECT_FALSE(find("Copy link address"));
 }
 
-TEST_F(PageViewTest, NothingIsDrawnBesideABoxThatHidesTheRest) {
+TEST_F(PageViewTest, NothingIsDrawnOutsideOfABoxWithHiddenOverflow) {
     Show(
         "<div style='width: 100px; height: 50px; overflow: hidden'><p style='white-space: nowrap'>a very long line of "
         "text</p></div>");
@@ -131,14 +131,14 @@ TEST_F(PageViewTest, NothingIsDrawnBesideABoxThatHidesTheRest) {
     EXPECT_GT(letters, 8u);
 }
 
-TEST_F(PageViewTest, BordersAboveEachOtherTakeLittle) {
+TEST_F(PageViewTest, ManyOverlappingBordersNeedFewVertices) {
     std::string boxes;
     for (int i = 0; i < 1000; ++i) boxes += "<b>x</b>";
     Show("<style>b { border: 1px dotted red; position: absolute; padding: 20px 450px }</style>" + boxes);
     EXPECT_LT(InterfaceTree::Of(world).Paint().vertices.size(), 500'000u);
 }
 
-TEST_F(PageViewTest, LongWordsAndManyOfThemStopNoFrame) {
+TEST_F(PageViewTest, LongWordsAndManyWordsDoNotBlockAFrame) {
     std::string words(300'000, 'x');
     for (int i = 0; i < 30'000; ++i) words += " w" + std::to_string(i);
     view->Container().SetHtml("<p>" + words + "</p>");
@@ -150,10 +150,10 @@ TEST_F(PageViewTest, LongWordsAndManyOfThemStopNoFrame) {
         longest = std::max(longest, std::chrono::steady_clock::now() - start);
     }
     EXPECT_EQ(view->Container().LayoutCount(), 1);
-    EXPECT_LT(longest, std::chrono::seconds(2)) << "of which most is what sanitizers cost";
+    EXPECT_LT(longest, std::chrono::seconds(2)) << "most of this time is the sanitizers' overhead";
 }
 
-TEST_F(PageViewTest, PlayersWithoutAPointerFindLinksAmongTheButtons) {
+TEST_F(PageViewTest, LinksCanBeReachedWithoutAPointer) {
     std::string followed;
     view->Container().LinkClicked.Add([&](HtmlLinkClickedEventArgs& args) {
         followed = args.link;

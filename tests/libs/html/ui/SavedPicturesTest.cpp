@@ -9,7 +9,7 @@
 namespace Html {
 namespace {
 
-TEST(SavedPicturesTest, StandBesideThePlayersOwnFiles) {
+TEST(SavedPicturesTest, AreSavedToTheDownloadsFolderWithoutOverwriting) {
     std::string pattern = (std::filesystem::temp_directory_path() / "downloads-XXXXXX").string();
     const std::filesystem::path home = mkdtemp(pattern.data()), downloads = home / "Mis descargas";
     Engine::ReplaceFile(home / "user-dirs.dirs", "# XDG\nXDG_DOWNLOAD_DIR=\"" + downloads.string() + "\"\n");
@@ -27,7 +27,7 @@ TEST(SavedPicturesTest, StandBesideThePlayersOwnFiles) {
         EXPECT_EQ(Engine::ReadFile(downloads / name), picture);
     }
     setenv("XDG_DOWNLOAD_DIR", (home / "user-dirs.dirs").c_str(), 1);
-    EXPECT_THROW(SaveDownload("GIF89a", "jet.gif"), std::system_error) << "that is no folder";
+    EXPECT_THROW(SaveDownload("GIF89a", "jet.gif"), std::system_error) << "the configured path is a file, not a folder";
     unsetenv("XDG_DOWNLOAD_DIR");
     std::filesystem::remove_all(home);
     unsetenv("XDG_CONFIG_HOME");

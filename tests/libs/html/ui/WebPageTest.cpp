@@ -37,7 +37,7 @@ struct WebPageTest : testing::Test {
         page->OnLink.Add([this](const std::string& link) { events.push_back("link " + link); });
         page->Show(false, 0);
     }
-    /// Until it is there and laid out, or can't be.
+    /// Loads the page and waits until it is laid out or has failed.
     void Load(const std::string& url) {
         events.clear();
         page->Load(url);
@@ -59,7 +59,7 @@ struct WebPageTest : testing::Test {
     std::unique_ptr<WebPage> page;
 };
 
-TEST_F(WebPageTest, ShowsAPageWithItsPicturesAndSheets) {
+TEST_F(WebPageTest, ShowsAPageWithItsPicturesAndStyleSheets) {
     server.Answer("/news/today", {.body = "<link rel=stylesheet href='../look.css'><p id=text>Hello</p>"
                                           "<img id=picture src=jet.png>"});
     server.Answer("/look.css", {.body = "p { margin: 0; color: tomato; background-image: url('sky.png') }"});
@@ -75,7 +75,7 @@ TEST_F(WebPageTest, ShowsAPageWithItsPicturesAndSheets) {
     EXPECT_EQ(Box("picture").Words()[0]->Height(), 30);
 }
 
-TEST_F(WebPageTest, FindsPicturesBesideTheAddressThatAnswered) {
+TEST_F(WebPageTest, ResolvesPicturesAgainstTheAddressAfterRedirects) {
     server.Answer("/news", {.status = 301, .headers = {{"Location", "/news/"}}});
     server.Answer("/news/", {.body = "<img id=picture src=jet.png><a id=up href='#'>up</a>"});
     server.Answer("/news/jet.png", {.body = PngOf(60, 30), .headers = {{"Content-Type", "image/png"}}});
@@ -88,11 +88,11 @@ TEST_F(WebPageTest, FindsPicturesBesideTheAddressThatAnswered) {
     Container().ScrollChange.Add([&](RPoint place) { scrolled += place.y == 0; });
     Follow("up");
     EXPECT_EQ(scrolled, 1);
-    EXPECT_THAT(events, ElementsAre("200")) << "no browser opens";
+    EXPECT_THAT(events, ElementsAre("200")) << "links within the page open no browser";
 }
 
-/// Of one pixel, with something else in their files.
-TEST_F(WebPageTest, ManyHeavyPicturesAreTooMuch) {
+/// Each picture has one pixel, but its file is nearly 8 MB large.
+TEST_F(WebPageTest, StopsLoadingPicturesThatAreTooLargeTogether) {
     std::string pictures, heavy = PngOf(1, 1) + std::string(7'900'000, 'x');
     for (int i = 0; i < 30; ++i) pictures += "<img src=" + std::to_string(i) + ".png>";
     server.Answer("/page", {.body = pictures});
@@ -110,7 +110,7 @@ TEST_F(WebPageTest, ManyHeavyPicturesAreTooMuch) {
     EXPECT_LE(kept, 100'000'000u);
 }
 
-TEST_F(WebPageTest, FollowsOnlyLinksThatAreSafe) {
+TEST_F(WebPageTest, FollowsOnlySafeLinks) {
     server.Answer("/page", {.body = "<a id=a href='game://season'>a</a><a id=b href=other>b</a>"
                                     "<a id=c href='file:///etc/passwd'>c</a><a id=d href='javascript:x'>d</a>"});
     Load(server.Url("/page"));
@@ -118,7 +118,7 @@ TEST_F(WebPageTest, FollowsOnlyLinksThatAreSafe) {
     EXPECT_THAT(events, ElementsAre("200", "link game://season", "browser " + server.Url("/other")));
 }
 
-TEST_F(WebPageTest, GoesBack) {
+TEST_F(WebPageTest, ReturnsToThePreviousPage) {
     server.Answer("/one", {.body = "<p id=one>one</p>"});
     server.Answer("/two", {.body = "<p id=two>two</p>"});
     Load(server.Url("/one"));
@@ -132,7 +132,7 @@ TEST_F(WebPageTest, GoesBack) {
     EXPECT_FALSE(page->CanGoBack());
 }
 
-TEST_F(WebPageTest, TellsWhyThereIsNoPage) {
+TEST_F(WebPageTest, ReportsWhyAPageCannotBeShown) {
     server.Answer("/cut", {.body = "half of it", .send = Support::HttpAnswer::Cut});
     server.Answer("/long", {.body = std::string(1'100'000, 'x')});
     std::string nested;
@@ -150,7 +150,7 @@ TEST_F(WebPageTest, TellsWhyThereIsNoPage) {
     }
 }
 
-TEST_F(WebPageTest, EndsWithWhatIsOnItsWay) {
+TEST_F(WebPageTest, CanBeDestroyedWhileLoading) {
     server.Answer("/slow", {.body = "x", .delay = std::chrono::milliseconds(50)});
     page->Load(server.Url("/slow"));
     world.RunFrame(0.02);

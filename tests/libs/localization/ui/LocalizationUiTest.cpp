@@ -37,7 +37,7 @@ struct LocalizationUiTest : LocalizationTest {
 
 }  // namespace
 
-TEST_F(LocalizationUiTest, ChoosesTheDevicesLanguageAmongThoseOfTheBuild) {
+TEST_F(LocalizationUiTest, ChoosesTheDevicesLanguageIfTheBuildHasIt) {
     struct Case {
         const char *language, *region;
         std::vector<std::string> build;
@@ -56,7 +56,7 @@ TEST_F(LocalizationUiTest, ChoosesTheDevicesLanguageAmongThoseOfTheBuild) {
     }
 }
 
-TEST_F(LocalizationUiTest, ThePlayersChoiceOutlivesTheRun) {
+TEST_F(LocalizationUiTest, StoresThePlayersLanguageForLaterRuns) {
     LiveIn("tr", "TR");
     auto& text = Engine::Entity::Create("title").Add<Engine::Text>();
     Engine::ReadJson(R"({"key": "title"})", text.Owner().Add<LocalizedText>());
@@ -75,7 +75,7 @@ TEST_F(LocalizationUiTest, ThePlayersChoiceOutlivesTheRun) {
     EXPECT_FALSE(LocalizationWrapper::IsChineseLanguage());
 }
 
-TEST_F(LocalizationUiTest, BringsArabicIntoTheOrderOfItsWidget) {
+TEST_F(LocalizationUiTest, OrdersArabicAsTheWidgetRequires) {
     using Engine::BasicText;
     Engine::Text& rich = Engine::Entity::Create("rich").Add<Engine::Text>();
     BasicText& basic = Engine::Entity::Create("basic").Add<BasicText>();
@@ -84,7 +84,7 @@ TEST_F(LocalizationUiTest, BringsArabicIntoTheOrderOfItsWidget) {
         Localizer::ApplyLocalization(widget, LocalizedString{text, language});
         return widget.GetText();
     };
-    // "salam": the joined forms of its letters, with the ligature of lam and alef.
+    // The word "salam" in its joined forms, with the ligature of lam and alef.
     EXPECT_EQ(show(rich, "سلام 12", Language::Arabic), "\uFEB3\uFEFC\uFEE1 21");
     EXPECT_TRUE(rich.RightToLeft());
     EXPECT_EQ(show(basic, "سلام 12", Language::Arabic), "12 \uFEE1\uFEFC\uFEB3");
@@ -98,7 +98,7 @@ TEST_F(LocalizationUiTest, BringsArabicIntoTheOrderOfItsWidget) {
     EXPECT_EQ(lines.Take().size(), 2u);
 }
 
-TEST(LocalizationSupport, LeavesMarkupAndLinesInPlace) {
+TEST(LocalizationSupport, KeepsMarkupAndLinesInPlace) {
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"ab", "BA", "AB"},
         {"ab{0}cd", "BA{0}DC", "CD{0}AB"},

@@ -15,7 +15,7 @@
 
 namespace Stratolance::Match {
 
-/// A player's side of a match, in a world of its own where nobody looks. When the player is idle, a bot flies.
+/// A player's side of a match, in a world of its own without a screen. A bot flies while the player is idle.
 struct ClientMatch {
     static constexpr double Tick = 0.025;
 
@@ -23,7 +23,7 @@ struct ClientMatch {
     RemoteConfigCollection configs;
     GameCollections collections{configs};
     HeadlessAircraftCollection aircrafts;
-    /// What has happened, in order.
+    /// Names of the match's events, in order.
     std::vector<std::string> events;
     IPlayerAccount account;
     struct Analytics : IMatchAnalytics {
@@ -67,7 +67,7 @@ struct ClientMatch {
         ClientData::Current().matchData.matchInfo = DescribePractice(configs, gamemode, map, Ann());
         Load();
     }
-    /// What ClientData describes.
+    /// Loads the match that ClientData describes.
     void Load(IPlayerAccount* other = nullptr) {
         const std::string& map = ClientData::Current().matchData.matchInfo.environment_key();
         Support::Await(world, world.GetScenes().Load(configs.EnvironmentData().GetSceneNameServerByKey(map)));

@@ -15,7 +15,7 @@ namespace {
 
 struct PracticeTest : testing::TestWithParam<const char*> {};
 
-TEST_P(PracticeTest, EndsWithABelievableResult) {
+TEST_P(PracticeTest, EndsWithAPlausibleResult) {
     ClientMatch client(5);
     const std::string mode = GetParam();
     const auto begins = BenchmarkInvoker::OnMatchStarted->Subscribe([&] { client.events.push_back("measured"); });
@@ -49,7 +49,7 @@ TEST_P(PracticeTest, EndsWithABelievableResult) {
 
 INSTANTIATE_TEST_SUITE_P(Modes, PracticeTest, testing::Values("payload", "skirmish", "deathmatch", "freeForAll"));
 
-/// Remembers what the match tells the player.
+/// Records what the match shows to the player.
 struct RecordingViews : IDeathLog, IShipProgression {
     std::vector<std::string> lines;
 
@@ -75,7 +75,7 @@ struct ClientMatchTest : testing::Test {
     HealthComponent& Health() { return *client.match->PlayerJet().healthComponent; }
 };
 
-TEST_F(ClientMatchTest, TellsWhoDestroyedWhomAndBringsThemBack) {
+TEST_F(ClientMatchTest, ReportsKillsAndRespawnsJets) {
     Begin();
     client.Destroy(0, 1);
     client.Destroy(1, 1);
@@ -90,7 +90,7 @@ TEST_F(ClientMatchTest, TellsWhoDestroyedWhomAndBringsThemBack) {
     EXPECT_TRUE(client.match->GetJet(1)->healthComponent->IsAlive());
 }
 
-TEST_F(ClientMatchTest, TheShotThatDecidesIsSeen) {
+TEST_F(ClientMatchTest, EndsOneSecondAfterTheDecisiveShot) {
     Begin();
     double decided = 0;
     auto subscription =
@@ -105,13 +105,13 @@ TEST_F(ClientMatchTest, TheShotThatDecidesIsSeen) {
     const Engine::Vector3 place = client.match->PlayerJet().Owner().Position();
     client.RunUntil([&] { return client.result.has_value(); }, 5);
     EXPECT_NEAR(client.world.Time().Now() - decided, 1, 0.1);
-    EXPECT_GT(Distance(client.match->PlayerJet().Owner().Position(), place), 50) << "everybody flies on";
+    EXPECT_GT(Distance(client.match->PlayerJet().Owner().Position(), place), 50) << "all jets fly on until the end";
 }
 
-TEST(GiveUpTest, WhoGivesUpKeepsTheVictoryThatHeLeadsTo) {
+TEST(GiveUpTest, APlayerWhoGivesUpWhileLeadingWins) {
     struct Case {
         const char* mode;
-        /// Who is shot down by whom before.
+        /// Pairs of victim and attacker for the kills before the player gives up.
         std::vector<std::pair<int, int>> falls;
         std::vector<int> winners;
     };
@@ -129,7 +129,7 @@ TEST(GiveUpTest, WhoGivesUpKeepsTheVictoryThatHeLeadsTo) {
     }
 }
 
-TEST_F(ClientMatchTest, StaysQuietOnceThePlayerHasLeft) {
+TEST_F(ClientMatchTest, ReportsNothingAfterThePlayerHasLeft) {
     Begin();
     client.match->SetDone();
     client.Destroy(0, 1);
@@ -138,7 +138,7 @@ TEST_F(ClientMatchTest, StaysQuietOnceThePlayerHasLeft) {
     EXPECT_FALSE(client.result);
 }
 
-TEST_F(ClientMatchTest, LetsThePlayerGoWhenItCannotStart) {
+TEST_F(ClientMatchTest, LetsThePlayerLeaveIfItCannotStart) {
     protos::MatchInfo& match = ClientData::Current().matchData.matchInfo;
     match = DescribePractice(client.configs, "deathmatch", "desert", ClientMatch::Ann());
     match.mutable_players(1)->set_aircraft_id("aircraft of next year");
@@ -162,7 +162,7 @@ TEST_F(ClientMatchTest, MakesTheFirstMatchEasier) {
     EXPECT_THAT((std::vector{factorOf(0), factorOf(1), factorOf(2)}), ElementsAre(3, 0.5f, 3));
 }
 
-TEST_F(ClientMatchTest, CostsEnergyAlsoOnThePlayersOwnMachine) {
+TEST_F(ClientMatchTest, CostsEnergyAlsoInALocalMatch) {
     struct Pilot : IPlayerAccount {
         int paid = 0;
         void ConsumePvPEnergy() override { ++paid; }
@@ -176,7 +176,7 @@ TEST_F(ClientMatchTest, CostsEnergyAlsoOnThePlayersOwnMachine) {
     EXPECT_EQ(pilot.paid, 1);
 }
 
-TEST_F(ClientMatchTest, GivesThePlayerWhatHeHasPaidForAlsoOnHisOwnMachine) {
+TEST_F(ClientMatchTest, PaidEnhancementsWorkAlsoInALocalMatch) {
     protos::MatchPlayer ann = ClientMatch::Ann();
     auto& repair = *ann.add_enhancements();
     repair.set_item_id("heal_big_1");
@@ -191,7 +191,7 @@ TEST_F(ClientMatchTest, GivesThePlayerWhatHeHasPaidForAlsoOnHisOwnMachine) {
     EXPECT_GT(Health().health, Health().maxHealth / 2);
 }
 
-TEST_F(ClientMatchTest, LetsThePlayerFeelWhatHitsHim) {
+TEST_F(ClientMatchTest, VibratesWhenThePlayerIsHit) {
     Begin();
     int pulses = 0;
     Engine::Haptics::Of(client.world).SetMotor([&](float amplitude, float, float) { pulses += amplitude > 0; });
@@ -204,7 +204,7 @@ TEST_F(ClientMatchTest, LetsThePlayerFeelWhatHitsHim) {
     EXPECT_EQ(pulses, 2);
 }
 
-TEST_F(ClientMatchTest, BotsThatMustNotShootDontEvenAim) {
+TEST_F(ClientMatchTest, BotsThatMayNotShootDoNotAim) {
     protos::MatchInfo& match = ClientData::Current().matchData.matchInfo;
     match = DescribePractice(client.configs, "deathmatch", "desert", ClientMatch::Ann());
     protos::DumbBotSetup& setup = *match.mutable_players(1)->mutable_dumb_bot_setup();
@@ -216,7 +216,7 @@ TEST_F(ClientMatchTest, BotsThatMustNotShootDontEvenAim) {
     EXPECT_TRUE(client.match->GetJet(3)->Get<AutoShootSystem>()->Enabled());
 }
 
-TEST(PracticeMatchTest, MixesFiveBotsIntoTwoSides) {
+TEST(PracticeMatchTest, DistributesFiveBotsOverTwoTeams) {
     ClientMatch client;
     for (int team : {1, 2}) {
         const protos::MatchInfo match =

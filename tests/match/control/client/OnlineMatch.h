@@ -11,13 +11,13 @@
 
 namespace Stratolance::Match {
 
-/// A match server and the players' machines, each in a world of its own, with clocks that the test moves.
+/// A match server and the players' games, each in a world of its own. The test controls their clocks.
 struct OnlineMatchTest : RoomTest {
     protos::GetMatchInfoResponse description;
     std::optional<protos::EndMatchArgs> reported;
     std::vector<std::unique_ptr<ClientMatch>> players;
     TickLink& link = *room->Get<TickLink>();
-    /// Stands still; afterwards it makes one long frame of it.
+    /// This player's game runs no frames. When it wakes up, it processes the missed time in one long frame.
     ClientMatch* asleep = nullptr;
     double missedTime = 0;
 
@@ -28,7 +28,7 @@ struct OnlineMatchTest : RoomTest {
         world.Time().SetWallClock(
             [this] { return Engine::DateTime(2026, 1, 1).AddSeconds(world.Time().UnscaledNow()); });
     }
-    /// What the end of a test interrupts is no error.
+    /// Errors after this point are ignored: the end of the test interrupts the match.
     void TearDown() override {
         Engine::World::Use use(world);
         Harrowen::Logging::Logger::SetLogger(std::make_shared<Harrowen::Logging::NullLogger>());
@@ -54,14 +54,15 @@ struct OnlineMatchTest : RoomTest {
         const bool fly = All([](ClientMatch& player) { return player.match->Status() == MatchStatus::Ongoing; });
         fly ? Deliver() : std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
-    /// A route that nobody knows.
+    /// A route without a handler, which marks the end of a step.
     static constexpr std::string_view EndOfStep = "\x04step";
 
     void WakeUp() {
         Engine::World::Use use(asleep->world);
         std::exchange(asleep, nullptr)->world.RunFrame(std::exchange(missedTime, 0));
     }
-    /// However busy the machine is, all that was sent arrives before the next step: what is sent last tells of it.
+    /// Delivers everything that was sent before the next step, however busy the machine is. The server's last message
+    /// of the step shows that all others have arrived.
     void Deliver() {
         Engine::World::Use use(world);
         server->Send(EndOfStep, Engine::Delivery::ReliableOrdered);
@@ -94,10 +95,10 @@ struct OnlineMatchTest : RoomTest {
         for (; seconds > 0 && !condition(); seconds -= float(ClientMatch::Tick)) Step();
         return condition();
     }
-    /// What the players see of the clock, if a test wants to know.
+    /// Receives the match's clock as the players see it. Null if the test doesn't need it.
     IShipProgression* bar = nullptr;
 
-    /// With its own length, if one is given.
+    /// Starts a match. Uses the given duration in seconds, or the mode's own if it is 0.
     void Play(const std::vector<std::string>& names, const std::string& mode, const std::string& map, uint64_t seed,
               float duration = 0, const std::function<void(protos::MatchInfo&)>& equip = {}) {
         Support::RunUntil(world, [&] { return !Statuses().empty(); });
@@ -131,7 +132,7 @@ struct OnlineMatchTest : RoomTest {
         Engine::World::Use use(world);
         Support::ErrorsFail::Begin();
     }
-    /// To the end. What the players have seen is what the server has counted.
+    /// Plays to the end. All players must have the same result as the server.
     void ExpectAgreement() {
         ASSERT_TRUE(RunUntil([&] { return reported && All([](auto& player) { return player.result.has_value(); }); }));
         for (auto& player : players) {

@@ -6,23 +6,24 @@ using namespace Stratolance::Match;
 
 namespace {
 
-TEST_F(OnlineMatchTest, EndsAlikeOnBothSides) {
+TEST_F(OnlineMatchTest, EndsWithTheSameResultOnBothSides) {
     Play({"Ann"}, "deathmatch", "desert", 1);
     ExpectAgreement();
     ClientMatch& ann = *players.front();
     Engine::World::Use use(ann.world);
-    // Now and then a busy machine is late.
+    // On a busy machine, some packets arrive late and cause rollbacks.
     EXPECT_LT(ann.match->RollbackCount(), 150);
 
-    // Leaving tells the makers how good the connection was.
+    // Leaving the match sends analytics about the quality of the connection.
     const Support::SentEvents sent;
     ann.match->Owner().SetActive(false);
     ASSERT_FALSE(sent.all.empty());
     EXPECT_EQ(sent.all.front().id, "NetMetrics");
-    EXPECT_GT(std::stod(sent.all.front().parameters.at("ping_mean")), 0) << "also after a short one";
+    EXPECT_GT(std::stod(sent.all.front().parameters.at("ping_mean")), 0)
+        << "the metrics are sent after a short match, too";
 }
 
-TEST_F(OnlineMatchTest, ReportsAServerThatNobodyReaches) {
+TEST_F(OnlineMatchTest, ReportsAnUnreachableServer) {
     players.push_back(std::make_unique<ClientMatch>(1, "Ann"));
     const protos::MatchInfo info = DescribeMatch(room->Configs(), "deathmatch", "desert", {"Ann"});
     ClientMatch& ann = *players.front();
@@ -38,7 +39,7 @@ TEST_F(OnlineMatchTest, ReportsAServerThatNobodyReaches) {
     EXPECT_EQ(sent.all.front().parameters.at("disconnection_rate"), "1");
 }
 
-/// However long the result takes to arrive.
+/// The match ends on time, however long the result takes to arrive.
 TEST_F(OnlineMatchTest, PayloadHasNoOvertime) {
     struct : IShipProgression {
         float least = 1;
@@ -54,7 +55,7 @@ TEST_F(OnlineMatchTest, PayloadHasNoOvertime) {
     EXPECT_EQ(clock.least, 0);
 }
 
-/// Everything that differs between matches.
+/// Runs with several seeds, so that the matches differ.
 struct SeededMatchTest : OnlineMatchTest, testing::WithParamInterface<int> {};
 
 TEST_P(SeededMatchTest, TwoPlayersAndTheServerAgree) {
@@ -66,8 +67,9 @@ TEST_P(SeededMatchTest, TwoPlayersAndTheServerAgree) {
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, SeededMatchTest, testing::Range(0, 10));
 
-/// Whoever is shot down upside down climbs in their next life, and the jet doesn't jump to where the server has it.
-TEST_F(OnlineMatchTest, ALifeThatEndsInALoopLeavesNoTrace) {
+/// A player who is shot down upside down must climb normally in their next life, and their jet must not jump to the
+/// server's position.
+TEST_F(OnlineMatchTest, ALifeThatEndsInALoopDoesNotAffectTheNext) {
     Play({"Ann"}, "deathmatch", "desert", 1, 60);
     link.conditions = {.delay = 2, .jitter = 1};
     ClientMatch& ann = *players.front();
@@ -102,7 +104,7 @@ TEST_F(OnlineMatchTest, ALifeThatEndsInALoopLeavesNoTrace) {
     EXPECT_EQ(ann.match->RollbackCount(), corrections);
 }
 
-TEST_F(OnlineMatchTest, AgreesOverABadConnection) {
+TEST_F(OnlineMatchTest, PlayersAndServerAgreeOverABadConnection) {
     Play({"Ann", "Ben"}, "deathmatch", "desert", 7, 10);
     link.conditions = {.delay = 2, .jitter = 2, .loss = 0.1f};
     RunUntil([] { return false; }, 3);

@@ -15,10 +15,10 @@ using namespace Stratolance::Match;
 
 namespace {
 
-/// What a machine knows of the match, by name.
+/// Values that a server or a player's game has for one tick, by name.
 using Facts = std::map<std::string, double>;
 
-/// What it has known, tick by tick.
+/// Records these values for each tick.
 class Memory {
 public:
     void Keep(int32_t tick, Facts facts) { byTick[tick] = std::move(facts); }
@@ -55,16 +55,16 @@ int Missiles(JetSystemsController& jet) {
     return left;
 }
 
-/// Two players and a match server on a poor connection. Second by second, what each player is shown has to be what the
-/// server knew a moment before.
+/// Two players and a match server on a poor connection. In every second, each player must see what the server knew
+/// shortly before.
 struct SameMatchTest : OnlineMatchTest {
-    /// Ticks that the players' pictures are late, that a datagram can come later still, and that a player's own jet is
-    /// ahead.
+    /// Numbers of ticks: how late players see others, how much later a datagram can arrive, and how far a player's own
+    /// jet is ahead of the server.
     static constexpr int32_t Late = NetConstants::DelayRemote, VeryLate = 40, Ahead = 20;
 
     Memory truth;
     std::vector<Memory> phones{2};
-    /// Of the missiles of a jet.
+    /// Counts the missiles fired by one jet.
     struct Count {
         int hits = 0, misses = 0;
     };
@@ -98,7 +98,8 @@ struct SameMatchTest : OnlineMatchTest {
         counting += TemplatePoolCollection::Current().Missile().OnMissed.Subscribe(
             [&, onServer = &where == &world](MissileComponent& missile, TargetableComponent*, bool) {
                 if (missile.shooter != &jet.Owner()) return;
-                // One that loses its target while it leaves was fired without a lock, as the player reads.
+                // On the server, a missile that loses its target while it is launched counts as fired without a lock.
+                // That is also what the player is shown.
                 auto sync = missile.Get<MissileSyncSystem>();
                 if (!onServer || (sync && sync->Enabled())) ++count.misses;
             });
@@ -136,7 +137,7 @@ struct SameMatchTest : OnlineMatchTest {
             auto fact = [&](const std::string& name) -> double& {
                 return facts["ship " + std::to_string(ship->Id()) + " " + name];
             };
-            if (ship->AlivePartCount() == 0) continue;  // nobody sees where it sinks
+            if (ship->AlivePartCount() == 0) continue;  // Nobody sees where a destroyed ship sinks.
             fact("x") = ship->Owner().Position().x;
             fact("z") = ship->Owner().Position().z;
             for (auto& part : ship->ShipParts()) {
@@ -158,7 +159,8 @@ struct SameMatchTest : OnlineMatchTest {
             }
         }
     }
-    /// A player's stock is only right while he flies: what he used just before he fell came too late.
+    /// Returns true if the value can be compared. A player's remaining ammunition is correct only while they live: what
+    /// they used just before they were shot down reached the server too late.
     bool Counts(const Memory& phone, int player, int32_t tick, const std::string& name) {
         if (!name.ends_with("missiles") && !name.ends_with("flares")) return true;
         const std::string health = "jet " + std::to_string(player) + " health";
@@ -193,7 +195,7 @@ struct SameMatchTest : OnlineMatchTest {
         return facts && fact != facts->end() ? fact->second : -1;
     }
 
-    // What happens on the server
+    // Events that the test triggers on the server.
 
     void Damage(int target, int by, float amount) {
         JetSystemsController& jet = ServerJet(target);
@@ -202,7 +204,7 @@ struct SameMatchTest : OnlineMatchTest {
         jet.healthComponent->Damage(&source, amount, true);
     }
     void Destroy(int target, int by) { Damage(target, by, 1e6f); }
-    /// A burst of missiles that all follow the same jet.
+    /// Fires several missiles that all follow the same jet.
     void FireBurst(int shooter, int target) {
         JetSystemsController& from = ServerJet(shooter);
         auto* aim = ServerJet(target).Get<TargetableComponent>();
@@ -227,7 +229,7 @@ struct SameMatchTest : OnlineMatchTest {
         Engine::World::Use use(world);
         aim.SetJammed();
     }
-    /// Whatever it follows.
+    /// Lets a flying missile of this jet hit, whatever it follows.
     void LetMissileHit(int shooter) {
         Engine::Entity& jet = ServerJet(shooter).Owner();
         Engine::World::Use use(world);
@@ -236,9 +238,9 @@ struct SameMatchTest : OnlineMatchTest {
             missile->Hit({.amount = 10});
             return missile->Explode();
         }
-        ADD_FAILURE() << "the server knows of no missile of " << names[size_t(shooter)];
+        ADD_FAILURE() << "the server has no missile of " << names[size_t(shooter)];
     }
-    /// The player presses both keys.
+    /// Presses the keys for a missile and a flare.
     void UseMissileAndFlare(int player) {
         JetSystemsController& jet = OwnJet(player);
         Engine::World::Use use(players[size_t(player)]->world);
@@ -252,36 +254,36 @@ TEST_F(SameMatchTest, ThreeLivesOverAPoorConnection) {
     Fly(8);
     for (int life = 0; life < 3; ++life) {
         for (int i : {0, 1}) UseMissileAndFlare(i);
-        if (life == 1) Jam(0);  // until he is down
+        if (life == 1) Jam(0);  // The jet stays jammed until it is shot down.
         Fly(life == 1 ? 7 : 2);
         for (int i : {0, 1}) LetMissileHit(i);
         Damage(1, 2, 30);
         FireBurst(3, 0);
         Fly(0.4f);
-        // What everybody does when he is about to fall, and comes too late
+        // Players often press everything just before they are shot down. It reaches the server too late.
         for (int i : {0, 1}) UseMissileAndFlare(i);
         Fly(0.1f);
         Destroy(0, 1);
-        if (life == 0) Jam(0);  // by the same missile
+        if (life == 0) Jam(0);  // The missile that destroys the jet jams it as well.
         Fly(0.05f);
         Destroy(1, 0);
         Fly(11);
     }
     ExpectSameMatch();
-    // Neither at the start of a life nor later does a player's own jet jump.
+    // A player's own jet never jumps, neither at the start of a life nor later.
     for (auto& player : players) EXPECT_LT(player->match->RollbackCount(), 3);
 }
 
-TEST_F(SameMatchTest, EachWaveOfShipsIsTheSameForAll) {
+TEST_F(SameMatchTest, AllPlayersSeeTheSameWavesOfShips) {
     Begin("skirmish");
     Fly(3);
     for (int wave = 0; wave < 3; ++wave) {
         const std::vector<Ship*> ships = ShipsAfloat();
         ASSERT_FALSE(ships.empty()) << "in wave " << wave;
-        for (Ship* ship : ships) DamageShip(*ship, 10);  // in its first moment
+        for (Ship* ship : ships) DamageShip(*ship, 10);  // The ships are hit in their first moment.
         Fly(2);
         for (Ship* ship : ships) DamageShip(*ship, 1e6f);
-        asleep = players[0].get();  // just then this phone has something else to do
+        asleep = players[0].get();  // This player's game freezes just then.
         Fly(4);
         WakeUp();
         for (int ticks = 0; ticks < 1000 && ShipsAfloat().empty(); ++ticks) Fly(float(ClientMatch::Tick));

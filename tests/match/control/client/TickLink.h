@@ -8,14 +8,15 @@
 
 namespace Stratolance::Match {
 
-/// A poor connection between a match server's routes and its players. It goes by the frames of the match, so that a
-/// busy machine changes nothing. Stands before the Server among the components of a room.
+/// Simulates a poor connection between a match server's routes and its players. Delays are counted in ticks of the
+/// match, so a busy machine changes nothing. Must come before the Server among the components of a room.
 class TickLink : public Transport {
 public:
     struct Conditions {
-        /// In ticks, each way; the jitter is added at random, and lets later datagrams overtake.
+        /// Delay in ticks for each direction. The jitter is a random addition, so later datagrams can overtake earlier
+        /// ones.
         int delay = 0, jitter = 0;
-        /// Share of datagrams that get lost. What has to arrive is sent again after so many ticks.
+        /// Share of datagrams that are lost. Reliable ones are sent again after this number of ticks.
         float loss = 0;
         int resendDelay = 10;
     };
@@ -25,7 +26,7 @@ public:
         server = Get<Server>();
         subscriptions +=
             server->OnReceived.Subscribe([this](const Engine::ReliablePeerPtr& peer, std::string_view datagram) {
-                // The controls, jets and missiles send their state anew all the time.
+                // Controls, jets and missiles send their whole state again and again, so theirs may get lost.
                 const bool repeated = datagram.substr(0, 30).find("/sync") != std::string_view::npos;
                 const auto delivery = repeated ? Engine::Delivery::Unreliable : Engine::Delivery::ReliableUnordered;
                 Carry(delivery, [this, peer, bytes = std::string(datagram)] { OnReceived(peer, bytes); });

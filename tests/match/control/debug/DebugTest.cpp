@@ -6,7 +6,7 @@
 
 using namespace Stratolance::Match;
 
-TEST(GameCache, KeepsItsValueBetweenRuns) {
+TEST(GameCache, StoresItsValueBetweenRuns) {
     Engine::World world;
     GameCache<CheatData> cache("cheats"), later("cheats"), other("others");
     int changes = 0;
@@ -27,7 +27,7 @@ TEST(GameCache, KeepsItsValueBetweenRuns) {
     EXPECT_EQ(static_cast<CheatData*>(later.GetRawObject().value), &later.Data());
 }
 
-TEST(CheatData, ComesWithItsScene) {
+TEST(CheatData, IsLoadedWithItsScene) {
     Engine::World world;
     EXPECT_TRUE(CheatData::Instance().loadTerrain);
     Engine::MakeEntity({{"components", {{{"type", "CheatDataLoader"}, {"cheatData", {{"LoadTerrain", false}}}}}}},

@@ -31,7 +31,7 @@ Gamemode Resolve(const char* matchInfo) {
 
 }  // namespace
 
-TEST(GamemodeOverride, ChangesWhatItMarks) {
+TEST(GamemodeOverride, ChangesOnlyMarkedFields) {
     const Gamemode mode = Resolve(R"({"overrideGamemode": {"override": {
         "max_score": 5, "override_max_score": true, "jet_lives": 9, "override_match_duration": true,
         "spawn_points_variants_weights": {"volcano": {"weights": {"south": 2}}},
@@ -44,7 +44,7 @@ TEST(GamemodeOverride, ChangesWhatItMarks) {
     EXPECT_FALSE(mode.combatTrial || mode.isCombatTrialEnabled);
 }
 
-TEST(GamemodeOverride, IsOptional) {
+TEST(GamemodeOverride, ChangesNothingIfMissing) {
     for (const char* match : {"{}", R"({"overrideGamemode": {}})"}) {
         const Gamemode mode = Resolve(match);
         EXPECT_EQ(mode.maxScore, 30);
@@ -55,13 +55,13 @@ TEST(GamemodeOverride, IsOptional) {
     EXPECT_FALSE(copy.combatTrial);
 }
 
-TEST(GamemodeOverride, AMapWithoutVariantsHasTheModesOwnSpawnPoints) {
+TEST(GamemodeOverride, AMapWithoutVariantsUsesTheModesSpawnPoints) {
     Engine::World world;
     EXPECT_EQ(ProtoMatchInfoExtensions::DrawSpawnPointVariant(Configured(), "desert"), "north");
     EXPECT_EQ(ProtoMatchInfoExtensions::DrawSpawnPointVariant(Configured(), "volcano"), std::nullopt);
 }
 
-TEST(GamemodesUtils, TellsModesApart) {
+TEST(GamemodesUtils, ReturnPropertiesOfEachMode) {
     using Utils = GamemodesUtils;
     struct Row {
         std::string_view key, name, practice, team1, team3, analytics2, analytics6, score1, score2, objective2;

@@ -26,7 +26,7 @@ PlayerEndMatchResult Player(const std::string& id, std::vector<int32_t> killTime
     return player;
 }
 
-/// Two teams of three, as a match server sorts them.
+/// Returns a result with two teams of three players, sorted as by a match server.
 MatchResult TeamMatch() {
     MatchResult result;
     result.teams.resize(2);
@@ -38,7 +38,7 @@ MatchResult TeamMatch() {
     return result;
 }
 
-/// Every field with a value of its own, so that none can stand in for another.
+/// Returns a message in which every field has a value of its own, so that mixed-up fields are noticed.
 protos::EndMatchArgs FullMessage() {
     protos::EndMatchArgs message;
     const bool parsed = Protocol::FromJson(R"({
@@ -65,7 +65,7 @@ protos::EndMatchArgs FullMessage() {
 
 }  // namespace
 
-TEST(MatchResult, KeepsEveryFieldInMessagesAndOnTheWire) {
+TEST(MatchResult, KeepsEveryFieldInMessagesAndPackets) {
     const protos::EndMatchArgs message = FullMessage();
     const MatchResult result(message);
     EXPECT_TRUE(Protocol::Equal(result.ToProto(), message)) << Protocol::ToText(result.ToProto());
@@ -77,7 +77,7 @@ TEST(MatchResult, KeepsEveryFieldInMessagesAndOnTheWire) {
     EXPECT_EQ(reader.Remaining(), 0u);
 }
 
-TEST(MatchResult, LiesOnTheWireAsOtherVersionsExpect) {
+TEST(MatchResult, MatchesTheWireFormatOfOtherVersions) {
     MatchResult result;
     result.gameMode = "x";
     result.teams.resize(1);
@@ -94,8 +94,8 @@ TEST(MatchResult, LiesOnTheWireAsOtherVersionsExpect) {
     auto player = [&](std::string_view id, int flags, int laterFlags, std::string_view flagId) {
         text(id);
         if (flags) expected.Write(uint8_t(flags));
-        zeros(7 * 4 + 4 + 4 + 2 + 4);  // counts, maps, score, logs, evades
-        zeros(4 + 2 + 3);              // loadout, names
+        zeros(7 * 4 + 4 + 4 + 2 + 4);  // Counts, maps, score, logs and evades.
+        zeros(4 + 2 + 3);              // Loadout and names.
         if (laterFlags) expected.Write(uint8_t(laterFlags));
         text(flagId);
         zeros(8 + 4 + 4 + 4);
@@ -106,7 +106,7 @@ TEST(MatchResult, LiesOnTheWireAsOtherVersionsExpect) {
     expected.Write(uint8_t(1));
     zeros(4);
     expected.Write(uint8_t(2));
-    player("1", 0b0011'0001, 0, "");  // also the second player's first three
+    player("1", 0b0011'0001, 0, "");  // These flags also contain the first three of the second player.
     player("2", 0, 0b11, "nl");
     zeros(2);
 
@@ -115,7 +115,7 @@ TEST(MatchResult, LiesOnTheWireAsOtherVersionsExpect) {
     EXPECT_EQ(writer.ToBinary(), expected.ToBinary());
 }
 
-TEST(MatchResult, RefusesCountsThatItsBytesCantHold) {
+TEST(MatchResult, RefusesCountsThatExceedTheData) {
     SchemeWriter writer;
     writer.Write(TeamMatch());
     const std::string whole = writer.ToBinary();
@@ -145,9 +145,9 @@ TEST(MatchResult, RanksPlayers) {
     EXPECT_THROW(result.GetTeamResult(Team::TeamId3), std::out_of_range);
 }
 
-TEST(MatchResult, KnowsNothingOfStrangers) {
+TEST(MatchResult, HandlesUnknownPlayers) {
     MatchResult result = TeamMatch();
-    result.winners = {0, -1};  // a place that nobody took
+    result.winners = {0, -1};  // The second winning team doesn't exist.
     result.teamResultSorted.push_back(7);
     EXPECT_EQ(result.GetPlayerTeam("x"), Team::None);
     EXPECT_EQ(result.GetPlayerPosition("x"), -1);
@@ -159,7 +159,7 @@ TEST(MatchResult, KnowsNothingOfStrangers) {
 
 namespace {
 
-/// A match server and one phone.
+/// A match server and one player's game.
 struct Connection {
     Engine::World world{{.realTime = true}};
     Engine::Entity& serverSide = Engine::Entity::Create("Server");
@@ -181,7 +181,7 @@ struct Connection {
     }
 };
 
-/// Gives a player what he earned; returns what his phone understood, in order.
+/// Sends a player their earnings. Returns what their game received, in order.
 std::vector<std::string> Received(const std::vector<const char*>& earnings) {
     Connection connection;
     std::vector<std::string> received;
@@ -230,7 +230,7 @@ std::vector<std::string> Received(const std::vector<const char*>& earnings) {
 
 }  // namespace
 
-TEST(MatchRewards, ReachThePhoneInOrder) {
+TEST(MatchRewards, ArriveInOrder) {
     EXPECT_EQ(Received({R"({
         "matchSoftCurrencyEarnings": {"base": 1, "leagueBonus": 2, "clanBonus": 3, "divAduzBonus": 4,
             "rewardsMultiplier": 5.5, "battleRushSoftCurrencyMultiplier": 6.5, "totalSoftCurrencyBeforeMultipliers": 7,
@@ -248,13 +248,13 @@ TEST(MatchRewards, ReachThePhoneInOrder) {
                                         "giveBattlePassStatus 2 4 5", "giveExtraRewards soft//5;item/x/1;"}));
 }
 
-TEST(MatchRewards, SharesOfAPointCountAsOne) {
-    EXPECT_EQ(ExperienceOf(100, 1.1), 110) << "1.1 is a little more than 1.1";
+TEST(MatchRewards, ExperienceIsRoundedUp) {
+    EXPECT_EQ(ExperienceOf(100, 1.1), 110) << "the float 1.1 is slightly greater than 1.1, which must not add a point";
     EXPECT_EQ(ExperienceOf(33, 1.5), 50);
     EXPECT_EQ(ExperienceOf(0, 2), 0);
 }
 
-TEST(MatchRewards, OfNothingAreNotSent) {
+TEST(MatchRewards, EmptyOnesAreNotSent) {
     EXPECT_EQ(Received({"{}", R"({"lootbox": {"quality": "gold"}, "stratoCupDeltaPoints": 0, "extraRewards": {},
                                   "battlePassDeltaPoints": {"1": 0}, "battlePassMissions": {"1": {"missions": {"1": 0}}}})",
                         R"({"matchSoftCurrencyEarnings": {"base": 1}})"}),

@@ -6,7 +6,7 @@
 using namespace Stratolance::Match;
 using Engine::Vector3;
 
-TEST(Rings, TellHowThePlayerCrossedThem) {
+TEST(Rings, ReportHowThePlayerCrossedThem) {
     Arena arena;
     Engine::Entity& ring = Engine::Entity::Create("Ring");
     ring.SetPosition({0, 100, 500});
@@ -23,9 +23,12 @@ TEST(Rings, TellHowThePlayerCrossedThem) {
         Vector3 place;
         int passed, missed;
     } flight[] = {
-        {{0, 100, 510}, 0, 0},                         // placed beyond it
-        {{0, 100, 520}, 0, 0}, {{1, 100, 480}, 1, 0},  // back through it, far in one frame
-        {{6, 100, 490}, 1, 0}, {{6, 100, 501}, 1, 1},
+        {{0, 100, 510}, 0, 0},  // The jet starts beyond the ring, so it hasn't missed it.
+        // The jet flies back through the ring and covers a long distance in one frame.
+        {{0, 100, 520}, 0, 0},
+        {{1, 100, 480}, 1, 0},
+        {{6, 100, 490}, 1, 0},
+        {{6, 100, 501}, 1, 1},
     };
     for (const auto& step : flight) {
         jet.SetPosition(step.place);

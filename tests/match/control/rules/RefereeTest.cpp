@@ -20,7 +20,7 @@ using testing::IsEmpty;
 
 namespace {
 
-/// Jets that only count, and three ships of six parts in a payload match.
+/// Jets that only count points, and three ships with six parts each in a payload match.
 struct RefereeTest : testing::Test {
     Engine::World world;
     Clock& clock = Engine::Entity::Create("Clock").Add<Clock>();
@@ -100,7 +100,7 @@ constexpr Team One = Team::TeamId1, Two = Team::TeamId2;
 
 }  // namespace
 
-TEST_F(RefereeTest, ScoresKillsLessAndLess) {
+TEST_F(RefereeTest, RepeatedKillsScoreLess) {
     const GameModeScores rules{.minKillScore = 20, .scorePerKill = 100, .killScoreDeprecation = 30};
     EXPECT_EQ(ScoreUtils::EvaluateKillsScore(4, rules), 230);
     EXPECT_EQ(ScoreUtils::EvaluateKillsScore(-1, rules), 0);
@@ -116,8 +116,8 @@ TEST_F(RefereeTest, CreditsKillsToEnemiesOnly) {
     EXPECT_EQ(changes, 2);
 
     Kill(0, 1, 5, 2);
-    Kill(0, 1, 6, 0);  // did most of the damage himself
-    Kill(0, 1, 7, 3);  // a friend of the target
+    Kill(0, 1, 6, 0);  // The killer did most of the damage, so there is no assist.
+    Kill(0, 1, 7, 3);  // The last player is in the target's team.
     EXPECT_EQ(Score(2).Assists(), 1);
     EXPECT_EQ(Score(0).Assists() + Score(3).Assists(), 0);
     EXPECT_TRUE(Score(0).firstKill);
@@ -131,7 +131,7 @@ TEST_F(RefereeTest, CreditsKillsToEnemiesOnly) {
     EXPECT_EQ(Score(0).Deaths(), 4);
 }
 
-TEST_F(RefereeTest, PaysForDamageAndForStaying) {
+TEST_F(RefereeTest, ScoresDamageAndFinishingTheMatch) {
     for (GameModeScores* rules : {&scores.deathmatch, &scores.freeForAll}) {
         *rules = {.scorePerMatch = 5, .scorePerDamage = 40};
     }
@@ -145,7 +145,7 @@ TEST_F(RefereeTest, PaysForDamageAndForStaying) {
             referee->ScoreDamage(&source, jets[size_t(target)]->teamComponent->team, health, amount);
         };
         hurt(1, 0, 50);
-        hurt(1, 0, 1000);  // only 50 were left
+        hurt(1, 0, 1000);  // The target had only 50 health left.
         hurt(1, 2, 50);
         referee->ScoreDamage(nullptr, One, *jets[0]->healthComponent, 50);
         EXPECT_EQ(referee->EvaluateFinalScore(*jets[1]), 45) << mode;
@@ -153,11 +153,11 @@ TEST_F(RefereeTest, PaysForDamageAndForStaying) {
     }
 }
 
-TEST_F(RefereeTest, AddsUpFinalScores) {
+TEST_F(RefereeTest, CalculatesFinalScores) {
     Start("skirmish", {One, Two});
     Kill(0, 1, 5);
     Kill(0, 1, 6);
-    Kill(1, 0, 7);  // revenge
+    Kill(1, 0, 7);  // A revenge kill.
     Score(0).IncrementAssists();
     referee->IncrementScoreTargets(jets[0]);
     referee->IncrementScoreObjectives(jets[0], false);
@@ -175,7 +175,7 @@ TEST_F(RefereeTest, AddsUpFinalScores) {
 
 TEST_F(RefereeTest, DecidesTeamMatches) {
     Start("deathmatch", {One, Two});
-    EXPECT_THAT(referee->GetWinnerTeams(0), IsEmpty());  // a tie goes on
+    EXPECT_THAT(referee->GetWinnerTeams(0), IsEmpty());  // In a tie, the match continues.
     Kill(-1, 1);
     EXPECT_THAT(referee->GetWinnerTeams(1), IsEmpty());
     EXPECT_THAT(referee->GetWinnerTeams(0), ElementsAre(One));
@@ -187,8 +187,8 @@ TEST_F(RefereeTest, DecidesTeamMatches) {
     EXPECT_THAT(referee->GetWinnerTeams(1), ElementsAre(One));
 }
 
-TEST_F(RefereeTest, LetsAttackersWinWithTheLastShip) {
-    mode.numberOfShips = 2;  // the third one waits in vain
+TEST_F(RefereeTest, AttackersWinWithTheLastShip) {
+    mode.numberOfShips = 2;  // The third ship isn't used.
     Start("payload", {One, Two, One});
     EXPECT_EQ(referee->EvaluateTeamScore(One), 0);
     Score(1).SetTargets(18);
@@ -202,7 +202,7 @@ TEST_F(RefereeTest, LetsAttackersWinWithTheLastShip) {
     EXPECT_EQ(Score(1).Objectives(), -1);
     EXPECT_EQ(referee->EvaluateFinalScore(*jets[0]), 11000);
     EXPECT_EQ(referee->EvaluateFinalScore(*jets[1]), 10000 + 16 * 1000);
-    EXPECT_EQ(referee->BuildEndMatchResult(*jets[1], {}, false).objectives, 1);  // the ship that is left
+    EXPECT_EQ(referee->BuildEndMatchResult(*jets[1], {}, false).objectives, 1);  // Counts the ship that is left.
     EXPECT_EQ(referee->EvaluateTeamScore(One), 1);
     EXPECT_EQ(referee->EvaluateTeamScore(Two), 1);
 
@@ -210,11 +210,11 @@ TEST_F(RefereeTest, LetsAttackersWinWithTheLastShip) {
     EXPECT_THAT(referee->GetWinnerTeams(0), ElementsAre(Two));
     DestroyShip(1);
     EXPECT_THAT(referee->GetWinnerTeams(0), ElementsAre(One));
-    world.RunFor(10);  // the wrecks are gone
+    world.RunFor(10);  // The wrecks have disappeared by then.
     EXPECT_THAT(referee->GetWinnerTeams(0), ElementsAre(One));
 }
 
-TEST_F(RefereeTest, LetsDefendersWinWithTheLastAttacker) {
+TEST_F(RefereeTest, DefendersWinWithTheLastAttacker) {
     Start("payload", {One, Two, One});
     jets[0]->healthComponent->lives = 0;
     EXPECT_THAT(referee->GetWinnerTeams(50), IsEmpty());
@@ -222,7 +222,7 @@ TEST_F(RefereeTest, LetsDefendersWinWithTheLastAttacker) {
     EXPECT_THAT(referee->GetWinnerTeams(50), ElementsAre(Two));
 }
 
-TEST_F(RefereeTest, EndsWhenNobodyHasAJetLeft) {
+TEST_F(RefereeTest, EndsWhenNoPlayerHasAJetLeft) {
     for (const char* gamemode : {"deathmatch", "freeForAll"}) {
         jets.clear();
         Start(gamemode, {One, Two});
@@ -242,7 +242,7 @@ TEST_F(RefereeTest, RanksFreeForAll) {
     Kill(2, 0, 9);
     Kill(1, 0, 5);
     Kill(3, 1, 3);
-    // 3 has no death; 2 killed later than 1, who died; 4 and 5 differ in nothing.
+    // Expected order: 3 has no death. 2 killed later than 1, who also died. 4 and 5 are equal.
     EXPECT_THAT(referee->GetWinnerTeams(1), IsEmpty());
     EXPECT_THAT(referee->GetWinnerTeams(0),
                 ElementsAre(Team::TeamId4, Team::TeamId3, Two, Team::TeamId5, Team::TeamId6, One, Team::None));
@@ -251,7 +251,7 @@ TEST_F(RefereeTest, RanksFreeForAll) {
     EXPECT_EQ(referee->EvaluateTeamScore(Team::TeamId6), 10);
 }
 
-TEST_F(RefereeTest, ReportsEachPlayer) {
+TEST_F(RefereeTest, ReportsResultsOfEachPlayer) {
     Start("deathmatch", {One, Two});
     auto& countermeasures = jets[0]->Owner().Add<CountermeasureComponent>();
     jets[0]->Owner().Add<MissileReloadComponent>();
@@ -279,8 +279,8 @@ TEST_F(RefereeTest, ReportsEachPlayer) {
     EXPECT_THAT(referee->BuildEndMatchResult(*jets[0], player, false).wonWithCondition, IsEmpty());
 }
 
-TEST_F(RefereeTest, WritesTheResultDown) {
-    Start("deathmatch", {Two, One, Two});  // players leave: teams need not be even
+TEST_F(RefereeTest, WritesTheResultMessage) {
+    Start("deathmatch", {Two, One, Two});  // Teams may have different sizes, because players leave.
     protos::MatchInfo match;
     ASSERT_TRUE(Protocol::FromJson(R"({
         "gamemodeKey": "deathmatch", "environmentKey": "desert", "players": [
@@ -321,7 +321,7 @@ TEST_F(RefereeTest, WritesTheResultDown) {
     EXPECT_TRUE(bot.playerId == "bot-1" && bot.isBot && bot.aircraftTier == 0 && bot.wonWithCondition.empty());
 }
 
-TEST_F(RefereeTest, KnowsFourGameModes) {
+TEST_F(RefereeTest, SupportsFourGameModes) {
     auto& log = Support::LogLines::Of(world);
     Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
     Start("chess", {});

@@ -38,7 +38,7 @@ TEST_F(ScoreTest, CountsKillsInStreaks) {
     EXPECT_EQ(score.MaxStreak(), 3);
 }
 
-TEST_F(ScoreTest, TellsOfObjectivesAndTargets) {
+TEST_F(ScoreTest, NotifiesOfObjectivesAndTargets) {
     std::string told;
     Engine::Subscriptions subscriptions;
     subscriptions += score.OnIncrementedObjectives.Subscribe([&] { told += "o"; });

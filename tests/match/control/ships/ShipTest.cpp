@@ -15,7 +15,7 @@ using testing::IsEmpty;
 
 namespace {
 
-/// The ships of the game's match scene, on the archipelago.
+/// The ships of the game's match scene on the archipelago map.
 struct ShipTest : testing::Test {
     WeaponArena arena;
     GameplayShipsController& ships = *Engine::MakeFromTemplate("match/Ships").Get<GameplayShipsController>();
@@ -60,7 +60,7 @@ TEST_F(ShipTest, IsDestroyedWithItsLastPart) {
     Ship& ship = At(0);
     EXPECT_EQ(ship.ShipParts()[0]->healthComponent->maxHealth, 25);
     EXPECT_EQ(TargetableComponent::Find(105), ship.Parts()[4].Get());
-    EXPECT_FALSE(TargetableComponent::Find(106));  // a sixth one plays no part
+    EXPECT_FALSE(TargetableComponent::Find(106));  // With five parts, the sixth one isn't used.
     EXPECT_FALSE(At(2).Owner().ActiveSelf());
     EXPECT_EQ(At(2).AlivePartCount(), 0);
 
@@ -72,10 +72,10 @@ TEST_F(ShipTest, IsDestroyedWithItsLastPart) {
             events += name + label + std::to_string(int(team)) + " by " + std::to_string(source->jetIndex);
         });
     for (int part : {4, 2, 2, 0, 1, 3}) Hit(ship, part);
-    EXPECT_FALSE(ship.ShipParts()[4]->Get<Engine::Collider>()->Enabled()) << "wrecks stop no bullets";
+    EXPECT_FALSE(ship.ShipParts()[4]->Get<Engine::Collider>()->Enabled()) << "bullets pass through wrecks";
     EXPECT_EQ(events, "part part part half1 part half1 part half1 shipCargoPlaneA2 by 3");
     EXPECT_FALSE(TargetableComponent::Find(100));
-    EXPECT_FALSE(ship.Get<Engine::Collider>()->Enabled()) << "nobody runs into a hull that falls into the sea";
+    EXPECT_FALSE(ship.Get<Engine::Collider>()->Enabled()) << "jets can't collide with a hull that is sinking";
     arena.world.RunFor(7.9);
     EXPECT_TRUE(ships.ActiveShips()[0]);
     arena.world.RunFor(0.2);
@@ -83,7 +83,7 @@ TEST_F(ShipTest, IsDestroyedWithItsLastPart) {
     ships.SetVisualsActive(false);
 }
 
-TEST_F(ShipTest, ComesInWaves) {
+TEST_F(ShipTest, AppearsInWaves) {
     Start("skirmish");
     arena.Tick(100);
     Destroy(At(0));
@@ -113,7 +113,7 @@ TEST_F(ShipTest, ComesInWaves) {
     EXPECT_EQ(told, "Airship 1, none, Airship 3, none, Airship 1, ");
 }
 
-TEST_F(ShipTest, StaysWhenItsWaveComesRightAway) {
+TEST_F(ShipTest, StaysActiveIfItsNextWaveStartsImmediately) {
     mode.shipRespawnCooldown = 0;
     mode.numberOfShips = 6;
     Start("skirmish");
@@ -123,7 +123,7 @@ TEST_F(ShipTest, StaysWhenItsWaveComesRightAway) {
     EXPECT_EQ(At(0).AlivePartCount(), 4);
 }
 
-TEST_F(ShipTest, TravelsItsPathOnce) {
+TEST_F(ShipTest, TravelsAlongItsPathOnce) {
     mode.matchDuration = 1;
     Start("payload");
     const Path& path = *paths.GetPath("payload", 1);
@@ -139,22 +139,22 @@ TEST_F(ShipTest, TravelsItsPathOnce) {
     EXPECT_FALSE(At(1).followPath->Enabled());
 }
 
-TEST_F(ShipTest, TakesNoPartInDeathmatches) {
+TEST_F(ShipTest, IsInactiveInDeathmatches) {
     Start("deathmatch");
     EXPECT_THAT(ships.ActiveShips(), IsEmpty());
     EXPECT_EQ(told, "none, ");
 }
 
-TEST_F(ShipTest, LooksLikeUfosDuringTheirEvent) {
+TEST_F(ShipTest, AllButBattleshipsAreUfosDuringTheirEvent) {
     Start("skirmish", {"Ufo"});
     std::vector<int> ufos;
     for (auto& ship : ships.SkirmishShips()) {
         if (ship->IsUfo()) ufos.push_back(ship->Id());
     }
-    EXPECT_THAT(ufos, ElementsAre(4, 6, 7, 9));  // no battleships
+    EXPECT_THAT(ufos, ElementsAre(4, 6, 7, 9));  // The others are battleships.
 }
 
-TEST_F(ShipTest, ShotsAtItsHullHurtTheNearestPartThatIsLeft) {
+TEST_F(ShipTest, HitsOnItsHullDamageTheNearestRemainingPart) {
     Start("payload");
     Ship& ship = At(0);
     auto partAt = [&](Engine::Vector3 place) {
@@ -163,7 +163,7 @@ TEST_F(ShipTest, ShotsAtItsHullHurtTheNearestPartThatIsLeft) {
     };
     auto placeOf = [&](int part) { return ship.ShipParts()[size_t(part)]->Owner().LocalPosition(); };
     for (int part : {0, 3}) EXPECT_EQ(partAt(placeOf(part) * 0.9f), part);
-    EXPECT_LT(partAt(placeOf(3) + Engine::Vector3{0, 0, -1000}), 4) << "others play no part";
+    EXPECT_LT(partAt(placeOf(3) + Engine::Vector3{0, 0, -1000}), 4) << "unused parts can't be hit";
     Hit(ship, 3);
     EXPECT_NE(partAt(placeOf(3)), 3);
 
@@ -175,7 +175,7 @@ TEST_F(ShipTest, ShotsAtItsHullHurtTheNearestPartThatIsLeft) {
     EXPECT_LT(least, before);
 }
 
-TEST_F(ShipTest, EveryPartOfASaucerCanBeHitAndItsHullIsRound) {
+TEST_F(ShipTest, SaucersHaveARoundHullWhosePartsCanAllBeHit) {
     Start("skirmish", {"Ufo"});
     Ship& saucer = At(0);
     arena.Tick();
@@ -197,7 +197,7 @@ TEST_F(ShipTest, EveryPartOfASaucerCanBeHitAndItsHullIsRound) {
     }
 }
 
-TEST_F(ShipTest, TellsPhonesOfItsDamage) {
+TEST_F(ShipTest, SendsItsDamageToThePlayers) {
     Start("skirmish");
     ships.EnabledServerSystems(arena.network.router);
     arena.Tick();
@@ -207,7 +207,7 @@ TEST_F(ShipTest, TellsPhonesOfItsDamage) {
     EXPECT_EQ(arena.network.transport.sent[0].first, expected);
 }
 
-TEST_F(ShipTest, IsDamagedOnPhonesWhenTheyShowIt) {
+TEST_F(ShipTest, DamageIsShownWithTheSameDelayAsTheShip) {
     Start("skirmish");
     ships.EnabledClientSystems();
     arena.Tick(10);
@@ -225,7 +225,7 @@ TEST_F(ShipTest, IsDamagedOnPhonesWhenTheyShowIt) {
     arena.Tick();
     EXPECT_EQ(health.health, 13);
 
-    // The server's ship is back and hit again before the phone's is.
+    // The server's ship has returned and was hit again before the player's game shows it.
     for (int i : {0, 1, 2}) Destroy(At(i));
     arena.Tick(401);
     for (int i : {3, 4, 5}) Destroy(At(i));

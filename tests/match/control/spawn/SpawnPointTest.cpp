@@ -28,7 +28,7 @@ constexpr Team First = Team::TeamId1, Second = Team::TeamId2;
 
 }  // namespace
 
-TEST_F(SpawnPointTest, GivesThePlacesOut) {
+TEST_F(SpawnPointTest, AssignsFixedAndRandomPlaces) {
     SpawnPointSystem& system = Map("desert");
     EXPECT_THROW(system.Initialize("chess", "", 100, 0), std::out_of_range);
     system.Initialize("deathmatch", "unknown variant", 100, 0);
@@ -51,7 +51,7 @@ TEST_F(SpawnPointTest, GivesThePlacesOut) {
     EXPECT_THROW(system.GetSpawnPointIndex(First, 0, SpawnPointType(7)), std::invalid_argument);
 }
 
-TEST_F(SpawnPointTest, CarriesPlacesAlongWithTheConvoy) {
+TEST_F(SpawnPointTest, PlacesMoveWithTheConvoy) {
     SpawnPointSystem& system = Map("volcano");
     system.Initialize("deathmatch", "payload", 100, 0);
     const Vector3 start = system.GetSpawnPoint(First, 0)->Position();
@@ -59,7 +59,7 @@ TEST_F(SpawnPointTest, CarriesPlacesAlongWithTheConvoy) {
     EXPECT_GT(Distance(start, system.GetSpawnPoint(First, 0)->Position()), 500);
 }
 
-TEST_F(SpawnPointTest, TurnsTheCameraOfTheDead) {
+TEST_F(SpawnPointTest, TurnsTheCameraOfDestroyedJets) {
     Engine::Entity& camera = Engine::Entity::Create("Camera");
     camera.SetRotation(Engine::Quaternion::Euler(20, 358, 0));
     camera.Add<DeadCameraSystem>();
@@ -69,8 +69,9 @@ TEST_F(SpawnPointTest, TurnsTheCameraOfTheDead) {
     EXPECT_NEAR(angles.y, 3, 0.2f);
 }
 
-/// Whatever the map, jets and ships stay above ground and inside the battle zone, jets with a free way before them.
-TEST_F(SpawnPointTest, LeavesRoomOnEveryMap) {
+/// On every map, jets and ships must start and stay above the ground and inside the battle zone, and jets need free
+/// space in front of them.
+TEST_F(SpawnPointTest, EveryMapLeavesEnoughRoom) {
     for (auto& [map, environment] : arena.configs.EnvironmentData().LocalMaps()) {
         const Art::Terrain terrain(Art::TerrainRecipe::Preset(map));
         auto clearance = [&](Vector3 place) { return place.y - std::max(terrain.HeightAt(place.x, place.z), 0.0f); };

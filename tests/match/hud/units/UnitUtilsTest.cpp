@@ -6,13 +6,13 @@
 using namespace Stratolance;
 using namespace Stratolance::Match;
 
-TEST(UnitUtils, WritesWhatThePlayerMeasuresIn) {
+TEST(UnitUtils, FormatsInThePlayersUnits) {
     Engine::World world;
     struct Row {
         DistanceUnit unit;
         const char *distance, *altitude, *speed, *velocity;
     };
-    // Once written on the spot, once taken from the texts that were kept.
+    // The first round formats the texts, the second one reads them from the cache.
     for (int round = 0; round < 2; ++round) {
         for (const Row& row : {Row{DistanceUnit::Metric, "1852 m", "1000 m", "360 km/h", "923 km/h"},
                                Row{DistanceUnit::Imperial, "6076 ft", "3281 ft", "224 mph", "574 mph"},

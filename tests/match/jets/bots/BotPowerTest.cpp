@@ -25,7 +25,7 @@ struct BotPowerTest : testing::Test {
     BotPowerTest() { ContentConfiguration().SetDefaults(configs); }
 };
 
-TEST_F(BotPowerTest, TheLastRowThatTheExperienceReachesCounts) {
+TEST_F(BotPowerTest, UsesTheLastRowWhoseExperienceIsReached) {
     powers.Load({.params = {{.minXP = 100, .aircraftTier = 1}, {.minXP = 1000, .aircraftTier = 2}, {5000, 3}}});
     struct Case {
         int64_t xp, tier;
@@ -37,12 +37,12 @@ TEST_F(BotPowerTest, TheLastRowThatTheExperienceReachesCounts) {
     powers.Load(BotPowerCalculationConfig{});
     EXPECT_FALSE(powers.GetBotParamsByXp(5));
     EXPECT_THROW(calculator.CalculateModifiers(5), MissingEntry);
-    // In no aircraft's tier
+    // No aircraft belongs to this tier.
     powers.Load({.params = {{.aircraftTier = 0}}});
     EXPECT_FALSE(calculator.CalculateModifiers(5).aircraftId.empty());
 }
 
-TEST_F(BotPowerTest, CanFlyJetsLikeThePlayers) {
+TEST_F(BotPowerTest, BotsCanFlyJetsSimilarToThePlayers) {
     const AircraftData& aircrafts = configs.Aircrafts();
     const auto archetypesLike = [&](const char* own) {
         std::set<std::string> found;
@@ -54,10 +54,10 @@ TEST_F(BotPowerTest, CanFlyJetsLikeThePlayers) {
     };
     EXPECT_THAT(archetypesLike("dart"), testing::ElementsAre("interceptor"));
     EXPECT_THAT(archetypesLike("titan"), testing::ElementsAre("heavy"));
-    EXPECT_THAT(archetypesLike("shadow"), SizeIs(2)) << "beginners have none like it";
+    EXPECT_THAT(archetypesLike("shadow"), SizeIs(2)) << "beginners have no aircraft like it, so any is chosen";
 }
 
-TEST_F(BotPowerTest, UpgradesAreAShareOfThePartsLevels) {
+TEST_F(BotPowerTest, UpgradesAreAShareOfThePartLevels) {
     struct Case {
         float share;
         int levels, expected;
@@ -67,7 +67,7 @@ TEST_F(BotPowerTest, UpgradesAreAShareOfThePartsLevels) {
     }
 }
 
-TEST_F(BotPowerTest, WeightsDecideHowOftenATierIsDrawn) {
+TEST_F(BotPowerTest, TiersAreDrawnByTheirWeights) {
     EXPECT_EQ(BotPowerCalculator::GetWeightedRandomKey({}), "");
     EXPECT_EQ(BotPowerCalculator::GetWeightedRandomKey({{"a", 0.0f}, {"b", 0.0f}}), "a");
     int rare = 0;
@@ -77,7 +77,7 @@ TEST_F(BotPowerTest, WeightsDecideHowOftenATierIsDrawn) {
     EXPECT_NEAR(rare, 500, 80);
 }
 
-TEST_F(BotPowerTest, DecalsAreDifferentOnes) {
+TEST_F(BotPowerTest, DecalsDifferFromEachOther) {
     EXPECT_THAT(calculator.GetDecals({{"NoDecal", 1.0f}}), IsEmpty());
     EXPECT_THAT(calculator.GetDecals({{"Unheard", 1.0f}}), IsEmpty());
     for (int i = 0; i < 20; ++i) {
@@ -92,7 +92,7 @@ TEST_F(BotPowerTest, DecalsAreDifferentOnes) {
     EXPECT_THAT(calculator.GetDecals({{"DecalTier1", 1.0f}}), SizeIs(1));
 }
 
-TEST_F(BotPowerTest, TheGamesBotsCanFly) {
+TEST_F(BotPowerTest, TheShippedBotsCanFly) {
     for (float xp : {0.0f, 500.0f, 20000.0f, 1e7f}) {
         for (int i = 0; i < 20; ++i) {
             const BotPowerModifiers bot = calculator.CalculateModifiers(xp);
@@ -105,7 +105,7 @@ TEST_F(BotPowerTest, TheGamesBotsCanFly) {
     }
 }
 
-TEST_F(BotPowerTest, TellsBotsFromPeople) {
+TEST_F(BotPowerTest, DistinguishesBotsFromPlayers) {
     protos::MatchInfo match;
     auto add = [&](const char* id, int64_t xp) {
         auto& player = *match.add_players();

@@ -8,18 +8,18 @@
 
 namespace Stratolance::Match {
 
-/// The map's ground, rocks, sea and clouds, as jets touch them.
+/// Adds the colliders of the map's ground, rocks, sea and clouds.
 inline void AddGround(const char* map = "archipelago") {
     Engine::MakeEntity({{"name", "Ground"}, {"components", {{{"type", "MapGround"}, {"map", map}}}}},
                        Engine::World::Current().GetScenes().Active(), nullptr, "test");
 }
 
-/// Jets that fight without an end: whoever is destroyed comes back at his team's side.
+/// An endless fight between bots. Destroyed jets return at their team's side.
 class Dogfight {
 public:
     explicit Dogfight(MatchScene& match) : match(match) {}
 
-    /// Not launched yet.
+    /// Adds a bot that still has to be launched.
     JetSystemsController& AddBot(Team team) {
         const auto [position, forward] = SpawnPlace(match.jetCount, team);
         auto& jet = match.MakeJet(team, position, forward, "match/BotJet");
@@ -38,7 +38,7 @@ public:
         subscriptions += health.OnReviveAllowed.Subscribe([this, &jet] { Respawn(jet); });
     }
 
-    /// Targets that stand in the sky and belong to nobody.
+    /// Adds targets that stand in the sky and belong to no team.
     void AddShipParts(int count) {
         for (int i = 0; i < count; ++i) {
             Engine::Entity& part = Engine::Entity::Create("Part");
@@ -52,7 +52,7 @@ public:
             part.SetActive(true);
         }
     }
-    /// Of everything that flies.
+    /// Returns a hash of the state of everything that flies.
     uint64_t StateHash() const {
         uint64_t hash = 14695981039346656037u;
         auto add = [&hash](const auto& value) {

@@ -8,7 +8,7 @@ namespace Stratolance::Match {
 using Engine::Entity;
 using Engine::Vector3;
 
-/// A bot in an empty sky, who has warmed up.
+/// A bot in an empty sky, whose warm-up is over.
 struct PilotTest : testing::Test {
     WeaponArena arena;
     JetSystemsController& jet = AddBot("deathmatch", Team::TeamId1);
@@ -33,7 +33,7 @@ struct PilotTest : testing::Test {
         while (!launch.Done()) arena.world.RunFrame(0);
         launch.Result();
     }
-    /// Until it is so, for at most that long.
+    /// Runs ticks until the condition holds. Returns false if it doesn't within the given time.
     template <class Condition>
     bool Within(float seconds, Condition condition) {
         for (int tick = 0; tick < Clock::ToTicks(seconds); ++tick) {
@@ -45,7 +45,7 @@ struct PilotTest : testing::Test {
     JetAIStateType State() const { return state.CurrentState(); }
 };
 
-TEST_F(PilotTest, FliesStraightOnUntilHeHasWarmedUp) {
+TEST_F(PilotTest, FliesStraightDuringTheWarmUp) {
     auto& late = AddBot("deathmatch", Team::TeamId1, {500, 2000, 0}, 16);
     AddEnemy({-3000, 2000, 0});
     arena.Tick(Clock::ToTicks(15));
@@ -57,7 +57,7 @@ TEST_F(PilotTest, FliesStraightOnUntilHeHasWarmedUp) {
     EXPECT_EQ(late.Get<JetAIStateComponent>()->CurrentState(), JetAIStateType::Tailing);
 }
 
-TEST_F(PilotTest, StaysBehindTheNearestEnemyUntilHeIsDestroyed) {
+TEST_F(PilotTest, FollowsTheNearestEnemyUntilItIsDestroyed) {
     pilot.canShootMissile = false;
     jet.Get<AutoShootSystem>()->SetEnabled(false);
     pilot.SetEnabled(false);
@@ -80,7 +80,7 @@ TEST_F(PilotTest, StaysBehindTheNearestEnemyUntilHeIsDestroyed) {
     EXPECT_EQ(pilot.CurrentTarget(), far.Get<TargetableComponent>());
 }
 
-TEST_F(PilotTest, KeepsClearOfWingmenBehindTheSameEnemy) {
+TEST_F(PilotTest, KeepsADistanceToAlliesBehindTheSameEnemy) {
     auto& enemy = AddEnemy({0, 2000, 700});
     enemy.Get<InputComponent>()->buffer.thrust = 0.5f;
     enemy.healthComponent->SetForceInvulnerable(true);
@@ -90,7 +90,7 @@ TEST_F(PilotTest, KeepsClearOfWingmenBehindTheSameEnemy) {
     EXPECT_LT(Distance(jet.Owner().Position(), enemy.Owner().Position()), 700);
 }
 
-TEST_F(PilotTest, PullsUpBeforeTheGround) {
+TEST_F(PilotTest, PullsUpBeforeHittingTheGround) {
     const std::vector<float> flat(4, 1500);
     Entity::Create("Plateau").Add<Engine::HeightFieldCollider>().SetField(
         std::make_shared<Engine::HeightField>(Engine::Rect{-20000, 0, 40000, 20000}, 2, 2, flat));
@@ -111,7 +111,7 @@ TEST_F(PilotTest, EvadesMissilesAndDropsFlares) {
     auto& target = *jet.Get<TargetableComponent>();
     arena.FireMissile("missile_default", jet.Owner().Position() - Vector3{0, 0, 1500}, {0, 0, 1}, &target);
     EXPECT_TRUE(Within(JetAISystem::MaxReactionTimeToEvade + 0.1f, [&] { return State() == JetAIStateType::Evading; }));
-    EXPECT_EQ(flares.amount, 2);  // it is still far away
+    EXPECT_EQ(flares.amount, 2);  // The missile is still too far away for flares.
     EXPECT_TRUE(Within(15, [&] { return flares.amount == 1; }));
     EXPECT_TRUE(Within(3, [&] { return State() == JetAIStateType::Tailing; }));
     EXPECT_TRUE(jet.healthComponent->IsAlive());
@@ -130,7 +130,7 @@ TEST_F(PilotTest, EvadesToEitherSide) {
     EXPECT_LT(left, Times - Times / 5);
 }
 
-TEST_F(PilotTest, BreaksLocksBeforeAMissileFlies) {
+TEST_F(PilotTest, EvadesALockBeforeAMissileIsFired) {
     auto& chaff = *jet.Get<CountermeasureComponent>();
     chaff.countermeasureId = "chaff_1";
     chaff.amount = 2;
@@ -142,7 +142,7 @@ TEST_F(PilotTest, BreaksLocksBeforeAMissileFlies) {
     EXPECT_TRUE(jet.Get<TargetableComponent>()->lockImmune);
 }
 
-TEST_F(PilotTest, BreaksOffWhenHeIsTooSlowOrTooNear) {
+TEST_F(PilotTest, DisengagesIfTooSlowOrTooClose) {
     physics.velocity = {0, 0, 20};
     arena.Tick();
     EXPECT_EQ(State(), JetAIStateType::Disengaging);
@@ -154,7 +154,7 @@ TEST_F(PilotTest, BreaksOffWhenHeIsTooSlowOrTooNear) {
     EXPECT_EQ(State(), JetAIStateType::Disengaging);
 }
 
-TEST_F(PilotTest, PlansAnewWhenHeComesBack) {
+TEST_F(PilotTest, ChoosesANewTargetAfterARespawn) {
     auto& old = AddEnemy({0, 2000, 3000});
     arena.Tick(2);
     ASSERT_EQ(pilot.CurrentTarget(), old.Get<TargetableComponent>());
@@ -167,7 +167,7 @@ TEST_F(PilotTest, PlansAnewWhenHeComesBack) {
     EXPECT_EQ(pilot.CurrentTarget(), nearer.Get<TargetableComponent>());
 }
 
-TEST_F(PilotTest, FiresMissilesOnceTheLockHasHeldLongEnough) {
+TEST_F(PilotTest, FiresMissilesAfterALongEnoughLock) {
     auto& enemy = AddEnemy({0, 2000, 900});
     enemy.healthComponent->SetForceInvulnerable(true);
     auto& lock = *jet.Get<TargetComponent>();
@@ -186,7 +186,7 @@ TEST_F(PilotTest, FiresMissilesOnceTheLockHasHeldLongEnough) {
     EXPECT_GT(earliest, lock.timeToLock);
 }
 
-/// A ship with one part.
+/// A ship with a single part.
 struct FakeShip final : IShip {
     std::vector<Engine::Ref<TargetableComponent>> parts;
     int AlivePartCount() const override { return parts[0]->healthComponent->IsAlive(); }
@@ -194,7 +194,7 @@ struct FakeShip final : IShip {
 };
 static const Engine::RegisterComponents<FakeShip> registered;
 
-/// Where enemies of all teams may attack it.
+/// Adds a ship that belongs to no team, so that all may attack it.
 FakeShip& AddShip(Vector3 position) {
     Entity& part = Entity::Create("Part");
     part.SetActive(false);
@@ -210,7 +210,7 @@ FakeShip& AddShip(Vector3 position) {
     return fake;
 }
 
-TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
+TEST_F(PilotTest, AttacksShipsIfItsTeamMay) {
     AddShip({0, 2000, 900});
     AddEnemy({300, 2000, 1500}).healthComponent->SetForceInvulnerable(true);
 
@@ -228,7 +228,7 @@ TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
         auto target = bot.Get<JetAISystem>()->CurrentTarget();
         ASSERT_TRUE(target);
         EXPECT_EQ(target->id == 50, attacks) << gamemode << int(team);
-        // One of them always hunts jets.
+        // One of the two bots always hunts jets.
         auto hunted = wingman.Get<JetAISystem>()->CurrentTarget();
         ASSERT_TRUE(hunted);
         EXPECT_TRUE(hunted->idComponent) << gamemode << int(team);
@@ -236,7 +236,7 @@ TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
     }
 }
 
-TEST_F(PilotTest, HoldsDefendersOffBeforeHeAttacksAConvoy) {
+TEST_F(PilotTest, FightsDefendersBeforeAttackingAConvoy) {
     AddShip({0, 2000, 3000});
     auto& enemy = AddEnemy({0, 2000, 900});
     enemy.healthComponent->SetForceInvulnerable(true);
@@ -255,7 +255,7 @@ TEST_F(PilotTest, HoldsDefendersOffBeforeHeAttacksAConvoy) {
     EXPECT_EQ(targetAfter(JetAISystem::DisengageTime + 10), ship);
 }
 
-TEST_F(PilotTest, LeavesJetsAloneOnceShipsComeBack) {
+TEST_F(PilotTest, StopsHuntingJetsOnceShipsReturn) {
     auto& enemy = AddEnemy({0, 2000, 900});
     enemy.healthComponent->SetForceInvulnerable(true);
     auto& bot = AddBot("skirmish", Team::TeamId1, {0, 2000, -500});
@@ -270,7 +270,7 @@ TEST_F(PilotTest, LeavesJetsAloneOnceShipsComeBack) {
     EXPECT_EQ(ai.CurrentTarget()->id, 50);
 }
 
-/// What a fight came to.
+/// Result of a fight.
 struct Outcome {
     int byType[7] = {};
     uint64_t hash = 0;
@@ -294,7 +294,7 @@ Outcome Fight(uint64_t seed, float seconds) {
     return outcome;
 }
 
-TEST(DogfightTest, BotsShootEachOtherDownAndStayOffTheGround) {
+TEST(DogfightTest, BotsShootEachOtherDownAndAvoidTheGround) {
     const Outcome outcome = Fight(1, 600);
     EXPECT_GT(outcome.byType[int(DamageType::Missile)], 10);
     EXPECT_GT(outcome.byType[int(DamageType::MachineGun)], 0);

@@ -12,7 +12,7 @@ namespace Stratolance::Match {
 using Engine::Picture;
 using Engine::Vector3;
 
-/// A fight that is drawn. To look at the pictures, name a folder in EFFECT_PICTURES.
+/// Draws a fight. To save the pictures, set EFFECT_PICTURES to a folder.
 struct EffectsTest : testing::Test {
     static constexpr float Frame = 1.0f / 60;
     const char* folder = std::getenv("EFFECT_PICTURES");
@@ -46,13 +46,13 @@ struct EffectsTest : testing::Test {
         island.camera->SetEnabled(false);
         for (float time = 0; time < seconds; time += Frame) arena.world.RunFrame(Frame);
     }
-    /// In the middle of the picture.
+    /// Returns the colour in the middle of the picture.
     static Engine::Color Middle(const Picture& picture) {
         return Engine::UnpackColor(picture.At(picture.width / 2, picture.height / 2));
     }
 };
 
-TEST_F(EffectsTest, BulletsShineOnTheirWay) {
+TEST_F(EffectsTest, BulletsAreVisible) {
     LookFrom({20, 1000, -300}, {0, 1000, -300});
     const Picture before = Shoot("sky");
     arena.FireBullet({0, 1000, -330}, {0, 0, 1});
@@ -70,7 +70,7 @@ TEST_F(EffectsTest, MissilesTrailSmokeAndExplode) {
     LookFrom({60, 1000, -800}, {0, 1000, -800});
     const Picture before = Shoot("sky");
     Run(1);
-    EXPECT_NE(Middle(Shoot("smoke")), Middle(before)) << "it has passed here";
+    EXPECT_NE(Middle(Shoot("smoke")), Middle(before)) << "the missile has left smoke here";
 
     const Engine::Entity& body = *missile.Owner().Find("Effects");
     ASSERT_TRUE(body.ActiveSelf());
@@ -86,10 +86,10 @@ TEST_F(EffectsTest, MissilesTrailSmokeAndExplode) {
     EXPECT_GT(fire, width * height / 200);
 
     Run(6);
-    EXPECT_TRUE(arena.world.FindAll<ParticleEffect>().empty()) << "all are back in their pools";
+    EXPECT_TRUE(arena.world.FindAll<ParticleEffect>().empty()) << "all effects have returned to their pools";
 }
 
-TEST_F(EffectsTest, WrecksFallApartAndAreUsedAgain) {
+TEST_F(EffectsTest, WrecksFallApartAndAreReused) {
     const auto aircraft = Art::JetModel(Art::JetRecipe::For("titan")).levels.back().front().mesh;
     auto fall = [&](float seconds) -> Engine::Entity& {
         auto* wreck = arena.pools->BrokenJet().Get();

@@ -8,7 +8,7 @@
 using namespace Stratolance;
 using namespace Stratolance::Match;
 
-TEST(AudioRange, HearsAircraftFlyBy) {
+TEST(AudioRange, PlaysASoundWhenAircraftFlyBy) {
     Engine::World world;
     Engine::Entity& camera = Engine::Entity::Create("Camera");
     camera.Add<MainCameraComponent>();
@@ -35,10 +35,10 @@ TEST(AudioRange, HearsAircraftFlyBy) {
     EXPECT_EQ(told, "");
     fly(999);
     EXPECT_EQ(told, "in ");
-    EXPECT_EQ(fly(100), "") << "not in the first two seconds";
+    EXPECT_EQ(fly(100), "") << "fly-by sounds start only after two seconds";
     fly(900);
     world.RunFor(2);
-    EXPECT_EQ(fly(499, 10), "") << "flies the same way";
+    EXPECT_EQ(fly(499, 10), "") << "the jet flies in the camera's direction";
     EXPECT_EQ(fly(499), "1206086391 ");
     EXPECT_EQ(fly(149), "3836538798 ");
     EXPECT_EQ(fly(120), "");

@@ -38,7 +38,7 @@ struct ChaseCameraTest : testing::Test {
         input.buffer.steerDirection = stick;
         arena.Tick(ticks);
     }
-    /// Where the jet stands in the picture.
+    /// Returns the jet's position relative to the camera.
     Vector3 JetInView() const { return entity.InverseTransformPoint(jet.Owner().Position()); }
 };
 
@@ -49,8 +49,8 @@ TEST_F(ChaseCameraTest, StaysBehindTheJetAndSwingsIntoTurns) {
     EXPECT_GT(ahead.z, 15);
     EXPECT_NEAR(ahead.x, 0, 0.1f);
     Steer({1, 0}, 80);
-    EXPECT_LT(JetInView().x, ahead.x - 0.5f);  // the camera looks ahead to the right
-    EXPECT_GT(camera->fieldOfView, 60);        // fast
+    EXPECT_LT(JetInView().x, ahead.x - 0.5f);  // The camera looks into the turn, to the right.
+    EXPECT_GT(camera->fieldOfView, 60);        // The view is wider at high speed.
 
     const float wide = camera->fieldOfView;
     jet.Get<MachineGunComponent>()->shooting = true;
@@ -59,7 +59,7 @@ TEST_F(ChaseCameraTest, StaysBehindTheJetAndSwingsIntoTurns) {
     EXPECT_LT(camera->fieldOfView, wide - 5);
 }
 
-TEST_F(ChaseCameraTest, StaysAboveTheGroundThatTheJetClimbsFrom) {
+TEST_F(ChaseCameraTest, StaysAboveTheGroundWhenTheJetClimbs) {
     AddCamera();
     arena.clock->SetPause(true);
     jet.Get<CameraComponent>()->unsynced = true;
@@ -73,7 +73,7 @@ TEST_F(ChaseCameraTest, StaysAboveTheGroundThatTheJetClimbsFrom) {
     EXPECT_NEAR(entity.Position().y, 498, 0.1f);
 }
 
-TEST_F(ChaseCameraTest, SeesNothingInAWhiteCloud) {
+TEST_F(ChaseCameraTest, SeesOnlyWhiteInsideACloud) {
     struct Display : IPlayerDisplay {
         bool isBlind = false;
         void SetBlind(bool value) override { isBlind = value; }
@@ -95,7 +95,7 @@ TEST_F(ChaseCameraTest, SeesNothingInAWhiteCloud) {
     jet.Owner().SetPosition(clouds.cloudHitMapBounds.center);
     arena.Tick();
     EXPECT_TRUE(display.isBlind);
-    shown.SetEnabled(false);  // a film
+    shown.SetEnabled(false);  // A film replaces this camera's picture.
     arena.Tick();
     EXPECT_FALSE(display.isBlind);
     shown.SetEnabled(true);
@@ -129,13 +129,13 @@ TEST(SmoothMotionTest, MovesEvenlyBetweenTicks) {
         arena.world.RunFrame(ticks * Clock::DeltaTime);
         return shown.Position().z - before;
     };
-    // Also where pictures are slower than ticks
+    // The movement is even at frame rates below the tick rate, too.
     for (float ticks : {1 / 3.0f, 0.7f, 1.6f, 2.0f, 2.5f}) {
         for (int i = 0; i < 10; ++i) frame(ticks);
         for (int i = 0; i < 40; ++i) ASSERT_NEAR(frame(ticks), 5 * ticks, 0.01f) << ticks;
     }
 
-    // Cameras zoom as evenly.
+    // A camera's zoom is as even as its movement.
     Engine::Camera &zooming = Entity::Create("Zooming").Add<Engine::Camera>(),
                    &seen = Entity::Create("Seen").Add<Engine::Camera>();
     ComponentsContainer<SmoothMotion>::First()->Add(zooming.Owner(), seen.Owner());
@@ -157,7 +157,7 @@ TEST(SmoothMotionTest, MovesEvenlyBetweenTicks) {
     EXPECT_EQ(shown.Position().x, 6000);
 }
 
-TEST_F(ChaseCameraTest, ShowsTheSceneryToThoseWhoAreOut) {
+TEST_F(ChaseCameraTest, ShowsTheSceneryAfterTheLastLife) {
     Engine::Ref<Entity> spots[2];
     for (int i = 0; i < 2; ++i) {
         spots[i] = &Entity::Create("Spot");
@@ -168,7 +168,7 @@ TEST_F(ChaseCameraTest, ShowsTheSceneryToThoseWhoAreOut) {
     jet.healthComponent->lives = 1;
     jet.healthComponent->DamageInternal(nullptr, 1e6f, true);
     arena.Tick(40);
-    EXPECT_LT(Distance(entity.Position(), jet.Owner().Position()), 60) << "first the player sees the wreck";
+    EXPECT_LT(Distance(entity.Position(), jet.Owner().Position()), 60) << "the wreck is shown first";
     arena.Tick(200);
     EXPECT_EQ(entity.Position(), (Vector3{0, 2, 3}));
     spots[0]->Destroy();
@@ -179,7 +179,7 @@ TEST_F(ChaseCameraTest, ShowsTheSceneryToThoseWhoAreOut) {
     EXPECT_EQ(entity.Position(), (Vector3{1, 2, 3}));
 }
 
-TEST(Gyro, RollsByTiltingFromTheCalibratedPosition) {
+TEST(Gyro, RollsByTiltingTheDeviceFromItsCalibratedPosition) {
     Arena arena;
     auto& jet = arena.AddJet();
     jet.Owner().Add<PlayerJetComponent>();
@@ -203,7 +203,7 @@ TEST(Gyro, RollsByTiltingFromTheCalibratedPosition) {
     EXPECT_GT(rotation.z, 0);
 }
 
-TEST(AnalogStick, IsFineNearTheMiddleAndWholeAtTheEnd) {
+TEST(AnalogStick, IsPreciseNearTheCentreAndFullAtTheEdge) {
     Engine::World world({.content = "content"});
     const AnalogStickData data;
     EXPECT_EQ(data.inputCurve.At(0.05f), 0);

@@ -8,7 +8,7 @@
 
 namespace Stratolance::Match {
 
-TEST(Echo, FliesWhereItsJetWas) {
+TEST(Echo, FliesWhereItsJetWasBefore) {
     Arena arena;
     auto& jet = arena.AddJet();
     auto& system = *jet.Get<EchoSystem>();
@@ -22,7 +22,7 @@ TEST(Echo, FliesWhereItsJetWas) {
     EXPECT_EQ(system.Echo()->Name(), "Echo Jet 0");
     EXPECT_LT(Distance(system.Echo()->Position(), places[100 - 28]), 0.01f);
 
-    // A ray for echoes finds the jet by it.
+    // A ray cast against echoes hits the echo and leads to its jet.
     Engine::RayHit hit;
     const Engine::Vector3 above = system.Echo()->Position() + Engine::Vector3{0, 50, 0};
     auto& physics = Engine::Physics::Of(arena.world);
@@ -30,7 +30,7 @@ TEST(Echo, FliesWhereItsJetWas) {
     EXPECT_EQ(hit.collider->Get<CollisionReference>()->owner, &jet.Owner());
     EXPECT_FALSE(physics.Raycast(above, {0, -1, 0}, 100, MaskOfLayers({Layer::Plane}), hit));
 
-    // A wreck stops bullets no longer than the players see the jet.
+    // The echo of a wreck stops bullets only as long as the players still see the jet.
     jet.Get<JetHealthSystem>()->Kill();
     arena.Tick(27);
     EXPECT_TRUE(system.Echo()->GetInChildren<Engine::Collider>()->Enabled());
@@ -46,7 +46,7 @@ TEST(Echo, FliesWhereItsJetWas) {
     EXPECT_FALSE(echo);
 }
 
-TEST(Echo, CopiesOnlyWhatCanBeHit) {
+TEST(Echo, ContainsOnlyCollidersThatCanBeHit) {
     Arena arena;
     auto& ship = Engine::Entity::Create("Ship");
     auto& empty = Engine::Entity::Create("Empty", &ship);

@@ -19,14 +19,15 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-/// Adds a system that match control would switch on after the set-up.
+/// Enables a system that match control enables after the set-up.
 template <class System>
 System& SwitchOn(JetSystemsController& jet) {
     jet.Get<System>()->SetEnabled(true);
     return *jet.Get<System>();
 }
 
-/// A match server and a phone, each in a world of its own. What the server sends arrives after so many ticks.
+/// A match server and a player's game (the phone), each in a world of its own. Messages from the server arrive after
+/// `delay` ticks.
 struct SyncTest : testing::Test {
     Arena phone, server;
     int delay = 3;
@@ -87,23 +88,23 @@ struct RemoteJetTest : SyncTest {
     }
 };
 
-TEST_F(RemoteJetTest, FliesSixteenTicksLate) {
+TEST_F(RemoteJetTest, IsShownSixteenTicksLate) {
     std::vector<Vector3> places;
     for (int i = 0; i < 101; ++i) {
         places.push_back(real->Owner().Position());
         Tick();
     }
-    // Sent after every second tick: between two states it glides.
+    // The server sends every second tick, so the position in between is interpolated.
     EXPECT_LT(Distance(shown->Owner().Position(), places[100 + 1 - 16]), 0.2f);
     EXPECT_GT(Length(shown->Get<PhysicsComponent>()->velocity), 100);
-    delay = 1000;  // nothing arrives any more
+    delay = 1000;  // No further message arrives.
     Tick(40);
     const Vector3 last = shown->Owner().Position();
     Tick(5);
     EXPECT_EQ(shown->Owner().Position(), last);
 }
 
-TEST_F(RemoteJetTest, HappeningsFollowThePicture) {
+TEST_F(RemoteJetTest, EventsAreShownTogetherWithTheJetsPosition) {
     Tick(20);
     OnServer([&] {
         const DamageSource source{.jetIndex = 4, .damageType = DamageType::Missile};
@@ -121,7 +122,7 @@ TEST_F(RemoteJetTest, HappeningsFollowThePicture) {
     EXPECT_EQ(shown->Get<MissileReloadComponent>()->CurrentSlotIndex(), 1);
 }
 
-TEST_F(RemoteJetTest, TheServerHasDecidedWhoDestroysIt) {
+TEST_F(RemoteJetTest, TheServerDecidesWhoDestroysIt) {
     OnPhone([&] { shown->healthComponent->invulnerabilityTick = 1000; });
     Tick(20);
     OnServer([&] {
@@ -131,11 +132,12 @@ TEST_F(RemoteJetTest, TheServerHasDecidedWhoDestroysIt) {
         real->healthComponent->Damage(&last, 20);
     });
     Tick(16);
-    EXPECT_FALSE(shown->healthComponent->IsAlive()) << "whatever the phone thinks of its protection";
+    EXPECT_FALSE(shown->healthComponent->IsAlive())
+        << "the server decides, even if the phone thinks that the jet is invulnerable";
     EXPECT_EQ(shown->healthComponent->LastKillerJetIndex(), 2);
 }
 
-TEST_F(RemoteJetTest, MissilesAreShownAsTheServerFliesThem) {
+TEST_F(RemoteJetTest, MissilesFollowTheServersPath) {
     JetSystemsController* target = nullptr;
     OnServer([&] { target = &server.AddJet(Team::TeamId2, {0, 1000, 1500}); });
     OnPhone([&] { phone.AddJet(Team::TeamId2, {0, 1000, 1500}).Get<InputFlushSystem>()->SetEnabled(false); });
@@ -164,10 +166,10 @@ TEST_F(RemoteJetTest, MissilesAreShownAsTheServerFliesThem) {
     EXPECT_TRUE(copy->Get<MissileComponent>()->Target());
     Tick(600);
     EXPECT_FALSE(missile->Owner().ActiveSelf());
-    EXPECT_FALSE(copy->Owner().ActiveSelf()) << "exploded, too";
+    EXPECT_FALSE(copy->Owner().ActiveSelf()) << "the copy exploded as well";
 }
 
-/// The phone's own jet: its input reaches the server's copy of it.
+/// The player's own jet on the phone. Its input reaches the same jet on the server.
 struct OwnJetTest : SyncTest {
     JetSystemsController* real = nullptr;
     JetSystemsController* own = nullptr;
@@ -196,8 +198,8 @@ struct OwnJetTest : SyncTest {
     }
 };
 
-TEST_F(OwnJetTest, PredictsWhatTheServerWillSay) {
-    // Both began before there was any input: let the first difference be corrected.
+TEST_F(OwnJetTest, PredictsTheServersPositions) {
+    // Both sides started before the first input, so the first difference may be corrected.
     Tick(60);
     const int corrections = rollback->RollbackCount();
     auto& controls = own->Get<InputComponent>()->buffer;
@@ -210,7 +212,7 @@ TEST_F(OwnJetTest, PredictsWhatTheServerWillSay) {
     EXPECT_GT(rollback->FineCount(), 70);
 }
 
-TEST_F(OwnJetTest, CorrectsItselfWhenTheServerDisagrees) {
+TEST_F(OwnJetTest, CorrectsItselfIfTheServerDisagrees) {
     Tick(100);
     const int corrections = rollback->RollbackCount();
     OnServer([&] { real->Owner().SetPosition(real->Owner().Position() + Vector3{0, 500, 0}); });
@@ -218,14 +220,14 @@ TEST_F(OwnJetTest, CorrectsItselfWhenTheServerDisagrees) {
     EXPECT_EQ(rollback->RollbackCount(), corrections + 1);
     EXPECT_EQ(rollback->RollbacksCountSinceTick(60), 1);
     EXPECT_EQ(rollback->RollbacksCountSinceTick(200), 0);
-    // It flew the ticks since then anew, so it is ahead of the server's jet.
+    // The jet has replayed the ticks since then, so it is ahead of the server's.
     const Vector3 ahead = own->Owner().Position() - real->Owner().Position();
     EXPECT_NEAR(ahead.z, 12 * 0.025f * Length(own->Get<PhysicsComponent>()->velocity), 15);
     Tick(50);
     EXPECT_EQ(rollback->RollbackCount(), corrections + 1);
 }
 
-TEST_F(OwnJetTest, CorrectionsDontLockItsTarget) {
+TEST_F(OwnJetTest, CorrectionsDoNotCountAsLockingTime) {
     OnPhone([&] { phone.AddJet(Team::TeamId2, {0, 1000, 1500}).Get<InputFlushSystem>()->SetEnabled(false); });
     Tick(60);
     own->Get<InputComponent>()->buffer.targetId = 1;
@@ -239,7 +241,7 @@ TEST_F(OwnJetTest, CorrectionsDontLockItsTarget) {
     EXPECT_NEAR(own->Get<TargetComponent>()->timeLocking - before, float(delay + 2) * Clock::DeltaTime, 0.001f);
 }
 
-TEST_F(OwnJetTest, HandsItsMissileOver) {
+TEST_F(OwnJetTest, ItsMissileFollowsTheServersAfterAWhile) {
     Tick(60);
     OnPhone([&] { own->Get<InputComponent>()->ShootMissile(0); });
     MissileComponent* missile = nullptr;
@@ -257,8 +259,8 @@ TEST_F(OwnJetTest, HandsItsMissileOver) {
     EXPECT_NEAR(missile->Owner().Position().z, real->Owner().Position().z - 16 * 0.025f * 420, 30);
 }
 
-/// From so near that the missile is there before the server has said a word.
-TEST_F(OwnJetTest, OnlyTheServerSaysWhatItsMissileStrikes) {
+/// The target is so close that the missile reaches it before the server's answer arrives.
+TEST_F(OwnJetTest, OnlyTheServerDecidesWhatItsMissileHits) {
     delay = 25;
     JetSystemsController* target = nullptr;
     const auto place = [](Arena& arena, JetSystemsController*& jet) {
@@ -286,10 +288,11 @@ TEST_F(OwnJetTest, OnlyTheServerSaysWhatItsMissileStrikes) {
     EXPECT_EQ(seen, "explodes ");
     Tick(80);
     EXPECT_EQ(seen, "explodes hit ");
-    EXPECT_FALSE(OnPhone([&] { return phone.world.FindFirst<MissileComponent>(); })) << "it is back in its pool";
+    EXPECT_FALSE(OnPhone([&] { return phone.world.FindFirst<MissileComponent>(); }))
+        << "the missile has returned to its pool";
 }
 
-TEST_F(OwnJetTest, EachLifeBeginsWithWhatTheServerHasLeft) {
+TEST_F(OwnJetTest, EachLifeStartsWithTheServersAmmunition) {
     auto load = [](JetSystemsController& jet) {
         jet.Get<MissileReloadComponent>()->SetSlots({{"missile_default", 0, true}, {"missile_fast_1", 5}});
         jet.Get<EnhancementComponent>()->AddEnhancement(nullptr, {.id = "heal_big_1", .effectTime = 1}, 5);
@@ -326,7 +329,7 @@ TEST_F(OwnJetTest, EachLifeBeginsWithWhatTheServerHasLeft) {
         });
         Tick(20);
         ASSERT_FALSE(own->healthComponent->IsAlive());
-        EXPECT_EQ(stock(*own), (std::array{left, left, left})) << "what came too late is back";
+        EXPECT_EQ(stock(*own), (std::array{left, left, left})) << "items that were used too late are returned";
         OnPhone([&] { rollback->SetEnabled(false); });
         Tick(60);
         OnServer([&] { real->Get<JetHealthSystem>()->Revive(0); });
@@ -339,7 +342,7 @@ TEST_F(OwnJetTest, EachLifeBeginsWithWhatTheServerHasLeft) {
     }
 }
 
-TEST_F(OwnJetTest, IgnoresNonsense) {
+TEST_F(OwnJetTest, IgnoresInvalidStates) {
     Tick(60);
     const int corrections = rollback->RollbackCount();
     OnPhone([&] {

@@ -10,7 +10,7 @@ namespace Stratolance::Match {
 using Engine::Entity;
 using Engine::Vector3;
 
-/// A jet that hovers at 1000 m and looks north, with an aim cone of 12° for the gun and 25° for missiles.
+/// A jet that hovers at 1000 m and looks north. Its aim cones have 12° for the gun and 25° for missiles.
 struct AimAssistTest : testing::Test {
     Arena arena;
     JetSystemsController& jet = arena.AddJet();
@@ -35,7 +35,7 @@ struct AimAssistTest : testing::Test {
     }
 };
 
-TEST_F(AimAssistTest, MissilesFollowTheBestAlignedEnemyInSight) {
+TEST_F(AimAssistTest, MissilesTargetTheBestAlignedVisibleEnemy) {
     AddTarget(20, {0, 0, 300}, Team::TeamId1);
     AddTarget(21, {200, 0, 1000});
     arena.Tick();
@@ -48,13 +48,13 @@ TEST_F(AimAssistTest, MissilesFollowTheBestAlignedEnemyInSight) {
     wall.Add<Engine::BoxCollider>().SetSize({10, 10, 10});
     arena.Tick(10);
     EXPECT_EQ(aim.NextTarget(), &better);
-    EXPECT_EQ(controls.targetId, 21);  // not at once
+    EXPECT_EQ(controls.targetId, 21);  // The target changes only after a while.
     arena.Tick(Clock::ToTicks(1));
     EXPECT_EQ(controls.targetId, 23);
 
     wall.SetPosition({50, 1000, 500});
     arena.Tick();
-    EXPECT_EQ(controls.targetId, 24);  // the other one is out of sight
+    EXPECT_EQ(controls.targetId, 24);  // The other enemy isn't visible.
     hidden.Owner().SetPosition({1000, 1000, 1000});
     wall.SetPosition({0, 2000, 0});
     arena.Tick();
@@ -62,7 +62,7 @@ TEST_F(AimAssistTest, MissilesFollowTheBestAlignedEnemyInSight) {
     EXPECT_EQ(assist.VisibleTargets().size(), 4u);
 }
 
-TEST_F(AimAssistTest, TheGunLeadsItsTarget) {
+TEST_F(AimAssistTest, TheGunAimsAheadOfMovingTargets) {
     const Vector3 velocity{90, 0, 0};
     auto& target = AddTarget(20, {0, 0, 600}, Team::TeamId2, velocity);
     aim.machineGunAutoShoot = true;
@@ -76,12 +76,12 @@ TEST_F(AimAssistTest, TheGunLeadsItsTarget) {
 
     auto& friendly = AddTarget(21, {5, 0, 300}, Team::TeamId1);
     arena.Tick();
-    EXPECT_FALSE(controls.shooting) << "he is in the way";
+    EXPECT_FALSE(controls.shooting) << "an ally is in the line of fire";
     friendly.Owner().SetPosition({5, 1000, 900});
     arena.Tick();
     EXPECT_TRUE(controls.shooting);
 
-    target.physicsComponent->velocity = {1000, 0, 0};  // faster than bullets
+    target.physicsComponent->velocity = {1000, 0, 0};  // The target is faster than bullets, so they can't reach it.
     EXPECT_EQ(assist.GetLeadingPosition(target), target.Position());
 
     target.Owner().SetPosition({0, 1000, 950});

@@ -26,7 +26,7 @@ struct ConsumableTest : testing::Test {
     }
 };
 
-TEST_F(ConsumableTest, CountermeasuresProtectAndRecover) {
+TEST_F(ConsumableTest, CountermeasuresProtectAndRecharge) {
     auto& state = *jet.Get<CountermeasureComponent>();
     auto& system = *jet.Get<JetCountermeasureSystem>();
     auto& targetable = *jet.Get<TargetableComponent>();
@@ -40,7 +40,7 @@ TEST_F(ConsumableTest, CountermeasuresProtectAndRecover) {
     system.Shoot(NetTime::Now().tick - 4);
     EXPECT_EQ(state.immunityTimeInTicks, immune - 4);
     EXPECT_EQ(state.cooldownTimeInTicks, immune - 4 + rest);
-    system.Shoot(NetTime::Now().tick);  // not yet
+    system.Shoot(NetTime::Now().tick);  // The countermeasure isn't ready yet.
     EXPECT_EQ(state.amount, 2);
     arena.Tick(immune - 5);
     EXPECT_TRUE(targetable.lockImmune);
@@ -80,14 +80,14 @@ TEST_F(EnhancementTest, HealsOncePerSecond) {
     Activate("heal_small");
     arena.Tick(39);
     EXPECT_THAT(healed, ElementsAre());
-    arena.world.RunFrame(2.0);  // a long frame leaves nothing out
+    arena.world.RunFrame(2.0);  // A long frame heals as often as several short ones.
     EXPECT_EQ(healed.size(), 2u);
     arena.Tick(200);
     EXPECT_EQ(healed.size(), 5u);
     EXPECT_NEAR(health.health / health.maxHealth, 0.8f, 1e-4);
 }
 
-TEST_F(EnhancementTest, GoesThroughItsStates) {
+TEST_F(EnhancementTest, PassesThroughItsStates) {
     auto& slot = Add("attack_double_damage", {.effectTime = 10, .cooldownTime = 20, .modifier = 2});
     Add("attack_double_damage", {.effectTime = 10, .cooldownTime = 20, .modifier = 2}, 1);
     EXPECT_EQ(system.Slots().size(), 1u);
@@ -110,7 +110,7 @@ TEST_F(EnhancementTest, GoesThroughItsStates) {
     EXPECT_THAT(jet.Get<ConsumableSystem>()->UsedConsumables(), ElementsAre(Pair("attack_double_damage", 2)));
 }
 
-TEST_F(EnhancementTest, NothingGoesOnInTheNextLife) {
+TEST_F(EnhancementTest, EffectsEndWithThePlayersLife) {
     auto& slot = Add("attack_double_damage", {.effectTime = 100, .cooldownTime = 20, .modifier = 2}, 9);
     auto& life = *jet.Get<JetHealthSystem>();
     auto& charges = jet.Get<MissileReloadComponent>()->charges;
@@ -126,16 +126,16 @@ TEST_F(EnhancementTest, NothingGoesOnInTheNextLife) {
     }
 }
 
-TEST_F(EnhancementTest, ShieldsCombineAndLeaveNoTrace) {
+TEST_F(EnhancementTest, ShieldsCombineAndEndCompletely) {
     health.ApplyDamageMultiplier(0.5f);
-    Add("defense_half_damage", {.effectTime = 1, .modifier = 0});  // keeps everything off
+    Add("defense_half_damage", {.effectTime = 1, .modifier = 0});  // A modifier of 0 blocks all damage.
     Activate("defense_half_damage");
     EXPECT_EQ(health.Damage(nullptr, 100).amount, 0);
     arena.Tick(41);
     EXPECT_EQ(health.Damage(nullptr, 100).amount, 50);
 }
 
-TEST_F(EnhancementTest, MocksOnlyLookAsIf) {
+TEST_F(EnhancementTest, FakeEnhancementsHaveNoEffect) {
     Add("defense_half_damage", {.effectTime = 5, .modifier = 0.5f}, 1, true);
     Add("heal_big", {.effectTime = 5, .modifier = 90}, 1, true);
     health.health = 10;

@@ -27,7 +27,7 @@ struct GunTest : testing::Test {
         weapons.machineGun.bulletCooldown = 0.1f;
         arena.configs.PlayerWeapons().Load(weapons);
         jet.Get<PhysicsSystem>()->SetEnabled(false);
-        arena.clock->SetPause(true);  // the input stays away
+        arena.clock->SetPause(true);  // Pausing the clock stops the jet's own input.
         subscriptions += gun.OnShot.Subscribe([this](BulletComponent&) { ++shots; });
         subscriptions += gun.OnShootingChanged.Subscribe([this](bool on) { bursts.push_back(on); });
         AimAt(0);
@@ -44,7 +44,7 @@ struct GunTest : testing::Test {
     }
 };
 
-TEST_F(GunTest, FiresAtItsRateWhateverTheFrames) {
+TEST_F(GunTest, FiresAtTheSameRateWithAnyFrameRate) {
     EXPECT_EQ(ShotsIn(0.35), 4);
     EXPECT_EQ(ShotsIn(0.04), 0);
     EXPECT_EQ(ShotsIn(0.02), 1);
@@ -54,11 +54,11 @@ TEST_F(GunTest, FiresAtItsRateWhateverTheFrames) {
     state.shooting = false;
     ShotsIn(1);
     state.shooting = true;
-    EXPECT_EQ(ShotsIn(0.01), 1);  // at once
+    EXPECT_EQ(ShotsIn(0.01), 1);  // The first shot comes immediately.
     EXPECT_THAT(bursts, ElementsAre(true, false, true));
 }
 
-TEST_F(GunTest, FiresOnlyAhead) {
+TEST_F(GunTest, FiresOnlyForwards) {
     AimAt(29.9f);
     EXPECT_EQ(ShotsIn(0.05), 1);
     AimAt(30.1f);
@@ -68,7 +68,7 @@ TEST_F(GunTest, FiresOnlyAhead) {
     EXPECT_EQ(ShotsIn(0.5), 0);
 }
 
-TEST_F(GunTest, DestroysAJetWithinAFewSecondsOfGoodAim) {
+TEST_F(GunTest, DestroysAJetWithinAFewSecondsOfAccurateFire) {
     auto& enemy = arena.AddJet(Team::TeamId2, {0, 1000, 400});
     enemy.Get<PhysicsSystem>()->SetEnabled(false);
     arena.clock->SetPause(false);
@@ -109,17 +109,17 @@ struct LauncherTest : testing::Test {
 TEST_F(LauncherTest, NeedsAmmunitionAndALoadedCharge) {
     reload.SetSlots({{"missile_default", 0, true}, {"missile_fast_1", 1, false}});
     EXPECT_THAT(Shoot(1), ElementsAre("missile_fast_1"));
-    EXPECT_THAT(Shoot(1), ElementsAre());  // no second one
+    EXPECT_THAT(Shoot(1), ElementsAre());  // The second charge of this missile isn't loaded yet.
     EXPECT_THAT(Shoot(7), ElementsAre());
     EXPECT_THAT(Shoot(0), ElementsAre("missile_default"));
-    EXPECT_THAT(Shoot(0), ElementsAre());  // both charges reload
-    arena.Tick(7 * 40);                    // the faster one's time
+    EXPECT_THAT(Shoot(0), ElementsAre());  // Both charges are reloading.
+    arena.Tick(7 * 40);                    // The faster missile reloads in this time.
     EXPECT_THAT(Shoot(0), ElementsAre("missile_default"));
     jet.healthComponent->Damage(nullptr, 1e6f);
     EXPECT_NE(reload.GetReadyCharge(0), nullptr);
 }
 
-TEST_F(LauncherTest, TakesTheLockedTargetOrTheNearestOne) {
+TEST_F(LauncherTest, UsesTheLockedTargetOrTheNearestOne) {
     reload.SetSlots({{"missile_default", 0, true}, {"missile_auto_aim_1", 9, false}});
     EXPECT_THAT(Shoot(0), ElementsAre("missile_default"));
     EXPECT_THAT(Shoot(1), ElementsAre("missile_auto_aim_1 at a target"));
@@ -132,12 +132,12 @@ TEST_F(LauncherTest, TakesTheLockedTargetOrTheNearestOne) {
     std::vector<float> hits;
     subscriptions += launcher.OnHit.Subscribe(
         [&](TargetableComponent*, const Missile&, const DamageReport& report) { hits.push_back(report.amount); });
-    launcher.SetEnabled(false);  // shot down itself meanwhile
+    launcher.SetEnabled(false);  // The shooter has been destroyed meanwhile.
     arena.Tick(200);
     EXPECT_EQ(hits.size(), 1u);
 }
 
-TEST_F(LauncherTest, MakesUpForLateShots) {
+TEST_F(LauncherTest, LateShotsStartFartherAhead) {
     std::vector<float> ways;
     subscriptions += launcher.OnShot.Subscribe([&](MissileComponent& missile, int32_t) {
         ways.push_back(Distance(missile.Owner().Position(), jet.Owner().Position()));
@@ -149,12 +149,12 @@ TEST_F(LauncherTest, MakesUpForLateShots) {
     EXPECT_GT(ways[1], ways[0] + 50);
 }
 
-TEST_F(LauncherTest, RapidFireSendsTheRestOneByOne) {
+TEST_F(LauncherTest, RapidFireLaunchesTheOthersOneByOne) {
     reload.SetSlots({{"missile_rapid_fire_1", 5, false}, {"missile_default", 0, true}});
     std::vector<int32_t> indexes;
     subscriptions += launcher.OnShot.Subscribe([&](MissileComponent&, int32_t index) { indexes.push_back(index); });
     EXPECT_THAT(Shoot(0), ElementsAre("missile_rapid_fire_1"));
-    EXPECT_THAT(Shoot(1), ElementsAre());  // not during the burst
+    EXPECT_THAT(Shoot(1), ElementsAre());  // No other missile can be fired during the burst.
     arena.Tick(60);
     EXPECT_THAT(indexes, ElementsAre(0, 1, 2));
     EXPECT_EQ(reload.Slots()[0].ammo, 4);
@@ -166,7 +166,7 @@ TEST_F(LauncherTest, RapidFireSendsTheRestOneByOne) {
     jet.Get<JetHealthSystem>()->Kill();
     shots.clear();
     arena.Tick(100);
-    EXPECT_THAT(shots, ElementsAre());  // nobody is left to fire them
+    EXPECT_THAT(shots, ElementsAre());  // The rest of the burst isn't fired after the jet was destroyed.
 }
 
 }  // namespace Stratolance::Match

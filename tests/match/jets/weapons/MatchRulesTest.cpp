@@ -16,7 +16,7 @@ struct MatchRulesTest : testing::Test {
     MatchRulesTest() { jet.Get<PhysicsSystem>()->SetEnabled(false); }
 };
 
-TEST_F(MatchRulesTest, JetsMayLeaveTheZoneForAWhile) {
+TEST_F(MatchRulesTest, JetsMayLeaveTheBattleZoneForAWhile) {
     mode.battleZoneEnabled = true;
     mode.battleZoneRadius = 1000;
     mode.toleranceOutsideOfZoneInSeconds = 5;
@@ -45,7 +45,7 @@ TEST_F(MatchRulesTest, JetsMayLeaveTheZoneForAWhile) {
     EXPECT_TRUE(system.Enabled());
 }
 
-TEST_F(MatchRulesTest, OvertimeWearsJetsDown) {
+TEST_F(MatchRulesTest, OvertimeDamagesJets) {
     mode.jetOvertimeDamageEnabled = true;
     mode.jetOvertimeDamagePerSecond = 10;
     mode.matchDuration = 5;
@@ -54,12 +54,12 @@ TEST_F(MatchRulesTest, OvertimeWearsJetsDown) {
     health.ApplyDamageMultiplier(0.5f);
     arena.Tick(199);
     EXPECT_FALSE(system.IsOvertime());
-    arena.Tick(83);  // hurt at once, and 41 and 82 ticks later
+    arena.Tick(83);  // The damage comes immediately, and after 41 and 82 ticks.
     EXPECT_NEAR(health.health / health.maxHealth, 0.85f, 1e-4);
     system.onlyTells = true;
     arena.Tick(100);
     EXPECT_TRUE(system.IsOvertime());
-    EXPECT_NEAR(health.health / health.maxHealth, 0.85f, 1e-4) << "the match server does it";
+    EXPECT_NEAR(health.health / health.maxHealth, 0.85f, 1e-4) << "with onlyTells, the match server does the damage";
     system.onlyTells = false;
     system.Setup(nullptr);
     arena.Tick(100);

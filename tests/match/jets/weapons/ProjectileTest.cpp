@@ -31,7 +31,7 @@ struct ProjectileTest : testing::Test {
     TargetableComponent* EnemyTarget() { return enemy.Get<TargetableComponent>(); }
 };
 
-TEST_F(ProjectileTest, BulletsHitEnemiesAndLoseStrengthWithAge) {
+TEST_F(ProjectileTest, BulletsHitEnemiesAndWeakenWithAge) {
     int hits = 0;
     auto subscription = arena.pools->Bullet().OnHit.Subscribe([&](BulletComponent& bullet) {
         EXPECT_EQ(bullet.shooter, &shooter.Owner());
@@ -43,16 +43,17 @@ TEST_F(ProjectileTest, BulletsHitEnemiesAndLoseStrengthWithAge) {
     EXPECT_NEAR(Lost(), bulletDamage, 0.01f);
     EXPECT_EQ(health.damagePerPlayer.at(0).jetIndex, 0);
 
-    enemy.Owner().SetPosition({0, 1000, 1700});  // over 70 ticks away
+    enemy.Owner().SetPosition({0, 1000, 1700});  // The bullet needs more than 70 ticks to get there.
     const float before = Lost();
-    arena.FireBullet({0, 1000, 0}, {0, 0, 1}, &shooter.Owner());  // out of the own jet
+    // The bullet starts inside the shooter's own jet, which it must not hit.
+    arena.FireBullet({0, 1000, 0}, {0, 0, 1}, &shooter.Owner());
     arena.Tick(100);
     EXPECT_EQ(hits, 2);
     EXPECT_GT(Lost() - before, bulletDamage * 0.3f);
     EXPECT_LT(Lost() - before, bulletDamage * 0.6f);
 }
 
-TEST_F(ProjectileTest, BulletsEndAtTheirFirstContactOrByAge) {
+TEST_F(ProjectileTest, BulletsEndAtTheFirstContactOrByAge) {
     Entity& wall = Entity::Create("Wall");
     wall.SetPosition({0, 1000, 300});
     wall.Add<Engine::BoxCollider>().SetSize({100, 100, 0.1f});
@@ -64,7 +65,7 @@ TEST_F(ProjectileTest, BulletsEndAtTheirFirstContactOrByAge) {
     EXPECT_TRUE(free.Owner().ActiveSelf());
     arena.Tick(170);
     EXPECT_FALSE(free.Owner().ActiveSelf());
-    EXPECT_EQ(&arena.FireBullet({0, 1000, 50}, {0, 1, 0}), &free);  // used again
+    EXPECT_EQ(&arena.FireBullet({0, 1000, 50}, {0, 1, 0}), &free);  // The pool reuses the bullet.
     arena.Tick(5);
     EXPECT_TRUE(free.Owner().ActiveSelf());
 }
@@ -80,7 +81,7 @@ TEST_F(ProjectileTest, EchoBulletsHitOnlyEchoes) {
 
     arena.FireBullet({0, 1000, 200}, {0, 0, 1}).LayerMask();
     arena.Tick(30);
-    EXPECT_NEAR(Lost(), bulletDamage, 0.01f) << "flew through the echo and hit the jet";
+    EXPECT_NEAR(Lost(), bulletDamage, 0.01f) << "the bullet passed through the echo and hit the jet";
     auto& bullet = arena.FireBullet({0, 1000, 200}, {0, 0, 1});
     bullet.echo = true;
     arena.Tick(5);
@@ -112,7 +113,7 @@ TEST_F(MissileTest, FollowsAndHitsAJetThatFliesAway) {
     auto& missile = arena.FireMissile("missile_default", {0, 1000, 10}, {0, 0, 1}, EnemyTarget(), &shooter.Owner());
     EXPECT_EQ(EnemyTarget()->ClosestMissile(), &missile);
     while (heard.empty() && missile.Owner().ActiveSelf()) arena.Tick();
-    EXPECT_FALSE(EnemyTarget()->HasMissile()) << "an explosion threatens nobody";
+    EXPECT_FALSE(EnemyTarget()->HasMissile()) << "an exploded missile is no threat";
     arena.Tick(40);
     const float damage = missile.config->damage * 100;
     EXPECT_THAT(heard, ElementsAre(fmt::format("hit {:.0f}", damage)));
@@ -120,7 +121,7 @@ TEST_F(MissileTest, FollowsAndHitsAJetThatFliesAway) {
     EXPECT_FALSE(missile.Owner().ActiveSelf());
 }
 
-TEST_F(MissileTest, EveryTypeHitsWhoFliesOn) {
+TEST_F(MissileTest, EveryMissileTypeHitsATargetThatFliesStraight) {
     enemy.Get<PhysicsSystem>()->SetEnabled(true);
     for (const Missile* type : arena.configs.Missile().GetAllTiersOfMissile("missile_")) {
         heard.clear();
@@ -134,7 +135,7 @@ TEST_F(MissileTest, EveryTypeHitsWhoFliesOn) {
     }
 }
 
-TEST_F(MissileTest, SteersHarderWithEveryTick) {
+TEST_F(MissileTest, SteersMoreWithEveryTick) {
     MissileConfig config = arena.configs.Missile().RemoteConfig();
     config.missiles["missile_default"].rotationDelay = 1.25f;
     arena.configs.Missile().Load(config);
@@ -150,7 +151,7 @@ TEST_F(MissileTest, SteersHarderWithEveryTick) {
     EXPECT_NEAR(Length(missile.angularForce), strongest, 1e-5f);
 }
 
-TEST_F(MissileTest, FollowsWhereItsTargetIsAfterTheSameTicks) {
+TEST_F(MissileTest, UsesTheTargetsPositionOfTheSameTick) {
     auto& missile = arena.FireMissile("missile_default", {0, 1000, 0}, {0, 0, 1}, EnemyTarget(), &shooter.Owner());
     arena.Tick(20);
     EXPECT_EQ(Length(missile.angularForce), 0);
@@ -159,7 +160,7 @@ TEST_F(MissileTest, FollowsWhereItsTargetIsAfterTheSameTicks) {
     EXPECT_GT(missile.angularForce.x, 0);
 }
 
-TEST_F(MissileTest, MaySteerAtOnce) {
+TEST_F(MissileTest, CanSteerImmediately) {
     MissileConfig config = arena.configs.Missile().RemoteConfig();
     config.missiles["missile_default"].rotationDelay = 0;
     arena.configs.Missile().Load(config);
@@ -170,7 +171,7 @@ TEST_F(MissileTest, MaySteerAtOnce) {
     EXPECT_GT(Lost(), 0);
 }
 
-TEST_F(MissileTest, LosesWhatFallsBehindIt) {
+TEST_F(MissileTest, LosesATargetThatFallsBehind) {
     enemy.Owner().SetPosition({100, 1000, -300});
     auto& missile = arena.FireMissile("missile_default", {0, 1000, 0}, {0, 0, 1}, EnemyTarget(), &shooter.Owner());
     arena.Tick(15);
@@ -187,7 +188,7 @@ TEST_F(MissileTest, LosesWhatFallsBehindIt) {
     EXPECT_NE(missile.Use(), use);
 }
 
-TEST_F(MissileTest, FlaresDeflectWhatIsNear) {
+TEST_F(MissileTest, FlaresDeflectNearbyMissiles) {
     auto& countermeasures = *enemy.Get<CountermeasureComponent>();
     countermeasures.countermeasureId = "flare_1";
     enemy.Owner().SetPosition({0, 1000, 1000});
@@ -204,26 +205,26 @@ TEST_F(MissileTest, FlaresDeflectWhatIsNear) {
     countermeasures.Shoot();
     EXPECT_NE(stubborn.Target(), nullptr);
     health.Damage(nullptr, 1e6f);
-    EXPECT_EQ(far.Target(), nullptr);  // nobody left to follow, and no miss
+    EXPECT_EQ(far.Target(), nullptr);  // The target was destroyed, which doesn't count as a miss.
     EXPECT_THAT(heard, ElementsAre("deflected"));
 }
 
-TEST_F(MissileTest, RadarJammersBlindTheirVictim) {
+TEST_F(MissileTest, RadarJammersJamTheirTarget) {
     arena.FireMissile("missile_radar_jammer_1", {0, 1000, 400}, {0, 0, 1}, EnemyTarget(), &shooter.Owner());
     arena.Tick(30);
     EXPECT_TRUE(enemy.Get<TargetComponent>()->IsJammed());
 }
 
-TEST_F(MissileTest, BlastsHurtEnemiesByDistance) {
+TEST_F(MissileTest, BlastsDamageEnemiesByDistance) {
     auto& ally = arena.AddJet(Team::TeamId1, {0, 1030, 500});
     auto& near = arena.AddJet(Team::TeamId2, {0, 970, 500});
     auto& outside = arena.AddJet(Team::TeamId2, {0, 900, 500});
     for (auto jet : {&ally, &near, &outside}) Hover(*jet);
     arena.FireMissile("missile_cluster_1", {0, 1000, 400}, {0, 0, 1}, nullptr, &shooter.Owner());
-    // One long frame is enough for the whole blast.
+    // The blast ends within a few long frames.
     for (int i = 0; i < 5; ++i) arena.world.RunFrame(0.3);
     const float direct = arena.configs.Missile().Get("missile_cluster_1").damage * 100;
-    EXPECT_GT(Lost(), direct * 1.5f);  // hit and blast
+    EXPECT_GT(Lost(), direct * 1.5f);  // The jet takes the direct hit and the blast.
     EXPECT_LT(Lost(), direct * 2);
     auto lost = [](JetSystemsController& jet) { return jet.healthComponent->maxHealth - jet.healthComponent->health; };
     EXPECT_GT(lost(near), direct * 0.3f);

@@ -5,12 +5,12 @@
 
 namespace Stratolance::Match {
 
-/// Lets tests fire without a jet's weapons.
+/// An arena in which tests can fire bullets and missiles without a jet's weapons.
 class WeaponArena : public Arena {
 public:
     using Arena::Arena;
 
-    /// Fires from a place in a direction.
+    /// Fires a bullet from a position in a direction.
     BulletComponent& FireBullet(Engine::Vector3 from, Engine::Vector3 direction, Engine::Entity* shooter = nullptr) {
         BulletComponent& bullet = pools->Bullet().Get();
         bullet.shooter = shooter;

@@ -30,7 +30,7 @@ std::string Bytes(std::string_view hex) {
     return bytes;
 }
 
-/// Uses every kind of field that packs bits.
+/// Uses every type of field that is packed into bits.
 class Artifact : public Scheme::ISerializable {
 public:
     int64_t compressed[4] = {-20, 200, -20000, 20000};
@@ -86,13 +86,13 @@ void ExpectEqual(const Artifact& a, const Artifact& b) {
 }
 }  // namespace
 
-TEST(SchemeTest, RecordHasKnownBytes) {
+TEST(SchemeTest, WritesRecordsInTheExpectedFormat) {
     Artifact artifact;
     EXPECT_EQ(Written([&](auto& writer) { writer.Write(artifact); }),
               "28 32 91 03 C0 B8 02 C1 B8 02 80 89 7A 2E 80 84 AF 5F 00 33 CA CC FC");
 }
 
-TEST(SchemeTest, TreeOfRecordsComesBackInAPackage) {
+TEST(SchemeTest, ReadsATreeOfRecordsBackFromAPackage) {
     SchemeProtocol protocol;
     protocol._<Artifact>();
     auto root = MakeArtifact(87, 3);
@@ -111,7 +111,7 @@ TEST(SchemeTest, TreeOfRecordsComesBackInAPackage) {
     EXPECT_THROW(protocol._<Unknown>(), std::logic_error);
 }
 
-TEST(SchemeTest, CompressedIntegers) {
+TEST(SchemeTest, CompressesIntegers) {
     const std::pair<uint64_t, const char*> unsignedOnes[] = {
         {0, "00"},
         {1, "01"},
@@ -143,7 +143,7 @@ TEST(SchemeTest, CompressedIntegers) {
     EXPECT_THROW(SchemeReader(std::string(11, '\x80')).ReadCompressedUnsigned(), SchemeError);
 }
 
-TEST(SchemeTest, BitsShareFlagBytes) {
+TEST(SchemeTest, PacksBitsIntoSharedBytes) {
     EXPECT_EQ(Written([](auto& writer) {
                   writer.Write(true);
                   writer.Write(int32_t(7));
@@ -164,7 +164,7 @@ TEST(SchemeTest, BitsShareFlagBytes) {
     }
 }
 
-TEST(SchemeTest, LossyFloats) {
+TEST(SchemeTest, CompressesFloatsWithALimitedError) {
     constexpr float NaN = std::numeric_limits<float>::quiet_NaN();
     constexpr float Infinity = std::numeric_limits<float>::infinity();
     const std::tuple<float, const char*, float> codes[] = {
@@ -176,7 +176,7 @@ TEST(SchemeTest, LossyFloats) {
         EXPECT_EQ(SchemeReader(Bytes(hex)).ReadLossyFloat(-360, 360, 16), back);
     }
     EXPECT_GT(SchemeReader(Bytes("FF FF")).ReadLossyFloat(-360, 360, 16), 360);
-    for (int bits : {1, 2, 26, 30, 31}) {  // near the top, rounding must not overflow the field
+    for (int bits : {1, 2, 26, 30, 31}) {  // Near the upper limit, rounding must not overflow the field.
         SchemeWriter writer;
         writer.WriteLossy(0.99999999f, 0, 1, bits);
         EXPECT_EQ(SchemeReader(writer.Bytes()).ReadLossyFloat(0, 1, bits), 1) << bits;
@@ -194,7 +194,7 @@ TEST(SchemeTest, RotationsKeepTheirDirection) {
     }
 }
 
-TEST(SchemeTest, CollectionsAndTexts) {
+TEST(SchemeTest, WritesAndReadsCollectionsAndTexts) {
     struct Record {
         std::string text;
         std::vector<int16_t> list;
@@ -218,7 +218,7 @@ TEST(SchemeTest, CollectionsAndTexts) {
     EXPECT_EQ(std::tie(back.text, back.list, back.dictionary, back.bytes, back.absent, back.present),
               std::tie(record.text, record.list, record.dictionary, record.bytes, record.absent, record.present));
 
-    // Cut anywhere, only the array of bytes is filled up; everything else fails.
+    // Reading truncated data fails, except for the byte array at its end, whose missing bytes are filled up.
     for (size_t length = 0; length < writer.Bytes().size(); ++length) {
         SchemeReader reader(writer.Bytes().substr(0, length));
         EXPECT_THROW(reader.ReadInto(back), EndOfData) << length;
@@ -228,7 +228,7 @@ TEST(SchemeTest, CollectionsAndTexts) {
     EXPECT_THROW(SchemeReader("\xFF\xFF\xFF\xFF\x0F").ReadString(), SchemeError);
 }
 
-TEST(SchemeTest, LengthsAreLimited) {
+TEST(SchemeTest, LimitsLengths) {
     SchemeWriter writer;
     writer.WriteBytes(std::string(16000, 'x'));
     EXPECT_EQ(SchemeReader(writer.Bytes()).ReadByteArray().size(), 16000u);

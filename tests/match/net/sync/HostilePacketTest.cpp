@@ -6,7 +6,7 @@
 using namespace SyncKit;
 
 namespace {
-/// Packets as real peers send them, changed in a few places.
+/// Takes valid packets and changes them in a few places.
 class Mutator {
 public:
     Mutator() {
@@ -83,7 +83,7 @@ struct HostileServer : BaseServer {
 constexpr int Rounds = 300, PacketsPerRound = 20;
 }  // namespace
 
-TEST_F(SyncNetwork, ServerSurvivesAnyPacket) {
+TEST_F(SyncNetwork, TheServerHandlesAnyPacket) {
     templates.Add("Ball", "Both", {{{"type", "TransformSyncer"}}});
     server.In([](SyncManager& manager) { manager.AllowClientTemplate("Ball"); });
     Mutator mutator;
@@ -103,7 +103,7 @@ TEST_F(SyncNetwork, ServerSurvivesAnyPacket) {
     AddConnectedClient();
 }
 
-TEST_F(SyncNetwork, ClientSurvivesAnyPacket) {
+TEST_F(SyncNetwork, AClientHandlesAnyPacket) {
     templates.Add("Ball", "Both", {{{"type", "TransformSyncer"}}});
     Mutator mutator;
     HostileServer hostile(0, "key");

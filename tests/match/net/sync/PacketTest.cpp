@@ -6,7 +6,7 @@
 using namespace SyncKit;
 using namespace std::string_literals;
 
-TEST(SyncFilter, LetsTheRightPeersPass) {
+TEST(SyncFilter, SelectsTheRightPeers) {
     constexpr float NaN = std::numeric_limits<float>::quiet_NaN();
     Connection peer(std::make_shared<Engine::ReliablePeer>()), lost(std::make_shared<Engine::ReliablePeer>());
     peer.Assign("PeerId", uint64_t(3));
@@ -35,7 +35,7 @@ TEST(SyncFilter, LetsTheRightPeersPass) {
     EXPECT_FALSE((SyncFilter{.includePeers = {1}}.IsServerOnly()));
 }
 
-TEST(SyncFilter, HasKnownBytes) {
+TEST(SyncFilter, IsWrittenInTheExpectedFormat) {
     const std::pair<SyncFilter, std::string> cases[] = {
         {{.bitmask = SyncFilter::AllGroups}, "\0"s},
         {{.bitmask = 0}, "\x01\0"s},
@@ -52,7 +52,7 @@ TEST(SyncFilter, HasKnownBytes) {
     }
 }
 
-TEST(SyncPackets, HaveKnownNumbersAndBytes) {
+TEST(SyncPackets, HaveTheExpectedNumbersAndFormats) {
     Engine::World world;
     SyncManager& manager = SyncManager::Current();
     SyncPacket_Handshake handshake;
@@ -75,10 +75,11 @@ TEST(SyncPackets, HaveKnownNumbersAndBytes) {
     SyncPacket_Timestamp time;
     time.remoteTimestamp = std::numeric_limits<int32_t>::max();
     const auto back = manager.ReadPacket(manager.Protocol().Serialize(&time));
-    EXPECT_LT(dynamic_cast<SyncPacket_Timestamp&>(*back).remoteTimestamp, time.remoteTimestamp) << "it is counted on";
+    EXPECT_LT(dynamic_cast<SyncPacket_Timestamp&>(*back).remoteTimestamp, time.remoteTimestamp)
+        << "the timestamp may be advanced, so the largest value must be reduced";
 }
 
-TEST(Connection, RemembersValuesByName) {
+TEST(Connection, StoresValuesByName) {
     Connection connection(std::make_shared<Engine::ReliablePeer>());
     EXPECT_EQ(connection.Get("Timestamp", 5), 5);
     connection.Assign("Timestamp", 6);

@@ -19,7 +19,7 @@ struct PhysicsSimulationTest : testing::Test {
         entity.Add<Engine::SphereCollider>().SetRadius(0.5f);
         return body;
     }
-    /// A floor whose surface is this far below the body.
+    /// Adds a floor whose surface lies this far below the body.
     static void MakeFloor(float gap) {
         Engine::Entity& floor = Engine::Entity::Create("Floor");
         floor.SetPosition({0, -1 - gap, 0});
@@ -45,7 +45,7 @@ TEST_F(PhysicsSimulationTest, BodiesFallAndTurn) {
     EXPECT_EQ(body.Owner().Position(), before);
 }
 
-TEST_F(PhysicsSimulationTest, BodiesSlideAlongWhatIsInTheirWay) {
+TEST_F(PhysicsSimulationTest, BodiesSlideAlongObstacles) {
     MakeFloor(0.5f);
     body.SetUsesGravity(false);
     body.SetVelocity({0, -10, 0});
@@ -57,7 +57,7 @@ TEST_F(PhysicsSimulationTest, BodiesSlideAlongWhatIsInTheirWay) {
     EXPECT_NEAR(body.Velocity().x, 10, 0.1f);
 }
 
-TEST_F(PhysicsSimulationTest, FrozenAxesKeepTheirPlaceAndSpeed) {
+TEST_F(PhysicsSimulationTest, FrozenAxesKeepTheirPositionAndVelocity) {
     body.SetFrozen(Engine::FreezePositionY | Engine::FreezeRotationY);
     body.SetVelocity({1, 2, 3});
     body.SetAngularVelocity({0, 1, 0});
@@ -66,7 +66,7 @@ TEST_F(PhysicsSimulationTest, FrozenAxesKeepTheirPlaceAndSpeed) {
     EXPECT_EQ(body.Owner().Rotation(), Engine::Quaternion());
 }
 
-TEST_F(PhysicsSimulationTest, BroadRaycastAlsoFindsWhatIsBesideTheLine) {
+TEST_F(PhysicsSimulationTest, ABroadRaycastFindsObjectsBesideTheLine) {
     Engine::RayHit hit;
     EXPECT_TRUE(PhysicsUtils::BroadRaycast({0, 0, -5}, {0, 0, 10}, 1, Engine::AllLayers, hit));
     EXPECT_NEAR(hit.distance, 4.5f, 0.01f);
@@ -75,7 +75,7 @@ TEST_F(PhysicsSimulationTest, BroadRaycastAlsoFindsWhatIsBesideTheLine) {
     EXPECT_FALSE(PhysicsUtils::BroadRaycast({0, 0, -5}, {0, 0, 10}, 1, Engine::MaskOf(5), hit));
 }
 
-TEST(VectorExt, TurnsDirectionsIntoPointsAndBack) {
+TEST(VectorExt, ConvertsDirectionsToPointsAndBack) {
     const Vector2 turned = Vector2Ext::Rotate({1, 0}, 90);
     EXPECT_NEAR(turned.x, 0, 1e-6f);
     EXPECT_NEAR(turned.y, 1, 1e-6f);

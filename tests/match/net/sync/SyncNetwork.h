@@ -13,7 +13,7 @@
 
 namespace SyncKit {
 
-/// A content folder with object templates, removed at the end.
+/// Creates a content folder for object templates and deletes it at the end.
 class TemplateFolder {
 public:
     TemplateFolder() {
@@ -21,7 +21,7 @@ public:
         path = mkdtemp(pattern.data());
     }
     ~TemplateFolder() { std::filesystem::remove_all(path); }
-    /// An object with these components after its SyncObject; all of them are shared.
+    /// Adds a template of an object with these components after its SyncObject. All of them are synchronised.
     void Add(const std::string& name, const char* spawnType, Engine::Json components) {
         Engine::Json object{{"type", "SyncObject"}, {"spawnType", spawnType}, {"templatePath", name}};
         object["syncBehaviours"] = Engine::Json::array();
@@ -33,7 +33,7 @@ public:
     std::filesystem::path path;
 };
 
-/// One peer in a world of its own.
+/// One peer, which has a world of its own.
 struct SyncPeer {
     explicit SyncPeer(const TemplateFolder& templates) : world({.content = templates.path}) {}
 
@@ -49,7 +49,7 @@ struct SyncPeer {
     size_t ObjectCount() {
         return In([](SyncManager& manager) { return manager.Objects().EnumerateSyncObjects().size(); });
     }
-    /// Makes an entity from a template, as the game on this peer would.
+    /// Makes an entity from a template, as the game of this peer would.
     SyncObject& Make(const char* name) {
         return In([&](SyncManager&) -> SyncObject& { return *Engine::MakeFromTemplate(name).Get<SyncObject>(); });
     }
@@ -57,7 +57,7 @@ struct SyncPeer {
     Engine::World world;
 };
 
-/// A server and as many clients as a test adds, all in one process.
+/// A server and any number of clients, all in one process.
 struct SyncNetwork : testing::Test {
     TemplateFolder templates;
     std::list<SyncPeer> peers;
@@ -68,7 +68,7 @@ struct SyncNetwork : testing::Test {
     });
 
     ~SyncNetwork() override {
-        while (!peers.empty()) peers.pop_back();  // worlds end in reverse
+        while (!peers.empty()) peers.pop_back();  // Worlds must be destroyed in reverse order.
     }
     SyncPeer& AddPeer() { return peers.emplace_back(templates); }
     SyncPeer& AddClient(const char* key = "key") {
@@ -85,14 +85,14 @@ struct SyncNetwork : testing::Test {
         return peer.In([](SyncManager& manager) { return manager.IsConnected(); });
     }
 
-    /// Fixed steps of all peers until the condition holds.
+    /// Runs fixed steps of all peers until the condition holds.
     template <class Condition>
     void Run(Condition condition) {
         const auto step = [this] {
             for (SyncPeer& peer : peers) peer.world.RunFrame(0.02);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         };
-        if (!Support::StepUntil(step, condition)) throw std::runtime_error("waited in vain");
+        if (!Support::StepUntil(step, condition)) throw std::runtime_error("The condition did not hold within a minute");
     }
     void RunSteps(int count) {
         Run([&] { return count-- == 0; });

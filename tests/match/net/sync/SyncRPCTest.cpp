@@ -8,7 +8,7 @@ using namespace SyncKit;
 using testing::ElementsAre;
 
 namespace {
-/// Who has called here.
+/// Ids of the peers whose calls ran in this world.
 const Engine::WorldLocal<std::vector<uint64_t>> callers;
 
 template <bool Server, bool Clients, bool FromClients>
@@ -26,7 +26,7 @@ public:
     bool ShouldServerAcceptClientRequests() const override { return FromClients; }
 
 private:
-    uint64_t sender = 99;  // not from elsewhere
+    uint64_t sender = 99;  // Keeps this value if the call comes from this peer.
 };
 using ToAll = Shout<true, true, true>;
 using ToServer = Shout<true, false, true>;
@@ -36,7 +36,8 @@ const RegisterRPCs<FromServer, ToServer, ToAll> registered;
 struct SyncRPCTest : SyncNetwork {
     SyncPeer &ann = AddConnectedClient(), &bob = AddConnectedClient();
 
-    /// Lets a call reach everyone and tells who ran it: on the server, at Ann's and at Bob's.
+    /// Sends a call and waits until it has reached everyone. Returns the ids of its callers on the server, at Ann's and
+    /// at Bob's.
     template <class Call>
     std::vector<std::vector<uint64_t>> Execute(SyncPeer& caller, int options = SyncRPC::None,
                                                std::optional<SyncFilter> filter = {}, bool valid = true) {
@@ -57,7 +58,7 @@ constexpr uint64_t Here = 99;
 using Callers = std::vector<uint64_t>;
 }  // namespace
 
-TEST_F(SyncRPCTest, CallsRunWhereTheyShould) {
+TEST_F(SyncRPCTest, CallsRunOnTheRightPeers) {
     const Callers none, here{Here}, byAnn{1}, byServer{0};
     EXPECT_THAT(Execute<ToAll>(ann), ElementsAre(byAnn, here, byAnn));
     EXPECT_THAT(Execute<ToAll>(ann, SyncRPC::LoopbackExecute), ElementsAre(byAnn, byAnn, byAnn));
@@ -69,7 +70,7 @@ TEST_F(SyncRPCTest, CallsRunWhereTheyShould) {
     EXPECT_THAT(Execute<FromServer>(server), ElementsAre(none, byServer, byServer));
 }
 
-TEST_F(SyncRPCTest, FiltersAndValidityLimitThem) {
+TEST_F(SyncRPCTest, FiltersAndValidityLimitCalls) {
     const Callers none, here{Here}, byAnn{1}, byServer{0};
     EXPECT_THAT(Execute<ToAll>(ann, SyncRPC::None, SyncFilter::ServerOnly()), ElementsAre(byAnn, here, none));
     EXPECT_THAT(Execute<FromServer>(server, SyncRPC::None, SyncFilter{.includePeers = {2}}),
@@ -77,7 +78,7 @@ TEST_F(SyncRPCTest, FiltersAndValidityLimitThem) {
     EXPECT_THAT(Execute<ToAll>(ann, SyncRPC::DoNotExecuteLocally, {}, false), ElementsAre(none, none, none));
 }
 
-TEST_F(SyncRPCTest, NobodyCallsInAnothersName) {
+TEST_F(SyncRPCTest, NobodyCanCallAsSomeoneElse) {
     ann.In([&](SyncManager& manager) {
         SyncPacket_RPC packet;
         packet.peerId = 2;

@@ -16,7 +16,7 @@ struct SyncTest : SyncNetwork {
 };
 }  // namespace
 
-TEST_F(SyncTest, ClientsSeeWhatTheServerOwns) {
+TEST_F(SyncTest, ClientsSeeObjectsOfTheServer) {
     SyncObject& tower = server.Make("Tower");
     RunSteps(2);
     ASSERT_TRUE(tower.IsOnline());
@@ -34,10 +34,10 @@ TEST_F(SyncTest, ClientsSeeWhatTheServerOwns) {
     Run([&] { return !client.Object(uid); });
 }
 
-TEST_F(SyncTest, ObjectsOfAClientLiveAsLongAsItsConnection) {
+TEST_F(SyncTest, ObjectsOfAClientExistAsLongAsItsConnection) {
     SyncPeer &ann = AddConnectedClient(), &bob = AddConnectedClient();
     SyncObject& ball = ann.Make("Ball");
-    ann.Make("Secret");  // the server doesn't let clients make these
+    ann.Make("Secret");  // The server doesn't allow clients to create this type.
     SyncObject& tower = ann.Make("Tower");
     const Engine::Ref<SyncObject> refused = &tower;
     Run([&] { return bob.ObjectCount() == 1; });
@@ -54,7 +54,7 @@ TEST_F(SyncTest, ObjectsOfAClientLiveAsLongAsItsConnection) {
     Run([&] { return bob.ObjectCount() == 0 && server.ObjectCount() == 0; });
 }
 
-TEST_F(SyncTest, ServerTakesStateFromTheOwnerOnly) {
+TEST_F(SyncTest, TheServerAcceptsStateOnlyFromTheOwner) {
     SyncPeer &ann = AddConnectedClient(), &bob = AddConnectedClient();
     const Uid uid = [&] {
         SyncObject& ball = ann.Make("Ball");
@@ -74,7 +74,7 @@ TEST_F(SyncTest, ServerTakesStateFromTheOwnerOnly) {
     EXPECT_EQ(server.Object(uid)->Owner().Position(), Engine::Vector3());
 }
 
-TEST_F(SyncTest, RestartedServerGivesNumbersAnewWithoutMixingPeersUp) {
+TEST_F(SyncTest, ARestartedServerAssignsNewIdsWithoutConfusingPeers) {
     SyncPeer &ann = AddConnectedClient(), &bob = AddConnectedClient();
     ann.Make("Ball");
     bob.Make("Ball");
@@ -86,7 +86,7 @@ TEST_F(SyncTest, RestartedServerGivesNumbersAnewWithoutMixingPeersUp) {
         manager.Disconnect();
     });
     EXPECT_EQ(server.ObjectCount(), 0u);
-    // Both come back by themselves and bring their objects along.
+    // Both clients reconnect by themselves and register their objects again.
     Run([&] { return ann.ObjectCount() < 2 && bob.ObjectCount() < 2; });
     Run(allThere);
     RunSteps(25);
@@ -94,7 +94,7 @@ TEST_F(SyncTest, RestartedServerGivesNumbersAnewWithoutMixingPeersUp) {
     EXPECT_EQ(left, 0);
 }
 
-TEST_F(SyncTest, WrongKeyIsRefused) {
+TEST_F(SyncTest, AWrongKeyIsRefused) {
     SyncPeer& client = AddClient("other");
     RunSteps(50);
     EXPECT_FALSE(Connected(client));

@@ -13,7 +13,7 @@ void ExpectNear(Vector3 a, Vector3 b, float tolerance = 1e-3f) {
     EXPECT_LT(Engine::Distance(a, b), tolerance) << a.x << ' ' << a.y << ' ' << a.z;
 }
 
-/// Builds entities as scenes do.
+/// Builds an entity from a description, as scenes do.
 Engine::Entity& Make(Engine::World& world, const Engine::Json& description) {
     return Engine::MakeEntity(description, world.GetScenes().Active(), nullptr, "test");
 }
@@ -33,7 +33,7 @@ void Read(T& component, bool isSpawning, std::string_view bytes) {
 }
 }  // namespace
 
-TEST(CustomVectorCompression, WritesEachAxisAsItSays) {
+TEST(CustomVectorCompression, UsesTheConfiguredBitsOfEachAxis) {
     const CustomVectorCompression compression{{32, 0, 16}, {0, 0, -360}, {0, 0, 360}};
     SchemeWriter writer;
     Vector3 vector{0.1f, 2, 0};
@@ -49,7 +49,7 @@ TEST(CustomVectorCompression, WritesEachAxisAsItSays) {
         writer.Write(value);
         SchemeReader poisoned(writer.Bytes());
         EXPECT_THROW(Process(std::nullopt, poisoned, back), SchemeSerialization::SchemeError);
-        // One that went astray here must not end what is told of it.
+        // An invalid value of the sender's own object must not make receivers reject the message.
         Vector3 astray{value, -value, 1};
         writer.Clear();
         Process(std::nullopt, writer, astray);
@@ -59,7 +59,7 @@ TEST(CustomVectorCompression, WritesEachAxisAsItSays) {
     }
 }
 
-TEST(RigidbodySyncer, SharesTheBodysMovementAndAtFirstItsMass) {
+TEST(RigidbodySyncer, SendsMovementAndOnceTheMass) {
     Engine::World world;
     const Engine::Json description{
         {"components", {{{"type", "RigidBody"}}, {{"type", "SyncObject"}}, {{"type", "RigidbodySyncer"}}}}};
@@ -81,7 +81,7 @@ TEST(RigidbodySyncer, SharesTheBodysMovementAndAtFirstItsMass) {
     EXPECT_EQ(copy.Mass(), 10);
 }
 
-TEST(RigidbodySyncer, ExtrapolatesUpToObstacles) {
+TEST(RigidbodySyncer, ExtrapolatesOnlyUpToObstacles) {
     Engine::World world;
     Engine::Entity& entity = Make(world, {{"components",
                                            {{{"type", "RigidBody"}, {"useGravity", false}},
@@ -94,10 +94,10 @@ TEST(RigidbodySyncer, ExtrapolatesUpToObstacles) {
     ExpectNear(entity.Position(), {5, 0, 0});
     Make(world, {{"position", {8, 0, 0}}, {"components", {{{"type", "BoxCollider"}}}}});
     syncer.OnReceivedSync(0.5f);
-    ExpectNear(entity.Position(), {6, 0, 0}, 0.05f);  // half of the two units that are free
+    ExpectNear(entity.Position(), {6, 0, 0}, 0.05f);  // Two units are free, and the object has moved half of them.
 }
 
-TEST(AntiFlicker, GlidesToCorrectionsButShowsLongOnesAtOnce) {
+TEST(AntiFlicker, SmoothsSmallCorrectionsButAppliesLargeOnesAtOnce) {
     Engine::World world;
     Engine::Entity& entity = Make(
         world, {{"components", {{{"type", "AntiFlicker"}, {"model", "Model"}}}}, {"children", {{{"name", "Model"}}}}});
@@ -115,7 +115,7 @@ TEST(AntiFlicker, GlidesToCorrectionsButShowsLongOnesAtOnce) {
     flicker.OnFixedStep();
     flicker.OnFrame();
     ExpectNear(model.Position(), {0.1f, 0, 0});
-    correct({4, 0, 0}, 90);  // on top of what is left
+    correct({4, 0, 0}, 90);  // The new correction is added to what is left of the first one.
     ExpectNear(model.Position(), {0.1f, 0, 0});
     world.RunFor(5);
     ExpectNear(model.Position(), {4, 0, 0});
@@ -124,7 +124,7 @@ TEST(AntiFlicker, GlidesToCorrectionsButShowsLongOnesAtOnce) {
     ExpectNear(model.Position(), {9, 0, 0}, 0.01f);
 }
 
-TEST_F(SyncNetwork, MovingObjectsReachNeighboursOftenAndOthersSometimes) {
+TEST_F(SyncNetwork, MovingObjectsAreSentOftenToNearbyPlayers) {
     templates.Add("Ball", "Server", {{{"type", "TransformSyncer"}}});
     SyncPeer &neighbour = AddConnectedClient(), &distant = AddConnectedClient();
     distant.In([](SyncManager& manager) {
@@ -141,7 +141,7 @@ TEST_F(SyncNetwork, MovingObjectsReachNeighboursOftenAndOthersSometimes) {
     };
     auto nearCount = count(neighbour, near), farCount = count(distant, far);
 
-    for (int i = 0; i < 250; ++i) {  // 5 s with a check every 0.1 s
+    for (int i = 0; i < 250; ++i) {  // 5 seconds, with a check every 0.1 seconds.
         ball.Owner().SetPosition({float(i % 10), 0, 0});
         RunSteps(1);
     }
@@ -151,5 +151,5 @@ TEST_F(SyncNetwork, MovingObjectsReachNeighboursOftenAndOthersSometimes) {
     near = far = 0;
     RunSteps(250);
     EXPECT_THAT(near, testing::AllOf(testing::Ge(1), testing::Le(4)));
-    EXPECT_NEAR(far, near, 1);  // the last one may still be on its way to one of them
+    EXPECT_NEAR(far, near, 1);  // The last message may still be on its way to one of the clients.
 }

@@ -20,7 +20,7 @@ namespace Stratolance::Match {
 using Engine::Picture;
 using Engine::Vector3;
 
-/// A jet over the islands, drawn. To look at the pictures, name a folder in AIRCRAFT_PICTURES.
+/// Draws a jet over the islands. To save the pictures, set AIRCRAFT_PICTURES to a folder.
 struct AircraftTest : testing::Test {
     static constexpr float Frame = 1.0f / 60;
     const char* folder = std::getenv("AIRCRAFT_PICTURES");
@@ -65,7 +65,7 @@ struct AircraftTest : testing::Test {
     }
 };
 
-TEST_F(AircraftTest, ShowsWhatTheJetDoes) {
+TEST_F(AircraftTest, DrawsTheJetDuringATurn) {
     auto& controls = jet->Get<InputComponent>()->buffer;
     controls.thrust = 1;
     Run(2);
@@ -103,12 +103,12 @@ TEST_F(AircraftTest, ShowsCountermeasuresAndEnhancements) {
     EXPECT_TRUE(jet->GameplayAircraftVisuals()->GetShieldEffectActive());
     animation.SetShieldEffectState(false);
     Run(0.1f);
-    EXPECT_TRUE(jet->GameplayAircraftVisuals()->GetShieldEffectActive()) << "it fades";
+    EXPECT_TRUE(jet->GameplayAircraftVisuals()->GetShieldEffectActive()) << "the shield is still fading out";
     Run(0.4f);
     EXPECT_FALSE(jet->GameplayAircraftVisuals()->GetShieldEffectActive());
 }
 
-TEST_F(AircraftTest, BurnsTheMoreTheWeakerItIs) {
+TEST_F(AircraftTest, ShowsMoreFireTheWeakerItIs) {
     auto burning = [this](float share) {
         jet->healthComponent->health = jet->healthComponent->maxHealth * share;
         Run(Frame);
@@ -127,7 +127,7 @@ TEST_F(AircraftTest, BurnsTheMoreTheWeakerItIs) {
     EXPECT_EQ(burning(1), 0);
 }
 
-TEST_F(AircraftTest, SparksWhileItIsHitAndLeavesAWreck) {
+TEST_F(AircraftTest, ShowsSparksWhenHitAndAWreckWhenDestroyed) {
     const auto& sparks = *Look().Find("Gun hit")->Get<Engine::ParticleSystem>();
     jet->healthComponent->Damage(nullptr, 1);
     Run(0.8f);
@@ -150,7 +150,7 @@ TEST_F(AircraftTest, SparksWhileItIsHitAndLeavesAWreck) {
     }
 }
 
-TEST_F(AircraftTest, BurnsWhereItHitTheSeaNotBelow) {
+TEST_F(AircraftTest, BurnsOnTheSurfaceOfTheSea) {
     const Vector3 surface = jet->Owner().Position();
     Engine::Entity& sea = Engine::Entity::Create("Sea");
     sea.SetLayer(int(Layer::Water));
@@ -165,7 +165,7 @@ TEST_F(AircraftTest, BurnsWhereItHitTheSeaNotBelow) {
     EXPECT_LT(Distance(dynamic_cast<Engine::Component&>(*wrecks[0]).Owner().Position(), surface), 1);
 }
 
-TEST_F(AircraftTest, WearsThePaintThatItGotLast) {
+TEST_F(AircraftTest, ShowsTheMostRecentPaintJob) {
     const auto decal = Engine::FromJson<Decal>(R"({"id": "bullseye", "icon": "decal-bullseye"})");
     const auto camouflage = Engine::FromJson<Pattern>(R"({"id": "camo", "textureReference": "paintjob-camo"})"),
                other = Engine::FromJson<Pattern>(R"({"id": "other", "textureReference": "paintjob-other"})");
@@ -183,10 +183,10 @@ TEST_F(AircraftTest, WearsThePaintThatItGotLast) {
     while (!overtaken.Done()) arena.world.RunFrame(0);
     EXPECT_EQ(Engine::ReadPicture(*paint.BakedAlbedo()).pixels, camouflaged);
     Shoot("painted");
-    EXPECT_NE(change({}, nullptr), own);  // without the decal
+    EXPECT_NE(change({}, nullptr), own);  // The decal is removed again.
 }
 
-TEST_F(AircraftTest, KeepsOnlyThePicturesOfAircraftThatAreShown) {
+TEST_F(AircraftTest, ReleasesShapesOfAircraftThatAreNotShown) {
     const std::weak_ptr shown = AircraftShape::Of("dart").weak_from_this(),
                         seen = AircraftShape::Of("wasp").weak_from_this();
     AircraftShape::ForgetUnused();
@@ -194,7 +194,7 @@ TEST_F(AircraftTest, KeepsOnlyThePicturesOfAircraftThatAreShown) {
     EXPECT_TRUE(seen.expired());
 }
 
-TEST_F(AircraftTest, ShowsAPatternToTryOverItsPaint) {
+TEST_F(AircraftTest, CanPreviewAPatternOverItsPaintJob) {
     AircraftPaintjobsCollection patterns;
     Engine::ReadJson(Engine::ContentJson("collections/aircraftpaintjobs"), patterns);
     patterns.Initialize();
@@ -206,7 +206,7 @@ TEST_F(AircraftTest, ShowsAPatternToTryOverItsPaint) {
     EXPECT_EQ(Shoot("plain again").pixels, plain.pixels);
 }
 
-TEST_F(AircraftTest, TheOwnJetShowsItsSpeed) {
+TEST_F(AircraftTest, ShowsSpeedStreaksOnlyAtHighThrust) {
     const Engine::Entity& streaks = *jet->AircraftModel()->Find("Speed streaks");
     auto& controls = jet->Get<InputComponent>()->buffer;
     controls.thrust = 0.79f;

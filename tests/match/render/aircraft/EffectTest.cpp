@@ -34,7 +34,7 @@ struct EffectTest : testing::Test {
     }
 };
 
-TEST_F(EffectTest, BlinkingLightsLieOffTheirParentsMesh) {
+TEST_F(EffectTest, BlinkingLightsStandOutsideOfTheJetsMesh) {
     Entity& cube = Make(R"({"scale": [4, 2, 2], "components": [{"type": "MeshRenderer", "mesh": "cube"}], "children": [
         {"position": [7, 7, 7], "components": [{"type": "MeshRenderer", "materials": [{"shader": "BlinkLights"}]},
             {"type": "BlinkLights", "numLights": 40, "offset": 0.5, "samples": 4, "colors": ["#FF0000", "#00FF00"]}]}]})");
@@ -52,7 +52,7 @@ TEST_F(EffectTest, BlinkingLightsLieOffTheirParentsMesh) {
     EXPECT_EQ(colors, (std::set<uint32_t>{0x0000FF, 0x00FF00}));
 }
 
-TEST_F(EffectTest, FadesThroughItsGradientEachTimeItIsShown) {
+TEST_F(EffectTest, RunsThroughItsGradientEachTimeItIsShown) {
     Entity& glow = Make(R"({"components": [{"type": "MeshRenderer", "mesh": "quad"}, {"type": "VfxSimpleFade",
         "lifetime": 2, "baseColor": [1, 0.5, 1, 1], "colorOverLifetime": [[0, [1, 1, 1, 1]], [1, [1, 1, 1, 0]]]}]})");
     const auto alpha = [&] { return glow.Get<MeshRenderer>()->GetBlock().GetColor("_Color").a; };
@@ -67,20 +67,20 @@ TEST_F(EffectTest, FadesThroughItsGradientEachTimeItIsShown) {
     EXPECT_NEAR(alpha(), 0.5f, 1e-3f);
 }
 
-TEST_F(EffectTest, EmitsFromAllPointsAtTheParticlesOwnRate) {
+TEST_F(EffectTest, EmitsFromAllPointsAtTheRateOfTheParticles) {
     Entity& smoke = Make(R"({"position": [0, 0, 5], "components": [{"type": "ParticleSystem", "playOnEnable": false,
         "rate": 4, "life": 100, "speed": 0}, {"type": "ParticleSystemEmissionPoints", "points": ["Left", "Right"]}],
         "children": [{"name": "Left"}, {"name": "Right"}]})");
     for (int i = 0; i < 52; ++i) world.RunFrame(0.02f);
     EXPECT_EQ(smoke.Get<Engine::ParticleSystem>()->Count(), 2 * 4);
-    // Behind the camera
+    // All points are behind the camera now.
     for (Entity* point : {&smoke, &smoke.Child(0), &smoke.Child(1)}) point->SetPosition({0, 0, -500});
     smoke.Get<Engine::ParticleSystem>()->Clear();
     for (int i = 0; i < 52; ++i) world.RunFrame(0.02f);
     EXPECT_EQ(smoke.Get<Engine::ParticleSystem>()->Count(), 2);
 }
 
-TEST_F(EffectTest, PlaysASheetRowByRowFromTheTop) {
+TEST_F(EffectTest, PlaysASpriteSheetRowByRowFromTheTop) {
     Entity& flame =
         Make(R"({"components": [{"type": "MeshRenderer", "mesh": "quad", "materials": [{"shader": "Particle"}]},
         {"type": "AnimatedTextureUVs", "_uvTieX": 4, "_uvTieY": 2, "_fps": 10}]})");
@@ -92,16 +92,16 @@ TEST_F(EffectTest, PlaysASheetRowByRowFromTheTop) {
     world.RunFrame(0.05f);
     EXPECT_EQ(corner(), Vector2(0, 0.5f));
     world.RunFrame(0.5f);
-    EXPECT_EQ(corner(), Vector2(0.25f, 0)) << "the sixth";
+    EXPECT_EQ(corner(), Vector2(0.25f, 0)) << "the sixth picture";
     flame.Get<AnimatedTextureUVs>()->SetPause(true);
     world.RunFrame(0.1f);
     EXPECT_EQ(corner(), Vector2(0.25f, 0));
     flame.Get<AnimatedTextureUVs>()->SetPause(false);
     world.RunFrame(0.2f);
-    EXPECT_EQ(corner(), Vector2(0, 0.5f)) << "from the beginning";
+    EXPECT_EQ(corner(), Vector2(0, 0.5f)) << "the sheet starts again";
 }
 
-TEST_F(EffectTest, SparksOfOneSeedFlyAlike) {
+TEST_F(EffectTest, SparksWithTheSameSeedMoveTheSameWay) {
     Entity& sparks = Make(R"({"children": [
         {"name": "A", "components": [{"type": "ParticleSystem", "playOnEnable": false, "rate": 50, "speed": [1, 9]}]},
         {"name": "B", "components": [{"type": "ParticleSystem", "playOnEnable": false, "rate": 50, "speed": [1, 9]}]}],
@@ -114,7 +114,7 @@ TEST_F(EffectTest, SparksOfOneSeedFlyAlike) {
     EXPECT_EQ(centers[0], centers[1]);
 }
 
-TEST_F(EffectTest, ShowsOneValueBySpinAndSize) {
+TEST_F(EffectTest, ShowsAValueByRotationAndSize) {
     Entity& meter = Make(R"({"children": [{"name": "Speed", "components": ["ParticleSystem"]},
         {"name": "Ring", "components": ["ParticleSystem"]}], "components": [{"type": "VfxClusterIndicatorControl",
         "speedMeter": "Speed", "proxRing": "Ring", "minRotation": 100, "maxRotation": 300, "minSize": 2, "maxSize": 6}]})");
@@ -125,7 +125,7 @@ TEST_F(EffectTest, ShowsOneValueBySpinAndSize) {
     }
 }
 
-TEST_F(EffectTest, FlamesOfMovingPicturesFollowTheEngine) {
+TEST_F(EffectTest, AnimatedFlamesFollowTheThrust) {
     Entity& engine = Make(R"({"components": [{"type": "AfterburnerParticles", "afterburnerCloud": "Cloud",
         "renderers": ["Flame"]}], "children": [{"name": "Cloud", "components": ["ParticleSystem"]}, {"name": "Flame",
         "active": false, "components": [{"type": "MeshRenderer", "mesh": "quad", "materials": [{"shader": "Particle",
@@ -140,7 +140,7 @@ TEST_F(EffectTest, FlamesOfMovingPicturesFollowTheEngine) {
               Engine::Color(1, 0.5f, 0, 0.4f));
 }
 
-TEST_F(EffectTest, SprayFollowsTheJetLowOverTheSea) {
+TEST_F(EffectTest, SprayFollowsAJetThatFliesLowOverTheSea) {
     Entity& jet = Make(R"({"position": [50, 20, 70], "components": ["PlayerJetComponent", "HealthComponent"]})");
     auto& health = *jet.Get<HealthComponent>();
     health.health = 1;
@@ -151,7 +151,8 @@ TEST_F(EffectTest, SprayFollowsTheJetLowOverTheSea) {
     for (int i = 0; i < 10; ++i) world.RunFrame(0.02f);
     EXPECT_EQ(spray.Position(), Vector3(50, 0, 70));
     EXPECT_GT(drops.Count(), 5);
-    for (const Vector3 elsewhere : {Vector3{50, 60, 70}, Vector3{5000, 20, 70}}) {  // too high; no water below
+    // The first position is too high, and there is no water below the second one.
+    for (const Vector3 elsewhere : {Vector3{50, 60, 70}, Vector3{5000, 20, 70}}) {
         jet.SetPosition(elsewhere);
         for (int i = 0; i < 120; ++i) world.RunFrame(0.02f);
         EXPECT_EQ(drops.Count(), 0);
@@ -161,7 +162,7 @@ TEST_F(EffectTest, SprayFollowsTheJetLowOverTheSea) {
     }
     health.health = 0;
     world.RunFrame(0.02f);
-    EXPECT_EQ(drops.Count(), 0) << "it would hide the crash";
+    EXPECT_EQ(drops.Count(), 0) << "spray would hide the crash";
 }
 
 }  // namespace Stratolance::Match

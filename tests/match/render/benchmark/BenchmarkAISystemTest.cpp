@@ -18,16 +18,16 @@ TEST(BenchmarkAISystem, SteersFromWaypointToWaypoint) {
     world.RunFrame(0.02);
     EXPECT_EQ(pilot.CurrentWaypoint(), 0);
     EXPECT_TRUE(input.buffer.steerActive);
-    EXPECT_NEAR(input.buffer.steerDirection.x, 0, 1e-4f);  // straight ahead
+    EXPECT_NEAR(input.buffer.steerDirection.x, 0, 1e-4f);  // The waypoint is straight ahead.
 
     for (Engine::Vector3 place : {Engine::Vector3{-4000, 1215, -1400}, {0, 1215, 2600}, {4000, 1215, -1400}}) {
         jet.SetPosition(place);
         world.RunFrame(0.02);
-        EXPECT_EQ(input.buffer.steerDirection, Engine::Vector2{});  // it is there
+        EXPECT_EQ(input.buffer.steerDirection, Engine::Vector2{});  // The jet has reached the waypoint.
     }
     EXPECT_EQ(pilot.CurrentWaypoint(), 3);
     world.RunFrame(0.02);
-    EXPECT_LT(input.buffer.steerDirection.x, 0);  // the last one lies to the left
+    EXPECT_LT(input.buffer.steerDirection.x, 0);  // The last waypoint is to the left.
     jet.SetPosition({0, 1215, -5400});
     world.RunFrame(0.02);
     EXPECT_EQ(pilot.CurrentWaypoint(), 0);

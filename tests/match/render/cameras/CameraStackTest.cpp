@@ -34,7 +34,7 @@ struct CameraStackTest : testing::Test {
 };
 
 TEST_F(CameraStackTest, DrawsTheNewestOverlayUnlessAViewCoversTheScreen) {
-    MakeOverlay("Before there is a base");  // is never drawn
+    MakeOverlay("Before there is a base");  // This overlay has no base camera, so it is never drawn.
     Engine::Entity& entity = Engine::Entity::Create("Base");
     auto& camera = entity.Add<Engine::Camera>();
     entity.Add<CameraStackBase>();
@@ -60,15 +60,15 @@ TEST_F(CameraStackTest, DrawsTheNewestOverlayUnlessAViewCoversTheScreen) {
     b->SetEnabled(false);
     Hide(full);
     Hide(toast);
-    EXPECT_EQ(over(), "") << "a popup is still there";
+    EXPECT_EQ(over(), "") << "a popup is still open";
     Hide(popup);
     EXPECT_EQ(over(), "A");
 
     Show(popup);
     Show(full);
-    EXPECT_EQ(over(), "A") << "what lies on a popup leaves the cameras alone";
+    EXPECT_EQ(over(), "A") << "a view on top of a popup doesn't affect the cameras";
 }
-TEST(Replace, LetsACameraDrawWithAnotherShader) {
+TEST(Replace, DrawsACameraWithAnotherShader) {
     Engine::World world{{.content = "content"}};
     Engine::Entity& eye = Engine::MakeEntity(
         Engine::ParseJson(R"({"components": ["Camera", {"type": "replace", "replacement": "Lit"}]})"),

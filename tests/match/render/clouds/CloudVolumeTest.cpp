@@ -16,8 +16,8 @@
 using namespace Stratolance::Match;
 using Engine::Vector3;
 
-/// What the match's rules call hidden is hidden, and what they call clear is clear.
-TEST(CloudVolume, HidesWhatIsInsideOfClouds) {
+/// The drawn clouds hide exactly what the match's rules treat as hidden.
+TEST(CloudVolume, HidesObjectsInsideOfClouds) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
     const Art::CloudRecipe recipe = Art::CloudRecipe::Preset("archipelago");
@@ -74,13 +74,13 @@ TEST(CloudVolume, HidesWhatIsInsideOfClouds) {
     EXPECT_GT(redness(), 0.2f);
 }
 
-/// Smoke before a cloud is seen, smoke behind it is not.
+/// Smoke in front of a cloud is visible, smoke behind it isn't.
 TEST(CloudVolume, HidesSmokeThatIsBehindClouds) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
     Engine::Entity& scenery = Engine::Entity::Create("Scenery");
     ShowSky(scenery, Art::SkyRecipe::Preset("day"), 16);
-    // An overcast sky
+    // Covers the whole sky with clouds.
     ShowClouds(scenery, {.center = {0, 1000, 0}, .size = {4000, 900, 4000}, .spacing = 600, .cover = 1, .puff = 450});
 
     Engine::Entity& eye = Engine::Entity::Create("Camera");
@@ -104,7 +104,7 @@ TEST(CloudVolume, HidesSmokeThatIsBehindClouds) {
     EXPECT_GT(rednessAt(1600), 0.3f);
 }
 
-TEST(CloudVolume, DrawsCloudsFinerThanTheSceneInMiddleQuality) {
+TEST(CloudVolume, DrawsCloudsAtAHigherResolutionThanTheSceneInMediumQuality) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
     struct Scale final : Engine::Feature {
@@ -123,7 +123,7 @@ TEST(CloudVolume, DrawsCloudsFinerThanTheSceneInMiddleQuality) {
     }
 }
 
-TEST(CloudVolume, ThrowsShadowsOntoTheGround) {
+TEST(CloudVolume, CastsShadowsOnTheGround) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
     Engine::Entity& scenery = Engine::Entity::Create("Scenery");
@@ -151,8 +151,8 @@ TEST(CloudVolume, ThrowsShadowsOntoTheGround) {
     EXPECT_GT(brightness(), shaded + 0.12f);
 }
 
-/// What is drawn last covers the rest, so the order of both parts shows.
-TEST(RenderTransparentsFeature, DrawsWhatIsNearAndWhatIsFarAtTheirOwnTimes) {
+/// Whatever is drawn last covers the rest, so the picture shows the order of the two parts.
+TEST(RenderTransparentsFeature, DrawsNearAndFarObjectsSeparately) {
     constexpr int Layer = 9;
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
@@ -182,8 +182,8 @@ TEST(RenderTransparentsFeature, DrawsWhatIsNearAndWhatIsFarAtTheirOwnTimes) {
     };
     EXPECT_LT(greenness(500, false), -0.3f);
     EXPECT_GT(greenness(500, true), 0.3f);
-    EXPECT_GT(greenness(1000, false), 0.3f) << "all is near, in the usual order";
-    EXPECT_NEAR(greenness(0.1f, false), 0, 0.1f) << "no such distance";
+    EXPECT_GT(greenness(1000, false), 0.3f) << "everything counts as near and is drawn in the usual order";
+    EXPECT_NEAR(greenness(0.1f, false), 0, 0.1f) << "such a short distance is invalid";
     EXPECT_EQ(camera.nearPlane, 0.3f);
     EXPECT_EQ(camera.farPlane, 1000);
 }

@@ -13,9 +13,9 @@ struct KeepLog final : LogSink {
     void Write(LogLevel, std::string_view message) override { text.append(message).append("\n"); }
 };
 
-/// Everything at once: ground, sea, sky, jets, particles and trails, in every quality level's variants of the shaders.
-/// To look at the pictures, name a folder in ISLAND_PICTURES.
-TEST(IslandTest, LooksLikeAPlaceToFly) {
+/// Draws ground, sea, sky, jets, particles and trails together, with the shaders of every quality level. To save the
+/// pictures, set ISLAND_PICTURES to a folder.
+TEST(IslandTest, DrawsAPlausiblePictureInEveryQuality) {
     std::string log;
     World world({.content = "content"});
     world.SetSink(std::make_unique<KeepLog>(log));
@@ -34,14 +34,14 @@ TEST(IslandTest, LooksLikeAPlaceToFly) {
         }
 
         Color sky = UnpackColor(picture.At(160, 175));
-        EXPECT_GT(sky.b, sky.r + 0.2f) << "a blue sky";
+        EXPECT_GT(sky.b, sky.r + 0.2f) << "the sky is blue";
         Vector3 jet = island.camera->WorldToViewport(island.jet.root->Position());
         island.jet.root->SetActive(false);
         world.RunFrame(0);
         Picture without = TakeScreenshot();
         island.jet.root->SetActive(true);
         int x = int(jet.x * 320), y = int(jet.y * 180);
-        EXPECT_NE(picture.At(x, y), without.At(x, y)) << "the jet is there";
+        EXPECT_NE(picture.At(x, y), without.At(x, y)) << "the jet is visible";
     }
     EXPECT_EQ(log, "");
 }

@@ -7,7 +7,7 @@
 using namespace Stratolance::Match;
 using Engine::Vector3;
 
-TEST(MapScenery, HasTreesAndRocksAroundTheCameraOnly) {
+TEST(MapScenery, HasTreesAndRocksOnlyNearTheCamera) {
     Engine::World world{{.content = "content"}};
     auto loading = world.GetScenes().Load("environments/Volcano");
     while (!loading.Done()) world.RunFrame(0);

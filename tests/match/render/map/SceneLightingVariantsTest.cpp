@@ -7,7 +7,7 @@
 
 using namespace Stratolance::Match;
 
-TEST(SceneLightingVariants, ChangesAllLightOfTheScene) {
+TEST(SceneLightingVariants, ChangesAllLightsOfTheScene) {
     Engine::World world{{.content = "content"}};
     Engine::Entity& scene = Engine::Entity::Create("Scene");
     const auto sky = [](const char* name) { return Art::SkyRecipe::Preset(name); };
@@ -22,7 +22,7 @@ TEST(SceneLightingVariants, ChangesAllLightOfTheScene) {
     lighting.ApplySettings(3);
     lighting.ApplySettings(-1);
     EXPECT_EQ(lighting.CurrentIndex(), 0);
-    // What is set meanwhile wins, and the fog's distances belong to others.
+    // The new variant replaces changed settings, except for the fog's distances, which others control.
     Engine::Environment::Current().fogEnd = 1234;
     lighting.ApplySettings(2);
     lighting.ApplyVariantOnRandomSeed(-7);
@@ -38,7 +38,7 @@ TEST(SceneLightingVariants, ChangesAllLightOfTheScene) {
     EXPECT_EQ(lighting.CurrentIndex(), 2);
 }
 
-TEST(MapScenery, HasTheSkyOfItsSeed) {
+TEST(MapScenery, ChoosesTheSkyByItsSeed) {
     Engine::World world{{.content = "content"}};
     *MapScenery::LightingSeed = 3;
     auto loading = world.GetScenes().Load("environments/Archipelago");
@@ -46,5 +46,6 @@ TEST(MapScenery, HasTheSkyOfItsSeed) {
     loading.Result();
     const auto& lighting = *world.FindFirst<SceneLightingVariants>();
     EXPECT_EQ(lighting.variants.size(), 4u);
-    EXPECT_GT(lighting.variants.at(size_t(lighting.CurrentIndex())).skybox.stars, 0) << "the fourth sky is the night's";
+    EXPECT_GT(lighting.variants.at(size_t(lighting.CurrentIndex())).skybox.stars, 0)
+        << "the fourth sky is the night sky";
 }

@@ -12,7 +12,7 @@ using namespace Stratolance::Match;
 using Engine::Color;
 
 namespace {
-/// A black post before a grey background.
+/// A black post in front of a grey background.
 struct PostRadialBlurTest : testing::Test {
     Engine::World world{{.content = "content"}};
     Engine::Entity* eye = nullptr;
@@ -41,7 +41,7 @@ struct PostRadialBlurTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(PostRadialBlurTest, VignetteDarkensTheRimAndLeavesTheMiddle) {
+TEST_F(PostRadialBlurTest, TheVignetteDarkensOnlyTheBorder) {
     const Color corner = At(2, 2), side = At(40, 64);
     effects->SetVignette(true);
     EXPECT_LT(At(2, 2).g, corner.g - 0.05f);
@@ -50,18 +50,19 @@ TEST_F(PostRadialBlurTest, VignetteDarkensTheRimAndLeavesTheMiddle) {
     EXPECT_NEAR(At(2, 2).g, corner.g, 0.01f);
 }
 
-TEST_F(PostRadialBlurTest, BlursOnlyTheRim) {
+TEST_F(PostRadialBlurTest, BlursOnlyTheBorder) {
     effects->SetRadialBlur(true);
     effects->SetRadialBlurStrength(0.4f, 0);
     auto& blur = *eye->Get<Engine::Volume>()->Find<PostRadialBlur>();
     blur.length.Set(100);
-    // A rotated edge would smear; a post through the middle keeps its sides, as all streaks run along it.
+    // The blur runs outwards from the centre. It smears edges across that direction, but not the sides of a post
+    // through the centre.
     eye->GetWorld().RunFrame(0);
     const Color middle = At(64, 64);
     EXPECT_LT(middle.g, 0.2f);
 
     Engine::Entity& post = *eye->Find("Post");
-    post.SetLocalPosition({1.9f, 0, 5});  // across the streaks
+    post.SetLocalPosition({1.9f, 0, 5});  // The post's sides now lie across the blur.
     const int x = 64 + int(128 / 2 * 1.9f / 5 / 0.57735f);
     const float blurred = At(x, 64).g;
     blur.on.Set(false);
@@ -69,7 +70,7 @@ TEST_F(PostRadialBlurTest, BlursOnlyTheRim) {
     EXPECT_GT(blurred, sharp + 0.05f);
 }
 
-TEST_F(PostRadialBlurTest, IsOffWithoutLength) {
+TEST_F(PostRadialBlurTest, HasNoEffectWithoutALength) {
     PostRadialBlur blur;
     blur.on.Set(true);
     EXPECT_TRUE(blur.IsActive());

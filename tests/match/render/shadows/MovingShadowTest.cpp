@@ -11,13 +11,13 @@
 using namespace Stratolance::Match;
 using Engine::Vector3;
 
-TEST(MovingShadow, FallsWhereTheSunThrowsIt) {
+TEST(MovingShadow, FallsInTheDirectionOfTheSunlight) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 64);
     Engine::Entity& sun = Engine::Entity::Create("Sun");
     sun.Add<Engine::Light>().castShadows = false;
     sun.SetRotation(Engine::Quaternion::LookRotation(Vector3{1, -1, 0}));
-    const auto grey = Engine::Material::Create("Lit");  // white would glow into the shadow
+    const auto grey = Engine::Material::Create("Lit");  // A white surface would glow into the shadow.
     grey->Set("_BaseColor", Engine::Color{0.5f, 0.5f, 0.5f, 1});
     const auto box = [&](const char* name, Vector3 place, Vector3 size) -> Engine::Entity& {
         Engine::Entity& entity = Engine::Entity::Create(name);
@@ -42,7 +42,7 @@ TEST(MovingShadow, FallsWhereTheSunThrowsIt) {
     };
     const float shaded = brightness();
     jet.SetPosition({-160, 100, 0});
-    EXPECT_GT(brightness(), shaded + 0.1f) << "it moved on";
+    EXPECT_GT(brightness(), shaded + 0.1f) << "the shadow has moved on";
     jet.SetPosition({-100, 100, 0});
     EXPECT_NEAR(brightness(), shaded, 0.02f);
     shadow.SetEnabled(false);

@@ -11,7 +11,7 @@
 using namespace Stratolance::Match;
 using Engine::Vector3;
 
-TEST(CommandBufferService, RunsAllCallbacksInStepsWheneverSomebodyComesOrGoes) {
+TEST(CommandBufferService, RunsAllCallbacksAgainWhenOneIsAddedOrRemoved) {
     Engine::World world;
     std::string calls;
     auto callback = [&](std::string name) {
@@ -41,8 +41,8 @@ TEST(ShadowProbe, FitsItsBoxAroundACubeLitFromAbove) {
     EXPECT_LT(Distance(box.rotation * Vector3::Forward, {0, -1, 0}), 1e-4f);
 }
 
-/// A roof throws its shadow on the floor until the probe is gone.
-TEST(ShadowProbe, ShadesWhatLiesBehindOthers) {
+/// A roof casts its shadow on the floor until the probe is destroyed.
+TEST(ShadowProbe, ShadesObjectsBehindOthers) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 64);
     Engine::Entity& eye = Engine::Entity::Create("Camera");
@@ -51,7 +51,7 @@ TEST(ShadowProbe, ShadesWhatLiesBehindOthers) {
     Engine::Entity& sun = Engine::Entity::Create("Sun");
     sun.SetRotation(Engine::Quaternion::LookRotation({0.1f, -1, 0.1f}));
     auto& light = sun.Add<Engine::Light>();
-    light.castShadows = false;  // of the moving kind
+    light.castShadows = false;  // Disables the shadows of moving objects, which the probe doesn't use.
     for (float height : {-1.0f, 4.0f}) {
         Engine::Entity& plate = Engine::Entity::Create("Plate");
         plate.SetPosition({0, height, 0});
@@ -64,7 +64,7 @@ TEST(ShadowProbe, ShadesWhatLiesBehindOthers) {
         world.RunFrame(0);
         return Engine::UnpackColor(Engine::TakeScreenshot().At(32, 32)).g;
     };
-    brightness();  // objects appear in their second frame
+    brightness();  // Objects appear in their second frame.
     const float lit = brightness();
     Engine::Entity& box = Engine::Entity::Create("Probe");
     box.SetLocalScale({24, 12, 24});

@@ -14,7 +14,7 @@ using namespace Stratolance::Match;
 using Engine::Entity, Engine::Vector3;
 
 namespace {
-/// 4 by 4 kilometres of steep hills, in 8 by 8 segments.
+/// Returns 4 × 4 km of steep hills, in 8 × 8 segments.
 HarroTerrainRenderer& MakeLand() {
     constexpr int Side = 256;
     std::vector<uint16_t> heights;
@@ -54,7 +54,7 @@ Engine::Camera& MakeCamera(Vector3 place, Vector3 target) {
 }
 }  // namespace
 
-TEST(TerrainLods, GetCoarserWithTheDistance) {
+TEST(TerrainLods, GetCoarserWithDistance) {
     HarroTerrainLodSettings lods;
     for (auto [away, lod] : {std::pair{0.0f, 0}, {50, 3}, {99, 6}, {150, 6}}) {
         EXPECT_EQ(lods.LodForPoint({away, 0, 0}, {0, 1000, 0}), lod) << away;
@@ -69,20 +69,20 @@ TEST(TerrainLods, GetCoarserWithTheDistance) {
     EXPECT_EQ(lods.LodForPoint({}, {}), 0);
 }
 
-TEST(TerrainGrid, BeginsWithTheSmallerGrids) {
+TEST(TerrainGrid, IndicesStartWithThoseOfSmallerGrids) {
     const std::vector<uint16_t> indices = IndexBufferGen::GetGridIndexBuffer(3);
     EXPECT_EQ(indices, (std::vector<uint16_t>{0, 3, 1, 3, 4, 1, 1, 4, 2, 4, 5, 2, 4, 7, 5, 7, 8, 5, 3, 6, 4, 6, 7, 4}));
     EXPECT_EQ(IndexBufferGen::GetGridIndexBuffer(256).size(), 390150u);
 }
 
-TEST(TerrainHeights, FitIntoEightBits) {
+TEST(TerrainHeights, ArePackedIntoEightBits) {
     const std::vector<uint16_t> heights{65535, 65534, 32768, 257, 256};
     const std::vector<std::byte> bytes = HarroTerrainHeightmap::To8Bits(heights);
     const int expected[] = {255, 254, 127, 1, 0};
     for (size_t i = 0; i < heights.size(); ++i) EXPECT_EQ(int(bytes[i]), expected[i]) << heights[i];
 }
 
-TEST(TerrainMaterials, FollowTheAsset) {
+TEST(TerrainMaterials, MatchTheAssetsLayers) {
     Engine::World world{{.content = "content"}};
     HarroTerrain terrain;
     terrain.name = "Island";
@@ -100,7 +100,7 @@ TEST(TerrainMaterials, FollowTheAsset) {
     }
 }
 
-TEST(TerrainRenderer, DrawsEachLevelAsOne) {
+TEST(TerrainRenderer, DrawsEachLevelInOneCall) {
     Engine::World world{{.content = "content"}};
     HarroTerrainRenderer& land = MakeLand();
     const Engine::Camera& camera = MakeCamera({0, 200, -2000}, {0, 0, 2000});
@@ -127,7 +127,7 @@ TEST(TerrainRenderer, DrawsEachLevelAsOne) {
     EXPECT_TRUE(land.GetDrawParams(nullptr, true, false).empty());
 }
 
-TEST(TerrainRenderer, LeavesOutWhatLiesBesideTheView) {
+TEST(TerrainRenderer, SkipsSegmentsOutsideOfTheView) {
     Engine::World world{{.content = "content"}};
     HarroTerrainRenderer& land = MakeLand();
     const auto drawn = [&](Vector3 place, Vector3 target) {
@@ -136,13 +136,13 @@ TEST(TerrainRenderer, LeavesOutWhatLiesBesideTheView) {
             count += part.segmentData->size();
         return count;
     };
-    // The spheres around these segments reach 150 m higher than the land does.
+    // The bounding spheres of these segments reach 150 m higher than the land.
     EXPECT_EQ(drawn({0, 250, 0}, {0, 1250, 1}), 0u);
     EXPECT_EQ(drawn({0, 9000, 0}, {0, 0, 1}), 64u);
 }
 
-/// As the one in the corner that shows a target.
-TEST(TerrainRenderer, DrawsLessIntoSmallPicturesAndLeavesTreesAsTheyAre) {
+/// The small picture of the target in a corner of the screen is such a case.
+TEST(TerrainRenderer, SmallPicturesUseLessDetailAndDoNotAffectTrees) {
     struct Tree : TerrainObjectManager::IProceduralTerrainObject {
         std::vector<int> lods;
         Vector3 Position() override { return {0, 0, 700}; }
@@ -186,7 +186,7 @@ TEST(TerrainRenderer, LeavesNoGapsBetweenLevels) {
     }
 }
 
-TEST(TerrainRenderer, ShowsEveryKindOfGround) {
+TEST(TerrainRenderer, DrawsEveryKindOfGround) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
     HarroTerrainRenderer& land = MakeLand();
@@ -199,7 +199,7 @@ TEST(TerrainRenderer, ShowsEveryKindOfGround) {
         world.RunFrame(0.02);
         return Engine::TakeScreenshot().At(32, 18);
     };
-    // The sun shines from nowhere, so that only colours count.
+    // Only ambient light is used, so that the picture depends on colours alone.
     Engine::Environment::Current().ambientMode = Engine::AmbientMode::OneColor;
     Engine::Environment::Current().sky = Engine::Color{1, 1, 1, 1};
     const TerrainLayer red{.colorBase = {1, 0, 0, 1}, .colorTop = {1, 0, 0, 1}};
@@ -214,12 +214,12 @@ TEST(TerrainRenderer, ShowsEveryKindOfGround) {
     asset.usePixelNormals = false;
     Engine::TextureOptions onePixel;
     asset.controlMap = Engine::Texture::Create(onePixel, std::as_bytes(std::span("\xFF\0\0\0", 4)));
-    EXPECT_TRUE(isGreen(middle())) << "the map wants the first layer only";
+    EXPECT_TRUE(isGreen(middle())) << "the control map selects only the first layer";
     asset.layerMode = LayerMode::Color;
     asset.useHeightLayer = true;
     asset.heightLayer = red;
     asset.heightLayerHeight = -10;
-    EXPECT_TRUE(isRed(middle())) << "all land lies above";
+    EXPECT_TRUE(isRed(middle())) << "all land lies above this height";
     asset.useHeightLayer = false;
     asset.colorMapMode = ColorMapMode::Replace;
     asset.colorMap = Engine::Texture::Create(onePixel, std::as_bytes(std::span("\xFF\0\0\0", 4)));
@@ -248,7 +248,7 @@ TEST(TerrainRenderer, FollowsChangesOfTheLight) {
     EXPECT_GT(brightness(0.8f), 120);
 }
 
-TEST(TerrainRenderer, DissolvesWhereThingsLieCloseBehindIt) {
+TEST(TerrainRenderer, FadesOutWhereObjectsAreCloseBehindIt) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
     HarroTerrain& asset = *MakeLand().terrainAsset;
@@ -274,7 +274,7 @@ TEST(TerrainRenderer, DissolvesWhereThingsLieCloseBehindIt) {
     };
     EXPECT_EQ(redPixels(0), 0);
     EXPECT_GT(redPixels(200), 300);
-    EXPECT_LT(redPixels(200), 2000) << "only some, as if it were a thin veil";
+    EXPECT_LT(redPixels(200), 2000) << "only some pixels, like a thin veil";
 }
 
 TEST(TerrainProps, StandOnTheGroundAsItIsDrawn) {
@@ -301,10 +301,11 @@ TEST(TerrainProps, StandOnTheGroundAsItIsDrawn) {
     EXPECT_EQ(prop.Owner().Position().y, 22);
     prop.Owner().SetPosition({100, 5, 100});
     land.PropManager().SetLodForSegment(segment, 1);
-    EXPECT_EQ(prop.Owner().Position().y, 5) << "nothing changed";
+    EXPECT_EQ(prop.Owner().Position().y, 5) << "nothing has changed";
     land.UpdateSegments(true);
     land.PropManager().SetLodForSegment(segment, 7);
-    EXPECT_EQ(prop.Owner().Position().y, 32) << "a change of quality keeps them; the coarsest height is the last";
+    EXPECT_EQ(prop.Owner().Position().y, 32)
+        << "props stay when the quality changes; the height comes from the coarsest level";
     EXPECT_EQ(outside.Owner().Position().y, 12);
 
     prop.Owner().Destroy();

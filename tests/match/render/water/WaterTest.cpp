@@ -11,7 +11,7 @@
 
 using namespace Stratolance::Match;
 
-TEST(GridMesh, BuildsAGridOnceForAllThatWantTheSame) {
+TEST(GridMesh, SharesGridsOfTheSameSize) {
     Engine::World world;
     auto make = [](int segmentsX, int segmentsY, bool shares) {
         Engine::Entity& entity = Engine::Entity::Create("Water");
@@ -28,7 +28,7 @@ TEST(GridMesh, BuildsAGridOnceForAllThatWantTheSame) {
     EXPECT_EQ(first->indices, (std::vector<uint32_t>{0, 3, 1, 1, 3, 4, 1, 4, 2, 2, 4, 5}));
     EXPECT_EQ(make(2, 1, true), first);
     EXPECT_NE(make(2, 1, false), first);
-    EXPECT_NE(make(1, 2, true)->indices, first->indices) << "as many vertices, but another grid";
+    EXPECT_NE(make(1, 2, true)->indices, first->indices) << "it has as many vertices, but they form another grid";
 }
 
 TEST(GeometryWaves, GetSmallerFromOneToTheNext) {
@@ -42,7 +42,7 @@ TEST(GeometryWaves, GetSmallerFromOneToTheNext) {
     EXPECT_EQ(waves.directions[2].w, 9);
 }
 
-TEST(WaterQuality, FollowsTheLevelOfQuality) {
+TEST(WaterQuality, FollowsTheQualityLevel) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 8, 8);
     Engine::Entity& entity = Engine::Entity::Create("Water");
@@ -56,7 +56,7 @@ TEST(WaterQuality, FollowsTheLevelOfQuality) {
     }
 }
 
-TEST(HarroWaterRenderer, GetsCoarserWithTheDistance) {
+TEST(HarroWaterRenderer, GetsCoarserWithDistance) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 16, 16);
     Engine::Entity& eye = Engine::Entity::Create("Camera");
@@ -64,7 +64,7 @@ TEST(HarroWaterRenderer, GetsCoarserWithTheDistance) {
     auto& camera = eye.Add<Engine::Camera>();
     Engine::Entity& sea = Engine::Entity::Create("Sea");
     auto& water = sea.Add<HarroWaterRenderer>();
-    EXPECT_TRUE(water.GetDrawParams(&camera, false, false).empty()) << "without a material";
+    EXPECT_TRUE(water.GetDrawParams(&camera, false, false).empty()) << "nothing is drawn without a material";
 
     water.waterMaterial = Engine::Material::Create("Water");
     water.size = {1000, 10, 1000};
@@ -84,7 +84,7 @@ TEST(HarroWaterRenderer, GetsCoarserWithTheDistance) {
     EXPECT_EQ(water.waterMaterial->GetInt("_DstBlend"), 0);
     EXPECT_FALSE(water.waterMaterial->HasKeyword("_FOAM_FROM_HEIGHT"));
 
-    // The middle of the picture is in the middle of the water, whose squares leave no gap.
+    // The middle of the picture shows water without gaps between its squares.
     world.RunFrame(0);
     const auto withWater = Engine::TakeScreenshot();
     sea.SetActive(false);

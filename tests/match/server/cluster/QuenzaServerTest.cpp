@@ -30,7 +30,7 @@ struct QuenzaServerTest : testing::Test {
         Environment::Current().natsUrl = servers.NatsUrl();
         Environment::Current().etcdUrl = servers.EtcdUrl();
     }
-    /// A metagame server that takes everybody's energy.
+    /// Adds a metagame server that consumes the energy of any players.
     MetagamePeer& AddPeer(const std::string& id, const std::string& metadata = R"({"stack": "default", "more": 1})") {
         auto& peer = Engine::Entity::Create(id).Add<MetagamePeer>();
         peer.Answer<protos::ConsumeEnergyArgs>("consumeEnergy", [](const auto& args) {
@@ -40,7 +40,7 @@ struct QuenzaServerTest : testing::Test {
         Support::Await(world, peer.Join(servers, id, metadata));
         return peer;
     }
-    /// A metagame server that crashed a moment ago, so that its registration has still to lapse.
+    /// Registers a metagame server that crashed a moment ago, so its registration hasn't expired yet.
     void RegisterCrashed() {
         const Engine::Json crashed{
             {"key", Engine::Base64("stratolance/servers/metagame/crashed")},
@@ -54,7 +54,7 @@ struct QuenzaServerTest : testing::Test {
         world.RunFrame(0);
         Support::Await(world, room->Joining());
     }
-    /// Empty after success.
+    /// Consumes energy for the player. Returns the error, or an empty text on success.
     std::string ConsumeEnergy(const std::string& playerId = "Ann", double frame = 0.001) {
         protos::ConsumeEnergyArgs args;
         if (!playerId.empty()) args.add_player_ids(playerId);
@@ -70,27 +70,28 @@ struct QuenzaServerTest : testing::Test {
             return error.what();
         }
     }
-    /// Calls until this comes of it. Time passes quickly, so that calls without an answer end soon.
+    /// Repeats the call until it has this result. The world's time passes quickly, so that unanswered calls time out
+    /// soon.
     void WaitFor(const std::string& outcome) {
         Support::RunUntil(world, [&] { return ConsumeEnergy("Ann", 0.05) == outcome; });
     }
 };
 
-TEST_F(QuenzaServerTest, CallsTheMetagameServersOfItsStack) {
+TEST_F(QuenzaServerTest, CallsMetagameServersOfItsOwnStack) {
     MetagamePeer& other = AddPeer("other", R"({"stack": "staging"})");
     MetagamePeer& unreadable = AddPeer("unreadable", "no JSON");
     StartRoom();
     EXPECT_EQ(ConsumeEnergy(), "No metagame servers available");
     MetagamePeer& first = AddPeer("first");
     WaitFor("");
-    AddPeer("first");  // registers again, as after a restart
+    AddPeer("first");  // The first server registers again, as after a restart.
     MetagamePeer& second = AddPeer("second");
     Support::RunUntil(world, [&] { return ConsumeEnergy().empty() && second.calls.size() > 1; });
     EXPECT_FALSE(first.calls.empty());
     EXPECT_TRUE(other.calls.empty() && unreadable.calls.empty());
 }
 
-TEST_F(QuenzaServerTest, PassesOnAnswersOfTheWholeConfigurationAndErrors) {
+TEST_F(QuenzaServerTest, ReturnsLargeAnswersAndErrors) {
     MetagamePeer& peer = AddPeer("metagame-1");
     peer.Answer<protos::GetMatchInfoArgs>("getMatchInfo", [](const auto& args) {
         protos::GetMatchInfoResponse reply;
@@ -105,7 +106,7 @@ TEST_F(QuenzaServerTest, PassesOnAnswersOfTheWholeConfigurationAndErrors) {
     EXPECT_EQ(reply.match_info().environment_key(), "m1's map");
     EXPECT_EQ(reply.config().size(), 7u << 20);
 
-    // The peer's registration can lapse while a busy machine carries so much.
+    // On a busy machine, the registration can expire during the large transfer.
     Support::RunUntil(world, [&] { return ConsumeEnergy("") == "Nobody to charge"; });
     auto unknown = room->Rpc<protos::Response>("matchRemote", "sing", args);
     EXPECT_THROW(Support::Await(world, unknown), std::runtime_error);
@@ -114,7 +115,7 @@ TEST_F(QuenzaServerTest, PassesOnAnswersOfTheWholeConfigurationAndErrors) {
     const auto ask = [&] { return room->Rpc<protos::Response>("matchRemote", "consumeEnergy", energy); };
     auto silent = ask();
     Support::RunUntil(world, [&, heard = peer.calls.size()] {
-        if (silent.Done()) silent = ask();  // the registration has lapsed again
+        if (silent.Done()) silent = ask();  // The registration has expired again.
         return peer.calls.size() > heard;
     });
     world.RunFrame(4);
@@ -123,21 +124,21 @@ TEST_F(QuenzaServerTest, PassesOnAnswersOfTheWholeConfigurationAndErrors) {
     EXPECT_THROW(Support::Await(world, silent), std::runtime_error);
 }
 
-TEST_F(QuenzaServerTest, ForgetsServersThatLeaveOrFallSilent) {
+TEST_F(QuenzaServerTest, RemovesServersThatLeaveOrStopAnswering) {
     MetagamePeer& leaving = AddPeer("leaving");
     StartRoom();
     EXPECT_EQ(ConsumeEnergy(), "");
     leaving.Owner().Destroy();
     WaitFor("No metagame servers available");
 
-    Engine::World crashing;  // the current one until the block ends
+    Engine::World crashing;  // This world is the current one until the end of the block.
     Support::Await(crashing, Engine::Entity::Create("Crashing").Add<MetagamePeer>().Join(servers));
     Engine::World::Use roomAgain(world);
     WaitFor("The server did not answer in time");
     WaitFor("No metagame servers available");
 }
 
-TEST_F(QuenzaServerTest, AsksAnotherServerWhenOneIsGone) {
+TEST_F(QuenzaServerTest, CallsAnotherServerIfOneIsGone) {
     MetagamePeer& alive = AddPeer("alive");
     RegisterCrashed();
     StartRoom();
@@ -152,15 +153,15 @@ TEST_F(QuenzaServerTest, AsksAnotherServerWhenOneIsGone) {
     EXPECT_EQ(ConsumeEnergy(), "");
 }
 
-TEST_F(QuenzaServerTest, NoticesThatAllServersAreGoneBeforeItNeedsThem) {
+TEST_F(QuenzaServerTest, DetectsMissingServersBeforeACallIsNeeded) {
     RegisterCrashed();
     StartRoom();
     EXPECT_TRUE(room->CanCall());
     Support::RunUntil(world, [&] { return !room->CanCall(); });
 }
 
-TEST_F(QuenzaServerTest, WaitsForNothingWhileTheMessageBusIsSilent) {
-    // An attempt to connect again lasts longer than this test.
+TEST_F(QuenzaServerTest, DoesNotWaitWhileTheMessageBusIsDown) {
+    // A new connection attempt would last longer than this test.
     NQuenza::MessageBus bus({.endpoint = servers.NatsUrl(),
                              .connectionTimeoutMs = 30'000,
                              .requestTimeoutMs = 500,
@@ -185,13 +186,13 @@ TEST_F(QuenzaServerTest, WaitsForNothingWhileTheMessageBusIsSilent) {
     EXPECT_THROW(call.Result(), NQuenza::ServerGone);
 }
 
-TEST_F(QuenzaServerTest, RecoversWhenBothServersWereAway) {
+TEST_F(QuenzaServerTest, RecoversAfterBothServersWereDown) {
     AddPeer("metagame-1");
     StartRoom();
     EXPECT_EQ(ConsumeEnergy(), "");
     servers.nats.Stop();
     servers.etcd.Stop();
-    // The room's connection waits; the metagame server's gives up soon and is made anew.
+    // The room keeps waiting for its connection. The metagame server's connection gives up soon and is created again.
     WaitFor("There is no connection to the message bus");
     EXPECT_FALSE(room->CanCall());
     servers.etcd.Start();

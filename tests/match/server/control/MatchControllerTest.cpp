@@ -19,15 +19,15 @@ using testing::ElementsAre;
 
 namespace {
 
-/// Ann and Ben fly in a room that plays a real match; four bots fill it up.
+/// A room with a real match, in which Ann and Ben fly with four bots.
 struct MatchControllerTest : RoomTest {
     protos::GetMatchInfoResponse description;
     std::vector<std::string> calls;
-    /// What comes of the next "endMatch" calls; then they succeed.
+    /// Errors for the next "endMatch" calls. Further calls succeed.
     std::vector<std::exception_ptr> endMatchFailures;
     std::optional<protos::EndMatchArgs> result;
     Engine::TaskSource<std::string> payment;
-    /// Events that Ann's phone has got, in order.
+    /// Events that Ann's game received, in order.
     std::vector<std::string> events;
 
     MatchControllerTest() : RoomTest(300) {
@@ -86,13 +86,13 @@ struct MatchControllerTest : RoomTest {
         const DamageSource source{.jetIndex = 1, .damageType = DamageType::MachineGun};
         Health(jetIndex).Damage(&source, 1e6f, true);
     }
-    /// Jets and bots act in ticks, which short frames only count.
+    /// Runs one frame per tick, because jets and bots act in ticks.
     void Pass(float seconds) {
         for (; seconds > 0; seconds -= Clock::DeltaTime) world.RunFrame(double(Clock::DeltaTime));
     }
 };
 
-TEST_F(MatchControllerTest, TellsThePhonesWhatHappensAndHowItEnds) {
+TEST_F(MatchControllerTest, SendsEventsAndTheResultToThePlayers) {
     StartMatch();
     int synced = 0;
     std::set<int> destroyed, respawned;
@@ -110,7 +110,7 @@ TEST_F(MatchControllerTest, TellsThePhonesWhatHappensAndHowItEnds) {
     Support::RunUntil(world, [&] { return respawned.contains(2); });
     EXPECT_TRUE(Health(2).IsAlive());
 
-    phones[0]->router.SendEvent("endMatch", Int(2));  // Ben is sent home first
+    phones[0]->router.SendEvent("endMatch", Int(2));  // Ben's game is sent home first.
     Support::RunUntil(world, [&] { return !phones[1]->connected && events.size() >= 2; });
     Pass(2);
     WaitFor(State::Unloading);
@@ -125,7 +125,7 @@ TEST_F(MatchControllerTest, TellsThePhonesWhatHappensAndHowItEnds) {
     EXPECT_THAT(calls, ElementsAre("getMatchInfo", "consumeEnergy", "endMatch"));
 }
 
-TEST_F(MatchControllerTest, BotsHaveTheirOwnWeapons) {
+TEST_F(MatchControllerTest, BotsHaveWeaponsOfTheirOwn) {
     StartMatch();
     auto timeToLock = [&](int jetIndex) {
         return Controller()->Jets()[size_t(jetIndex)]->Get<TargetComponent>()->timeToLock;
@@ -134,8 +134,8 @@ TEST_F(MatchControllerTest, BotsHaveTheirOwnWeapons) {
     EXPECT_EQ(timeToLock(1), timeToLock(0));
 }
 
-TEST_F(MatchControllerTest, CountsFromTheAnnouncedStartHoweverLateItIs) {
-    description.mutable_match_info()->mutable_players(1)->set_id("");  // only Ann is expected
+TEST_F(MatchControllerTest, CountsFromTheAnnouncedStartEvenIfItIsLate) {
+    description.mutable_match_info()->mutable_players(1)->set_id("");  // Only Ann is expected.
     Join("Ann");
     WaitFor(State::Running);
     ServerData::Current().matchStartTimestamp -= 5000;
@@ -143,7 +143,7 @@ TEST_F(MatchControllerTest, CountsFromTheAnnouncedStartHoweverLateItIs) {
     EXPECT_GT(NetTime::Now().time, 4.5f);
 }
 
-TEST_F(MatchControllerTest, GivesTheJetOfAPlayerWhoLeavesToABot) {
+TEST_F(MatchControllerTest, ABotTakesOverTheJetOfAPlayerWhoLeaves) {
     StartMatch();
     phones[1]->match.Disconnect();
     Support::RunUntil(world, [&] { return !events.empty(); });
@@ -155,7 +155,7 @@ TEST_F(MatchControllerTest, GivesTheJetOfAPlayerWhoLeavesToABot) {
     EXPECT_GT(Distance(before, Controller()->Jets()[1]->Owner().Position()), 50);
 }
 
-TEST_F(MatchControllerTest, PaysBeforeTheProgramEnds) {
+TEST_F(MatchControllerTest, PaysRewardsBeforeTheProgramEnds) {
     LetMatchesCountSoon();
     StartMatch();
     Pass(1.5f);
@@ -165,7 +165,7 @@ TEST_F(MatchControllerTest, PaysBeforeTheProgramEnds) {
     EXPECT_THAT(events, testing::Contains("serverEndMatch"));
 }
 
-TEST_F(MatchControllerTest, PlaysAMatchThatHasCostEnergyUntilItCounts) {
+TEST_F(MatchControllerTest, ContinuesAMatchThatCostEnergyUntilItCounts) {
     LetMatchesCountSoon();
     Join("Ann");
     Join("Ben");
@@ -176,7 +176,7 @@ TEST_F(MatchControllerTest, PlaysAMatchThatHasCostEnergyUntilItCounts) {
     EXPECT_TRUE(result);
 }
 
-TEST_F(MatchControllerTest, PaysWhenTheLastPlayerLeavesARoomThatHasToGo) {
+TEST_F(MatchControllerTest, PaysRewardsIfTheLastPlayerLeavesAClosingRoom) {
     LetMatchesCountSoon();
     StartMatch();
     room->Get<StatusForwarder>()->OnTerminate();
@@ -189,7 +189,7 @@ TEST_F(MatchControllerTest, PaysWhenTheLastPlayerLeavesARoomThatHasToGo) {
     EXPECT_TRUE(world.Quitting());
 }
 
-TEST_F(MatchControllerTest, PaysByTheScoreWhenAllHaveLeft) {
+TEST_F(MatchControllerTest, PaysByTheScoreIfAllPlayersHaveLeft) {
     LetMatchesCountSoon();
     StartMatch();
     Pass(1.5f);
@@ -199,7 +199,7 @@ TEST_F(MatchControllerTest, PaysByTheScoreWhenAllHaveLeft) {
     fire();
     phones[1]->match.Disconnect();
     Support::RunUntil(world, [&] { return !events.empty(); });
-    fire();  // a bot does
+    fire();  // This is a bot's shot.
     phones[0]->match.Disconnect();
     Support::RunUntil(world, [&] { return result.has_value(); });
     for (auto& team : result->teams()) {
@@ -212,14 +212,14 @@ TEST_F(MatchControllerTest, PaysByTheScoreWhenAllHaveLeft) {
     WaitFor(State::Unloading);
 }
 
-TEST_F(MatchControllerTest, PaysWhoHasLeftForWhatHeDidHimself) {
+TEST_F(MatchControllerTest, PaysPlayersWhoLeftOnlyForTheirOwnKills) {
     LetMatchesCountSoon();
     StartMatch();
     Pass(1.5f);
-    Destroy(2);  // by Ben
+    Destroy(2);  // Ben destroys this jet.
     phones[1]->match.Disconnect();
     Support::RunUntil(world, [&] { return !events.empty(); });
-    Destroy(4);  // by the bot in his place
+    Destroy(4);  // The bot that replaced Ben destroys this one.
     Controller()->EndMatch({Team::TeamId2});
     Support::RunUntil(world, [&] { return result.has_value(); });
     auto& winners = result->teams(1).players();
@@ -229,7 +229,7 @@ TEST_F(MatchControllerTest, PaysWhoHasLeftForWhatHeDidHimself) {
     EXPECT_TRUE(ben->valid_match());
 }
 
-TEST_F(MatchControllerTest, NobodyWinsAloneAfterHeHasLeft) {
+TEST_F(MatchControllerTest, ABotDoesNotShootForAPlayerWhoLeftFreeForAll) {
     description.mutable_match_info()->set_gamemode_key("freeForAll");
     StartMatch();
     phones[1]->match.Disconnect();
@@ -240,7 +240,7 @@ TEST_F(MatchControllerTest, NobodyWinsAloneAfterHeHasLeft) {
 
 TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {
     StartMatch();
-    phones[0]->router.SendEvent("instantRespawn");  // alive: nothing to pay for
+    phones[0]->router.SendEvent("instantRespawn");  // The player is alive, so there is nothing to pay for.
     Pass(0.2f);
     Destroy(0);
     for (int i = 0; i < 3; ++i) phones[0]->router.SendEvent("instantRespawn");
@@ -251,7 +251,7 @@ TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {
     payment.Complete(Protocol::Encode(protos::Response()));
     Support::RunUntil(world, [&] { return Health(0).IsAlive(); });
 
-    // The answer comes when the jet is back already.
+    // The payment is confirmed only after the jet has respawned normally.
     payment = {};
     Destroy(0);
     phones[0]->router.SendEvent("instantRespawn");
@@ -264,7 +264,7 @@ TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {
     Pass(0.2f);
     EXPECT_EQ(respawns, 0);
 
-    // Nobody comes back after the end.
+    // Nobody respawns after the end of the match.
     Destroy(0);
     Controller()->EndMatch({Team::TeamId1});
     phones[0]->router.SendEvent("instantRespawn");
@@ -272,7 +272,7 @@ TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {
     EXPECT_EQ(std::count(calls.begin(), calls.end(), "instantRespawn"), 2);
 }
 
-TEST_F(MatchControllerTest, LeavesNothingBehindWhenPlayersLeaveInTheMiddleOfAFight) {
+TEST_F(MatchControllerTest, PlayersCanLeaveInTheMiddleOfAFight) {
     settings.delayToSetReady = 0;
     for (const char* mode : {"payload", "deathmatch"}) {
         description.mutable_match_info()->set_gamemode_key(mode);
@@ -287,9 +287,9 @@ TEST_F(MatchControllerTest, LeavesNothingBehindWhenPlayersLeaveInTheMiddleOfAFig
     }
 }
 
-TEST_F(MatchControllerTest, SendsEverybodyHomeWhenItCantBegin) {
+TEST_F(MatchControllerTest, SendsPlayersHomeIfTheMatchCannotStart) {
     settings.delayToSetReady = 0;
-    // What the room has found right, and the match does not.
+    // The room accepts these descriptions, but the match can't use them.
     for (auto spoil : std::initializer_list<void (*)(protos::MatchInfo&)>{
              [](auto& info) { info.mutable_players(3)->set_aircraft_id("kite"); },
              [](auto& info) { info.set_environment_key("moon"); }}) {
@@ -303,7 +303,7 @@ TEST_F(MatchControllerTest, SendsEverybodyHomeWhenItCantBegin) {
     }
 }
 
-TEST_F(MatchControllerTest, AMatchThatHasEndedStaysSo) {
+TEST_F(MatchControllerTest, AnEndedMatchStaysEnded) {
     Join("Ann");
     Join("Ben");
     Support::RunUntil(world, [&] { return Controller() != nullptr; });
@@ -314,12 +314,12 @@ TEST_F(MatchControllerTest, AMatchThatHasEndedStaysSo) {
     EXPECT_EQ(NetTime::Now().tick, 0);
 }
 
-TEST_F(MatchControllerTest, LeavesOnlyWhenTheMetagameHasTheResult) {
+TEST_F(MatchControllerTest, UnloadsOnlyOnceTheMetagameServerHasTheResult) {
     StartMatch();
     endMatchFailures.assign(1000, std::make_exception_ptr(NQuenza::NotDelivered("gone")));
     Controller()->EndMatch({Team::TeamId1});
     Pass(10);
-    WaitFor(State::Unloading);  // nobody waits for what he has earned
+    WaitFor(State::Unloading);  // Players don't have to wait until their rewards are paid.
     EXPECT_THAT(events, testing::Contains("serverEndMatch"));
     room->TerminateGameRoom();
     EXPECT_TRUE(room->Conclude());
@@ -332,7 +332,7 @@ TEST_F(MatchControllerTest, LeavesOnlyWhenTheMetagameHasTheResult) {
     EXPECT_TRUE(world.Quitting());
 }
 
-TEST_F(MatchControllerTest, ReportsTheResultUntilSomebodyAnswers) {
+TEST_F(MatchControllerTest, SendsTheResultUntilItIsAccepted) {
     StartMatch();
     endMatchFailures = {std::make_exception_ptr(NQuenza::NotDelivered("gone")),
                         std::make_exception_ptr(NQuenza::NotAnswered("late")),
@@ -341,7 +341,7 @@ TEST_F(MatchControllerTest, ReportsTheResultUntilSomebodyAnswers) {
     testing::internal::CaptureStdout();
     Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
     Controller()->EndMatch({Team::TeamId1});
-    for (auto& phone : phones) phone->match.Disconnect();  // the scene is gone before the report is
+    for (auto& phone : phones) phone->match.Disconnect();  // The scene is unloaded before the result is delivered.
     WaitFor(State::Unloading);
     Pass(10);
     EXPECT_EQ(std::count(calls.begin(), calls.end(), "endMatch"), 4);

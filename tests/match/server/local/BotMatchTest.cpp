@@ -11,7 +11,7 @@ namespace {
 
 struct BotMatchTest : testing::TestWithParam<const char*> {};
 
-TEST_P(BotMatchTest, EndsWithABelievableResult) {
+TEST_P(BotMatchTest, EndsWithAPlausibleResult) {
     Engine::World world{{.content = "content", .seed = 3}};
     const std::string mode = GetParam();
     const MatchResult result = BotMatch(mode, "desert").Play();
@@ -31,7 +31,7 @@ TEST_P(BotMatchTest, EndsWithABelievableResult) {
     EXPECT_GE(deaths, kills);
     EXPECT_GT(mode == "skirmish" ? targets : kills, 2);
 }
-TEST(DescribeMatch, TellsWhichModesAndMapsThereAre) {
+TEST(DescribeMatch, AnUnknownModeOrMapIsRefusedWithTheChoices) {
     Engine::World world({.content = "content"});
     for (auto [mode, map] : {std::pair("dogfight", "desert"), std::pair("payload", "moon")}) {
         try {

@@ -6,7 +6,7 @@
 using namespace Stratolance::Match;
 using Harrowen::Logging::LogLevel;
 
-TEST(GameRoomLogger, GoesOnWhenNobodyReadsIt) {
+TEST(GameRoomLogger, ContinuesIfNobodyReadsItsOutput) {
     int pipe[2];
     ASSERT_EQ(::pipe(pipe), 0);
     const int before = ::dup(STDOUT_FILENO);

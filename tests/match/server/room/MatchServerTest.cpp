@@ -15,14 +15,14 @@ using testing::ElementsAre;
 
 namespace {
 
-/// What stands in for the match in these tests.
+/// Replaces the real match in these tests.
 struct SimpleMatch : Engine::Component {
     static inline int running = 0;
     void OnCreate() override { ++running; }
     void OnDestroy() override { --running; }
 };
 
-/// Whoever connects through it comes from another address of this machine.
+/// A proxy on another address of this machine. To the server, its clients come from that address.
 class OtherAddress {
 public:
     explicit OtherAddress(int serverPort) : front(Open("127.0.0.1")), back(Open("127.0.0.9")) {
@@ -80,10 +80,10 @@ private:
 struct MatchServerTest : RoomTest {
     std::vector<std::string> calls;
     protos::GetMatchInfoResponse description;
-    Engine::TaskSource<std::string> reply;  // to getMatchInfo, when the test wants to give it later
+    Engine::TaskSource<std::string> reply;  // The answer to getMatchInfo, if the test wants to give it later.
     bool replyAtOnce = true;
     int unansweredCalls = 0;
-    std::exception_ptr energyFailure;  // what comes of the next "consumeEnergy" call; then they succeed
+    std::exception_ptr energyFailure;  // The error for the next "consumeEnergy" call. Further calls succeed.
 
     MatchServerTest() {
         const ContentConfiguration content;
@@ -127,7 +127,7 @@ struct MatchServerTest : RoomTest {
     void ExpectRefused(Phone& phone) {
         Support::RunUntil(world, [&] { return !phone.connected; });
     }
-    /// Both players are in and the match runs.
+    /// Both players have joined and the match is running.
     void StartMatch() {
         Start();
         Join("Ann");
@@ -136,7 +136,7 @@ struct MatchServerTest : RoomTest {
     }
 };
 
-TEST_F(MatchServerTest, StartsTheMatchWhenEveryoneIsIn) {
+TEST_F(MatchServerTest, StartsTheMatchWhenEveryoneHasJoined) {
     Start();
     Phone& ann = Join("Ann");
     WaitFor(State::Ready);
@@ -156,7 +156,7 @@ TEST_F(MatchServerTest, StartsTheMatchWhenEveryoneIsIn) {
     ExpectRefused(Join("Ann"));
 }
 
-TEST_F(MatchServerTest, MakesTheMapBeforeTheMatch) {
+TEST_F(MatchServerTest, CreatesTheMapBeforeTheMatch) {
     Engine::TaskSource<> making;
     std::string made;
     room->preload = [&](const std::string& map) {
@@ -174,7 +174,7 @@ TEST_F(MatchServerTest, MakesTheMapBeforeTheMatch) {
     EXPECT_EQ(made, "desert");
 }
 
-TEST_F(MatchServerTest, StartsWithoutThoseWhoDoNotCome) {
+TEST_F(MatchServerTest, StartsWithoutPlayersWhoDoNotJoin) {
     Start();
     Phone& ann = Join("Ann");
     std::string missing;
@@ -190,7 +190,7 @@ TEST_F(MatchServerTest, StartsWithoutThoseWhoDoNotCome) {
     EXPECT_FALSE(ServerData::Current().peers[2]);
 }
 
-TEST_F(MatchServerTest, LetsOnlyItsPlayersInAndEachOnce) {
+TEST_F(MatchServerTest, AdmitsOnlyItsPlayersAndEachOnce) {
     replyAtOnce = false;
     Start();
     Phone& silent = Connect();
@@ -199,7 +199,7 @@ TEST_F(MatchServerTest, LetsOnlyItsPlayersInAndEachOnce) {
     WaitFor(State::Preparing);
     ExpectRefused(Join("Ann"));
     ExpectRefused(Join("Ben", "m2"));
-    EXPECT_TRUE(stranger.connected);  // nobody knows the players yet
+    EXPECT_TRUE(stranger.connected);  // The list of players hasn't arrived yet, so nobody is refused.
     reply.Complete(Protocol::Encode(description));
     ExpectRefused(stranger);
     ExpectRefused(Join("Eve"));
@@ -212,7 +212,7 @@ TEST_F(MatchServerTest, LetsOnlyItsPlayersInAndEachOnce) {
     EXPECT_EQ(room->RoomState(), State::Ready);
 }
 
-TEST_F(MatchServerTest, StrangersKeepNoPlayerOut) {
+TEST_F(MatchServerTest, StrangersCannotKeepPlayersOut) {
     Start();
     ExpectRefused(Join("Eve", "invented"));
     ExpectRefused(Join("Eve", "another"));
@@ -225,7 +225,7 @@ TEST_F(MatchServerTest, StrangersKeepNoPlayerOut) {
     EXPECT_THAT(calls, ElementsAre("getMatchInfo invented", "getMatchInfo m1"));
 }
 
-TEST_F(MatchServerTest, IsFreeAgainAfterTheLastPlayerHasLeft) {
+TEST_F(MatchServerTest, CanBeUsedAgainAfterTheLastPlayerHasLeft) {
     StartMatch();
     phones[0]->match.Disconnect();
     world.RunFrame(1);
@@ -245,7 +245,7 @@ TEST_F(MatchServerTest, IsFreeAgainAfterTheLastPlayerHasLeft) {
     EXPECT_EQ(calls[2], "getMatchInfo m2");
 }
 
-TEST_F(MatchServerTest, WhoIsSentAwayDoesNotComeBack) {
+TEST_F(MatchServerTest, RemovedPlayersCannotReturn) {
     Start();
     Phone& ann = Join("Ann");
     WaitFor(State::Ready);
@@ -271,8 +271,8 @@ TEST_F(MatchServerTest, EndsAMatchThatTakesTooLong) {
     WaitFor(State::Idle);
 }
 
-/// Also in a room that was asked to go.
-TEST_F(MatchServerTest, SettlesAMatchThatTakesTooLongBeforeItGoes) {
+/// This also holds for a room that has been asked to close.
+TEST_F(MatchServerTest, SettlesAMatchThatTakesTooLongBeforeClosing) {
     StartMatch();
     int settled = 0;
     ServerData::Current().settle = [&] { return ++settled == 1; };
@@ -282,10 +282,10 @@ TEST_F(MatchServerTest, SettlesAMatchThatTakesTooLongBeforeItGoes) {
     EXPECT_GE(settled, 1);
 }
 
-TEST_F(MatchServerTest, UnloadsWhenEveryoneLeftWhileItLoaded) {
+TEST_F(MatchServerTest, UnloadsIfEveryoneLeftWhileLoading) {
     Start();
     settings.delayToSetReady = 0;
-    settings.matchTimeout = 0;  // as if loading had taken too long
+    settings.matchTimeout = 0;  // With this limit, loading has already taken too long.
     Phone& ann = Join("Ann");
     Join("Ben");
     ExpectRefused(ann);
@@ -294,7 +294,7 @@ TEST_F(MatchServerTest, UnloadsWhenEveryoneLeftWhileItLoaded) {
     EXPECT_FALSE(ann.start.Done());
 }
 
-TEST_F(MatchServerTest, GivesUpAMatchThatCantBeFetched) {
+TEST_F(MatchServerTest, GivesUpIfTheMatchDescriptionCannotBeFetched) {
     Start();
     for (const char* config : {"{broken", R"({"Environments": {"Maps": 5}})"}) {
         description.set_config(config);
@@ -304,13 +304,13 @@ TEST_F(MatchServerTest, GivesUpAMatchThatCantBeFetched) {
     }
 }
 
-TEST_F(MatchServerTest, PlayersWaitForAMetagameServerThatRestarts) {
+TEST_F(MatchServerTest, PlayersWaitWhileAMetagameServerRestarts) {
     unansweredCalls = 3;
     StartMatch();
     EXPECT_THAT(calls, testing::Contains("getMatchInfo m1").Times(4));
 }
 
-TEST_F(MatchServerTest, PlayersGoHomeWhenNoMetagameServerComesBack) {
+TEST_F(MatchServerTest, PlayersAreSentHomeIfNoMetagameServerReturns) {
     unansweredCalls = 1000;
     Start();
     Phone& ann = Join("Ann");
@@ -319,11 +319,11 @@ TEST_F(MatchServerTest, PlayersGoHomeWhenNoMetagameServerComesBack) {
     EXPECT_TRUE(ann.connected);
     ExpectRefused(ann);
     unansweredCalls = 0;
-    Join("Ann");  // whom nobody distrusts for it
+    Join("Ann");  // The failed attempt doesn't count against Ann.
     WaitFor(State::Ready);
 }
 
-TEST_F(MatchServerTest, GivesUpAMatchThatItCantPlayBeforeAnybodyPays) {
+TEST_F(MatchServerTest, RefusesAnUnplayableMatchBeforeAnybodyPays) {
     Start();
     const protos::MatchInfo playable = description.match_info();
     protos::MatchInfo& match = *description.mutable_match_info();
@@ -333,15 +333,15 @@ TEST_F(MatchServerTest, GivesUpAMatchThatItCantPlayBeforeAnybodyPays) {
         spoil(match = playable);
         ExpectRefused(Join("Ann"));
         EXPECT_EQ(room->RoomState(), State::Idle);
-        world.RunFrame(6);  // until it trusts her again
+        world.RunFrame(6);  // After this time, the server accepts Ann again.
     }
     EXPECT_THAT(calls, ElementsAre("getMatchInfo m1", "getMatchInfo m1", "getMatchInfo m1"));
 }
 
-TEST_F(MatchServerTest, OffersItselfOnlyWhileItReachesAMetagameServer) {
+TEST_F(MatchServerTest, IsAvailableOnlyWhileItReachesAMetagameServer) {
     Start();
     QuenzaServer& metagame = *room->Get<QuenzaServer>();
-    metagame.UseLocalMetagame({});  // nobody answers
+    metagame.UseLocalMetagame({});  // No metagame server answers at this address.
     Support::RunUntil(world, [&] { return Statuses().size() == 2; });
     world.RunFrame(60);
     metagame.UseLocalMetagame([this](std::string, std::string bytes) { return Answer("getMatchInfo", bytes); });
@@ -349,7 +349,7 @@ TEST_F(MatchServerTest, OffersItselfOnlyWhileItReachesAMetagameServer) {
     EXPECT_THAT(Statuses(), ElementsAre("resyncRoom", "startMatch", "resyncRoom"));
 }
 
-TEST_F(MatchServerTest, TellsTheStoryOfItsMatches) {
+TEST_F(MatchServerTest, LogsTheCourseOfItsMatches) {
     Logger::SetLogLevel(Harrowen::Logging::LogLevel::Information);
     testing::internal::CaptureStdout();
     StartMatch();
@@ -364,7 +364,7 @@ TEST_F(MatchServerTest, TellsTheStoryOfItsMatches) {
     }
 }
 
-TEST_F(MatchServerTest, TellsHowItsLastMatchEnds) {
+TEST_F(MatchServerTest, ReportsHowItsLastMatchEnds) {
     Logger::SetLogLevel(Harrowen::Logging::LogLevel::Information);
     testing::internal::CaptureStdout();
     StartMatch();
@@ -374,21 +374,21 @@ TEST_F(MatchServerTest, TellsHowItsLastMatchEnds) {
     Support::RunUntil(world, [&] { return world.Quitting(); });
     auto* status = room->Get<StatusForwarder>();
     room->SetEnabled(false);
-    EXPECT_EQ(status->metadata()["matches"], 1) << "the last word to the scheduler";
+    EXPECT_EQ(status->metadata()["matches"], 1) << "the last report to the scheduler";
     room->Owner().Destroy();
     world.RunFrame(0);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::ContainsRegex("Match m1: is over after [0-9]+ s, before it counted"));
 }
 
-TEST_F(MatchServerTest, AsksForTheEnergyUntilItIsConsumed) {
+TEST_F(MatchServerTest, RetriesUntilTheEnergyIsConsumed) {
     energyFailure = std::make_exception_ptr(NQuenza::NotDone("the database is away"));
     StartMatch();
     world.RunFor(5);
     EXPECT_THAT(calls, ElementsAre("getMatchInfo m1", "consumeEnergy Ben", "consumeEnergy Ben"));
 }
 
-TEST_F(MatchServerTest, GoesWhenItIsToldTo) {
+TEST_F(MatchServerTest, ClosesWhenRequested) {
     room->invitations = {{"Ann", "key/hers"}, {"Ben", "key/his"}};
     Start();
     Join("Ann", "hers");
@@ -402,7 +402,8 @@ TEST_F(MatchServerTest, GoesWhenItIsToldTo) {
     }
     room->Get<StatusForwarder>()->OnTerminate();
     Support::RunUntil(world, [&] { return !told[0].empty() && !told[1].empty(); });
-    EXPECT_THAT(told, ElementsAre("hers", "his"));  // what lets the other one in is nobody's business
+    // Each player receives only their own ticket, which lets them in again.
+    EXPECT_THAT(told, ElementsAre("hers", "his"));
     phones[0]->match.Disconnect();
     world.RunFrame(100);
     EXPECT_FALSE(world.Quitting());
@@ -410,7 +411,7 @@ TEST_F(MatchServerTest, GoesWhenItIsToldTo) {
     Support::RunUntil(world, [&] { return world.Quitting(); });
 }
 
-TEST_F(MatchServerTest, GoesAfterAWhileWhenItIsIdle) {
+TEST_F(MatchServerTest, ClosesAfterBeingIdleForAWhile) {
     Start();
     room->Get<StatusForwarder>()->OnTerminate();
     world.RunFrame(59);
@@ -419,13 +420,13 @@ TEST_F(MatchServerTest, GoesAfterAWhileWhenItIsIdle) {
     EXPECT_TRUE(world.Quitting());
 }
 
-TEST_F(MatchServerTest, GoesWhenItHangs) {
+TEST_F(MatchServerTest, ClosesIfItHangs) {
     settings.hangingDetectionEnabled = settings.hangingTerminationEnabled = true;
     settings.hangingDetectionTime = 50;
     replyAtOnce = false;
     Start();
     world.RunFrame(51);
-    EXPECT_FALSE(world.Quitting());  // idle is no hanging
+    EXPECT_FALSE(world.Quitting());  // An idle room doesn't count as hanging.
     Join("Ann");
     WaitFor(State::Preparing);
     world.RunFrame(49);
@@ -434,7 +435,7 @@ TEST_F(MatchServerTest, GoesWhenItHangs) {
     EXPECT_TRUE(world.Quitting() && room->HasFailed());
 }
 
-TEST_F(MatchServerTest, GoesAfterItsLastMatch) {
+TEST_F(MatchServerTest, ClosesAfterItsLastMatch) {
     settings.matchesLimitEnabled = true;
     settings.maxAmountOfMatches = 1;
     StartMatch();

@@ -34,7 +34,7 @@ struct StatusForwarderTest : testing::Test {
     void WaitForRequests(size_t count) {
         Support::RunUntil(*world, [&] { return server.Requests().size() >= count; });
     }
-    /// The states that the scheduler was told, "-" for none.
+    /// Returns the states that the scheduler received. "-" stands for a request without a state.
     std::vector<std::string> Statuses() {
         std::vector<std::string> all;
         for (auto& request : server.Requests()) {
@@ -44,7 +44,7 @@ struct StatusForwarderTest : testing::Test {
     }
 };
 
-TEST_F(StatusForwarderTest, TellsTheMatchmakerInOrderUpToTheEnd) {
+TEST_F(StatusForwarderTest, ReportsToTheMatchmakerInOrderUntilTheEnd) {
     const std::string path = "/games/stratolance/rooms/default/room/";
     server.Answer(path + "startMatch", {.delay = std::chrono::milliseconds(100)});
     server.Answer(path + "resyncRoom", {});
@@ -66,7 +66,7 @@ TEST_F(StatusForwarderTest, TellsTheMatchmakerInOrderUpToTheEnd) {
                                   "PUT " + path + "deregisterRoom"));
 }
 
-TEST_F(StatusForwarderTest, LogsWhatTheMatchmakerRefuses) {
+TEST_F(StatusForwarderTest, LogsReportsThatTheMatchmakerRefuses) {
     Start(false);
     room->SetReady();
     std::vector<std::string> lines;
@@ -74,7 +74,7 @@ TEST_F(StatusForwarderTest, LogsWhatTheMatchmakerRefuses) {
     EXPECT_THAT(lines, ElementsAre(HasSubstr("[MatchmakerForwarder] Failed to send request: HTTP/1.1 404")));
 }
 
-TEST_F(StatusForwarderTest, MakesUpForAFailedStartAndGoesWhenTheSchedulerSaysSo) {
+TEST_F(StatusForwarderTest, RepeatsAFailedStartAndClosesWhenTheSchedulerRequestsIt) {
     server.Answers("/rooms", {{.status = 500}, {.status = 500}, {}, {.body = R"({"terminate": true})"}});
     Start(true);
     int terminations = 0;
@@ -83,7 +83,7 @@ TEST_F(StatusForwarderTest, MakesUpForAFailedStartAndGoesWhenTheSchedulerSaysSo)
     room->SetReady();
     WaitForRequests(2);
     EXPECT_EQ(Engine::ParseJson(server.Requests()[1].body)["metadata"]["port"], 8080);
-    world->RunFrame(65);  // longer than two intervals
+    world->RunFrame(65);  // More than two intervals pass.
     WaitForRequests(3);
     EXPECT_EQ(terminations, 0);
     world->RunFrame(24);

@@ -11,7 +11,7 @@ using Harrowen::Logging::LogLevel;
 namespace {
 
 struct EnvironmentVariables : testing::Test {
-    /// What a reader makes of a variable with this text.
+    /// Returns what the function reads from a variable with this text.
     template <class Reader>
     auto Read(Reader read, const char* text) {
         setenv("STRATOLANCE_TEST", text, 1);
@@ -21,7 +21,7 @@ struct EnvironmentVariables : testing::Test {
     }
 };
 
-TEST_F(EnvironmentVariables, ReadsEachKindOrNothing) {
+TEST_F(EnvironmentVariables, ReadsEachTypeOrNothing) {
     EXPECT_EQ(Read(Environment::GetFloat, " 2.5 "), 2.5f);
     EXPECT_EQ(Read(Environment::GetFloat, "1,000e1"), 10000.0f);
     EXPECT_EQ(Read(Environment::GetFloat, "abc"), std::nullopt);
@@ -37,7 +37,7 @@ TEST_F(EnvironmentVariables, ReadsEachKindOrNothing) {
     EXPECT_EQ(Environment::GetString("STRATOLANCE_TEST"), std::nullopt);
 }
 
-TEST_F(EnvironmentVariables, NamesThoseThatMakeNoSense) {
+TEST_F(EnvironmentVariables, ReportsInvalidValues) {
     setenv("VARNEL_ENABLED", "0", 1);
     setenv("PORT", "70000", 1);
     setenv("LOG_LEVEL", "", 1);

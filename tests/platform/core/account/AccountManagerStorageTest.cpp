@@ -22,7 +22,7 @@ struct AccountStorageTest : testing::Test {
 
 }  // namespace
 
-TEST_F(AccountStorageTest, TakesOverTheOnlyAccountOfOlderVersions) {
+TEST_F(AccountStorageTest, ImportsTheAccountOfOlderVersionsOnce) {
     const std::string legacy = "platform_account_manager.json";
     Write(legacy, R"({"id": "a", "securityToken": "old"})");
     Write("platform_dummy_provider.json", R"({"Id": "me"})");
@@ -31,14 +31,14 @@ TEST_F(AccountStorageTest, TakesOverTheOnlyAccountOfOlderVersions) {
     EXPECT_THAT(Read(legacy + "_backup"), testing::HasSubstr("old"));
     EXPECT_EQ(Read("AccountManager/a/platform_dummy_provider.json"), R"({"Id": "me"})");
 
-    // Neither the account here nor the backup is ever overwritten.
+    // Neither the imported account nor the backup is ever overwritten.
     Write(legacy, R"({"id": "a", "securityToken": "other"})");
     EXPECT_EQ(Open().Load("a")->SecurityToken, "old");
     EXPECT_THAT(Read(legacy + "_backup"), testing::HasSubstr("old"));
     EXPECT_THAT(Read(legacy), testing::HasSubstr("other"));
 }
 
-TEST_F(AccountStorageTest, KeepsOutOfOtherFolders) {
+TEST_F(AccountStorageTest, RefusesPathsOutsideOfItsFolder) {
     for (const char* id : {"../../x", "..", "", "  ", "a/b"}) {
         Write("platform_account_manager.json", Engine::JsonText({{"id", id}}));
         const AccountManagerStorage storage = Open();
@@ -51,7 +51,7 @@ TEST_F(AccountStorageTest, KeepsOutOfOtherFolders) {
     }
 }
 
-TEST_F(AccountStorageTest, KeepsADamagedFileAside) {
+TEST_F(AccountStorageTest, RenamesADamagedFile) {
     const AccountManagerStorage storage = Open();
     PlayerAccount account;
     account.Id = "a";

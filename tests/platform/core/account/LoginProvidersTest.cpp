@@ -18,7 +18,7 @@ namespace {
 struct LoginProvidersTest : testing::Test {
     Engine::World world;
     const PlatformLogger logger = Support::QuietLogger();
-    /// What the device answers, by method; and those who wait for more.
+    /// Results of the device's methods by name, and the listeners of calls that answer later.
     std::map<std::string, Engine::Json, std::less<>> answers;
     std::map<std::string, Engine::DeviceListener, std::less<>> listeners;
 
@@ -30,7 +30,7 @@ struct LoginProvidersTest : testing::Test {
                 return answer == answers.end() ? Engine::Json() : answer->second;
             });
     }
-    /// The user's id, or why there is none.
+    /// Returns the user's id, or the reason for a failed login.
     std::string Told(const Engine::Task<ProviderLogin>& login) {
         const ProviderLogin& told = Support::Await(world, login);
         return told.player ? told.player->id : told.problem;
@@ -39,7 +39,7 @@ struct LoginProvidersTest : testing::Test {
 
 }  // namespace
 
-TEST_F(LoginProvidersTest, KnowsProvidersByEveryName) {
+TEST_F(LoginProvidersTest, FindsProvidersByAllTheirNames) {
     const std::pair<const char*, std::optional<ProviderType>> cases[] = {
         {"GOOGLEPLAY", ProviderType::GooglePlayGames},
         {"googleplaygames", ProviderType::GooglePlayGames},
@@ -54,7 +54,7 @@ TEST_F(LoginProvidersTest, KnowsProvidersByEveryName) {
     }
 }
 
-TEST_F(LoginProvidersTest, TakesWhatTheSocialNetworkAnswers) {
+TEST_F(LoginProvidersTest, ReturnsTheSocialNetworksUser) {
     const TrackingTransparencyService tracking{PlatformThreading()};
     const UserAcquisition::Facebook facebook(logger);
     EXPECT_FALSE(FacebookProvider(logger, tracking, facebook).IsEnabled());
@@ -76,12 +76,12 @@ TEST_F(LoginProvidersTest, TakesWhatTheSocialNetworkAnswers) {
         {R"({"accessToken": {"userId": "7", "tokenString": "t"}})", "7"}};
     for (const auto& [result, told] : cases) EXPECT_EQ(logInWith(result), told);
 
-    // Who is logged in already isn't asked again.
+    // A user who is already logged in isn't asked again.
     answers["getCurrentAccessToken"] = {{"userId", "8"}, {"tokenString", "t"}};
     EXPECT_EQ(Told(provider.Login()), "8");
 }
 
-TEST_F(LoginProvidersTest, BelievesTheTokenOfTheAccountAtTheMaker) {
+TEST_F(LoginProvidersTest, TakesTheUserIdFromTheSignedToken) {
     auto bridge = [&] { return std::make_unique<GoogleSignInAndroidBridge>(logger); };
     EXPECT_FALSE(GoogleSignInProvider(logger, bridge()).IsEnabled());
 
@@ -90,7 +90,7 @@ TEST_F(LoginProvidersTest, BelievesTheTokenOfTheAccountAtTheMaker) {
     GoogleSignInProvider provider(logger, bridge());
     const auto login = provider.Login();
     EXPECT_EQ(Told(provider.Login()), "Login already in progress");
-    const char* token = "h.eyJzdWIiOiAicmVhbCJ9.s";  // {"sub": "real"}
+    const char* token = "h.eyJzdWIiOiAicmVhbCJ9.s";  // The payload of this token is {"sub": "real"}.
     listeners["initialize"]("OnSignInSuccess", {"other", token});
     EXPECT_EQ(Told(login), "real");
 
@@ -104,7 +104,7 @@ TEST_F(LoginProvidersTest, BelievesTheTokenOfTheAccountAtTheMaker) {
     EXPECT_FALSE(provider.IsLogged());
 }
 
-TEST_F(LoginProvidersTest, SignsNobodyInFromAnEditor) {
+TEST_F(LoginProvidersTest, RefusesLoginsInAnEditor) {
     GoogleSignInEditorBridge bridge(logger);
     EXPECT_FALSE(bridge.IsAvailable());
     EXPECT_THAT(Told(bridge.SignIn()), testing::HasSubstr("not available in the editor"));
@@ -115,7 +115,7 @@ TEST_F(LoginProvidersTest, SignsNobodyInFromAnEditor) {
     EXPECT_EQ(Told(withoutBridge.Login()), "Google Sign-In is not available on this platform");
 }
 
-TEST_F(LoginProvidersTest, KeepsATestersIdentityUntilTheLogout) {
+TEST_F(LoginProvidersTest, KeepsATestIdentityUntilTheLogout) {
     const std::filesystem::path path = world.Options().data / "tester.json";
     const Harrowen::FilePersistency file(path);
     auto ask = []() -> Engine::Task<ProviderLogin> { co_return ProviderLogin{{{"me", "t", {}}}, {}}; };
@@ -129,7 +129,7 @@ TEST_F(LoginProvidersTest, KeepsATestersIdentityUntilTheLogout) {
     EXPECT_FALSE(DummyProvider(ask, file).IsLogged());
 }
 
-TEST_F(LoginProvidersTest, LogsWhatTheGamesServiceGrantedButNoSecret) {
+TEST_F(LoginProvidersTest, LogsGrantedPermissionsButNoSecrets) {
     Engine::HttpListener service("127.0.0.1", 0, [](const Engine::HttpCall&) {
         return Engine::HttpAnswer{
             .body = R"({"token": "SECRET", "accessToken": "SECRET", "metadata": {"name": "Ace", "level": 3}})"};

@@ -8,7 +8,7 @@
 
 using namespace Harrowen::Platform;
 
-TEST(PlatformDeviceInfo, FollowsTheDeviceAndReportsIt) {
+TEST(PlatformDeviceInfo, UpdatesAndReportsTheDevicesProperties) {
     Engine::World world;
     Support::RememberedAnalytics analytics;
     PlatformApplicationEvents events(Support::QuietLogger());

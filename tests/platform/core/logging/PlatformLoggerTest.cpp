@@ -16,7 +16,7 @@ struct PlatformLoggerTest : testing::Test {
             return LogIdentity{"project", "bundle", "1.2", std::nullopt};
         });
     }
-    /// The one record since the last time.
+    /// Returns the only record written since the last call.
     Engine::Json Record() {
         auto all = lines.Take();
         EXPECT_EQ(all.size(), 1u);
@@ -24,7 +24,7 @@ struct PlatformLoggerTest : testing::Test {
     }
 };
 
-TEST_F(PlatformLoggerTest, WritesWhoAndWhereWithAllPrefixes) {
+TEST_F(PlatformLoggerTest, WritesIdentityAndAllPrefixes) {
     world.Time().SetWallClock([] { return Engine::DateTime(2024, 5, 1, 10, 0, 0, 250); });
     PlatformLogger store = Root(PlatformLogLevel::Warn).Extend("[Store]", {{"shop", 1}, {"both", "logger"}});
     store.Extend("[Cart]").LogError(std::make_exception_ptr(std::runtime_error("full")), "Request {0} failed",
@@ -45,8 +45,8 @@ TEST_F(PlatformLoggerTest, WritesWhoAndWhereWithAllPrefixes) {
     EXPECT_TRUE(lines.Take().empty());
 }
 
-/// The records of a run belong together, also when the game began anew in between.
-TEST_F(PlatformLoggerTest, KeepsTheSessionWhenTheGameStartsAnew) {
+/// All records of a run have the same session id, even if the game restarted itself in between.
+TEST_F(PlatformLoggerTest, KeepsTheSessionIdWhenTheGameRestarts) {
     const std::string before = LogSessionID();
     const Engine::World next;
     EXPECT_EQ(LogSessionID(), before);

@@ -16,7 +16,7 @@ struct PlatformNetworkingTest : testing::Test {
     Support::HttpServer server;
     PlatformLogger logger{PlatformThreading(world), {PlatformLogLevel::Warn}, [] { return LogIdentity(); }};
 
-    /// The server as the service of that name on this machine.
+    /// Returns the server's address under the name of a local service.
     std::string Base(const std::string& name) {
         return "http://" + name + ".localhost:" + std::to_string(server.Port());
     }
@@ -28,7 +28,7 @@ struct PlatformNetworkingTest : testing::Test {
     PlatformNetworkingOptions Quick() { return {.ExponentialBackoffRetryIntervalInSeconds = 0}; }
 };
 
-TEST_F(PlatformNetworkingTest, TellsOnlyTheServicesWhoPlays) {
+TEST_F(PlatformNetworkingTest, SendsThePlayersTokenOnlyToTheServices) {
     PlatformNetworking networking(Hosts(), logger);
     networking.SetPlatformHeader(PlatformHeaders::PlayerToken, "secret");
     server.Answer("/accounts", {.body = "{}"});
@@ -42,7 +42,7 @@ TEST_F(PlatformNetworkingTest, TellsOnlyTheServicesWhoPlays) {
     Support::Await(world, networking.Send({Base("stranger") + "/accounts"}));
     EXPECT_EQ(server.Requests().back().Header(PlatformHeaders::PlayerToken), "");
 
-    // A service that sends its callers on can't pass the token on either.
+    // Redirects aren't followed, so a service can't forward the token either.
     const size_t before = server.Requests().size();
     auto response = Support::Await(world, networking.Send({Base("accounts") + "/elsewhere"}));
     EXPECT_TRUE(response.Error);
@@ -50,7 +50,7 @@ TEST_F(PlatformNetworkingTest, TellsOnlyTheServicesWhoPlays) {
     EXPECT_EQ(server.Requests().size(), before + 1);
 }
 
-TEST_F(PlatformNetworkingTest, SpeaksForAnotherAccountInEveryAttempt) {
+TEST_F(PlatformNetworkingTest, AnotherAccountIsUsedInAllAttempts) {
     PlatformNetworking networking(Hosts(), logger, Quick());
     networking.SetPlatformHeader(PlatformHeaders::PlayerToken, "mine");
     server.Answers("/accounts", {{.status = 503}, {.body = "[1,2]"}});
@@ -68,7 +68,7 @@ TEST_F(PlatformNetworkingTest, SpeaksForAnotherAccountInEveryAttempt) {
     EXPECT_EQ(lines.Take().size(), 1u);
 }
 
-TEST_F(PlatformNetworkingTest, TriesAgainWhatMayStillSucceed) {
+TEST_F(PlatformNetworkingTest, RetriesRequestsThatMayStillSucceed) {
     PlatformNetworking networking(Hosts(), logger, Quick());
     struct Case {
         int status;
@@ -84,7 +84,7 @@ TEST_F(PlatformNetworkingTest, TriesAgainWhatMayStillSucceed) {
         EXPECT_FALSE(response.Data);
         EXPECT_FALSE(response.DeserializationError.empty());
     }
-    // No address, or what can't be sent, is answered without an attempt.
+    // Requests without an address, or with an invalid body or method, fail without being sent.
     for (PlatformRequest refused :
          {PlatformRequest{ServiceUrl("", {"accounts"})}, PlatformRequest{Base("accounts") + "/x", "GET", {}, "{}", {}},
           PlatformRequest{Base("accounts") + "/x", ""}}) {
@@ -133,7 +133,7 @@ TEST_F(PlatformNetworkingTest, ReportsEveryAttempt) {
               R"({"method":"delete","status_code":"503","success":"false","service_host":"accounts.localhost"})");
 }
 
-TEST_F(PlatformNetworkingTest, AnswersWhatWasUnderWayAtItsEnd) {
+TEST_F(PlatformNetworkingTest, AnswersPendingRequestsOnDestruction) {
     server.Answer("/x", {.status = 503});
     for (int build = 0; build < 100; ++build) {
         PlatformNetworking networking(Hosts(), logger);
@@ -147,7 +147,7 @@ TEST_F(PlatformNetworkingTest, AnswersWhatWasUnderWayAtItsEnd) {
     EXPECT_EQ(server.Requests().size(), 101u);
 }
 
-TEST(PlatformServiceHosts, KnowsItsOwn) {
+TEST(PlatformServiceHosts, RecognisesTheServicesHosts) {
     PlatformServiceHosts hosts;
     hosts.AuthenticationHost = "https://auth.harrowen.test";
     hosts.TelemetryHost = "https://metrics.harrowen.test";

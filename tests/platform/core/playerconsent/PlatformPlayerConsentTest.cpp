@@ -10,7 +10,7 @@ using enum DataCollectionConsentStatus;
 
 namespace {
 
-/// A player of some country, with what was decided on his device before.
+/// A player from some country, whose device may contain an earlier decision.
 struct PlatformPlayerConsentTest : testing::Test {
     Engine::World world;
     Support::RememberedAnalytics analytics;
@@ -31,7 +31,7 @@ struct PlatformPlayerConsentTest : testing::Test {
     int Stored() { return world.GetPreferences().GetInt("ZORV_PLAYER_CONSENT_VALUE", -1); }
 };
 
-TEST_F(PlatformPlayerConsentTest, AsksWhereTheLawDemandsIt) {
+TEST_F(PlatformPlayerConsentTest, AsksOnlyWhereTheLawRequiresIt) {
     for (const char* free : {"US", "CH", "de", ""}) {
         world.GetPreferences().DeleteAll();
         PlatformPlayerConsent consent = In(free);
@@ -40,7 +40,7 @@ TEST_F(PlatformPlayerConsentTest, AsksWhereTheLawDemandsIt) {
         EXPECT_EQ(consent.ConsentStatus(), NotApplicable) << free;
         EXPECT_EQ(Stored(), 1) << free;
     }
-    EXPECT_TRUE(In("FR").IsConsentRequestRequired());  // moved there
+    EXPECT_TRUE(In("FR").IsConsentRequestRequired());  // The player has moved to another country.
 
     world.GetPreferences().DeleteAll();
     PlatformPlayerConsent consent = In("FR");
@@ -58,7 +58,7 @@ TEST_F(PlatformPlayerConsentTest, AsksWhereTheLawDemandsIt) {
     EXPECT_EQ(analytics.events["UserDataConsent"][0]["type"], "AdvertisingIDForTargetedAds");
 }
 
-TEST_F(PlatformPlayerConsentTest, ReportsDecisionsThatNobodyAskedFor) {
+TEST_F(PlatformPlayerConsentTest, ReportsDecisionsMadeWithoutARequest) {
     PlatformPlayerConsent consent = In("US");
     consent.EnableAnalytics(analytics);
     consent.ForbidDataCollection();
@@ -69,7 +69,7 @@ TEST_F(PlatformPlayerConsentTest, ReportsDecisionsThatNobodyAskedFor) {
     EXPECT_EQ(heard, Denied);
 }
 
-TEST_F(PlatformPlayerConsentTest, TakesOverAnOlderDecisionAtOnce) {
+TEST_F(PlatformPlayerConsentTest, ImportsAnOlderDecision) {
     Engine::Device::Of(world).SetClass("PlayerConsentWrapper",
                                        [](auto, const auto&, const auto&) { return Engine::Json(2); });
     EXPECT_EQ(In("IT").ConsentStatus(), Granted);

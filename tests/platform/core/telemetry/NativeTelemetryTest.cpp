@@ -9,7 +9,7 @@
 
 using namespace Harrowen::Platform;
 
-TEST(NativeTelemetry, MeasuresIntoTheSameRegistryWhileItLives) {
+TEST(NativeTelemetry, UsesTheGamesMetricsWhileItExists) {
     Engine::World world;
     Engine::DeviceListener device;
     Engine::Device::Of(world).SetClass("Telemetry", [&](auto, const auto&, const Engine::DeviceListener& listener) {
@@ -24,9 +24,9 @@ TEST(NativeTelemetry, MeasuresIntoTheSameRegistryWhileItLives) {
         EXPECT_EQ(device("createCounter", {"falls", nullptr, nullptr, "no json"}), "falls");
         device("observeHistogram", {"start_up_ms", 1.5, ""});
         device("addCounter", {"falls", 2, "no json"});
-        device("setGauge", {"falls", 7, ""});  // a counter
+        device("setGauge", {"falls", 7, ""});  // This metric is a counter, not a gauge.
         device("addCounter", {"unknown", 1, ""});
-        device("createGauge", {"x", "", "", R"({"platform": "other"})"});  // a tag of all
+        device("createGauge", {"x", "", "", R"({"platform": "other"})"});  // This tag is already used by all metrics.
         device("addCounter", {5, "", ""});
     }
     device("addCounter", {"falls", 1, ""});
@@ -42,7 +42,7 @@ TEST(NativeTelemetry, MeasuresIntoTheSameRegistryWhileItLives) {
     EXPECT_EQ(metrics.GetInstrument("falls")->Take().value().DataPoints.at(0).Value, 2);
 }
 
-TEST(GameMetrics, MeasuresOverBuildsOfThePlatform) {
+TEST(GameMetrics, ContinuesWhenThePlatformIsBuiltAgain) {
     Engine::World world;
     GameMetrics::StartTracking("early");
     auto metrics = std::make_unique<PlatformMetrics>(MetricTags(), Support::QuietLogger());
@@ -55,7 +55,7 @@ TEST(GameMetrics, MeasuresOverBuildsOfThePlatform) {
     world.RunFrame(2);
     GameMetrics::EndTracking(GameManagedMetric::ColdLoadingTime);
     GameMetrics::EndTracking("race", {{"b", "3"}});
-    GameMetrics::EndTracking("race");  // ended already
+    GameMetrics::EndTracking("race");  // Has no effect, because the tracking has already ended.
     GameMetrics::IncrementOccurence("win");
     auto point = [&](const std::string& name) { return metrics->GetInstrument(name)->Take().value().DataPoints.at(0); };
     EXPECT_NEAR(point("harrowen.game.loading_time_cold_ms").Sum, 2000, 1);

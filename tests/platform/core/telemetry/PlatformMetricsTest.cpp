@@ -15,7 +15,7 @@ struct PlatformMetricsTest : testing::Test {
                             PlatformLogger(PlatformThreading(world), {}, [] { return LogIdentity(); })};
 };
 
-TEST_F(PlatformMetricsTest, CountsBySetOfTagsSinceTheLastExport) {
+TEST_F(PlatformMetricsTest, CountsPerSetOfTagsSinceTheLastExport) {
     auto counter = metrics.CreateCounter("My Counter", "counts", "ms");
     counter->Add(2, {{"Game-Version", "1.2 Beta"}});
     counter->Add(3, {{"Game-Version", "1.2 Beta"}});
@@ -49,7 +49,7 @@ TEST_F(PlatformMetricsTest, SortsObservationsIntoBuckets) {
     EXPECT_EQ(point.Max, 11);
 }
 
-TEST_F(PlatformMetricsTest, KeepsNamesAndTagsApart) {
+TEST_F(PlatformMetricsTest, DistinguishesNamesAndTags) {
     auto counter = metrics.CreateCounter("x");
     EXPECT_EQ(metrics.CreateCounter("x"), counter);
     EXPECT_THROW(metrics.CreateGauge("x"), std::invalid_argument);

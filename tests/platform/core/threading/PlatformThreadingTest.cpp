@@ -4,7 +4,7 @@
 
 using namespace Harrowen::Platform;
 
-TEST(PlatformThreading, RunsAtOnceOnTheMainThreadAndLaterFromOthers) {
+TEST(PlatformThreading, RunsImmediatelyOnTheMainThreadAndLaterFromOthers) {
     Engine::World world;
     PlatformThreading threading(world);
     int runs = 0;

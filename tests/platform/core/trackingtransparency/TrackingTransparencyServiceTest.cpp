@@ -7,7 +7,7 @@
 
 using namespace Harrowen::Platform;
 
-TEST(TrackingTransparency, FollowsTheSettingsOfTheDevice) {
+TEST(TrackingTransparency, ReflectsTheDevicesSettings) {
     struct {
         const char* id;
         bool isLimited;

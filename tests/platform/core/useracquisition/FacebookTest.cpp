@@ -7,7 +7,7 @@
 
 using namespace Harrowen::Platform::UserAcquisition;
 
-TEST(Facebook, StartsTheLibraryOnceAndAlwaysAnswersLogins) {
+TEST(Facebook, InitializesTheLibraryOnceAndAlwaysAnswersLogins) {
     Engine::World world;
     std::string heard;
     auto logIn = [&heard](Facebook& facebook) {

@@ -7,7 +7,7 @@
 
 using Harrowen::Platform::DecodeTokenPayload;
 
-TEST(JWTHelper, ReadsTheClaimsOfTokensOnly) {
+TEST(JWTHelper, ReadsClaimsOnlyFromValidTokens) {
     Engine::World world;
     const auto logger = Support::QuietLogger();
     auto token = [](const std::string& payload) { return "h." + Engine::Base64(payload) + ".s"; };

@@ -57,7 +57,7 @@ struct ABTestTest : testing::Test {
 
 constexpr const char* Abc = R"({"name": "abc", "group": "B", "version": 3, "isSegxpExperiment": true})";
 
-TEST_F(ABTestTest, ReportsTheTestsOfThePlayer) {
+TEST_F(ABTestTest, ReportsThePlayersTests) {
     Deliver(std::string(Abc) + R"(, {"name": "old", "version": 1, "state": "finished"},
                                   {"name": "quiet", "version": 2, "state": "noanalytics"})",
             R"({"trackingKey": "k", "trackingValue": "v"})");
@@ -66,7 +66,7 @@ TEST_F(ABTestTest, ReportsTheTestsOfThePlayer) {
     EXPECT_THAT(tracked, ElementsAre(R"({"tracking_id":"v","experiment_slugs":["abc"]})"));
     EXPECT_EQ(tests->GetTests().size(), 3u);
 
-    // Only the latest versions go out, also after a restart.
+    // Only the latest version of each test is sent, even after a restart.
     Deliver(R"({"name": "abc", "version": 4})");
     EXPECT_THAT(Sent(), ElementsAre("abt[abc]=4", "abt[quiet]=2"));
     EXPECT_EQ(events->events.back(), "ABTestAttribution abc 4 (undef)");
@@ -74,7 +74,7 @@ TEST_F(ABTestTest, ReportsTheTestsOfThePlayer) {
     EXPECT_THAT(Sent(), testing::IsSupersetOf({"abt[abc]=4", "abt[quiet]=2"}));
 }
 
-TEST_F(ABTestTest, TakesPartInNoNewTestsWhenTheGameSaysSo) {
+TEST_F(ABTestTest, JoinsNoNewTestsIfTheGameForbidsIt) {
     tests->DisableNewTests();
     Start();
     Deliver(Abc);
@@ -87,16 +87,16 @@ TEST_F(ABTestTest, TakesPartInNoNewTestsWhenTheGameSaysSo) {
     EXPECT_EQ(known[1].ToString(), "unknown:-1=(undef)");
 }
 
-TEST_F(ABTestTest, DoesNothingWhenTheServiceSaysNothingOfTests) {
+TEST_F(ABTestTest, DoesNothingIfTheServiceDoesNotMentionTests) {
     Deliver(Abc);
     config.UpdateLocalConfig(R"({"DravoABTests": {}})");
     EXPECT_EQ(events->events.size(), 1u);
     EXPECT_TRUE(tests->GetTests().empty());
     Deliver("");
-    EXPECT_EQ(events->events.size(), 2u) << "of the known one, which no list ended";
+    EXPECT_EQ(events->events.size(), 2u) << "from the known test, which no list has ended";
 }
 
-TEST_F(ABTestTest, ForgetsWhatItCannotRead) {
+TEST_F(ABTestTest, DeletesUnreadableData) {
     for (const char* damaged : {"no Base64!", "bm8gSlNPTg=="}) {
         world.GetPreferences().SetString("ABTest.KnowTests", damaged);
         EXPECT_TRUE(DefaultSerializer().Load().empty());
@@ -104,7 +104,7 @@ TEST_F(ABTestTest, ForgetsWhatItCannotRead) {
     }
 }
 
-TEST_F(ABTestTest, KnowsTheSameTestsByTheirHash) {
+TEST_F(ABTestTest, CalculatesTheExpectedHash) {
     EXPECT_EQ(CalculateTestsHash({}), 371857150);
     EXPECT_EQ(CalculateTestsHash({{.name = "abc", .group = "B", .version = 3}}), 698393590);
 }

@@ -8,7 +8,7 @@
 
 using namespace Harrowen::Platform;
 
-TEST(AudiencesTest, AsksWhereThePlayerBelongs) {
+TEST(AudiencesTest, FetchesThePlayersAudiences) {
     Engine::World world;
     Engine::HttpAnswer answer;
     Engine::HttpCall asked;

@@ -32,7 +32,7 @@ struct Listener : IChatRoomObserver {
 };
 
 std::string ReadPacket(Support::ServerConnection& connection) {
-    const std::string head = connection.Read(2);  // short ones, whose length is one byte
+    const std::string head = connection.Read(2);  // All packets here are short, so their length fits into one byte.
     return head.size() < 2 ? "" : head + connection.Read(size_t(head[1]));
 }
 
@@ -113,7 +113,7 @@ TEST_F(ChatTest, PlayersTalkInTheirRooms) {
     Player ace = Make("ace", To(broker)), bea = Make("bea", To(broker));
     ASSERT_EQ(Connect(ace, "ace?1"), "none");
     EXPECT_THAT(asked, ElementsAre(R"(PUT /api/v1/game/game/player/ace?1/register {"password":"secret"})"));
-    answer.status = 409;  // known already
+    answer.status = 409;  // The player is already registered.
     ASSERT_EQ(Connect(bea, "bea"), "none");
 
     auto room = Support::Await(world, ace.chat->Subscribe("lobby/1", ace.listener));
@@ -123,7 +123,7 @@ TEST_F(ChatTest, PlayersTalkInTheirRooms) {
     Hear(bea, "hello");
     EXPECT_THAT(ace.listener->heard, ElementsAre("joined lobby/1", "hello"));
 
-    // Muted players are heard by others only; the list outlives the client.
+    // A muted player's messages still reach others. The list of muted players survives the client.
     bea.chat->MutePlayer(ace.Id());
     ace.chat->MutePlayer(ace.Id());
     EXPECT_EQ(Say(ace, "lobby/1", "psst"), "none");
@@ -143,7 +143,7 @@ TEST_F(ChatTest, PlayersTalkInTheirRooms) {
     EXPECT_EQ(ace.listener->heard.back(), "left lobby/1");
 }
 
-TEST_F(ChatTest, RefusesWhatCannotBe) {
+TEST_F(ChatTest, RefusesInvalidRequests) {
     const Broker broker;
     Player ace = Make("ace", To(broker));
     EXPECT_THAT(FailureOf(ace.chat->Subscribe("lobby/1", ace.listener)),
@@ -159,7 +159,7 @@ TEST_F(ChatTest, RefusesWhatCannotBe) {
     const Broker closed(Broker::Nobody);
     Player bea = Make("bea", To(closed));
     EXPECT_THAT(Connect(bea, "bea"), HasSubstr("MQTT connection failed: NotAuthorized"));
-    // Nor does it talk to whom it can't trust.
+    // The client doesn't connect to a server whose certificate it can't verify.
     ChatOptions options = To(broker);
     options.CustomServer->CaFile = closed.certificate.CaFile();
     Player carl = Make("carl", options);
@@ -167,7 +167,7 @@ TEST_F(ChatTest, RefusesWhatCannotBe) {
     EXPECT_EQ(carl.chat->ConnectionStatus(), ChatConnectionStatus::Disconnected);
 }
 
-TEST_F(ChatTest, IsInNoRoomThatTheBrokerRefuses) {
+TEST_F(ChatTest, DoesNotEnterARoomThatTheBrokerRefuses) {
     const auto certificate = std::make_shared<Support::TestCertificate>();
     Support::TcpServer broker(
         [](Support::ServerConnection& connection) {
@@ -185,7 +185,7 @@ TEST_F(ChatTest, IsInNoRoomThatTheBrokerRefuses) {
     EXPECT_THAT(ace.listener->heard, IsEmpty());
 }
 
-TEST_F(ChatTest, FindsItsRoomsAgainAfterALostConnection) {
+TEST_F(ChatTest, RejoinsItsRoomsAfterALostConnection) {
     Broker broker;
     ChatOptions options = To(broker);
     options.Retry.Connection = {.Enabled = true, .MaxRetries = 2, .RetryIntervalInMilliseconds = 1};
@@ -204,7 +204,7 @@ TEST_F(ChatTest, FindsItsRoomsAgainAfterALostConnection) {
     EXPECT_EQ(ace.chat->ConnectionStatus(), ChatConnectionStatus::Disconnected);
 }
 
-TEST_F(ChatTest, StaysInARoomThatAnotherObserverLeavesMeanwhile) {
+TEST_F(ChatTest, StaysInARoomThatAnotherObserverLeaves) {
     const Broker broker;
     Player ace = Make("ace", To(broker));
     ASSERT_EQ(Connect(ace, "ace"), "none");
@@ -217,7 +217,7 @@ TEST_F(ChatTest, StaysInARoomThatAnotherObserverLeavesMeanwhile) {
     Hear(ace, "hello");
 }
 
-TEST_F(ChatTest, SpeaksForThePlayerWhoTookOver) {
+TEST_F(ChatTest, UsesTheIdentityOfAPlayerWhoLoggedInLater) {
     const Broker broker;
     Player ace = Make("ace", To(broker));
     ASSERT_EQ(Connect(ace, "ace"), "none");
@@ -234,19 +234,19 @@ TEST_F(ChatTest, SpeaksForThePlayerWhoTookOver) {
     EXPECT_EQ(speaker, "other");
 }
 
-TEST_F(ChatTest, ConnectsNobodyWhomItCannotRegister) {
+TEST_F(ChatTest, DoesNotConnectPlayersWhoCannotBeRegistered) {
     const Broker broker;
     Player ace = Make("ace", To(broker));
     answer.status = 403;
     EXPECT_THAT(Connect(ace, "ace"), HasSubstr("Register failed: "));
     EXPECT_EQ(ace.chat->ConnectionStatus(), ChatConnectionStatus::Disconnected);
-    // The client may go while something is under way.
+    // The client may be destroyed while it connects.
     const auto connecting = ace.chat->Connect("ace", "secret");
     ace.chat.reset();
     EXPECT_THROW(Support::Await(world, connecting), Engine::TaskCancelled);
 }
 
-TEST_F(ChatTest, ReadsWhatWasSaidBefore) {
+TEST_F(ChatTest, ReadsTheHistory) {
     Player ace = Make("ace", {});
     ace.chat->MutePlayer("rude");
     answer.body = R"([{"id": "1", "topic": "chat/game/room/a/b", "player_id": "x", "message": "one", "type": "odd"},
@@ -273,7 +273,7 @@ TEST_F(ChatTest, ReadsWhatWasSaidBefore) {
               "ChatException [OperationCancelled]: History request was cancelled | Context: [roomId, a]");
 }
 
-TEST_F(ChatTest, ReportsAMiddlewareThatFailsOnTheHistory) {
+TEST_F(ChatTest, ReportsAnErrorInMiddlewareForTheHistory) {
     struct Broken : IChatMiddleware {
         bool Process(ChatMessage&) override { throw std::runtime_error("broken filter"); }
     };
@@ -285,7 +285,7 @@ TEST_F(ChatTest, ReportsAMiddlewareThatFailsOnTheHistory) {
                 testing::AllOf(HasSubstr("[Unknown]"), HasSubstr("InnerException: broken filter")));
 }
 
-TEST_F(ChatTest, AServiceAccountLetsPlayersIn) {
+TEST_F(ChatTest, AServiceAccountAdmitsPlayersToRooms) {
     const Player ace = Make("ace", {});
     ChatManagementOptions options{
         .Initialized = {}, .ServiceUsername = "u", .ServicePassword = "p", .ChatAuthBaseUrl = {}};

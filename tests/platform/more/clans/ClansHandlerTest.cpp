@@ -47,7 +47,7 @@ struct ClansHandlerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ClansHandlerTest, AsksByRoute) {
+TEST_F(ClansHandlerTest, SendsRequestsToTheRightRoutes) {
     const auto check = [&](const auto& task, const std::string& route) {
         EXPECT_EQ(FailureOf(task), "");
         EXPECT_EQ(std::exchange(asked, {}), std::vector<std::string>{route});
@@ -71,7 +71,7 @@ TEST_F(ClansHandlerTest, AsksByRoute) {
     EXPECT_TRUE(asked.empty());
 }
 
-TEST_F(ClansHandlerTest, LearnsTheRulesAndThePlayer) {
+TEST_F(ClansHandlerTest, ReadsTheRulesAndThePlayer) {
     answers["GET /games/G:live"].body =
         R"({"success": true, "maxMembers": 30, "cooldownAfterDeny": 3600, "membershipLevels": {"Elder": 2}})";
     answers["PUT /games/G:live/players/me"] = {.status = 500, .body = ""};
@@ -107,7 +107,7 @@ TEST_F(ClansHandlerTest, LeavesAsOwnerOrAsMember) {
     EXPECT_EQ(Engine::JsonText(body), R"({"playerPublicID":"me","requestorPublicID":"me"})");
 }
 
-TEST_F(ClansHandlerTest, NamesTheError) {
+TEST_F(ClansHandlerTest, ReportsErrorsByName) {
     const std::string notFound = R"({"success": false, "reason": "Clan was not FOUND"})";
     const std::string noIndex = R"({"reason": "text index required"})";
     const struct {
@@ -131,7 +131,7 @@ TEST_F(ClansHandlerTest, NamesTheError) {
     EXPECT_EQ(FailureOf(handler.GetClanRecommendation({})), "AppNotFound: no such game");
 }
 
-TEST_F(ClansHandlerTest, AsksForRecommendations) {
+TEST_F(ClansHandlerTest, FetchesRecommendations) {
     answer.body = R"({"clans": [{"publicID": "C", "region": {"Valid": false, "String": "x"},
         "description": {"Valid": true, "String": "nice"}, "allowApplication": true, "autoJoin": true}]})";
     const auto clans = Get(handler.GetClanRecommendation({"", "calm", -3}));
@@ -142,6 +142,6 @@ TEST_F(ClansHandlerTest, AsksForRecommendations) {
     EXPECT_EQ(clans[0].Description, "nice");
     EXPECT_EQ(clans[0].PrivacySettings, PrivacySettings::Public);
 
-    answer.body = "nonsense";  // which isn't the same as no clans
+    answer.body = "nonsense";  // An invalid answer isn't treated as an empty list of clans.
     EXPECT_NE(FailureOf(handler.GetClanRecommendation({})), "");
 }

@@ -33,7 +33,7 @@ struct ConfigurationManagerTest : testing::Test {
     PlatformDeviceInfo device{application};
     PlatformMetrics metrics{{}, logger};
     const std::filesystem::path built = world.Options().data / "built";
-    /// Of who plays now.
+    /// Cache folder of the current player.
     std::filesystem::path cache = world.Options().data / "cache";
 
     ConfigurationManagerTest() {
@@ -60,11 +60,12 @@ struct ConfigurationManagerTest : testing::Test {
             ConfigurationOptions{.DisableFetchOnInit = true}, std::move(providers),
             std::make_unique<DiskCacheWriter>(logger, files, version), logger, metrics);
     }
-    /// "a=1 from Remote", or what was wrong.
+    /// Returns the fetched scopes as text, such as "a=1 from Remote", or the error.
     std::string Fetch(const ConfigurationManager& manager, std::vector<std::string> names) {
         const auto fetching = manager.FetchScopes(std::move(names));
         const Result<Scopes>& result = Support::Await(world, fetching);
-        for (int frame = 0; frame < 3; ++frame) world.RunFrame(0.001);  // what is stored is stored
+        // Runs some frames, so that the scopes are written to the cache.
+        for (int frame = 0; frame < 3; ++frame) world.RunFrame(0.001);
         std::string text;
         if (!result.IsSuccessful()) {
             try {
@@ -80,7 +81,7 @@ struct ConfigurationManagerTest : testing::Test {
         }
         return text;
     }
-    /// Since the last time, with their tags.
+    /// Returns the counter's values and tags since the last call.
     std::vector<std::string> Counted(const std::string& name) {
         const auto metric = metrics.CreateCounter("harrowen.platform.sdk.configuration.manager." + name)->Take();
         std::vector<std::string> counted;
@@ -93,7 +94,7 @@ struct ConfigurationManagerTest : testing::Test {
     }
 };
 
-TEST_F(ConfigurationManagerTest, TakesWhatTheServiceLacksFromTheOtherSources) {
+TEST_F(ConfigurationManagerTest, FillsGapsOfTheServiceFromOtherSources) {
     const auto manager = Start();
     answer.body = R"({"configurations": {"a": {"size": 1}, "b": {"size": 2}}})";
     EXPECT_EQ(Fetch(*manager, {"a", "b"}), "a=1 from Remote;b=2 from Remote;");
@@ -113,7 +114,7 @@ TEST_F(ConfigurationManagerTest, TakesWhatTheServiceLacksFromTheOtherSources) {
                                                 "1 filenotfound c diskcache"));
 }
 
-TEST_F(ConfigurationManagerTest, GoesOnWithTheLastGoodConfigurationAndSaysSoOnce) {
+TEST_F(ConfigurationManagerTest, UsesTheLastValidConfigurationAndReportsThatOnce) {
     const Engine::HttpAnswer answers[] = {{.body = "<html>Log in to this hotspot</html>"},
                                           {.body = "[]"},
                                           {.body = R"({"configurations": [1]})"},
@@ -132,7 +133,7 @@ TEST_F(ConfigurationManagerTest, GoesOnWithTheLastGoodConfigurationAndSaysSoOnce
     const auto said = lines.Take();
     EXPECT_EQ(std::ranges::count_if(said, [](const std::string& line) { return line.starts_with("warning"); }), 1);
 
-    // Half of a file, one of a stranger, one of another version of the game
+    // The cache contains half of a file, a file of another program, or one of another version.
     const std::string whole = Engine::ReadFile(cache / "a").value();
     for (const std::string& damaged : {whole.substr(0, whole.size() / 2), std::string("{}"), std::string()}) {
         Engine::ReplaceFile(cache / "a", damaged);
@@ -144,7 +145,7 @@ TEST_F(ConfigurationManagerTest, GoesOnWithTheLastGoodConfigurationAndSaysSoOnce
     EXPECT_FALSE(std::filesystem::exists(cache / "a"));
 }
 
-TEST_F(ConfigurationManagerTest, KeepsTheConfigurationOfEachPlayerApart) {
+TEST_F(ConfigurationManagerTest, KeepsConfigurationsOfPlayersSeparate) {
     const auto manager = Start();
     const std::filesystem::path first = cache;
     const auto late = manager->FetchScopes({"a"});
@@ -156,7 +157,7 @@ TEST_F(ConfigurationManagerTest, KeepsTheConfigurationOfEachPlayerApart) {
     EXPECT_EQ(Fetch(*manager, {"a"}), "a=1 from DiskCache;");
 }
 
-TEST_F(ConfigurationManagerTest, SaysWhatIsWrongWhenNobodyHasAScope) {
+TEST_F(ConfigurationManagerTest, ReportsWhyAScopeIsMissing) {
     const auto manager = Start();
     answer = {.status = 404, .body = R"({"code": 5, "message": "missing", "details": [
         {"@type": "type.googleapis.com/google.rpc.RequestInfo", "requestId": "r1"}]})"};
@@ -171,7 +172,7 @@ TEST_F(ConfigurationManagerTest, SaysWhatIsWrongWhenNobodyHasAScope) {
     EXPECT_THAT(Fetch(*manager, {"../secret"}), HasSubstr("FileName:../secret.json"));
 }
 
-TEST_F(ConfigurationManagerTest, KeepsScopesForTheOlderInterface) {
+TEST_F(ConfigurationManagerTest, ProvidesScopesForTheOlderInterface) {
     const auto manager = Start();
     answer.body = R"({"configurations": {"client-config": {"size": 5}}})";
     struct Section {
@@ -186,7 +187,7 @@ TEST_F(ConfigurationManagerTest, KeepsScopesForTheOlderInterface) {
     EXPECT_FALSE(std::filesystem::exists(cache));
 }
 
-/// A service that never answers.
+/// A provider that never answers.
 struct SilentProvider final : IConfigurationProvider {
     Engine::TaskSource<GetScopesResponse> never;
     Configuration::ConfigSource ConfigSource() const override { return Configuration::ConfigSource::Remote; }
@@ -218,7 +219,7 @@ TEST_F(ConfigurationManagerTest, WaitsThreeSecondsForTheService) {
     EXPECT_THROW((void)abandoned.Result(), Engine::TaskCancelled);
 }
 
-TEST(DiskCacheTest, KnowsOtherVersionsOfTheGame) {
+TEST(DiskCacheTest, RecognisesOtherVersionsOfTheGame) {
     struct Case {
         const char *stored, *running;
         bool isOther;
@@ -227,7 +228,7 @@ TEST(DiskCacheTest, KnowsOtherVersionsOfTheGame) {
     for (const Case& one : cases) EXPECT_EQ(IsOfAnotherVersion(one.stored, one.running), one.isOther) << one.stored;
 }
 
-TEST(ConfigurationManagerSettingsTest, FindsTheScopesThatComeWithTheGame) {
+TEST(ConfigurationManagerSettingsTest, FindsTheScopesThatShipWithTheGame) {
     ConfigurationManagerSettings settings;
     settings.ConfigsFolderPath = "Assets/Game/Resources/Configuration/Resources";
     EXPECT_EQ(settings.GetConfigsFolderPathFromResources("staging"), "Configuration/Resources/staging");

@@ -7,7 +7,7 @@
 
 using namespace Harrowen::Platform;
 
-TEST(CrossPromoCache, KeepsLinksAndSurvivesADamagedFile) {
+TEST(CrossPromoCache, StoresLinksAndSurvivesADamagedFile) {
     Engine::World world;
     const std::filesystem::path root = world.Options().data / "p";
     const CrossPromoCacheManager cache(root, Support::QuietLogger());

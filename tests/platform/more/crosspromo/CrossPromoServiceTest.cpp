@@ -12,7 +12,7 @@ using namespace Harrowen::Platform;
 
 namespace {
 
-/// Shows and confirms what the test wants.
+/// Records requests to show popups, and answers them as the test wants.
 struct FakeActions final : ICrossPromoActionDelegate {
     bool shows = true;
     std::vector<std::string> shown, confirmed;
@@ -26,7 +26,7 @@ struct FakeActions final : ICrossPromoActionDelegate {
     }
 };
 
-/// A service for links that gives every link a number.
+/// A fake service that returns a numbered link for each request.
 struct CrossPromoServiceTest : testing::Test {
     Engine::World world;
     int links = 0;
@@ -71,7 +71,7 @@ struct CrossPromoServiceTest : testing::Test {
 
 }  // namespace
 
-TEST_F(CrossPromoServiceTest, ConfirmsOnlyWhatThePlayerHasSeen) {
+TEST_F(CrossPromoServiceTest, ConfirmsOnlyPopupsThatThePlayerHasSeen) {
     source->OnCrossPromoTriggered({"gone", "p0", "a0"});
     Support::RunUntil(world, [&] { return std::ranges::count(asked, "/cross-promo/click-link/gone") == 1; });
     actions->shows = false;
@@ -80,16 +80,17 @@ TEST_F(CrossPromoServiceTest, ConfirmsOnlyWhatThePlayerHasSeen) {
     actions->shows = true;
     source->OnCrossPromoTriggered({"7", "p1", "a2"});
     Support::RunUntil(world, [&] { return !actions->confirmed.empty(); });
-    source->OnCrossPromoTriggered({"7", "p1", "a2"});  // asked before the journey knew
+    // The popup requested its link before the journey triggered this action.
+    source->OnCrossPromoTriggered({"7", "p1", "a2"});
     for (int i = 0; i < 20; ++i) world.RunFrame(0.001);
     EXPECT_EQ(actions->shown, (std::vector<std::string>{"p1", "p1"}));
     EXPECT_EQ(actions->confirmed, std::vector<std::string>{"a2"});
-    EXPECT_EQ(std::ranges::count(asked, "/cross-promo/click-link/7"), 1) << "the popup has its link already";
+    EXPECT_EQ(std::ranges::count(asked, "/cross-promo/click-link/7"), 1) << "the popup already has a link";
     EXPECT_EQ(service.GetClickLink("c")->Id, "7");
     EXPECT_FALSE(service.GetClickLink("other"));
 }
 
-TEST_F(CrossPromoServiceTest, GetsANewLinkWhenTheOldOneHasExpired) {
+TEST_F(CrossPromoServiceTest, RequestsANewLinkIfTheOldOneHasExpired) {
     EXPECT_EQ(LinkFor("c"), "1");
     EXPECT_EQ(LinkFor("c"), "1");
     world.Time().SetWallClock([] { return Engine::DateTime::SystemNow().AddSeconds(61); });
@@ -97,7 +98,7 @@ TEST_F(CrossPromoServiceTest, GetsANewLinkWhenTheOldOneHasExpired) {
     EXPECT_EQ(LinkFor("c"), "2");
 }
 
-TEST_F(CrossPromoServiceTest, TellsOfGamesThatThePlayerCameToByALink) {
+TEST_F(CrossPromoServiceTest, ReportsGamesThatThePlayerInstalledByALink) {
     installs = R"([{"id": "1", "cross_promo_click_link": {"id": "7", "campaign_id": "ships"}}, {"id": "2"}])";
     std::vector<size_t> heard;
     const auto count = [&](const CrossPromoService::InstallEvents& all) { heard.push_back(all.size()); };
@@ -116,7 +117,7 @@ TEST_F(CrossPromoServiceTest, TellsOfGamesThatThePlayerCameToByALink) {
     EXPECT_EQ(heard.size(), 2u);
 }
 
-TEST_F(CrossPromoServiceTest, KnowsWhetherTheOtherGameIsInstalled) {
+TEST_F(CrossPromoServiceTest, DetectsWhetherTheOtherGameIsInstalled) {
     std::filesystem::create_directories(world.Options().data / "settings");
     Engine::ReplaceFile(world.Options().data / "settings/ZorvAppsInfo.json",
                         R"({"Apps": [{"PackageName": "com.example.ships", "ProjectId": "ships"}]})");

@@ -45,7 +45,7 @@ struct FriendsAPITest : testing::Test {
 
 }  // namespace
 
-TEST_F(FriendsAPITest, AsksByRoute) {
+TEST_F(FriendsAPITest, SendsRequestsToTheRightRoutes) {
     const auto check = [&](const auto& task, const std::string& route) {
         EXPECT_EQ(FailureOf(task), "");
         EXPECT_EQ(std::exchange(asked, ""), route);
@@ -64,7 +64,7 @@ TEST_F(FriendsAPITest, AsksByRoute) {
     check(api.ListAllRelationships("a&b"), "GET /api/v1/relationshipsa&b");
 }
 
-TEST_F(FriendsAPITest, ReadsOnePageOfRelationships) {
+TEST_F(FriendsAPITest, ReadsRelationshipsPageByPage) {
     answer.body = R"({"friends": [{"accountId": "f", "since": "2026-05-01T10:00:00Z"}, null, {"accountId": "g"}],
         "outgoingInvites": [{"accountId": "out"}], "incomingInvites": [{"accountId": "in"}], "nextCursor": "c"})";
     const auto asked = api.ListAllRelationships();
@@ -78,7 +78,7 @@ TEST_F(FriendsAPITest, ReadsOnePageOfRelationships) {
     EXPECT_EQ(page.NextCursor, "c");
 }
 
-TEST_F(FriendsAPITest, TakesOnly200ForASuccess) {
+TEST_F(FriendsAPITest, TreatsOnlyStatus200AsSuccess) {
     const std::pair<int, const char*> cases[] = {
         {200, ""}, {204, "unexpected error: 204"}, {401, "unauthorized"}, {412, "precondition failed"}};
     for (const auto& [status, failure] : cases) {

@@ -52,7 +52,7 @@ struct LeaderboardTest : testing::Test {
     Leaderboard<T> Board(const std::string& id = "league") {
         return {id, source};
     }
-    /// The failure's text; empty after a success.
+    /// Returns the error message, or an empty text on success.
     template <class T>
     std::string FailureOf(const Engine::Task<Result<T>>& task) {
         const Result<T> result = Support::Await(world, task);
@@ -67,7 +67,7 @@ struct LeaderboardTest : testing::Test {
 
 }  // namespace
 
-TEST_F(LeaderboardTest, AsksByRoute) {
+TEST_F(LeaderboardTest, SendsRequestsToTheRightRoutes) {
     const auto board = Board("league:1");
     const auto check = [&](const auto& task, const char* route) {
         Support::Await(world, task);
@@ -87,7 +87,7 @@ TEST_F(LeaderboardTest, AsksByRoute) {
     EXPECT_EQ(asked, "");
 }
 
-TEST_F(LeaderboardTest, RemembersWhatItWasToldOverRestarts) {
+TEST_F(LeaderboardTest, KeepsItsDataAfterARestart) {
     EXPECT_EQ(FailureOf(Board().FetchEntities({"b", "a", "nobody"})), "");
     EXPECT_EQ(FailureOf(Board().FetchEntitiesAroundEntity("10", 20)), "");
     EXPECT_EQ(FailureOf(Board().FetchEntity("b")), "");
@@ -107,7 +107,7 @@ TEST_F(LeaderboardTest, RemembersWhatItWasToldOverRestarts) {
     EXPECT_FALSE(Board().TryGetCachedTopEntities());
 }
 
-TEST_F(LeaderboardTest, ForgetsOldEntriesAndDamagedFiles) {
+TEST_F(LeaderboardTest, DeletesOldEntriesAndDamagedFiles) {
     const auto entry = [](int hours) {
         const auto written = Engine::DateTime::SystemNow() - Engine::TimeSpan::FromHours(hours);
         return Engine::Json{{"WriteTime", Engine::ToJson(written)}, {"Entities", Engine::Json::array()}};
@@ -141,7 +141,7 @@ TEST_F(LeaderboardTest, KeepsTheMetadataOfAnEntityWithANewScore) {
     EXPECT_EQ(Board().TryGetCachedEntity("b")->rank, 4);
 }
 
-TEST_F(LeaderboardTest, SaysWhyThereIsNothing) {
+TEST_F(LeaderboardTest, ExplainsWhyDataIsMissing) {
     const auto fail = [&](int status, const char* text) {
         answer = {.status = status, .body = text};
         return FailureOf(Board<void>().FetchTopEntities());

@@ -13,7 +13,7 @@ using namespace Harrowen::Platform;
 
 namespace {
 
-/// A player whose mailbox is at some address.
+/// A player whose mailbox is at the given address.
 struct Player {
     Engine::World& world;
     PlatformLogger logger{PlatformThreading(), {}, [] { return LogIdentity(); }};
@@ -36,7 +36,7 @@ struct Player {
         return hosts;
     }
     const std::string& Id() const { return identification.Player().AccountId(); }
-    /// Makes the account, as the first start of a game does.
+    /// Creates the account, as the first start of a game does.
     void LogIn(const std::string& url) {
         const auto made =
             network.Send({url + "/accounts", "POST", {}, Engine::JsonText({{"tenantId", "t"}, {"id", Id()}}), {}});
@@ -63,7 +63,7 @@ std::string FailureOf(Engine::World& world, const Engine::Task<Result<T>>& task)
 
 }  // namespace
 
-TEST(MailboxTest, LetsAPlayerTakeWhatWaitsForHimOnce) {
+TEST(MailboxTest, PlayersCanClaimEachGiftOnce) {
     Engine::World world;
     const auto file = world.Options().data / "services.json";
     auto services = std::make_unique<Stratolance::LocalServices>(file);
@@ -89,12 +89,12 @@ TEST(MailboxTest, LetsAPlayerTakeWhatWaitsForHimOnce) {
     EXPECT_TRUE(ace.Claims()[0].Claimed);
     EXPECT_TRUE(other.Claims().empty());
 
-    // Whoever takes himself for another is refused.
+    // A player who sends another player's id is refused.
     ace.network.SetPlatformHeader(PlatformHeaders::PlayerId, other.Id());
     EXPECT_THAT(FailureOf(world, ace.mailbox.GetClaims()), testing::EndsWith("HTTP Status: 401"));
 }
 
-TEST(MailboxTest, AsksForNewsAndSkipsGaps) {
+TEST(MailboxTest, FetchesNewMailsAndSkipsGaps) {
     Engine::World world;
     std::string asked;
     Engine::HttpAnswer answer{.body = R"([{"id": "a", "title": "New", "values": {"k": "v"}}, null, {"id": "b"}])"};
@@ -117,7 +117,7 @@ TEST(MailboxTest, AsksForNewsAndSkipsGaps) {
     EXPECT_TRUE(ask().empty());
 }
 
-TEST(MailboxTest, KnowsAMailAgain) {
+TEST(MailboxTest, RecognisesAMail) {
     const Mail first{.Id = "1", .Type = "news", .ReleaseEpoch = 5, .Title = "Hello"};
     Mail later = first;
     later.Claimed = true;
@@ -127,7 +127,7 @@ TEST(MailboxTest, KnowsAMailAgain) {
     EXPECT_TRUE(read.contains(later));
 }
 
-TEST(MailboxTest, SaysWhatIsWrong) {
+TEST(MailboxTest, ReportsErrors) {
     Engine::World world;
     std::string asked;
     Engine::HttpAnswer answer{.status = 204};

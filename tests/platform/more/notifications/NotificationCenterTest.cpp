@@ -17,7 +17,7 @@ namespace {
 
 const Engine::DateTime Noon(2026, 5, 1, 12);
 
-/// The platform's services, and a device whose manager of notifications does what the test says.
+/// The platform's services, and a device whose notification manager is controlled by the test.
 struct NotificationCenterTest : testing::Test {
     Engine::World world;
     PlatformLogger logger = Support::QuietLogger();
@@ -133,7 +133,7 @@ TEST_F(NotificationCenterTest, ReportsAtTheStartWhatWasShownMeanwhile) {
     }
 }
 
-TEST_F(NotificationCenterTest, SchedulesAllOrNone) {
+TEST_F(NotificationCenterTest, SchedulesAllNotificationsOrNone) {
     Start();
     Notification withoutPicture = At(Noon.AddDays(1), "Second");
     withoutPicture.ImageURL = Url("/jet.png?size=2");
@@ -157,7 +157,7 @@ TEST_F(NotificationCenterTest, SchedulesAllOrNone) {
     EXPECT_FALSE(std::filesystem::exists(world.Options().data / "ScheduledNotifications.json"));
 }
 
-TEST_F(NotificationCenterTest, HasPicturesOnTheDeviceBefore) {
+TEST_F(NotificationCenterTest, DownloadsPicturesBeforeScheduling) {
     Start();
     const std::string url = Url("/jet.png?size=2");
     answer.body = "<!DOCTYPE html> Log in to this hotspot";
@@ -189,7 +189,7 @@ TEST_F(NotificationCenterTest, HasPicturesOnTheDeviceBefore) {
     EXPECT_FALSE(std::filesystem::exists(path));
 }
 
-TEST_F(NotificationCenterTest, HearsOfThoseThatAreShownWhileTheGameRuns) {
+TEST_F(NotificationCenterTest, ReportsNotificationsShownWhileTheGameRuns) {
     Start();
     const std::string id = center->ScheduleLocalNotification(At(Noon.AddDays(1))).Value();
     Reported();
@@ -205,7 +205,7 @@ TEST_F(NotificationCenterTest, HearsOfThoseThatAreShownWhileTheGameRuns) {
     EXPECT_FALSE(center->CancelScheduledNotification(id).IsSuccessful());
 }
 
-TEST_F(NotificationCenterTest, RegistersTheDeviceOnceThePlayerIsLoggedIn) {
+TEST_F(NotificationCenterTest, RegistersTheDeviceAfterTheLogin) {
     answer.body = "{}";
     Start(true);
     for (int frame = 0; frame < 3; ++frame) world.RunFrame(0.01);

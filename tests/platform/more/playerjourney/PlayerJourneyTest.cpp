@@ -26,7 +26,7 @@ Json ActionOf(const std::string& id, const std::string& popup, bool execute = tr
         {"actionId", id}, {"payload", R"({"id": ")" + popup + "\"}"}, {"actionType", "popup"}, {"execute", execute}};
 }
 
-/// A journey service that says what the test wants, and popups that are seen as soon as they are there.
+/// A fake journey service, and popups that count as seen as soon as they are shown.
 struct PlayerJourneyTest : testing::Test, PopupServices {
     Json journeys = Json::object(), evaluated = Json::object();
     int confirmation = 200;
@@ -118,7 +118,7 @@ TEST(JourneyRecords, ReadTheServicesNamesAndNumbers) {
     EXPECT_FALSE(journey.ParseEndDateToUtcDateTime());
 }
 
-TEST_F(PlayerJourneyTest, ShowsAPopupOnceAndTellsTheServiceUntilItKnows) {
+TEST_F(PlayerJourneyTest, ShowsAPopupOnceAndConfirmsItUntilTheServiceAnswers) {
     AddPopup("welcome");
     journeys = {{"actions", {ActionOf("a1", "welcome"), ActionOf("a2", "welcome", false)}}};
     confirmation = 503;
@@ -128,7 +128,7 @@ TEST_F(PlayerJourneyTest, ShowsAPopupOnceAndTellsTheServiceUntilItKnows) {
     Wait("action-confirmed-request-failed", 2);
     EXPECT_TRUE(Keeps("pj_ConfirmActionFile.bin"));
 
-    // The service missed that he has seen it, and the game was restarted.
+    // The service didn't receive the confirmation before the game was restarted.
     confirmation = 200;
     Start();
     Wait("action-confirmed-request-success");
@@ -139,23 +139,23 @@ TEST_F(PlayerJourneyTest, ShowsAPopupOnceAndTellsTheServiceUntilItKnows) {
     EXPECT_GE(Heard("popup-action-already-executed"), 1);
     EXPECT_EQ(Asked("/progress/a2"), 0);
 
-    // It may be shown again one day.
+    // After some days, the same popup may be shown again.
     world.Time().SetWallClock([] { return Engine::DateTime::SystemNow() + Engine::TimeSpan::FromDays(8); });
     Start();
     Wait("action-executed", 2);
 }
 
-TEST_F(PlayerJourneyTest, GoesOnAfterPopupsThatCannotBeShown) {
+TEST_F(PlayerJourneyTest, ContinuesAfterPopupsThatCannotBeShown) {
     AddPopup("welcome");
     journeys = {{"actions", {ActionOf("a1", "unknown"), ActionOf("a2", "welcome")}}};
     Start();
     Wait("action-confirmed-request-success");
-    EXPECT_GE(Heard("action-execution-failed"), 1);  // again with each state that the service sends
+    EXPECT_GE(Heard("action-execution-failed"), 1);  // The action fails again with each state that the service sends.
     EXPECT_EQ(Asked("/progress/a1"), 0);
     EXPECT_EQ(Asked("/progress/a2"), 1);
 }
 
-TEST_F(PlayerJourneyTest, AsksOnlyAboutEventsThatTheServiceWantsToHearOf) {
+TEST_F(PlayerJourneyTest, ReportsOnlyEventsThatTheServiceRequested) {
     journeys = {{"events", {"won"}}};
     evaluated = {{"events", {"lost"}}};
     Start();
@@ -169,7 +169,7 @@ TEST_F(PlayerJourneyTest, AsksOnlyAboutEventsThatTheServiceWantsToHearOf) {
     EXPECT_EQ(Asked("/sync"), 1);
     EXPECT_EQ(Engine::ParseJson(LastCall("/evaluate/won/sync").body)["event_parameters"]["kills"], "3");
     analytics->SendEvent("won", {}, false);
-    metagame->pushes({});  // says nothing of events
+    metagame->pushes({});  // This state doesn't mention events, so their list stays unchanged.
     analytics->SendEvent("lost", {}, false);
     Wait("evaluate-request-success", 2);
     EXPECT_EQ(Asked("/won/sync"), 1);
@@ -179,7 +179,7 @@ TEST_F(PlayerJourneyTest, AsksOnlyAboutEventsThatTheServiceWantsToHearOf) {
     EXPECT_EQ(Asked("/sync"), 2);
 }
 
-TEST_F(PlayerJourneyTest, HearsPushesAfterEachReconnection) {
+TEST_F(PlayerJourneyTest, ReceivesPushesAfterEachReconnection) {
     Start();
     Wait("sync-state-success");
     int heard = 0;
@@ -192,8 +192,8 @@ TEST_F(PlayerJourneyTest, HearsPushesAfterEachReconnection) {
     EXPECT_EQ(heard, 1);
 }
 
-/// Such as one that builds the platform anew.
-TEST_F(PlayerJourneyTest, MayBeEndedByWhoHearsOfIt) {
+/// A handler may build the platform again, which destroys the manager.
+TEST_F(PlayerJourneyTest, CanBeDestroyedByItsHandlers) {
     const PlayerJourneyAction action{"6", R"({"popupId": "p", "clickLinkId": "c"})", "crossPromoReward", true};
     for (const bool byAction : {true, false}) {
         Start();
@@ -207,9 +207,9 @@ TEST_F(PlayerJourneyTest, MayBeEndedByWhoHearsOfIt) {
     EXPECT_EQ(Heard("dispose-sdk"), 2);
 }
 
-TEST_F(PlayerJourneyTest, TellsWhoThePlayerIs) {
+TEST_F(PlayerJourneyTest, SendsThePlayersProperties) {
     Start();
-    Wait("sync-state-success", 2);  // the second is after the platform has told what it knows
+    Wait("sync-state-success", 2);  // The second synchronisation contains the platform's own properties.
     const auto sent = manager->UpdatePlayerData({{"league", "gold"}, {"platform_environment", "mine"}, {"", "x"}});
     EXPECT_FALSE(Support::Await(world, sent));
     const Engine::HttpCall call = LastCall("/data");
@@ -230,7 +230,7 @@ TEST_F(PlayerJourneyTest, TellsWhoThePlayerIs) {
     EXPECT_EQ(Support::Await(world, refused)->ErrorCode, 404);
 }
 
-TEST_F(PlayerJourneyTest, ReportsActionsThatItCannotCarryOut) {
+TEST_F(PlayerJourneyTest, ReportsUnsupportedActions) {
     Start();
     std::vector<std::string> triggered;
     const auto heard =

@@ -71,7 +71,7 @@ TEST_F(RemoteConfigTest, KeepsADocumentBetweenRuns) {
     EXPECT_TRUE(world.GetPreferences().Has("RemoteConfig.CacheData.Staging"));
 }
 
-TEST_F(RemoteConfigTest, LosesNoDocumentToWhatIsNone) {
+TEST_F(RemoteConfigTest, KeepsItsDocumentAfterAnInvalidAnswer) {
     Start();
     answers[0](true, R"({"size": 3})");
     const std::pair<bool, const char*> bad[] = {{true, "<html>"}, {true, ""}, {true, "[1]"}, {false, R"({"size": 4})"}};
@@ -86,7 +86,7 @@ TEST_F(RemoteConfigTest, LosesNoDocumentToWhatIsNone) {
     config->ForceUpdate();
     config->ForceUpdate();
     const size_t before = answers.size();
-    answers.back()(true, R"({"size": 5})");  // overtaken
+    answers.back()(true, R"({"size": 5})");  // This answer is outdated, because a newer request has been sent.
     EXPECT_EQ(config->Get("size", 1), 1);
     ASSERT_EQ(answers.size(), before + 1);
     answers.back()(true, R"({"size": 6})");

@@ -17,7 +17,7 @@ struct LastPurchase final : IAnalytics {
 
 }  // namespace
 
-TEST(StoreAnalytics, TellsWhatAPurchaseBroughtAndCost) {
+TEST(StoreAnalytics, ReportsContentsAndPriceOfAPurchase) {
     auto analytics = std::make_shared<LastPurchase>();
     const StoreAnalytics store(analytics);
     const Content content{{}, {{"gems", 5}}, {{"F1", {{"color", "red"}}}, {"F2"}}};
@@ -32,5 +32,5 @@ TEST(StoreAnalytics, TellsWhatAPurchaseBroughtAndCost) {
     EXPECT_TRUE(event.has_content());
     EXPECT_FALSE(event.has_currency_cost());
     analytics.reset();
-    store.PurchaseInfo({"jet", "p3"});  // heard by nobody
+    store.PurchaseInfo({"jet", "p3"});  // Analytics was destroyed, so nothing receives this event.
 }

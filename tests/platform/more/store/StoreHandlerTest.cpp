@@ -13,7 +13,7 @@ using namespace Harrowen::Platform::Store;
 
 namespace {
 
-/// A service that gives one answer and remembers what it was asked.
+/// A fake service that always returns the same answer and records the last request.
 struct StoreHandlerTest : testing::Test {
     Engine::World world;
     Engine::HttpAnswer answer{.body = "{}"};
@@ -66,7 +66,7 @@ TEST_F(StoreHandlerTest, ReadsTheCatalogue) {
     EXPECT_EQ(reply->RefundConversion.CurrencyType, "gems");
 }
 
-/// It would be sold for nothing.
+/// A product without a price would be free.
 TEST_F(StoreHandlerTest, RefusesProductsWithoutAPrice) {
     answer.body = R"({"storeContent": {"productSkus": [], "sections": [], "products": [{"id": "jet", "content": {}}],
                       "refundConversion": {}}})";
@@ -76,7 +76,7 @@ TEST_F(StoreHandlerTest, RefusesProductsWithoutAPrice) {
     EXPECT_EQ(reply.error->Metadata.at("deserializationException"), "no price");
 }
 
-TEST_F(StoreHandlerTest, SortsPendingOrders) {
+TEST_F(StoreHandlerTest, SortsPendingOrdersByType) {
     answer.body = R"({"orders": [
         {"id": "1", "productId": "gems", "claimed": true, "iapOrder": {"transactionId": "t1", "sku": "com.gems"}},
         {"id": "2", "productId": "jet", "metagameOrder": {"price": {"gems": 30}}}, {"id": "3"}]})";
@@ -89,7 +89,7 @@ TEST_F(StoreHandlerTest, SortsPendingOrders) {
     EXPECT_EQ(reply->MetagameOrders[0].ProductId, "jet");
 }
 
-TEST_F(StoreHandlerTest, TellsOffersFromTheCatalogue) {
+TEST_F(StoreHandlerTest, DistinguishesOffersFromTheCatalogue) {
     answer.body = R"({"content": {"currencies": {"gems": 5}}})";
     Product product{.Id = "jet"};
     const PurchaseParams params{"jet", {}, {{"__harrowen_platform_productid", "other"}}};
@@ -109,7 +109,7 @@ TEST_F(StoreHandlerTest, TellsOffersFromTheCatalogue) {
                      R"("offerId":"undefined","source":"popup"})");
 }
 
-TEST_F(StoreHandlerTest, SaysWhyTheServiceRefused) {
+TEST_F(StoreHandlerTest, ReportsWhyTheServiceRefused) {
     answer = {.status = 404, .body = "no such order"};
     const auto reply = Support::Await(world, store.ClaimProductOrder({{"1", "gems"}, "t1", "com.gems"}));
     EXPECT_EQ(asked, R"(PUT /v1/orders/iap/claim {"transactionId":"t1","productId":"gems"})");
@@ -119,7 +119,7 @@ TEST_F(StoreHandlerTest, SaysWhyTheServiceRefused) {
     EXPECT_EQ(reply.error->Metadata.at("response"), "no such order");
 }
 
-TEST_F(StoreHandlerTest, ChangesSubscriptionsThatNobodyPays) {
+TEST_F(StoreHandlerTest, CheatsChangeSubscriptionsWithoutAPayment) {
     const StoreCheats cheats(store, Support::QuietLogger());
     EXPECT_FALSE(Support::Await(world, cheats.Subscribe("com.club")));
     EXPECT_EQ(asked, R"(POST /v1/subscriptions {"sku":"com.club"})");
@@ -132,7 +132,7 @@ TEST_F(StoreHandlerTest, ChangesSubscriptionsThatNobodyPays) {
     EXPECT_EQ(asked, R"(PUT /v1/subscriptions/restore {"transactionId":"t1"})");
 }
 
-TEST_F(StoreHandlerTest, PlaysTheBillingsServer) {
+TEST_F(StoreHandlerTest, CanSimulatePaymentsOfTheBillingServer) {
     const WebhookNotifier webhook(network, {Hosts().StoreHost, "c2VjcmV0"}, {"ace", "game:staging", "com.game"});
     EXPECT_FALSE(Support::Await(world, webhook.SendNewPurchase("t1", "com.gems", "gems", {{"from", "shop"}})));
     EXPECT_EQ(authorization, "Basic c2VjcmV0");

@@ -19,7 +19,7 @@ TEST(CurrencyConversion, RoundsPricesUp) {
     EXPECT_FALSE(chart.GetPriceForAmount("gems", "gems", 1));
 }
 
-TEST(CurrencyConversion, TakesNoMoreThanTheRateForExactMultiples) {
+TEST(CurrencyConversion, DoesNotRoundUpExactMultiples) {
     for (const auto& [ratio, coins] : {std::pair(0.1f, 10), {0.2f, 5}, {0.05f, 20}, {0.7f, 10}}) {
         const CurrencyConversionChart chart({{"coins", "gems", ratio}});
         for (const int times : {1, 3, 1000}) {
@@ -38,7 +38,7 @@ TEST(CurrencyConversion, IsNeverFree) {
     }
 }
 
-TEST(CurrencyConversion, LeavesNobodyRicherThereAndBack) {
+TEST(CurrencyConversion, ConvertingBackAndForthBringsNoProfit) {
     std::mt19937 random(7);
     std::uniform_real_distribution<double> exponent(-4, 4), digits(0, 11);
     for (int i = 0; i < 1000; ++i) {

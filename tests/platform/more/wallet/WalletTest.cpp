@@ -24,13 +24,13 @@ struct RememberedMessages final : IAnalytics {
     std::vector<std::string> messages;
 };
 
-/// One player's devices and the wallet service, whose answers may get lost after it has done what it was asked.
+/// One player's devices and the wallet service. The service's answers may get lost after it has made a change.
 struct WalletTest : testing::Test {
     Engine::World world;
     Stratolance::LocalWallet wallets{{}};
     int answersToLose = 0;
     std::optional<Engine::HttpAnswer> otherAnswer;
-    /// Somebody who logs in on the first device before the next answer comes.
+    /// If set, this player logs in on the first device before the next answer arrives.
     std::string nextPlayer;
     Engine::HttpListener listener{"127.0.0.1", 0, [this](const Engine::HttpCall& call) { return Answer(call); }};
     std::shared_ptr<RememberedMessages> analytics = std::make_shared<RememberedMessages>();
@@ -64,7 +64,7 @@ struct WalletTest : testing::Test {
         EXPECT_TRUE(wallet->IsInitialized());
         return wallet;
     }
-    /// Gems and coins, here and at the service.
+    /// Amounts of gems and coins.
     using Amounts = std::pair<int64_t, int64_t>;
     Amounts Here(const Wallet& wallet) {
         const auto reply = Support::Await(world, wallet.GetWalletBalance(true));
@@ -79,7 +79,7 @@ struct WalletTest : testing::Test {
 
 }  // namespace
 
-TEST_F(WalletTest, AddsConvertsAndDeductsEverywhere) {
+TEST_F(WalletTest, AddsConvertsAndDeductsOnDeviceAndService) {
     const auto phone = Device();
     Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
     EXPECT_EQ(phone->GetConversionCosts("coins", 250)->at("gems"), 3);
@@ -96,7 +96,7 @@ TEST_F(WalletTest, AddsConvertsAndDeductsEverywhere) {
             R"(SpendCurrency spend_transaction { currency_type: "coins" amount: 50 balance: 200 kind: "hangar" })"));
 }
 
-TEST_F(WalletTest, CountsOnceWhatIsAskedAgain) {
+TEST_F(WalletTest, RepeatedRequestsCountOnce) {
     const auto phone = Device();
     answersToLose = 2;
     Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
@@ -107,7 +107,7 @@ TEST_F(WalletTest, CountsOnceWhatIsAskedAgain) {
     EXPECT_EQ(There(*phone), Amounts(7, 200));
 }
 
-TEST_F(WalletTest, LeavesNobodyRicherByConverting) {
+TEST_F(WalletTest, ConvertingBringsNoProfit) {
     const auto phone = Device();
     Support::Await(world, phone->CheatFunds({"test", {{"gems", 1000}, {"coins", 1000}}}));
     std::mt19937 random(5);
@@ -128,7 +128,7 @@ TEST_F(WalletTest, LeavesNobodyRicherByConverting) {
     EXPECT_GT(worth, 90'000);
 }
 
-TEST_F(WalletTest, NeverSpendsTheSameMoneyOnTwoDevices) {
+TEST_F(WalletTest, TwoDevicesCannotSpendTheSameMoney) {
     const auto phone = Device();
     Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
     const auto tablet = Device();
@@ -139,7 +139,7 @@ TEST_F(WalletTest, NeverSpendsTheSameMoneyOnTwoDevices) {
     EXPECT_EQ(There(*phone), There(*tablet));
 }
 
-TEST_F(WalletTest, TellsWhoeverWaitsThatItHasEnded) {
+TEST_F(WalletTest, PendingRequestsFailWhenItIsDestroyed) {
     auto phone = Device();
     const auto first = phone->DeductFunds({"hangar", {{"gems", 0}}});
     const auto second = phone->GetWalletBalance(false);
@@ -148,7 +148,7 @@ TEST_F(WalletTest, TellsWhoeverWaitsThatItHasEnded) {
     EXPECT_THROW(Support::Await(world, second), Engine::TaskCancelled);
 }
 
-TEST_F(WalletTest, NeverChargesTheNextPlayerOfTheDevice) {
+TEST_F(WalletTest, NeverChargesTheDevicesNextPlayer) {
     const auto phone = Device();
     for (const char* player : {"foe", "ace"}) {
         LogIn(player);
@@ -165,10 +165,10 @@ TEST_F(WalletTest, NeverChargesTheNextPlayerOfTheDevice) {
     EXPECT_EQ(There(*phone).first, 10);
 }
 
-TEST_F(WalletTest, NeverShowsTheNextPlayerTheMoneyOfTheLast) {
+TEST_F(WalletTest, NeverShowsTheLastPlayersMoneyToTheNext) {
     const auto phone = Device();
     Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
-    // Nobody else starts the wallet for who logs in while it starts.
+    // A player logs in while the wallet starts. It must then start for that player, because nothing else does it.
     const auto again = std::make_shared<Wallet>(networks.front(), analytics, Support::QuietLogger());
     nextPlayer = "foe";
     Support::Await(world, again->Initialize({}));
@@ -181,11 +181,11 @@ TEST_F(WalletTest, NeverShowsTheNextPlayerTheMoneyOfTheLast) {
     Support::Await(world, phone->GetWalletBalance(false));
     nextPlayer = "ace";
     Support::Await(world, phone->GetWalletBalance(false));
-    EXPECT_EQ(Here(*phone), Amounts(0, 0)) << "nothing rather than what the other one has";
+    EXPECT_EQ(Here(*phone), Amounts(0, 0)) << "shows no money rather than the other player's";
     EXPECT_EQ(There(*phone), Amounts(10, 0));
 }
 
-TEST_F(WalletTest, LetsTheNextPlayerSpendNothingOfTheLast) {
+TEST_F(WalletTest, TheNextPlayerCannotSpendTheLastPlayersMoney) {
     const auto phone = Device();
     Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
     const auto spend = [&] { return phone->Charger()->SpendCurrencies({{"gems", 1}}, "shop"); };
@@ -201,7 +201,7 @@ TEST_F(WalletTest, LetsTheNextPlayerSpendNothingOfTheLast) {
     EXPECT_EQ(There(*phone), Amounts(10, 0));
 }
 
-/// Answers bring balances from before what has been spent since.
+/// The answers contain balances from before the latest payments.
 TEST_F(WalletTest, NeverShowsSpentMoneyAgain) {
     const auto phone = Device();
     Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
@@ -214,7 +214,7 @@ TEST_F(WalletTest, NeverShowsSpentMoneyAgain) {
     EXPECT_EQ(There(*phone).first, 0);
 }
 
-TEST_F(WalletTest, RefusesWhatCannotBeAndChangesNothing) {
+TEST_F(WalletTest, RefusesInvalidChanges) {
     const auto phone = Device();
     Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}, {"coins", 50}}}));
     using enum WalletErrorType;
@@ -238,7 +238,7 @@ TEST_F(WalletTest, RefusesWhatCannotBeAndChangesNothing) {
     EXPECT_EQ(There(*phone), Amounts(10, 50));
 }
 
-TEST_F(WalletTest, StartsAgainAfterAFailure) {
+TEST_F(WalletTest, CanStartAgainAfterAFailure) {
     const auto phone = NewDevice();
     std::vector<std::string> heard;
     const WalletOptions options{[&](Wallet* wallet, const std::optional<WalletError>& error) {
@@ -253,7 +253,7 @@ TEST_F(WalletTest, StartsAgainAfterAFailure) {
     }
     otherAnswer.reset();
     const auto started = phone->Initialize(options);
-    Support::Await(world, phone->Initialize(options));  // ignored
+    Support::Await(world, phone->Initialize(options));  // The second start is ignored.
     Support::Await(world, started);
     using testing::HasSubstr;
     EXPECT_THAT(heard, ElementsAre(HasSubstr("configure your game"), HasSubstr("internet connection"),
@@ -261,7 +261,7 @@ TEST_F(WalletTest, StartsAgainAfterAFailure) {
     EXPECT_EQ(Here(*phone), Amounts(0, 0));
 }
 
-TEST_F(WalletTest, KeepsWhatItKnowsWhenTheAnswerHoldsNoBalance) {
+TEST_F(WalletTest, KeepsItsBalanceIfAnAnswerHasNone) {
     const auto phone = Device();
     Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
     otherAnswer = Engine::HttpAnswer{.body = "{}"};
@@ -270,7 +270,7 @@ TEST_F(WalletTest, KeepsWhatItKnowsWhenTheAnswerHoldsNoBalance) {
     EXPECT_EQ(Here(*phone), Amounts(10, 0));
 }
 
-TEST_F(WalletTest, ServesTheStore) {
+TEST_F(WalletTest, PaysForTheStore) {
     const auto phone = Device();
     Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}, {"coins", 120}}}));
     EXPECT_FALSE(phone->Charger()->SpendCurrencies({{"gems", 5}, {"coins", 500}}, "shop"));
@@ -282,8 +282,8 @@ TEST_F(WalletTest, ServesTheStore) {
     EXPECT_FALSE(phone->Converter()->ExistsConversionsTo({"coins"}));
 }
 
-/// The service may not know of it yet.
-TEST_F(WalletTest, KeepsWhatTheStoreTookUntilItHasBought) {
+/// During a purchase, the service may not know of the payment yet.
+TEST_F(WalletTest, KeepsTheStoresPaymentUntilThePurchaseIsDone) {
     const auto phone = Device();
     Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
     auto during = phone->Charger()->DuringPurchase();
@@ -292,11 +292,11 @@ TEST_F(WalletTest, KeepsWhatTheStoreTookUntilItHasBought) {
     EXPECT_EQ(Here(*phone), Amounts(6, 0));
     EXPECT_TRUE(Support::Await(world, phone->ConvertFunds("gems", "coins", 100, "shop")));
     EXPECT_EQ(Here(*phone), Amounts(5, 100));
-    during.reset();  // nothing was bought after all
+    during.reset();  // The purchase ended without buying anything.
     Support::RunUntil(world, [&] { return Here(*phone) == Amounts(9, 100); });
 }
 
-TEST_F(WalletTest, CoversTheStoresPricesWithOneCurrency) {
+TEST_F(WalletTest, CanPayTheStoresPricesWithAnotherCurrency) {
     PlatformServiceHosts hosts;
     const auto phone = Device();
     Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
@@ -309,7 +309,7 @@ TEST_F(WalletTest, CoversTheStoresPricesWithOneCurrency) {
     auto conversions = converter.GetConversionPairs({{"coins", 250}});
     ASSERT_EQ(conversions.size(), 1u);
     EXPECT_EQ(conversions[0].ToString(), "3(gems) -> 250(coins)");
-    // The second one can't be paid any more.
+    // The balance isn't sufficient for the second conversion.
     conversions.push_back({{"gems", 8}, {"coins", 800}});
     Support::Await(world, converter.ConvertCurrencies(conversions));
     EXPECT_EQ(There(*phone), Amounts(7, 250));

@@ -17,7 +17,7 @@ struct Names final : IAnalyticsLogger {
 
 }  // namespace
 
-TEST(PlatformAnalytics, SpeaksToTheBackEndOfTheDeviceAndEveryLogger) {
+TEST(PlatformAnalytics, SendsEventsToTheDeviceAndEveryLogger) {
     Engine::World world;
     std::vector<std::string> calls;
     Engine::DeviceListener device;
@@ -55,7 +55,7 @@ TEST(PlatformAnalytics, SpeaksToTheBackEndOfTheDeviceAndEveryLogger) {
               90000);
 }
 
-TEST(PlatformAnalytics, TellsOneObserverWhenTheGameRuns) {
+TEST(PlatformAnalytics, NotifiesOneObserverWhenTheGameIsRunning) {
     Engine::World world;
     struct Observer final : ILifecycleObserver {
         std::string heard;

@@ -52,7 +52,7 @@ struct CloudSaveTest : testing::Test {
 
 }  // namespace
 
-TEST_F(CloudSaveTest, BringsBackWhatWasPublished) {
+TEST_F(CloudSaveTest, LoadsWhatWasSaved) {
     LogIn();
     EXPECT_EQ(FetchFailure(), 404);
     const auto published = cloud.PublishDocument("save", SavedGame{3});

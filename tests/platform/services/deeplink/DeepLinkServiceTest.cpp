@@ -47,7 +47,7 @@ struct DeepLinkTest : testing::Test {
 
 }  // namespace
 
-TEST_F(DeepLinkTest, KnowsItsOwnLinks) {
+TEST_F(DeepLinkTest, RecognisesItsOwnLinks) {
     const std::pair<const char*, const char*> cases[] = {
         {"https://play.example.com/x", "x"},
         {"https://play.example.com/a/b/?q=/c", "b"},
@@ -64,7 +64,7 @@ TEST_F(DeepLinkTest, KnowsItsOwnLinks) {
     for (auto& [url, id] : cases) EXPECT_EQ(DeepLinkService::GetShortLinkIdFromUrl(OurLinks(), url), id) << url;
 }
 
-TEST_F(DeepLinkTest, TellsWhatTheOpeningLinkMeans) {
+TEST_F(DeepLinkTest, ResolvesTheLinkThatOpenedTheGame) {
     world.launchUrl = "stratolance://play.example.com/abc";
     DeepLinkService links(services, OurLinks());
     int heard = 0;
@@ -74,7 +74,7 @@ TEST_F(DeepLinkTest, TellsWhatTheOpeningLinkMeans) {
     Support::RunUntil(world, [&] { return heard != 0; });
     EXPECT_EQ(heard, 7);
     EXPECT_EQ(asked, "/deeplink/abc");
-    EXPECT_EQ(world.launchUrl, "") << "the next build of the platform would open it again";
+    EXPECT_EQ(world.launchUrl, "") << "otherwise the next build of the platform would open the link again";
     EXPECT_EQ(links.GetSessionParameter<std::vector<int>>("party"), std::vector{7});
     EXPECT_FALSE(links.GetSessionParameter<std::string>("party"));
     EXPECT_FALSE(links.SessionLink("other"));
@@ -106,7 +106,7 @@ TEST_F(DeepLinkTest, ReportsAnInstallationAgainOnlyAfterAFailure) {
     });
 }
 
-TEST_F(DeepLinkTest, MakesLinks) {
+TEST_F(DeepLinkTest, CreatesLinks) {
     const DeepLinkService links(services, OurLinks());
     const auto made = links.GenerateLink("party", {{"room", 3}}, {}, -5);
     ASSERT_TRUE(Support::Await(world, made).IsSuccessful());
@@ -118,7 +118,7 @@ TEST_F(DeepLinkTest, MakesLinks) {
     EXPECT_FALSE(Support::Await(world, refused).IsSuccessful());
 }
 
-TEST_F(DeepLinkTest, ReadsWhatOneGameAdvertisesForAnother) {
+TEST_F(DeepLinkTest, ReadsAdvertisementsForOtherGames) {
     answer = R"({"click_link": {"id": "7", "short_url": "https://x.example.com"}})";
     const DeepLinkApi api(network);
     EXPECT_EQ(Support::Await(world, api.GetClickLinkById("7")).Value().ShortUrl, "https://x.example.com");

@@ -79,7 +79,7 @@ struct AuthenticationTest : LoginTest {
 };
 
 TEST_F(AuthenticationTest, CreatesAnAccountAndLogsItIn) {
-    EXPECT_TRUE(Await(world, authentication.Authenticate()).error);  // nobody is known yet
+    EXPECT_TRUE(Await(world, authentication.Authenticate()).error);  // Fails, because the device has no account yet.
     auto created = authentication.Create();
     EXPECT_EQ(Protocol::Unmarshal<protos::CreateAccountArgs>(
                   client.Last<protos::login::CreateAccountArgs>().additional_args())
@@ -110,7 +110,7 @@ TEST_F(AuthenticationTest, CreatesAnAccountAndLogsItIn) {
     EXPECT_TRUE(Await(world, login));
     EXPECT_EQ(game.heard, "player 7 Ace;store of p-1;");
 
-    // Neither a refusal nor an incomplete reply costs the player the account.
+    // Neither a refusal nor an incomplete reply may delete the player's account.
     auto refused = authentication.Create();
     client.Fail("QV-503");
     EXPECT_EQ(Await(world, refused).error->code, "QV-503");
@@ -121,7 +121,7 @@ TEST_F(AuthenticationTest, CreatesAnAccountAndLogsItIn) {
     EXPECT_THAT(log.Take(), testing::Not(testing::Contains(HasSubstr("secret"))));
 }
 
-TEST_F(AuthenticationTest, TellsWhatTheReplyLacks) {
+TEST_F(AuthenticationTest, ReportsWhatTheReplyLacks) {
     file.Write(Authentication::Player{"p-1", "secret"});
     auto login = authentication.Authenticate();
     client.Reply(protos::login::AuthenticateResponse());
@@ -161,7 +161,7 @@ struct Table {
     void Describe(Engine::Fields& fields) { fields("version", version); }
 };
 
-TEST_F(LoginTest, KeepsConfigurationsUpToDate) {
+TEST_F(LoginTest, UpdatesConfigurationsThatHaveChanged) {
     Configuration::MetagameConfigurationClient configuration(client, FilePersistency(folder.string()));
     std::string loaded;
     configuration.AddConfig<Table>("metagame", [&](Table t) { loaded += "m" + std::to_string(t.version); });
@@ -187,7 +187,7 @@ TEST_F(LoginTest, KeepsConfigurationsUpToDate) {
         return Await(world, task) ? "failed" : loaded;
     };
 
-    EXPECT_EQ(get({{"metagame", R"({"version":1})"}}), "failed");  // the other one is missing
+    EXPECT_EQ(get({{"metagame", R"({"version":1})"}}), "failed");  // The second configuration is missing.
     EXPECT_EQ(
         get({{"metagame", R"({"version":1})"}, {"dailyLoginRewards", "[]"}, {"../stray", "1"}, {"auth.json", "1"}}),
         "m1d0");
@@ -212,13 +212,13 @@ TEST_F(LoginTest, KeepsConfigurationsUpToDate) {
         EXPECT_EQ(configuration.GetCachedConfig<Table>("metagame")->version, 2);
     }
 
-    // A damaged copy is asked for again.
+    // A damaged copy is requested again.
     Engine::ReplaceFile(folder / "metagame", "\"!!!");
     EXPECT_EQ(get({{"metagame", R"({"version":3})"}}), "m3d0");
     EXPECT_THAT(hashes, ElementsAre("", testing::SizeIs(40)));
 }
 
-/// Sends everything at once.
+/// Sends every request immediately.
 struct DirectHandler : MetagameBase::IMetagameRequestHandler {
     explicit DirectHandler(MetagameBase::IMetagameClient& client) : client(client) {}
     int Enqueue(std::shared_ptr<MetagameBase::MetagameRequest> request) override {
@@ -231,7 +231,7 @@ struct DirectHandler : MetagameBase::IMetagameRequestHandler {
     MetagameBase::IMetagameClient& client;
 };
 
-TEST_F(LoginTest, RecoversAccountsByAnIdentityElsewhere) {
+TEST_F(LoginTest, RecoversAccountsByAnExternalIdentity) {
     using AccountRecovery::ProviderType;
     Engine::Json result;
     Engine::Device::Current().SetClass("FacebookSdk", [&](auto, auto&, auto& listener) {
@@ -275,7 +275,7 @@ TEST_F(LoginTest, RecoversAccountsByAnIdentityElsewhere) {
     EXPECT_FALSE(login.IsLogged(ProviderType::Facebook));
 }
 
-TEST_F(LoginTest, ShowsTheGamesServiceEachTokenOnce) {
+TEST_F(LoginTest, SendsEachTokenOfTheGamesServiceOnce) {
     using AccountRecovery::ProviderType;
     DirectHandler handler(client);
     int asked = 0;
@@ -296,7 +296,7 @@ TEST_F(LoginTest, ShowsTheGamesServiceEachTokenOnce) {
     }
 }
 
-TEST_F(LoginTest, EndsWhileThePlayerIsAskedElsewhere) {
+TEST_F(LoginTest, CanBeDestroyedDuringAnExternalLogin) {
     using AccountRecovery::ProviderType;
     DirectHandler handler(client);
     const Engine::TaskSource<AccountRecovery::ProviderLogin> answer;

@@ -19,7 +19,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// Notes what the status handler hears.
+/// Records the calls of the status handler.
 struct Watched {
     explicit Watched(int port, int retries = 0)
         : client({.host = "127.0.0.1",
@@ -43,7 +43,7 @@ struct Watched {
     MetagameClient client;
 };
 
-TEST(MetagameClient, TellsHowTheConnectionFares) {
+TEST(MetagameClient, ReportsTheStatusOfTheConnection) {
     Engine::World world;
     auto server = std::make_unique<Support::ScriptedServer>();
     const auto port = uint16_t(server->Port());
@@ -61,7 +61,7 @@ TEST(MetagameClient, TellsHowTheConnectionFares) {
     watched.RunUntilHeard(3);
     server.reset();
     watched.RunUntilHeard(4);
-    watched.client.Reconnect();  // three attempts, one report
+    watched.client.Reconnect();  // The client makes three attempts, but reports only the final result.
     watched.RunUntilHeard(5);
     server = std::make_unique<Support::ScriptedServer>(port);
     watched.client.Connect();
@@ -77,7 +77,7 @@ TEST(MetagameClient, TellsHowTheConnectionFares) {
     EXPECT_TRUE(watched.client.IsDisconnected());
 }
 
-TEST(MetagameClient, EndsAwaitedRequestsInEveryCase) {
+TEST(MetagameClient, AwaitedRequestsAlwaysEnd) {
     Engine::World world;
     Support::ScriptedServer server;
     server.Answer("metagame.test.ask", [](auto& request) { return request.Encode(AuthenticateResponse()); });
@@ -121,7 +121,7 @@ struct MetagameRequestTest : testing::Test {
     }
 };
 
-TEST_F(MetagameRequestTest, CompletesBeforeItTellsItsMaker) {
+TEST_F(MetagameRequestTest, CompletesBeforeNotifyingItsCreator) {
     auto first = Build(), second = Build();
     EXPECT_EQ(first->ToString(), "metagame.test.ask (#1)");
     EXPECT_EQ(second->Identifier(), 2);
@@ -134,7 +134,7 @@ TEST_F(MetagameRequestTest, CompletesBeforeItTellsItsMaker) {
     world.RunFrame(0.01);
     EXPECT_EQ(events, "completed;completed with error;success a;failure QV-500;");
 
-    // Sent again it asks for its argument again, and has the same key.
+    // A request that is sent again builds its argument again, but keeps its key.
     const std::string key = factory.BuildRequest<AuthenticateResponse>("r", nullptr, nullptr, nullptr)->ToString();
     EXPECT_EQ(key, "r (#3)");
     auto third = Build();
@@ -159,7 +159,7 @@ TEST_F(MetagameRequestTest, CancelledRequestsStillComplete) {
     EXPECT_THROW(Support::Await(world, awaited.GetAwaitable()), Engine::TaskCancelled);
 }
 
-TEST_F(MetagameRequestTest, FailsWhenItsArgumentCannotBeMade) {
+TEST_F(MetagameRequestTest, FailsIfItsArgumentCannotBeBuilt) {
     auto broken = factory.BuildTaskRequest<AuthenticateResponse>(
         "metagame.test.ask", []() -> Quenza::Body { throw std::runtime_error("no such aircraft"); });
     Execute(*broken.request);
@@ -168,7 +168,7 @@ TEST_F(MetagameRequestTest, FailsWhenItsArgumentCannotBeMade) {
     EXPECT_TRUE(client.sent.empty());
 }
 
-TEST_F(MetagameRequestTest, FailedQueuedRequestsRestartTheGameOrNot) {
+TEST_F(MetagameRequestTest, FailedQueuedRequestsMayRestartTheGame) {
     struct Queue : IMetagameClientQueueWriteAccess {
         std::string done;
         void FinishQueuedRequest() override { done += "next "; }
@@ -187,7 +187,7 @@ TEST_F(MetagameRequestTest, FailedQueuedRequestsRestartTheGameOrNot) {
              Case{{"403", "", {}}, true, "empty restart"}, Case{{"QV-CURR-000", "", {}}, true, "restart"},
              Case{{"QV-CURR-000", "no", {}}, true, "empty restart"}, Case{{"QV-1399", "", {}}, true, "restart"},
              Case{{"QNZ-LIB-TMO", "", {}}, true, "empty restart"},
-             Case{{"QNZ-LIB-INT", "quenza exited", {}}, true, ""},  // the game ends anyway
+             Case{{"QNZ-LIB-INT", "quenza exited", {}}, true, ""},  // The game is closing anyway.
          }) {
         queue.done.clear();
         handler.HandleQueuedRequestFailed(*Build({.shouldHandleError = one.handled}), one.error);

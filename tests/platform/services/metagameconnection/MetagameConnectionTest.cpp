@@ -41,7 +41,7 @@ struct PlatformConnectionTest : testing::Test {
     }
 };
 
-TEST_F(PlatformConnectionTest, LogsInWithTheHandshakeAndSendsWhatWaited) {
+TEST_F(PlatformConnectionTest, LogsInWithTheHandshakeAndSendsQueuedRequests) {
     server.Answer("journey.get", [](auto& request) { return request.body; });
     auto first = Queue("j-1"), cancelled = Queue("j-2"), last = Queue("j-3");
     connection.CancelQueuedRequest(cancelled.request->Identifier());
@@ -54,7 +54,7 @@ TEST_F(PlatformConnectionTest, LogsInWithTheHandshakeAndSendsWhatWaited) {
     EXPECT_EQ(server.requests.size(), 2u);
     EXPECT_EQ(server.requests[0].body, R"({"journey_id":"j-1"})");
 
-    // A queued request that fails ends the connection, one beside the queue doesn't.
+    // A queued request that fails closes the connection. An unqueued one doesn't.
     server.Answer("journey.get", [](auto&) -> std::string { throw Quenza::QuenzaError{"QV-404", "", {}}; });
     EXPECT_EQ(Await(world, connection.Request<Journey>("journey.get", nullptr)).error->code, "QV-404");
     EXPECT_TRUE(connection.IsConnected());
@@ -68,7 +68,7 @@ TEST_F(PlatformConnectionTest, LogsInWithTheHandshakeAndSendsWhatWaited) {
     EXPECT_EQ(disconnections, 1);
 }
 
-TEST_F(PlatformConnectionTest, ComesBackAfterABreakAndStaysAwayWhenAskedTo) {
+TEST_F(PlatformConnectionTest, ReconnectsAfterALossButNotAfterADisconnect) {
     EXPECT_FALSE(Await(world, connection.Connect()));
     int back = 0;
     connection.OnReconnected.Add([&] { ++back; });
@@ -80,19 +80,20 @@ TEST_F(PlatformConnectionTest, ComesBackAfterABreakAndStaysAwayWhenAskedTo) {
     EXPECT_EQ(back, 1);
 }
 
-TEST_F(PlatformConnectionTest, ConnectsWhileItWouldComeBackByItself) {
+TEST_F(PlatformConnectionTest, CanConnectWhileItWaitsToReconnect) {
     EXPECT_FALSE(Await(world, connection.Connect()));
     bool isLost = false;
     connection.OnDisconnected.Add([&](auto*) { isLost = true; });
     server.sessions.at(0)->Close();
     RunUntil(world, [&] { return isLost; });
     const auto connecting = connection.Connect();
-    for (double time : {0.001, 0.001, 0.6}) world.RunFrame(time);  // it would have tried again
+    // The automatic reconnection would have been due by now.
+    for (double time : {0.001, 0.001, 0.6}) world.RunFrame(time);
     EXPECT_FALSE(Await(world, connecting));
     EXPECT_EQ(server.handshakes.size(), 2u);
 }
 
-TEST_F(PlatformConnectionTest, GoesOnBehindARequestThatWasRefused) {
+TEST_F(PlatformConnectionTest, ContinuesAfterARefusedRequest) {
     server.Answer("journey.get", [](auto& request) {
         if (request.body.find("j-1") != std::string::npos) throw Quenza::QuenzaError{"QV-JRNY-000", "", {}};
         return request.body;
@@ -100,11 +101,11 @@ TEST_F(PlatformConnectionTest, GoesOnBehindARequestThatWasRefused) {
     EXPECT_FALSE(Await(world, connection.Connect()));
     auto refused = Queue("j-1"), next = Queue("j-2");
     EXPECT_TRUE(Await(world, refused.GetAwaitable()).error);
-    EXPECT_EQ(Await(world, next.GetAwaitable())->journeyId, "j-2");  // by the next connection
+    EXPECT_EQ(Await(world, next.GetAwaitable())->journeyId, "j-2");  // The next request is sent over a new connection.
     EXPECT_EQ(server.requests.size(), 2u);
 }
 
-TEST_F(PlatformConnectionTest, MayEndDuringTheLogin) {
+TEST_F(PlatformConnectionTest, CanBeDestroyedDuringTheLogin) {
     const Engine::TaskSource<std::optional<MetagameAccount>> login;
     MetagameConnectionServices services;
     services.authenticate = [login] { return login.GetTask(); };
@@ -115,7 +116,7 @@ TEST_F(PlatformConnectionTest, MayEndDuringTheLogin) {
     EXPECT_THROW(Await(world, connecting), Engine::TaskCancelled);
 }
 
-TEST_F(PlatformConnectionTest, TellsWhyItCannotConnect) {
+TEST_F(PlatformConnectionTest, ReportsWhyItCannotConnect) {
     int told = 0;
     connection.OnFailedToConnect.Add([&](auto&) { ++told; });
     account.reset();

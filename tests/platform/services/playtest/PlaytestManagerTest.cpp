@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// A service with these experiments, and the folder where it keeps recordings.
+/// A service with the given experiments, and the folder in which it stores recordings.
 struct Service {
     const fs::path folder;
     Stratolance::LocalServices services;
@@ -48,7 +48,7 @@ protected:
             world.RunFrame();
         }
     }
-    /// As the service has them in the end.
+    /// Waits until the service has one finished recording, and returns it.
     Engine::Json WaitForRecording(Tester& tester) {
         Engine::Json found;
         Support::RunUntil(world, [&] {
@@ -62,11 +62,11 @@ protected:
     Service service{world, Match};
 };
 
-TEST_P(PlaytestTest, BringsWhatTestersSawToTheService) {
+TEST_P(PlaytestTest, UploadsRecordingsToTheService) {
     Tester tester(world, service.services.Url());
     tester.BeginTesting();
     Play(0.1);
-    PlayerAccount player;  // logs in later
+    PlayerAccount player;  // This player logs in later.
     player.Id = "of the login";
     tester.identification.UpdatePlayer(player);
     const auto begin = [&] { tester.Send("Begin", {{"mode", "cup"}, {"map", "islands"}}); };
@@ -80,7 +80,7 @@ TEST_P(PlaytestTest, BringsWhatTestersSawToTheService) {
     Play(0.5);
     Engine::Input::Current().Queue().Push(Engine::TouchChange{3, Engine::TouchPhase::Began, {80, 135}});
     tester.Send("Shot", {{"weapon", "gun"}});
-    begin();  // one is running
+    begin();  // Has no effect, because a recording is already running.
     Play(1);
     tester.Send("End");
 
@@ -99,7 +99,7 @@ TEST_P(PlaytestTest, BringsWhatTestersSawToTheService) {
     const Engine::Json data = Engine::ParseJson(*Engine::ReadFile(folder / "metadata.json"))["data"];
     ASSERT_GE(data.size(), GetParam() ? 5u : 15u);
     if (GetParam()) {
-        EXPECT_LE(found["pictures"].size(), data.size()) << "a slow machine leaves some out";
+        EXPECT_LE(found["pictures"].size(), data.size()) << "a slow machine may skip some pictures";
     } else {
         EXPECT_EQ(found["pictures"].size(), data.size());
     }
@@ -125,15 +125,15 @@ TEST_P(PlaytestTest, BringsWhatTestersSawToTheService) {
     EXPECT_THAT(tester.events->names,
                 AllOf(Contains("Playtest:RecordingStarted"), Contains("Playtest:RecordingStopped")));
 
-    // Nothing of it is left for the next start.
+    // Nothing is left to upload at the next start.
     Support::RunUntil(world, [&] { return fs::is_empty(tester.recordings); });
 }
 
 INSTANTIATE_TEST_SUITE_P(Worlds, PlaytestTest, testing::Bool(),
                          [](const auto& world) { return world.param ? "InRealTime" : "ByHand"; });
 
-/// How recordings end that nobody is to see.
-TEST(PlaytestEndTest, KeepsNothingOfWhatIsNotWanted) {
+/// Recordings that must not be uploaded are deleted, however they end.
+TEST(PlaytestEndTest, DeletesUnwantedRecordings) {
     struct {
         const char* name;
         double seconds;
@@ -171,7 +171,7 @@ TEST(PlaytestEndTest, KeepsNothingOfWhatIsNotWanted) {
     }
 }
 
-TEST(PlaytestEndTest, UploadsAtTheNextStartWhatTheEndOfTheGameCutOff) {
+TEST(PlaytestEndTest, UploadsInterruptedRecordingsAtTheNextStart) {
     Engine::World world({.content = "content"});
     const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}}, "stoppers": {}, "aborters": {},
         "attrs": {"min_duration": 1, "max_duration": 60, "upload_without_wifi": true}}])");
@@ -195,11 +195,11 @@ TEST(PlaytestEndTest, UploadsAtTheNextStartWhatTheEndOfTheGameCutOff) {
     EXPECT_EQ(found[0]["recording"]["rejected"], false);
 }
 
-TEST(PlaytestEndTest, TheServiceHearsOfARecordingThoughItWasAway) {
+TEST(PlaytestEndTest, ReportsRecordingsMadeWhileTheServiceWasDown) {
     struct {
         const char* name;
         double seconds;
-        /// When it is back.
+        /// When the service is available again, relative to the end of the recording.
         enum { BeforeTheEnd, AfterTheEnd } back;
         bool hasPictures;
     } cases[] = {{"as it began", 2, cases->BeforeTheEnd, true},
@@ -217,7 +217,7 @@ TEST(PlaytestEndTest, TheServiceHearsOfARecordingThoughItWasAway) {
         Tester tester(world, url);
         tester.BeginTesting();
         tester.Get(url + "/config?tenant_id=t");
-        world.RunFor(0.1);  // the experiments are there, too
+        world.RunFor(0.1);  // By now the experiments have been downloaded, too.
         services.reset();
         tester.StartRecording("Begin");
         world.RunFor(seconds);
@@ -239,8 +239,8 @@ TEST(PlaytestEndTest, TheServiceHearsOfARecordingThoughItWasAway) {
     }
 }
 
-/// The service took its pictures before.
-TEST(PlaytestEndTest, TellsHowARecordingEndedThatIsUploadedInTwoStarts) {
+/// The service has already received the recording's pictures.
+TEST(PlaytestEndTest, ReportsTheEndOfARecordingUploadedInTwoStarts) {
     Engine::World world({.content = "content"});
     const Service service(world, "[]");
     Tester tester(world, service.services.Url());
@@ -261,7 +261,7 @@ TEST(PlaytestEndTest, TellsHowARecordingEndedThatIsUploadedInTwoStarts) {
     });
 }
 
-TEST(PlaytestEndTest, KeepsWhatWasRecordedWhenTheGameIsKilled) {
+TEST(PlaytestEndTest, KeepsTheRecordingIfTheGameIsKilled) {
     Engine::World world({.content = "content"});
     const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}}, "stoppers": {}, "aborters": {},
         "attrs": {"min_duration": 1, "max_duration": 60, "upload_without_wifi": true}}])");
@@ -288,11 +288,11 @@ TEST(PlaytestEndTest, KeepsWhatWasRecordedWhenTheGameIsKilled) {
     });
     EXPECT_EQ(found[0]["recording"]["finished"], true);
     EXPECT_GE(found[0]["recording"]["total_time"], 1700);
-    EXPECT_EQ(found[0]["recording"]["playerID"], player) << "who was filmed, not who plays now";
+    EXPECT_EQ(found[0]["recording"]["playerID"], player) << "the player who was recorded, not the current one";
 }
 
-/// Such as one that starts the game anew.
-TEST(PlaytestEndTest, MayBeLetGoOfByWhoHearsThatItWasAborted) {
+/// A handler may restart the game, which destroys the manager.
+TEST(PlaytestEndTest, CanBeDestroyedByAHandlerOfAbortedRecordings) {
     Engine::World world({.content = "content"});
     const Service service(world, Match);
     Tester tester(world, service.services.Url());
@@ -309,7 +309,7 @@ TEST(PlaytestEndTest, MayBeLetGoOfByWhoHearsThatItWasAborted) {
     world.RunFor(0.1);
 }
 
-TEST(PlaytestEndTest, AnExperimentThatCantBeRecordedDoesntBlockOthers) {
+TEST(PlaytestEndTest, AnInvalidExperimentDoesNotBlockOthers) {
     Engine::World world({.content = "content"});
     const Service service(world, R"([
         {"id": "..", "triggers": {"Bad": {}}, "stoppers": {}, "aborters": {},

@@ -21,7 +21,7 @@ RawActiveExperiment Experiment(const char* json) {
     return Engine::FromJson<RawActiveExperiment>(json);
 }
 
-TEST(ExperimentMetadataTest, KnowsWhatTheServiceLeavesOut) {
+TEST(ExperimentMetadataTest, UsesDefaultsForMissingFields) {
     Engine::World world;
     const ExperimentMetadata made(
         Experiment(R"({"id": "e", "attrs": {"min_duration": 10, "max_duration": 300, "chunk_length": 0, "fps": -3}})"));
@@ -70,7 +70,7 @@ TEST(PlaytestAnalyticsTriggerTest, FollowsTheRulesOfTheExperiments) {
         std::vector<std::string> told;
     } frames[] = {
         {{{"A", {}}, {"A", {{"level", "03"}}}, {"B", {}}}, {}},
-        {{{"A", {{"level", "3"}, {"more", "x"}}}, {"C", {}}}, {"start 1A"}},  // the second one comes too late
+        {{{"A", {{"level", "3"}, {"more", "x"}}}, {"C", {}}}, {"start 1A"}},  // The second event comes too late.
         {{{"C", {}}, {"D", {}}}, {}},
         {{{"B", {}}}, {"stop B"}},
         {{{"C", {}}}, {"start 2C"}},
@@ -80,13 +80,13 @@ TEST(PlaytestAnalyticsTriggerTest, FollowsTheRulesOfTheExperiments) {
     for (const auto& frame : frames) {
         told.clear();
         for (const auto& [event, parameters] : frame.events) events->SendEvent(event, parameters, false);
-        EXPECT_TRUE(told.empty()) << "not before the next frame";
+        EXPECT_TRUE(told.empty()) << "the trigger fires in the next frame";
         world.RunFrame(0.01);
         EXPECT_EQ(told, frame.told) << frame.events[0].first;
     }
 }
 
-TEST(CacheManagerTest, WhatTheEndOfTheProgramCutOffCanBeRead) {
+TEST(CacheManagerTest, InterruptedRecordingsCanBeRead) {
     Engine::World world;
     const PlatformLogger logger = Support::QuietLogger();
     const fs::path folder = world.Options().data / "recordings";
@@ -96,7 +96,7 @@ TEST(CacheManagerTest, WhatTheEndOfTheProgramCutOffCanBeRead) {
     {
         CacheManager cache(folder, logger);
         cache.StartRecording(metadata);
-        EXPECT_THROW(cache.StartRecording(metadata), std::system_error) << "it is there already";
+        EXPECT_THROW(cache.StartRecording(metadata), std::system_error) << "the recording already exists";
         for (int frame = 1; frame <= 4; ++frame) {
             const DataPayload data[] = {{"timestamp", "5"}, {"touches", "[1]"}};
             cache.CacheDataRecording(data);
@@ -132,8 +132,8 @@ TEST(CacheManagerTest, WhatTheEndOfTheProgramCutOffCanBeRead) {
                                     ElementsAre("12345_rgb@720p.jpg")));
 }
 
-/// The end of the program came while the pictures of a complete archive were being deleted.
-TEST(CacheManagerTest, AnArchiveOutlivesTheRestOfItsPictures) {
+/// The program ended while it was deleting the pictures of a complete archive.
+TEST(CacheManagerTest, ACompleteArchiveReplacesItsRemainingPictures) {
     Engine::World world;
     const fs::path folder = world.Options().data / "recordings", chunk = folder / "e/r/0001";
     fs::create_directories(chunk);
@@ -146,7 +146,7 @@ TEST(CacheManagerTest, AnArchiveOutlivesTheRestOfItsPictures) {
     EXPECT_FALSE(fs::exists(chunk));
 }
 
-TEST(CacheManagerTest, FoldersOfThePlayersAreNoRecordings) {
+TEST(CacheManagerTest, PlayersFoldersAreNotTreatedAsRecordings) {
     Engine::World world;
     const fs::path folder = world.Options().data / "recordings", home = world.Options().data / "home";
     const fs::path files[] = {folder / "family/2024/letter.txt", home / "photos/2024/05/sea.jpg"};
@@ -162,12 +162,12 @@ TEST(CacheManagerTest, FoldersOfThePlayersAreNoRecordings) {
     for (const fs::path& file : files) EXPECT_EQ(Engine::ReadFile(file), "precious");
 }
 
-TEST(CacheManagerTest, TheOldestRecordingsGoWhenThereAreTooMany) {
+TEST(CacheManagerTest, DeletesTheOldestRecordingsIfThereAreTooMany) {
     Engine::World world;
     const fs::path folder = world.Options().data / "recordings";
     constexpr int64_t Most = 100'000;
     CacheManager cache(folder, Support::QuietLogger(), Most);
-    std::string picture(30'000, 0);  // which can't be packed any smaller
+    std::string picture(30'000, 0);  // Random bytes can't be compressed.
     std::ranges::generate(picture, [random = std::minstd_rand()]() mutable { return char(random() >> 8); });
     const auto pictures = [&](const std::string& recording) {
         return cache.GetCachedChunkPaths(ExperimentMetadata("e", recording)).size();
@@ -191,11 +191,11 @@ TEST(CacheManagerTest, TheOldestRecordingsGoWhenThereAreTooMany) {
     for (const auto& one : Support::Await(world, searching)) {
         if (one->Rejected) rejected.push_back(one->RecordingId);
     }
-    EXPECT_THAT(rejected, testing::UnorderedElementsAre("4", "1")) << "the service hears of them";
+    EXPECT_THAT(rejected, testing::UnorderedElementsAre("4", "1")) << "the service is told that these were deleted";
 }
 
-/// The game ends while the last pictures are being packed.
-TEST(CacheManagerTest, NeverFindsAgainWhatWasDiscarded) {
+/// The game ends while the last pictures are being archived.
+TEST(CacheManagerTest, DiscardedRecordingsNeverReturn) {
     Engine::World world;
     const fs::path folder = world.Options().data / "recordings";
     const PlatformLogger logger = Support::QuietLogger();
@@ -211,7 +211,7 @@ TEST(CacheManagerTest, NeverFindsAgainWhatWasDiscarded) {
     EXPECT_TRUE(Support::Await(world, searching).empty());
 }
 
-TEST(AWSS3UploaderTest, BringsLongRecordingsToTheStandIn) {
+TEST(AWSS3UploaderTest, UploadsLongRecordingsToTheLocalService) {
     Engine::World world;
     const Stratolance::LocalServices services(world.Options().data / "services.json");
     Tester tester(world, services.Url());
@@ -257,7 +257,7 @@ TEST(AWSS3UploaderTest, TriesEachFileFourTimes) {
     EXPECT_THAT(puts,
                 ElementsAre("late.zip!", "gone.zip!", "bad.zip!", "good.json!", "late.zip!", "gone.zip!", "bad.zip!",
                             "late.zip!", "gone.zip!", "bad.zip!", "late.zip!", "gone.zip!", "bad.zip!"));
-    EXPECT_EQ(signature, "a+b=") << "as the storage wrote it";
+    EXPECT_EQ(signature, "a+b=") << "the signature is sent exactly as the storage service wrote it";
     std::vector<bool> left;
     for (const fs::path& file : files) left.push_back(fs::exists(file));
     EXPECT_THAT(left, ElementsAre(false, false, true, false));
@@ -268,7 +268,7 @@ TEST(AWSS3UploaderTest, TriesEachFileFourTimes) {
     EXPECT_FALSE(Support::Await(world, cancelled));
 }
 
-TEST(ScreenCaptureTest, MakesPicturesOfTheRightSize) {
+TEST(ScreenCaptureTest, CreatesPicturesOfTheRightSize) {
     struct {
         Resolution screen;
         int target;
@@ -283,7 +283,7 @@ TEST(ScreenCaptureTest, MakesPicturesOfTheRightSize) {
     EXPECT_EQ(AsyncGPUCaptureReader::MaxPendingRequests({4000, 2001}, 0, 0), 1);
 }
 
-TEST(MetricsRecorderTest, TellsHowBusyTheDeviceIs) {
+TEST(MetricsRecorderTest, ReportsTheDevicesLoad) {
     Engine::World world;
     const ExperimentMetadata metadata("e", "r");
     const auto record = [&](MetricsRecorder& recorder) {
@@ -303,7 +303,7 @@ TEST(MetricsRecorderTest, TellsHowBusyTheDeviceIs) {
         EXPECT_EQ(record(recorder)["MemoryUsage"], 12.5);
     }
 
-    // Where the system tells nothing, the frames have to: these take half of their time.
+    // If the system reports no usage, it is estimated from the frame times. These frames take half of their time.
     MetricsRecorder without([] { return std::optional<ProcessUsage>(); });
     world.Time().SetTargetFrameRate(60);
     without.StartRecording(metadata);
@@ -311,7 +311,7 @@ TEST(MetricsRecorderTest, TellsHowBusyTheDeviceIs) {
     EXPECT_NEAR(double(record(without)["CPUUsage"]), 61.55, 0.05);
 }
 
-TEST(AnalyticsRecorderTest, LeavesOutWhatComesTooOften) {
+TEST(AnalyticsRecorderTest, SkipsEventsThatAreTooFrequent) {
     Engine::World world;
     const auto events = std::make_shared<Tester::Events>();
     AnalyticsRecorder recorder(events);

@@ -8,7 +8,7 @@
 #include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
 
-/// Somebody who tests the game on this machine, with the service that wants to see it.
+/// A player whose game can be recorded, with the service that receives the recordings.
 struct Tester {
     class Events final : public Harrowen::Platform::IAnalytics {
     public:
@@ -57,7 +57,7 @@ struct Tester {
     void Send(const std::string& event, const Harrowen::Platform::AnalyticsParameters& parameters = {}) {
         events->SendEvent(event, parameters, false);
     }
-    /// Sends an event until the experiments are there and it starts one.
+    /// Repeats the event until the experiments have been downloaded and the event starts a recording.
     void StartRecording(const std::string& event) {
         bool isStarted = false;
         const auto started = playtest->OnStart.Subscribe([&] { isStarted = true; });

@@ -16,7 +16,7 @@ struct PopupDownloadTest : testing::Test, PopupServices {
     std::vector<std::string> done, failed;
 
     PopupDownloadTest() { std::filesystem::create_directories(Folder()); }
-    /// As when the game starts anew.
+    /// Creates the resource manager again, as a new start of the game does.
     void Restart() {
         resources = std::make_unique<ResourceManager>(ResourceManager::Services{api, events, logger, "de", Folder()});
         resources->OnResourceDownloaded.Add([this](auto& args) { done.push_back(args.Id); });
@@ -32,7 +32,7 @@ struct PopupDownloadTest : testing::Test, PopupServices {
 
 }  // namespace
 
-TEST_F(PopupDownloadTest, FetchesPicturesAgainOnlyWhenThePopupChanged) {
+TEST_F(PopupDownloadTest, DownloadsPicturesAgainOnlyIfThePopupChanged) {
     AddPopup("news");
     AddPopup("old");
     Restart();
@@ -55,10 +55,10 @@ TEST_F(PopupDownloadTest, FetchesPicturesAgainOnlyWhenThePopupChanged) {
     Restart();
     Download({"news"});
     EXPECT_EQ(File("news/index.html"), "<img src=\"new.png\">\n");
-    EXPECT_EQ(File("news/new.png"), pictures["/news.png"]) << "for the same page";
+    EXPECT_EQ(File("news/new.png"), pictures["/news.png"]) << "the page still shows the picture that belongs to it";
 }
 
-TEST_F(PopupDownloadTest, TriesAPopupAgainWhosePictureWasMissing) {
+TEST_F(PopupDownloadTest, RetriesAPopupWhosePictureWasMissing) {
     AddPopup("news");
     pictures.clear();
     Restart();
@@ -72,7 +72,7 @@ TEST_F(PopupDownloadTest, TriesAPopupAgainWhosePictureWasMissing) {
     EXPECT_THAT(done, ElementsAre("news"));
 }
 
-TEST_F(PopupDownloadTest, TakesOnlyPicturesThatCanBeShown) {
+TEST_F(PopupDownloadTest, AcceptsOnlyPicturesThatCanBeShown) {
     AddPopup("news");
     pictures["/news.png"] = "<html>Come back later</html>";
     Restart();
@@ -84,7 +84,7 @@ TEST_F(PopupDownloadTest, TakesOnlyPicturesThatCanBeShown) {
     EXPECT_THAT(done, ElementsAre("news"));
 }
 
-TEST_F(PopupDownloadTest, TellsWhyAPageCouldNotBeSaved) {
+TEST_F(PopupDownloadTest, ReportsWhyAPageCouldNotBeSaved) {
     AddPopup("news");
     onCall = [this](const Engine::HttpCall& call) {
         if (call.path == "/news.png") std::filesystem::create_directories(Folder() / "news/index.html/in the way");
@@ -96,7 +96,7 @@ TEST_F(PopupDownloadTest, TellsWhyAPageCouldNotBeSaved) {
     EXPECT_EQ(analytics->Count("download-requested-failed", "Error while saving html file of popupId: news"), 1);
 }
 
-TEST_F(PopupDownloadTest, LetsNoNameLeadOutOfTheFolder) {
+TEST_F(PopupDownloadTest, NamesCannotLeadOutsideOfTheFolder) {
     Engine::ReplaceFile(world.Options().data / "save", "precious");
     const auto withPicture = [&](const std::string& id, const char* key) { AddPopup(id)["images"][0]["key"] = key; };
     AddPopup("..");
@@ -113,8 +113,8 @@ TEST_F(PopupDownloadTest, LetsNoNameLeadOutOfTheFolder) {
     EXPECT_EQ(File("e/back.png"), "none");
 }
 
-/// Whoever packs a data folder may serve the popups too.
-TEST_F(PopupDownloadTest, TouchesNothingOfThePlayers) {
+/// The popups may come from someone who also prepared the data folder, for example with links to other folders.
+TEST_F(PopupDownloadTest, NeverChangesThePlayersFiles) {
     const std::filesystem::path home = world.Options().data / "home", letter = home / "news" / "back.png";
     for (const auto& file : {letter, Folder() / "holiday" / "photo.jpg"}) {
         std::filesystem::create_directories(file.parent_path());
@@ -133,7 +133,7 @@ TEST_F(PopupDownloadTest, TouchesNothingOfThePlayers) {
     EXPECT_EQ(Engine::ReadFile(letter), "precious");
 }
 
-TEST_F(PopupDownloadTest, PutsPicturesAndPricesInTheirPlaces) {
+TEST_F(PopupDownloadTest, FillsInPicturesAndPrices) {
     Engine::Json& sale = AddPopup("sale");
     sale["html"] = "{{background-image}} {{a}} {{a}} {{offer-price-1}}";
     sale["images"][0].erase("templateKey");
@@ -149,7 +149,7 @@ TEST_F(PopupDownloadTest, PutsPicturesAndPricesInTheirPlaces) {
     EXPECT_EQ(File("sale/index.html"), "back.png a2.png a2.png 1,99 €\n");
 }
 
-TEST_F(PopupDownloadTest, TellsEachSourceOfItsOwnPopups) {
+TEST_F(PopupDownloadTest, NotifiesEachSourceOnlyOfItsOwnPopups) {
     AddPopup("news");
     Restart();
     std::vector<std::string> heard;
@@ -167,7 +167,7 @@ TEST_F(PopupDownloadTest, TellsEachSourceOfItsOwnPopups) {
     EXPECT_EQ(resources->GetPopupListBySource("journey"), nullptr);
 }
 
-TEST_F(PopupDownloadTest, GoesOnWhereItWasPaused) {
+TEST_F(PopupDownloadTest, ContinuesAfterAPause) {
     AddPopup("news");
     Restart();
     resources->PauseDownload();

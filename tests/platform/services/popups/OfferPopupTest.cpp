@@ -12,7 +12,7 @@ using testing::IsEmpty;
 
 namespace {
 
-/// A hangar with offers, and a store that waits for the player.
+/// A hangar with offers, and a store in which the player can buy.
 struct OfferPopupTest : testing::Test, PopupServices {
     FakeView view;
     std::shared_ptr<FakeGame> game = std::make_shared<FakeGame>();
@@ -20,7 +20,7 @@ struct OfferPopupTest : testing::Test, PopupServices {
     std::unique_ptr<PopupTool> tool;
     std::vector<std::string> askedStore, errors, purchaseErrors;
     std::vector<Purchase> bought;
-    /// Paid in an earlier run, which the game hasn't heard of.
+    /// A payment of an earlier run that the game hasn't processed. Empty if there is none.
     std::string leftover;
     Engine::Subscriptions subscriptions;
 
@@ -51,7 +51,7 @@ struct OfferPopupTest : testing::Test, PopupServices {
         Engine::Device::Current().SendMessage("DravoBillingManagerBinding", method, text);
         world.RunFor(0.1);
     }
-    /// As after a start of the game; the game itself comes last.
+    /// Starts all services as a new start of the game does. The game itself registers last.
     void Start() {
         subscriptions.Clear();
         tool.reset();
@@ -89,7 +89,7 @@ struct OfferPopupTest : testing::Test, PopupServices {
 
 }  // namespace
 
-TEST_F(OfferPopupTest, SellsWhatIsThereOnce) {
+TEST_F(OfferPopupTest, SellsALimitedOfferOnce) {
     AddOffer("sale", Popup::PopupCategoryPersonalOffers, {Sold("a", "sku.a", 1)});
     AddPopup("news");
     Start();
@@ -98,7 +98,7 @@ TEST_F(OfferPopupTest, SellsWhatIsThereOnce) {
     EXPECT_EQ(view.page, "$1.99 {{offer-price-2}}\n");
     Buy();
     EXPECT_FALSE(view.isVisible);
-    Buy();  // the page is hidden
+    Buy();  // Has no effect, because the page is hidden.
     EXPECT_THAT(askedStore, ElementsAre("sku.a"));
     EXPECT_THAT(bought, IsEmpty());
 
@@ -110,7 +110,7 @@ TEST_F(OfferPopupTest, SellsWhatIsThereOnce) {
     EXPECT_EQ(analytics->Count("personaloffer-iap-success"), 1);
 
     Show("sale");
-    EXPECT_FALSE(view.isVisible) << "there was only one";
+    EXPECT_FALSE(view.isVisible) << "the only one was sold";
     Show("news");
     EXPECT_TRUE(view.isVisible);
     Start();
@@ -119,7 +119,7 @@ TEST_F(OfferPopupTest, SellsWhatIsThereOnce) {
     EXPECT_FALSE(view.isVisible);
 }
 
-TEST_F(OfferPopupTest, ComesBackWhenNothingWasBought) {
+TEST_F(OfferPopupTest, IsShownAgainIfNothingWasBought) {
     AddOffer("sale", Popup::PopupCategoryPersonalOffers, {Sold("a", "sku.a", 1)});
     Start();
     Show("sale");
@@ -128,7 +128,7 @@ TEST_F(OfferPopupTest, ComesBackWhenNothingWasBought) {
     EXPECT_TRUE(view.isVisible);
     EXPECT_THAT(purchaseErrors, ElementsAre("4: failed to purchase offer o1; purchase error: no"));
 
-    // The shop sells something else just now.
+    // The shop is selling another product at this moment.
     const auto shop = purchases->Buy({.sku = "sku.b"});
     Buy();
     EXPECT_TRUE(view.isVisible);
@@ -142,7 +142,7 @@ TEST_F(OfferPopupTest, ComesBackWhenNothingWasBought) {
     EXPECT_EQ(bought.size(), 1u);
 }
 
-TEST_F(OfferPopupTest, GivesWhatWasChosenOfSeveral) {
+TEST_F(OfferPopupTest, DeliversTheSelectedOfferOfSeveral) {
     AddOffer("choice", Popup::PopupCategoryDecoyOffers, {Sold("a", "sku.a"), Sold("b", "sku.b")});
     Start();
     Show("choice");
@@ -160,7 +160,7 @@ TEST_F(OfferPopupTest, GivesWhatWasChosenOfSeveral) {
     EXPECT_EQ(bought[0].offer->currencies.at(0).quantity, 50);
 }
 
-TEST_F(OfferPopupTest, BringsWhatIsPaidAfterAMatchHasBegun) {
+TEST_F(OfferPopupTest, DeliversPaymentsThatArriveDuringAMatch) {
     AddOffer("sale", Popup::PopupCategoryPersonalOffers, {Sold("a", "sku.a")});
     AddPopup("news");
     world.GetScenes().Define("Match", [](Engine::Scene&) {});
@@ -180,15 +180,16 @@ TEST_F(OfferPopupTest, BringsWhatIsPaidAfterAMatchHasBegun) {
     EXPECT_TRUE(view.isVisible);
 }
 
-/// The game ends while the player pays. At the next start the store knows of it before there are offers or a game.
-TEST_F(OfferPopupTest, FindsTheOfferOfAnEarlierRun) {
+/// The game ends while the player pays. At the next start, the store reports the payment before the offers and the game
+/// are ready.
+TEST_F(OfferPopupTest, FindsTheOfferOfAPaymentFromAnEarlierRun) {
     AddOffer("sale", Popup::PopupCategoryPersonalOffers, {Sold("a", "sku.a", 2)});
     Start();
     Show("sale");
     Buy();
     leftover = "sku.a;order1;0";
     Start();
-    ASSERT_EQ(bought.size(), 2u);  // at once, and once more with the offer
+    ASSERT_EQ(bought.size(), 2u);  // The purchase is reported immediately, and again once the offer is known.
     EXPECT_FALSE(bought[0].offer);
     EXPECT_EQ(bought[1].offer->productId, "a");
     EXPECT_EQ(bought[1].orderId, bought[0].orderId);
@@ -199,7 +200,7 @@ TEST_F(OfferPopupTest, FindsTheOfferOfAnEarlierRun) {
     EXPECT_TRUE(view.isVisible) << "one is left";
 }
 
-TEST_F(OfferPopupTest, MayBeForAlwaysWhereverThePlayerLives) {
+TEST_F(OfferPopupTest, CanBePermanentInAnyTimeZone) {
     for (const char* zone : {"EAST-9", "WEST9"}) {
         ::setenv("TZ", zone, 1);
         ::tzset();
@@ -216,7 +217,7 @@ TEST_F(OfferPopupTest, MayBeForAlwaysWhereverThePlayerLives) {
     ::tzset();
 }
 
-TEST_F(OfferPopupTest, IsNotShownWhenItCannotBeSold) {
+TEST_F(OfferPopupTest, IsNotShownIfItCannotBeSold) {
     AddOffer("unpriced", Popup::PopupCategoryPersonalOffers, {Sold("c", "sku.c")});
     AddOffer("two", Popup::PopupCategoryPersonalOffers, {Sold("a", "sku.a"), Sold("b", "sku.b")});
     AddOffer("none", Popup::PopupCategoryPersonalOffers, {});

@@ -21,7 +21,7 @@ struct OffersAPITest : testing::Test, PopupServices {
 
 }  // namespace
 
-TEST_F(OffersAPITest, KeepsTheOldOffersUntilThereAreNewOnes) {
+TEST_F(OffersAPITest, KeepsTheOldOffersUntilNewOnesArrive) {
     EXPECT_EQ(Get().Value->at(0).Products.at(0).Price.SKU, "sku.a");
     ASSERT_EQ(calls.size(), 1u);
     EXPECT_EQ(calls[0].Header("Authorization"), "secret");

@@ -8,7 +8,7 @@ using namespace Harrowen::Platform;
 using namespace Harrowen::Platform::Popups;
 using testing::ElementsAre;
 
-TEST(OffersModule, KeepsWhatCanBeSold) {
+TEST(OffersModule, KeepsOnlyOffersThatCanBeSold) {
     PopupServices services;
     const auto offer = [](const char* id, const Engine::Json& products) {
         return Engine::Json{{"id", id}, {"products", products}};

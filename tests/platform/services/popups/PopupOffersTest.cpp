@@ -29,7 +29,7 @@ struct PopupOffersTest : testing::Test, PopupServices {
 
 }  // namespace
 
-TEST_F(PopupOffersTest, ShowsPopupsAgainAfterARestartFromInside) {
+TEST_F(PopupOffersTest, ShowsPopupsAgainAfterTheGameRestartedItself) {
     AddPopup("news")["category"] = "CATEGORY_ANNOUNCEMENTS";
     std::unique_ptr<PopupOffers> popupOffers = Start();
 
@@ -48,12 +48,12 @@ TEST_F(PopupOffersTest, ShowsPopupsAgainAfterARestartFromInside) {
     EXPECT_THAT(analytics->Last("impression-requested", "popup_category"),
                 testing::Pointee(std::string("CATEGORY_ANNOUNCEMENTS")));
     const auto again = popupOffers->TryShowingPopupById("news");
-    EXPECT_EQ(Support::Await(world, again), std::nullopt) << "the player sees it already";
+    EXPECT_EQ(Support::Await(world, again), std::nullopt) << "the popup is already visible";
     popupOffers.reset();
     world.RunFor(5);
 }
 
-TEST_F(PopupOffersTest, SpeakTheLanguageThatThePlayerChose) {
+TEST_F(PopupOffersTest, UsesThePlayersLanguage) {
     Engine::Entity::Create("Texts").Add<Dravo::LocalizationManager>().SetSelectedLanguage("pt-BR");
     AddPopup("news");
     const std::unique_ptr<PopupOffers> popupOffers = Start();

@@ -11,7 +11,7 @@
 #include "platform/services/popups/PopupTool.h"
 #include "support/Await.h"
 
-/// Shows pages at once, or not at all.
+/// Shows pages immediately, or fails if the test wants that.
 struct FakeView final : Harrowen::Platform::Popups::IWebViewController {
     std::string failure;
     std::vector<std::string> loaded;
@@ -49,13 +49,13 @@ struct FakeAnalytics final : Support::HeardAnalytics {
         events.emplace_back(id, values);
         HeardAnalytics::SendEvent(id, values, once);
     }
-    /// What the last such event said; null when it said nothing of it.
+    /// Returns a parameter of the last event with this name. Null if the event doesn't have it.
     const std::string* Last(const std::string& name, const std::string& key) const {
         const auto found = std::find_if(events.rbegin(), events.rend(),
                                         [&](auto& event) { return event.first == "popupoffers:popups:" + name; });
         return found == events.rend() ? nullptr : found->second.Find(key);
     }
-    /// How often something happened to popups, perhaps for a reason.
+    /// Returns how many events of this name were sent. If a reason is given, counts only events with that reason.
     int Count(const std::string& name, const std::string& reason = {}) const {
         return int(std::ranges::count_if(events, [&](auto& event) {
             const std::string* why = event.second.Find("reason");
@@ -77,7 +77,7 @@ struct FakeGame final : Harrowen::Platform::IPopupGameHandler {
     }
 };
 
-/// The live-ops services on this machine, and what the popup tool needs besides them.
+/// The live-ops services on this machine, and everything else that the popup tool needs.
 struct PopupServices {
     Engine::World world;
     std::map<std::string, Engine::Json> popups;
@@ -116,7 +116,7 @@ struct PopupServices {
                                          : Engine::HttpAnswer{.body = picture->second, .contentType = "image/png"};
     }
     int CallsOf(const std::string& path) const { return int(std::ranges::count(calls, path, &Engine::HttpCall::path)); }
-    /// An announcement with one picture.
+    /// Adds an announcement with one picture.
     Engine::Json& AddPopup(const std::string& id) {
         const std::vector<std::byte> png = Engine::EncodePng(Engine::Picture(4, 2, 0xFF0000FF));
         pictures["/" + id + ".png"] = std::string(reinterpret_cast<const char*>(png.data()), png.size());

@@ -30,7 +30,7 @@ struct PopupToolTest : testing::Test, PopupServices {
         subscriptions += tool->OnPopupShowError.Subscribe([this](auto&, auto& error) { errors.push_back(error); });
         subscriptions += tool->OnPopupClicked.Subscribe([this](auto& id) { clicked.push_back(id); });
     }
-    /// Also seconds pass in which the popups that wait get their turn.
+    /// Starts the tool with these popups, and runs some seconds so that waiting popups are processed.
     void StartWith(const std::vector<std::string>& popupIds) {
         for (const std::string& id : popupIds) {
             if (!popups.contains(id)) AddPopup(id);
@@ -78,20 +78,20 @@ TEST_F(PopupToolTest, ShowsAPopupAsSoonAsItIsDownloaded) {
     Support::RunUntil(world, [&] { return !shown.empty(); });
 }
 
-TEST_F(PopupToolTest, IsNotHeldUpByAPopupThatNeverComes) {
+TEST_F(PopupToolTest, AMissingPopupDoesNotBlockOthers) {
     StartWith({"news"});
     tool->UpdatePopupList({"lost"});
     tool->ShowPopup("lost");
     const size_t before = analytics->events.size();
     for (int i = 0; i < 5; ++i) Retry();
-    EXPECT_LE(analytics->events.size(), before + 3);  // its download failed
+    EXPECT_LE(analytics->events.size(), before + 3);  // The events report that the download failed.
     tool->ShowPopup("news");
     world.RunFor(1);
     EXPECT_THAT(shown, ElementsAre("news"));
     EXPECT_TRUE(tool->HasPendingPopups());
 }
 
-TEST_F(PopupToolTest, KeepsPopupsOutOfAMatch) {
+TEST_F(PopupToolTest, ShowsNoPopupsDuringAMatch) {
     StartWith({"news", "sale"});
     world.GetScenes().Define("Match", [](Engine::Scene&) {});
     const auto enterMatch = [&] {
@@ -104,7 +104,7 @@ TEST_F(PopupToolTest, KeepsPopupsOutOfAMatch) {
         Retry();
     };
 
-    // one that is still loading comes afterwards
+    // A popup that is still loading when the match begins is shown afterwards.
     view.answers = false;
     tool->ShowPopup("news");
     world.RunFor(1);
@@ -117,7 +117,7 @@ TEST_F(PopupToolTest, KeepsPopupsOutOfAMatch) {
     leaveMatch();
     EXPECT_THAT(shown, ElementsAre("news"));
 
-    // one that was seen doesn't
+    // A popup that the player has already seen isn't shown again.
     enterMatch();
     EXPECT_FALSE(view.isVisible);
     leaveMatch();
@@ -155,7 +155,7 @@ TEST_F(PopupToolTest, WaitsForTheNetwork) {
     EXPECT_THAT(shown, ElementsAre("news"));
 }
 
-TEST_F(PopupToolTest, DoesWhatThePlayerTouches) {
+TEST_F(PopupToolTest, PerformsTheActionsThatThePlayerClicks) {
     std::vector<std::string> opened;
     Engine::Device::Current().SetBrowser([&](const std::string& url) {
         opened.push_back(url);
@@ -181,7 +181,7 @@ TEST_F(PopupToolTest, DoesWhatThePlayerTouches) {
     EXPECT_EQ(analytics->Count("cta-popups-failed", "invalid scheme"), 2);
 }
 
-TEST_F(PopupToolTest, StaysOpenAsLongAsThePopupSays) {
+TEST_F(PopupToolTest, StaysOpenAsLongAsThePopupRequires) {
     AddPopup("news")["closeBlockTimeInSeconds"] = 90;
     StartWith({"news"});
     tool->ShowPopup("news");
@@ -195,7 +195,7 @@ TEST_F(PopupToolTest, StaysOpenAsLongAsThePopupSays) {
     EXPECT_FALSE(view.isVisible);
 }
 
-TEST_F(PopupToolTest, IsIdleOnADeviceThatIsTooOld) {
+TEST_F(PopupToolTest, DoesNothingOnUnsupportedDevices) {
     PTConfig config;
     config.System.Android = SystemAndroidInfo{.APILevel = 20};
     PopupTool idle(config,

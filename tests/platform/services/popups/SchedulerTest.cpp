@@ -13,7 +13,7 @@ using testing::UnorderedElementsAre;
 
 namespace {
 
-/// Prepares something before its first load, like popups that sell.
+/// Has to prepare itself before its first page is loaded, like popups that sell something.
 struct PreparingController final : PopupController {
     using PopupController::PopupController;
     bool isPrepared = false, fails = false;
@@ -39,7 +39,7 @@ struct PreparingPopup final : IPopupData {
     }
 };
 
-/// Has everything from the start.
+/// Provides all resources immediately.
 struct FakeResources final : IResourcesManager {
     std::map<std::string, std::shared_ptr<PreparingPopup>> popups;
     std::filesystem::path page;
@@ -84,7 +84,7 @@ struct SchedulerTest : testing::Test, PopupServices {
 
 }  // namespace
 
-TEST_F(SchedulerTest, LetsOthersGoFirstWhileAPopupPreparesItself) {
+TEST_F(SchedulerTest, ShowsOtherPopupsWhileOnePreparesItself) {
     scheduler.ShowPopup("first", "");
     scheduler.ShowPopup("second", "");
     world.RunFor(2);
@@ -98,7 +98,7 @@ TEST_F(SchedulerTest, LetsOthersGoFirstWhileAPopupPreparesItself) {
     EXPECT_THAT(shown, ElementsAre("first", "second"));
 }
 
-TEST_F(SchedulerTest, GoesOnAfterAPopupThatCouldNotPrepareItself) {
+TEST_F(SchedulerTest, ContinuesAfterAPopupThatFailsToPrepareItself) {
     resources.popups["first"]->fails = true;
     scheduler.ShowPopup("first", "");
     world.RunFor(1);
@@ -108,20 +108,20 @@ TEST_F(SchedulerTest, GoesOnAfterAPopupThatCouldNotPrepareItself) {
     EXPECT_THAT(shown, ElementsAre("second"));
 }
 
-TEST_F(SchedulerTest, TellsPopupsThatComeFromThoseThatAreRefused) {
-    EXPECT_TRUE(scheduler.ShowPopup("first", "")) << "it prepares itself";
-    EXPECT_TRUE(scheduler.ShowPopup("first", "")) << "it still does";
+TEST_F(SchedulerTest, ReportsWhetherAPopupWillBeShown) {
+    EXPECT_TRUE(scheduler.ShowPopup("first", "")) << "the popup starts preparing itself";
+    EXPECT_TRUE(scheduler.ShowPopup("first", "")) << "the popup is still preparing itself";
     game.allowsPopups = false;
-    EXPECT_TRUE(scheduler.ShowPopup("second", "")) << "it waits for the hangar";
+    EXPECT_TRUE(scheduler.ShowPopup("second", "")) << "the popup waits for the hangar";
     game.allowsPopups = true;
-    EXPECT_TRUE(scheduler.ShowPopup("second", "")) << "its turn has come";
+    EXPECT_TRUE(scheduler.ShowPopup("second", "")) << "the popup can be shown now";
     for (int i = 0; i < 5; ++i) {
         world.RunFor(2);
         if (view.isVisible) view.Touch("popuptool://close");
         world.RunFor(0.1);
         scheduler.RetryPopups();
     }
-    EXPECT_THAT(shown, UnorderedElementsAre("first", "second")) << "each once";
+    EXPECT_THAT(shown, UnorderedElementsAre("first", "second")) << "each popup is shown once";
 
     EXPECT_FALSE(scheduler.ShowPopup("unknown", ""));
     resources.popups["third"] = std::make_shared<PreparingPopup>(Popup{.Identifier = "third"});
@@ -129,7 +129,7 @@ TEST_F(SchedulerTest, TellsPopupsThatComeFromThoseThatAreRefused) {
     EXPECT_FALSE(scheduler.ShowPopup("third", ""));
 }
 
-TEST_F(SchedulerTest, LetsOnlyAHundredPopupsWait) {
+TEST_F(SchedulerTest, QueuesAtMostAHundredPopups) {
     std::vector<std::string> errors;
     heard.OnPopupShowError.Add([&](auto&, auto& error) { errors.push_back(error); });
     scheduler.SetNetworkEnabled(false);

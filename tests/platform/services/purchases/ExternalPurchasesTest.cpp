@@ -52,7 +52,7 @@ protected:
     std::vector<std::string> opened, paid;
 };
 
-TEST_F(ExternalPurchasesTest, OpensAPageAndHearsOfThePayment) {
+TEST_F(ExternalPurchasesTest, OpensACheckoutPageAndReportsThePayment) {
     EXPECT_EQ(Support::Await(world, stripe.Buy({.sku = "pack"}, {})).error->error, PurchaseErrorType::NotInitialized);
     stripe.Initialize();
     aghanim.Initialize();
@@ -76,13 +76,13 @@ TEST_F(ExternalPurchasesTest, OpensAPageAndHearsOfThePayment) {
     EXPECT_THAT(paid, ElementsAre("t1"));
 }
 
-TEST_F(ExternalPurchasesTest, Failures) {
+TEST_F(ExternalPurchasesTest, ReportsFailures) {
     stripe.Initialize();
     answer = {400, R"({"Err": "boom"})"};
     EXPECT_EQ(Support::Await(world, stripe.Buy({.sku = "pack"}, {})).error,
               (PurchaseError{PurchaseErrorType::CheckoutUrlRequestFailed, "400: boom"}));
 
-    // A page that nobody waits for any more stays closed
+    // A cancelled purchase doesn't open its page when the answer arrives.
     answer = {200, R"({"url": "https://pay.example.com/1"})"};
     asked.clear();
     const auto cancelled = stripe.Buy({.sku = "pack"}, {});
@@ -97,7 +97,7 @@ TEST_F(ExternalPurchasesTest, Failures) {
     EXPECT_TRUE(opened.empty());
 }
 
-TEST_F(ExternalPurchasesTest, TheLinkThatStartedTheProgramCountsOnce) {
+TEST_F(ExternalPurchasesTest, ALinkThatStartedTheProgramCountsOnce) {
     world.launchUrl = "game://any/stripe/purchases/completed?status=success&transaction_id=a%20b";
     stripe.Initialize();
     stripe.Initialize();

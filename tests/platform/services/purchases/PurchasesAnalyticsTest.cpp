@@ -13,7 +13,7 @@ std::vector<Product> Sold() {
     return {{.sku = "pack", .price = "4,99 €", .currencyCode = "EUR"}};
 }
 
-TEST(PurchasesAnalytics, RemembersACheckoutUntilItsEnd) {
+TEST(PurchasesAnalytics, RemembersACheckoutUntilItEnds) {
     Engine::World world;
     Support::SentEvents events;
     {
@@ -23,7 +23,7 @@ TEST(PurchasesAnalytics, RemembersACheckoutUntilItsEnd) {
         EXPECT_EQ(events.all.back().parameters.at("purchaseLocation"), "android");
         analytics.OnPurchaseCanceled("t1");
     }
-    // The payment is confirmed in the next run.
+    // The payment is confirmed in the next run of the game.
     PurchasesAnalytics analytics;
     analytics.OnPaymentSucceeded("pack", "t1", 1234, StoreType::Stripe);
     auto& paid = events.all.back();
@@ -38,7 +38,7 @@ TEST(PurchasesAnalytics, RemembersACheckoutUntilItsEnd) {
               (Dravo::AnalyticsParameters{{"errorCode", "6"}, {"errorReason", "too late"}}));
 }
 
-TEST(PurchasesAnalytics, BeginsAnewAfterDamage) {
+TEST(PurchasesAnalytics, StartsEmptyIfItsDataIsDamaged) {
     Engine::World world;
     world.GetPreferences().SetString("PURCHASES_SDK_STRIPE_BUY_FLOW_DATA_KEY", "{damaged");
     PurchasesAnalytics analytics;

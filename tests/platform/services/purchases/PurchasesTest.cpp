@@ -7,7 +7,7 @@
 
 using namespace Harrowen::Platform;
 
-TEST(Purchases, SellsOnAfterAnAnswerThatCannotBeRead) {
+TEST(Purchases, ContinuesAfterAnInvalidAnswer) {
     Engine::World world;
     std::string answer = "pack";
     Engine::Device& device = Engine::Device::Current();
@@ -26,7 +26,7 @@ TEST(Purchases, SellsOnAfterAnAnswerThatCannotBeRead) {
     EXPECT_EQ(Support::Await(world, purchases.Buy({.sku = "pack"}))->orderId, "order");
 }
 
-TEST(Purchases, TellTheGameHowTheyStarted) {
+TEST(Purchases, ReportHowTheyStarted) {
     Engine::World world;
     std::vector<std::string> heard;
     const PurchasesOptions options{.PurchasesInitialized = [&](const std::optional<PurchaseError>& error) {
@@ -44,8 +44,8 @@ TEST(Purchases, TellTheGameHowTheyStarted) {
     EXPECT_THAT(heard, testing::ElementsAre("FailedToInitialize", "started", "AlreadyInitialized"));
 }
 
-/// The player can go on, and what he has paid all the same isn't lost.
-TEST(Purchases, SellsOnWhenTheStoreNeverAnswers) {
+/// The player can continue, and a payment that arrives later isn't lost.
+TEST(Purchases, ContinuesIfTheStoreNeverAnswers) {
     Engine::World world;
     Engine::Device& device = Engine::Device::Current();
     const auto tell = [&](const char* message, const std::string& text) {
@@ -64,7 +64,7 @@ TEST(Purchases, SellsOnWhenTheStoreNeverAnswers) {
         purchases.PendingPurchaseSucceeded.Subscribe([&](const Purchase& paid) { late.push_back(paid.orderId); });
 
     const auto silent = purchases.Buy({.sku = "pack"});
-    world.OnFocus(false);  // the store's page lies over the game, and the player looks for his card
+    world.OnFocus(false);  // The store's page covers the game while the player looks for their card.
     world.RunFor(200);
     EXPECT_FALSE(silent.Done());
     world.OnFocus(true);
@@ -83,8 +83,8 @@ TEST(Purchases, SellsOnWhenTheStoreNeverAnswers) {
     EXPECT_EQ(late.size(), 1u);
 }
 
-/// As when the player logs in after a link from the checkout's page has started the game.
-TEST(Purchases, LeavesAPaymentThatNobodyHeardOfToTheNextPlatform) {
+/// A link from the checkout page has started the game, and the player logs in only afterwards.
+TEST(Purchases, LeavesAnUnclaimedPaymentToTheNextPlatform) {
     Engine::World world;
     world.launchUrl = "game://any/stripe/purchases/completed?status=success&sku=pack&transaction_id=t1";
     std::vector<std::string> paid;

@@ -40,7 +40,7 @@ struct RulesApiTest : testing::Test {
 
 }  // namespace
 
-TEST_F(RulesApiTest, TriesAgainUntilTheRulesCome) {
+TEST_F(RulesApiTest, RetriesUntilTheRulesArrive) {
     answer.status = 503;
     api->GetRules();
     api->GetRules();
@@ -60,7 +60,7 @@ TEST_F(RulesApiTest, TriesAgainUntilTheRulesCome) {
     EXPECT_EQ(events.back(), "200");
 }
 
-TEST_F(RulesApiTest, AsksNoMoreOnceItIsRefused) {
+TEST_F(RulesApiTest, StopsRequestingAfterARefusal) {
     answer.status = 404;
     api->GetRules();
     WaitForEvents(1);
@@ -70,7 +70,7 @@ TEST_F(RulesApiTest, AsksNoMoreOnceItIsRefused) {
     EXPECT_EQ(calls.size(), 1u);
 }
 
-TEST_F(RulesApiTest, GivesUpOnAnAddressThatCannotBeOne) {
+TEST_F(RulesApiTest, DoesNotRetryWithAnInvalidAddress) {
     api = ApiAt("127.0.0.1:" + std::to_string(service.Port()));
     Support::LogLines& lines = Support::LogLines::Of(world);
     api->GetRules();

@@ -7,7 +7,7 @@
 using namespace Harrowen::Platform;
 using namespace Harrowen::Platform::RemoteActions;
 
-TEST(CounterManagerTest, CountsByDayAndSession) {
+TEST(CounterManagerTest, CountsPerDayAndSession) {
     Engine::World world;
     const PlatformLogger logger{PlatformThreading(), {}, [] { return LogIdentity(); }};
     const std::filesystem::path folder = world.Options().data;
@@ -20,7 +20,7 @@ TEST(CounterManagerTest, CountsByDayAndSession) {
         return counters;
     };
     play("a", 3);
-    play("a", 1);  // it began anew inside itself
+    play("a", 1);  // The game has restarted itself, which doesn't start a new session.
     day = 2;
     const CounterManager now = play("b", 1);
     const std::pair<int, int> days[] = {{-1, 0}, {0, 1}, {1, 5}}, sessions[] = {{0, 0}, {1, 1}, {2, 5}};
@@ -29,15 +29,15 @@ TEST(CounterManagerTest, CountsByDayAndSession) {
 
     day = 40;
     for (int i = 0; i < 31; ++i, ++day) play("c", 1);
-    EXPECT_EQ(play("c", 0).Actions.CountOverDays("é", 1000), 30) << "older days are forgotten";
+    EXPECT_EQ(play("c", 0).Actions.CountOverDays("é", 1000), 30) << "older days are deleted";
 
     const std::filesystem::path file = folder / "ra_counterstorage_actions_v2.bin";
     Engine::ReplaceFile(file, Engine::ReadFile(file)->substr(0, 100));
-    EXPECT_EQ(play("c", 1).Actions.CountOverDays("é", 1000), 1) << "a damaged file counts as none";
+    EXPECT_EQ(play("c", 1).Actions.CountOverDays("é", 1000), 1) << "a damaged file counts as empty";
     EXPECT_EQ(Engine::ReadFile(folder / "ra_counterstorage_events_v2.bin"), "");
 }
 
-TEST(CounterManagerTest, KeepsItsFormat) {
+TEST(CounterManagerTest, KeepsItsFileFormat) {
     Engine::World world;
     const PlatformLogger logger{PlatformThreading(), {}, [] { return LogIdentity(); }};
     world.Time().SetWallClock([] { return Engine::DateTime(1970, 1, 3); });

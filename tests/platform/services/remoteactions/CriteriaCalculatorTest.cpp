@@ -53,7 +53,7 @@ struct CriteriaCalculatorTest : testing::Test {
 
 }  // namespace
 
-TEST_F(CriteriaCalculatorTest, Compares) {
+TEST_F(CriteriaCalculatorTest, ComparesValues) {
     counters.Actions.Store("12");
     for (const char* criterion :
          {"!event.level $GEQ 10", "!event.level $LT 1,000", "!event.name $EQ Ace", "!event.isNew $EQ true",
@@ -73,7 +73,7 @@ TEST_F(CriteriaCalculatorTest, Compares) {
     EXPECT_EQ(sent->events, std::vector<std::string>(2, "ra:operation-type-mismatch"));
 }
 
-TEST_F(CriteriaCalculatorTest, RefusesWhatHasNoAnswer) {
+TEST_F(CriteriaCalculatorTest, ReportsInvalidCriteria) {
     const std::pair<const char*, const char*> cases[] = {
         {"", "should have just one result operand"},
         {"true", "should have bool result"},

@@ -12,7 +12,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// Tells its loggers at once, as the game's own does.
+/// Notifies its loggers immediately, as the game's own analytics does.
 struct LoudAnalytics final : IAnalytics {
     std::vector<IAnalyticsLogger*> loggers;
     std::vector<std::string> events;
@@ -90,7 +90,7 @@ struct RemoteActionsTest : testing::Test {
                                              {}});
         Support::RunUntil(world, [&] { return !tool.wanted.empty(); });
     }
-    /// The popups that this asks for.
+    /// Displays a screen, and returns the popups that are then requested.
     std::vector<std::string> Enter(const char* screen) {
         tool.asked.clear();
         analytics->SendEvent("ScreenDisplayed", {{"ScreenName", screen}}, false);
@@ -104,7 +104,7 @@ TEST_F(RemoteActionsTest, ShowsAPopupOnceADay) {
     Start();
     EXPECT_THAT(tool.wanted, ElementsAre("summer", "winter", "more"));
     EXPECT_THAT(Enter("ShopView"), ElementsAre());
-    // A popup's own events are triggers, too, but none without end.
+    // The events of a popup can trigger rules, too, but this must not repeat endlessly.
     EXPECT_THAT(Enter("HangarView"), ElementsAre("summer", "more"));
     EXPECT_EQ(analytics->last["popupoffers:ra:eligible-rules"].at("rules"),
               R"({"1" : {"CriteriaMatch":true,"RuleEnabled":true},"3" : {"CriteriaMatch":true,"RuleEnabled":true}})");
@@ -113,15 +113,15 @@ TEST_F(RemoteActionsTest, ShowsAPopupOnceADay) {
               R"("3" : {"ActionId":14,"ActionType":"liveops-feature-flag"}})");
     EXPECT_THAT(analytics->events, Contains("popupoffers:ra:rule-action-executed-1"));
 
-    Enter("HangarView");  // it still waits
+    Enter("HangarView");  // The popup is still waiting.
     tool.OnShowSuccess({"summer", {}});
     EXPECT_THAT(Enter("HangarView"), ElementsAre("winter", "more"));
     Start();
-    EXPECT_THAT(Enter("HangarView"), ElementsAre("winter", "more")) << "after a restart, too";
-    EXPECT_EQ(analytics->loggers.size(), 1u) << "the old one is gone";
+    EXPECT_THAT(Enter("HangarView"), ElementsAre("winter", "more")) << "also applies after a restart";
+    EXPECT_EQ(analytics->loggers.size(), 1u) << "the previous logger was removed";
 }
 
-TEST_F(RemoteActionsTest, GoesOnToTheNextRuleWhenAPopupIsRefused) {
+TEST_F(RemoteActionsTest, UsesTheNextRuleIfAPopupIsRefused) {
     Start();
     tool.soldOut = "summer";
     EXPECT_THAT(Enter("HangarView"), ElementsAre("summer", "more", "winter", "more"));
@@ -129,7 +129,7 @@ TEST_F(RemoteActionsTest, GoesOnToTheNextRuleWhenAPopupIsRefused) {
                 testing::Not(testing::HasSubstr(R"("ActionId":12)")));
 }
 
-TEST_F(RemoteActionsTest, ForgetsNoPopupWhenTheProgramCrashes) {
+TEST_F(RemoteActionsTest, RemembersShownPopupsAfterACrash) {
     Start();
     Enter("HangarView");
     tool.OnShowSuccess({"summer", {}});
@@ -137,7 +137,7 @@ TEST_F(RemoteActionsTest, ForgetsNoPopupWhenTheProgramCrashes) {
     EXPECT_EQ(next.Actions.CountOverSessions("12", 2), 1);
 }
 
-TEST_F(RemoteActionsTest, KeepsTheRulesWhenTheServiceFails) {
+TEST_F(RemoteActionsTest, KeepsTheRulesIfTheServiceFails) {
     Start();
     rules = "nonsense";
     world.RunFor(601);

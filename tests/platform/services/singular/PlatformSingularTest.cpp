@@ -35,7 +35,7 @@ struct SingularTest : testing::Test {
 
 }  // namespace
 
-TEST_F(SingularTest, StartsTheLibraryWithItsIdsAndFollowsThePlayer) {
+TEST_F(SingularTest, StartsTheLibraryWithItsIdsAndUpdatesThePlayer) {
     const auto singular = Start();
     const std::string id = identification.Player().AccountId();
     EXPECT_THAT(calls, ElementsAre("SetGlobalProperty iu", "SetGlobalProperty fiu", "InitializeSingularSDK",
@@ -51,7 +51,7 @@ TEST_F(SingularTest, StartsTheLibraryWithItsIdsAndFollowsThePlayer) {
     EXPECT_EQ(analytics->events["singular:CustomRevenueEvent"][0]["amount"], "4.99");
 }
 
-TEST_F(SingularTest, KnowsWhichCampaignBroughtThePlayer) {
+TEST_F(SingularTest, ReturnsTheCampaignThatBroughtThePlayer) {
     struct Case {
         const char *report, *told;
     } cases[] = {

@@ -19,7 +19,7 @@ static void Configure(const Engine::World& world, const Engine::Json& settings) 
     std::ofstream(world.Options().data / "settings/CustomerSupportConfiguration.json") << settings;
 }
 
-TEST(CustomerSupport, LeadsToTheHelpSiteOfTheInstallation) {
+TEST(CustomerSupport, OpensTheHelpSiteOfTheInstallation) {
     Engine::World world;
     Configure(world, {{"helpSite", "https://help.example"}});
     std::vector<std::string> opened;
@@ -34,7 +34,7 @@ TEST(CustomerSupport, LeadsToTheHelpSiteOfTheInstallation) {
     EXPECT_THAT(opened, ElementsAre("https://help.example", "https://help.example"));
 }
 
-TEST(CustomerSupport, TellsEachTimeWhoAsks) {
+TEST(CustomerSupport, SendsTheCurrentPlayerEachTime) {
     struct Provider final : NullSupportProvider {
         explicit Provider(std::vector<std::string>& players) : players(players) {}
         Metadata GetMetadata() const override { return {{MetadataConfig::PLAYER_ID_CUSTOM_FIELD_KEY, "nobody"}}; }
@@ -88,8 +88,8 @@ TEST(CustomerSupport, SendsReportsToTheHelpDesk) {
     EXPECT_NE(clan.Id, report.Id);
 }
 
-/// Links lead to them by number, from the game's settings too.
-TEST(HelpArticles, HaveNumbersOfTheirOwn) {
+/// Links refer to articles by number, also in the game's settings.
+TEST(HelpArticles, HaveUniqueNumbers) {
     std::set<int64_t> numbers;
     for (const Engine::Json& section : Engine::ParseJson(*Engine::ReadFile("content/help/articles.json"))) {
         EXPECT_TRUE(numbers.insert(section["id"].get<int64_t>()).second) << section["title"];

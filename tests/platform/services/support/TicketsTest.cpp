@@ -64,17 +64,17 @@ std::vector<Engine::Json> Tickets(const Support::HttpServer& server) {
 
 }  // namespace
 
-TEST(Tickets, AskWhatTheirCategoryNeeds) {
+TEST(Tickets, RequireTheFieldsOfTheirCategory) {
     Support::HttpServer server;
     server.Answer(Route, {.body = "{}"});
     Player player(server);
     player.support.ShowSupport();
-    EXPECT_FALSE(player.Sees("problemText"));  // before the first try
+    EXPECT_FALSE(player.Sees("problemText"));  // Problems are shown only after the first attempt to send.
     player.Introduce();
     player.Input("messageField").SetText("Where is my plane?");
     player.Click("sendButton");
     EXPECT_TRUE(player.Sees("problemText"));
-    ASSERT_THAT(player.Choices(), testing::SizeIs(1));  // no category yet
+    ASSERT_THAT(player.Choices(), testing::SizeIs(1));  // No category is selected yet.
     player.Choices()[0]->SetValue(1);
     EXPECT_FALSE(player.Sees("problemText"));
     ASSERT_THAT(player.Choices(), testing::SizeIs(2));
@@ -92,7 +92,7 @@ TEST(Tickets, AskWhatTheirCategoryNeeds) {
     EXPECT_EQ(ticket["fields"][std::to_string(AccountForm().Fields[0].Id)], "acc_ban");
     EXPECT_EQ(ticket["fields"][std::to_string(MetadataConfig::SDK_VERSION_CUSTOM_FIELD_KEY)], "1.2.5");
 
-    // The next one begins anew, but for who the player is.
+    // The next ticket starts empty, except for the player's name and email address.
     player.Click("answerButton");
     player.support.ShowSupport();
     EXPECT_THAT(player.Choices(), testing::SizeIs(1));
@@ -101,11 +101,11 @@ TEST(Tickets, AskWhatTheirCategoryNeeds) {
     EXPECT_EQ(player.Input("messageField").GetText(), "");
 }
 
-TEST(Tickets, WithTagsNeedNoCategory) {
+TEST(Tickets, DoNotRequireACategoryIfTheyHaveTags) {
     Support::HttpServer server;
     server.Answer(Route, {.body = "{}"});
     Player player(server);
-    // What its form would want to know must not keep the next one.
+    // The required fields of the first form must not block the next one.
     player.support.CreateAndShowTicket(AccountRestoreForm(), {});
     EXPECT_FALSE(player.Choices().at(0)->CanInteract());
     EXPECT_THAT(player.Choices(), testing::SizeIs(5));
@@ -131,7 +131,7 @@ TEST(Tickets, AreCountedByTheirOwnCategory) {
     player.Introduce();
     player.Input("messageField").SetText("Hello");
     player.Click("sendButton");
-    player.support.ShowSupport();  // the next one, before the answer comes
+    player.support.ShowSupport();  // The next ticket is opened before the answer arrives.
     Support::RunUntil(player.world,
                       [&] { return events.all.back().id == "DRAVO_CUSTOMER_SUPPORT_SUBMIT_TICKET_SUCCESS"; });
     EXPECT_EQ(events.all.back().parameters.at("form"), "77");
@@ -157,7 +157,7 @@ TEST(Tickets, WaitForTheHelpDesk) {
         Player player(server, data);
         ASSERT_TRUE(Support::StepUntil([&] { player.world.RunFrame(1); }, [&] { return sent() == 2; }));
         EXPECT_EQ(Tickets(server)[1], Tickets(server)[0]);
-        // Once it is there, it isn't sent again.
+        // A delivered ticket isn't sent again.
         for (int i = 0; i < 100; ++i) player.world.RunFrame(1);
     }
     Player player(server, data);
@@ -165,7 +165,7 @@ TEST(Tickets, WaitForTheHelpDesk) {
     EXPECT_EQ(sent(), 2u);
 }
 
-TEST(Tickets, LetThePlayerMendWhatTheHelpDeskRefuses) {
+TEST(Tickets, CanBeCorrectedIfTheHelpDeskRefusesThem) {
     Support::HttpServer server;
     server.Answers(Route, {{.status = 400}, {.body = "{}"}});
     Player player(server);
@@ -181,7 +181,7 @@ TEST(Tickets, LetThePlayerMendWhatTheHelpDeskRefuses) {
     }
 }
 
-TEST(HelpDeskWindow, KeepsTheBackKeyForItself) {
+TEST(HelpDeskWindow, UsesTheBackKeyItself) {
     const Support::HttpServer server;
     Player player(server);
     int unused = 0;
@@ -193,7 +193,7 @@ TEST(HelpDeskWindow, KeepsTheBackKeyForItself) {
     EXPECT_TRUE(player.Sees("sendButton"));
     player.Input("messageField").SetText("x");
     player.Input("messageField").Focus();
-    player.PressBack();  // ends the writing
+    player.PressBack();  // The first press only ends the text input.
     EXPECT_TRUE(player.Sees("sendButton"));
     player.PressBack();
     EXPECT_TRUE(player.Sees("articleTitle"));
@@ -204,7 +204,7 @@ TEST(HelpDeskWindow, KeepsTheBackKeyForItself) {
     EXPECT_EQ(unused, 1);
 }
 
-TEST(Tickets, KeepWhatWasWrittenForTheNextRun) {
+TEST(Tickets, KeepTheirTextForTheNextRun) {
     Support::HttpServer server;
     server.Answer(Route, {.body = "{}"});
     const Engine::World keeper;
@@ -216,12 +216,12 @@ TEST(Tickets, KeepWhatWasWrittenForTheNextRun) {
         player.Choices()[1]->SetValue(2);
         player.Introduce();
         player.Input("messageField").SetText("My account is gone");
-        player.world.Quit();  // with the page open
+        player.world.Quit();  // The game ends while the page is open.
     }
     {
         Player player(server, data);
         player.support.CreateAndShowTicket({"ban_appeal"});
-        EXPECT_EQ(player.Input("messageField").GetText(), "") << "about something else";
+        EXPECT_EQ(player.Input("messageField").GetText(), "") << "this ticket is about something else";
         player.support.Close();
         player.support.ShowSupport();
         EXPECT_EQ(player.Choices()[1]->Value(), 2);
@@ -235,7 +235,7 @@ TEST(Tickets, KeepWhatWasWrittenForTheNextRun) {
     EXPECT_EQ(player.Input("messageField").GetText(), "");
 }
 
-TEST(Tickets, KeepWhatWasWrittenUntilTheyAreSent) {
+TEST(Tickets, KeepTheirTextUntilTheyAreSent) {
     const Support::HttpServer server;
     Player player(server);
     player.support.ShowSupport();
@@ -245,15 +245,15 @@ TEST(Tickets, KeepWhatWasWrittenUntilTheyAreSent) {
     player.support.ShowSupport();
     EXPECT_EQ(player.Choices()[0]->Value(), 1);
     EXPECT_EQ(player.Input("messageField").GetText(), "My account is gone");
-    player.support.Close();  // a battle begins
+    player.support.Close();  // A match begins, which closes the window.
     EXPECT_FALSE(player.Sees("sendButton"));
     player.support.ShowSupport();
     EXPECT_EQ(player.Input("messageField").GetText(), "My account is gone");
     player.support.CreateAndShowTicket({"ban_appeal"});
-    EXPECT_EQ(player.Input("messageField").GetText(), "") << "about something else";
+    EXPECT_EQ(player.Input("messageField").GetText(), "") << "this ticket is about something else";
 }
 
-TEST(Tickets, KeepNobodyWhomThePlayerWantsForgotten) {
+TEST(Tickets, ResettingTheIdentityDeletesNameAndEmail) {
     const Support::HttpServer server;
     Player player(server);
     player.support.ShowSupport();

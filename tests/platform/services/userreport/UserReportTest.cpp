@@ -9,7 +9,7 @@ using namespace Harrowen::Platform;
 
 namespace {
 
-/// A service that gives one answer and remembers what it was told.
+/// A fake service that always returns the same answer and records the last request.
 struct UserReportTest : testing::Test {
     Engine::World world;
     Engine::HttpAnswer answer{.body = R"({"report_id": "r1"})"};
@@ -43,7 +43,7 @@ struct UserReportTest : testing::Test {
 
 }  // namespace
 
-TEST_F(UserReportTest, TellsTheServiceWhoDidWhat) {
+TEST_F(UserReportTest, SendsWhoReportedWhom) {
     const ReportComplaint complaint{{ReportReason::Spam, ReportReason::HateSpeech}, "all day", std::nullopt};
     const auto sent = reports.SendChatMessageReport(complaint, "you", "m7", "buy!", 12);
     const auto result = Support::Await(world, sent);
@@ -56,7 +56,7 @@ TEST_F(UserReportTest, TellsTheServiceWhoDidWhat) {
               R"("message_timestamp":"12","country":"DE"})");
 }
 
-TEST_F(UserReportTest, SaysWhyAReportFailed) {
+TEST_F(UserReportTest, ReportsWhyAReportFailed) {
     EXPECT_EQ(FailureWith(401), "unauthorized");
     EXPECT_EQ(FailureWith(500), "internal server error");
     EXPECT_EQ(FailureWith(201), "unexpected error: 201");

@@ -81,7 +81,7 @@ TEST_F(OverlaysTest, OneToastIsShownAtATime) {
     world.RunFor(0.25);
     EXPECT_NEAR(seen(), 0.5f, 0.4f);
     world.RunFor(2.2);
-    EXPECT_EQ(seen(), 1) << "fades in over half a second and stays for two";
+    EXPECT_EQ(seen(), 1) << "the message fades in for half a second and stays for two";
     world.RunFor(0.3);
     EXPECT_NEAR(seen(), 0.5f, 0.4f);
     world.RunFor(0.4);
@@ -92,7 +92,7 @@ TEST_F(OverlaysTest, OneToastIsShownAtATime) {
     toasts->DisplayToast("third", 2, 0.2f);
     EXPECT_EQ(text->GetText(), "third");
     world.RunFor(2.1);
-    EXPECT_EQ(seen(), 1) << "the whole time, though the second one's is over";
+    EXPECT_EQ(seen(), 1) << "the first message keeps its full time, though the second one's has passed";
     toasts->Dismiss();
     EXPECT_EQ(seen(), -1);
     ControllerInputManager::Instance()->OnToast("A gamepad came");
@@ -150,7 +150,7 @@ struct CursorTest : OverlaysTest {
     SceneWireframe wireframe{factory};
 };
 
-TEST_F(CursorTest, ArrowKeysJumpToButtonsAndEnterPressesThem) {
+TEST_F(CursorTest, ArrowKeysMoveToButtonsAndEnterPressesThem) {
     Connect();
     int clicks = 0;
     auto clicked = menu->View()->startButton->OnClick.Subscribe([&] { ++clicks; });
@@ -160,16 +160,16 @@ TEST_F(CursorTest, ArrowKeysJumpToButtonsAndEnterPressesThem) {
         world.RunFor(0.05);
     };
     type(Engine::Key::Enter);
-    EXPECT_EQ(clicks, 0);  // nothing is chosen yet
+    EXPECT_EQ(clicks, 0);  // No button is selected yet.
 
-    type(Engine::Key::UpArrow);  // wherever it stands, the first press leads there
+    type(Engine::Key::UpArrow);  // The first press of any arrow selects the button.
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks, 1);
-    type(Engine::Key::DownArrow);  // there is nothing else
+    type(Engine::Key::DownArrow);  // There is no other button, so the selection stays.
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks, 2);
 
-    // A popup stands on it for a while.
+    // A popup covers the button for a while.
     int coverClicks = 0;
     Engine::Entity& popup = Engine::Entity::Create("Popup");
     popup.Add<Engine::Canvas>().SetSortingOrder(100);
@@ -180,17 +180,17 @@ TEST_F(CursorTest, ArrowKeysJumpToButtonsAndEnterPressesThem) {
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks + coverClicks, 2);
     popup.DestroyNow();
-    type(Engine::Key::Enter);  // shows where the player is
+    type(Engine::Key::Enter);  // The first press only shows which button is selected.
     EXPECT_EQ(clicks, 2);
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks, 3);
-    Push(Engine::MouseMove{{10, 10}});  // a pointer takes over
+    Push(Engine::MouseMove{{10, 10}});  // The mouse takes over.
     world.RunFor(0.05);
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks, 3);
 }
 
-TEST_F(CursorTest, PlayersWithoutAMouseCanWrite) {
+TEST_F(CursorTest, PlayersWithoutAMouseCanEnterText) {
     auto& texts = Engine::Entity::Create("Texts").Add<Dravo::LocalizationManager>();
     texts.Initialize("de");
     bool loaded = false;
@@ -205,26 +205,26 @@ TEST_F(CursorTest, PlayersWithoutAMouseCanWrite) {
     button.GetRect().Dock(Engine::Side::Bottom, {300, 80});
     Press(Engine::GamepadButton::Up);
     Push(Engine::GamepadButtonChange{1, Engine::GamepadButton::South, 1});
-    world.RunFor(0.1);  // as long as a thumb takes
+    world.RunFor(0.1);  // A real press takes about this long.
     Push(Engine::GamepadButtonChange{1, Engine::GamepadButton::South, 0});
     world.RunFor(0.05);
-    // With nothing but a gamepad: from the middle of the letters to those beside it
+    // With only a gamepad, moves from the middle of the on-screen keyboard to neighbouring letters.
     using enum Engine::GamepadButton;
     for (auto button : {South, Left, South, Up, South}) Press(button);
     EXPECT_EQ(field.GetText(), "Yt5");
     for (auto button : {Up, Right, South}) Press(button);
     EXPECT_EQ(field.GetText(), "Yt");
-    // The signs and letters of other alphabets are on another page.
+    // Symbols and letters of other alphabets are on another page.
     for (auto button : {Left, Left, South, Up, Up, Up, Up, Left, South}) Press(button);
     EXPECT_EQ(field.GetText(), "Ytü");
     for (auto button : {Up, Right, Right, South}) Press(button);
-    // With a keyboard
+    // A keyboard works as well.
     Push(Engine::TypedText{"hi"});
     EXPECT_EQ(field.GetText(), "Ythi");
     Press(Engine::GamepadButton::Down);
     EXPECT_FALSE(field.IsFocused());
 
-    // What comes over the field while the letters are open gets the next press.
+    // A question that covers the field while the on-screen keyboard is open gets the next press.
     Press(Up);
     Press(South);
     ASSERT_TRUE(field.IsFocused());
@@ -234,7 +234,7 @@ TEST_F(CursorTest, PlayersWithoutAMouseCanWrite) {
     answer.GetRect().Fill();
     int answers = 0;
     auto answered = answer.OnClick.Subscribe([&] { ++answers; });
-    world.RunFor(0.6);  // until it takes presses in the same place
+    world.RunFor(0.6);  // A new button accepts presses in the same place only after this time.
     EXPECT_FALSE(field.IsFocused());
     Press(Down);
     Press(South);
@@ -242,7 +242,7 @@ TEST_F(CursorTest, PlayersWithoutAMouseCanWrite) {
     EXPECT_EQ(field.GetText(), "Ythi");
 }
 
-TEST_F(CursorTest, TheFirstPressLeadsToTheButtonThatMatters) {
+TEST_F(CursorTest, TheFirstPressSelectsTheMostImportantButton) {
     Connect();
     Engine::Entity& canvas = Engine::Entity::Create("Corner");
     canvas.Add<Engine::Canvas>();
@@ -257,7 +257,7 @@ TEST_F(CursorTest, TheFirstPressLeadsToTheButtonThatMatters) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(CursorTest, WhatANewPlayerIsShownComesBeforeIt) {
+TEST_F(CursorTest, HighlightedTutorialButtonsAreSelectedFirst) {
     Connect();
     Engine::Entity& canvas = Engine::Entity::Create("Corner");
     canvas.Add<Engine::Canvas>();
@@ -280,7 +280,7 @@ TEST_F(CursorTest, WhatANewPlayerIsShownComesBeforeIt) {
     EXPECT_EQ(shown, 1);
     EXPECT_EQ(usual, 0);
 
-    // And before the one that was chosen last, once a popup is gone
+    // After a popup has closed, the highlighted button also comes before the previously selected one.
     Engine::Entity& popup = Engine::Entity::Create("Popup");
     popup.Add<Engine::Canvas>().SetSortingOrder(100);
     auto& answer = Engine::Entity::Create("Answer", &popup).Add<Engine::Button>();
@@ -295,7 +295,7 @@ TEST_F(CursorTest, WhatANewPlayerIsShownComesBeforeIt) {
     EXPECT_EQ(shown, 1);
     EXPECT_EQ(usual, 1);
 
-    // Also while he stands on another one
+    // This also applies if another button is selected at that moment.
     Engine::Entity::Create("Light", &lit.Owner()).Add<ButtonHighlight>();
     first.Owner().Find("Light")->DestroyNow();
     world.RunFor(0.6);
@@ -303,8 +303,8 @@ TEST_F(CursorTest, WhatANewPlayerIsShownComesBeforeIt) {
     EXPECT_EQ(shown, 2);
 }
 
-/// Arrows also steer: whoever opens a question by mistake steers on.
-TEST_F(CursorTest, InABattleArrowsChooseAndEnterAnswers) {
+/// The arrow keys also steer the jet, so a player who opens the question by mistake keeps steering.
+TEST_F(CursorTest, DuringAMatchArrowsSelectAndEnterConfirms) {
     ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::GameplayUI);
     std::string answers;
     auto question = std::make_unique<GenericPopupViewController>();
@@ -327,7 +327,7 @@ TEST_F(CursorTest, InABattleArrowsChooseAndEnterAnswers) {
     EXPECT_EQ(answers, "no yes ");
 }
 
-TEST_F(CursorTest, PopupsTakeTheFocusAndGiveItBack) {
+TEST_F(CursorTest, PopupsTakeTheFocusAndReturnIt) {
     Connect();
     int clicks = 0, answers = 0;
     auto clicked = menu->View()->startButton->OnClick.Subscribe([&] { ++clicks; });
@@ -364,7 +364,7 @@ struct Question final : ViewControllerImplementation<QuestionView> {
     }
 };
 
-TEST_F(CursorTest, NobodyLosesHisPlaceWithoutAPointer) {
+TEST_F(CursorTest, ThePositionIsRememberedWithoutAPointer) {
     constexpr double UntilScreensStand = 1.5;
     Connect();
     std::string pressed;
@@ -376,7 +376,7 @@ TEST_F(CursorTest, NobodyLosesHisPlaceWithoutAPointer) {
     Press(Engine::GamepadButton::Down);
     Press(Engine::GamepadButton::South);
 
-    // On a screen that marks no button, and when the one where he stands is gone
+    // This screen marks no first button, and the selected button disappears.
     auto made = std::make_unique<Question>();
     Engine::Ref<QuestionView> question = made->View();
     clicks += note(*question->firstButton, '1');
@@ -388,7 +388,7 @@ TEST_F(CursorTest, NobodyLosesHisPlaceWithoutAPointer) {
     world.RunFor(UntilScreensStand);
     Press(Engine::GamepadButton::South);
 
-    // Back, which needs no code of the screen
+    // Returns with the back button, which needs no code in the screen.
     Press(Engine::GamepadButton::East);
     world.RunFor(UntilScreensStand);
     EXPECT_FALSE(question);
@@ -397,7 +397,7 @@ TEST_F(CursorTest, NobodyLosesHisPlaceWithoutAPointer) {
     EXPECT_EQ(menu->timesBack, 0);
 }
 
-TEST_F(CursorTest, SoDoAGamepadsDirectionButtons) {
+TEST_F(CursorTest, DirectionButtonsOfAGamepadMoveTheSelection) {
     Connect();
     int clicks = 0;
     auto clicked = menu->View()->startButton->OnClick.Subscribe([&] { ++clicks; });
@@ -406,8 +406,8 @@ TEST_F(CursorTest, SoDoAGamepadsDirectionButtons) {
     EXPECT_EQ(clicks, 1);
 }
 
-/// One that closes as soon as something else is selected.
-TEST_F(CursorTest, MenusStayOpenWhileTheirButtonsAreChosen) {
+/// This menu closes as soon as something else is selected.
+TEST_F(CursorTest, MenusStayOpenWhileTheirButtonsAreSelected) {
     Connect();
     Engine::Entity& menuOfCard = Engine::Entity::Create("Menu");
     menuOfCard.Add<Engine::Canvas>().SetSortingOrder(100);
@@ -422,13 +422,13 @@ TEST_F(CursorTest, MenusStayOpenWhileTheirButtonsAreChosen) {
     world.RunFrame(0.02);
     Press(Engine::GamepadButton::Up);
     Push(Engine::GamepadButtonChange{1, Engine::GamepadButton::South, 1});
-    world.RunFor(0.1);  // as long as a thumb takes
+    world.RunFor(0.1);  // A real press takes about this long.
     Push(Engine::GamepadButtonChange{1, Engine::GamepadButton::South, 0});
     world.RunFor(0.05);
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(CursorTest, ToTheSideIsWhatStandsBesideAndNotAbove) {
+TEST_F(CursorTest, SidewaysMovementPrefersButtonsInTheSameRow) {
     menu->View()->startButton->Owner().DestroyNow();
     Engine::Entity& canvas = Engine::Entity::Create("Corner");
     canvas.Add<Engine::Canvas>();
@@ -443,10 +443,11 @@ TEST_F(CursorTest, ToTheSideIsWhatStandsBesideAndNotAbove) {
     EXPECT_EQ(KeyNavigation::FindNext(world, start, {1, 0}), &beside);
     EXPECT_EQ(KeyNavigation::FindNext(world, start, {0, 1}), &above);
     beside.Owner().DestroyNow();
-    EXPECT_EQ(KeyNavigation::FindNext(world, start, {1, 0}), &above) << "better than nothing";
+    EXPECT_EQ(KeyNavigation::FindNext(world, start, {1, 0}), &above)
+        << "the only other button is selected rather than none";
 }
 
-TEST_F(CursorTest, WideControlsLeadToTheNextRowAndBackdropsAreNoNeighbours) {
+TEST_F(CursorTest, WideControlsLeadToTheNextRowAndBackdropsAreSkipped) {
     menu->View()->startButton->Owner().DestroyNow();
     Engine::Entity& canvas = Engine::Entity::Create("Form");
     canvas.Add<Engine::Canvas>();
@@ -465,14 +466,14 @@ TEST_F(CursorTest, WideControlsLeadToTheNextRowAndBackdropsAreNoNeighbours) {
     auto next = [&](Engine::Button& from, Engine::Vector2 direction) {
         return KeyNavigation::FindNext(world, KeyNavigation::CenterOf(from), direction, &from);
     };
-    EXPECT_EQ(next(wide, {0, 1}), &small) << "and not the wide one above that";
-    EXPECT_EQ(next(field, {1, 0}), &send) << "and not what stands nearer, but lower";
+    EXPECT_EQ(next(wide, {0, 1}), &small) << "must not select the wide button above it";
+    EXPECT_EQ(next(field, {1, 0}), &send) << "must not select the nearer button in the row below";
     EXPECT_EQ(next(rules, {0, 1}), &field);
     EXPECT_EQ(next(send, {1, 0}), nullptr);
     EXPECT_NE(KeyNavigation::FindFirst(world), &backdrop);
 }
 
-/// A page with a bar at its top, as most have. Buttons are named by a letter, the bar's by a capital.
+/// A page with a bar at its top. Buttons are named by a letter; those in the bar have capital letters.
 struct PageTest : CursorTest {
     PageTest() {
         menu->View()->startButton->Owner().DestroyNow();
@@ -481,7 +482,7 @@ struct PageTest : CursorTest {
         for (auto* part : {&bar, &content}) Engine::RectTransform::Of(*part).Fill();
         bar.Add<NeverFirstFocus>();
     }
-    /// From the upper left corner.
+    /// Adds a button. The position is measured from the upper left corner.
     Engine::Button& Add(char name, Engine::Vector2 place, Engine::Vector2 size, Engine::Entity* parent = nullptr) {
         if (!parent) parent = std::isupper(name) ? &bar : &content;
         auto& button = Engine::Entity::Create(std::string(1, name), parent).Add<Engine::Button>();
@@ -492,7 +493,7 @@ struct PageTest : CursorTest {
     void Press(std::string_view keys) {
         using enum Engine::GamepadButton;
         for (char key : keys) {
-            if (key == '.') world.RunFor(0.6);  // until the frame has found its place
+            if (key == '.') world.RunFor(0.6);  // Waits until the selection frame has reached its button.
             if (key == 'A') CursorTest::Press(South);
             if (key != '.' && key != 'A')
                 CursorTest::Press(key == '<' ? Left : key == '>' ? Right : key == '^' ? Up : Down);
@@ -506,7 +507,8 @@ struct PageTest : CursorTest {
 };
 
 TEST_F(PageTest, DirectionsLeadToTheNextRowAndToTheBarLast) {
-    // As in the inventory: tabs at the left, items, slots below them, and what can be done with an item at the right
+    // The layout is that of the inventory: tabs on the left, items, slots below them, and actions for an item on the
+    // right.
     const auto part = [&](Engine::Vector2 place, Engine::Vector2 size) {
         Engine::Entity& made = Engine::Entity::Create("Part", &content);
         Engine::RectTransform::Of(made).Dock(Engine::Side::TopLeft, size, place);
@@ -560,11 +562,12 @@ TEST_F(PageTest, DirectionsLeadToTheNextRowAndToTheBarLast) {
     }
 }
 
-TEST_F(PageTest, TheFocusNeverComesToTheBarOrToAPriceByItself) {
+TEST_F(PageTest, TheFocusNeverMovesToTheBarOrToAPriceByItself) {
     struct Case {
         const char *what, *gone, *presses, *pressed;
     };
-    // 'c' and 'd' are claimed, '$' buys; P, in the bar and nearest of all, buys fuel.
+    // 'c' and 'd' claim something, and '$' buys something. 'P' is the nearest button, but it is in the bar and buys
+    // fuel.
     for (const Case& one : {Case{"the nearest of the page", "c", "A.A", "dd"},
                             {"nothing", "cde", ".A.A.AA", ""},
                             {"the player's own step", "cde", "vA", "$"},
@@ -592,7 +595,7 @@ TEST_F(PageTest, TheFocusNeverComesToTheBarOrToAPriceByItself) {
     }
 }
 
-TEST_F(PageTest, NobodyBuysWithAButtonThatWasFree) {
+TEST_F(PageTest, NobodyBuysWithAButtonThatWasFreeBefore) {
     Engine::Button& install = Add('i', {500, 100}, {300, 50});
     Add('o', {500, 300}, {100, 50});
     clicks += install.OnClick.Subscribe([&] { TakesPayment::Set(install, true); });
@@ -601,11 +604,11 @@ TEST_F(PageTest, NobodyBuysWithAButtonThatWasFree) {
     EXPECT_EQ(pressed, "ioo");
 }
 
-TEST_F(PageTest, TheFocusComesBackWithWhatItWasOn) {
+TEST_F(PageTest, TheFocusReturnsWhenItsButtonIsActiveAgain) {
     Add('B', {500, 10}, {100, 50}), Add('a', {500, 100}, {100, 50}), Add('b', {500, 300}, {100, 50});
     world.RunFrame(0.02);
     Press("vv.");
-    // The cards turn, and nothing but the bar can be pressed.
+    // The cards are turning, so only the bar can be used.
     content.SetActive(false);
     Press("A^A.A");
     content.SetActive(true);
@@ -613,7 +616,7 @@ TEST_F(PageTest, TheFocusComesBackWithWhatItWasOn) {
     EXPECT_EQ(pressed, "b");
 }
 
-TEST_F(PageTest, RowsOfTabsAreEnteredAtTheSelectedOne) {
+TEST_F(PageTest, RowsOfTabsAreEnteredAtTheSelectedTab) {
     Engine::Entity& row = Engine::Entity::Create("Row", &content);
     Engine::RectTransform::Of(row).Fill();
     std::vector<Tab*> tabs;
@@ -629,12 +632,12 @@ TEST_F(PageTest, RowsOfTabsAreEnteredAtTheSelectedOne) {
     EXPECT_EQ(KeyNavigation::FindNext(world, KeyNavigation::CenterOf(*tabs[2]), {-1, 0}, tabs[2]), tabs[1]);
 }
 
-TEST_F(PageTest, AListGoesOnBeforeItIsLeftAndAHeldButtonGoesThroughIt) {
+TEST_F(PageTest, AListScrollsBeforeItIsLeftAndAHeldButtonScrollsThroughIt) {
     Add('t', {500, 20}, {200, 50});
     auto& list = Engine::Entity::Create("List", &content).Add<Engine::ScrollArea>();
     Engine::RectTransform::Of(list.Owner()).Dock(Engine::Side::TopLeft, {300, 400}, {500, 100});
     list.Content()->SetHeight(1200);
-    // There is nothing to press between the fifth and the sixth: a line tells who is promoted.
+    // Between the fifth and the sixth entry, there is a line that can't be selected. It shows who is promoted.
     for (int i = 0; i < 10; ++i) {
         Add(char('0' + i), {0, 100 * float(i) + (i < 5 ? 0 : 200)}, {300, 90}, &list.Content()->Owner());
     }
@@ -649,14 +652,14 @@ TEST_F(PageTest, AListGoesOnBeforeItIsLeftAndAHeldButtonGoesThroughIt) {
     hold(Engine::GamepadButton::Down, 3);
     EXPECT_EQ(pressed, "9");
     Press("^^^^.^.A");
-    EXPECT_EQ(pressed, "94") << "and not the tab above the list";
+    EXPECT_EQ(pressed, "94") << "must not select the tab above the list";
     hold(Engine::GamepadButton::Up, 3);
-    EXPECT_EQ(pressed, "940") << "and who holds on stays in it";
+    EXPECT_EQ(pressed, "940") << "holding the button doesn't leave the list";
     Press("^A");
     EXPECT_EQ(pressed, "940t");
 }
 
-TEST_F(PageTest, ACardThatANewPlayerIsShownHasTheFocusOnItsButton) {
+TEST_F(PageTest, AHighlightedTutorialCardIsSelectedAtItsButton) {
     Engine::Entity& card = Engine::Entity::Create("Card", &content);
     Engine::RectTransform::Of(card).Dock(Engine::Side::TopLeft, {300, 400}, {100, 100});
     Engine::Entity::Create("Light", &card).Add<ButtonHighlight>();
@@ -667,7 +670,7 @@ TEST_F(PageTest, ACardThatANewPlayerIsShownHasTheFocusOnItsButton) {
     EXPECT_EQ(pressed, "f");
 }
 
-TEST_F(CursorTest, ListsFollowTheButtonThatIsChosen) {
+TEST_F(CursorTest, ListsScrollToTheSelectedButton) {
     Engine::Entity& canvas = Engine::Entity::Create("Lists");
     canvas.Add<Engine::Canvas>();
     auto& list = Engine::Entity::Create("List", &canvas).Add<Engine::ScrollArea>();
@@ -680,13 +683,13 @@ TEST_F(CursorTest, ListsFollowTheButtonThatIsChosen) {
         buttons.push_back(&button.Add<Engine::Button>());
     }
     world.RunFrame(0.02);
-    // With the one after it, so that the next key finds that
+    // The next entry is visible as well, so that the next key press finds it.
     for (auto& [button, position] : {std::pair(1, 1.0f), {5, 0.5f}, {9, 0.0f}, {5, 1 / 3.0f}, {0, 1.0f}}) {
         KeyNavigation::ScrollIntoView(*buttons[size_t(button)]);
         EXPECT_NEAR(list.VerticalPosition(), position, 0.01f) << button;
     }
 
-    // Others have nothing to press in them.
+    // Lists without buttons scroll directly.
     for (Engine::Button* button : buttons) button->Owner().DestroyNow();
     menu->View()->startButton->Owner().DestroyNow();
     Connect();
@@ -696,7 +699,7 @@ TEST_F(CursorTest, ListsFollowTheButtonThatIsChosen) {
     Press(Engine::GamepadButton::Up);
     EXPECT_EQ(list.VerticalPosition(), 1);
 
-    // The other stick moves them from beside them, too.
+    // The other stick scrolls a list even if a button beside it is selected.
     auto& beside = Engine::Entity::Create("Beside", &canvas).Add<Engine::Button>();
     beside.GetRect().Dock(Engine::Side::BottomLeft, {100, 50});
     world.RunFrame(0.02);
@@ -706,7 +709,7 @@ TEST_F(CursorTest, ListsFollowTheButtonThatIsChosen) {
     EXPECT_LT(list.VerticalPosition(), 0.8f);
 }
 
-TEST_F(CursorTest, TheStickMovesItAndItWorksLikeAMouse) {
+TEST_F(CursorTest, TheStickMovesTheCursorWhichWorksLikeAMouse) {
     EXPECT_FALSE(Cursor().ActiveInHierarchy());
     Connect();
     EXPECT_TRUE(Cursor().ActiveInHierarchy());
@@ -716,9 +719,9 @@ TEST_F(CursorTest, TheStickMovesItAndItWorksLikeAMouse) {
     world.RunFor(0.5);
     EXPECT_NEAR(Cursor().Position().x, 1140, 20);
     world.RunFor(0.5);
-    EXPECT_NEAR(Cursor().Position().x, 1280, 0.01f) << "stops at the edge";
+    EXPECT_NEAR(Cursor().Position().x, 1280, 0.01f) << "the cursor stops at the edge of the screen";
 
-    // To the button, by steering.
+    // Steers the cursor to the button.
     int clicks = 0;
     auto clicked = menu->View()->startButton->OnClick.Subscribe([&] { ++clicks; });
     auto corners = Engine::RectTransform::Of(menu->View()->startButton->Owner()).WorldCorners();

@@ -36,7 +36,7 @@ struct Loading final : ViewControllerImplementation<HangarView, ILoadingViewCont
     void ForceCompletion(std::function<void()>) override {}
 };
 
-/// A hangar on which popups are shown and touched.
+/// A hangar on which popups are shown and clicked.
 struct PopupsTest : testing::Test {
     PopupsTest() {
         Engine::Screen::Current().SetSize({1280, 720});
@@ -70,7 +70,7 @@ struct PopupsTest : testing::Test {
         return Show(std::move(popup));
     }
 
-    /// The widget below a controller's view that says this, or the one of that name.
+    /// Finds a widget in the controller's view by its text or its name.
     static Engine::RectTransform& Find(const ViewController& popup, std::string_view what) {
         for (auto* text : popup.View()->Owner().GetAllInChildren<Engine::Text>()) {
             if (text->GetText() == what) return text->GetRect();
@@ -78,7 +78,7 @@ struct PopupsTest : testing::Test {
         for (auto* rect : popup.View()->Owner().GetAllInChildren<Engine::RectTransform>()) {
             if (rect->Name() == what) return *rect;
         }
-        throw std::runtime_error("nothing says " + std::string(what));
+        throw std::runtime_error("no widget shows " + std::string(what));
     }
     void Touch(Engine::Vector2 point) {
         Engine::InterfaceInput::Current().Click(point);
@@ -102,7 +102,7 @@ struct PopupsTest : testing::Test {
     Engine::Subscription sounds;
 };
 
-TEST_F(PopupsTest, ACloseablePopupTakesOneActionAndCloses) {
+TEST_F(PopupsTest, ACloseablePopupRunsOneActionAndCloses) {
     struct Case {
         std::string touched, does;
     };
@@ -116,13 +116,13 @@ TEST_F(PopupsTest, ACloseablePopupTakesOneActionAndCloses) {
             Touch(popup, touched);
         }
         world.RunFor(0.3);
-        EXPECT_TRUE(hangar.IsPresentingViewController()) << "fading out";
+        EXPECT_TRUE(hangar.IsPresentingViewController()) << "the popup is still fading out";
         Touch(popup, "YES");
         EXPECT_THAT(Take(), ElementsAre("clicks", does)) << touched;
         world.RunFor(0.3);
         EXPECT_FALSE(hangar.IsPresentingViewController());
         EXPECT_EQ(world.FindFirst<GenericPopupView>(true), nullptr);
-        EXPECT_THAT(Take(), IsEmpty()) << "no close sound";
+        EXPECT_THAT(Take(), IsEmpty()) << "there is no sound for closing";
     }
 }
 
@@ -136,7 +136,7 @@ TEST_F(PopupsTest, TheBackKeyClosesWithoutAnAction) {
     EXPECT_FALSE(hangar.IsPresentingViewController());
     EXPECT_THAT(Take(), IsEmpty());
 
-    // What stands on the loading screen, such as an offer to try again, must be answered.
+    // A popup on the loading screen, such as an offer to try again, must be answered.
     Loading loading;
     loading.PresentImplementation(false);
     auto retry = std::make_unique<GenericPopupViewController>();
@@ -154,7 +154,7 @@ TEST_F(PopupsTest, TheBackKeyClosesWithoutAnAction) {
     EXPECT_FALSE(loading.IsPresentingViewController());
 }
 
-TEST_F(PopupsTest, APopupWithoutACloseActionStays) {
+TEST_F(PopupsTest, APopupWithoutACloseActionStaysOpen) {
     auto& popup = ShowLeaveClan(false);
     Take();
     EXPECT_THROW(Find(popup, "closeButton"), std::runtime_error);
@@ -167,7 +167,7 @@ TEST_F(PopupsTest, APopupWithoutACloseActionStays) {
     EXPECT_TRUE(hangar.IsPresentingViewController());
 }
 
-TEST_F(PopupsTest, ItShowsWhatItWasGiven) {
+TEST_F(PopupsTest, ShowsItsTextsAndButtons) {
     auto made = std::make_unique<GenericPopupViewController>();
     made->SetupNoButton({"", "Please wait"}, {});
     auto& popup = Show(std::move(made));
@@ -204,7 +204,7 @@ TEST_F(PopupsTest, AGamepadPressesItsButtons) {
 
     auto& popup = ShowLeaveClan(false, true);
     EXPECT_THAT(glyphs(popup), ElementsAre("gamepad-Xbox-Left", "gamepad-Xbox-Right"));
-    // Only the top-most popup hears them.
+    // Only the top-most popup reacts to buttons.
     auto above = std::make_unique<GenericPopupViewController>();
     above->SetupSingleButton(
         {"SURE?", ""}, {Color::Red, "SURE", Note("is sure")}, [] {}, true);
@@ -219,7 +219,7 @@ TEST_F(PopupsTest, AGamepadPressesItsButtons) {
     EXPECT_THAT(Take(), ElementsAre("leaves"));
 }
 
-TEST_F(PopupsTest, StatementsUnlockTheButton) {
+TEST_F(PopupsTest, ItsButtonIsUnlockedOnceAllStatementsAreChecked) {
     auto made = std::make_unique<CheckboxPopupViewController>();
     auto& popup = *made;
     std::vector<bool> last;
@@ -247,7 +247,7 @@ TEST_F(PopupsTest, StatementsUnlockTheButton) {
     EXPECT_FALSE(hangar.IsPresentingViewController());
 }
 
-TEST_F(PopupsTest, AChoiceIsToldWhenThePopupIsGone) {
+TEST_F(PopupsTest, AChoiceIsReportedAfterThePopupHasClosed) {
     auto show = [&]() -> ButtonOptionPopupViewController& {
         auto made = std::make_unique<ButtonOptionPopupViewController>();
         made->SetupView({"MEMBER", {"Mute", "Promote", "Kick"}, {"Kick"}, 1, [this](const ChooseOptionInfo& info) {
@@ -266,7 +266,7 @@ TEST_F(PopupsTest, AChoiceIsToldWhenThePopupIsGone) {
     Touch(popup, "Kick");
     EXPECT_THAT(Take(), ElementsAre("opens", "closes"));
     world.RunFor(0.6);
-    EXPECT_THAT(Take(), ElementsAre("2 Kick", "opens")) << "and the next popup can be shown";
+    EXPECT_THAT(Take(), ElementsAre("2 Kick", "opens")) << "the next popup can be shown";
     hangar.DismissPresentedViewController();
 
     show().Back();
@@ -274,7 +274,7 @@ TEST_F(PopupsTest, AChoiceIsToldWhenThePopupIsGone) {
     EXPECT_THAT(Take(), ElementsAre("opens", "closes"));
     EXPECT_FALSE(hangar.IsPresentingViewController());
 
-    // The screen below is quicker than the fade.
+    // The screen below closes the popup before its fade has ended.
     Touch(show(), "Mute");
     hangar.DismissPresentedViewController();
     EXPECT_THAT(Take(), ElementsAre("opens", "closes", "0 Mute", "opens"));
@@ -299,14 +299,14 @@ TEST_F(PopupsTest, APopupClosesThoughItsTabIsLeft) {
     EXPECT_EQ(world.FindFirst<GenericPopupView>(true), nullptr);
 }
 
-TEST_F(PopupsTest, TheBackKeyOfAPopupWhoseSceneIsGoneDoesNothing) {
+TEST_F(PopupsTest, TheBackKeyDoesNothingForAPopupWhoseSceneIsGone) {
     ShowLeaveClan(true);
     world.GetScenes().Define("MatchScene", [](Engine::Scene&) {});
     world.GetScenes().Load("MatchScene");
     Take();
     world.RunFrame(0.01);
     hangar.OnAppBackKeyPressed();
-    EXPECT_THAT(Take(), ElementsAre("closes")) << "the hangar's own sound";
+    EXPECT_THAT(Take(), ElementsAre("closes")) << "this is the hangar's own sound";
     EXPECT_FALSE(hangar.IsPresentingViewController());
 }
 

@@ -26,7 +26,7 @@ protected:
     }
     static float HeightOf(int entry) { return 90 + 35 * float(entry % 4); }
 
-    /// Every entry that belongs into the window is there, in its place.
+    /// Checks that every entry in the visible area exists and is in its place.
     void ExpectNoGaps(int entries) {
         std::map<int, float> tops;
         for (Row* row : list.GetWorld().FindAll<Row>())
@@ -46,7 +46,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(DynamicScrollTest, KeepsAsManyItemsAsCanBeSeenAndSomeMore) {
+TEST_F(DynamicScrollTest, CreatesOnlyVisibleItemsAndAFewMore) {
     list.Prepare(100, Spacing, 90, Start::Top);
     EXPECT_EQ(made, 15);
     Engine::RectTransform::Of(list.Owner()).SetHeight(150);
@@ -55,7 +55,7 @@ TEST_F(DynamicScrollTest, KeepsAsManyItemsAsCanBeSeenAndSomeMore) {
     EXPECT_EQ(world.FindAll<Row>().size(), 4);
 }
 
-TEST_F(DynamicScrollTest, FillsTheWindowWhereverItIsFlungTo) {
+TEST_F(DynamicScrollTest, FillsTheVisibleAreaWhereverItIsScrolled) {
     for (Start start : {Start::Top, Start::Bottom}) {
         list.Prepare(300, Spacing, 90, start);
         world.RunFor(0.1);
@@ -78,7 +78,7 @@ TEST_F(DynamicScrollTest, FillsTheWindowWhereverItIsFlungTo) {
     }
 }
 
-TEST_F(DynamicScrollTest, FollowsAConversationOnlyWhileThePlayerReadsItsEnd) {
+TEST_F(DynamicScrollTest, FollowsAConversationOnlyWhileItsEndIsVisible) {
     list.Prepare(0, Spacing, 90, Start::Bottom);
     for (int i = 1; i <= 30; ++i) {
         list.AddItem();
@@ -113,7 +113,7 @@ TEST_F(DynamicScrollTest, FollowsAConversationOnlyWhileThePlayerReadsItsEnd) {
     ExpectNoGaps(32);
 }
 
-TEST_F(DynamicScrollTest, StartsOverAfterItWasClearedInFullFlight) {
+TEST_F(DynamicScrollTest, StartsAgainIfItIsClearedWhileScrolling) {
     list.Prepare(100, Spacing, 90, Start::Top);
     Touch({960, 300});
     Drag({0, 600}, 3);
@@ -121,7 +121,7 @@ TEST_F(DynamicScrollTest, StartsOverAfterItWasClearedInFullFlight) {
     list.Clear();
     list.AddItem();
     world.RunFor(0.5);
-    EXPECT_TRUE(world.FindAll<Row>(true).size() == 1);  // the template
+    EXPECT_TRUE(world.FindAll<Row>(true).size() == 1);  // Only the template is left.
     list.Prepare(3, Spacing, 90, Start::Top);
     world.RunFor(0.5);
     ExpectNoGaps(3);

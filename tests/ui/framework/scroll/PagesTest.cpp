@@ -21,7 +21,7 @@ struct PagesView final : Engine::Component {
 const Engine::RegisterComponents<Card, PagesView> registered;
 }  // namespace
 
-TEST_F(PagesTest, SnapScrollGlidesToTheNearestStop) {
+TEST_F(PagesTest, SnapScrollMovesToTheNearestStop) {
     auto& area = Make<Engine::ScrollArea>({1000, 500});
     area.Content()->SetHeight(4500);
     auto& snap = area.Owner().Add<SnapScroll>();
@@ -38,7 +38,7 @@ TEST_F(PagesTest, SnapScrollGlidesToTheNearestStop) {
         EXPECT_NEAR(area.VerticalPosition(), stop, 0.0001f);
     }
 
-    // Whoever moves the content meanwhile is not disturbed, nor is another touch.
+    // The movement ends if something else moves the content, or if the player touches it.
     Touch({960, 540});
     Drag({0, 100}, 2);
     area.SetVerticalPosition(0.6f);
@@ -64,7 +64,7 @@ TEST_F(PagesTest, SnapScrollGlidesToTheNearestStop) {
     EXPECT_THAT(log.Take(), testing::ElementsAre(testing::HasSubstr("Scroll Rect can not be null")));
 }
 
-TEST_F(PagesTest, CarouselGivesEachCardItsWidthAndLeadsRound) {
+TEST_F(PagesTest, TheCarouselFitsEachCardAndWrapsAround) {
     auto& view = Engine::MakeView<PagesView>();
     Carousel& carousel = *view.carousel;
     auto& area = *carousel.Owner().GetInChildren<Engine::ScrollArea>(true);
@@ -73,7 +73,7 @@ TEST_F(PagesTest, CarouselGivesEachCardItsWidthAndLeadsRound) {
     carousel.Owner().SetParent(&canvas, false);
     frame.SetSize({800, 400});
     Frame();
-    button.Click();  // leads nowhere yet
+    button.Click();  // Has no effect without cards.
     std::vector<Card*> cards;
     for (int i = 0; i < 3; ++i) carousel.AddCard<Card>(*view.cardTemplate, [&](Card& card) { cards.push_back(&card); });
     Frame();

@@ -6,7 +6,7 @@ using namespace Stratolance;
 
 using ScrollElementPositionNotifierTest = ScrollTest;
 
-TEST_F(ScrollElementPositionNotifierTest, TellsWhereAnElementIsWheneverThatChanges) {
+TEST_F(ScrollElementPositionNotifierTest, ReportsTheElementsPositionWheneverItChanges) {
     using enum ScrollElementPositionNotifier::ViewPortRelativePosition;
     auto& area = Make<Engine::ScrollArea>({600, 500});
     area.Content()->SetHeight(2000);
@@ -27,7 +27,7 @@ TEST_F(ScrollElementPositionNotifierTest, TellsWhereAnElementIsWheneverThatChang
         Frame();
         return told;
     };
-    EXPECT_EQ(scroll(299), std::vector<decltype(BELOW)>());  // one unit is still cut off
+    EXPECT_EQ(scroll(299), std::vector<decltype(BELOW)>());  // One unit of the element is still hidden.
     EXPECT_EQ(scroll(301), std::vector({INSIDE}));
     EXPECT_EQ(scroll(699), std::vector<decltype(BELOW)>());
     EXPECT_EQ(scroll(701), std::vector({ABOVE}));

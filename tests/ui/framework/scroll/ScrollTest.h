@@ -8,7 +8,7 @@
 #include "engine/ui/ScrollArea.h"
 #include "engine/world/World.h"
 
-/// A screen of 1920 × 1080 units with a finger on it.
+/// A screen of 1920 × 1080 units that is touched with one finger.
 class ScrollTest : public testing::Test {
 protected:
     static constexpr float FrameTime = 0.02f;
@@ -32,7 +32,7 @@ protected:
     }
     void Touch(Engine::Vector2 place) { Push(Engine::PointerEvent::Kind::Down, place); }
     void Lift() { Push(Engine::PointerEvent::Kind::Up, finger); }
-    /// From where the finger is, one step a frame.
+    /// Moves the finger by this distance, one step per frame.
     void Drag(Engine::Vector2 way, int steps) {
         Engine::Vector2 from = finger;
         for (int i = 1; i <= steps; ++i) {

@@ -6,7 +6,7 @@
 using namespace Stratolance;
 
 namespace {
-/// Ten cards of 300 units, 20 apart, in a window of 1000.
+/// A strip of ten cards, each 300 units wide with gaps of 20, in a visible area of 1000 units.
 class ScrollViewSelectionTest : public ScrollTest {
 protected:
     template <class T>
@@ -45,7 +45,7 @@ TEST_F(ScrollViewSelectionTest, JumpsToItsFirstItemAndScrollsToTappedOnes) {
     Frame();
     EXPECT_EQ(selected, std::vector{4});
 
-    Tap({960, 540});  // the current one
+    Tap({960, 540});  // Taps the item that is already selected.
     world.RunFor(0.2);
     EXPECT_FLOAT_EQ(place(), -930);
     Tap({960 + 320, 540});
@@ -56,7 +56,7 @@ TEST_F(ScrollViewSelectionTest, JumpsToItsFirstItemAndScrollsToTappedOnes) {
     EXPECT_NEAR(place(), -1250, 50);
     EXPECT_EQ(selected, std::vector{4});
 
-    // A drag ends the scrolling and leaves the strip where the player wants it.
+    // A drag stops the scrolling, and the strip stays where the player leaves it.
     strip.SelectedOnClick(0);
     Frame();
     Touch({960, 540});
@@ -89,7 +89,7 @@ TEST_F(ScrollViewSelectionTest, ScrollsToTheEndButJumpsToTheMiddleOfTheLastItem)
     EXPECT_FLOAT_EQ(strip.Content()->AnchoredPosition().x, -(length - 1000));
 }
 
-TEST_F(ScrollViewSelectionTest, FindsItemsThatAreReadFromTheRight) {
+TEST_F(ScrollViewSelectionTest, FindsItemsInRightToLeftLists) {
     auto& strip = MakeStrip<ScrollViewSelection>();
     strip.Content()->Mirror();
     std::ranges::reverse(cards);
@@ -103,7 +103,7 @@ TEST_F(ScrollViewSelectionTest, FindsItemsThatAreReadFromTheRight) {
     EXPECT_NEAR(strip.Content()->AnchoredPosition().x, 0, 50);
 }
 
-TEST_F(ScrollViewSelectionTest, BeginsWithTheFirstItemWhenTheListNoLongerHasTheCurrentOne) {
+TEST_F(ScrollViewSelectionTest, SelectsTheFirstItemIfTheCurrentOneIsRemoved) {
     auto& strip = MakeStrip<ScrollViewSelection>();
     std::vector few(cards.begin(), cards.begin() + 3);
     for (auto& [rects, item, expected] : {std::tuple(cards, 7, 7), {few, 2, 0}, {cards, 5, 5}, {cards, 10, 0}}) {
@@ -118,7 +118,7 @@ TEST_F(ScrollViewSelectionTest, BeginsWithTheFirstItemWhenTheListNoLongerHasTheC
     EXPECT_EQ(selected, std::vector{0});
 }
 
-TEST_F(ScrollViewSelectionTest, BringsItemsToTheTopOfAVerticalStrip) {
+TEST_F(ScrollViewSelectionTest, ScrollsItemsToTheTopOfAVerticalStrip) {
     auto& strip = MakeStrip<VerticalScrollViewSelection>();
     auto place = [&] { return strip.Content()->AnchoredPosition().y; };
     strip.SetUp(cards, 4);

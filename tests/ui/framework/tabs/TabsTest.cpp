@@ -58,7 +58,7 @@ struct Clan final : ViewControllerImplementation<ClanView> {
     AttachableViewTabPresenter tabPresenter;
 };
 
-/// The rewards of an arena, with a TabView described by its file.
+/// The rewards of the arena, with a TabView that is described by a layout file.
 struct RewardsView final : RegularView {
     Engine::Ref<Tab> milestonesTab, seasonTab;
     Engine::Ref<Engine::Entity> milestonesPanel, seasonPanel;
@@ -110,7 +110,7 @@ struct TabsTest : testing::Test {
         }
         world->RunFrame(0.01);
     }
-    /// The panels that can be seen.
+    /// Returns the names of the visible panels.
     std::vector<std::string> Shown() {
         std::vector<std::string> names;
         for (const auto& controller : clan->AttachedViewControllers()) {
@@ -122,7 +122,7 @@ struct TabsTest : testing::Test {
     std::unique_ptr<Clan> clan;
 };
 
-TEST_F(TabsTest, TabsAreMadeWhenTheyAreFirstChosen) {
+TEST_F(TabsTest, TabsAreCreatedWhenFirstSelected) {
     clan = std::make_unique<Clan>(journal);
     clan->PresentImplementation(false);
     EXPECT_THAT(Take(), ElementsAre("makes InfoTab"));
@@ -135,12 +135,12 @@ TEST_F(TabsTest, TabsAreMadeWhenTheyAreFirstChosen) {
     EXPECT_THAT(Take(), ElementsAre("makes WarsTab"));
     EXPECT_EQ(clan->tabPresenter.GetCurrentViewController(), clan->AttachedViewControllers()[0].get());
 
-    // One whose data has changed is made anew, but not while it stays selected.
+    // A tab whose data has changed is created again the next time it is selected.
     clan->tabPresenter.DismissTab("InfoTab");
     EXPECT_THAT(Take(), ElementsAre("dismisses InfoTab"));
     EXPECT_FALSE(clan->tabPresenter.HasCachedViewByTabId("InfoTab"));
     world->RunFrame(0.01);
-    EXPECT_EQ(world->FindAll<Engine::Canvas>(true).size(), 2u) << "its widgets are gone";
+    EXPECT_EQ(world->FindAll<Engine::Canvas>(true).size(), 2u) << "the tab's widgets are destroyed";
     Touch("Info");
     EXPECT_THAT(Shown(), IsEmpty());
     Touch("Wars");
@@ -197,7 +197,7 @@ TEST_F(TabsTest, APressedTabLooksSelected) {
     std::string pressed = picture();
     EXPECT_NE(pressed, normal);
     push(Engine::PointerEvent::Kind::Up);
-    EXPECT_EQ(picture(), normal) << "it is its view that selects it";
+    EXPECT_EQ(picture(), normal) << "only its view can select it";
     tab.SetIsSelected(true);
     EXPECT_EQ(picture(), pressed);
 }

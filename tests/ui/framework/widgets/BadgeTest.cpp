@@ -18,7 +18,7 @@ TEST(BadgeTest, DrawsItsLayersInTheirColors) {
     Engine::GraphicsDevice::OpenOffscreen(world, 320, 180);
     Engine::Screen::Of(world).SetSize({320, 180});
     auto& canvas = Engine::Entity::Create("Canvas").Add<Engine::Canvas>();
-    // What else is drawn in the same frame stays out of its picture.
+    // Other widgets in the same frame must not appear in the badge's picture.
     Engine::Image& below = Engine::Entity::Create("Below", &canvas.Owner()).Add<Engine::Image>();
     below.GetRect().SetSize({900, 900});
     below.SetColor(Engine::Color::Rgb(0x0000FF));
@@ -35,7 +35,7 @@ TEST(BadgeTest, DrawsItsLayersInTheirColors) {
     EXPECT_EQ(plain.first, plain.second);
     EXPECT_EQ(plain.first & 0xFFFFFF, 0x0000FFu);
 
-    // Half of the symbol is clear.
+    // Half of the symbol is transparent.
     const uint32_t pixels[] = {0xFFFFFFFF, 0};
     badge.SetSymbolSprite(Engine::Sprite(Engine::Texture::Create(
         {.width = 2, .height = 1, .filter = Engine::TextureFilter::Nearest}, std::as_bytes(std::span(pixels)))));

@@ -24,7 +24,7 @@ struct MotionTest : testing::Test {
     Engine::World world{{.content = "content"}};
 };
 
-TEST_F(MotionTest, MilestonesAreEquallyManyPointsApart) {
+TEST_F(MotionTest, EachSegmentOfTheBarStandsForTheSamePoints) {
     Entity& entity = Make(R"({"components": [{"type": "SegmentedProgressSlider", "milestonePoints": ["A", "B", "C"],
         "progressSlider": "Slider"}], "children": [{"name": "A", "components": ["RectTransform"]}, {"name": "B",
         "components": ["RectTransform"]}, {"name": "C", "components": ["RectTransform"]}, {"name": "Slider",
@@ -57,9 +57,9 @@ TEST_F(MotionTest, RewardsFlyInAnArc) {
     EXPECT_NEAR(Distance(image.Owner().Position(), Vector3(200, 300, 0)), 0, 1e-2f);
 }
 
-TEST_F(MotionTest, TurnsWhileItIsShown) {
+TEST_F(MotionTest, RotatesWhileItIsVisible) {
     Entity& rays = Entity::Create("Rays");
-    rays.Add<RotateAnimation>();  // ten seconds a turn
+    rays.Add<RotateAnimation>();  // One rotation takes ten seconds.
     Run(2.5f);
     EXPECT_NEAR(std::abs(rays.Right().y), 1, 0.05f);
     rays.SetActive(false);

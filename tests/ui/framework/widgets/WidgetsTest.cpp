@@ -26,7 +26,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
-/// A screen with one widget, made as the content says.
+/// A screen with one widget, created as in the game's content.
 template <class T>
 struct Host final : Engine::Component {
     Engine::Ref<T> widget;
@@ -43,12 +43,12 @@ struct WidgetsTest : testing::Test {
         world.RunFrame(0.01);
         return *host.widget;
     }
-    /// Fills fields as content files do.
+    /// Fills the component's fields from JSON, as content files do.
     static void Read(const char* json, Engine::Component& component) {
         Engine::JsonReader().ReadObject(Engine::ParseJson(json),
                                         [&](Engine::Fields& fields) { component.Describe(fields); });
     }
-    /// Of its texts that say something.
+    /// Returns the widget's text with this number, counting only texts that aren't empty.
     static std::string TextOf(const Engine::Component& widget, int number = 0) {
         for (auto* text : widget.Owner().GetAllInChildren<Engine::Text>()) {
             if (!text->GetText().empty() && number-- == 0) return text->GetText();
@@ -61,7 +61,7 @@ struct WidgetsTest : testing::Test {
 
 TEST_F(WidgetsTest, BadgesShowSmallNumbers) {
     auto& badge = Make<BadgeView>();
-    EXPECT_FALSE(badge.Owner().ActiveSelf()) << "until there is something";
+    EXPECT_FALSE(badge.Owner().ActiveSelf()) << "the badge is hidden until it has a number";
     for (auto [amount, text] : {std::pair{1, "1"}, {99, "99"}, {100, "99+"}, {250, "99+"}, {0, "(nothing)"}}) {
         badge.SetBadgeNumber(amount);
         EXPECT_EQ(TextOf(badge), text);
@@ -70,7 +70,7 @@ TEST_F(WidgetsTest, BadgesShowSmallNumbers) {
     badge.SetBadgeNumber(3);
     EXPECT_EQ(TextOf(badge), "!");
 
-    // It registers with the badge system by itself.
+    // The widget registers itself with the badge system.
     BadgeSystem::Create();
     Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
     auto& log = Support::LogLines::Of(world);
@@ -78,7 +78,7 @@ TEST_F(WidgetsTest, BadgesShowSmallNumbers) {
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Untyped Badge [widget]")));
 }
 
-TEST_F(WidgetsTest, OptionsAreChosenByArrows) {
+TEST_F(WidgetsTest, OptionsAreSelectedByArrows) {
     auto& widget = Make<OptionsWidget>();
     std::vector<int> chosen;
     auto touch = [&](bool next) {
@@ -94,7 +94,7 @@ TEST_F(WidgetsTest, OptionsAreChosenByArrows) {
     EXPECT_EQ(TextOf(widget), "High");
     for (int i = 0; i < 3; ++i) touch(false);
     EXPECT_EQ(widget.SelectedIndex(), 0);
-    EXPECT_THAT(std::exchange(chosen, {}), ElementsAre(2, 1, 0)) << "it stops at the ends";
+    EXPECT_THAT(std::exchange(chosen, {}), ElementsAre(2, 1, 0)) << "the selection stops at both ends";
 
     data.isCyclic = true;
     widget.SetupWithData(data, 0);
@@ -108,7 +108,7 @@ TEST_F(WidgetsTest, OptionsAreChosenByArrows) {
     EXPECT_THAT(chosen, IsEmpty());
 }
 
-TEST_F(WidgetsTest, NamesShowWhatBelongsToThem) {
+TEST_F(WidgetsTest, PlayerNamesShowClubClanFlagAndRank) {
     GameUtils::InitializeUtils(true);
     auto& view = Make<PlayerNameView>();
     auto shown = [&](std::string_view name) {
@@ -121,7 +121,7 @@ TEST_F(WidgetsTest, NamesShowWhatBelongsToThem) {
     std::string text = TextOf(view);
     EXPECT_THAT(text, HasSubstr("icon-ace-club-gold"));
     EXPECT_THAT(text, HasSubstr("<color=#FFF6A7>[ACE]</color> "));
-    EXPECT_EQ(text.find("<b>"), text.npos) << "players can't write tags";
+    EXPECT_EQ(text.find("<b>"), text.npos) << "tags in a player's name are removed";
     EXPECT_TRUE(shown("flagImage") && shown("rankImage"));
     EXPECT_FALSE(shown("rankNameText"));
     Read(R"({"hideClanTag": true, "hideDivAduz": true})", view);
@@ -136,7 +136,7 @@ TEST_F(WidgetsTest, NamesShowWhatBelongsToThem) {
     EXPECT_FALSE(shown("rankNameText"));
 }
 
-TEST_F(WidgetsTest, PicturesFollowTheGamepad) {
+TEST_F(WidgetsTest, ButtonPicturesMatchTheGamepad) {
     Settings::ControllerSupportOn = true;
     Settings::DisplayButtonsDuringGameplay = true;
     ControllerInputData configuration;
@@ -158,10 +158,10 @@ TEST_F(WidgetsTest, PicturesFollowTheGamepad) {
     EXPECT_EQ(picture(), "");
     Settings::DisplayButtonsDuringGameplay = false;
     plug(Engine::GamepadAdded{{.id = 2, .family = Engine::GamepadFamily::Xbox}});
-    EXPECT_EQ(picture(), "") << "the player doesn't want to see them";
+    EXPECT_EQ(picture(), "") << "the player has switched them off";
 }
 
-TEST_F(WidgetsTest, PicturesFollowTheLanguage) {
+TEST_F(WidgetsTest, PicturesMatchTheLanguage) {
     auto& texts = Engine::Entity::Create("Texts").Add<LocalizationManager>();
     for (auto [language, picture] : {std::pair{"de", "logo-de"}, {"en-US", "logo"}}) {
         texts.Initialize(language);
@@ -173,7 +173,7 @@ TEST_F(WidgetsTest, PicturesFollowTheLanguage) {
     }
 }
 
-TEST_F(WidgetsTest, TipsChange) {
+TEST_F(WidgetsTest, TipsChangeAfterFiveSeconds) {
     TipsCollection tips;
     Engine::ReadJson(Engine::ParseJson(R"({"tips": ["one", "two"]})"), tips);
     tips.Initialize();
@@ -187,7 +187,7 @@ TEST_F(WidgetsTest, TipsChange) {
     EXPECT_NE(TextOf(view), first);
 }
 
-TEST_F(WidgetsTest, ButtonsAreHighlightedWhenAskedFor) {
+TEST_F(WidgetsTest, ButtonsAreHighlightedOnRequest) {
     auto& highlight = Make<ButtonHighlight>();
     EXPECT_FALSE(highlight.Owner().ActiveInHierarchy());
     highlight.SetActive(true);

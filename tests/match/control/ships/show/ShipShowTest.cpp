@@ -43,8 +43,8 @@ struct ShipShowTest : testing::Test {
 
 }  // namespace
 
-/// To look at the pictures, name a folder in SHIP_PICTURES.
-TEST_F(ShipShowTest, IsSeen) {
+/// To save the pictures, set SHIP_PICTURES to a folder.
+TEST_F(ShipShowTest, IsVisible) {
     const char* folder = std::getenv("SHIP_PICTURES");
     const int width = folder ? 1280 : 320, height = folder ? 720 : 180;
     Engine::GraphicsDevice::OpenOffscreen(arena.world, width, height);
@@ -80,7 +80,7 @@ TEST_F(ShipShowTest, IsSeen) {
     if (folder) look("skirmish", {"Ufo"});
 }
 
-TEST_F(ShipShowTest, IsHeard) {
+TEST_F(ShipShowTest, HasSounds) {
     Engine::Entity& camera = Engine::Entity::Create("Camera");
     camera.Add<MainCameraComponent>();
     camera.Add<Engine::AudioListener>();
@@ -95,7 +95,7 @@ TEST_F(ShipShowTest, IsHeard) {
         return all;
     };
     Start("skirmish", {"Ufo"});
-    EXPECT_EQ(heard(*ships->ActiveShips()[1]), "2993361100 ");  // the battleship
+    EXPECT_EQ(heard(*ships->ActiveShips()[1]), "2993361100 ");  // This is the battleship's sound.
 
     Ship& ufo = *ships->ActiveShips()[0];
     camera.SetPosition(ufo.Owner().Position() + Vector3{0, 900, 0});

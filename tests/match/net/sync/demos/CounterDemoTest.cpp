@@ -6,7 +6,7 @@
 using namespace SyncKit;
 using Demos::Source::RPCHandlerComponent;
 
-TEST_F(SyncNetwork, ServerCountsForItsClients) {
+TEST_F(SyncNetwork, TheServerCountsForItsClients) {
     templates.Add("Counter", "Server", {{{"type", "RPCHandlerComponent"}, {"syncRPCDelay", 0.1}}});
     for (SyncPeer* peer : {&server, &AddConnectedClient()}) {
         peer->In([](SyncManager&) { Engine::Entity::Create("ServerCount").Add<Engine::Text>(); });
@@ -17,7 +17,7 @@ TEST_F(SyncNetwork, ServerCountsForItsClients) {
     auto& remote = *client.Object(*counter.GetUid())->Get<RPCHandlerComponent>();
     client.In([&](SyncManager&) {
         remote.HandleClientRPC();
-        remote.HandleServerRPC();  // refused: this is no server
+        remote.HandleServerRPC();  // This call is refused, because this peer isn't the server.
     });
     EXPECT_EQ(remote.ServerCount(), 0);
     Run([&] { return remote.ServerCount() == 1; });
@@ -25,7 +25,7 @@ TEST_F(SyncNetwork, ServerCountsForItsClients) {
     EXPECT_EQ(client.world.FindEntity("ServerCount")->Get<Engine::Text>()->GetText(), "Count: 1");
 }
 
-TEST(SyncStartupHUD, WithoutGraphicsItServes) {
+TEST(SyncStartupHUD, StartsAServerIfThereAreNoGraphics) {
     Engine::World world;
     world.GetPreferences().SetString("Nickname", "Ann");
     Engine::Json hud{{"type", "SyncStartupHUD"}, {"serverPort", 0}, {"pingIndicator", ""}};

@@ -28,7 +28,7 @@ struct NativeViewControllerTest : testing::Test, PopupServices {
         pictures["/art/far.png"] = std::string(reinterpret_cast<const char*>(png.data()), png.size());
         Engine::ReplaceFile(Folder() / "news/near.png", pictures["/art/far.png"]);
     }
-    /// What came of it.
+    /// Loads a page with this body. Returns the resulting event: "loaded" or the error.
     std::string Load(const std::string& body) {
         if (!view) {
             view = std::make_unique<NativeViewController>(logger, options);
@@ -77,7 +77,7 @@ TEST_F(NativeViewControllerTest, ShowsAPage) {
     const Engine::Entity& box = *Root().Find("page/div");
     EXPECT_EQ(Engine::RectTransform::Find(box)->Size(), (Engine::Vector2{480, 540}));
     const auto& picture = *Engine::RectTransform::Find(*box.Find("img"));
-    EXPECT_EQ(picture.Size(), (Engine::Vector2{480, 240})) << "in its proportions";
+    EXPECT_EQ(picture.Size(), (Engine::Vector2{480, 240})) << "the picture keeps its proportions";
     EXPECT_EQ(box.Find("p/object/label")->Get<Engine::Text>()->GetText(), "Hello");
     EXPECT_EQ(box.Find("span/timer")->Get<Engine::Text>()->GetText(), "3");
     EXPECT_TRUE(std::filesystem::exists(Folder() / "news/art-far.png"));
@@ -91,7 +91,7 @@ TEST_F(NativeViewControllerTest, ShowsAPage) {
     EXPECT_TRUE(Engine::Screen::Of(world).turns.portrait);
 }
 
-TEST_F(NativeViewControllerTest, KeepsTouchesAndTheBackKeyFromTheScreenBehindIt) {
+TEST_F(NativeViewControllerTest, BlocksTouchesAndTheBackKeyForTheScreenBehindIt) {
     auto& behind = Engine::Entity::Create("hangar").Add<Engine::Canvas>();
     auto& button = Engine::Entity::Create("button", &behind.Owner()).Add<Engine::Button>();
     button.GetRect().Fill();
@@ -113,7 +113,7 @@ TEST_F(NativeViewControllerTest, KeepsTouchesAndTheBackKeyFromTheScreenBehindIt)
 
     behind.SetSortingOrder(NativePopupRenderer::SortingOrder + 1);
     world.RunFrame(0.01);
-    EXPECT_EQ(Touch({640, 360}), "hangar") << "a message about the page";
+    EXPECT_EQ(Touch({640, 360}), "hangar") << "a message about the page may be answered";
     input.Push(Engine::KeyEvent{Engine::KeyEvent::Key::Back, {}});
     world.RunFrame(0.01);
     EXPECT_EQ(std::exchange(backKeys, 0), 1);
@@ -126,7 +126,7 @@ TEST_F(NativeViewControllerTest, KeepsTouchesAndTheBackKeyFromTheScreenBehindIt)
     EXPECT_EQ(backKeys, 1);
 }
 
-TEST_F(NativeViewControllerTest, FailsWhenItsOnlyFilmCantBePlayed) {
+TEST_F(NativeViewControllerTest, FailsIfItsOnlyVideoCannotBePlayed) {
     const std::string film = "<source type='video/mp4' src='" + Url() + "/gone.mp4'></source>";
     for (const std::string& words : {std::string(), std::string("<p>news</p>")}) {
         ASSERT_EQ(Load(film + words), "loaded");
@@ -136,16 +136,17 @@ TEST_F(NativeViewControllerTest, FailsWhenItsOnlyFilmCantBePlayed) {
     }
 }
 
-TEST_F(NativeViewControllerTest, TellsWhyAPageCantBeShown) {
+TEST_F(NativeViewControllerTest, ReportsWhyAPageCannotBeShown) {
     Engine::ReplaceFile(Folder() / "secret.png", pictures["/art/far.png"]);
     EXPECT_EQ(Load("<img src=missing.png>"), "Unable to load local resource: missing.png");
     EXPECT_EQ(Load("<img src='../secret.png'>"), "Unable to load local resource: ../secret.png");
     EXPECT_EQ(Load("<img src='" + Url() + "/index.html'>"), "Unable to load local resource: " + Url() + "/index.html")
-        << "the page itself stays";
+        << "the page's own file isn't deleted";
     EXPECT_EQ(Load("<img src='" + Url() + "/gone.png'>"), "NotFound");
     Engine::ReplaceFile(Folder() / "news/page.webp", "not for us");
     EXPECT_THAT(Load("<img src=page.webp>"), testing::StartsWith("Unable to show page.webp"));
-    EXPECT_FALSE(std::filesystem::exists(Folder() / "news/page.webp")) << "it can be fetched again";
+    EXPECT_FALSE(std::filesystem::exists(Folder() / "news/page.webp"))
+        << "the picture is deleted, so that it can be downloaded again";
     EXPECT_EQ(Load(""), "the page is empty");
     EXPECT_EQ(Load("<p>news</p>"), "loaded");
     view.reset();
@@ -154,7 +155,7 @@ TEST_F(NativeViewControllerTest, TellsWhyAPageCantBeShown) {
     EXPECT_EQ(Load("<p style='font-family: pricefont'>news</p>"), "loaded");
 }
 
-TEST_F(NativeViewControllerTest, ForgetsAPageThatIsClosedWhileItLoads) {
+TEST_F(NativeViewControllerTest, ClosingAPageStopsLoadingIt) {
     Load("<p>news</p>");
     view->Dispose();
     events.clear();

@@ -17,7 +17,7 @@ struct PageReaderTest : testing::Test {
         reader->ParseHtml("<html><body>" + body + "</body></html>");
         return reader->Config.Objects;
     }
-    /// x, y, width and height of the only object.
+    /// Returns x, y, width and height of an object with this style.
     std::string Place(const std::string& style) {
         const ObjectConfig& object = Read("<div style='" + style + "'></div>").front();
         return object.Position.X + " " + object.Position.Y + " " + object.Size.Width + " " + object.Size.Height;
@@ -31,7 +31,7 @@ const Config& The(const ObjectConfig& object) {
 
 }  // namespace
 
-TEST_F(PageReaderTest, ReadsPlaces) {
+TEST_F(PageReaderTest, ReadsPositionsAndSizes) {
     const std::pair<const char*, const char*> cases[] = {
         {"", "  100% 100%"},
         {"left: 10%; top: 5%; width: 20vw; height: 30%", "10% 5% 20vw 30%"},
@@ -46,7 +46,7 @@ TEST_F(PageReaderTest, ReadsPlaces) {
     EXPECT_EQ(Read("<div style='transform: rotate(45deg)'></div>").front().Rotation, -45);
 }
 
-TEST_F(PageReaderTest, ReadsWhatIsShown) {
+TEST_F(PageReaderTest, ReadsTextsPicturesAndButtons) {
     const auto& objects = Read(R"page(<style>h1 { font: 24pt Pricefont; color: #FFF; text-align: center }</style>lost
         <div class=box>Fly <b>lost</b> now<h1>Half-price</h1></div>
         <a href="popuptool://close" style="background-image: url(Close.gif)"></a>
@@ -78,7 +78,7 @@ TEST_F(PageReaderTest, ReadsWhatIsShown) {
     EXPECT_EQ(The<CustomConfig>(*++next).InternalText, "inner");
 }
 
-TEST_F(PageReaderTest, ChoosesPicturesForTheScreen) {
+TEST_F(PageReaderTest, ChoosesPicturesBySizeOfTheScreen) {
     const char* page = "<div style='background-image-landscape: url(wide.png)'></div>";
     EXPECT_EQ(The<ImageConfig>(Read(page).front()).Location, "wide.png");
     EXPECT_TRUE(Read(page, {1080, 1920}).front().Components.empty());

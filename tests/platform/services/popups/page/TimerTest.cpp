@@ -25,7 +25,7 @@ TEST(PopupTimerTest, CountsDown) {
     EXPECT_EQ(fiveMinutes->GetText(), "4m 59s");
     EXPECT_EQ(short_->GetText(), "2");
     EXPECT_TRUE(holder.ActiveSelf());
-    // The page is off while the player pays.
+    // The page is inactive while the player pays, but the countdown continues.
     fiveMinutes->Owner().SetActive(false);
     holder.SetActive(false);
     world.RunFor(1.2);

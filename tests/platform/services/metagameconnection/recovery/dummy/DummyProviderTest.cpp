@@ -9,7 +9,7 @@ using namespace Harrowen::AccountRecovery;
 
 namespace {
 
-/// A tester who fills in every field and presses one button.
+/// Simulates a tester who fills in every field and presses one button.
 struct Tester : Engine::DebugWidgets {
     std::string presses;
     int fieldsSeen = 0;
@@ -28,7 +28,7 @@ struct Tester : Engine::DebugWidgets {
     Engine::Vector2 ScreenSize() const override { return {1024, 768}; }
 };
 
-TEST(DummyProvider, KeepsWhatTheTesterTypedUntilTheLogout) {
+TEST(DummyProvider, KeepsTheTestersInputUntilTheLogout) {
     Engine::World world;
     FilePersistency file((world.Options().data / "dummy.json").string());
     struct : Engine::Object {
@@ -51,7 +51,7 @@ TEST(DummyProvider, KeepsWhatTheTesterTypedUntilTheLogout) {
     EXPECT_FALSE(DummyProvider(file).IsLogged());
 }
 
-TEST(DummyProvider, AsksForAnAddressAlone) {
+TEST(DummyProvider, RequestsOnlyAnEmailAddress) {
     Engine::World world;
     const auto asked = AskTesterForEmail();
     Tester tester;

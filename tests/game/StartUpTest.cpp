@@ -159,10 +159,16 @@ protected:
         RunRecord::Lend(*world, record);
         world->GetScenes().Load("StartScene");
         if (breaksOnTheWay) {
-            // While it looks for what it has to download
-            StartUntil([] { return EnvPlayerPrefs::SessionCount > 0; });
-            EXPECT_FALSE(world->FindFirst<HangarView>());
-            Game().ForceDisconnect();
+            // The way from the login to the hangar takes one frame here, so this looks between the server's answers.
+            bool isBroken = false;
+            std::function<void()> breakAfterLogin = [&] {
+                if (EnvPlayerPrefs::SessionCount == 0) return world->Post(breakAfterLogin);
+                EXPECT_FALSE(world->FindFirst<HangarView>());
+                Game().ForceDisconnect();
+                isBroken = true;
+            };
+            world->Post(breakAfterLogin);
+            StartUntil([&] { return isBroken; });
         }
         StartUntil([this] { return world->FindFirst<HangarView>() != nullptr; });
     }

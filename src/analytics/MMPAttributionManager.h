@@ -12,8 +12,8 @@ namespace Stratolance {
 class MMPAttributionManager {
 public:
     using Service = std::function<void(const std::string& eventName)>;
-    /// Sets the function that sends events to the service. Without one, events are dropped. Events that each player
-    /// sends only once are then never sent.
+    /// Sets the function that sends events to the service. Until then, events are lost, even those that are only sent
+    /// once per player.
     static void SetService(Service service);
 
     /// Reports one event for each of the first seven days after the account's creation on which the player returns.

@@ -56,8 +56,7 @@ public:
     /// Disconnects and shows why the player can't log in, for example because of maintenance, a required update or a
     /// ban.
     void OnLoginRefused(const MetagameError& error);
-    /// Restarts the game after a refused request. If that has already failed several times in a row, shows an error
-    /// instead.
+    /// Restarts the game after a refused request. If several restarts in a row haven't helped, shows an error instead.
     void OnRequestRefused();
     /// Shows the text of an error as it is.
     void TellProblem(const std::string& problem, std::function<void()> onRetry);

@@ -160,10 +160,16 @@ protected:
         RunRecord::Lend(*world, record);
         world->GetScenes().Load("StartScene");
         if (breaksOnTheWay) {
-            // Breaks the connection while the game checks what it has to download.
-            StartUntil([] { return EnvPlayerPrefs::SessionCount > 0; });
-            EXPECT_FALSE(world->FindFirst<HangarView>());
-            Game().ForceDisconnect();
+            // Breaks the connection between two answers of the server: the way from login to hangar takes one frame.
+            bool isBroken = false;
+            std::function<void()> breakAfterLogin = [&] {
+                if (EnvPlayerPrefs::SessionCount == 0) return world->Post(breakAfterLogin);
+                EXPECT_FALSE(world->FindFirst<HangarView>());
+                Game().ForceDisconnect();
+                isBroken = true;
+            };
+            world->Post(breakAfterLogin);
+            StartUntil([&] { return isBroken; });
         }
         StartUntil([this] { return world->FindFirst<HangarView>() != nullptr; });
     }

@@ -3,6 +3,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
 #include "engine/device/Device.h"
+#include "engine/device/MachineInfo.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/more/MoreServices.h"
 #include "platform/more/mailbox/MailboxService.h"
@@ -115,6 +116,7 @@ TEST_F(PlatformWithLocalServicesTest, ReportsTheInstallationOnce) {
     std::filesystem::create_directories(world.Options().data / "settings");
     Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
     InstalledDevice device{.Platform = "ios"};
+    device.Idfv = Engine::MachineInfo::Get().uniqueId;
     auto installs = [&](HarrowenPlatform& platform) {
         device.Gaid = device.Idfa = platform.TrackingTransparency().AdvertisementId();
         return Support::Await(world, DeepLinkApi(platform.NetworkClient()).ListInstalls(device)).Value().size();

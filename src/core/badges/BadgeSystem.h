@@ -23,7 +23,7 @@ enum class BadgeType {
     ClanUnseenChatMessages,
     QuestsClaimable,
     NewQuests,      // the player hasn't opened the quests today
-    ClanAvailable,  // the player has no clan, but the rank to join one
+    ClanAvailable,  // the player has no clan, and a rank high enough to join one
     LootboxClaimable,
     ClanRequestsPending,
     NewInbox,

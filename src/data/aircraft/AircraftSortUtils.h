@@ -11,7 +11,7 @@ struct AircraftSortUtils {
     static List SortByTier(List aircrafts);
     /// Sorts from legendary to rare. Reverses the order of equal aircraft.
     static List SortByRarityReverse(List aircrafts);
-    /// Sorts by the milliseconds part of the unlock date only, so that dates in whole seconds don't change the order.
+    /// Compares only the milliseconds of the unlock dates, so dates in whole seconds don't change the order.
     static List SortByUnlockDate(List aircrafts, const IPlayerState& player);
     static List RemoveHiddenAircrafts(List aircrafts, const IPlayerState& player);
     static List WhereIsOwned(List aircrafts, const IPlayerState& player);

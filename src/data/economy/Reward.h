@@ -34,7 +34,7 @@ struct RewardConsumable {
 
 struct RewardAircraft {
     std::string aircraftId;
-    /// Shared with copies of this reward.
+    /// Copies of this reward point to the same object.
     std::shared_ptr<MetagameAircraft> aircraft = std::make_shared<MetagameAircraft>();
     void Describe(Engine::Fields& fields);
 };

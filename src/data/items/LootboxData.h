@@ -81,7 +81,7 @@ public:
     int InventoryLimit() const { return RemoteConfig().inventoryLimit; }
     int SimultaneousDeliveryLimit() const { return RemoteConfig().simultaneousDeliveryLimit; }
     bool DisplaySlotsFullPopup() const { return RemoteConfig().displaySlotsFullPopup; }
-    /// Returns how long the warning about full slots isn't shown again after the player has closed it.
+    /// Returns the minutes after which the warning about full slots can be shown again.
     int DisplaySlotsFullPopupCooldownMinutes() const { return RemoteConfig().displaySlotsFullPopupCooldownMinutes; }
 
     /// Null if the server hasn't configured this quality.

@@ -16,7 +16,8 @@ struct BehaviourConfig {
     float maxIntervalBetweenShots = 0;
     /// Distance in which the bot looks for ships to attack.
     float objectiveProximityRadius = 0;
-    // Bots avoid obstacles that are closer than the distance, plus the way that the jet flies in the time (in seconds).
+    // Bots avoid an obstacle if it is closer than minDistanceToAvoidCollision plus the distance that the jet flies in
+    // timeToAvoidCollision seconds.
     float minDistanceToAvoidCollision = 0, timeToAvoidCollision = 0;
 
     void Describe(Engine::Fields& fields);

@@ -48,7 +48,7 @@ public:
 
     /// Accepts any letter case. Returns a random flag if the code is empty, and the default flag if it is unknown.
     const FlagData& GetByCountryCode(std::string_view countryCode) const;
-    /// Returns a random flag.
+    /// Returns a random flag, not the one with DefaultFlagKey.
     const FlagData& GetDefaultFlag() const { return GetByCountryCode({}); }
     const FlagData& GetRandomFlag() const;
     std::vector<const FlagData*> OfContinent(Continent continent) const;

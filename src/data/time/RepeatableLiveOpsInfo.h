@@ -59,7 +59,8 @@ public:
 class RepeatableRushLiveOps : public RemindedLiveOps {
 public:
     void Describe(Engine::Fields& fields);
-    /// Returns whether reminders are planned. Unlike other schedules, this one requires startDateUnix.
+    /// Returns whether players can get notifications about the event. Unlike other schedules, this one requires
+    /// startDateUnix.
     bool IsValid() const { return startDateUnix != 0; }
 };
 

@@ -19,7 +19,7 @@ public:
 
     /// Starts a run: a free one if any is left, otherwise for the entry fee.
     bool StartRun(const std::string& towerId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// Draws a card. It is in the cache when success is called. The state of the run changes after that.
+    /// Draws a card. When success is called, the cache has the card, but still the previous state of the run.
     bool WithdrawnCard(const std::string& towerId, OnSuccess<> success = {}, OnFailure failure = {});
     /// Pays to continue the run after a losing card.
     bool PurchaseKeepPlaying(const std::string& towerId, OnSuccess<> success = {}, OnFailure failure = {});

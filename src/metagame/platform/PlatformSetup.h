@@ -30,8 +30,8 @@ public:
     static void SetPlayerId(const std::string& playerId);
     /// Creates a new instance if the current one belongs to another player.
     static void FollowPlayer(const std::string& playerId);
-    /// Links the platform's account to the sign-in provider that the player has connected to the game, so that they
-    /// find it on other devices. Called automatically after each login to the platform.
+    /// Links the platform's account to the sign-in provider that the player has connected to the game, so that the
+    /// player can recover the account on other devices. Called automatically after each login to the platform.
     static void LinkIdentity();
 
     // The following functions set what is for sale. Changes take effect at the next InitializePlatform, which also

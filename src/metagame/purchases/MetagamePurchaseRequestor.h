@@ -66,7 +66,7 @@ public:
 private:
     AnalyticsPayment PayHard(int64_t price, std::string_view reason);
     AnalyticsPayment PaySoft(int64_t price, std::string_view reason);
-    /// Takes the price for the player's tier, in the currency that it is given in.
+    /// Subtracts the price for the player's tier from the player's balance of its currency.
     AnalyticsPayment Pay(const PurchaseInfo& price, std::string_view reason);
     void ReceiveProduct(const Product& product);
     /// Corrects a payment that was made in advance if the server's answer names another price.

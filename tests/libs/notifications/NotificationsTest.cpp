@@ -3,9 +3,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/Files.h"
 #include "engine/device/DesktopNotifications.h"
 #include "engine/device/Device.h"
 #include "libs/installation/PlayerProfile.h"
+#include "libs/remoteconfig/RemoteConfig.h"
 #include "support/Await.h"
 #include "support/desktop/Desktop.h"
 
@@ -21,6 +23,11 @@ namespace {
 class NotificationsTest : public testing::Test {
 protected:
     NotificationsTest() {
+        // The cached configuration only counts for a service that the game still uses.
+        std::filesystem::create_directories(world.Options().data / "settings");
+        Engine::ReplaceFile(world.Options().data / "settings/RemoteConfigData.json",
+                            R"({"access": {"productionUrl": "https://config"}})");
+        RemoteConfig::Initialize([](const auto&, const auto&) {});  // never answers
         world.Time().SetWallClock([] { return Engine::DateTime(2026, 1, 1); });
         Engine::Device::Of(world).SetClass("NotificationsWrapper", [this](auto method, auto& arguments, auto&) {
             calls.push_back(std::string(method) + Engine::JsonText(arguments));

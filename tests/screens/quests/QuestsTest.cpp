@@ -71,14 +71,13 @@ TEST_F(QuestsTest, PaysOnceAndFillsTheChest) {
     opened.mutable_rewards()->set_soft(30);
     opened.mutable_player_quest_chest()->set_quest_points(5);
     opened.mutable_player_quest_chest()->set_cycle_count(1);
-    view.dailyRewardsButton->Click();
+    view.dailyRewardsButton->Click();  // waits as well, so that nothing covers the box
     Run(3);
+    EXPECT_FALSE(wireframe.CurrentViewController()->IsPresentingViewController());
     client.Answer(opened);
     Run(3);
     EXPECT_EQ(caches.player->SoftCurrency(), before + 430);
     EXPECT_FALSE(view.questBoxClaimButton->Owner().ActiveSelf());
-    EXPECT_FALSE(world.FindFirst<LootboxOpeningView>());
-    CloseWhatStandsOnIt();
     EXPECT_TRUE(world.FindFirst<LootboxOpeningView>());
     CloseWhatStandsOnIt();
 }

@@ -1,6 +1,7 @@
 #include "engine/base/Zip.h"
 
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 
@@ -18,15 +19,13 @@ struct FreeSource {
     void operator()(zip_source_t* source) const { zip_source_free(source); }
 };
 
-std::string ContentOf(zip_source_t* source) {
+std::optional<std::string> ContentOf(zip_source_t* source) {
     zip_stat_t status;
-    std::string content;
-    if (zip_source_stat(source, &status) != 0 || zip_source_open(source) != 0) return content;
-    content.resize(size_t(status.size));
+    if (zip_source_stat(source, &status) != 0 || zip_source_open(source) != 0) return std::nullopt;
+    std::string content(size_t(status.size), '\0');
     const zip_int64_t length = zip_source_read(source, content.data(), content.size());
-    content.resize(length < 0 ? 0 : size_t(length));
     zip_source_close(source);
-    return content;
+    return length == zip_int64_t(content.size()) ? std::optional(std::move(content)) : std::nullopt;
 }
 
 }  // namespace
@@ -57,7 +56,9 @@ void ZipFolder(const std::filesystem::path& folder, const std::filesystem::path&
     }
     if (zip_close(zip.get()) != 0) fail(zip_strerror(zip.get()));
     zip.release();
-    ReplaceFile(archive, ContentOf(memory.get()));
+    const std::optional<std::string> content = ContentOf(memory.get());
+    if (!content) fail("the archive can't be read back");
+    ReplaceFile(archive, *content);
 }
 
 std::map<std::string, std::string> ReadZip(std::string_view archive, size_t mostBytes) {

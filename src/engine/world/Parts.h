@@ -11,8 +11,8 @@
 /// Internals of a world. Include this only in engine/world.
 namespace Engine::Detail {
 
-/// Components whose hook is called in one step of the frame, in the order in which they were enabled. Components may be
-/// added and removed while Run or Drain is visiting them.
+/// The components that take part in one step of the frame, such as OnFrame, in the order in which they were enabled.
+/// Components may be added and removed while Run or Drain is visiting them.
 class ActingList {
 public:
     explicit ActingList(int slot) : slot(slot) {}
@@ -126,7 +126,7 @@ struct WorldParts {
     std::shared_ptr<TaskRegistry> tasks = std::make_shared<TaskRegistry>();
     std::unique_ptr<WorkerPool> workers;
 
-    /// Calls OnStart of all components that act for the first time.
+    /// Calls OnStart of all components that have been enabled for the first time.
     void StartWaiting();
     /// Destroys the objects for which Entity::Destroy was called.
     void DestroyMarked();

@@ -21,8 +21,8 @@ struct Life {
         if (holders.fetch_sub(1, std::memory_order_acq_rel) == 1) delete this;
     }
 };
-/// Throws the exception of an empty Ref. Takes the type of a pointer to the object, because typeid doesn't work for a
-/// class that is only declared.
+/// Throws the exception for the use of an empty Ref. Takes the type of a pointer to the object, because typeid doesn't
+/// work for incomplete types.
 [[noreturn]] void ThrowNoObject(const std::type_info& pointer);
 }  // namespace Detail
 

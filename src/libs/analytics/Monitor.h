@@ -4,8 +4,8 @@
 
 namespace Dravo {
 
-/// Reports events and failures of a module to the game's operators, through the device class "MonitoringWrapper".
-/// Writes them to the game's log if the device has no such class.
+/// Reports events and failures of a module to the game's operators, through the phone's class "MonitoringWrapper" (see
+/// Engine::Device). If the device has no such class, writes them to the game's log.
 class Monitor {
 public:
     explicit Monitor(std::string id, AnalyticsParameters defaultParameters = {})

@@ -8,10 +8,9 @@
 
 namespace Dravo {
 
-/// Runs callbacks (completions) when all named tasks are done. By default this happens whenever a task is finished or a
-/// completion is added while no task is open, so completions can run more than once unless
-/// DestroyCompletionAfterExecution was called. If a completion throws, the caller gets the exception and the remaining
-/// completions don't run.
+/// Runs callbacks (completions) as soon as all named tasks are done. If everything is done already, each further call
+/// of TaskDone or AddCompletion runs all completions again, unless DestroyCompletionAfterExecution was called. If a
+/// completion throws, the caller gets the exception and the remaining completions don't run.
 class TaskBarrier {
 public:
     using Completion = std::function<void()>;
@@ -40,8 +39,9 @@ public:
     /// Runs the completions if all tasks are done. Does nothing unless ExecuteCompletionManually was called before.
     void ExecuteCompletion();
 
-    /// Sets a callback that receives the state of all tasks whenever one is added or finished: "| connection:True |
-    /// PLAYER_ACCOUNT:False |". The changed task is in capitals.
+    /// Sets a callback that receives the state of all tasks whenever one is added or finished. The changed task is in
+    /// capitals:
+    ///     | connection:True | PLAYER_ACCOUNT:False |
     void AddStatusCallback(std::function<void(const std::string&)> callback) { statusCallback = std::move(callback); }
     void ClearStatusCallback() { statusCallback = nullptr; }
     void SetVerbose(bool value) { verbose = value; }

@@ -20,7 +20,8 @@ public:
     virtual void Sync() = 0;
 };
 
-/// Raises an event when a Sync has finished, instead of logging failures.
+/// Adds an event to a clock from ServerClock.h, which is the base class `Source`. The event reports the result of each
+/// Sync; failures aren't logged.
 template <class Source>
 class SafeDateTimeClock : public Source, public ISafeDateTimeClock {
 public:
@@ -61,7 +62,7 @@ private:
     std::unique_ptr<Dravo::TrustedClock> clock;
 };
 
-/// The clock starts when it is first used.
+/// Gives access to the world's clock, which starts when it is first used.
 class SafeDateTime {
 public:
     static Engine::DateTime UtcNow() { return Clock().UtcNow(); }

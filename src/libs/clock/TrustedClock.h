@@ -39,7 +39,7 @@ public:
     TrustedClock(Engine::World& world, const Keys& keys, std::function<Engine::DateTime()> getUtcBootTime,
                  Core::Ntp::ServerClock& ntpClock, Core::Ntp::ServerClock& httpClock);
 
-    /// Raised with the new state, just before Validated returns it.
+    /// Raised with the new state. Validated still returns the old state while the handlers run.
     Engine::Event<bool> OnValidationChanged;
 
     Engine::DateTime UtcNow() const;

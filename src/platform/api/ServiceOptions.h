@@ -129,8 +129,8 @@ struct WalletOptions {
 namespace Store {
 
 struct StoreOptions {
-    // If the charger or the converter is null, the wallet's is used. Without a wallet, the player can always pay, and
-    // currencies can't be converted.
+    // If the charger or the converter is null, the wallet's is used. Without a wallet, everything that costs game
+    // currency is free, and currencies can't be converted.
     std::shared_ptr<ICharger> Charger;
     std::shared_ptr<ICurrencyConverter> CurrencyConverter;
     // If the content giver or a hook is null, one that does nothing is used

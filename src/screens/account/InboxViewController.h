@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-/// One message of the inbox, with its gift and its links. Messages that were read or claimed are pale.
+/// One message of the inbox, with its gift and its links. Messages that were read or claimed are faded.
 class InboxEntryView final : public Engine::Component {
 public:
     static constexpr float Transparent = 0.25f, Opaque = 1;

@@ -21,8 +21,8 @@ class ServerContent;
 
 /// Returns the application's time in Unix seconds. A player can change it by setting the device's clock.
 int64_t UnixNow();
-/// Like UnixNow, but never goes back, even if somebody sets the clock back. Use it for waiting times; don't store it,
-/// because it starts anew with the server.
+/// Like UnixNow, but never goes back, even if somebody sets the clock back. Use it for waiting times. Don't store it:
+/// after a restart of the server it may be lower.
 int64_t SteadyUnixNow();
 constexpr int64_t Day = 24 * 3600;
 /// Returns the current day, counted from 1970. Days change at midnight UTC.
@@ -35,8 +35,8 @@ void EraseIf(google::protobuf::RepeatedPtrField<Message>& list, Condition condit
     list.erase(std::remove_if(list.begin(), list.end(), condition), list.end());
 }
 
-/// Moves expired entries from the list to the attic. Entries of the attic that aren't expired come back: they were
-/// moved while the clock was ahead. The attic keeps the last 30.
+/// Moves expired entries from `list` to `attic`, which keeps the last 30. If the clock was ahead and has been
+/// corrected, moves entries back that haven't expired after all.
 template <class Message, class Condition>
 void SortOut(google::protobuf::RepeatedPtrField<Message>& list, google::protobuf::RepeatedPtrField<Message>& attic,
              Condition hasRunOut) {
@@ -63,7 +63,7 @@ constexpr const char* AircraftUpgrade = "AircraftUpgrade";
 /// Decodes a stored account, from this or any earlier version. Empty if it is damaged.
 std::optional<localserver::AccountRecord> ReadAccount(std::string_view stored);
 
-/// A player's account while a request is answered. Request::Save stores changes of its record. The game applies the
+/// A player's account, loaded to answer a request. Request::Save stores the changes of `record`. The game applies the
 /// same changes to its caches before the reply arrives, so both must compute them alike.
 class Account final : public IPlayerState {
 public:
@@ -169,9 +169,8 @@ private:
     const ServerContent& content;
 };
 
-/// Converts configured rewards to a message. Aircraft come without upgrades.
+/// Converts configured rewards to a protobuf message. Aircraft come without upgrades.
 protos::Rewards RewardsOf(const Reward& reward);
-/// Adds `more` to `rewards`.
 void AddRewards(const protos::Rewards& more, protos::Rewards& rewards);
 
 }  // namespace Stratolance::Local

@@ -46,11 +46,11 @@ public:
     virtual double MeasureString(std::string_view text) const = 0;
 
     struct Fit {
-        /// Number of bytes of the text that fit, and their width.
+        /// Length of the beginning of a text in bytes, and its width in pixels.
         size_t length = 0;
         double width = 0;
     };
-    /// Returns the part of the text whose width is closest to maxWidth.
+    /// Measures the beginning of the text whose width is closest to maxWidth. It may be slightly wider.
     virtual Fit MeasureString(std::string_view text, double maxWidth) const = 0;
 };
 

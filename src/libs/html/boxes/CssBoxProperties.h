@@ -56,7 +56,8 @@ public:
         screen = size;
     }
 
-    /// Determined on the first call. Later changes of the font properties have no effect.
+    /// Returns the font that the box requests. It is determined on the first call; later changes of the font properties
+    /// have no effect.
     const RFontImpl& ActualFont();
     const RFontImpl& ActualParentFont();
     double GetEmHeight() {
@@ -220,7 +221,8 @@ protected:
     /// Null for the root.
     virtual CssBoxProperties* GetParent() const = 0;
     virtual RColor GetActualColor(std::string_view color) const = 0;
-    /// Converts a position to pixels. Null if the box isn't shown anywhere.
+    /// Converts a position to pixels. Percentages refer to the visible part of the page. Null if the page isn't in a
+    /// container.
     virtual std::optional<RPoint> GetActualLocation(std::string_view x, std::string_view y) = 0;
 
 private:

@@ -17,7 +17,7 @@ struct MissileTemplates {
     uint32_t castSfxEvent = 0;
     /// "normal" or "cluster".
     std::string explosionSfxSwitch = "normal";
-    /// Size of the pools for this type. Below 1, the default size is used.
+    /// Number of explosions and trails of this type that are created in advance. Below 1, the default number is used.
     int overwritePoolSize = 0;
 
     void Describe(Engine::Fields& fields);

@@ -10,7 +10,7 @@ namespace Stratolance::Match {
 struct LightProbeUtility {
     /// Returns the scene's reflection texture. Null if it has none.
     static std::shared_ptr<Engine::Texture> GetSceneCubemap();
-    /// Sets the ambient light at a position. block can be the block of one draw call, or a material.
+    /// Writes the ambient light at a position into the shader parameters of a draw call or a material.
     static void SetSHCoefficients(Engine::Vector3 position, Engine::Block& block);
 };
 

@@ -23,7 +23,7 @@ public:
 
 private:
     Engine::Task<Engine::Json> Ask(std::string operation, Engine::Json question);
-    /// These log one line when etcd is lost and one when it is back.
+    /// Log that the connection to etcd is lost or restored. Repeated calls log nothing.
     void NoteProblem(const std::string& problem);
     void NoteSuccess();
     Engine::WebRequest Request(const std::string& operation, const Engine::Json& question) const;

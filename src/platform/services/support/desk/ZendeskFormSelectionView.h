@@ -8,7 +8,8 @@ namespace Dravo::Modules::CustomerSupportModule {
 /// Lets the player choose what their ticket is about, and asks the questions of that form.
 class ZendeskFormSelectionView final : public Engine::Component {
 public:
-    /// Lets the player choose one of several forms. A single form is selected already. Without any, the view is hidden.
+    /// Lets the player choose one of the forms. If there is only one, it is already selected. If there are none, the
+    /// view is hidden.
     void ShowForms(std::vector<ZendeskForm> forms);
 
     /// Null if no form is selected yet.

@@ -34,8 +34,9 @@ public:
 
 private:
     friend struct Detail::FieldWalk;
-    /// One level of a pyramid of maximum heights, stored in groups of 2 × 2 cells. Each group is one cell of the next
-    /// level, and the last level has a single group. A cell of the first level covers 2 × 2 cells of the field.
+    /// One level of a pyramid of maximum heights, which lets queries skip terrain that is too low. Each cell covers
+    /// four cells of the level before it or, in the first level, of the field. `highest` contains the cells in groups
+    /// of four; the last level has a single group.
     struct Level {
         int groupsX, groupsZ;
         std::vector<std::array<float, 4>> highest;

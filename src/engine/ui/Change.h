@@ -22,7 +22,7 @@ inline Color Between(Color a, Color b, float t) {
     return Lerp(a, b, t);
 }
 
-/// `set` must not use any other object than the target: the tween only makes sure that the target still exists.
+/// `set` must not use any object other than the target, because the tween only checks that the target still exists.
 template <class T, class Get, class Set>
 Tween Change(Object& target, T to, float seconds, Get get, Set set) {
     auto from = std::make_shared<T>();

@@ -62,9 +62,9 @@ public:
     /// Destroys all unused cells.
     void ClearRecycled();
 
-    /// Scrolls until a point of an entry is at a point of the visible window. Both points are fractions, from 0
-    /// (beginning) to 1 (end). With spacing, the entry includes half of the gaps to its neighbours. Without an ease or
-    /// seconds, jumps at once.
+    /// Scrolls so that a point of the entry lines up with a point of the visible window. cellShare and windowShare are
+    /// the positions of these points, from 0 (beginning) to 1 (end). If withSpacing is true, the entry includes half of
+    /// the gaps to its neighbours. Jumps at once if there is no ease or `seconds` is 0.
     void JumpTo(int dataIndex, float windowShare = 0, float cellShare = 0, bool withSpacing = true,
                 Ease ease = Ease::None, float seconds = 0, std::function<void()> done = {});
 

@@ -21,7 +21,7 @@ struct BoxShape {
     Color border{1, 1, 1, 0};
     float borderWidth = 0;
     Color shadow{0, 0, 0, 0};
-    /// Width of the shadow's soft edge. The offset is that of the shadow from the box.
+    /// Width of the shadow's soft edge.
     float shadowSize = 0;
     Vector2 shadowOffset;
 

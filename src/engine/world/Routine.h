@@ -123,7 +123,7 @@ public:
     RoutineList& operator=(const RoutineList&) = delete;
     ~RoutineList() { StopAll(); }
 
-    /// Runs the routine until it first waits, before this call returns.
+    /// Runs the routine up to its first wait before returning.
     RoutineHandle Start(Routine routine);
     void StopAll();
 

@@ -31,7 +31,7 @@ struct LetterPicture {
 /// The implementation of Font, which shapes and draws letters.
 class FontFace final : public Font {
 public:
-    /// Relative to the font size.
+    /// Lengths as fractions of the font size.
     struct Measures {
         float ascent = 0.95f, descent = 0.25f, capHeight = 0.72f;
         float underline = -0.15f, stroke = 0.06f;

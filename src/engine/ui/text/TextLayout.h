@@ -46,7 +46,7 @@ struct TextFormat {
     /// Starts lines on the right and mirrors the alignment. Right-to-left texts are recognised without this, unless
     /// other code has already replaced their letters with the joined forms.
     bool rightToLeft = false;
-    /// The letters are already in display order and must not be rearranged.
+    /// True if the letters are already in display order and must not be rearranged.
     bool asWritten = false;
 
     friend bool operator==(const TextFormat&, const TextFormat&) = default;

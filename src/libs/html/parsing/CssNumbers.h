@@ -12,8 +12,8 @@ std::optional<double> ReadNumber(std::string_view text);
 /// Parses a number or a percentage of hundredPercent. Returns 0 if the text is neither.
 double ParseNumber(std::string_view text, double hundredPercent);
 
-/// Finds the next length, such as 12px, and removes the text up to its end. Supports only the units of CssLength. Empty
-/// if there is none.
+/// Returns the next length in the text, such as 12px, and removes it from the text with everything before it. Supports
+/// the units of CssLength, but no percentages. If there is no length, the result and the text are empty.
 std::string_view TakeCssLength(std::string_view& text);
 
 }  // namespace Html

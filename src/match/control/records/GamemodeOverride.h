@@ -16,7 +16,7 @@ class GamemodeOverride {
 public:
     /// If message is null, nothing is changed.
     static GamemodeOverride FromProto(const protos::BotGamemodeOverride* message) { return GamemodeOverride(message); }
-    /// Returns a copy of the game mode with these changes. The copy has no combat trial.
+    /// Returns a copy of the game mode with these changes, but without its combat trial (see CombatTrialConfig).
     Gamemode ApplyOverrideToGamemode(const Gamemode& configured) const;
 
 private:

@@ -65,7 +65,8 @@ private:
 class SkirmishShipSpawnPointData : public Engine::Component {
 public:
     float Velocity() const { return velocity; }
-    /// Returns a fleet's start position, which changes with each revival. If there are none, returns the origin.
+    /// Returns a fleet's start position, which changes with each revival. Returns the origin if the map has no start
+    /// positions.
     Engine::Vector3 GetSpawnPoint(int fleetId, int reviveCount) const;
 
     void Describe(Engine::Fields& fields) override;

@@ -80,6 +80,7 @@ public:
     Engine::Event<const DamageSource*> OnPartDestroyed;
     /// Raised for each destroyed part once half of them are gone. Passes the ship's id.
     Engine::Event<int> OnHalfPartsDestroyed;
+    /// Passes the source, the ship's name, its label and its team.
     Engine::Event<const DamageSource*, const std::string&, const std::string&, Team> OnDestroyed;
     Engine::Event<> OnSpawned;
 

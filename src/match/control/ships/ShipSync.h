@@ -24,7 +24,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// Used in the game. Applies the damage that the match server reports, at the tick at which the game shows the jet that
+/// Runs on the client. Applies the damage that the match server reports, at the tick at which the game shows the jet that
 /// caused it. Keeps receiving reports while disabled, because a ship returns earlier on the server than in the game.
 class ShipRemoteSystem : public Engine::Component {
 public:

@@ -8,8 +8,8 @@ namespace Stratolance::Match {
 
 class PhysicsSystem;
 
-/// Base of the control schemes, which turn the controls of each tick into flight. A jet has several of them. Only the
-/// one that Snapshot::inputScheme selects reacts.
+/// Base class of the control schemes, which fly the jet according to its input. A jet has several; only the one that
+/// Snapshot::inputScheme selects handles the input.
 class MoveSystem : public JetSystem {
 public:
     void OnEnable() override;
@@ -50,7 +50,8 @@ private:
 /// State of the basic control scheme that is kept from tick to tick.
 class BasicMoveComponent : public Engine::Component {
 public:
-    /// How hard the pilot wants to pull, from -1 to 1, and the ratio of that to the last pitch command.
+    /// Pitch command that keeps the flight path steady, from -1 to 1, and its share in the last tick's whole pitch
+    /// command.
     float pitch = 0, pitchInfluence = 0;
     /// Correction of the bank in degrees, -30 to 30.
     float roll = 0;

@@ -4,8 +4,8 @@
 
 namespace Stratolance::Match {
 
-/// Returns by how many seconds moving objects are drawn behind their newest position. Frames are more frequent than
-/// ticks, so between two ticks, objects are drawn on their way to that position.
+/// Returns how many seconds the drawn positions of moving objects lag behind the simulated ones. Frames are more
+/// frequent than ticks, so each frame draws objects between their last two simulated positions.
 inline float SecondsBehind() {
     const NetTime& now = NetTime::Now();
     const float sinceTick = now.time - float(now.tick) * Clock::DeltaTime;

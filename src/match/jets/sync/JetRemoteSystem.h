@@ -20,7 +20,7 @@ class MissileReloadComponent;
 class PhysicsComponent;
 class TeamComponent;
 
-/// Used in the game, in matches with a match server. Shows another player's jet as the server reports it, DelayRemote
+/// Runs on the client, in matches with a match server. Shows another player's jet as the server reports it, DelayRemote
 /// ticks late.
 class JetRemoteSystem : public JetSystem {
 public:

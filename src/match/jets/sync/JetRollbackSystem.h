@@ -20,7 +20,7 @@ class MachineGunSystem;
 class MissileComponent;
 class PhysicsComponent;
 
-/// Used in the game, in matches with a match server. The player's own jet reacts to input at once. This system compares
+/// Runs on the client, in matches with a match server. The player's own jet reacts to input at once. This system compares
 /// it with the server's result of the same input, and corrects and repeats the flight if they differ.
 class JetRollbackSystem : public JetSystem {
 public:

@@ -15,15 +15,15 @@ class IdComponent;
 class JetRollbackSystem;
 class MissileReloadComponent;
 
-/// Used in the game, in matches with a match server. When the player is destroyed, it sets the jet's missiles,
-/// countermeasures and enhancements to what the server's jet has left: items used just before may have been too late
-/// for the server. Enable it when the jet has all its items.
+/// On the client, sets the player's missiles, countermeasures and enhancements to the match server's amounts whenever
+/// the jet is destroyed or revived. The amounts can differ because items used just before the jet is destroyed may
+/// reach the server too late. Enable it once the jet has all its items.
 class JetStockSystem : public JetSystem {
 public:
     void OnEnable() override;
 
 private:
-    /// Counts an item that the server's jet has used.
+    /// Subtracts an item that the match server has reported as used.
     void Take(int32_t& amount);
     void Restore();
     void Correct(const std::string& id, int32_t& amount, int32_t right);

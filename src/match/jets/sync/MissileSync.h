@@ -31,7 +31,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// Used in the game. Shows a missile that the match server simulates, DelayRemote ticks late.
+/// Runs on the client. Shows a missile that the match server simulates, DelayRemote ticks late.
 class MissileRemoteSystem : public Engine::Component {
 public:
     /// Sets the missile's network id. Call it before the component is enabled.

@@ -13,7 +13,7 @@ class SceneLightingVariants;
 /// Sides of textures in pixels: the picture of the ground, and each of the sky's six faces.
 constexpr int GroundSide = 2048, SkySide = 512;
 
-// Start to paint a map's textures on other threads, before its scene loads.
+// Start painting a map's textures on other threads, before its scene loads.
 void MakeMapAhead(const std::string& map);
 void PaintSkyAhead(const Art::SkyRecipe& sky);
 

@@ -45,7 +45,7 @@ public:
         int port = 0;
         /// Number of immediate retries after a failed attempt to connect.
         int connectionRetries = 0;
-        /// Values for the server, in addition to those of the device.
+        /// Values sent to the server when connecting, in addition to those that describe the device.
         Handshake handshake;
     };
 

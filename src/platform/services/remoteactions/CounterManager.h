@@ -4,13 +4,13 @@
 
 namespace Harrowen::Platform::RemoteActions {
 
-/// The counters that the criteria of rules can use. Main thread only.
+/// Counters that the live-ops rules of RemoteActions can use in their criteria. Main thread only.
 class CounterManager {
 public:
     /// Returns an id of this run of the program. It stays the same when the game restarts inside the program.
     static const std::string& ThisRun();
 
-    /// Each run counts as one session.
+    /// Loads the counters from the folder. Starts a new session if `run` differs from the last one.
     CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger,
                    const std::string& run = ThisRun());
 

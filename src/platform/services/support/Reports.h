@@ -60,7 +60,6 @@ public:
     Engine::Json GetModel() const override;
 };
 
-/// A report about a chat message.
 class ChatReport final : public IReport {
 public:
     std::string DefendantPlayerID, MessageID, MessageText;

@@ -15,7 +15,7 @@ public:
     virtual std::string ClanId() const = 0;
     virtual int LeagueIndex() const = 0;
     virtual int TotalBattles() const = 0;
-    /// Empty, and PartySize 0, if the player isn't in a party.
+    /// If the player isn't in a party, PartyId is empty and PartySize is 0.
     virtual std::string PartyId() const = 0;
     virtual int PartySize() const = 0;
 

@@ -46,7 +46,8 @@ public:
     /// continues the session with keptId.
     static void ContinueSession(std::string& keptId);
 
-    /// Sends an event. Adds the player's id, their server and the time, unless the parameters contain them.
+    /// Sends an event. Adds the player's id, their server and the time, unless the parameters contain them. If oneTime
+    /// is true, the event is sent only once per installation.
     static void LogEvent(const std::string& eventId, Dravo::AnalyticsParameters parameters = {}, bool oneTime = false);
     /// Sends an event whose parameters are the fields of a protocol message.
     static void LogCatalogEvent(const google::protobuf::Message& message);
@@ -63,7 +64,7 @@ public:
 
     // Linking the player's account to sign-in providers. `provider` is the provider's name.
 
-    /// The player tapped the button that links the account, or unlinks it if connected is true.
+    /// Reports a tap on the button that links the account, or unlinks it if connected is true.
     static void TapSyncButton(std::string_view provider, bool connected);
     static void AccountSyncError(std::string_view provider, const std::string& code, const std::string& message);
     static void AccountSynced(std::string_view provider);
@@ -123,7 +124,7 @@ public:
                                             const AnalyticsPayment& payment, Engine::TimeSpan timeRemaining,
                                             const protos::Rewards& rewards);
     static void ClaimLootboxRewards(const std::string& qualityId, const protos::Rewards& rewards);
-    /// Reports several opened lootboxes. Each pair contains the quality and the contents of one.
+    /// Reports several opened lootboxes, each with its quality and contents.
     static void OpenLootboxFromOffer(const std::vector<std::pair<std::string, Reward>>& lootboxes);
     static void OpenLootboxFromClanWars(const std::vector<std::pair<std::string, Reward>>& lootboxes);
 
@@ -168,7 +169,7 @@ public:
         std::string towerId, runId, status;
         int territories = 0, territory = 0, cards = 0, retries = 0;
         const Reward& collected;
-        /// Rewards of all territories up to the current one, and of the current one alone.
+        /// Rewards of all territories up to the current one, and of the current territory alone.
         const Reward& territoryRewards;
         const Reward& territoryReward;
     };
@@ -178,7 +179,7 @@ public:
     static void PurchasedRetry(const ConquestRun& run, int64_t cost);
     static void ConquestEnd(const ConquestRun& run, int64_t retryCost);
 
-    // The arms race. An empty innerEventId means that the milestone belongs to the outer event.
+    // The arms race. innerEventId is empty if the milestone is the outer event's.
 
     static void ArmsRacePointGained(const std::string& action, int64_t amount);
     static void ArmsRaceMilestoneReached(const std::string& outerEventId, const std::string& innerEventId,
@@ -195,7 +196,7 @@ public:
 
     /// What the client requested from the server, and the server's answer.
     struct MatchRequest {
-        /// Identifies a search: all its events have the same id.
+        /// Id of this search for a match. All events about the search contain it.
         std::string interactionId;
         std::string gameMode, region;
         /// False if the match runs on this device.

@@ -8,8 +8,8 @@ using namespace Engine;
 /// A wing, tail or fin. Defined by the positions of its leading edge at the root and at the tip, and by the chord
 /// there: the length from the leading edge back to the trailing edge.
 struct Blade {
-    /// Position of the hinges of flaps and rudders, from the leading edge (0) to the trailing edge (1). Every blade has
-    /// an edge there, so that no gap opens beside them.
+    /// Position of the hinges of flaps and rudders, from the leading edge (0) to the trailing edge (1). The mesh of
+    /// every blade has an edge along this line, so that no gap opens beside a flap or rudder.
     static constexpr float Hinge = 0.76f;
 
     Vector3 root, tip;

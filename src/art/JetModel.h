@@ -108,9 +108,9 @@ struct JetModel {
 /// metal and markings keep their own colours.
 Picture PaintJet(const JetRecipe& recipe, int size);
 
-/// Paints a texture from which shaders read where to show the aircraft's four decals. These are combined in one
-/// picture, two by two, the first at the top left. Red and green are coordinates in that picture; blue is 1 where there
-/// is a decal.
+/// Paints a texture that tells shaders where the aircraft's four decals are. The decals themselves are in one picture,
+/// two by two, with the first at the top left. Red and green are coordinates in that picture; blue is 1 where there is
+/// a decal.
 Picture PaintJetDecals(const JetRecipe& recipe, int size);
 
 }  // namespace Art

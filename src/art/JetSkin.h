@@ -8,7 +8,7 @@
 namespace Art {
 using namespace Engine;
 
-/// These functions return the surfaces of an aircraft. Of a pair, such as the wings, they return the right one.
+/// These functions return the surfaces of an aircraft. For pairs, such as the wings, they return the right one.
 Blade JetWing(const JetRecipe& recipe);
 Blade JetFin(const JetRecipe& recipe);
 Blade JetTail(const JetRecipe& recipe);
@@ -24,7 +24,7 @@ public:
 
     explicit JetSkin(const JetRecipe& recipe);
 
-    /// Returns the view that shows a face best.
+    /// Returns the view that best shows a face with this normal.
     static View ViewOf(Vector3 normal);
     Vector2 At(Vector3 point, View view) const;
     /// `share` selects a colour from the material's gradient, from 0 at its lower end to 1 at its upper end.

@@ -15,7 +15,7 @@ using namespace Engine;
 ///     frame-common … frame-legendary      the card behind goods of a rarity
 ///     frame-coins, frame-diamonds         the card behind currency
 ///     Flags/FR                            the flag of a country, with an aspect ratio of 3:2
-///     Ranks/CPT                           the insignia of a rank; in texts just CPT
+///     Ranks/CPT                           the insignia of a rank; plain CPT works too
 ///     Ranks/Grade3                        the grade of a rank, to be shown over its insignia
 ///     gamepad-Xbox-South                  a gamepad button; see GamepadButtons.h
 ///     shape-3, symbol-12                  parts of a clan's badge

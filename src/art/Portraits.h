@@ -11,8 +11,8 @@
 namespace Art {
 using namespace Engine;
 
-/// Paints an aircraft from its front on a transparent background, with an aspect ratio of 8:5. The pattern, if there is
-/// one, covers its colours like a paint job.
+/// Paints an aircraft from its front on a transparent background, with an aspect ratio of 8:5. The optional pattern
+/// covers the aircraft's colours like a paint job.
 Picture PaintJetPortrait(const JetRecipe& recipe, int height, const Picture* pattern = nullptr);
 
 /// Paints a missile that climbs to the right, on a transparent square. Takes the types that MakeMissile knows.

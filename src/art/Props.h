@@ -10,8 +10,8 @@
 namespace Art {
 using namespace Engine;
 
-/// An object on a terrain, such as a rock. Its position determines its shape, from 0 to PropShapes - 1, so that
-/// neighbours differ. Each sea stack has a shape of its own.
+/// An object on a terrain, such as a rock. Its shape, from 0 to PropShapes - 1, depends on its position, so that
+/// neighbours differ. Sea stacks aren't limited to these shapes: each has its own.
 struct PropPlace {
     static constexpr int PropShapes = 3;
 

@@ -28,7 +28,7 @@ struct SkyRecipe {
     float stars = 0;
 
     void Describe(Fields& fields);
-    /// Returns the recipe for "day", "sunset" or "night"; day for any other name.
+    /// Returns the recipe for "day", "sunset" or "night". Any other name gives "day".
     static SkyRecipe Preset(std::string_view name);
     /// Returns the direction from the scene to the sun. Sunlight shines in the opposite direction.
     Vector3 SunDirection() const;

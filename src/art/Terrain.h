@@ -38,8 +38,8 @@ struct TerrainRecipe {
     /// Lowest and highest possible height.
     float bottom = -120, ceiling = 1400;
 
-    /// Distance between bays; amount of land, from -1 (none) to 1 (only land), where 0 is half; distance from the
-    /// origin at which land ends.
+    /// Distance between bays. Amount of land: -1 is only sea, 0 is half land, 1 is only land. Distance from the origin
+    /// beyond which there is only sea.
     float coastScale = 4200, land = 0, landRadius = 7600;
     /// Height of the lowlands.
     float plainHeight = 40;
@@ -68,7 +68,7 @@ struct TerrainRecipe {
     std::vector<PropRule> props;
 
     void Describe(Fields& fields);
-    /// Returns the recipe for "archipelago", "desert" or "volcano"; the first one for any other name.
+    /// Returns the recipe for "archipelago", "desert" or "volcano". Any other name gives "archipelago".
     static TerrainRecipe Preset(std::string_view name);
     friend bool operator==(const TerrainRecipe&, const TerrainRecipe&) = default;
 };
@@ -100,11 +100,11 @@ public:
     float Spacing() const { return recipe.size / float(recipe.resolution); }
     /// Returns the samples row by row. 0 is the recipe's `bottom`, 65535 its `ceiling`.
     std::span<const uint16_t> Samples() const { return samples; }
-    /// Return the heights in metres, and the rectangle between the first and the last sample, whose y is the world's z.
-    /// A height field for collisions is made from them.
+    /// These two functions return what a height field for collisions needs: the heights in metres, and the rectangle
+    /// from the first to the last sample, whose y is the world's z.
     std::vector<float> Heights() const;
     Rect SampleArea() const;
-    /// Returns the height of a sample. Outside the terrain, returns that of the nearest one.
+    /// Returns the height of a sample. Outside the terrain, returns the height of the nearest sample.
     float SampleHeight(int column, int row) const;
 
     /// Returns the height of the ground at a point.

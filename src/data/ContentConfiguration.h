@@ -20,8 +20,8 @@ struct ConfigurationSnapshot {
     std::map<std::string, Engine::Json, std::less<>> tables;
 };
 
-/// The configuration files that are part of the game, in content/configuration. They are the defaults until a server
-/// sends its own configuration, and are what the built-in server sends. People edit these files, so every mistake in
+/// The configuration files that are part of the game, in content/configuration. The game uses them until a server sends
+/// its own configuration, and the built-in server sends them to the game. People edit these files, so every mistake in
 /// them throws a std::runtime_error with the file and, if known, the line.
 class ContentConfiguration {
 public:

@@ -7,10 +7,10 @@
 
 namespace Stratolance {
 
-/// Named values whose meaning depends on the object that they belong to.
+/// Named values. Their meaning depends on the object that contains them.
 struct Parameters : Engine::OrderedMap<std::string, Engine::Json> {
-    /// Returns a number, which may also be written as text. Returns the fallback if the parameter is missing, or if it
-    /// isn't a number, which is logged.
+    /// Returns a number, which may also be written as text. Returns the fallback if the parameter is missing or isn't a
+    /// number. The latter is logged as an error.
     double GetNumber(std::string_view name, double fallback) const;
 };
 

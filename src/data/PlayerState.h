@@ -28,7 +28,7 @@ public:
     virtual const protos::SplitServer* Server() const = 0;
     virtual bool HasDivAduzPass() const = 0;
     virtual bool CanExtendDivAduz() const = 0;
-    /// Returns the last multiplier that was set, even if its time is over.
+    /// Returns the last multiplier that was set, even if it has expired.
     virtual double RewardsMultiplier() const = 0;
 
     /// Returns the catalogue ids, in the order in which the player got the aircraft.

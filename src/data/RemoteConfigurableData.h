@@ -68,8 +68,8 @@ private:
     std::string key;
     const Engine::ValueType& schema;
     std::shared_ptr<void> record;
-    /// Previous records, which stay alive because others may still hold pointers into them. There are several because a
-    /// login replaces the record twice: with the server's, and with the changes of the new economy.
+    /// Previous records, which are kept because callers may still hold pointers into them. There are several because a
+    /// login replaces the record twice: first with the server's, then to apply the changes of the new economy.
     std::array<std::shared_ptr<void>, 3> recordsBefore;
     size_t replacements = 0;
     bool loaded = false;
@@ -105,7 +105,7 @@ public:
 protected:
     /// Returns the record itself. Only for constructors: later changes must use ChangeConfig.
     T& MutableConfig() { return *static_cast<T*>(Record()); }
-    /// Replaces the record with a changed copy, because others may hold pointers into it. Doesn't count as a load.
+    /// Replaces the record with a changed copy, because callers may hold pointers into it. Doesn't raise onLoad.
     template <class Change>
     void ChangeConfig(Change change) {
         auto fresh = std::make_shared<T>(RemoteConfig());

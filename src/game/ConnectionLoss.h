@@ -31,10 +31,10 @@ public:
     explicit ConnectionLoss(Collaborators game);
 
     using MetagameClient = Harrowen::MetagameBase::MetagameClient;
-    /// Starts to handle the events of this connection. Both objects must live as long as this one. Pass true for
-    /// isOwnServer if the game is connected to the built-in server, whose error messages are shown as they are.
+    /// Starts to handle the events of this connection. The client and the requests must outlive this object. Pass true
+    /// for isOwnServer if the game is connected to the built-in server, whose error messages are shown unchanged.
     void Watch(MetagameClient& client, QueuedRequestHandler& requests, bool isOwnServer);
-    /// Call it when the run ends. Lost connections aren't restored afterwards.
+    /// Call it when this run of the game ends. Lost connections aren't restored afterwards.
     void StopWatching() { subscriptions.Clear(); }
     /// Sets the requestors that log the player in again. Their OnDisconnect and OnReconnect are called from now on.
     void SetRequestors(MetagameRequestorCollection& value) { requestors = &value; }
@@ -98,8 +98,8 @@ private:
     Engine::Subscriptions subscriptions;
     bool isOwnServer = false;
     bool started = false;
-    /// True if the server's configuration differs from the one that the game has loaded. The game restarts when the
-    /// player is in the hangar.
+    /// True if the server's configuration differs from the one that the game has loaded. The game then restarts as soon
+    /// as the player is in the hangar.
     bool isOutdated = false;
     /// Number of attempts since the last successful connection.
     int reconnRetries = 0;

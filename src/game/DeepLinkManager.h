@@ -23,16 +23,17 @@ public:
     virtual void Execute() = 0;
 };
 
-/// Follows links such as stratolance://play?team=abc123. They can arrive at any time, from any program. A link that the
-/// player can't follow yet is kept in RunRecord::launchUrl and opened as soon as they are free in the hangar.
+/// Opens links such as stratolance://play?team=abc123, which other programs can pass to the game at any time. If the
+/// player can't follow a link yet, it is kept in RunRecord::launchUrl and opened once they are in the hangar with no
+/// other view open.
 class DeepLinkManager {
 public:
     DeepLinkManager(SceneWireframe& wireframe, ViewControllerFactory& factory, const MetagameCacheCollection& caches);
 
     /// Call this when the player reaches the hangar for the first time. Until then, all links are kept.
     void Start();
-    /// Returns false if the player can't follow the link yet. Links that the game doesn't understand are logged and
-    /// count as done.
+    /// Returns false if the player can't follow the link yet. Links that no handler understands are only logged, and
+    /// the function returns true.
     bool Open(const std::string& deepLink);
 
 private:

@@ -9,8 +9,8 @@ namespace Stratolance {
 
 class SceneWireframe;
 
-/// Shows the device's dialogs as popups above all screens, one at a time. If a match interrupts a dialog, it is shown
-/// again afterwards.
+/// Shows the dialogs of Engine::Device as popups inside the game, one at a time. If a match interrupts a dialog, it is
+/// shown again afterwards.
 class DeviceDialogs {
 public:
     explicit DeviceDialogs(SceneWireframe& wireframe);
@@ -37,7 +37,7 @@ private:
     /// Dialogs that wait for an answer. The first one is shown now.
     std::deque<Asked> asked;
     bool isShown = false, holds = false;
-    /// Index of the pressed button. -1 if the dialog was closed without one.
+    /// Index of the pressed button. -1 if the dialog was closed in another way.
     int pressed = -1;
     Engine::Subscription closing;
 };

@@ -84,7 +84,7 @@ public:
 private:
     // Steps of the start, up to the hangar
     void PresentWireframe();
-    /// Uses the news, help centre and store that belong to the server chosen in the settings, if it has them. The
+    /// Connects the game to the news, help centre and store of the server chosen in the settings, if it has them. The
     /// built-in server has its own.
     void FindNewsAndHelp();
     void InitializeClient();

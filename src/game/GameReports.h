@@ -36,7 +36,7 @@ public:
     /// Reports a step on the way to the first screen, with data about the device.
     static void ReportMilestone(const std::string& id, const Dravo::AnalyticsParameters& parameters = {});
     static void ReportLowMemory();
-    /// Reports the device's settings. Also works without a server.
+    /// Reports the device's settings. Can be called before the game has connected to a server.
     static void ReportDevice(const std::string& playerId);
 
 private:

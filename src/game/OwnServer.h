@@ -11,8 +11,8 @@ class LocalBilling;
 class LocalServer;
 class LocalVideos;
 
-/// The built-in server, used if no other one is chosen in the settings. Also runs the services that other servers have
-/// beside them: the store for real-money purchases, videos, news and the help centre.
+/// The built-in server, used if no other server is chosen in the settings. Also runs the services that other game
+/// servers run separately: the store for real-money purchases, videos, news and the help centre.
 class OwnServer {
 public:
     /// Throws if the server can't run, for example because the disk is full.

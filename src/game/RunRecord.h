@@ -21,13 +21,12 @@ struct RunRecord {
     bool serverForTesters = false;
     /// Number of runs in a row that ended soon after their start because the server refused a request.
     int refusalsAtStart = 0;
-    /// Id that all analytics events have in common until the program ends.
+    /// Id of the analytics session. Kept when the game restarts itself.
     std::string analyticsSession;
     /// Link that started the program or arrived when it couldn't be opened yet. Empty once it has been opened.
     std::string launchUrl;
 
-    /// Returns the record that was lent to the current world. Worlds without one, such as those of tests, have their
-    /// own.
+    /// Returns the current world's record. Worlds to which no record was lent, such as those of tests, get their own.
     static RunRecord& Current();
     static void Lend(Engine::World& world, RunRecord& record);
 };

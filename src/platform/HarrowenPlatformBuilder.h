@@ -108,7 +108,7 @@ public:
     HarrowenPlatformBuilder& WithMailbox(MailboxOptions options = {});
     HarrowenPlatformBuilder& WithChat(ChatOptions options = {});
     /// Enables ChatManagementClient, which decides which players may use which chat rooms. Doesn't create the player's
-    /// own chat client. Never use it in a game for players.
+    /// own chat client. Never enable it in builds for players.
     HarrowenPlatformBuilder& WithChatManagement(ChatManagementOptions options);
     /// Requires WithAnalytics. The wallet starts once the account is logged in.
     HarrowenPlatformBuilder& WithWallet(WalletOptions options = {});

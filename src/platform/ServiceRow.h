@@ -14,7 +14,7 @@ struct OptionalServices;
 /// row in OptionalServices.cpp (or in MoreServices.cpp if our game doesn't use it), and a place in the creation order
 /// in OptionalServices.cpp.
 struct ServiceRow {
-    /// Empty if `make` checks by itself whether the game enabled the service.
+    /// Empty if `make` itself checks whether the game enabled the service.
     std::optional<PlatformService> service;
     /// Creates the service if everything that it needs is available. Returns whether to list it in the analytics event
     /// about the build.

@@ -113,7 +113,7 @@ bool FromJson(std::string_view json, Message& into, UnknownMembers unknown = Unk
 
 // Whole messages
 
-/// Merges one message into another. Values that are set in from, and the entries of its maps, replace those of into.
+/// Merges `from` into `into`. Values that are set in `from`, and the entries of its maps, replace those of `into`.
 /// Lists are appended.
 void Merge(const Message& from, Message& into);
 

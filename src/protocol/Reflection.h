@@ -3,8 +3,8 @@
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
 
-/// Reads messages whose type is only known at run time. A field's name() is the name of its accessors, json_name() its
-/// name in JSON.
+/// Reads messages whose type is only known at run time. A field's name() is the name of its accessors. Its json_name()
+/// is its name in JSON.
 namespace Protocol {
 
 using google::protobuf::FieldDescriptor;

@@ -300,7 +300,7 @@ public:
     std::unique_ptr<HangarViewController> CreateHangarViewController();
     /// Present it in place of the hangar. Its close button returns to the hangar.
     const Maker<ScreenshotViewController> CreateScreenshotViewController{*this};
-    /// The workshop with all its tabs. Choose the first one with SetInitialTab.
+    /// The workshop with all its tabs. SetInitialTab chooses the tab that is open at first.
     const Maker<WorkshopViewController> CreateWorkshopViewController{*this};
     std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController(
         const std::string& initialAircraftId = "");

@@ -54,7 +54,8 @@ struct Jet {
     }
 };
 
-// Creates the land of a map only once per program, because tests build the same scene repeatedly.
+// These functions create each map's land and each jet's paint only once per program, because tests build the same scene
+// repeatedly.
 
 inline std::shared_ptr<Terrain> LandOf(const std::string& map) {
     static std::map<std::string, std::shared_ptr<Terrain>> known;

@@ -12,8 +12,8 @@ namespace Dravo {
 /// The kind of server whose connection is measured.
 enum class NetMetricsGameRoom { Gameplay, Metagame };
 
-/// Raised for each sample with ping and jitter in milliseconds, packet loss in percent, and the number of rollbacks so
-/// far. -1 means unknown.
+/// Raised for each sample. The arguments are the ping and jitter in milliseconds, the packet loss in percent, and the
+/// number of rollbacks so far. -1 means unknown.
 using PingerStepEvent = Engine::Event<double, double, double, int>;
 
 /// Collects the samples of one connection until they are reported.
@@ -21,8 +21,8 @@ class NetMetricsCollector : public Engine::Component {
 public:
     static constexpr int SizeLimit = 8640;
 
-    /// Starts to collect samples from the event. Calls sendData when there are more than SizeLimit pings.
-    /// disconnectionTime returns the value of that name for the next report.
+    /// Starts to collect samples from the event. Calls sendData when there are more than SizeLimit pings. Despite its
+    /// name, disconnectionTime returns the number of disconnections since the last report.
     void Initiate(PingerStepEvent& pingerStepEvent, std::function<void()> sendData,
                   std::function<float()> disconnectionTime);
     float DisconnectionTime() const { return disconnectionTime ? disconnectionTime() : -1; }

@@ -40,8 +40,8 @@ struct NetMetricsQVConfig {
 };
 
 /// Measures the quality of a connection from Initialize to Stop, then reports it. There is at most one object for each
-/// NetMetricsGameRoom. Its entity stays when the scene changes. Static functions do nothing if the room isn't being
-/// measured.
+/// NetMetricsGameRoom. Its entity stays when the scene changes. Stop, ConnectionStateChanged and AddListener do nothing
+/// if the room isn't being measured.
 class NetMetricsQV : public Engine::Component {
 public:
     enum class ConnectionState { Connected, Disconnected };
@@ -49,7 +49,7 @@ public:
     /// Returns the settings. They are read once, when they are first needed.
     static const NetMetricsQVConfig& Config();
     /// Starts to measure a connection. If the room is already being measured for the same match, only replaces the
-    /// client and removes the listeners. If it is being measured for another match, reports that one first.
+    /// client and removes the listeners. If it is being measured for another match, first reports that match.
     static void Initialize(NetMetricsClient client, NetMetricsGameRoom room,
                            const std::string& serverRegion = "default", const std::string& matchId = {});
     static void Stop(NetMetricsGameRoom room);

@@ -8,8 +8,8 @@
 
 namespace Dravo {
 
-/// Addresses and logins of the server that receives the reports. Only the ones for production are used. Without an
-/// address, reports go to the URL from NetMetricsReporter::SetService.
+/// Addresses and logins of the server that receives the reports. The staging fields aren't used. If productionUrl is
+/// empty, reports go to the URL from NetMetricsReporter::SetService.
 struct ConfigAccess {
     std::string productionUrl, productionUserName, productionPassword;
     std::string stagingUrl, stagingUserName, stagingPassword;
@@ -37,14 +37,14 @@ struct NetMetricsEvent {
     void Describe(Engine::Fields& fields);
 };
 
-/// Queue of reports that wait to be sent. If sending fails, a report is sent again with the next ones, up to three
+/// Queue of reports to send. If sending a report fails, it is sent again together with the next report, up to three
 /// times.
 class HttpRequestController {
 public:
     static constexpr int MostAttempts = 4;
     static constexpr size_t MostWaiting = 10;
 
-    /// Adds a report, with the number of failed attempts. Drops it if there were too many.
+    /// Adds a report that has already failed to send `attempts` times. Drops it if that is MostAttempts or more.
     void Add(NetMetricsEvent event, int attempts);
     /// Removes the oldest report.
     void Remove();

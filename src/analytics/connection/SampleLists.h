@@ -14,7 +14,7 @@ public:
     void AddLast(int value);
     /// Replaces the newest value. Throws std::invalid_argument if the list is empty.
     void ChangeLast(int value);
-    /// Returns the difference between the last two values, without its sign. 0 if there are fewer than two.
+    /// Returns the absolute difference between the last two values, or 0 if there are fewer than two.
     double DiffLastTwo() const;
     int Count() const { return int(values.size()); }
     double Sum() const { return sum; }

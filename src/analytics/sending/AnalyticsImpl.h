@@ -16,7 +16,7 @@ struct AnalyticsData : ModuleData<AnalyticsData> {
     std::string androidQuarnAppKey;
     int64_t quarnEventThreshold = 30;
     int64_t quarnUploadInterval = 30;
-    /// Additional loggers, given by class name.
+    /// An additional logger, given by its class name.
     struct AnalyticsLogger {
         std::string Logger;
         bool Enable = false;
@@ -34,7 +34,7 @@ struct AnalyticsData : ModuleData<AnalyticsData> {
 /// Sends all events of the game: passes each one to every logger, beginning with the device's analytics service.
 class AnalyticsImpl final : public AutoCreateManager<AnalyticsImpl>, public IAnalytics {
 public:
-    /// Makes this class the implementation of Analytics, unless another one is installed already. Call it at the start
+    /// Makes this class the implementation of Analytics, unless another one is already installed. Call it at the start
     /// of a world, before the first scene is loaded.
     static void InitializeOnLoad();
 

@@ -23,8 +23,8 @@ public:
 /// The device's analytics service. It stores events, sends them in batches, and provides facts about the installation.
 class IQuarnBinding : public IAnalyticsLogger {
 public:
-    /// Starts the service. The units of eventThreshold and uploadInterval, after which events are sent, depend on the
-    /// implementation.
+    /// Starts the service. It sends events in batches: whenever eventThreshold events are waiting, and every
+    /// uploadInterval seconds.
     virtual void Initialize(const std::string& appKey, int64_t eventThreshold, int64_t uploadInterval,
                             bool isDebugBuild) = 0;
     /// Sets a value that is sent with every event.
@@ -77,8 +77,9 @@ public:
     QuarnAnalyticsLogger() : QuarnAnalyticsLogger(GetNativeLogger()) {}
     explicit QuarnAnalyticsLogger(std::unique_ptr<IQuarnBinding> binding) : quarnNativeLogger(std::move(binding)) {}
 
-    /// Creates the service: the device's class "AnalyticsWrapper" if it exists; otherwise a QuarnPostLogger, if the
-    /// platform's settings contain an AnalyticsHost; otherwise a QuarnConsoleLogger, which sends nothing.
+    /// Creates the service: the device class "AnalyticsWrapper" if it exists (see Engine::Device); otherwise a
+    /// QuarnPostLogger, if the platform's settings contain an AnalyticsHost; otherwise a QuarnConsoleLogger, which
+    /// sends nothing.
     static std::unique_ptr<IQuarnBinding> GetNativeLogger();
 
     bool Initialized() const { return initialized; }

@@ -13,7 +13,7 @@ struct Arguments {
     bool help = false;
     /// Name of a scene or view to show instead of starting the game.
     std::string scene, view;
-    /// Map for scenes that fly over one. Empty if the scene chooses its own.
+    /// Map for scenes that fly over a map. Empty if the scene chooses the map itself.
     std::string map;
     /// Name of the configuration section to print.
     std::string configuration;
@@ -24,7 +24,7 @@ struct Arguments {
     int width = 1280, height = 720;
     std::filesystem::path content, data;
     bool profile = false;
-    /// File written by an earlier run with --profile, to print a report about.
+    /// File from an earlier run with --profile. The program prints a report about it and quits.
     std::filesystem::path profileToReport;
     /// Shows new players the tutorial even in automated runs, such as with --frames or --headless. Other runs always
     /// show it.
@@ -32,7 +32,7 @@ struct Arguments {
     /// File that analytics events are written to. Empty if they aren't written anywhere.
     std::filesystem::path events;
     std::optional<uint64_t> seed;
-    /// Date at which the game's clock starts if it runs for a fixed number of frames or saves a screenshot.
+    /// Start date of the game's clock. Only used in runs with a fixed number of frames or a screenshot.
     std::optional<Engine::DateTime> time;
     /// Name of the configuration profile for the built-in server.
     std::string serverProfile;

@@ -2,8 +2,7 @@
 
 #include <cstdint>
 
-/// Numbers of the sound events. content/audio/Events.json has the same names and says what each event does, so add a
-/// new event in both places.
+/// Ids of the sound events. content/audio/Events.json defines what each event does. Add a new event in both places.
 namespace Stratolance::AudioEvents {
 
 inline constexpr uint32_t MusicOn = 2872829037;

@@ -15,9 +15,9 @@ struct GameplayMusicEvents {
     uint32_t PlayEvent, StopEvent;
 };
 
-/// Plays the game's sounds. Screens and jets post numbered events, and content/audio says what each does. Turning
-/// music, effects or voices off is an event too, so post effects even if they are muted. Nothing is played before
-/// Initialize.
+/// Plays the game's sounds. Screens and jets post numbered events, and content/audio defines what each event does.
+/// Muting only sets a volume to 0, so post events even while music, effects or voices are muted. Nothing is played
+/// before Initialize.
 ///     AudioManager::SendAudioEvent(AudioEvents::WorkshopButton); // a sound of the UI
 ///     AudioManager::SendAudioEvent(AudioEvents::CloudWindVolcano, jetEntity); // heard from where the jet is
 class AudioManager final : public Dravo::AutoCreateManager<AudioManager> {
@@ -72,7 +72,7 @@ public:
     static void SetSoundsEnabled(bool enabled);
     static void SetVoiceOverEnabled(bool enabled);
 
-    // Sound state that different parts of the game share. It lasts as long as the world, even without a manager.
+    // Sound state that several parts of the game share. It can be used even before Initialize.
 
     static constexpr std::array<GameplayMusicEvents, 2> musicEventList{
         {{AudioEvents::MusicGameplayA, AudioEvents::StopMusicGameplayA},
@@ -90,8 +90,8 @@ public:
     /// Events that start and stop the wind sound. 0 until SetupCloudSfx has been called.
     static inline const Engine::WorldLocal<uint32_t> CurrentPlayWind, CurrentStopWind;
 
-    /// Limits how many engines of other jets and ships are heard at the same time. Before starting one, check
-    /// CanPlayJetEngine, then call IncreaseJetEnginesCount.
+    /// Limits how many engines of other jets and ships are heard at the same time. Before starting an engine's sound,
+    /// check CanPlayJetEngine, then call IncreaseJetEnginesCount.
     static constexpr int EnginesMax = 5;
     static void IncreaseJetEnginesCount() { ++*enginesPlaying; }
     static void DecreaseJetEnginesCount() { --*enginesPlaying; }

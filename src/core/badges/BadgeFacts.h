@@ -76,7 +76,7 @@ public:
     /// Number of daily rewards that can be claimed now, by kind.
     virtual DailyRewards ClaimableDailyRewards() const = 0;
     virtual bool HasFullMilitaryContract() const = 0;
-    /// Number of rewards over all battle passes, including paint jobs.
+    /// Number of rewards that can be claimed in all battle passes, including paint jobs.
     virtual int ClaimableBattlePassRewards() const = 0;
 
     // Clan, party, chat and news

@@ -25,7 +25,7 @@ public:
     /// Returns the type of the gamepad that was used last, or None if none is connected.
     ControllerType GetConnectedControllerType() const;
     static ControllerType GetConnectedControllerType(const Engine::GamepadInfo& device);
-    /// Raised when the number of gamepads changes. After a disconnection others may remain: check
+    /// Raised when the number of gamepads changes. After a disconnection, other gamepads may remain: check
     /// HasControllerConnected.
     Engine::Event<> OnControllerConnected, OnControllerDisconnected;
 
@@ -36,7 +36,7 @@ public:
     /// Applies the player's setting. Turning it off disconnects all gamepads.
     void ChangeControllerSupportSetting(bool isOn);
 
-    // Raised for the same changes, with the affected gamepads
+    // Like OnControllerConnected and OnControllerDisconnected, but with the affected gamepads.
     using Devices = std::vector<Engine::GamepadInfo>;
     Engine::Event<const Devices&> OnDevicesConnected, OnDevicesDisconnected;
     /// Raised with a message to show to the player.

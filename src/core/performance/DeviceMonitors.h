@@ -15,8 +15,8 @@ class SegmentedFrameTimer;
 /// TessalAndroidMonitor.
 enum class MemoryEventType { Low = 2, Moderate = 3, Critical = 4, Background = 5 };
 
-/// Reads the temperature and low-memory warnings from the device's system every few seconds. Running() is false on
-/// devices that don't offer them, which is no error.
+/// Reads the temperature and low-memory warnings from the device's system every few seconds. Running() is false if the
+/// device doesn't provide them.
 class TessalAndroidMonitor {
 public:
     TessalAndroidMonitor(Engine::World& world, float sampleInterval);

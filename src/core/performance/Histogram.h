@@ -9,7 +9,7 @@ struct HistogramRange {
     float Mid() const { return (min + max) / 2; }
 };
 
-/// Counts values in buckets of equal width. Values outside the range count in the first or last bucket.
+/// Counts values in buckets of equal width. Values outside the range are counted in the first or last bucket.
 class Histogram {
 public:
     Histogram(float min, float max, int bucketCount);

@@ -15,7 +15,7 @@ struct TessalStat {
     float value = 0;
 };
 
-/// Statistics of a series of readings, which aren't stored themselves.
+/// Statistics of a series of readings. The readings themselves aren't stored.
 class ITessalStats {
 public:
     virtual ~ITessalStats() = default;

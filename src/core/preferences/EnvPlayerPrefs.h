@@ -75,11 +75,11 @@ struct ConsumableLoadouts {
     void Describe(Engine::Fields& fields);
 };
 
-/// All values that the game stores on this device between sessions. Values that can't be read count as missing. Use it
-/// only on the main thread.
+/// All values that the game stores on this device between sessions. Values that can't be read are treated as missing.
+/// Use it only on the main thread.
 class EnvPlayerPrefs {
 public:
-    /// Number of days after the installation for which an attribution event was last sent.
+    /// Largest number of days since the account's creation for which an attribution event was sent.
     static constexpr Preference<int> LastDSI{"adjust.lastDSI"};
     static constexpr Preference<bool> JoinClan{"adjust.joinClan"};
     static constexpr Preference<bool> InviteFriend{"adjust.inviteFriend"};

@@ -20,8 +20,8 @@ struct IMonitor {
     virtual void SetContext(QualityContext ctx, int targetFps) = 0;
 };
 
-/// Records through the service of Android phones, the device class "PerformanceTelemetry". Calls made before the
-/// service has started are kept and sent when it starts.
+/// Records through a service of Android phones, the device class "PerformanceTelemetry" (see Engine::Device). Calls
+/// made before the service has started are kept and sent when it starts.
 class AndroidMonitor final : public IMonitor {
 public:
     Engine::Routine Init() override;

@@ -64,7 +64,7 @@ struct QualitySettings {
     void Describe(Engine::Fields& fields) { fields("qualityLevels", qualityLevels)("currentLevel", currentLevel); }
 };
 
-/// Holds the current quality level and its settings. If a scene adds a second manager, that one is destroyed.
+/// Holds the current quality level and its settings. If a scene adds a second manager, the second one is destroyed.
 class QualityManager : public Engine::Component {
 public:
     /// Null if no scene has added one.

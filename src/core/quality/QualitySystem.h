@@ -10,8 +10,8 @@
 namespace Stratolance {
 
 enum class QualityLevel { Low, Medium, High };
-/// The part of the game that the player is in. The engine's list of quality levels has three levels for each; the value
-/// is the index of the first.
+/// The part of the game that the player is in. The engine's list of quality levels has three levels for each part; the
+/// value is the index of the first.
 enum class QualityContext { Game = 0, Hangar = 3, HangarOutdoors = 6 };
 
 /// Minimum hardware for each QualityLevel, in the order of the levels.
@@ -75,8 +75,8 @@ public:
     static void SetContext(QualityContext context);
     static QualityContext GetContext();
 
-    /// Returns the frame rate to request from the engine: the lowest one that isn't below the wanted one and at which
-    /// the screen shows every frame equally long.
+    /// Returns the frame rate to request from the engine: the lowest rate that is at least framesPerSecond and at which
+    /// the screen shows every frame for the same time.
     static int GetPlatformFramerate(int framesPerSecond);
     static bool SupportsHighRefreshRate();
     static void ApplyRenderScale();

@@ -11,13 +11,12 @@ namespace Stratolance {
 class ITickRunner {
 public:
     virtual ~ITickRunner() = default;
-    /// Called on every fixed step, so it must return quickly. Implementations check themselves whether an update is
-    /// due.
+    /// Called on every fixed step, so it must return quickly. Implementations must check whether an update is due.
     virtual void ExecuteOnTick() = 0;
 };
 
-/// Calls the hangar's runners on every fixed step, in the order in which they were added. Belongs to the application
-/// object, which activates it while the hangar is shown.
+/// Calls the hangar's runners on every fixed step, in the order in which they were added. The application object owns
+/// it and enables it only while the hangar is shown.
 class TickSystem final : public Engine::Component {
 public:
     /// Does nothing if the runner was added before.

@@ -13,7 +13,7 @@ inline std::string GetRandomMapKey() {
     return Maps[size_t(Engine::World::Current().Randoms().Range(0, int(Maps.size())))];
 }
 
-/// Name of the radar's picture of a map.
+/// Returns the name of the picture that the radar shows for a map.
 inline std::string GetMapTextureKey(const std::string& gamemodeKey, const std::string& environmentKey) {
     return "MapTexture_" + environmentKey + "_" + gamemodeKey;
 }

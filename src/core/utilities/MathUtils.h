@@ -25,7 +25,7 @@ inline Engine::Vector3 Project(Engine::Vector3 p1, Engine::Vector3 p2, Engine::V
 }  // namespace GeometryUtils
 
 namespace AnimationUtils {
-/// Returns the position of a scrolled strip in its container at which the target inside the strip is visible.
+/// Returns where to place a scrolled strip in its container so that the target inside the strip is visible.
 constexpr float GetContainerScrollPosition(float target, float padding, float contentSize, float containerSize) {
     float last = std::min(containerSize - contentSize - padding, padding);
     return std::clamp(padding - target, last, padding);

@@ -9,7 +9,7 @@
 namespace Stratolance {
 
 /// Increases of an aircraft's attributes: absolute values for part levels, fractions for paint jobs, decals and star
-/// tiers. Fields are in another order than in AircraftAttributes, and attackIncrease applies to firePower.
+/// tiers. The fields have a different order than in AircraftAttributes, and attackIncrease applies to firePower.
 struct UpgradeIncrement {
     float durabilityIncrease = 0, attackIncrease = 0, speedIncrease = 0, maneuverabilityIncrease = 0;
 
@@ -33,7 +33,7 @@ struct AircraftAttributes {
     void Describe(Engine::Fields& fields);
 
     double GetDodgeChance() const;
-    /// Returns a single number for the aircraft's strength, by which aircraft are compared.
+    /// Returns the aircraft's strength as a single number, for comparisons.
     int64_t GetAircraftPower() const;
     /// Returns the thrust that the flight model uses for this speed.
     float Thrust() const;

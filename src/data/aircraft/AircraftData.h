@@ -80,7 +80,7 @@ struct Aircraft {
                                                          const AircraftLevels& levels) const;
     /// Null if the part is unknown or has no such level.
     const AircraftPartUpgrade* GetUpgrade(std::string_view part, int level) const;
-    /// Returns what the next level of the part would add. All 0 if there is none.
+    /// Returns what the next level of the part would add. All 0 if the part has no next level.
     AircraftAttributes GetNextLevelUpgradeModifiers(std::string_view part, int currentLevel) const;
 };
 
@@ -88,7 +88,8 @@ struct Aircraft {
 class AircraftData : public RemoteConfigurableData<Engine::OrderedMap<std::string, Aircraft>> {
 public:
     using Catalogue = Engine::OrderedMap<std::string, Aircraft>;
-    /// Aircraft of the catalogue. The pointers are valid as long as those into any configuration section.
+    /// Aircraft of the catalogue. The pointers stay valid during the next load of this section, but not after the one
+    /// that follows.
     using AircraftList = std::vector<const Aircraft*>;
 
     const Catalogue& Aircrafts() const { return RemoteConfig(); }
@@ -109,7 +110,8 @@ public:
 
     AircraftList GetAllAircrafts() const;
     AircraftList GetAllAircraftsUntilTier(int maxTier) const;
-    /// Returns the aircraft of a tier. Tiers above the highest one return those of the highest.
+    /// Returns the aircraft of a tier. If the tier is higher than any aircraft's, returns the aircraft of the highest
+    /// tier.
     AircraftList GetAircraftsByTier(int64_t tier) const;
     AircraftList GetAllAircraftsOrderedByTier() const;
 

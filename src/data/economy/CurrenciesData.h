@@ -45,7 +45,7 @@ public:
     /// Logs an error and skips shards that can't be parsed.
     void SetCurrenciesConfig(const protos::Currencies& message);
 
-    /// Null if the id isn't that of a shard.
+    /// Null if no shard has this id.
     const Shard* TryGetShard(std::string_view shardId) const { return shards.Find(shardId); }
     std::vector<std::string> GetCurrencyIds() const;
     /// Returns the id of the shard for any aircraft of this rarity, such as "epic_shard".
@@ -53,7 +53,7 @@ public:
 
     /// Returns the name of the shard's picture.
     std::string GetShardIcon(const Shard& shard) const;
-    /// Empty if the id isn't that of a shard.
+    /// Empty if no shard has this id.
     std::string TryGetShardIcon(std::string_view shardId) const;
 
 private:

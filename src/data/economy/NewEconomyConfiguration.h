@@ -74,7 +74,7 @@ struct TierMultiplierOverride {
 }  // namespace NewEconomy
 
 /// Configuration of the new economy, in which aircraft cost shards, are improved with stars and are unlocked by date.
-/// Comes with the login and never changes afterwards.
+/// Comes with the login. An update replaces the whole object.
 class NewEconomyConfiguration {
 public:
     bool enabled = false;

@@ -44,8 +44,8 @@ struct RewardPaintJob {
     void Describe(Engine::Fields& fields);
 };
 
-/// Reward for one day of the daily login: items with their metadata as JSON text, and amounts of the currencies "soft"
-/// and "hard".
+/// Reward for one day of the daily login: items with their metadata as JSON text, and amounts of currencies. The type
+/// of an amount is "soft", "hard" or the id of another currency.
 struct DailyRewardContent {
     struct Item {
         std::string id, metadata;
@@ -72,7 +72,7 @@ struct Reward {
     bool IsEmpty() const;
 
     static Reward BuildReward(const protos::Rewards& message);
-    /// Skips items that aren't consumables. Throws Engine::JsonError if their metadata isn't JSON.
+    /// Skips items that aren't consumables. Throws Engine::JsonError if an item's metadata isn't JSON.
     static Reward BuildReward(const DailyRewardContent& content);
     using Metadata = Engine::OrderedMap<std::string, Engine::Json>;
     /// Empty if the metadata is the JSON value null.

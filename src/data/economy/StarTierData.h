@@ -21,7 +21,7 @@ struct StarTier {
 };
 
 struct StarTierConfig {
-    /// Tiers by the aircraft's number of star fragments, starting at 0.
+    /// Tiers, indexed by the aircraft's number of star fragments.
     std::vector<StarTier> tiers;
     void Describe(Engine::Fields& fields);
 };

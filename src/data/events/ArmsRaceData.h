@@ -101,7 +101,7 @@ struct ArmsRaceConfig {
 class ArmsRaceData : public RemoteConfigurableData<ArmsRaceConfig> {
 public:
     const Stratolance::ArmsRaceConfig& ArmsRaceConfig() const { return RemoteConfig(); }
-    /// Returns the configuration to change it in place. Changes don't count as a load.
+    /// Returns the configuration to change it in place. Changes don't raise onLoad.
     Stratolance::ArmsRaceConfig& ArmsRaceConfig() { return MutableConfig(); }
 };
 

@@ -101,8 +101,8 @@ public:
     static constexpr const char* BattleRushKey = "BattleRush";
     static constexpr const char* SupplyRushKey = "SupplyRush";
 
-    /// Returns the jet rush for players of this game server. Pass null for the oldest server. Newer ones have their own
-    /// schedule, which depends on when they were created. Empty if the event isn't configured.
+    /// Returns the jet rush for players of this game server, or empty if the event isn't configured. Pass null for the
+    /// oldest server. Newer servers have their own schedule, which depends on when they were created.
     std::optional<Stratolance::JetRushConfig> JetRushConfig(const protos::SplitServer* currentServer) const;
     std::optional<Stratolance::BattleRushConfig> BattleRushConfig() const;
     std::optional<Stratolance::SupplyRushConfig> SupplyRushConfig() const;

@@ -31,9 +31,9 @@ public:
 
     /// Points for actions in one game mode.
     struct Score {
-        /// Points by the names in ScoreDisplayPriority.
+        /// Points by score name. ScoreDisplayPriority lists the names.
         Points generic;
-        // Points by item.
+        // Points by item: for missiles fired, kills with missiles, and matches won or played with the item.
         Points missilesFired, killByMissiles, wonWithCondition, playedMatchWithCondition;
 
         void Describe(Engine::Fields& fields);

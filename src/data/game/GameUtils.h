@@ -36,7 +36,7 @@ struct GameUtils {
 
     // Constants of the air resistance of jets.
     static constexpr float AirResistance = 0.003f;
-    /// Drag of a jet that flies straight ahead. The flight model calculates it from its curves.
+    /// Drag of a jet that flies straight ahead. The flight model calculates the same value in PhysicsSystem::BaseDrag.
     static constexpr float BaseDrag = 0.1904508f;
 
     /// Returns whether the ace club is enabled for the local player.

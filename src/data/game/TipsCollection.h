@@ -12,7 +12,7 @@ class TipsCollection {
 public:
     void Describe(Engine::Fields& fields);
     void Initialize();
-    /// Returns the next tip. Starts again with the first one after the last. Empty if there are no tips.
+    /// Returns the next tip. After the last tip, starts again with the first. Empty if there are no tips.
     std::string GetNextTip();
 
 private:

@@ -10,7 +10,7 @@ struct BulletConfig {
     float bulletDamage = 0;
     /// How much of the decay is applied, from 0 to 1.
     float bulletDamageDecayLerp = 0;
-    /// Age in ticks at which the damage starts and stops to decay.
+    /// Age in ticks at which the damage begins to decay, and at which it stops decaying.
     int bulletDamageDecayMinTick = 0, bulletDamageDecayMaxTick = 200;
     float bulletColliderRadius = 1;
 

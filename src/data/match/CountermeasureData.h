@@ -17,7 +17,7 @@ struct CountermeasureType {
 
 struct Countermeasure {
     std::string id;
-    /// Seconds from the end of the immunity until the next one can be used.
+    /// Seconds from the end of the immunity until the next countermeasure can be used.
     float cooldown = 0;
     /// Seconds during which missiles can't target the jet.
     float immunityTime = 0;
@@ -38,7 +38,7 @@ struct CountermeasureConfig {
     int maxPerMatch = 0;
 
     void Describe(Engine::Fields& fields);
-    /// Replaces the countermeasures with the only one of the tutorial.
+    /// Replaces the countermeasures with flares, the only type in the tutorial.
     void ResetCountermeasures();
 };
 

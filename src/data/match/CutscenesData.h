@@ -10,7 +10,7 @@
 namespace Stratolance {
 
 struct Cutscene {
-    /// Positions by the value of Team. The first one belongs to Team::None and isn't used.
+    /// Positions, indexed by Team. The first position is for Team::None and isn't used.
     std::vector<Engine::Vector3> positionByTeam;
     void Describe(Engine::Fields& fields) { fields("PositionByTeam", positionByTeam); }
 };

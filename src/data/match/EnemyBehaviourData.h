@@ -8,13 +8,13 @@ namespace Stratolance {
 struct BehaviourConfig {
     /// Highest throttle that the bot uses, from 0 to 1.
     float maximumThrottle = 1;
-    /// Fraction of the difference to the desired throttle by which the throttle changes in a frame of 1/40 s.
+    /// In each 1/40 s, the throttle moves towards the desired throttle by this fraction of the difference.
     float throttleAcceleration = 1;
     // Range of the random time in seconds for which the bot must hold a lock before its first missile.
     float minDelayFirstShot = 0, maxDelayFirstShot = 0;
     /// Longest pause between two missiles, in seconds. The actual pause is random.
     float maxIntervalBetweenShots = 0;
-    /// Distance in which the bot looks for ships to attack.
+    /// Distance within which the bot looks for ships to attack.
     float objectiveProximityRadius = 0;
     // Bots avoid an obstacle if it is closer than minDistanceToAvoidCollision plus the distance that the jet flies in
     // timeToAvoidCollision seconds.

@@ -25,7 +25,7 @@ struct EnvironmentsConfig {
     void Describe(Engine::Fields& fields);
 };
 
-/// Data of a map that are part of the game.
+/// Map data that comes with the game instead of from a server.
 struct LocalEnvironment {
     /// Paths of the templates.
     std::string spawnPointSystem, shipPathsSystem;

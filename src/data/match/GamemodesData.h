@@ -19,7 +19,7 @@ class Trial;
 
 namespace Stratolance {
 
-/// One level of a combat trial. The first win gives firstWinRewards, later ones give guaranteedRewards and some of
+/// One level of a combat trial. The first win gives firstWinRewards. Later wins give guaranteedRewards and some of
 /// possibleRewards.
 struct Trial {
     std::vector<SimpleReward> firstWinRewards, guaranteedRewards, possibleRewards;
@@ -40,14 +40,14 @@ struct CombatTrialConfig {
 };
 
 /// Rules of a game mode. Times are in seconds. The names in Describe also determine which message field is read:
-/// MaxScore is max_score there.
+/// "MaxScore" reads max_score.
 struct Gamemode {
     bool enabled = false;
     /// Duration of the match without overtime.
     float matchDuration = 0;
 
     int numberOfShips = 0, shipNumberOfParts = 0, shipRespawnCooldown = 0;
-    // Health of a ship's part: its own health times the multiplier, plus the constant.
+    // Maximum health of a ship's part: the part's original value times the multiplier, plus the constant.
     float shipMaxHealthMultiplier = 0, shipMaxHealthConstant = 0;
 
     /// Score that ends the match.
@@ -77,7 +77,7 @@ struct Gamemode {
 
     void Describe(Engine::Fields& fields);
     static Gamemode FromProto(const protos::Gamemode& message);
-    /// Returns a copy to which the changes are applied, without the combat trial.
+    /// Returns a copy with these changes, but without the combat trial.
     Gamemode Changed(const protos::BotGamemodeOverride& change) const;
     bool HasCombatTrial() const { return combatTrial && combatTrial->enabled && !combatTrial->trials.empty(); }
     /// Empty if no variant has a positive weight. Throws std::out_of_range if the map is unknown.

@@ -24,7 +24,7 @@ struct JetMachineGunConfig {
 struct JetMissileConfig {
     /// Seconds for which a target must be held to lock on to it.
     float timeToLock = 0;
-    /// Seconds for which another target must be the better one before aim assist switches to it.
+    /// Seconds for which another target must be better before aim assist switches to it.
     float timeToChangeTarget = 0;
     float range = 0;
     /// Half the opening angle of the cone in front of the jet, in degrees.

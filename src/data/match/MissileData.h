@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-/// Types of missiles. They are also the ids in the table of missiles and of consumables, sometimes followed by a tier
+/// Types of missiles. The tables of missiles and consumables use them as ids, sometimes followed by a tier
 /// ("missile_fast_2").
 struct MissileType {
     static constexpr const char* None = "";
@@ -37,7 +37,7 @@ struct Missile {
     float missAngle = 90, visionConePivotOffset = 0;
     /// Seconds until the jet can fire again.
     float reloadDelay = 8;
-    /// Whether countermeasures don't deflect the missile.
+    /// Whether the missile ignores countermeasures.
     bool bypassFlare = false;
     /// Whether more missiles follow the first one, and how many.
     bool isRapidFire = false;

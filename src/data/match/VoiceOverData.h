@@ -40,7 +40,7 @@ public:
     float TowerSilenceChance() const { return RemoteConfig().defaultSilenceChance; }
     /// Fraction of all ship parts that must be destroyed before the tower praises the attackers.
     float PercentageToTriggerSuccessfulAttack() const { return RemoteConfig().percentageToTriggerSuccessfulAttack; }
-    /// Fraction of the match's duration after which the tower tells the defenders that it is almost over.
+    /// Fraction of the match's duration after which the tower tells the defenders that the match is almost over.
     float PercentageToTriggerSuccessfulDefense() const { return RemoteConfig().percentageToTriggerSuccessfulDefense; }
     // Probabilities of the speakers. The third one speaks in the remaining cases.
     float CharacterTowerPercentage() const { return RemoteConfig().characterTowerPercentage; }

@@ -7,7 +7,7 @@ namespace BattlePassLanes {
 constexpr int Free = 1, Premium = 2;
 }
 
-/// Missions of a day have the slots 1 to 3. The last one is only for players who have bought the pass.
+/// The missions of a day have the slots 1 to 3. The last slot is only for players who have bought the pass.
 namespace BattlePassMissions {
 constexpr int PerDay = 3, PremiumSlot = PerDay;
 }

@@ -28,7 +28,7 @@ class LeagueCollection {
 public:
     void Describe(Engine::Fields& fields);
 
-    /// In the same order as the configured leagues.
+    /// Returns the leagues in the same order as LeaguesData::Leagues.
     const std::vector<LeagueData>& Leagues() const { return leagues; }
     /// Null if the id is unknown.
     const LeagueData* GetById(std::string_view tierId) const;

@@ -80,7 +80,7 @@ public:
     /// index.
     League GetByIndex(int globalIndex) const;
 
-    /// Returns the first and the last second of the season.
+    /// Returns the first and the last second of the season that contains the given time.
     std::pair<Engine::DateTime, Engine::DateTime> GetPeriodForTimestamp(Engine::DateTime time) const;
     Engine::DateTime GetLeagueEndDateTime() const;
     Engine::TimeSpan GetRemainingTime() const;

@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-/// Reads data from the report of a match. The report must exist as long as this object.
+/// Reads data from the report of a match. The report must outlive this object.
 class MatchResultsData {
 public:
     explicit MatchResultsData(const protos::EndMatchArgs& report);

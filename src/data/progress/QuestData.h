@@ -12,7 +12,7 @@ namespace Stratolance {
 /// Configuration of the quest chests, which fill with the points of claimed quests. When a chest has been opened, the
 /// next one in the cycle replaces it.
 struct QuestChestConfig {
-    /// Lootbox qualities of the chests, in their order.
+    /// Lootbox qualities of the chests, in the order in which players get them.
     std::vector<std::string> cycle;
     /// Points for a claimed quest, by difficulty.
     Engine::OrderedMap<std::string, int> pointsPerQuest;

@@ -11,8 +11,8 @@
 
 namespace Stratolance {
 
-/// Scores for the actions of players in a match. The first kill gives scorePerKill. Each further one gives
-/// killScoreDeprecation less than the one before, but at least minKillScore.
+/// Scores for the actions of players in a match. The first kill gives scorePerKill. Each further kill gives
+/// killScoreDeprecation less than the kill before, but at least minKillScore.
 struct GameModeScores {
     int minKillScore = 0, scorePerKill = 0, scorePerAssist = 0;
     /// Score for each kill of the player's longest streak.

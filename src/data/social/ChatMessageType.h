@@ -2,8 +2,8 @@
 
 namespace Stratolance {
 
-/// Type of a chat message. The numbers are part of the protocol. Players send User and PartyInvite, and servers send
-/// the others.
+/// Type of a chat message. The numbers are part of the protocol. Players send User and PartyInvite; all other types
+/// come from servers.
 enum class ChatMessageType {
     User = 1,
     System = 4,

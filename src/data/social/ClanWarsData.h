@@ -40,7 +40,7 @@ struct ClanWarRewardConfig {
     void Describe(Engine::Fields& fields);
 };
 
-/// Number of members who must have logged in within the last days, so that their clan can take part.
+/// A clan can take part if minActiveMembers of its members have logged in within the last membersLastLoginDays days.
 struct ClanWarEligibility {
     int minActiveMembers = 0, membersLastLoginDays = 0;
     void Describe(Engine::Fields& fields);

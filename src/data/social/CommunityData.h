@@ -8,9 +8,10 @@ namespace Stratolance {
 
 struct CommunityConfig {
     std::string facebookURL, instagramURL, twitterURL, redditURL, youtubeURL, discordURL;
-    /// Address of the help desk and the news that belong to this server.
+    /// Address of this server's help desk and news.
     std::string helpURL;
-    /// Address to which purchases are reported if this server doesn't charge money for them.
+    /// Address to which LocalBilling, a store that takes no money, reports purchases. Empty if this server doesn't
+    /// accept them.
     std::string cashierURL;
 
     void Describe(Engine::Fields& fields) {

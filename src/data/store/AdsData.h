@@ -23,7 +23,7 @@ struct AdsLimit {
 };
 
 struct AdsConfig {
-    /// Id of the game at the provider of the videos. If empty, the one in the settings is used.
+    /// Id that the provider of the videos has given to the game. If empty, VideoAdsSettings::defaultAppKey is used.
     std::string appKey;
     bool enabled = false, enableDebugLog = false, shouldInitializeAdQuality = false, shouldTrackNetworkState = false;
     /// Seconds by which a video shortens the opening of a lootbox, by quality.

@@ -28,7 +28,7 @@ private:
 };
 
 namespace TimeSpanHelper {
-/// Parses a duration. Units can be in any order, and only the first number of each unit counts. Throws
+/// Parses a duration. Units can be in any order. If a unit occurs several times, only its first number is used. Throws
 /// std::invalid_argument if there is no number, if a unit has no number, or if a number is out of range.
 Engine::TimeSpan ParseDuration(std::string_view format);
 }  // namespace TimeSpanHelper

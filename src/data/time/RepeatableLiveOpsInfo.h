@@ -17,8 +17,8 @@ public:
     /// Used instead of startUnix if it is positive.
     int64_t startDateUnix = 0;
     Duration duration;
-    /// Time from one start to the next. Empty if the event takes place only once. Durations of a year or more count in
-    /// calendar years.
+    /// Time from one start to the next. Empty if the event takes place only once. If it is a year or more, the event
+    /// starts on the same date every time.
     std::optional<Duration> repeatAfter;
 
     void Describe(Engine::Fields& fields);

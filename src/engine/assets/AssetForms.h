@@ -29,8 +29,8 @@ private:
 /// Reads an asset's file on a worker thread. The task fails if there is no file, or if a downloaded file is damaged.
 Task<std::string> ReadAsset(AssetLocation location);
 
-/// Defines how Assets::Load loads assets of type T. Value is the type that callers receive; if loading fails, they
-/// receive a default-constructed one. Load reports failures as exceptions.
+/// Defines how Assets::Load loads assets of type T. Value is the type that callers receive. Load reports failures as
+/// exceptions; callers then receive a default-constructed Value.
 template <class T>
 struct AssetForm;
 

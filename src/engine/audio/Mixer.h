@@ -45,7 +45,7 @@ public:
     /// Returns true if the voice has ended, and frees its number. Call it until it returns true, but not afterwards.
     bool Ended(int voice);
 
-    /// Writes the next samples: left and right alternate, in [-1, 1]. A frame is one sample of each.
+    /// Writes the next samples: left and right alternate, in [-1, 1]. Each frame has one left and one right sample.
     void Render(float* samples, int frames);
     /// Advances all voices without computing any samples.
     void Skip(int frames);

@@ -42,16 +42,16 @@ struct SoundPart {
 struct SoundDesign {
     std::string group = "effects";
     float volume = 1;
-    /// Distances from the listener: the sound has its full volume up to near and is silent from far on. If both are 0,
-    /// it is equally loud everywhere.
+    /// Distances from the listener: up to `near`, the sound has its full volume; beyond `far`, it is silent. If both
+    /// are 0, it is equally loud everywhere.
     float near = 0, far = 0;
     /// Largest random change of the pitch, in semitones up or down.
     float pitchSpread = 0;
     /// How many instances of this sound may play at once. Starting another one ends the oldest. 0 means no limit.
     int limit = 0;
     float fadeIn = 0, fadeOut = 0.08f;
-    /// Both in seconds. When a switch changes the volume of a looping part, the change starts at the next multiple of
-    /// beat since the sound's start, and takes the time given by change.
+    /// When a switch changes the volume of a looping part, the change starts at the next multiple of `beat` seconds
+    /// since the sound's start, and takes `change` seconds.
     float beat = 0, change = 0.3f;
     /// If empty, the sound has one part with the recording of the same name.
     std::vector<SoundPart> parts;

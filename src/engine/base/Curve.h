@@ -25,8 +25,8 @@ struct Curve {
     /// Returns a curve that starts slowly, speeds up and ends slowly.
     static Curve EaseInOut(float fromTime = 0, float fromValue = 0, float toTime = 1, float toValue = 1);
     static Curve Constant(float value);
-    /// Returns a smooth curve through the given (time, value) points, in any order. It never rises above or falls below
-    /// the two points around it.
+    /// Returns a smooth curve through the given (time, value) points, in any order. Between two points, the curve stays
+    /// between their values.
     static Curve Through(std::vector<Vector2> points);
 
     /// Returns the value at a time; 0 if the curve has no points.

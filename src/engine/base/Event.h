@@ -135,9 +135,9 @@ private:
 };
 
 /// Notifies other code: Raise calls the subscribed handlers in order of subscription. Handlers that are added during a
-/// raise are first called by the next one. Handlers that are Reset during a raise are still called by it; only
-/// destroying a Subscription removes its handler at once. If a handler throws, the exception is logged and the next
-/// handler is called. Use it from one thread only.
+/// raise are first called by the next one. If Subscription::Reset is called during a raise, that raise still calls the
+/// handler; only destroying the Subscription removes the handler at once. If a handler throws, the exception is logged
+/// and the next handler is called. Use it from one thread only.
 template <class... Args>
 class Event {
 public:

@@ -14,8 +14,8 @@ constexpr unsigned PrivateFile = 0600;
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
 /// Replaces a file atomically. Write the new content in pieces, then call Commit: even after a crash, readers find
-/// either the old or the new content, complete. Without Commit the old file stays. The folder must exist. All functions
-/// throw std::system_error if something fails, and the old file stays then too.
+/// either the old or the new content, complete. Without Commit the old file stays. The folder must exist. If a function
+/// fails, it throws std::system_error and the old file stays.
 class FileReplacement {
 public:
     explicit FileReplacement(std::filesystem::path path, unsigned permissions = 0644);

@@ -24,7 +24,7 @@
 #include "engine/base/Time.h"
 
 /// Reads and writes JSON for every type with a Describe function. Rules for reading:
-/// - A member belongs to the field with exactly its name, otherwise to the one that differs only in case.
+/// - A member is read into the field with exactly its name, or else into the field whose name differs only in case.
 /// - Unknown members are ignored. Missing and null members leave the field unchanged.
 /// - Elements are added to the lists and maps that the fields hold already. In a map of objects, null values are
 /// skipped.
@@ -64,7 +64,7 @@ public:
     virtual ~ReferenceResolver() = default;
     /// Sets a reference field to the scene object that the document refers to. May do so later, when all objects exist.
     virtual void Resolve(const Json& reference, void* field, const ReferenceType& type) = 0;
-    /// Called for each member of an object that doesn't belong to any field.
+    /// Called for each member of an object that matches no field.
     virtual void Unknown(const std::string& name, const Json& member) = 0;
     /// Returns the colour with this name; null if there is none.
     virtual const Color* FindColor(std::string_view name) { return (void)name, nullptr; }
@@ -191,9 +191,9 @@ template <class T>
 Json ToJson(const T& value, JsonOptions options = {}) {
     return JsonWriter(options).Write(value);
 }
-/// Returns the document without line breaks or blanks. Invalid UTF-8 is replaced.
+/// Returns the document as compact text on a single line. Invalid UTF-8 is replaced.
 std::string JsonText(const Json& json);
-/// Returns the document on several lines, with an indentation of two blanks.
+/// Returns the document on several lines, indented by two spaces per level.
 std::string IndentedJsonText(const Json& json);
 template <class T>
 std::string ToJsonText(const T& value, JsonOptions options = {}) {

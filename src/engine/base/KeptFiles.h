@@ -19,8 +19,8 @@ constexpr std::string_view AnyExtension = ".*";
 std::vector<std::filesystem::path> FindKeptFiles(const std::filesystem::path& folder, size_t digits,
                                                  std::string_view ending = "", std::error_code* failure = nullptr);
 
-/// Returns false if less than 200 MB of the disk are free. Don't cache anything then: the remaining space is for data
-/// that can't be created again, such as the player's account.
+/// Returns false if the disk has less than 200 MB of free space. Don't cache anything then: the remaining space is for
+/// data that can't be created again, such as the player's account.
 bool HasRoomToKeep(const std::filesystem::path& folder);
 
 }  // namespace Engine

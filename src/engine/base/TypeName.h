@@ -13,7 +13,7 @@ std::string TypeName(const std::type_info& type);
 
 /// Returns a text such as "std::runtime_error: no such file".
 std::string ExceptionText(const std::exception& error);
-/// Returns the same text for the exception that is being handled. Call it only from a catch block.
+/// Returns ExceptionText for the exception that is being handled. Call it only from a catch block.
 std::string CurrentExceptionText();
 
 }  // namespace Engine

@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-/// A semantic version such as 1.42.0 or 1.4-rc.1+77. Minor and patch may be left out. Versions are ordered by the usual
-/// precedence; if that is equal, by their build part.
+/// A semantic version such as 1.42.0 or 1.4-rc.1+77. Minor and patch may be left out. Versions are compared by the
+/// rules of semantic versioning; if these make no difference, by the build part.
 struct Version {
     int major = 0, minor = 0, patch = 0;
     std::string preRelease, build;

@@ -17,7 +17,7 @@ struct DesktopNotification {
     /// Path of a file or a web address. Empty if there is no picture.
     std::string picture;
     DateTime fireTime;
-    /// If true, the notification is dropped if the program isn't running at fireTime.
+    /// If true, the notification is dropped unless the program is running at fireTime.
     bool isOnlyForItsTime = false;
     /// Any data of the sender.
     Json data;
@@ -34,7 +34,7 @@ struct DesktopNotification {
 
 /// Schedules notifications on the player's desktop. If one becomes due while the program isn't running, or while no
 /// desktop is available, it is shown at the next start with a desktop. Clicking a notification brings the window to the
-/// front. They are stored in "notifications.json" in the data folder. Main thread only.
+/// front. Notifications are stored in "notifications.json" in the data folder. Main thread only.
 class DesktopNotifications final : public Object {
 public:
     /// Pass true if the system started the program just to remind the player. Then the newest notification with
@@ -42,8 +42,7 @@ public:
     explicit DesktopNotifications(World& world, bool isPlayerAway = false);
     ~DesktopNotifications() override;
     static DesktopNotifications& Of(World& world);
-    /// Returns when the notifications that are stored in a data folder are due. Only includes times after the given
-    /// one.
+    /// Returns the times after the given one at which notifications that are stored in a data folder are due.
     static std::vector<DateTime> TimesIn(const std::filesystem::path& dataFolder, DateTime after);
 
     /// Schedules a notification and returns its id.
@@ -65,8 +64,8 @@ public:
     Event<const DesktopNotification&> Shown;
     Event<const DesktopNotification&> Clicked;
 
-    /// Sets the address of the D-Bus over which notifications are sent to the desktop. By default, programs with a
-    /// window use the player's session bus, and others send none.
+    /// Sets the address of the D-Bus over which notifications are sent to the desktop. By default, the player's session
+    /// bus is used, but only if the program has a window.
     void SetBusAddress(std::string value) { busAddress = std::move(value); }
 
 private:
@@ -94,8 +93,8 @@ private:
     bool isChanged = false;
     /// Ids of notifications that became due while the program wasn't running.
     std::vector<int> missed;
-    /// Ids of notifications that the desktop hasn't confirmed yet, by the number of the message to it. The number is 0
-    /// while the picture is being downloaded.
+    /// Ids of notifications that the desktop hasn't confirmed yet. The key is the serial number of the D-Bus message,
+    /// or 0 while the picture is being downloaded.
     std::multimap<uint32_t, int> sent;
     /// Maps the desktop's ids to ours.
     std::map<uint32_t, int> onDesktop;

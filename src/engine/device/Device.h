@@ -14,7 +14,7 @@ namespace Engine {
 
 class World;
 
-/// Receives callbacks of a device class: the name of the callback's method and its arguments. May be called on any
+/// Receives callbacks of a DeviceClass: the name of the callback's method and its arguments. May be called on any
 /// thread.
 using DeviceListener = std::function<Json(std::string_view method, const std::vector<Json>& arguments)>;
 /// Implements a class of the device's operating system. It receives the name and arguments of a method, and returns the
@@ -23,8 +23,8 @@ using DeviceClass =
     std::function<Json(std::string_view method, const std::vector<Json>& arguments, const DeviceListener& listener)>;
 
 /// Functions of the player's device. On a phone, the operating system offers them as classes with methods. On other
-/// devices, SetClass registers an implementation of each class, and Call calls its methods by name. The arguments are
-/// those of the phone's method, without the activity (always this program) and the listener (passed separately).
+/// devices, SetClass registers an implementation of each class, and Call calls its methods by name. Pass the same
+/// arguments as on the phone, except for the Android activity and the listener, which has its own parameter.
 ///
 /// May be used from any thread, unless a function says otherwise.
 class Device {

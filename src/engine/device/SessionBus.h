@@ -11,7 +11,7 @@ struct DBusMessage;
 namespace Engine {
 
 /// A connection to the D-Bus session bus, over which the player's programs and desktop exchange messages. Its functions
-/// never wait. Main thread only.
+/// never block. Main thread only.
 class SessionBus {
 public:
     /// Returns the address of the player's session bus; empty if there is none.

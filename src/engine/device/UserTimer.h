@@ -11,8 +11,8 @@ namespace Engine {
 /// the current user. Does nothing if systemd isn't available, or if the player has disabled the timer.
 class UserTimer {
 public:
-    /// Replaces the timer with this name. The program is started with the given arguments. Removes the timer if there
-    /// are no times.
+    /// Starts the program at these times, with the given arguments. Replaces an earlier timer of the same name, or
+    /// removes it if there are no times.
     static void Set(const std::string& name, const std::vector<DateTime>& times,
                     const std::vector<std::string>& arguments);
 };

@@ -21,7 +21,7 @@ typedef float Floats __attribute__((vector_size(Count * 4)));
 typedef int32_t Ints __attribute__((vector_size(Count * 4)));
 typedef uint32_t Words __attribute__((vector_size(Count * 4)));
 
-// All functions are inlined into the work that is passed to Run, so they are compiled for the same processor.
+// Inlines a function into the work that is passed to Run, so that both are compiled for the same instruction set.
 #define LANES [[gnu::always_inline]] inline
 
 #if defined(__x86_64__)
@@ -302,7 +302,7 @@ struct NearestCells {
     Points center;
     Words hash;
 };
-/// Returns the random point inside a cell. Its hash must come from HashCell.
+/// Returns the random point inside a cell. The hash must be the cell's HashCell.
 LANES Points StrewnPoint(Ints column, Ints row, Words hash) {
     return {__builtin_convertvector(column, Floats) + 0.1f + Fraction(hash) * 0.8f,
             __builtin_convertvector(row, Floats) + 0.1f + Fraction(hash, 16) * 0.8f};

@@ -32,7 +32,7 @@ public:
     void SetColor(Color color) { faceColor = PackColor(color); }
 
     void Triangle(Corner a, Corner b, Corner c);
-    /// Adds two triangles. The corners must be in clockwise order, as for Triangle.
+    /// Adds two triangles. The corners must be clockwise as seen from the front, as for Triangle.
     void Quad(Corner a, Corner b, Corner c, Corner d);
     void Triangle(Vector3 a, Vector3 b, Vector3 c) { Triangle(Corner{a, {}}, Corner{b, {}}, Corner{c, {}}); }
     void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d) {

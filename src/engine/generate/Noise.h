@@ -42,8 +42,8 @@ float FractalNoise(Vector3 point, int octaves, uint32_t seed);
 /// Returns noise with sharp crests and valleys between them, in [0, 1]. Fine detail only appears near the crests.
 float RidgeNoise(Vector2 point, int octaves, uint32_t seed);
 
-/// Each cell of a grid with unit spacing contains one random point. This is the one closest to a position. The hash is
-/// a random number that belongs to the point.
+/// The random point that is closest to a position. Each cell of a grid with unit spacing contains one such point. The
+/// hash is a random number that is always the same for the same point.
 struct NearestCell {
     /// Distances to the closest point and the second closest one.
     float distance = 0, secondDistance = 0;

@@ -26,7 +26,8 @@ public:
     /// clockwise. Replaces the previous call instead of adding to it.
     Painter& Place(Vector2 middle = {50, 50}, float scale = 1, float degrees = 0);
 
-    /// Applies a placement to everything that draw paints. Calls of Place inside draw are relative to it.
+    /// Applies a placement to everything that the callback paints. Inside the callback, Place is relative to this
+    /// placement.
     template <class Draw>
     void Within(Vector2 middle, float scale, float degrees, Draw draw) {
         Frame before = base;
@@ -55,8 +56,8 @@ public:
     Picture picture;
 
 private:
-    /// Fills a shape within a rectangle. The callback distance returns how far a point lies outside of the shape, or a
-    /// negative number if it lies inside.
+    /// Fills a shape within a rectangle. The callback returns how far a point lies outside the shape, or a negative
+    /// number if the point lies inside.
     template <class Distance>
     void Fill(Vector2 low, Vector2 high, Distance distance);
 

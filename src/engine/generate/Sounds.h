@@ -42,8 +42,8 @@ struct SoundLayer {
     float drive = 0;
 
     /// Notes to play instead of a single tone, such as "A2 . C3+E3 x -". Each takes one beat, and they repeat until the
-    /// end of the sound. "." is a rest, "-" holds the previous note, "+" joins notes to a chord, and "x" is the layer's
-    /// own frequency.
+    /// end of the sound. "." is a rest, "-" holds the previous note, "+" joins notes into a chord, and "x" is the
+    /// layer's own frequency.
     std::string notes;
     /// Seconds per note.
     float beat = 0.25f;
@@ -56,7 +56,7 @@ struct SoundRecipe {
     float seconds = 1;
     /// If true, the end fits the beginning, so that the sound can be repeated without a click.
     bool loop = false;
-    /// Highest sample of the finished sound, from 0 to 1.
+    /// Largest amplitude of the finished sound, from 0 to 1.
     float peak = 0.8f;
     /// Strength of the reverb, from 0 to 1.
     float room = 0;

@@ -80,7 +80,7 @@ public:
     void Take(MouseButton button) { mouseTaken[size_t(button)] = true; }
 
     const MouseState& Mouse() const { return mouse; }
-    /// Returns the fingers on the screen. If there are none, a pressed left mouse button counts as finger 0.
+    /// Returns the fingers on the screen. If there are none, a pressed left mouse button is reported as finger 0.
     std::span<const Touch> Touches() const { return touches; }
     /// Resolution of the screen; 0 if unknown.
     float DotsPerInch() const { return dotsPerInch; }
@@ -138,7 +138,7 @@ private:
     std::vector<Touch> touches;
     /// Touch changes that must wait for the next frame, and those that are being handled now.
     std::vector<TouchChange> waiting, due;
-    /// True while the left mouse button counts as a finger.
+    /// True while the left mouse button is reported as a finger.
     bool mouseIsFinger = false;
     std::array<Vector3, size_t(Sensor::Count)> sensors{};
     std::vector<Gamepad> gamepads;

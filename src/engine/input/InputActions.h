@@ -7,12 +7,12 @@ namespace Engine {
 enum class ActionType : uint8_t { Value, Button };
 
 /// The control that triggers an action, such as "Gamepad/LeftStick", "Xbox/South", "Keyboard/W" or "Mouse/Left".
-/// "Gamepad" means any gamepad; names of a GamepadFamily mean only gamepads of that kind. Instead of path, you can set
-/// up, down, left and right to one button each: together, they work like a stick.
+/// "Gamepad" means any gamepad; names of a GamepadFamily mean only gamepads of that kind. Instead of path, you can
+/// assign one button each to up, down, left and right: together, they work like a stick.
 struct InputBinding {
     std::string path;
     std::string up, down, left, right;
-    /// Name for several bindings that can be enabled and disabled together, such as those for gamepads.
+    /// Name of a group of bindings that can be enabled and disabled together, such as those for gamepads.
     std::string group;
 
     void Describe(Fields& fields);
@@ -47,7 +47,7 @@ private:
         int index;
         /// Empty if any gamepad will do.
         std::optional<GamepadFamily> family;
-        /// Direction that a button stands for, if several buttons replace a stick.
+        /// Direction in which a button moves the value, if several buttons replace a stick.
         Vector2 direction;
         const InputBinding* binding;
         bool enabled = false;
@@ -74,7 +74,7 @@ private:
     Vector2 value;
     const InputBinding* source = nullptr;
     bool inProgress = false;
-    /// True until a control that was held when the map was enabled is released.
+    /// True while the action ignores a control that was already held when the map was enabled.
     bool waitsForRest = false;
 };
 
@@ -120,7 +120,8 @@ public:
     const std::vector<InputActionMap>& Maps() const { return maps; }
     /// Returns null if there is no such map.
     InputActionMap* FindMap(std::string_view map);
-    /// Returns an action by its name, or by "Map/Action" if several maps have one of that name. Null if there is none.
+    /// Returns an action by its name, or by "Map/Action" if several maps have an action of that name. Null if there is
+    /// no such action.
     InputAction* FindAction(std::string_view path);
     void Enable();
     void Disable();

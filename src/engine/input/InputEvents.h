@@ -111,7 +111,8 @@ struct SensorReading {
     Sensor sensor;
     Vector3 value;
 };
-/// The window has lost the focus, so releases are no longer reported. Everything that was held counts as released.
+/// The window has lost the focus, so it no longer learns when a key is released. Input then releases everything that is
+/// held.
 struct FocusLost {};
 
 using InputEvent =

@@ -21,8 +21,8 @@ public:
 
     /// Sends a PUT request. Returns true if the server accepted it (status 200 to 299) before the timeout.
     bool Put(const std::string& url, const std::string& body, TimeSpan timeout);
-    /// Sets a deadline for all requests: running ones are aborted about a second after it at the latest, new ones fail.
-    /// May be called from any thread.
+    /// Sets a deadline for all requests. Running requests are aborted within about a second after it, and new ones fail
+    /// at once. May be called from any thread.
     void EndBy(Moment moment) { end = moment; }
 
 private:

@@ -33,13 +33,13 @@ struct HttpAnswer {
     int status = 200;
     std::string body;
     std::string contentType = "application/json";
-    /// Set this if the answer isn't known yet. It replaces this answer once the task completes.
+    /// Set this if the answer isn't known yet. The client then receives the task's result instead of this answer.
     Task<HttpAnswer> later = {};
 };
 
 /// A small HTTP server. The handler runs on the main thread of the world that created the listener, one request at a
-/// time; Turns decides whose request comes next. If the handler throws, the error is logged and the client receives
-/// status 500. Slow clients are disconnected.
+/// time, in the order that Turns chooses. If the handler throws, the error is logged and the client receives status
+/// 500. Slow clients are disconnected.
 class HttpListener {
 public:
     using Handler = std::function<HttpAnswer(const HttpCall& call)>;

@@ -14,12 +14,11 @@ struct ssl_st;
 
 namespace Engine {
 
-/// A server's certificate and private key. Clients recognise the server by it, and it encrypts their connections.
+/// A server's certificate and private key, for encrypted connections. Clients recognise the server by its certificate.
 class ServerIdentity {
 public:
     /// Loads two PEM files. If they were created by MakeServerCertificate, only clients that have the certificate file
-    /// can connect; otherwise everyone can. Throws std::runtime_error if the files can't be read or don't belong
-    /// together.
+    /// can connect; otherwise everyone can. Throws std::runtime_error if the files can't be read or don't match.
     ServerIdentity(const std::filesystem::path& certificate, const std::filesystem::path& key);
     ~ServerIdentity();
     ServerIdentity(const ServerIdentity&) = delete;
@@ -73,8 +72,8 @@ struct TakenPlace {
     bool isKnown = false;
 };
 /// Chooses which connection to close if a server has reached its limit and another client arrives. Returns the index of
-/// a client from the address with the most connections, preferably one that isn't known yet. So many connections from
-/// one address can't lock out other clients.
+/// a client from the address with the most connections, preferably one that hasn't sent a valid request yet. This
+/// prevents a single address from locking out other clients.
 size_t WhoGivesWay(std::span<const TakenPlace> places);
 
 /// A TCP port on which a server waits for clients.

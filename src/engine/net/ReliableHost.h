@@ -134,7 +134,7 @@ enum class ThreadPriority { Lowest, BelowNormal, Normal, AboveNormal, Highest };
 struct ReliableHostOptions {
     int port = 0;                                      // UDP port; 0 chooses a free one
     ThreadPriority priority = ThreadPriority::Normal;  // priority of the network thread
-    int updateTime = 15;                               // longest time between two passes of the network thread
+    int updateTime = 15;                               // longest time between two updates of the network thread
     int disconnectTimeout = 5000;  // a peer is disconnected if nothing arrives from it for this long
     int pingInterval = 1000;
     int reconnectDelay = 500;  // time between repeated connection requests
@@ -142,7 +142,8 @@ struct ReliableHostOptions {
     int maxPeers = 256;                // limit for connections, including those being made
     int maxPeersPerAddress = 64;       // limit for connections from one IP address
     int maxMessageBytes = 256 * 1024;  // longest message that can be sent or received
-    // Limit per peer and direction; unreliable messages beyond it are dropped, a reliable one ends the connection.
+    // Limit for waiting messages, per peer and direction. Beyond it, an unreliable message is dropped, and a reliable
+    // one ends the connection.
     int maxQueuedBytes = 4 << 20;
     LinkConditions conditions;
 };

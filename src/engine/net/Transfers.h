@@ -22,8 +22,8 @@ public:
     const std::shared_ptr<NetworkThread>& Thread() { return thread; }
 
     // Call the following functions only on the network thread.
-    /// Starts a transfer and takes ownership of the handle. The callback finished receives curl's result code. The
-    /// handle stays valid until End.
+    /// Starts a transfer and takes ownership of the handle. Calls finished with curl's result code at the end of the
+    /// transfer. The handle stays valid until End.
     void Start(void* easy, std::function<void(int result)> finished);
     /// Aborts the transfer if it is running, and frees the handle.
     void End(void* easy);

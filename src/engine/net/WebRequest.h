@@ -50,7 +50,7 @@ struct WebProgress {
 struct WebRequest {
     std::string url;
     std::string method = "GET";
-    WebHeaders headers;  // if a name occurs twice, the last one counts
+    WebHeaders headers;  // if a name occurs twice, only its last value is sent
     std::string body;
     // File for the body of a successful answer. It is only written if the answer is complete. If empty, the body stays
     // in memory.
@@ -61,15 +61,15 @@ struct WebRequest {
     CancelToken cancel;  // cancels the request; awaiting it then throws TaskCancelled
     std::shared_ptr<WebProgress> progress;
     /// If set, receives the body of a successful answer in pieces on the main thread as they arrive; WebResponse::body
-    /// stays empty. Use it for answers that last a long time.
+    /// stays empty. Use it for large answers and for streams that stay open.
     std::function<void(std::string_view piece)> received;
 
     /// Sends the request. Errors are reported in the response, not thrown. Main thread only.
     Task<WebResponse> Send() const;
 };
 
-/// Makes this world's requests to a server, such as "https://192.168.1.5:8091", trust the certificates in the file.
-/// Requests with their own TlsOptions::caFile ignore it. Main thread only.
+/// Trusts the certificates in the file for this world's requests to a server, such as "https://192.168.1.5:8091".
+/// Requests with their own TlsOptions::caFile ignore this. Main thread only.
 void TrustServer(std::string server, std::filesystem::path certificates);
 
 /// Percent-encodes everything except letters, digits and -._~.

@@ -126,8 +126,8 @@ private:
     bool convex = false;
 };
 
-/// Terrain made of a grid of heights. Queries hit its surface from above; anything below the surface counts as touching
-/// it.
+/// Terrain made of a grid of heights. Queries hit its surface from above. The ground is solid: everything below the
+/// surface touches it.
 class HeightFieldCollider : public Collider {
 public:
     const std::shared_ptr<const HeightField>& Field() const { return field; }

@@ -59,8 +59,8 @@ struct FieldWalk {
         Group group = Around(box.low, box.high);
         if (group.depth >= 0) Within(box, group, visit);
     }
-    /// Returns true only if all ground under the box is lower than its bottom. This is a quick estimate: it may return
-    /// false even then.
+    /// Returns true if all ground under the box is certainly lower than its bottom. This quick test misses some cases
+    /// and then returns false.
     bool IsBelow(const Box& box) const {
         Group group = Around(box.low, box.high);
         return group.depth < 0 || !Any(Highest(group) * scaleY >= box.low.y);

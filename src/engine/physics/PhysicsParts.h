@@ -57,8 +57,8 @@ struct PhysicsParts {
     Vector3 gravity{0, -9.81f, 0};
 
 private:
-    /// Two colliders, by id, that touched during the step. `when` is the distance that the moving one had travelled by
-    /// then.
+    /// Two colliders, by id, that touched during the step. `when` is the distance that the moving collider had
+    /// travelled by then.
     struct Contact {
         int a, b;
         float when;

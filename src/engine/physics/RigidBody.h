@@ -41,8 +41,8 @@ public:
     int Frozen() const { return frozen; }
     void SetFrozen(int value) { frozen = value; }
 
-    /// In units per second; the angular velocity is in radians per second. Kinematic bodies only store the values and
-    /// aren't moved by them.
+    /// Velocity in units per second, and angular velocity in radians per second. Kinematic bodies only store the values
+    /// and aren't moved by them.
     Vector3 Velocity() const { return velocity; }
     void SetVelocity(Vector3 value) { velocity = value; }
     Vector3 AngularVelocity() const { return angularVelocity; }

@@ -44,8 +44,8 @@ public:
     void Set(ShaderName name, std::shared_ptr<Texture> texture);
     void SetArray(ShaderName name, std::span<const float> values);
     void SetArray(ShaderName name, std::span<const Vector4> values);
-    /// Sets how a texture is scaled and shifted on the surface. Shaders read it as the texture's name followed by
-    /// "_ST".
+    /// Sets how a texture is scaled and shifted on the surface. Shaders read the values as a vector that is named after
+    /// the texture, such as "_BaseMap_ST".
     void SetTiling(ShaderName texture, Vector2 scale, Vector2 offset = {});
 
     bool Has(ShaderName name) const { return Find(name) != nullptr; }

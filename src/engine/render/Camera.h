@@ -48,7 +48,7 @@ public:
     /// Another camera whose view is drawn on top of this one's, with its own depth. Set drawsAlone to false on that
     /// camera.
     Ref<Camera> overlay;
-    /// False if this camera only draws as another one's overlay.
+    /// False if this camera is only drawn as the overlay of another camera.
     bool drawsAlone = true;
 
     /// Draws all objects with this shader instead of their own, but with their materials' values. An object uses the

@@ -14,8 +14,8 @@ namespace Engine {
 
 class Renderer;
 
-/// What a command draws into: a texture or, by name, a transient texture. A default-constructed Target means the image
-/// of the camera that is drawing or, between cameras, the display.
+/// What a command draws into: a texture, or the name of a transient texture (see CommandList::GetTransient). A
+/// default-constructed Target means the image of the camera that is drawing or, between cameras, the display.
 struct Target {
     std::shared_ptr<Texture> texture;
     std::optional<ShaderName> transient;

@@ -13,7 +13,7 @@ namespace Engine {
 class World;
 
 /// The desktop's window, without the OpenGL context that draws into it. To show the next world in the same window, keep
-/// this pointer when a world ends.
+/// the pointer from DisplayWindow::Native and pass it in WindowOptions::window.
 struct NativeWindow;
 
 /// Thrown if there is no desktop to show a window on.

@@ -33,8 +33,8 @@ public:
 
     FramePoint point;
 
-    /// Called just before Execute. Use the list to set parameters and get transient textures; it runs as soon as this
-    /// returns.
+    /// Called just before Execute. Use the list to set parameters and get transient textures; the list runs as soon as
+    /// this function returns.
     virtual void Configure(CommandList&, CameraFrame&) {}
     virtual void Execute(CameraFrame& frame) = 0;
     /// Called at the end of the camera's frame, to release what Configure took.

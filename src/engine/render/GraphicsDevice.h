@@ -21,9 +21,11 @@ struct DeviceFacts {
     std::string name, vendor, version;
     /// "OpenGL 4.5" or "None".
     std::string interface = "None";
+    /// Supported shader model times ten: 50 means 5.0.
     int shaderLevel = 0;
     int memoryMegabytes = 0;
     int maxTextureSize = 16384;
+    /// Number of textures that a shader can draw into at once.
     int targetCount = 8;
     /// True if textures in the format R16 support linear filtering.
     bool filtersR16 = true;

@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-/// Encodes images as JPEG and reuses its memory from one to the next. Can be used on any thread, but only on one at a
-/// time.
+/// Encodes images as JPEG, and reuses its memory from one image to the next. Can be used on any thread, but only on one
+/// at a time.
 class JpegWriter {
 public:
     JpegWriter();

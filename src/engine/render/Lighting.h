@@ -32,11 +32,11 @@ public:
 using ProbeLight = std::array<std::array<float, 9>, 3>;
 
 enum class AmbientMode : uint8_t {
-    ThreeColors,  // the colours of the sky, equator and ground light surfaces from above, the sides and below
-    OneColor      // the sky's colour lights surfaces from all sides
+    ThreeColors,  // light from above has the sky's colour, from the sides the equator's, from below the ground's
+    OneColor      // light from all sides has the sky's colour
 };
 
-/// All light in a scene except the sun's, and the fog.
+/// The fog of a scene, and all its light except the sun's.
 struct Environment {
     /// Drawn behind everything. If `reflection` isn't set, smooth surfaces reflect its cube texture "_Tex".
     std::shared_ptr<Material> backdrop;

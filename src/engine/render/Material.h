@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-/// A shader together with values for its parameters and its enabled keywords. Objects that look alike share one; copy
-/// it to change a single object.
+/// A shader together with values for its parameters and its enabled keywords. Objects that look alike share a material;
+/// copy it to change a single object.
 class Material : public Block {
 public:
     explicit Material(std::shared_ptr<const Shader> shader);
@@ -32,8 +32,8 @@ public:
     /// drawn back to front.
     static constexpr int LastSolidQueue = 2500;
     static constexpr int LastQueue = 5000;
-    /// Returns the position in the drawing order; lower queues are drawn first. It is the shader's unless SetQueue
-    /// changed it.
+    /// Returns the position in the drawing order; lower queues are drawn first. This is the shader's queue unless
+    /// SetQueue was called.
     int Queue() const { return queue >= 0 ? queue : shader->Queue(); }
     void SetQueue(int value) { queue = value; }
 

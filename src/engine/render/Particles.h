@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-/// A range of values. Each particle gets a random one from it.
+/// A range of values, from which each particle gets a random one.
 struct Span {
     float low = 0, high = 0;
 

@@ -2,9 +2,9 @@
 
 namespace Engine {
 
-/// Hides the current world's scene, or shows it again. Call it while something opaque, such as a loading screen, covers
-/// the scene. Cameras draw two more frames unseen, so that the scene's shaders are compiled before it is shown again,
-/// and then stop to save time.
+/// Stops the cameras of the current world while something opaque, such as a loading screen, covers the scene. They draw
+/// two more frames first, so that the scene's shaders are compiled before it is shown again. Pass false when the scene
+/// becomes visible.
 void CoverScene(bool covered);
 
 }  // namespace Engine

@@ -34,7 +34,7 @@ enum class DepthTest : uint8_t { Always, LessEqual, Less, Equal, Greater };
 ///     #pragma property _BaseColor 1 1 1 1      … or one to four numbers
 ///     #pragma keywords _EMISSION _FOG          each one is defined as 1 in the variants that enable it
 ///     #pragma queue 3000                       drawing order: 2000 is opaque, the default; above 2500 is transparent
-///     #pragma type Transparent                 the pass of a replacement shader that draws such objects
+///     #pragma type Transparent                 selects the pass of a replacement shader; see Camera::SetReplacement
 ///     #include "Common.glsl"
 ///     #pragma pass Forward                     begins a pass; all passes share the code above the first one
 ///     #pragma blend SourceAlpha OneMinusSourceAlpha    or material properties: #pragma blend _SrcBlend _DstBlend
@@ -42,7 +42,7 @@ enum class DepthTest : uint8_t { Always, LessEqual, Less, Equal, Greater };
 ///     #pragma depth less off                   test (always, lequal, less, equal, greater), then writing (on, off)
 ///     #pragma offset 1 1                       moves the surface back in depth: factor for its slope, constant steps
 ///     #pragma mask rgb                         colour channels that are written
-///     #pragma vertex                           begins the vertex stage; "#pragma fragment" begins the other one
+///     #pragma vertex                           begins the vertex stage; "#pragma fragment" begins the fragment stage
 /// Declare values that the vertex stage passes to the fragment stage with VARYING.
 class Shader {
 public:

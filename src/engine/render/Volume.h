@@ -39,7 +39,7 @@ public:
 
     const T& Get() const { return value; }
     operator const T&() const { return value; }
-    /// Sets the value, clamped to its limits, and makes the volume override it.
+    /// Sets the value, clamped to its limits. A volume overrides only the parameters that were set.
     void Set(T given) {
         if constexpr (requires { given < low; }) {
             if (limited) given = given < low ? low : high < given ? high : given;

@@ -24,7 +24,7 @@ struct AnimatorStates {
         std::string from;
         /// Trigger that causes the transition. If empty, it happens as soon as the parameters match.
         std::string on;
-        /// Values that parameters must have. A bool counts as 0 or 1.
+        /// Values that parameters must have; 0 or 1 for a bool.
         OrderedMap<std::string, float> when;
         std::string to;
         void Describe(Fields& fields) { fields("from", from)("on", on)("when", when)("to", to); }

@@ -13,7 +13,7 @@ namespace Engine {
 struct BrushMesh {
     struct Vertex {
         Vector2 position;
-        /// In texels if the part uses the atlas, otherwise from 0 to 1.
+        /// Texture coordinates: in texels if the part uses the atlas, otherwise from 0 to 1.
         Vector2 uv;
         uint32_t color;
     };

@@ -22,8 +22,8 @@ public:
     void SetMode(Mode value);
     int SortingOrder() const { return sortingOrder; }
     void SetSortingOrder(int value);
-    /// Only matters if the canvas is part of another one in the hierarchy. If false, it is drawn together with that
-    /// canvas; if true, it is sorted by its own sorting order.
+    /// Only matters if there is another canvas above this one in the hierarchy. If true, this canvas has its own place
+    /// in the sorting order; if false, it is drawn as a part of the other canvas.
     bool OverridesSorting() const { return overridesSorting; }
     void SetOverridesSorting(bool value);
 
@@ -41,7 +41,7 @@ public:
 
     /// Adapts to the screen's size. Called automatically when the size changes.
     void FitScreen();
-    /// Returns true if the canvas isn't drawn as a part of another one.
+    /// Returns true if the canvas is drawn on its own, not as a part of another canvas.
     bool IsRoot() const;
     /// Returns the topmost canvas above this one, which determines its mode and scale, or this canvas if there is none.
     const Canvas& Outermost() const;

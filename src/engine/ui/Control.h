@@ -29,7 +29,7 @@ public:
     const std::string& StyleName() const { return style; }
     void SetStyle(std::string name);
 
-    /// Creates the parts that a complete control of this kind needs and that this one lacks.
+    /// Creates the control's missing parts, such as its background.
     virtual void MakeParts();
 
     /// The size that the control requests from layout groups.

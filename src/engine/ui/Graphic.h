@@ -19,7 +19,7 @@ public:
 
     RectTransform& GetRect() const;
 
-    /// Multiplied with all colours that the graphic draws.
+    /// Tints everything that the graphic draws.
     Color GetColor() const { return color ? *color : DefaultColor(); }
     void SetColor(Color value);
     float Alpha() const { return GetColor().a; }

@@ -89,7 +89,7 @@ public:
     virtual ~IPointerDrag() = default;
     /// Called when a pointer is pressed on the widget or on anything below it. A drag may follow.
     virtual void OnTouched(const PointerData& pointer) { (void)pointer; }
-    /// Return false to leave the drag to a widget above this one.
+    /// Return false to let a parent widget handle the drag.
     virtual bool WantsDrag(const PointerData& pointer) { return (void)pointer, true; }
     virtual void OnBeginDrag(const PointerData& pointer) { (void)pointer; }
     virtual void OnDrag(const PointerData& pointer) = 0;
@@ -201,7 +201,7 @@ private:
         /// Components under the pointer, innermost first.
         std::vector<Ref<Component>> hovered;
         /// Component that received the last click. While `clickSecondsLeft` is positive, presses at the same position
-        /// that would hit another one are ignored.
+        /// are ignored if they would hit another component.
         Ref<Component> clicked;
         float clickSecondsLeft = 0;
     };

@@ -38,7 +38,8 @@ public:
     /// Returns null if the entity has none. Faster than Entity::Get.
     static RectTransform* Find(const Entity& entity);
 
-    /// Gives the rectangle a fixed size at a side of the parent. `inset` is the distance from that side.
+    /// Gives the rectangle a fixed size and attaches it to a side or corner of the parent. `inset` is the distance from
+    /// there.
     void Dock(Side side, Vector2 size, Vector2 inset = {});
     /// Fills the whole parent except for a margin.
     void Fill(float margin = 0) { Fill(margin, margin, margin, margin); }

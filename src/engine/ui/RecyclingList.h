@@ -42,8 +42,8 @@ public:
 /// A scroll area for any number of entries. Only the visible ones have cells, which are reused while scrolling.
 class RecyclingList : public ScrollArea {
 public:
-    /// Call Reload afterwards. The list doesn't own a source that is passed as a plain pointer; it must outlive the
-    /// list or be replaced in time.
+    /// Call Reload afterwards. The list doesn't own a source that is passed as a plain pointer: the source must outlive
+    /// the list, or be replaced before it is destroyed.
     void SetSource(IRecyclingListSource* value);
     void SetSource(std::unique_ptr<IRecyclingListSource> value);
     IRecyclingListSource* Source() const { return source; }

@@ -35,7 +35,8 @@ public:
     /// Units that one step of the mouse wheel moves the content.
     float scrollSensitivity = UsualSensitivity;
 
-    /// From 0 to 1 on each axis: (0, 0) shows the lower left end of the content, (1, 1) the upper right one.
+    /// Scroll position, from 0 to 1 on each axis: (0, 0) shows the lower left end of the content, (1, 1) the upper
+    /// right one.
     Vector2 NormalizedPosition() const;
     void SetNormalizedPosition(Vector2 value);
     float HorizontalPosition() const { return NormalizedPosition().x; }

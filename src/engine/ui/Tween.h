@@ -16,7 +16,7 @@ class RectTransform;
 class Slider;
 class Text;
 
-/// The curve of a change from its start (0) to its end (1). In eases start slowly, Out eases end slowly.
+/// The curve of a change from its start (0) to its end (1). Curves named In… start slowly, those named Out… end slowly.
 enum class Ease : uint8_t {
     None,  // jumps to the end at once
     Linear,
@@ -56,7 +56,8 @@ enum class Ease : uint8_t {
     OutFlash,
     InOutFlash
 };
-/// Returns the eased value for a t from 0 to 1. `strength` is the number of flashes, or how far a Back ease overshoots.
+/// Returns the eased value for a t from 0 to 1. `strength` is the number of swings of a Flash ease, or how far a Back
+/// ease overshoots.
 float Evaluate(Ease ease, float t, float strength = 1.70158f);
 
 enum class LoopType : uint8_t { Restart, Yoyo };
@@ -128,7 +129,7 @@ public:
 
     /// Adds a tween after everything else.
     Sequence& Append(Tween tween);
-    /// Adds a tween that starts together with the one added last.
+    /// Adds a tween that starts together with the last added tween.
     Sequence& Join(Tween tween);
     /// Adds a tween that starts at the given time of the sequence.
     Sequence& Insert(float seconds, Tween tween);

@@ -17,14 +17,15 @@ public:
     /// Returns the scaled seconds since the world began. Stays the same during a frame or fixed step.
     double Now() const { return inFixedStep ? fixedNow : now; }
     double UnscaledNow() const { return unscaledNow; }
-    /// Returns the scaled seconds since a scene last replaced all others.
+    /// Returns the scaled seconds since a scene was last loaded with LoadMode::Single.
     double SinceSceneLoad() const { return now - sceneLoadedAt; }
     int FrameCount() const { return frameCount; }
     float Scale() const { return scale; }
     /// Sets how fast scaled time passes: 1 is normal, 0 pauses everything that uses it.
     void SetScale(float value) { scale = value < 0 ? 0 : value; }
 
-    /// Returns the unscaled seconds since the world began. In real time, it also advances during a frame.
+    /// Returns the unscaled seconds since the world began. Unlike UnscaledNow, it also advances during a frame if the
+    /// world follows real time.
     double RealSinceStart() const;
     /// Returns the date and time in UTC.
     DateTime UtcNow() const;

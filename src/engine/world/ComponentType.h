@@ -27,8 +27,8 @@ struct ComponentType {
 };
 
 namespace Detail {
-// If T doesn't override a hook, &T::OnFrame still has the type of Component's own member. A private override can't be
-// accessed here, so the requirement fails and it counts as overridden too.
+// If T doesn't override a hook, &T::OnFrame still has the type of Component's own member. If T overrides it as a
+// private function, the expression is invalid here, which also fails the requirement.
 template <class T>
 constexpr uint8_t HooksOf() {
     uint8_t hooks = 0;

@@ -264,7 +264,7 @@ private:
 Task<> Yield();
 /// Waits for a time that doesn't depend on the time scale.
 Task<> Delay(TimeSpan time, CancelToken token = {});
-/// Waits for a time that passes faster or slower with the time scale, and not at all while it is 0.
+/// Like Delay, but in scaled time (see Clock::SetScale).
 Task<> DelayScaled(TimeSpan time, CancelToken token = {});
 
 namespace Detail {
@@ -291,7 +291,7 @@ auto RunOnWorker(Work work) -> Task<std::invoke_result_t<Work>> {
     return source.GetTask();
 }
 
-/// Completes once all tasks are done. If some failed, it fails with the error of the first of them in the list.
+/// Completes once all tasks are done. If any of them failed, throws the error of the first failed task in the list.
 template <class T>
 Task<> WhenAll(std::vector<Task<T>> tasks) {
     std::exception_ptr failure;

@@ -29,8 +29,8 @@ struct WorldOptions {
     std::filesystem::path data;
     /// Start value of the world's random numbers.
     uint64_t seed = 1;
-    /// If true, frames follow the system clock. If false, time only passes by RunFrame(seconds), and background work is
-    /// done at once, so that every run gives exactly the same frames.
+    /// If true, frames follow the system clock. If false, each frame has the length that is passed to RunFrame, and
+    /// background work is done at once, so that every run gives exactly the same frames.
     bool realTime = false;
     /// If true, each frame begins only when all awaited answers have arrived, for example from servers in other
     /// threads. This makes runs repeatable if realTime is false. See AwaitAnswer.

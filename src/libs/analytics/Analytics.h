@@ -35,8 +35,8 @@ public:
     virtual void SendEvent(const google::protobuf::Message& message, bool oneTime) = 0;
 };
 
-/// Access to the current world's analytics without depending on their implementation. Until one is installed, events
-/// are dropped and the getters return false or empty texts.
+/// Access to the current world's analytics without depending on their implementation. Until an implementation is
+/// installed, events are dropped and the getters return false or empty texts.
 class Analytics {
 public:
     /// Doesn't take ownership. Pass null before the implementation is destroyed.

@@ -5,9 +5,8 @@
 
 namespace Stratolance {
 
-/// An asset that is being loaded or has been loaded, such as a Sprite, Texture or EntityTemplate. All copies of the
-/// handle share one claim on the asset, so call Dispose on only one of them. Objects taken from the handle stay valid
-/// afterwards.
+/// An asset that is being loaded or has been loaded, such as a Sprite, Texture or EntityTemplate. Dispose releases the
+/// asset for all copies of the handle. Objects taken from the handle stay valid afterwards.
 ///     AddressableAssetHandle<Engine::Sprite> thumbnail(address);
 ///     image->SetSprite(co_await thumbnail.Task());
 template <class T>

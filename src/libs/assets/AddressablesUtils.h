@@ -22,8 +22,8 @@ public:
     static Engine::Task<> PreloadDefault() { return Preload(DefaultLabel); }
     static Engine::Task<> PreloadServer() { return Preload(ServerLabel); }
 
-    /// Downloads all assets with the label and retries until it succeeds. After eight failures in a row it pauses
-    /// addressablesProgress (which may be null) and continues when that is resumed.
+    /// Downloads all assets with the label and retries until it succeeds. After eight failures in a row, pauses
+    /// addressablesProgress and waits until it is resumed. If addressablesProgress is null, keeps trying.
     static void StartAddressablesDownloads(const std::string& labelKey,
                                            std::shared_ptr<AsyncOperationLoadProgress> addressablesProgress,
                                            std::function<void()> onSuccess);

@@ -21,7 +21,7 @@ public:
     /// Returns the number of bytes that must still be downloaded.
     static Engine::AssetResult<int64_t> GetDownloadSizeAsync(const std::string& key);
     static Engine::AssetResult<std::vector<Engine::AssetLocation>> LoadResourceLocationsAsync(const std::string& key);
-    /// Downloads all files that belong to the key.
+    /// Downloads the missing files of the assets with this key.
     static Engine::AssetOperation DownloadDependenciesAsync(const std::string& key);
     static void Release(Engine::AssetOperation& handle) { handle.Release(); }
 

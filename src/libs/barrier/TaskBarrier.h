@@ -39,8 +39,8 @@ public:
     /// Runs the completions if all tasks are done. Does nothing unless ExecuteCompletionManually was called before.
     void ExecuteCompletion();
 
-    /// Sets a callback that receives the state of all tasks whenever one is added or finished. The changed task is in
-    /// capitals:
+    /// Sets a callback that receives the state of all tasks whenever a task is added or finished. The changed task is
+    /// in capitals:
     ///     | connection:True | PLAYER_ACCOUNT:False |
     void AddStatusCallback(std::function<void(const std::string&)> callback) { statusCallback = std::move(callback); }
     void ClearStatusCallback() { statusCallback = nullptr; }

@@ -6,7 +6,7 @@
 
 namespace Dravo {
 
-/// Time servers that the clocks use. Without any, they trust the device's clock.
+/// Time servers that the clocks use. Without any server, the clocks trust the device's clock.
 struct ClockData : ModuleData<ClockData> {
     std::vector<std::string> ntpServers;
     int ntpPort = 123;

@@ -20,8 +20,8 @@ public:
     virtual void Sync() = 0;
 };
 
-/// Adds an event to a clock from ServerClock.h, which is the base class `Source`. The event reports the result of each
-/// Sync; failures aren't logged.
+/// Adds an event to `Source`, a clock class from ServerClock.h. The event reports the result of each Sync; failures
+/// aren't logged.
 template <class Source>
 class SafeDateTimeClock : public Source, public ISafeDateTimeClock {
 public:

@@ -31,7 +31,7 @@ protected:
 private:
     Engine::Task<> Await(Engine::Task<Engine::DateTime> answer);
 
-    /// Number of requests so far. Identifies the latest one, whose answer counts.
+    /// Number of requests so far. Answers to all requests except the latest are ignored.
     int questions = 0;
     bool ready = false;
     Engine::DateTime serverTime;

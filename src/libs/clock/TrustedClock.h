@@ -8,8 +8,8 @@
 
 namespace Dravo {
 
-/// Detects whether somebody has set the device's clock: the time at which the device started, calculated from that
-/// clock, then changes.
+/// Detects whether somebody has set the device's clock. It compares the device's start time, calculated from the clock,
+/// with an earlier value.
 class DateChangedDetector {
 public:
     /// `key` is the preferences key under which the start time is stored between runs.

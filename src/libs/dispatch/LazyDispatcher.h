@@ -7,8 +7,8 @@
 
 namespace Dravo::Modules::Interface {
 
-/// Stores actions until the real dispatcher is available, then passes them on. Delays start at that moment. Before
-/// SetDispatcher, use it on one thread only.
+/// Stores actions until the real dispatcher is available, then passes them on. Delays start at that moment. Until
+/// SetDispatcher has been called, use it on one thread only.
 class LazyDispatcher : public IThreadDispatcher {
 public:
     using IThreadDispatcher::Dispatch;

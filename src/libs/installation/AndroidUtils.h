@@ -6,7 +6,7 @@ namespace Dravo {
 
 class AndroidUtils {
 public:
-    /// Converts a map of texts to the format that device classes expect. Skips empty names and values.
+    /// Converts a map of texts to JSON, to be passed to Engine::Device::Call. Skips empty names and values.
     template <class Map>
     static Engine::Json HashMapFromDictionary(const Map& parameters) {
         Engine::Json map = Engine::Json::object();

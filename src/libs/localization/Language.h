@@ -32,7 +32,7 @@ struct LocalizationLanguage {
     Dravo::Language language = Dravo::Language::Unknown;
     /// Name in the language itself, such as "Deutsch".
     std::string displayName;
-    /// Matches all ids that belong to this language.
+    /// Matches all ids of this language: "pt" and "pt-BR" are both Portuguese.
     Engine::Expression regex;
     /// Culture whose rules for letter case, numbers and dates apply.
     std::string cultureInfo;

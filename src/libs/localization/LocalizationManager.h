@@ -85,8 +85,8 @@ public:
 
     /// Null while the texts of the selected language are being loaded.
     const StringTable* GetCurrentLanguageStrings() const;
-    /// Returns the language's texts including all downloaded ones, whatever their version is. Null if Initialize hasn't
-    /// been called, unless the language is English.
+    /// Returns the language's texts. Downloaded texts replace those of the build even if they are older. Null for
+    /// languages other than English until Initialize has been called.
     std::optional<StringTable> LoadMergedLocalAndRemoteStrings(const std::string& langId) const;
     const std::string& GetLocalLocalizationVersion() const { return files.version; }
 

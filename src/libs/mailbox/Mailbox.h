@@ -8,7 +8,7 @@
 
 namespace Dravo {
 
-/// A list of news messages for the player, which also knows which ones are unread. The address of the news service is
+/// The news messages for the player. Remembers which of them have been read. The address of the news service is
 /// "productionUrl" in settings/MailboxData.json.
 class Mailbox {
 public:

@@ -49,8 +49,8 @@ public:
         int alpha = 1;
         bool cacheEnabled = false;
 
-        /// True if any bit of the option is set. EnableBackButton consists of the bits of three other options, so each
-        /// of these sets it, too.
+        /// True if any bit of the option is set. EnableBackButton shares its bits with three other options, so it is
+        /// also on if one of these is set.
         bool Has(Options option) const { return (options & option) != 0; }
     };
 

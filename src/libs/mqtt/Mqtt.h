@@ -19,7 +19,7 @@ struct PublishArrivedArgs {
     const std::string& payload;
     QoS qualityOfService;
     bool retained;
-    /// Handlers set this to true. Otherwise the message isn't acknowledged, and the broker may send it again.
+    /// Set it to true to acknowledge the message. Otherwise the broker may send it again.
     bool accepted = false;
 };
 
@@ -49,7 +49,7 @@ public:
     int Subscribe(const std::string& topic, QoS qos) { return Subscribe({{topic, qos}}); }
     int Unsubscribe(const std::vector<std::string>& topics);
 
-    /// Receivers for messages of one subscription. They are called in addition to PublishArrived.
+    /// Receives the messages of one subscription. Called after the event PublishArrived.
     using Subscriber = std::shared_ptr<const std::function<void(PublishArrivedArgs&)>>;
     int Subscribe(const Subscription& subscription, const Subscriber& subscriber);
     int Unsubscribe(const std::string& topic, const Subscriber& subscriber);

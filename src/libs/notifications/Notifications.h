@@ -16,7 +16,7 @@ struct GameNotification {
     void Describe(Engine::Fields& fields);
 };
 
-/// Settings from the section "DravoNotifications" of the remote configuration. Missing ones come from
+/// Settings from the section "DravoNotifications" of the remote configuration. Missing settings come from
 /// settings/NotificationsData.json.
 struct NotificationsConfig {
     bool enable = true, pushEnable = true, localEnable = true, retentionEnable = true;

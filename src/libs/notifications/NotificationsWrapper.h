@@ -2,8 +2,8 @@
 
 namespace Dravo {
 
-/// Shows the game's notifications on the desktop of this computer. Does nothing if the device has a class
-/// "NotificationsWrapper" of its own.
+/// Shows the game's notifications on the computer's desktop. Implements the class "NotificationsWrapper" (see
+/// Engine::Device) unless the device already has it.
 void AddDesktopNotificationsWrapper();
 
 }  // namespace Dravo

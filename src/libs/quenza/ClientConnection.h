@@ -17,7 +17,7 @@ class ClientConnection : public std::enable_shared_from_this<ClientConnection> {
 public:
     struct Handlers {
         std::function<void(quenza::Frame& frame)> received;
-        /// Called once; null if the server closed the connection properly.
+        /// Called once. The error is null if the server closed the connection properly.
         std::function<void(const NetworkError* error)> closed;
     };
 

@@ -34,8 +34,8 @@ struct NetworkError {
 };
 
 struct QuenzaClientOptions {
-    /// PEM file with the authorities that must have signed the server's certificate. If empty, the connection isn't
-    /// encrypted, and only servers on the same computer can be reached.
+    /// PEM file with the certificate authorities to trust. If empty, the connection isn't encrypted, and only servers
+    /// on the same computer can be reached.
     std::filesystem::path certificate;
     /// True if the server's own certificate must be in that file, too.
     bool checkKeyPin = true;
@@ -45,8 +45,8 @@ struct QuenzaClientOptions {
     Engine::JsonNaming records = Engine::JsonNaming::AsWritten;
 };
 
-/// A request that is waiting for its reply. Exactly one of the two callbacks is called, once. If a request with the
-/// same key is sent again, it replaces this one, whose callbacks are then never called.
+/// A request that is waiting for its reply. Exactly one of the two callbacks is called, once. If another request with
+/// the same key is sent, it replaces this request, whose callbacks are then never called.
 struct QuenzaRequest {
     std::string route;
     Body argument;

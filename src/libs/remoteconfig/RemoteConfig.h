@@ -43,7 +43,7 @@ public:
         }
         return std::any_cast<const T&>(known);
     }
-    /// Downloads the document again. Until it arrives, all sections count as missing; if the download fails, the old
+    /// Downloads the document again. Until it arrives, Get returns the default values. If the download fails, the old
     /// document is used again.
     static void ForceUpdate();
     /// Adds parameters to every request. Skips those whose name was added before.

@@ -18,7 +18,7 @@ struct LogRequest {
     bool isKept = false;
 };
 
-/// Stores records that the server hasn't accepted in the file "local_requests.txt", so that they survive a crash. If
+/// Stores records in the file "local_requests.txt" until the log server accepts them, so that they survive a crash. If
 /// there are too many, the oldest are deleted. Not thread-safe. Writing throws std::system_error on failure.
 class ServerRequestCache {
 public:

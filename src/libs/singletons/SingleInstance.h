@@ -64,7 +64,7 @@ public:
     }
 };
 
-/// Created from the template with its full name when Instance is first called.
+/// Created when Instance is first called, from the template whose name is the full name of the class.
 template <class T>
 class AutoLoadSingleton : public Singleton<T> {
 public:
@@ -81,7 +81,7 @@ public:
         Singleton<T>::SetInstance(entity.Get<T>());
         if (!Singleton<T>::IsValid()) entity.DestroyNow();
     }
-    /// Creates the instance in the next frame. Useful for creating several, one per frame.
+    /// Creates the instance in the next frame. Use it to spread the creation of several singletons over several frames.
     static Engine::Task<> CreateAsync() {
         co_await Engine::Yield();
         Create();

@@ -7,7 +7,8 @@
 #include "engine/base/Format.h"
 #include "engine/base/TypeName.h"
 
-/// Searches for assets in an editor. The game has none, so all searches return nothing. No program uses this file yet.
+/// Searches for assets in an editor. The game has no editor, so all searches return nothing. No program uses this file
+/// yet.
 namespace Dravo::Toolbox {
 
 struct AssetDatabase {

@@ -26,7 +26,7 @@ class IPlayerHud : public IPlayerDisplay {
 public:
     void SetBlind(bool blind) override { (void)blind; }
     virtual void SetHudAndSubviewsActive(bool visible) { (void)visible; }
-    // These fade over this many seconds
+    // The overlay fades in or out over `duration` seconds
     virtual void ShowBlackOverlay(float duration) { (void)duration; }
     virtual void HideBlackOverlay(float duration) { (void)duration; }
 

@@ -59,7 +59,7 @@ bool JetSystemsController::TryGetDumbBotMaxHealth(float baseMaxHealth, const pro
 
 bool JetSystemsController::TryApplyDumbBotSetup(const protos::MatchPlayer& player) {
     if (!CanApplyDumbBotSetup(player)) return false;
-    // Match control may call this before Setup has collected the systems.
+    // MatchControllerClient may call this before Setup has collected the systems.
     for (auto& component : Owner().Components()) {
         if (auto system = dynamic_cast<JetSystem*>(component.get())) system->ApplyDumbBotSetup(player.dumb_bot_setup());
     }

@@ -22,8 +22,8 @@ struct MapShape {
     static std::shared_ptr<const MapShape> Of(const std::string& map);
 };
 
-/// Adds the ground, rocks, sea and clouds of a map for the match's rules, but nothing visible. The scene of each map
-/// has one.
+/// Adds the invisible parts of a map that a match needs: colliders for ground, rocks and sea, and the clouds that hide
+/// targets. The scene of each map has one.
 class MapGround : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("map", map); }

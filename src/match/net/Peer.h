@@ -20,7 +20,7 @@ public:
     void Send(std::string_view route, const T& payload, Engine::Delivery delivery) const {
         peer->Send(Datagram::Of(route, payload), delivery);
     }
-    /// Sends reliably and in order with the other events of this peer.
+    /// Sends reliably. Events for the same peer arrive in the order in which they were sent.
     template <Record T = NoPayload>
     void SendEvent(std::string_view route, const T& payload = {}) const {
         Send(route, payload, Engine::Delivery::ReliableOrdered);

@@ -52,7 +52,7 @@ public:
 
     /// Completes as soon as count pongs have been received in total.
     Engine::Task<> RequireSamples(int count);
-    /// Returns -1 before the first ping. Pings that are still unanswered count as lost.
+    /// Returns -1 before the first ping. Unanswered pings are treated as lost, even the most recent ones.
     int PacketLossPercent() const { return pings == 0 ? -1 : int((int64_t(pings) - pongs) * 100 / pings); }
 
     void Describe(Engine::Fields& fields) override { fields("router", router)("timeInterval", timeInterval); }

@@ -92,7 +92,7 @@ public:
     uint32_t Removals() const { return removals; }
 
 private:
-    /// Splits a tree into the keys below x and the others.
+    /// Splits a tree into the nodes with keys below x and the remaining nodes.
     static std::pair<Node*, Node*> Split(Node* node, int32_t x) {
         if (!node) return {};
         node->parent = nullptr;

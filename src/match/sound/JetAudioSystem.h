@@ -11,8 +11,8 @@
 
 namespace Stratolance::Match {
 
-/// Sounds of a jet. For the player's own jet, all sounds are played; for others, the engine while they are near, the
-/// gun and the explosion. The match enables it when the player gets the controls and disables it at the end.
+/// Sounds of a jet. The player's own jet plays all of them. Other jets play only their gun, their explosion and, while
+/// they are near, their engine. Enabled from the moment when the player gets the controls until the end of the match.
 class JetAudioSystem : public JetSystem {
 public:
     void PlayJetEngine();
@@ -42,7 +42,7 @@ private:
     Companion<PhysicsComponent> physicsComponent{this};
     Companion<HealthComponent> healthComponent{this};
     Companion<TargetableComponent> targetableComponent{this};
-    // Only on the jets of others
+    // Only on jets other than the player's own
     Companion<AudioCullingComponent> audioCullingComponent{this};
     Companion<DopplerComponent> dopplerComponent{this};
     EngineAudioType engineType = EngineAudioType::TwoEngineLarge;

@@ -12,7 +12,7 @@ namespace Stratolance::Match {
 
 class PictureInPictureViewController;
 
-/// Interface of the tutorial's screen for the TutorialController.
+/// The functions of the tutorial's screen that the TutorialController uses.
 class ITutorialViewController {
 public:
     using Action = std::function<void()>;
@@ -119,8 +119,8 @@ private:
     /// Revives the jet after the last section was skipped, because it may have crashed or be about to.
     void FlyAgain();
     void ResetToTutorialStep(int targetCheckpointIndex);
-    /// Wraps an action so that it does nothing once another action was planned. Keeps delayed callbacks of an earlier
-    /// state from running.
+    /// Wraps an action so that it does nothing if Planned was called again in the meantime. Keeps delayed callbacks of
+    /// an earlier state from running.
     Action Planned(Action action);
 
     int CountNumberOfStepsUntilNextCheckpoint(int startingIndex) const;

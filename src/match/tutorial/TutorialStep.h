@@ -22,7 +22,7 @@ struct TutorialUiInfo {
     void Describe(Engine::Fields& fields) { fields("popupStrings", popupStrings); }
 };
 
-/// Interface of the flying lesson for its steps.
+/// The functions of the TutorialController that its steps use.
 class ITutorialController {
 public:
     virtual ~ITutorialController() = default;

@@ -42,8 +42,8 @@ struct ArenaInfo {
 
     explicit ArenaInfo(const protos::GetArenaAnswer& message);
 
-    /// Returns how many matches the player has left today. After the daily reset, the free matches count as refilled
-    /// without a new fetch.
+    /// Returns how many matches the player has left today. Includes the free matches of a new day even if the arena
+    /// hasn't been fetched since the daily reset.
     DailyMatchCountData GetDailyMatchCountData() const;
     void UpdateDailyMatchCount(const DailyMatchCountData& count) { dailyMatchCount = count; }
     /// Updates highestAchievedPosition if the new rank is better. Does nothing for 0, which means that the player has

@@ -12,7 +12,7 @@ namespace Stratolance {
 
 class RemoteConfigCollection;
 
-/// Points that the player has earned with one kind of action, and that no message has shown yet.
+/// Points that the player has earned with one kind of action since the last toast about it.
 struct InnerEventScoreLog {
     std::string action;
     /// Total units of the action, such as the number of kills.
@@ -61,15 +61,15 @@ public:
 
     // Score
 
-    /// Adds the points for an action such as ("match_kill", 3). Does nothing if the running inner event gives none for
-    /// it.
+    /// Adds the points for an action such as ("match_kill", 3). Does nothing if the running inner event gives no points
+    /// for this action.
     void AddInnerScoreInCache(const std::string& action, int64_t amount);
     /// Adds points to the score of the whole race. Only claimed milestones give such points.
     void AddOuterEventScoreInCache(int64_t score);
     /// Marks a milestone as claimed: of the whole race if the id is empty, of the running inner event otherwise.
     void SetMilestoneClaimed(const std::string& innerEventUniqueId, int64_t milestoneScore);
-    /// Removes and returns the points of one kind of action that no message has shown yet, those with the lowest
-    /// previous score first. Empty if none are left.
+    /// Removes and returns the points for the next toast, lowest previous score first. Empty if there is nothing to
+    /// show.
     std::optional<InnerEventScoreLog> GetNextEventScoreLog();
 
     /// Returns whether the player's score has changed since the leaderboard was fetched.
@@ -92,7 +92,7 @@ private:
     const RemoteConfigCollection& configs;
     std::vector<OuterEventInfo> events;
     size_t current = 0;
-    /// Points that no message has shown yet, one entry for each kind of action.
+    /// Points that no toast has shown yet, one entry for each kind of action.
     std::vector<InnerEventScoreLog> scoreLogs;
     bool isScoreOutdated = true, isConfigUpdated = false;
 };

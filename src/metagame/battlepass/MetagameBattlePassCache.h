@@ -32,9 +32,9 @@ public:
     // The following functions do nothing if the pass no longer exists.
 
     void SetMilestonesClaimed(int64_t id, const BattlePassMilestonesByLane& milestones);
-    /// Doesn't notify observers: the screen of the purchase refreshes itself.
+    /// Doesn't notify observers: the purchase screen refreshes itself.
     void UnlockPremiumLane(int64_t id);
-    /// Doesn't notify observers: SyncExperience is called next and does so if needed.
+    /// Doesn't notify observers. SyncExperience, which is called next, notifies them if a milestone is completed.
     void SyncMissions(int64_t id, const Engine::OrderedMap<int, int>& scoresBySlot);
     void SyncExperience(int64_t id, int64_t xpDelta);
 

@@ -25,7 +25,8 @@ class MetagameCache : public Engine::Object {
 public:
     using Observer = std::function<void(const Cache&)>;
 
-    /// Calls the observer at once and after every change, in a later frame. With addOnly, calls it only after changes.
+    /// Calls the observer once immediately, and in a later frame after each change. If addOnly is true, skips the
+    /// immediate call.
     Engine::Subscription AddCacheObserverCallback(Observer cacheChanged, bool addOnly = false) {
         if (addOnly) return changed.Subscribe(std::move(cacheChanged));
         Engine::Subscription subscription = changed.Subscribe(cacheChanged);

@@ -51,7 +51,7 @@ struct MetagameClan {
     std::vector<MetagameClanMemberApplication> membersApplications;
     int score = 0;
     std::string league;
-    /// Until this time, the clan can take part in clan wars.
+    /// Time until which the clan can take part in clan wars.
     Engine::DateTime eligibleUntil;
     /// Results of the last wars, one letter each: w for won, l for lost.
     std::string warRetrospective;

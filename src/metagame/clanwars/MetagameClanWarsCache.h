@@ -51,7 +51,7 @@ struct MetagameClanWar {
     /// Returns by how much the result changes the clan's honor.
     int HonorDelta(const HonorCalibration& calibration) const;
 
-    /// Compares ids or start dates, because a clan fights only one war at a time.
+    /// Wars are equal if their ids or start dates are, because a clan fights only one war at a time.
     friend bool operator==(const MetagameClanWar& a, const MetagameClanWar& b) {
         return a.warId == b.warId || a.startDate == b.startDate;
     }

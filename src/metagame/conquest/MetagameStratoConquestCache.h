@@ -59,7 +59,8 @@ struct StratoConquestTowerCache {
     std::string runId;
     std::shared_ptr<const protos::StratoConquestTowerConfig> config;
 
-    /// Returns the number of free runs left today. After the daily reset, they count as refilled without a new fetch.
+    /// Returns the number of free runs left today. Includes those of a new day even if the towers haven't been fetched
+    /// since the daily reset.
     int FreeRunsAvailable() const;
     /// Returns whether the player has a run that they haven't finished or given up.
     bool IsOngoing() const;
@@ -77,7 +78,7 @@ private:
     void SetFreeRuns(int count);
 
     int freeRuns = 0;
-    /// UTC day that `freeRuns` belongs to.
+    /// UTC day on which `freeRuns` was set. On a later day, all free runs are available again.
     Engine::DateTime day;
 };
 

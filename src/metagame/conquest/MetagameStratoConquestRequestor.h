@@ -6,8 +6,8 @@
 
 namespace Stratolance {
 
-/// Sends the player's moves in the Strato Conquest. While a request is pending, the same call does nothing and calls
-/// neither callback.
+/// Sends the player's moves in the Strato Conquest. While a request is pending, calling the same function again does
+/// nothing and calls neither callback.
 class MetagameStratoConquestRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
@@ -19,7 +19,7 @@ public:
 
     /// Starts a run: a free one if any is left, otherwise for the entry fee.
     bool StartRun(const std::string& towerId, OnSuccess<> success = {}, OnFailure failure = {});
-    /// Draws a card. When success is called, the cache has the card, but still the previous state of the run.
+    /// Draws a card. success is called when the cache has the card, but before the run moves on.
     bool WithdrawnCard(const std::string& towerId, OnSuccess<> success = {}, OnFailure failure = {});
     /// Pays to continue the run after a losing card.
     bool PurchaseKeepPlaying(const std::string& towerId, OnSuccess<> success = {}, OnFailure failure = {});

@@ -7,15 +7,15 @@ namespace Stratolance {
 
 struct MilitaryContract;
 
-/// Buys and upgrades military contracts and collects what they produced. While a request is pending, the same call does
-/// nothing and calls neither callback.
+/// Buys and upgrades military contracts and collects what they produced. While a request is pending, calling the same
+/// function again does nothing and calls neither callback.
 class MetagameMilitaryContractsRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
     /// Fetches all contracts into the cache. Waits longer between attempts after failures.
     void GetSummary(OnSuccess<> success = {}, OnFailure failure = {});
-    /// The following functions return whether a request was sent.
+    // The following functions return whether a request was sent.
     bool PurchaseContract(const std::string& contractId, OnSuccess<> success = {}, OnFailure failure = {});
     /// Gives the player what the contract has produced since the last claim.
     bool ClaimContract(const std::string& contractId, OnSuccess<Reward> success = {}, OnFailure failure = {});

@@ -62,8 +62,8 @@ public:
     /// Updates the state to the current time. Notifies observers if it has changed.
     void UpdateState();
 
-    // Return whether the player can see the cup. It is available while it runs or its rewards can be claimed, and
-    // starting while it is only announced.
+    // Both are false if the player may not take part. The cup is available while it runs or its rewards can be claimed,
+    // and starting while it is only announced.
 
     bool IsStratoCupAvailable() const { return isAvailable; }
     bool IsStratoCupStarting() const { return isStarting; }

@@ -29,8 +29,8 @@ struct MetagamePendingDelivery {
     int64_t deliverTimeInSeconds = 0;
     /// Number of videos that the player can still watch to shorten the waiting time.
     int amountOfAdsSkip = 0;
-    /// True until the server has answered the order. Until then, the delivery doesn't count as ready, because the
-    /// server would refuse to hand it over.
+    /// True until the server has answered the order. Until then, the delivery can't be claimed, because the server
+    /// would refuse it.
     bool isUnanswered = false;
 
     MetagamePendingDelivery() = default;
@@ -66,7 +66,8 @@ public:
     void CreateDelivery(const std::string& itemId, const std::string& itemType, int64_t seconds);
     /// Does nothing if there is already a delivery of this item.
     void AddPendingDelivery(const MetagamePendingDelivery& delivery);
-    /// Sets the time and the number of videos that the server has answered with.
+    /// Applies the server's answer to an order: the time at which it is ready, and the number of videos that shorten
+    /// the wait.
     void UpdateDelivery(std::string_view itemId, Engine::DateTime readyAt, int amountOfAdsSkip);
     void SkipTime(std::string_view itemId, int seconds);
     /// Shortens the lootbox's waiting time after the player has watched a video.

@@ -14,8 +14,8 @@ class EnergyData;
 class MetagamePlayerCache;
 class RemoteConfigCollection;
 
-/// Energy, which online matches consume. While charges are missing, one is added after each interval. If the
-/// configuration disables energy, its amount never changes and matches are always allowed.
+/// The player's energy: charges that online matches consume. Until all charges are full, one is added after each
+/// recharge interval. If the configuration disables energy, the charges never change and matches are always allowed.
 class MetagameEnergyCache final : public MetagameCache<MetagameEnergyCache>, public ITickRunner {
 public:
     MetagameEnergyCache(const RemoteConfigCollection& configs, TickSystem& ticks, const MetagamePlayerCache& player);

@@ -16,7 +16,7 @@ public:
     void ExecuteOnTick() override;
 
 private:
-    /// State of everything that begins and ends by the clock, without a message from the server.
+    /// Everything that changes by the clock alone, as it is at one moment. Observers are notified when it changes.
     struct Page {
         int64_t day = 0;
         Engine::DateTime leagueEnds;

@@ -6,7 +6,7 @@ namespace Stratolance {
 
 class MetagameCacheCollection;
 
-/// Provides the player's data from the caches to the rules of the configuration.
+/// Provides the data of the local player that the configuration's rules depend on. Reads it from the caches.
 class MetagamePlayerState final : public IPlayerState {
 public:
     explicit MetagamePlayerState(const MetagameCacheCollection& caches) : caches(caches) {}

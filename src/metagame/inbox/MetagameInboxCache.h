@@ -15,7 +15,7 @@ class InboxMessage;
 
 namespace Stratolance {
 
-/// An inbox message from the operators, which can contain a reward.
+/// An inbox message from the studio, which can contain a reward.
 struct MetagameInbox {
     static constexpr const char* MessageTypePersonal = "personal";
     static constexpr const char* MessageTypeMass = "mass";

@@ -59,7 +59,7 @@ struct ClanEntry {
 };
 
 struct ClanLeaderboard {
-    /// Top clans, sorted by rank, without those that have no points.
+    /// Top clans, sorted by rank. Clans without points are left out.
     std::vector<ClanEntry> leaders;
     /// The local player's clan.
     ClanEntry clan;

@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-/// Fetches leaderboards. Refreshes by itself those that have been fetched once and have become outdated.
+/// Fetches leaderboards. A leaderboard that was fetched once is fetched again automatically when it is outdated.
 class MetagameLeaderboardRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameLeaderboardRequestor(const MetagameServices& services);

@@ -24,11 +24,12 @@ public:
     const PlayerLeaderboard* GetLeaderboard(LeaderboardType type) const;
     const ClanLeaderboard* GetClanLeaderboard() const { return clanLeaderboard ? &*clanLeaderboard : nullptr; }
 
-    /// Returns whether a leaderboard that was fetched is outdated.
+    /// Returns whether a leaderboard must be fetched again. False if it was never fetched.
     bool IsCacheInvalidated(LeaderboardType type) const;
     /// Marks a leaderboard as outdated. Its entries stay until the next fetch.
     void InvalidateLeaderboard(LeaderboardType type);
-    /// Marks all leaderboards as outdated. Call it if the player's own row has changed, which is on every leaderboard.
+    /// Marks all leaderboards as outdated. Call it when the player's name or flag has changed, because every
+    /// leaderboard shows them.
     void InvalidateAll();
 
 private:

@@ -22,8 +22,9 @@ public:
 
     void RunGetLeagueInfo(OnSuccess<protos::GetLeagueInfoResponse> success = {}, OnFailure failure = {});
 
-    /// Applies a league result that arrives with the login after a lost connection: the server sends it only once. Does
-    /// nothing at the first login, which fills the player cache. Call it before the caches are updated.
+    /// Call it with the answer to each login, before the caches are updated. Applies the league result that the answer
+    /// may contain after a lost connection. Does nothing at the first login, when the player cache reads the result
+    /// itself.
     void HookPlayerData(const protos::AuthenticateResponse& login);
 
     // Cheats for testing.

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// The match that the player has chosen: an online game mode, or one to practise offline on a chosen side.
+/// The kind of match that the player has chosen: an online game mode, or offline practice on a chosen team.
 struct GameMode {
     enum class Type { None, Offline, Online };
 

@@ -22,7 +22,8 @@ public:
     /// North America until FindClosestRegion has finished.
     GameplayRegion ClosestRegion() const { return closestRegion; }
 
-    /// Returns the region to pass to FindMatch, such as "eu". The setting only counts if the server offers that region.
+    /// Returns the region to pass to FindMatch, such as "eu". Ignores the player's setting if the server doesn't offer
+    /// that region.
     std::string GetCurrentRegionName() const;
 
     // Conversions from and to the names "na", "ap", "eu" and "sa". Anything else becomes North America.

@@ -31,8 +31,7 @@ public:
     /// Raised when a match on a match server has ended, even if the player had left it.
     Engine::Event<const protos::MatchEndedPush&> OnMatchEnded;
 
-    /// Starts to search for a match, with the player's current loadouts. Pass the index of the combat trial, or nothing
-    /// for other matches.
+    /// Starts to search for a match, with the player's current loadouts. trialIndex is only needed for combat trials.
     void FindMatch(const std::string& regionName, const std::string& gameMode, std::optional<int> trialIndex = {},
                    OnSuccess<> success = {}, OnFailure failure = {});
     void CancelMatch(OnSuccess<> success = {}, OnFailure failure = {});
@@ -49,18 +48,18 @@ public:
     using MetagameRequestor::MetagameRequestor;
 
     void InstantRespawn(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Reports the result of a match. The caller must apply the rewards of the answer. The result is saved on this
-    /// device until the server has answered, so that EndEarlierMatch can report it if the game ends before.
+    /// Reports the result of a match. The caller must apply the rewards in the answer. The result is saved on this
+    /// device until the server has answered. If the game is closed before that, EndEarlierMatch reports it later.
     void EndLocalMatch(const protos::EndMatchArgs& result, OnSuccess<protos::EndLocalMatchResponse> success,
                        OnFailure failure = {});
-    /// Reports that the player has left a match before its end. They get no reward, but lose the consumables that they
-    /// have used, which are given by item id.
+    /// Reports the consumables that the player has used in a match that they left early. They lose these and get no
+    /// reward. `used` contains the number of each, by item id.
     void LeaveLocalMatch(const std::string& gameMode, const Engine::OrderedMap<std::string, int32_t>& used);
     /// Reports a match whose result an earlier run of the game couldn't send. Doesn't call success if there is no such
     /// match, or if the server already knew the result.
     void EndEarlierMatch(OnSuccess<protos::EndMatchArgs, protos::EndLocalMatchResponse> success);
-    /// Returns whether the game ended during a match that ran on this device. Resets the flag, so that a second call
-    /// returns false.
+    /// Returns whether the game was closed during a match on this device that had cost the player energy. Resets the
+    /// flag, so that a second call returns false.
     bool TakeBrokenOffMatch();
 
 private:

@@ -27,8 +27,7 @@ public:
     const Dravo::Mailbox& MainMailbox() const { return mailbox; }
     const std::vector<Dravo::Mailbox::Mail>& Mails() const { return mailbox.GetMails(); }
 
-    // Numbers of unread mails. News are all mails that aren't personal, so community and video mails count twice in the
-    // total.
+    // Numbers of unread mails. UnreadNewsCount includes community and video mails, so UnreadCount counts these twice.
     int UnreadNewsCount() const { return unreadNewsCount; }
     int UnreadPersonalCount() const { return unreadPersonalCount; }
     int UnreadCommunityCount() const { return unreadCommunityCount; }

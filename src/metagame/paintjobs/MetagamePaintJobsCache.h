@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-/// The paint jobs that the player owns. Each belongs to one aircraft, and an aircraft wears at most one of them.
+/// The paint jobs that the player owns. Each is for one aircraft, and an aircraft can wear only one at a time.
 class MetagamePaintJobsCache final : public MetagameCache<MetagamePaintJobsCache> {
 public:
     void UpdateCache(const MessageList<protos::PaintJob>& messages);
@@ -26,7 +26,7 @@ public:
 
     /// Does nothing if the player already owns the paint job for this aircraft.
     void Add(const MetagamePaintJob& paintJob);
-    /// Puts the paint job on the aircraft, in place of the one that it wears.
+    /// Puts the paint job on the aircraft, in place of its current paint job.
     void Select(std::string_view id, std::string_view aircraftId);
     void UnselectAllFromAircraft(std::string_view aircraftId) { Select("", aircraftId); }
 

@@ -34,7 +34,7 @@ struct Party {
     explicit Party(const protos::Party& message);
 };
 
-/// The party that the local player belongs to.
+/// The local player's party.
 class MetagamePartyCache final : public MetagameCache<MetagamePartyCache> {
 public:
     /// Raised immediately when the player has lost their party without leaving it. The cache's observers are only

@@ -7,7 +7,7 @@ namespace Stratolance {
 
 struct Reward;
 
-/// Fetches the piggy bank and claims free ones. Fetches the next bank by itself when the current one has expired.
+/// Fetches the piggy bank, and opens it if that is free. When the bank has expired, fetches the next one automatically.
 class MetagameIAPPiggyBankRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameIAPPiggyBankRequestor(const MetagameServices& services);

@@ -17,8 +17,8 @@ class PlatformSetup {
 public:
     /// Null before the first call of InitializePlatform, or if it failed.
     static Harrowen::Platform::HarrowenPlatform* Instance();
-    /// Creates the instance for the player that was set last, or for an account of this installation if none was set.
-    /// Destroys an existing instance first.
+    /// Creates the instance for the player set with SetPlayerId, or for an account of this installation if none was
+    /// set. Destroys an existing instance first.
     static void InitializePlatform();
     /// Raised after each InitializePlatform. Subscribers must then get the services of the new instance.
     static Engine::Event<>& Built();
@@ -28,16 +28,16 @@ public:
     static void LetTestersLogIn();
     /// Sets the id that the player has on the metagame server. Takes effect at the next InitializePlatform.
     static void SetPlayerId(const std::string& playerId);
-    /// Creates a new instance if the current one belongs to another player.
+    /// Like SetPlayerId, but takes effect immediately: creates a new instance if the current one is for another player.
     static void FollowPlayer(const std::string& playerId);
     /// Links the platform's account to the sign-in provider that the player has connected to the game, so that the
     /// player can recover the account on other devices. Called automatically after each login to the platform.
     static void LinkIdentity();
 
-    // The following functions set what is for sale. Changes take effect at the next InitializePlatform, which also
-    // enables the platform's popups.
+    // The following functions set what is for sale. Changes take effect at the next InitializePlatform. The platform's
+    // popups are only enabled if there are products.
 
-    /// Sets the real-money products, and returns them as the platform describes them.
+    /// Sets the SKUs of the real-money products. Returns the products in the platform's format.
     static const std::vector<Harrowen::Platform::ProductConfiguration>& ConfigureProducts(
         const std::vector<std::string>& consumableSkus, const std::vector<std::string>& subscriptionSkus);
     /// Sets data that is sent with every purchase. The caller can keep the pointer and change the data later.

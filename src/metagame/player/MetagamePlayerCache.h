@@ -64,7 +64,7 @@ public:
     bool HasClan() const;
     void UpdateClanId(const std::string& newClanId);
 
-    /// The game server that the account belongs to, one of several separate groups of players. Null for the oldest one.
+    /// The game server of the player's account. Players are divided among several servers. Null for the oldest server.
     const protos::SplitServer* Server() const { return server.get(); }
     int64_t GetServerID() const;
     bool IsLegacyServer() const;
@@ -187,9 +187,9 @@ public:
     void UpdateVisitedAccountSettings(bool value);
     void UpdateDismissedAccountSyncReminder(bool value);
 
-    /// Returns the last matches of any player, however old the list is. Null if it wasn't fetched.
+    /// Returns the cached match history of any player, even if it is outdated. Null if it was never fetched.
     const protos::MatchHistory* GetMatchHistoryByPlayerId(std::string_view id) const;
-    /// True if the list is missing or too old for a profile that is opened now.
+    /// Returns whether the player's match history must be fetched again, because it is missing or too old.
     bool IsMatchHistoryInvalid(std::string_view id) const;
     void UpdateMatchHistory(const std::string& id, const protos::MatchHistory& history);
     void InvalidateMatchHistoryCache();

@@ -13,7 +13,7 @@ namespace Stratolance {
 struct MetagameProfile;
 
 /// Requests about the player's account, and about the profiles and matches of all players. Sends completed onboarding
-/// steps to the server by itself.
+/// steps to the server automatically.
 class MetagamePlayerRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagamePlayerRequestor(const MetagameServices& services);
@@ -35,7 +35,7 @@ public:
     /// Does nothing if such a request is pending.
     void GetMatchDetails(const std::string& matchId, OnSuccess<protos::EndMatchArgs> success, OnFailure failure = {});
 
-    /// Fetches the configuration of the new economy. Does nothing if it has been fetched since the game started.
+    /// Fetches the NewEconomyConfiguration. Does nothing if it has been fetched since the game started.
     void RefreshNewEconomyConfig();
 
     // Cheats for testing.

@@ -21,7 +21,8 @@ PurchaseInfo ApplyDiscounts(const RemoteConfigCollection& configs, const Metagam
 PurchaseInfo ApplyDiscounts(const RemoteConfigCollection& configs, const MetagamePlayerCache& player,
                             const PurchaseInfo& upgrade, const PerkModifiers& perks);
 
-/// Returns what the item can be upgraded to and the price. Null if the item is at its last tier or can't be upgraded.
+/// Returns the item's next tier and the price of the upgrade. Null if the item is at its last tier or can't be
+/// upgraded.
 const UpgradeInfo* FindItemUpgrade(const RemoteConfigCollection& configs, std::string_view itemId);
 
 /// Returns the price of several items, rounded up. The price of a single item may have fractions.

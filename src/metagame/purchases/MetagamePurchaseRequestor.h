@@ -16,8 +16,8 @@ struct Product;
 struct PurchaseInfo;
 struct Reward;
 
-/// Purchases with the game's own currencies. Check that the player can pay before you call them. They fail with
-/// "QV-PURC-000" if the id isn't configured. If the server's answer names a price, that is what the player pays.
+/// Purchases with the game's own currencies. Check that the player can pay before you start a purchase. Purchases fail
+/// with "QV-PURC-000" if the id isn't configured. If the server's answer contains a price, the player pays that price.
 class MetagamePurchaseRequestor final : public MetagameRequestor {
 public:
     explicit MetagamePurchaseRequestor(const MetagameServices& services);

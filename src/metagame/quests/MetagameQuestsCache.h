@@ -54,7 +54,7 @@ public:
     /// Null if there is no such quest.
     const MetagameQuest* GetById(std::string_view id) const;
     bool PlayerHasTutorialQuest() const;
-    /// Time at which there are new quests. DateTime() before the first fetch.
+    /// Time at which new quests become available. DateTime() before the first fetch.
     Engine::DateTime RefreshesAt() const { return nextRefreshAt; }
     void SetQuestAsClaimed(std::string_view questId);
 

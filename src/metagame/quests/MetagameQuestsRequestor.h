@@ -9,7 +9,7 @@ class Rewards;
 
 namespace Stratolance {
 
-/// Fetches the player's quests and claims their rewards. Fetches new quests by itself when the current ones have
+/// Fetches the player's quests and claims their rewards. Fetches new quests automatically when the current ones have
 /// expired.
 class MetagameQuestsRequestor final : public MetagameRequestor, public ITickRunner {
 public:

@@ -105,8 +105,8 @@ protected:
 private:
     void Send(Quenza::QuenzaRequest call, const Quenza::Body& argument, Options options);
     bool DisableRequestQueuing() const;
-    /// Returns a callback that restarts the game if a request fails that was sent without the queue. Otherwise, the
-    /// changes made in advance would stay in the caches.
+    /// Returns the failure callback for a request that was sent without the queue. It restarts the game, because the
+    /// caches may already contain the expected result.
     OnFailure AbortingFailure(OnFailure failure);
 };
 

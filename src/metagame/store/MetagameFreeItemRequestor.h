@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Fetches and claims the store's free daily item. Fetches the new item by itself each day.
+/// Fetches and claims the store's free daily item. Fetches the new item automatically each day.
 class MetagameFreeItemRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameFreeItemRequestor(const MetagameServices& services);

@@ -29,11 +29,11 @@ public:
     void UpdateSeenOffers();
     Engine::Event<> OnOffersSeenUpdate;
 
-    /// Null if the id is unknown or belongs to an offer.
+    /// Null if the id is unknown, or if the product is an offer.
     StoreProduct GetIapProduct(std::string_view productId) const;
     /// Returns the subscription that the ace club offers to new members. Null if there is none.
     StoreProduct WeeklyMembership() const;
-    // The following functions return whether the SKU belongs to a pack of currency.
+    // The following functions return whether the product with this SKU is a pack of currency.
 
     static bool IsProductASoftPack(std::string_view sku) { return sku.find("softpack") != sku.npos; }
     static bool IsProductAHardPack(std::string_view sku) { return sku.find("hardpack") != sku.npos; }

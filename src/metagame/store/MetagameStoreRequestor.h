@@ -23,14 +23,15 @@ class MetagameStoreRequestor final : public Engine::Object, private MetagameServ
 public:
     MetagameStoreRequestor(const MetagameServices& services, Harrowen::Store::IIap& iap);
 
-    /// Returns the provider, whose login hook receives the first catalogue.
+    /// Returns the provider of the catalogue. MetagameRequestorCollection registers its login hook, which receives the
+    /// first catalogue.
     Harrowen::Store::StoreProvider& Provider() { return storeProvider; }
     const Harrowen::Store::IIap& Iap() const { return iap; }
 
     /// Returns whether the phone's store has sent its prices.
     bool PricesLoaded() const { return pricesLoaded; }
     /// Returns the price as text, in the currency of the phone's store. If that store doesn't know the product, returns
-    /// the price that the metagame server has sent. Empty if there is neither.
+    /// the price that the metagame server has sent. Empty if neither price is known.
     std::string PriceOf(const Harrowen::Store::Models::Product& product) const;
 
     /// Fetches the catalogue into the purchasable items cache, unless the cached one is still valid. Returns an error
@@ -50,7 +51,7 @@ public:
 private:
     std::vector<StoreDeliveredItem> HandleSuccessPurchase(const Harrowen::Store::Purchase& purchase,
                                                           const std::string& sku, bool subscription);
-    /// Removes the bonus on the player's first currency pack, which the server has included in this purchase.
+    /// If the product is a currency pack, marks the player's bonus for their first pack as used.
     void HandleFirstCurrencyPackPurchase(const std::string& sku);
 
     Harrowen::Store::IIap& iap;

@@ -25,7 +25,7 @@ public:
 class IAnalytics {
 public:
     virtual ~IAnalytics() = default;
-    /// If oneTime is true, only the first event with this name counts.
+    /// If oneTime is true, the event is sent only once per installation.
     virtual void SendEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) = 0;
     /// Sends an event named after the message's type, with the message's fields as parameters.
     virtual void SendMessage(const google::protobuf::Message&, bool /*oneTime*/) {}

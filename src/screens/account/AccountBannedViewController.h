@@ -18,8 +18,7 @@ class RemoteConfigCollection;
 /// Shows how long a ban still lasts, and its reason.
 class BannedView final : public Engine::Component {
 public:
-    /// abuseType is the reason as the moderation service sends it. The view translates it with the function in
-    /// BanishmentUtils.h.
+    /// abuseType is the reason as the moderation service sends it. The view translates it.
     void Setup(Engine::DateTime bannedUntil, const std::string& abuseType);
     void SetVisibleStatus(bool visible) { Owner().SetActive(visible); }
     /// Raised if the ban ends while the view is visible.
@@ -52,8 +51,8 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// Tells the player that they are banned. It can't be closed; onBanOver is called when the ban ends. Links without a
-/// configured address are hidden.
+/// Tells the player that they are banned. The player can't close the screen; onBanOver is called when the ban ends.
+/// Links without a configured address are hidden.
 class AccountBannedViewController final : public ViewControllerImplementation<AccountBannedView> {
 public:
     AccountBannedViewController(const RemoteConfigCollection& configCollection, Engine::DateTime bannedUntil,

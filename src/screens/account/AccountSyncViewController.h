@@ -14,8 +14,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Suggests linking an account that exists only on this device to an account with another provider. Accepting opens the
-/// account settings, where the player can do it.
+/// Suggests linking an account that exists only on this device to an account with another provider. If the player
+/// agrees, the account settings open, where accounts can be linked.
 class AccountSyncViewController final : public ViewControllerImplementation<AccountSyncView>, private ScreenServices {
 public:
     explicit AccountSyncViewController(const ScreenServices& services) : ScreenServices(services) {}

@@ -6,8 +6,8 @@
 /// Translates the moderation service's reasons for a ban into the player's language.
 namespace Stratolance::BanishmentUtils {
 
-/// Returns the localized reason. If there are several, separated by commas, only the first counts. Unknown reasons are
-/// returned unchanged.
+/// Returns the localized reason. If the text contains several reasons, separated by commas, only the first is returned.
+/// Unknown reasons are returned unchanged.
 std::string ConvertSpectrumAbuseTypeToLegibleAbuseType(std::string_view abuseType);
 
 }  // namespace Stratolance::BanishmentUtils

@@ -28,8 +28,8 @@ std::string ArenaNoChallengersAvailableTitle();
 std::string ArenaNoChallengersAvailableText();
 std::string RewardsTitle();
 
-/// Returns the text of a milestone: either that the player has reached the position, or their best position so far. The
-/// latter is highestAchievedPosition, which is 0 if they have no position yet.
+/// Returns the text of a milestone. If isAchieved is true, the text says that the milestone is completed. Otherwise it
+/// contains highestAchievedPosition, the player's best position so far, which is 0 if they have none.
 std::string AchieverRankPosition(int position, int64_t highestAchievedPosition, bool isAchieved);
 
 /// Returns the power in short form, such as "1.23k".

@@ -60,7 +60,7 @@ private:
     void PresentArenaMatchSummary();
 
     std::optional<ArenaMatch> match;
-    /// Maps player id and slot name to the aircraft there.
+    /// Aircraft by the player's id and the name of the slot.
     std::map<std::pair<std::string, std::string>, Fighter> fighters;
     size_t processedTurnCount = 0;
     std::deque<TurnData> turnVFXQueue;

@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-/// Shows the rewards for reaching a position for the first time. Pale once the player has reached it.
+/// Shows the rewards for reaching a position for the first time. Faded once the player has reached the position.
 class ArenaRankingMilestoneView final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> rewardsButton;
@@ -27,7 +27,7 @@ private:
 /// Shows the rewards that a range of final positions earns at the end of the season.
 class ArenaSeasonRewardsView final : public Engine::Component {
 public:
-    /// The look of a row that stands for a single position.
+    /// The look of a row for a single position.
     struct RankDecoration {
         int Position = 0;
         Engine::Color BackgroundColor;

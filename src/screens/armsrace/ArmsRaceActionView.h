@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Shows how many points an action earns. If the row stands for several kinds of an action, a button lists them.
+/// Shows how many points an action earns. If the action has several kinds, a button lists them.
 class ArmsRaceActionView final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> moreButton;

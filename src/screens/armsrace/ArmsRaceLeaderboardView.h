@@ -24,7 +24,7 @@ private:
 /// One row of the leaderboard.
 struct ArmsRaceLeaderboardEntry {
     PlayerEntry player;
-    /// Score of the leading player, which stands for a full bar.
+    /// Score of the leading player. Score bars are full at this value.
     int64_t firstPositionScore = 0;
     bool isLocalPlayer = false;
     /// Rewards for finishing in this position.

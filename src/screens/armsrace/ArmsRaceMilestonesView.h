@@ -12,7 +12,7 @@ namespace Stratolance {
 /// from 0 to 1.
 float SegmentedFill(int64_t score, std::span<const int64_t> targets, std::span<const float> points);
 
-/// Card of one milestone. Shows the required score, that it can be claimed, or that it was claimed.
+/// Card of one milestone. Shows the required score, or whether the rewards have been claimed.
 class EventMilestoneCardView final : public Engine::Component {
 public:
     static constexpr float FadedAlpha = 0.11f;

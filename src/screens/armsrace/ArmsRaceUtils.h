@@ -48,10 +48,10 @@ struct ArmsRaceAction {
 
 namespace ArmsRaceUtils {
 
-/// Sorts the actions for display. Unknown ones come last.
+/// Sorts the actions for display. Unknown actions come last.
 std::vector<std::string> SortScoreActionsByDisplayOrder(std::vector<std::string> keys);
-/// Returns the action that represents a group of similar ones in lists, such as "match_missile_8" for missiles of all
-/// tiers. Empty if the action belongs to no group.
+/// Returns the action that represents this action's group in lists, such as "match_missile_8" for missiles of all
+/// tiers. Empty if the action isn't part of a group.
 std::string_view GetGroupPrimary(std::string_view key);
 /// Returns all actions of the group that the given action represents, best first. Empty if it represents none.
 std::span<const std::string_view> GetOrderedGroupMembers(std::string_view primary);

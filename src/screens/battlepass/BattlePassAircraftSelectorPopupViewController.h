@@ -49,7 +49,7 @@ private:
     void SelectAircraft(int index);
     void OnConfirm();
 
-    /// Paint job that the aircraft have in their pictures.
+    /// Paint job that the pictures of the aircraft show.
     const PaintJob* looks;
     ConfirmHandler onConfirm;
     AircraftData::AircraftList orderedAircrafts;

@@ -22,7 +22,8 @@ public:
 
     void Setup(const MetagameMilestone& milestone, const MetagameBattlePass& pass, const GameCollections& collections,
                const RemoteConfigCollection& configs, LaneClaimHandler onMilestoneLaneClaimClick);
-    /// Returns the card that shows whether the lane's reward is claimed. Null if the lane has no reward here.
+    /// Returns the card that shows whether the lane's reward is claimed. Null if the lane has no reward at this
+    /// milestone.
     BattlePassOfferItem* OfferItem(int lane) const;
 
     void Describe(Engine::Fields& fields) override;

@@ -38,7 +38,7 @@ private:
     Engine::Ref<Engine::RectTransform> itemsContainer;
     Engine::Ref<BattlePassMissionItem> battlePassMissionItemPrefab;
 
-    /// When new missions replace these. The smallest DateTime until Setup is called.
+    /// Time when new missions replace the current ones. The smallest DateTime until Setup is called.
     Engine::DateTime refreshAt;
     std::vector<Engine::Ref<BattlePassMissionItem>> items;
 };

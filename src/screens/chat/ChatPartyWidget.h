@@ -10,7 +10,7 @@ class ChatPartyInviteButton final : public Engine::Component {
 public:
     Engine::Event<> OnClick;
 
-    /// Replaces the button with the remaining time until the deadline.
+    /// Shows the remaining time in place of the button until the deadline.
     void SetCooldownDeadline(Engine::DateTime deadline) { cooldownEndsAt = deadline; }
     void SetInteractable(bool value) { inviteButton->SetInteractable(value); }
     void SetActive(bool visible) { Owner().SetActive(visible); }

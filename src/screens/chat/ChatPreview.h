@@ -7,8 +7,7 @@
 
 namespace Stratolance {
 
-/// Keeps the strip with the last chat message on a screen up to date. The strip is hidden while the chat isn't
-/// connected.
+/// Shows the last chat message in a ChatWidgetView. The view is hidden while the chat isn't connected.
 class ChatPreview final : public ViewElementController<ChatWidgetView>, ScreenServices {
 public:
     ChatPreview(ChatWidgetView& widget, const ScreenServices& services)

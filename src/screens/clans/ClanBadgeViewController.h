@@ -52,7 +52,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Lets the player compose a clan's badge. Works on a copy; OnClanBadgeConfirmed carries the result.
+/// Lets the player compose a clan's badge. Doesn't change the initial badge; OnClanBadgeConfirmed is raised with the
+/// new one.
 class ClanBadgeViewController final : public ViewControllerImplementation<ClanBadgeCreationView> {
 public:
     ClanBadgeViewController(const ClanBadgeCollection& clanBadgeCollection, const protos::ClanBadge& initialBadge);

@@ -100,8 +100,8 @@ private:
 /// Shows a popup with a general error message. Does nothing if the screen already presents another view.
 void ShowClanError(ViewController& screen);
 
-/// Opens the page of a clan on top of the screen. Loads the clan first, unless it is the player's own. opened is called
-/// when loading has ended, even if it failed, but not if the screen has closed meanwhile.
+/// Opens the page of a clan on top of the screen. Loads the clan first, unless it is the player's own. `opened` is
+/// called when loading has ended, even if it failed. It isn't called if the screen has closed in the meantime.
 void OpenClan(
     ViewController& screen, const ScreenServices& services, const std::string& clanId,
     std::function<void()> opened = [] {});

@@ -43,7 +43,8 @@ struct ClanWarRewardProgress {
 
     const std::vector<ClanWarRewardConfig>& rewards;
     int64_t score;
-    /// maxLevel is the index of the best box that the league allows, level that of the box that the score has reached.
+    /// maxLevel is the index of the best box that the league allows. level is the index of the box that the score has
+    /// reached.
     int maxLevel, level = 0;
     int LastLevel() const { return int(rewards.size()) - 1; }
     /// The league that unlocks the next box. Empty if there is none.

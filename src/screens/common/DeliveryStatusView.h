@@ -12,8 +12,8 @@ public:
     /// Raised once after each Setup, as soon as the delivery can be claimed.
     Engine::Event<> OnDeliveryClaimable;
 
-    /// Shows the delivery until it can be claimed. Null hides the view. The picture is that of the delivered part or
-    /// box; empty shows none.
+    /// Shows the delivery until it can be claimed. Null hides the view. `picture` shows the delivered part or box; it
+    /// may be empty.
     void Setup(const MetagamePendingDelivery* newDelivery, const std::string& picture = "");
 
     void Describe(Engine::Fields& fields) override;

@@ -5,8 +5,8 @@
 
 namespace Stratolance {
 
-/// Shows how long something takes or lasts, and how long for members of the ace club (players with the DivAduz pass).
-/// The time that applies to the player is bright, the other one dimmed.
+/// Shows a duration, and the duration for members of the ace club (players with the DivAduz pass). The duration that
+/// applies to the player is bright, the other is dimmed.
 class DivAduzTimeView final : public Engine::Component {
 public:
     /// Opens an explanation of the ace club.

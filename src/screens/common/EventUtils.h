@@ -15,8 +15,8 @@ namespace Stratolance::EventUtils {
 /// Returns for example "30% OFF" in the player's language. An offTextSize above 0 sets the font size of the words after
 /// the number.
 std::string DiscountText(int percentage, int offTextSize = 0);
-/// Returns by how much the jet rush reduces times and prices, for example "30% OFF" behind a picture of a clock.
-/// Returns "expired" if the event isn't running.
+/// Returns by how much the jet rush reduces times and prices, for example "30% OFF" after a picture of a clock. Returns
+/// "expired" if the event isn't running.
 std::string GetJetRushTagText(const std::optional<JetRushConfig>& jetRush, bool hasLineBreak, bool hasOffText,
                               int offTextSize = 0);
 /// Returns the event's name, preceded by pictures of what the event makes cheaper. Returns "expired" if the event isn't

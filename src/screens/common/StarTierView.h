@@ -19,7 +19,7 @@ private:
     Engine::Ref<Engine::Image> pointsHolder, fullStar;
 };
 
-/// Shows the stars of an aircraft, or the stars that something requires.
+/// Shows the stars that an aircraft has, or that it needs to wear an item.
 class StarTierView final : public Engine::Component {
 public:
     bool hideEmptyStarSlots = false;

@@ -10,7 +10,7 @@ namespace Stratolance {
 /// Units in which a countdown shows the remaining time.
 enum class TimerCountdownFormat { Days, DaysHours, DaysHoursMinutes, DaysHoursMinutesSeconds };
 
-/// Counts down to a moment, then hides itself.
+/// Counts down to a point in time, then hides itself.
 class TimerCountdownView final : public Engine::Component {
 public:
     /// Starts the countdown and calls timeFinished at its end. If endTime has already passed, hides the view and never

@@ -45,8 +45,8 @@ public:
     void SetupCardFront(const RewardCurrency& currency);
     void SetupMine() { isMine = true; }
     void SetupAnimationValues(Place value) { drawn = value; }
-    /// Sets the image that darkens the screen while the card is picked, and the entity that becomes its parent
-    /// meanwhile.
+    /// Sets the image that darkens the screen while the card is picked, and the entity that is the card's parent during
+    /// that time.
     void SetupStage(Engine::Image* overlay, Engine::Entity* container);
 
     void BlockInput() { button->SetInteractable(false); }

@@ -64,7 +64,7 @@ private:
     void Clear();
     Engine::Routine Deal(int numberOfCards);
 
-    /// cardsContainer is the parent of the cards in the fan, selectedCardContainer that of the picked one.
+    /// cardsContainer is the parent of the cards in the fan. selectedCardContainer is the parent of the picked card.
     Engine::Ref<Engine::Entity> cardsContainer, selectedCardContainer;
     Engine::Ref<Engine::Image> selectedCardOverlayImage;
     std::vector<Engine::Ref<StratoConquestCard>> cards;

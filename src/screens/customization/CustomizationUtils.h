@@ -22,7 +22,8 @@ namespace CustomizationUtils {
 std::string BuildDurationLabel(const DecalConfig& decal);
 std::string BuildTierLabel(const PaintJobConfig& paintJob);
 
-/// Returns for example "+5% Firepower". Several bonuses get short names; breakLine puts each on a line of its own.
+/// Returns for example "+5% Firepower". If there are several bonuses, their names are shortened. breakLine puts each
+/// bonus on a line of its own.
 std::string BuildDecalBonusLabel(const UpgradeIncrement& bonus, bool breakLine = false);
 /// Returns for example "+5%" and the icon of the attribute.
 std::string BuildDecalBonusLabelWithIcons(const UpgradeIncrement& bonus, Engine::Color iconsColor,
@@ -35,8 +36,7 @@ std::string GetDecalDescriptionLocalized(const DecalConfig& decal);
 /// Returns the paint job's grade, and its bonuses.
 std::string GetPaintJobDescriptionLocalized(const PaintJobConfig& paintJob);
 
-/// Returns the description of a reward: duration or grade and bonuses for decals and paint jobs, otherwise the item's
-/// own short description.
+/// Returns the description of an item. For a decal or a paint job, this is its duration or grade, and its bonuses.
 std::string GetConsumableDescription(const ConsumableDisplayInfo& item, const RemoteConfigCollection& configs);
 
 /// Returns the first word of the aircraft's name. Empty if the aircraft is unknown.

@@ -40,7 +40,8 @@ private:
     void MakeSlots();
     void SubscribeToButtons();
 
-    /// The aircraft that was selected when the screen was created. Null if there was none, as before the login.
+    /// The aircraft that was selected when the screen was created. Null if there was none, for example before the
+    /// login.
     const Aircraft* currentAircraft;
     std::vector<CustomizationSlotView*> slots;
     std::unique_ptr<DecalActions> decalActions;

@@ -4,17 +4,17 @@
 #include "engine/ui/Control.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 
-/// Widgets of the hangar that lead to running events.
+/// Buttons in the hangar that open the running events.
 namespace Stratolance {
 
-/// Leads to the Strato Cup. Shows when it begins or ends, and whether there are rewards to claim.
+/// Button for the Strato Cup. Shows when the cup begins or ends, and whether there are rewards to claim.
 class StratoCupWidget final : public Engine::Component {
 public:
     static constexpr float ClaimedAlpha = 0.6f;
     Engine::Event<> OnClick;
 
-    /// schedule is empty without a cup. The widget is only visible if availableOrStarting is true, and after the cup's
-    /// end only if there are rewards to claim.
+    /// schedule is empty if there is no cup. The widget is only visible if availableOrStarting is true. Once the cup is
+    /// over, it is only visible if there are also rewards to claim.
     void Setup(const std::optional<RepeatableStratoCupLiveOps>& schedule, bool availableOrStarting,
                StratoCupState state, bool hasClaimable, bool claimedRewards);
     void Setup(StratoCupState state, bool hasClaimable, bool claimedRewards);
@@ -35,7 +35,7 @@ private:
     Engine::Subscription click;
 };
 
-/// Leads to the Strato Conquest, and shows whether a run is free. Hidden while no tower can be entered.
+/// Button for the Strato Conquest. Shows whether a run is free. Hidden while no tower can be entered.
 class StratoConquestWidget final : public Engine::Component {
 public:
     Engine::Event<> OnClick;
@@ -67,7 +67,7 @@ private:
     Engine::Subscription click;
 };
 
-/// Leads to the arms race. The pip is a mark that is visible if a milestone can be claimed.
+/// Button for the arms race. The pip is a mark that is visible if a milestone can be claimed.
 class ArmsRaceWidgetView final : public Engine::Component {
 public:
     Engine::Event<> OnArmsRaceWidgetButtonClick;

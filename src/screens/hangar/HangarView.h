@@ -75,7 +75,7 @@ public:
     std::vector<std::string> Reminders() const override;
     void Describe(Engine::Fields& fields) override;
 
-    /// Marks the workshop's button while a jet rush makes upgrades cheaper. Empty if there is no such event.
+    /// Marks the workshop's button while a jet rush makes upgrades cheaper. jetRush is empty if there is no such event.
     void SetEventTags(const std::optional<JetRushConfig>& jetRush);
 
     // Used by the onboarding steps: false hides what new players don't need in that step, true shows it again.
@@ -89,7 +89,7 @@ public:
     void SetViewsForOnboardingHighlightSquadronStep(bool visible);
 
 private:
-    /// Hides or shows the widgets that all of these steps but the last have in common.
+    /// Hides or shows the widgets that are hidden in all of these steps except the last.
     void SetSideWidgetsVisible(bool visible);
 };
 

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// Leads to the player's lootboxes. Shows whether one can be opened, or how long it takes to unlock.
+/// Button that opens the player's lootboxes. Shows whether one can be opened, or how long it takes to unlock.
 class LootboxInventoryButton final : public Engine::Component {
 public:
     Engine::Event<> OnClickAction;

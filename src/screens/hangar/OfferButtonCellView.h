@@ -8,8 +8,8 @@ struct Product;
 
 namespace Stratolance {
 
-/// Shows an offer of the shop on a button in the hangar. The offer names the template to use; the available ones are at
-/// the end of this file.
+/// Shows an offer of the shop on a button in the hangar. The offer names the template to use. The available templates
+/// are at the end of this file.
 class OfferButtonCellView : public Engine::Component {
 public:
     void Setup(const ScreenServices& services, const Harrowen::Store::Models::Product& offer);

@@ -7,8 +7,8 @@ namespace Stratolance {
 class MetagameBattlePassCache;
 class MetagameMilitaryContractsCache;
 
-/// Leads from the hangar to the battle pass or the military contracts. Shows the progress there, and how many rewards
-/// can be claimed.
+/// Button in the hangar that opens the battle pass or the military contracts. Shows the player's progress, and how many
+/// rewards can be claimed.
 class ProgressWidget final : public Engine::Component {
 public:
     Engine::Event<> OnClick;

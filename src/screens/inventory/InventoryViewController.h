@@ -29,7 +29,7 @@ private:
     void AddDecals();
     void AddPaintJobs();
     void UpdateCurrenciesGrid();
-    /// Selects an item of the grid, or the grid's first one if the item is null or isn't there.
+    /// Selects an item of the grid. If the item is null or isn't in the grid, selects the first item.
     void SelectItem(const Consumable* consumable, std::string aircraftId = {});
     void HandleShardCurrencyClicked(ShardCurrencyView& slot);
     /// Name of the background picture for the shard's rarity.

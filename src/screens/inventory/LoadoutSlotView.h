@@ -11,7 +11,7 @@ namespace Stratolance {
 class ConsumableDisplayInfo;
 struct Consumable;
 
-/// Tile of an item, in a grid or in a loadout, where it can also be empty.
+/// Tile for an item in a grid or a loadout. In a loadout, it can be empty.
 class LoadoutSlotView : public Engine::Component {
 public:
     static constexpr int NoMaximum = std::numeric_limits<int>::max();
@@ -40,7 +40,7 @@ public:
     void SetSelectedIconVisibility(bool visible) { equippedIconPanel->SetActive(visible); }
     /// Shows or hides the mark of a decal that isn't on an aircraft although its time is running.
     void SetRollingIconVisibility(bool visible) { activeIconPanel->SetActive(visible); }
-    /// Turns the slot into a mere picture, which can't be clicked or focused by keys and gamepads.
+    /// Turns the slot into a picture that can't be clicked or focused.
     void MakePicture() { selectButton->SetInteractable(false); }
     void SetAmountVisibility(bool visible) { amountTextPanel->SetActive(visible); }
 

@@ -63,8 +63,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Popup that shortens a running delivery, which is the unlocking of a lootbox or an aircraft upgrade. The player uses
-/// up items for it or, for a lootbox, watches videos. Closes once the delivery is ready. Call one of the Setup
+/// Lets the player shorten a running delivery: the unlocking of a lootbox, or an upgrade of an aircraft. The player
+/// uses up items for it or, for a lootbox, watches videos. Closes once the delivery is ready. Call one of the Setup
 /// functions before presenting it.
 class MetaItemShortcutPopupViewController final : public ViewControllerImplementation<MetaItemShortcutPopupView>,
                                                   private ScreenServices {

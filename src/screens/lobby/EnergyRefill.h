@@ -7,9 +7,9 @@ namespace Stratolance {
 /// Returns the price of filling the fuel tank. Empty if refills aren't sold.
 std::optional<PurchaseInfo> EnergyRefillPrice(const ScreenServices& services);
 
-/// Fills the fuel tank for diamonds, then calls bought. If the server refuses, calls failed and shows the error on the
-/// screen. Returns false without a request if refills aren't sold or the player has too few diamonds; in the latter
-/// case the screen's parent offers the shop.
+/// Fills the fuel tank for diamonds, then calls `bought`. If the server refuses, calls `failed` and shows an error.
+/// Returns false if refills aren't sold or the player has too few diamonds. If only diamonds are missing, the player is
+/// offered the shop once `screen` has closed.
 bool BuyEnergyRefill(ViewController& screen, const ScreenServices& services, std::function<void()> bought,
                      std::function<void()> failed);
 

@@ -58,7 +58,7 @@ public:
     void Describe(Engine::Fields& fields) override { fields("playerPreview", playerPreview)("inviteCard", inviteCard); }
 };
 
-/// The player's own card, with those of their party members on both sides.
+/// The player's own card, with the cards of their party members on both sides.
 class LobbyPartyPreview final : public Engine::Component {
 public:
     Engine::Ref<LobbyPlayer> localPlayerPreview;

@@ -33,7 +33,7 @@ public:
     Engine::Ref<StratoCupLobbyTag> stratoCupTag;
     /// Shown in place of the party's right slot.
     Engine::Ref<CombatTrialView> combatTrialView;
-    /// Shows the party's code, with which others can join.
+    /// Shows the party's code, with which other players can join.
     Engine::Ref<Engine::Entity> partyToast;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }

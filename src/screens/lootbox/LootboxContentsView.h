@@ -12,7 +12,7 @@ struct LootboxBonuses;
 /// Card of one kind of reward that a lootbox can contain, with its amount.
 class LootboxContentView final : public Engine::Component {
 public:
-    /// hasBonus highlights the amount, because an event raises it.
+    /// If hasBonus is true, the amount is highlighted, because an event raises it.
     void Setup(const std::string& picture, const std::string& background, const std::string& amount, bool hasBonus);
     void Describe(Engine::Fields& fields) override {
         fields("background", background)("icon", icon)("amountText", amountText);
@@ -26,8 +26,8 @@ private:
 /// Summary of what a lootbox can contain.
 class LootboxContentsView final : public Engine::Component {
 public:
-    /// rewards must include the bonuses of a running supply rush. bonuses marks the amounts that the rush raises, and
-    /// is null without one.
+    /// During a supply rush (an event with larger rewards), rewards must already include the bonuses, and bonuses tells
+    /// which amounts to highlight. At other times, bonuses is null.
     void Setup(const LootboxRewardsConfig& rewards, const ConsumableCollection& consumables,
                const LootboxBonuses* bonuses);
     void Describe(Engine::Fields& fields) override;

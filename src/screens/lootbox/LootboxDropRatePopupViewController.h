@@ -54,7 +54,7 @@ private:
     void Present() override;
 };
 
-/// Returns what a lootbox of this quality contains at the player's tier, including the bonuses of a running supply
+/// Returns what a lootbox of this quality can contain at the player's tier, including the bonuses of a running supply
 /// rush. Empty if the quality isn't configured for that tier.
 std::optional<LootboxRewardsConfig> GetLootboxRewards(const ScreenServices& services, LootboxQuality quality);
 

@@ -37,7 +37,6 @@ public:
     Engine::Ref<LootboxSlotView> slotPrefab;
     /// Hint for players who have never opened a lootbox.
     Engine::Ref<OnboardingBubble> LootboxOnboardingBubble;
-    /// Opens the military contracts.
     Engine::Ref<Engine::Button> contractsButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }

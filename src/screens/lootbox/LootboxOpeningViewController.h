@@ -28,7 +28,7 @@ public:
 };
 
 struct LootboxOpeningOptions {
-    /// Null if there is no box to show, only its rewards.
+    /// Box to open. Null to show only the rewards.
     const Lootbox* lootbox = nullptr;
     bool displaySkipToSummary = false, displaySkipAll = false;
     /// Position in a series of boxes, starting at 0, and the length of the series. Both are 0 for a single box.
@@ -37,7 +37,8 @@ struct LootboxOpeningOptions {
 };
 
 /// Shows the opening of one lootbox: it flies in, waits until its rewards are known, opens, and reveals them one by one
-/// and finally all together. Taps continue or skip an animation. Closes by itself; AfterDismiss is raised then.
+/// and finally all together. Taps continue or skip an animation. At the end, the screen closes itself and raises
+/// AfterDismiss.
 class LootboxOpeningViewController final : public ViewControllerImplementation<LootboxOpeningView>,
                                            private ScreenServices {
 public:

@@ -24,7 +24,8 @@ public:
     Engine::Ref<Engine::Image> boxImage;
     /// actionButton buys, unlocks or opens the box, depending on its state. openNowButton opens it at once for a price.
     Engine::Ref<Engine::Button> actionButton, openNowButton;
-    /// Open the popups with the items that shorten the wait, and with the possible contents.
+    /// These buttons open other popups: speedUpButton the items that shorten the wait, dropRateInfoButton the possible
+    /// contents.
     Engine::Ref<Engine::Button> speedUpButton, dropRateInfoButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }

@@ -4,8 +4,8 @@
 
 namespace Stratolance {
 
-/// Draws a visible light: a soft disc, or rotating rays. It faces along its entity's z axis. Timelines animate its
-/// brightness.
+/// Draws a glow: a soft disc, or rotating rays. It doesn't light other objects. It faces along its entity's z axis.
+/// Timelines animate its brightness.
 class StageLight final : public Engine::Component {
 public:
     enum class Shape : uint8_t { Disc, Rays };

@@ -26,7 +26,7 @@ public:
     GameplayInitializer(ViewControllerFactory& factory, RemoteConfigCollection& configs,
                         const GameCollections& collections);
 
-    /// Sets the objects that belong to the current session. Called each time the game starts or restarts.
+    /// Sets the objects that are recreated each time the game starts or restarts. Call it each time.
     void Inject(SceneWireframe& wireframe, MetagameCacheCollection& caches);
 
     /// Sets up a practice match against five bots. It runs locally, and no server knows about it. Returns false if the

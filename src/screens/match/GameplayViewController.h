@@ -41,9 +41,10 @@ protected:
 
     /// Called once the HUD is connected to the jet.
     virtual void InternalSetup() = 0;
-    /// Asks the player whether to leave. onCloseConfirmed runs if they do, onDismissed if they stay; both may be empty.
+    /// Asks the player whether to leave. onCloseConfirmed runs if they press "yes", onDismissed if they press "no".
+    /// Neither runs if they close the popup. Both may be empty.
     virtual void QuitGameplay(Action onCloseConfirmed, Action onDismissed);
-    /// Localization key of the question, which tells the player what leaving costs.
+    /// Localization key of the question that QuitGameplay asks. It tells the player what leaving costs.
     virtual const char* QuitWarning() const { return "quitMatchConfirmationPhrase"; }
     virtual void ReturnToMenu();
     /// Presents a popup while the match goes on. Until it is closed, the cursor for gamepads is visible, as in the
@@ -63,7 +64,7 @@ protected:
     void SwitchControlsBehind(ActionMap map) const {
         if (!IsPresentingViewController()) SwitchControls(map);
     }
-    /// Stops reacting when the player's jet is destroyed or respawns.
+    /// From now on, doesn't react if the player's jet is destroyed or respawns.
     void ForgetPlayerJet() { lifeSubscriptions.Clear(); }
 
     RadarMap radarMap;

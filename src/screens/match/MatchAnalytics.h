@@ -48,7 +48,7 @@ public:
 private:
     using Event = AnalyticsEvent;
 
-    // Functions that begin an event or add parameters which several events have
+    // Functions that begin an event, or add parameters that several events share
     Event Begin(const char* id) const;
     /// Begins an event about something that happened in the fight.
     Event BeginAction(const char* id, const char* timeName, bool withBotCount) const;

@@ -55,8 +55,8 @@ private:
     void HideDeath();
     void HandlePlayerRespawned() override;
     void HandleInstantRespawn();
-    /// Asks for confirmation if the player pressed the key for a paid respawn, so that they don't spend diamonds by
-    /// accident.
+    /// Called when the player presses the key for a paid respawn. Asks for confirmation, so that they don't spend
+    /// diamonds by accident.
     void AskForInstantRespawn();
     bool CanPayInstantRespawn() const;
     /// Subtracts the price from the cached balance. A negative amount is refunded.
@@ -96,7 +96,7 @@ private:
     Match::PictureInPictureViewController* pictureInPicture = nullptr;
     Engine::Ref<Match::MatchEndView> matchEnd;
 
-    /// Price of an instant respawn. Null if it can't be bought, as in practice, where it is free.
+    /// Price of an instant respawn. Null if it can't be bought, for example in practice, where it is free.
     const Product* instantRespawn = nullptr;
     std::optional<int64_t> paidForRespawn;
     Engine::Ref<ViewController> respawnQuestion;

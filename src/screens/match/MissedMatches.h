@@ -19,9 +19,9 @@ class MetagameRequestorCollection;
 class RemoteConfigCollection;
 class ViewController;
 
-/// Shows the player in the hangar the results of matches that they left early or lost the connection to, and credits
-/// the rewards. Also credits rewards that arrived after the player had left the results screen. Exists from the start
-/// of the game until it is closed or restarted.
+/// If the player left a match early or lost the connection to it, shows its result in the hangar and credits the
+/// rewards. Also credits rewards that arrived after the player had left the results screen. Exists from the start of
+/// the game until it is closed or restarted.
 class MissedMatches {
 public:
     MissedMatches(MetagameRequestorCollection& requestors, MetagameCacheCollection& caches,
@@ -32,13 +32,13 @@ public:
     /// result. A match that was still going on when the game was closed earns nothing.
     void ReportEarlierMatch();
 
-    /// Raised if there is something to tell the player.
+    /// Raised when Tell has something new to show.
     Engine::Event<> OnNews;
     /// Credits the rewards of the missed matches and shows a popup for each match, one after the other, as soon as
     /// nothing else is open in the hangar.
     void Tell(ViewController& hangar);
 
-    /// Call it if the player sees the result on the match's own screen. Tell leaves that match out.
+    /// Call it when the player has seen the result on the match's own screen, so that Tell doesn't repeat it.
     static void SetSeen(const std::string& matchId);
     /// Call it if the rewards were credited on the match's own screen, so that they aren't credited again.
     static void SetPaid(const std::string& matchId);
@@ -59,7 +59,7 @@ private:
     const GameCollections& collections;
     /// Matches that the player hasn't been told about yet, oldest first.
     std::vector<Missed> matches;
-    /// True if the game was closed in the middle of a match the last time.
+    /// True if the game was last closed in the middle of a match.
     bool brokeOff = false;
     Engine::Subscription pushes;
 };

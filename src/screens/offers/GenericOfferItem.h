@@ -23,14 +23,14 @@ class GenericOfferItem : public Engine::Component {
 public:
     virtual void Setup(const Consumable& consumable, int amount, bool showRarityBadge);
     virtual void Setup(const Lootbox& lootbox, int amount);
-    /// Shows an aircraft by its picture.
+    /// Shows the picture of an aircraft.
     virtual void Setup(const Engine::Sprite& aircraft);
     void Setup(const PaintJob& paintJob, int amount);
     virtual void SetupSoftCurrency(int64_t amount);
     virtual void SetupHardCurrency(int64_t amount);
     virtual void SetupShard(const ShardCurrencyViewModel& viewModel);
     virtual void SetupMilestoneScore(int64_t amount);
-    /// Shows an amount of a shard currency. If the currency isn't a shard, the card keeps its picture.
+    /// Shows an amount of a shard currency. If the currency isn't a shard, the card keeps its current picture.
     virtual void SetupCurrency(const CurrenciesData& currenciesConfig, const std::string& currencyId, int64_t amount);
 
     void Describe(Engine::Fields& fields) override;
@@ -66,7 +66,7 @@ private:
     Dravo::LocalizationPreprocess rewardLabelsPreprocess = Dravo::LocalizationPreprocess::CamelCase;
 };
 
-/// Line of an offer with a picture, a title and a description.
+/// Row on the card of an offer, with a picture, a title and a description.
 class TierOfferItem final : public Engine::Component {
 public:
     void Setup(const std::string& titleText, const std::string& descriptionText, const Engine::Sprite& picture);

@@ -12,7 +12,7 @@ namespace Stratolance {
 /// Entrance animation of an offer: the card grows out of a point while a blue flash fades.
 class PopupMotionOffer final : public Engine::Component {
 public:
-    /// If the card isn't visible, it gets its final look at once.
+    /// If the card isn't visible, the animation is skipped.
     void StartWithDelay(float delaySeconds);
     void ResetAnimationValues();
     void PopupOfferMotionIn();

@@ -20,7 +20,7 @@ public:
     /// Null until an offer is shown.
     Stratolance::OfferCellView* OfferCellView() const { return offerCellView.Get(); }
     void SetInputBlockerVisible(bool isBlocking) { inputBlocker->Owner().SetActive(isBlocking); }
-    /// Replaces the current offer by a new instance of the template.
+    /// Replaces the current offer with a new instance of the template.
     void HandleInstantiatedObject(const Engine::EntityTemplate& offerTemplate);
     void SetArrowButtonsVisibility(bool isVisible);
 

@@ -15,8 +15,7 @@ class RemoteConfigCollection;
 class ConsumableCollection;
 struct Reward;
 
-/// Functions that read a store product's metadata, which describes it beyond its price and content. They accept null
-/// metadata, which stands for a product without any.
+/// Functions that read the metadata of a store product, such as an offer's title. The metadata may be null.
 namespace StoreItemHelper {
 
 Engine::Json GetStoreProductMetadata(const Harrowen::Store::Models::Product& storeProduct);

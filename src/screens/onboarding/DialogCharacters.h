@@ -28,7 +28,7 @@ struct DialogCharacter {
 class DialogCharactersScriptable {
 public:
     DialogCharactersScriptable();
-    /// Logs an error and returns an empty character if there is none of this type.
+    /// Logs an error and returns an empty character if the type is unknown.
     DialogCharacter GetDialogCharacterByType(DialogCharacterType type) const;
     void Describe(Engine::Fields& fields);
 

@@ -14,7 +14,7 @@ class ViewControllerFactory;
 struct DialogInstruction {
     /// Localization keys of the lines.
     std::vector<std::string> dialogStrings;
-    /// Position of the box. Null for the usual one.
+    /// Entity at whose position the box appears. Null for the usual position.
     Engine::Ref<Engine::Entity> dialogTransform;
     std::vector<Engine::Ref<ButtonHighlight>> highlights;
     std::function<void()> onStartInstruction;
@@ -22,7 +22,7 @@ struct DialogInstruction {
     bool keepHighlightsAfterInstruction = false;
 };
 
-/// Shows instructions one after another. Their dialogs are attached to the screen, so that it can still present
+/// Shows instructions one after another. Their dialogs are attached to the screen, so that the screen can still present
 /// something else.
 class InstructionsController : public std::enable_shared_from_this<InstructionsController> {
 public:

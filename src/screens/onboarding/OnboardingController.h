@@ -16,8 +16,9 @@ class RemoteConfigCollection;
 class SceneWireframe;
 class ViewControllerFactory;
 
-/// Guides new players through the screens between matches. Owns the onboarding steps, connects them with the screens
-/// whose views list them, and saves which steps the player has completed. A component of the application object.
+/// Guides new players through the screens between matches. Owns the onboarding steps and saves which ones the player
+/// has completed. When a screen opens, prepares the steps that its view lists in OnboardingSteps. A component of the
+/// application object.
 class OnboardingController final : public Engine::Component {
 public:
     static constexpr const char* OnboardingVersion = "2.2.0";
@@ -59,10 +60,10 @@ public:
     /// Null if there is no step with that name.
     OnboardingStep* GetOnboardingStep(std::string_view stepName) const;
 
-    /// Call it during the login. oldUser is true if the account existed before. Such players skip all steps if they
-    /// have already seen the onboarding of another version of the game.
+    /// Call it during the login. oldUser is true if the account existed before. Such players skip all steps, unless
+    /// this device has already stored the current OnboardingVersion.
     void UpdateOnboardingVersion(bool oldUser);
-    /// Makes the next login treat the player as one who has seen the onboarding of another version of the game.
+    /// Forgets the stored version. A player whose account already exists then skips all steps after the next login.
     static void ResetOnboardingVersion();
 
     /// Lets all unfinished steps undo what they have changed, then marks them as completed.

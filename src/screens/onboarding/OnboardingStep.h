@@ -14,7 +14,7 @@ class DialogViewController;
 class OnboardingController;
 
 /// One thing that a new player learns between matches. A step waits for its kind of screen, shows something there when
-/// its turn has come, and is completed for good once the player has done it. Its name is that of its class.
+/// its turn has come, and is completed for good once the player has done it. Its name is the name of its class.
 class OnboardingStep : public Engine::Object {
 public:
     using CompletedCallback = std::function<void(OnboardingStep&, bool)>;
@@ -85,14 +85,14 @@ protected:
     /// If beforePresent is true, ExecuteStep runs before the screen is filled, otherwise afterwards.
     explicit ScreenStep(bool beforePresent = false) : beforePresent(beforePresent) {}
 
-    /// Called when the screen is shown. If it is the step's turn, calls ShowSoon.
+    /// Called when the screen is shown. Overrides call ShowSoon if it is the step's turn.
     virtual void ExecuteStep() = 0;
     /// Subscribes to other events that matter to the step, even while its screen is closed. Keep the subscriptions in
     /// listening.
     virtual void Listen() {}
-    /// Calls ExecuteStep when another step is completed, if this step's screen is open.
+    /// Calls ExecuteStep when the given step is completed, if this step's screen is open.
     void ListenFor(std::string prerequisite);
-    /// Completes this step when another one is completed.
+    /// Completes this step when the given step is completed.
     void ListenForEnd(std::string lastStep);
     /// Shows what the step teaches. ShowSoon calls it at the end of the frame, once no popup is open on the screen.
     virtual void Show() = 0;
@@ -109,7 +109,7 @@ protected:
     /// Shows each message in a box of its own, then completes the step. The highlight appears with the last message and
     /// stays on.
     void Instruct(DialogCharacterType speaker, const std::vector<std::string>& messages, ButtonHighlight& highlight);
-    /// Position of the box for a message of Instruct. Null for the usual one.
+    /// Entity at whose position the box for a message of Instruct appears. Null for the usual position.
     virtual Engine::Entity* DialogPlace(size_t message) const { return (void)message, nullptr; }
 
     Engine::Ref<Screen> screen;

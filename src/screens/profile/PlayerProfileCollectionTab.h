@@ -60,7 +60,7 @@ private:
     Engine::Ref<AircraftAttributesPanel> attributesPanel;
 
     std::vector<Entry> entries;
-    /// Highest attributes of all aircraft in the game. A full bar stands for this value.
+    /// Highest value of each attribute among all aircraft in the game. The bars are full at this value.
     AircraftAttributes highest;
     /// Id of the selected aircraft. Kept when the profile is updated.
     std::string selectedId;

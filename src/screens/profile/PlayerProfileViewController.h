@@ -38,7 +38,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    /// Shows one part below the top bar and hides all others. withTabs: whether the profile's tabs are above it.
+    /// Shows this part of the screen and hides the other parts. If withTabs is true, also shows the profile's tabs.
     void Show(Engine::Entity* part, bool withTabs = false);
 
     Engine::Ref<Engine::Entity> tabsGroup, loadingScreen, errorScreen;

@@ -8,7 +8,8 @@
 /// Functions that return what a player's profile says about their aircraft.
 namespace Stratolance::ProfileAircraft {
 
-/// Returns the selected aircraft, or else the one with the most wins compared to its losses. Null if there is none.
+/// Returns the selected aircraft. If none is selected, returns the aircraft with the largest surplus of wins over
+/// losses. Null if there is none.
 const MetagameAircraft* MainAircraft(const MetagameProfile& profile, const AircraftData& catalogue);
 
 // Cosmetics that the aircraft wears

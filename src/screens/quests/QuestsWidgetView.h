@@ -14,7 +14,7 @@ class QuestsWidgetView final : public Engine::Component {
 public:
     Engine::Event<> OnWidgetClicked;
 
-    /// setOpen only counts in the first call. After that, the player folds and unfolds the strip.
+    /// Only the first call uses setOpen. After that, the player folds and unfolds the strip.
     void Setup(bool setOpen, bool chestAvailable, Engine::DateTime refreshTime);
     /// data must outlive the widget.
     void SetQuests(const std::vector<MetagameQuest>& questList, const QuestData& data);

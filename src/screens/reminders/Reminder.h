@@ -19,7 +19,7 @@ public:
 
     const std::string& Name() const { return name; }
 
-    /// Calls check whenever there may be a reason to show the reminder: at once, or each time when something relevant
+    /// Calls check whenever there may be a reason to show the reminder: at once, or each time something relevant
     /// changes while the screen is open.
     virtual void Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) {
         (void)whileOnScreen;

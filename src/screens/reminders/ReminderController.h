@@ -8,8 +8,8 @@
 namespace Stratolance {
 
 /// Shows the reminders of a screen one after the other, in the order in which its view lists them. Waits until nothing
-/// else is open on the screen. Reminders without a reason are skipped, and most are shown only once per run of the
-/// game.
+/// else is open on the screen. Skips reminders that there is no reason to show, and shows most reminders only once per
+/// run of the game.
 class ReminderController {
 public:
     explicit ReminderController(std::vector<std::unique_ptr<Reminder>> reminders) : reminders(std::move(reminders)) {}

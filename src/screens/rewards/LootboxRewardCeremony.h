@@ -85,7 +85,7 @@ public:
     int SummaryPages() const;
     /// Shows the next page of the summary with each call.
     void DisplaySummaryPage(bool fast);
-    /// Shows the summary without presenting the rewards one by one before.
+    /// Shows the summary without first presenting the rewards one by one.
     void ShowSummary(const Reward& rewards, const GameCollections& collections, const RemoteConfigCollection& configs,
                      bool speedUpAnimation);
 
@@ -108,7 +108,7 @@ private:
     Engine::Ref<RewardCeremonyView> reward;
     Engine::Ref<Engine::Entity> summaryGroup;
     Engine::Ref<Engine::RectTransform> summaryGrid;
-    /// The panel behind the cards
+    /// Panel behind the cards.
     Engine::Ref<Engine::RectTransform> rewardBaseTransform;
     Engine::Ref<RewardSummaryAnimation> summaryItemTemplate;
 

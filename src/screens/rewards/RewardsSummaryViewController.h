@@ -26,7 +26,7 @@ public:
 class StratoConquestRewardsSummaryView final : public RewardsSummaryView {};
 
 /// Shows what the player has just received: each new aircraft alone in full size, then all rewards as pages of cards. A
-/// tap continues; the last one closes the screen.
+/// tap continues; the last tap closes the screen.
 ///     auto summary = factory.CreateRewardsSummaryViewController(true);
 ///     summary->SetRewards(reward);
 ///     PresentViewController(std::move(summary));

@@ -10,7 +10,8 @@ namespace Stratolance {
 /// Row that shows the gamepad buttons and keys for one function of the jet.
 class ControlRow final : public Engine::Component {
 public:
-    /// buttonNames are the gamepad's buttons. The keys are those of the input actions, or Escape if there are none.
+    /// buttonNames are the gamepad's buttons. Next to them, the row shows the keys for the actions, or Escape if there
+    /// are no actions.
     void Setup(std::string_view nameKey, ControllerType gamepad, const std::vector<std::string>& buttonNames,
                const std::vector<std::string>& actions);
 

@@ -32,7 +32,8 @@ public:
     Engine::Ref<Engine::Text> aircraftNameText, powerText;
     Engine::Ref<StarTierView> starTierView;
     Engine::Ref<AircraftAttributeBars> attributes;
-    /// specificShardButton pays only with the aircraft's own shards, genericShardButton also with those of its rarity.
+    /// specificShardButton pays only with the aircraft's own shards, genericShardButton also with generic shards of its
+    /// rarity.
     Engine::Ref<Engine::Button> specificShardButton, genericShardButton;
     Engine::Ref<Engine::Button> infoButton;
 
@@ -54,7 +55,7 @@ private:
     void Present() override;
     void SetupStarCardsList();
     void SetupAttributesPanel();
-    /// Shows the cost of the next fragment on the buttons. Negative if there is no next fragment.
+    /// Shows the cost of the next fragment on the buttons. Pass a negative cost if there is no next fragment.
     void ShowCosts(int cost);
     void HandlePurchaseClick(bool withGenericShards);
     int64_t SpecificShards() const;

@@ -70,7 +70,7 @@ public:
     /// Shows a calendar. If days is empty, says that no reward is available.
     void SetupCalendar(const std::string& tabId, const std::string& title,
                        const std::vector<DailyLoginRewardDay>& days);
-    /// Shows how long the calendar lasts. Empty if it has no end.
+    /// Shows a text that says how long the calendar lasts. Pass an empty text if it has no end.
     void SetDaysRemaining(const std::string& text) { daysRemainingLabel->SetText(text); }
     /// Shows a countdown to the next reward, or none if the time is empty.
     void SetupTimeToNextReward(std::optional<Engine::DateTime> nextClaimAfter);

@@ -14,7 +14,7 @@ public:
 
     explicit DailyLoginRewardViewController(const ScreenServices& services);
 
-    /// Selects the calendar that is shown first. Null changes nothing. Call it before presenting the popup.
+    /// Selects the calendar that is shown first. Does nothing if track is null. Call it before presenting the popup.
     void SetTrack(const Track& track);
 
 private:

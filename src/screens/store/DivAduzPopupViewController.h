@@ -40,7 +40,7 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// Variant for memberships that renew themselves, with the notes that this requires.
+/// Variant for memberships that renew automatically, with the legal notes that these require.
 class DivAduzPopupNewView final : public DivAduzPopupView {};
 
 /// Popup about the ace club. It doesn't sell the membership itself: OnJoinClicked decides what joining does.

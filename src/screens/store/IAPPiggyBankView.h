@@ -80,7 +80,7 @@ class IAPPiggyBankFeatureInfoView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop;
 
-    /// xpRate: experience that makes one point. diamondRate: diamonds that one point is worth.
+    /// xpRate: experience needed for one point. diamondRate: diamonds that one point is worth.
     void Setup(int xpRate, int diamondRate);
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }

@@ -7,11 +7,12 @@ namespace Stratolance {
 
 struct ScreenServices;
 
-/// Shortcuts from the hangar to the shop: a video for diamonds, the ace club and the piggy bank. Each is visible while
-/// it is available to the player.
+/// Shortcuts from the hangar to the shop: diamonds for watching a video, the ace club and the piggy bank. Each is
+/// visible while it is available to the player.
 class ShopShortcuts final : public Engine::Component {
 public:
-    /// The shortcuts present their popups on the given screen, which owns this component. The services must outlive it.
+    /// The shortcuts present their popups on newScreen, which owns this component. newServices must outlive the
+    /// component.
     void Setup(ViewController& newScreen, const ScreenServices& newServices);
 
     void Describe(Engine::Fields& fields) override;

@@ -7,8 +7,8 @@ namespace Stratolance {
 /// What a cell of the shop shows. Pictures are given by name, and are empty if there is none.
 struct StoreCellContent {
     std::string picture, title, detail, price;
-    /// tag is shown with the title, such as a discount. note is shown above the price, such as how many the player
-    /// owns.
+    /// tag is shown with the title, for example a discount. note is shown above the price, for example how many the
+    /// player owns.
     std::string tag, note;
     /// True if it can be bought now. Otherwise price says why not.
     bool available = true;

@@ -18,7 +18,8 @@ public:
     const StoreSectionContent& Section() const { return section; }
     Engine::Entity& Cells() const;
 
-    /// Open the legal pages. Visible in the section with memberships, which renew themselves.
+    /// Buttons that open the legal pages. Only visible in the section with memberships, because those renew
+    /// automatically.
     Engine::Ref<Engine::Button> eulaButton, privacyButton;
 
 private:
@@ -45,7 +46,6 @@ public:
     void Refresh();
     /// Scrolls to the first section of this kind, once the sections exist.
     void SnapTo(StoreCellType type);
-    /// Sets whether the player can scroll.
     void SetScrollable(bool scrollable) { scrollRect->SetEnabled(scrollable); }
     void SetInputBlockerVisible(bool visible) { inputBlocker->Owner().SetActive(visible); }
     /// Shows that the shop is being loaded or, if loading is false, that this has failed and the player may try again.

@@ -44,7 +44,8 @@ private:
     void UpdateJetPrefab(const std::string& aircraftId);
     /// Shows when the aircraft will be available, or which rank the player needs for it.
     void ShowLocked(const Aircraft& aircraft);
-    /// Shows the aircraft's attributes compared with those of the selected one.
+    /// Compares the attributes of the shown aircraft with those of the aircraft that the player has selected for
+    /// matches.
     void ShowAttributes();
     void ShowMaxAttributes();
     void HandleItemClicked(const std::string& aircraftId);
@@ -59,8 +60,8 @@ private:
     int CountLocked() const;
     const Aircraft& Current() const { return *orderedAircrafts[currentAircraftIndex]; }
     bool IsLocked(const Aircraft& aircraft) const;
-    /// True if the card gets a badge because the player can buy the aircraft now. Without the new economy (see
-    /// RemoteConfigCollection::IsNewEconomyOn), only aircraft of a higher tier than the player's get one.
+    /// True if the card gets a badge, because the player can buy the aircraft now. Without the new economy (see
+    /// RemoteConfigCollection::IsNewEconomyOn), only aircraft above the player's tier get a badge.
     bool ShouldNotifyItem(const Aircraft& aircraft) const;
     AircraftAttributes CurrentAttributes(const Aircraft& aircraft) const;
     AircraftAttributes MaxLevelAttributes(const Aircraft& aircraft) const;

@@ -33,7 +33,7 @@ public:
     Engine::Ref<Engine::Text> aircraftNameText, subtitleText, powerText, partNameText;
     /// Delivery time of the next level.
     Engine::Ref<DivAduzTimeView> deliverTime;
-    /// Discount of a running jet rush.
+    /// Discount on upgrades while a jet rush event is running.
     Engine::Ref<Engine::Entity> discountBanner;
     Engine::Ref<Engine::Text> discountText;
     /// The aircraft's attributes, and what the next level of the selected part adds to them.

@@ -72,7 +72,7 @@ private:
     void HandleTabSelected(const std::string& tabId);
     /// Recreates the tabs that show the state of the previously selected aircraft.
     void HandleAircraftUpdated(const MetagameAircraftsCache& aircrafts);
-    /// Recreates a tab: the open one as soon as no popup covers it, others when the player next selects them.
+    /// Recreates a tab: the open tab as soon as no popup covers it, other tabs when the player next selects them.
     void RemakeTab(const std::string& tabId);
 
     AttachableViewTabPresenter tabPresenter;

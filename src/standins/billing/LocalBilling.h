@@ -38,8 +38,8 @@ public:
     /// If the server's address is empty, the one in LocalBillingData is used. If that is empty too, the device has no
     /// store.
     explicit LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier server);
-    /// For a server whose address is known only after the login, if it sells anything at all. Purchases fail until
-    /// SellFor is called.
+    /// Selects the constructor for a server whose address is known only after the login. Purchases fail until SellFor
+    /// is called.
     enum ServerKnown { Later };
     explicit LocalBilling(ServerKnown) : LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier{}, true) {}
     /// Starts to sell for this server. Does nothing if LocalBillingData already names a server.
@@ -86,7 +86,7 @@ private:
     void ReadPayload(const Engine::Json& entries);
 
     Receipt* Find(const std::string& id);
-    /// True if the receipt belongs to the current player. Several players may share a device.
+    /// True if the current player made this purchase. Several players may share a device.
     bool IsOwn(const Receipt& receipt) const;
     /// True if it is a subscription of the current player that hasn't ended.
     bool IsRunning(const Receipt& receipt) const;

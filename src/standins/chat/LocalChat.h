@@ -53,15 +53,15 @@ public:
 };
 
 /// The chat for all players on one server: a small MQTT broker, and an HTTP service that returns earlier messages. It
-/// takes the sender's profile from IChatGuests, not from the message, so nobody can pretend to be somebody else.
-/// Requests are answered in the frames of the world that created it.
+/// takes the sender's profile from IChatGuests, not from the message, so nobody can pretend to be somebody else. It
+/// answers requests during the frames of the Engine::World in which it was created.
 class LocalChat {
 public:
     struct Options {
         std::string address = "127.0.0.1";
         /// 0 takes a free port.
         uint16_t port = 0, historyPort = 0;
-        /// Encrypts all connections. Without it, they are plain.
+        /// Encrypts all connections. If null, connections aren't encrypted.
         std::shared_ptr<const Engine::ServerIdentity> identity;
         /// Name of the game in all topics and user names.
         std::string prefix = "stratolance";
@@ -103,7 +103,8 @@ private:
     };
 
     void Accept();
-    /// Disconnects a visitor in favour of a newcomer. Returns false if nobody has to give way.
+    /// Disconnects a visitor to make room for a new connection from this address. Returns false if no visitor has to
+    /// give way.
     bool MakeRoom(const std::string& newcomer);
     void Receive(const VisitorPtr& visitor);
     /// Returns false if nothing has arrived, or if the visitor has to leave.

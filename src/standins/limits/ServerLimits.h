@@ -17,11 +17,13 @@ struct ServerLimits {
     /// Messages kept in each chat room: those that players wrote, and news such as who joined.
     size_t keptMessages = 100, keptNews = 20;
 
-    /// New accounts per address. Accounts are kept forever, but several friends may share an address.
+    /// New accounts per address. Accounts are kept forever, so the number is limited, but several friends may share an
+    /// address.
     Allowance newAccounts{30, 30};
     /// Chat messages per address, over all its players.
     Allowance chatMessagesOfAddress{30, 7200};
-    /// Chat messages in public rooms, per address. Fewer, because each one pushes out an older one of somebody else.
+    /// Chat messages in public rooms, per address. The limit is lower, because each message there displaces an older
+    /// message of another player.
     Allowance publicMessagesOfAddress{30, 900};
     /// Tickets and reports to the help desk per address, and their size in bytes. Players can send them without a
     /// login.
@@ -32,18 +34,20 @@ struct ServerLimits {
     // Per account
     Allowance reports{10, 10};
     Allowance chatMessages{6, 1800};
-    /// Downloads of configuration documents, which have some hundred kilobytes each. Games cache them.
+    /// Downloads of configuration documents, each of which has some hundred kilobytes. Games cache them.
     Allowance configurations{40, 60};
     /// Experience from matches. The best players earn less; the limit stops accounts that report invented victories.
     Allowance experience{40'000, 80'000};
-    /// Bytes by which an account's requests may enlarge the database. Beyond that, storageOfAddress counts, which all
-    /// players of an address share.
+    /// Bytes by which an account's requests may enlarge the database. Once they are used up, its requests use
+    /// storageOfAddress, which all players of an address share.
     Allowance storage{256 << 10, 1 << 20}, storageOfAddress{4 << 20, 40 << 20};
     /// Changes to the player's clan or party that are sent to its other members at once.
     Allowance news{60, 1200};
-    /// News about one player in the chat room of a clan or party. Players could join and leave it again and again.
+    /// News about one player in the chat room of a clan or party. Stops players from flooding it by joining and leaving
+    /// again and again.
     Allowance chatNews{6, 12};
-    /// News about all players in the chat room of a clan or party. Many players may join a new clan at once.
+    /// News about all players in the chat room of a clan or party. The limit is higher, because many players may join a
+    /// new clan at once.
     Allowance chatNewsOfRoom{40, 60};
     /// Updates of the player's name, aircraft and so on that are sent to their party.
     Allowance looks{60, 1200};

@@ -116,7 +116,8 @@ public:
     AircraftAttributes AttributesOf(std::string_view aircraftId) const;
     /// Returns the first aircraft if none is selected. Throws a Refusal if the player has no aircraft.
     protos::Aircraft& SelectedAircraft();
-    /// Adds an aircraft and raises the player's tier to its tier. If the player owns it already, returns that one.
+    /// Adds an aircraft and raises the player's tier to its tier. If the player already owns the aircraft, only returns
+    /// it.
     protos::Aircraft& AddAircraft(std::string_view aircraftId);
     /// Selects another aircraft if the configuration no longer has the selected one. A player without any known
     /// aircraft gets the one of the lowest tier.
@@ -161,8 +162,8 @@ public:
     /// Returns the price for skipping the remaining time, in hard currency.
     int64_t SkipPrice(int64_t seconds) const;
 
-    /// Applies the passing of time to the account: removes what has expired and adds what has arrived. Runs all
-    /// functions of KeptUpToDate in Features.h.
+    /// Updates the account to the current time: removes what has expired and adds what has arrived. Runs all functions
+    /// of KeptUpToDate in Features.h.
     void CatchUp();
 
 private:

@@ -9,8 +9,8 @@ namespace Stratolance::Local {
 /// A clan from the database, loaded for one request. Changes are lost unless Save is called.
 class StoredClan {
 public:
-    /// Loads a clan. Its id is empty if there is no such clan or if it can't be decoded. Doesn't throw then, so that
-    /// one damaged clan doesn't block requests that concern others.
+    /// Loads a clan. Its id is empty if there is no such clan or if it can't be decoded. Doesn't throw in that case, so
+    /// that one damaged clan doesn't block requests about other clans.
     StoredClan(Request& request, const std::string& id);
     StoredClan(Request& request, localserver::ClanRecord record) : record(std::move(record)), request(request) {}
 

@@ -75,7 +75,7 @@ void ForgetReadiness(Request& request, const std::string& playerId);
 /// Sends the player's current profile to their party, if it has changed.
 void TellPartyOfLooks(Request& request, const std::string& playerId);
 /// Call it when a party member's connection ends. The party keeps their place for a minute. Until they are back or
-/// their place is given up, it can't start a match.
+/// their place is given up, the party can't start a match.
 void MissInParty(Request& request, const std::string& playerId);
 /// Sends the party's state to a member who has reconnected.
 void ReturnToParty(Request& request, const std::string& playerId);
@@ -111,14 +111,15 @@ enum class ArmsRaceStep { InnerEvent, OuterEvent };
 void GoAheadInArmsRace(Account& player, ArmsRaceStep step);
 protos::Rewards RewardOf(const protos::RewardConfig& config);
 
-/// Returns how many videos the player can still watch to open boxes sooner, over all boxes, until the count is reset.
+/// Returns how many more videos the player can watch to open lootboxes sooner. The number is for all lootboxes
+/// together, until the next reset.
 int VideosLeftForLootboxes(const Request& request, const Account& player);
 
 /// Starts a track of daily rewards. The first reward can be collected at once, or on the next day if the same track has
 /// just ended.
 void StartRewardTrack(const Request& request, Account& player, const std::string& trackId);
 
-/// Records a payment that the billing reported. The game claims the product later; subscriptions are delivered at once.
+/// Records a payment that a store reported. The game claims the product later; subscriptions are delivered at once.
 /// Does nothing if the transaction is known. Throws a Refusal for an unknown player or product.
 void AddPurchase(Request& request, const std::string& playerId, const std::string& sku,
                  const std::string& transactionId);
@@ -142,7 +143,7 @@ void AddPiggyBankPoints(const Request& request, Account& player, int points);
 /// Pays out the bank and starts the next one. Returns what the player got.
 protos::Rewards OpenPiggyBank(const Request& request, Account& player);
 
-// Rewards of ended events that the player didn't claim: these functions send them to the inbox.
+// These functions send unclaimed rewards of ended events to the players' inboxes.
 
 void SettleBattlePasses(Request& request);
 void SettleArena(Request& request);

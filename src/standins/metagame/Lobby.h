@@ -12,8 +12,8 @@
 
 namespace Stratolance::Local {
 
-/// Who is connected, who is looking for a match, and which parties and online matches there are. It is kept in memory
-/// only.
+/// Keeps track of who is connected, who is looking for a match, and which parties and online matches exist. Everything
+/// is kept in memory only.
 class Lobby {
 public:
     struct Party {

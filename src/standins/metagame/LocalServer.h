@@ -28,7 +28,7 @@ struct LocalServerOptions {
     /// the connections.
     std::string address = "127.0.0.1";
     std::shared_ptr<const Engine::ServerIdentity> identity;
-    /// Port to which the games connect. 0 takes a free one, here and for all other ports.
+    /// Port to which the games connect. For this and all other ports, 0 selects a free one.
     uint16_t port = 0;
     /// Ports of the chat and of its message history.
     uint16_t chatPort = 0, chatHistoryPort = 0;
@@ -61,8 +61,8 @@ struct LocalServerOptions {
     std::function<Engine::DateTime()> clock = &Engine::DateTime::SystemNow;
 };
 
-/// A small metagame server for one player or a few friends. It runs on its own thread, in its own world, until it is
-/// destroyed.
+/// A small metagame server for one player or a few friends. It runs on its own thread, with its own Engine::World,
+/// until it is destroyed.
 class LocalServer {
 public:
     /// Returns when the server is ready. Throws if a port or the database can't be used.
@@ -80,7 +80,7 @@ public:
         std::string playerId, token;
     };
     /// Finds the login of the only player on this computer, if their game has lost it. Returns the given login if it is
-    /// valid, otherwise a new one for the account that played last. Empty if there is none.
+    /// valid, otherwise a new login for the account that played last. Empty if there is no such account.
     Login FindLogin(const Login& known);
 
 private:

@@ -13,7 +13,7 @@ class ServerContent;
 protos::Rewards DrawLootbox(const ServerContent& content, const Account& player, std::string_view quality);
 /// Draws the contents and gives them to the player.
 protos::Rewards OpenLootbox(const ServerContent& content, Account& player, std::string_view quality);
-/// Replaces paint jobs that the player owns already, or that are listed twice, by other ones or by decals.
+/// Replaces paint jobs that the player already owns, or that are listed twice, with other paint jobs or with decals.
 protos::Rewards WithNewLooks(const ServerContent& content, const Account& player, protos::Rewards rewards);
 
 }  // namespace Stratolance::Local

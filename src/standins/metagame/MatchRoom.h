@@ -17,7 +17,7 @@ struct ConfigurationSnapshot;
 
 namespace Stratolance::Local {
 
-/// Runs a match server for a single match, on its own thread and in its own world.
+/// Runs a match server for a single match, on its own thread and with its own Engine::World.
 class MatchRoom {
 public:
     /// Sends a request to the metagame server. Called on the room's thread. The future may hold an exception.
@@ -33,7 +33,7 @@ public:
 
     /// Returns the UDP port for the players, or 0 if the room failed to start. Blocks until that is known.
     int Port();
-    /// Ends the room if nobody has joined yet, because nobody else will come. Players who are there can go on.
+    /// Call it when no more players will come. Ends the room if nobody has joined; otherwise the match goes on.
     void GiveUp() { givenUp = true; }
     /// Removes a player who plays elsewhere now. The match goes on for the others.
     void SendAway(const std::string& playerId);

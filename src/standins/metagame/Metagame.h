@@ -10,7 +10,7 @@
 namespace Stratolance::Local {
 
 /// The metagame server without its network: answers requests, and keeps accounts and matches up to date. Use it on the
-/// thread of the world in which it was created.
+/// thread of the Engine::World in which it was created.
 class Metagame {
 public:
     /// An empty path keeps the database in memory. The profile selects the economy, see LocalServerOptions.
@@ -19,8 +19,8 @@ public:
         : budget(limits, &SteadyUnixNow), shutOut(shutOut), content(profile), database(database) {}
 
     /// Answers one request. `playerId` is the player who is logged in on the connection. It is empty until a login
-    /// request sets it. Changes are stored before this returns. If a request is repeated with the same key, the first
-    /// reply is returned again. `address` is the client's.
+    /// request sets it. Changes are stored before this returns. A repeated request, which has the same key, gets the
+    /// first reply again. `address` is the client's.
     Quenza::QuenzaServerReply Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent,
                                      const std::string& address = {});
     /// Call it when the player's connection has ended.
@@ -32,11 +32,11 @@ public:
     /// Does everything that is due by now, such as starting matches. Call it regularly.
     void Update();
 
-    /// Answers a request from a match server about its match. Throws if that is impossible.
+    /// Answers a request from a match server about its match. Throws if the match or the player is unknown.
     std::string AnswerRoom(const std::string& matchId, const std::string& method, const std::string& bytes);
     /// Call it when a match server has stopped. If the match has no result, the players get their energy back.
     void EndRoom(const std::string& matchId);
-    /// Records a payment that the billing reported. Throws a Refusal for an unknown player or product.
+    /// Records a payment that a store reported. Throws a Refusal for an unknown player or product.
     void AddPurchase(const std::string& playerId, const std::string& sku, const std::string& transactionId);
 
     /// Sets how long a request waits if another program has locked the database.

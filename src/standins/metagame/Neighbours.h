@@ -27,7 +27,7 @@ Engine::Random RandomFor(const std::string& text);
 /// Returns how well a neighbour plays, from 0 to 1. It never changes.
 double SkillOf(const std::string& id);
 
-/// Returns the ids of up to `count` random neighbours. The same purpose always gives the same ones.
+/// Returns the ids of up to `count` random neighbours. The same purpose always gives the same neighbours.
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count);
 
 /// Returns a neighbour's current score in a competition. It grows evenly between start and end, which are in Unix

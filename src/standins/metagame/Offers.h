@@ -47,9 +47,10 @@ struct PlacePrize {
 struct ArenaOffer {
     /// Free battles per day, and the price of an additional one in hard currency.
     int freeAttempts = 0, attemptPrice = 0;
-    /// Soft currency for the first time in a season that the player reaches a place.
+    /// Soft currency that players get when they first reach a place in a season.
     std::vector<PlacePrize> milestones;
-    /// Hard currency at the end of a season, the best places first. Players get the first prize that fits.
+    /// Hard currency at the end of a season, the best places first. Players get the first prize whose place they have
+    /// reached.
     std::vector<PlacePrize> seasonPrizes;
 
     void Describe(Engine::Fields& fields) {
@@ -96,7 +97,7 @@ struct QuestOffer {
     void Describe(Engine::Fields& fields) { fields("kinds", kinds)("levels", levels); }
 };
 
-/// A mission of a battle pass, which lasts for a day.
+/// A daily mission of a battle pass.
 struct MissionOffer {
     std::string type;
     int target = 0;

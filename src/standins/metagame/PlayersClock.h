@@ -10,7 +10,7 @@ namespace Stratolance::Local {
 /// would end too early, or waiting times would last too long.
 class PlayersClock {
 public:
-    /// Compares the current time with the record, and updates it.
+    /// Compares the current time with the record, and updates the record.
     explicit PlayersClock(localserver::ClockRecord& record);
 
     /// Returns the given start time, or the current time if the start is in the future because the clock was ahead.

@@ -9,8 +9,9 @@
 
 namespace Stratolance::Local {
 
-/// Refuses a request: it ends with an error, and its changes are undone. The game then restarts to load the real state,
-/// so use it only for requests that a correct game doesn't send. Report everything else in the reply.
+/// Throw it to refuse a request. The request then ends with an error, and its changes are undone. The game restarts to
+/// load the real state, so use it only for requests that a correct game doesn't send. Report all other errors in the
+/// reply.
 class Refusal : public std::runtime_error {
 public:
     Refusal(std::string code, const std::string& message, std::map<std::string, std::string> facts = {})

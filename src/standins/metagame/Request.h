@@ -39,8 +39,8 @@ using LoadedAccounts = std::map<std::string, LoadedAccount>;
 /// stored, and then the pushes are sent. After a Refusal, both are dropped.
 class Request {
 public:
-    /// `last` has the accounts of the previous request. The same players often send the next one, and their accounts
-    /// needn't be decoded again.
+    /// `last` has the accounts of the previous request. Requests of the same players often follow each other, and then
+    /// their accounts needn't be decoded again.
     Request(const ServerContent& content, Database& database, Lobby& lobby, Budget& budget, const ShutOut& shutOut,
             LoadedAccounts last)
         : content(content), database(database), lobby(lobby), budget(budget), shutOut(shutOut), last(std::move(last)) {}

@@ -46,7 +46,7 @@ private:
 /// Returns the account with this id and token. Throws a Refusal if they don't match, or if the account was deleted or
 /// banned.
 Account& CheckIdentity(Request& request, const std::string& playerId, const std::string& token);
-/// Returns a new login token, with which the player can use a further device.
+/// Returns a new login token, with which the player can use another device.
 std::string AddDevice(Request& request, const std::string& playerId);
 
 // Each of these is in a file of handlers/

@@ -29,7 +29,7 @@ struct ConfigDocument {
     std::string hash;
 };
 
-/// The configuration of the server, read from the world's content/configuration. Clients get the same one, so that both
+/// The configuration of the server, read from content/configuration/. Clients get the same configuration, so that both
 /// sides agree.
 class ServerContent {
 public:

@@ -11,9 +11,9 @@ namespace Stratolance::Local {
 
 /// The operator's list of banned players. The file has one line for each account or network address:
 ///     8f14e45f 2027-01-31 chat insults
-/// The line begins with an address, or with eight or more characters of an account's id. Then follow the end of the
-/// ban, which is permanent without a date, and "chat" if the player may do everything but chat. The rest is the reason
-/// that the player reads.
+/// The line begins with an address, or with eight or more characters of an account's id. The next word is the date on
+/// which the ban ends; without a date, the ban is permanent. Then follows "chat" if the player is only banned from the
+/// chat. The rest is the reason, which the player is shown.
 class ShutOut {
 public:
     struct Ban {
@@ -24,7 +24,7 @@ public:
     /// With an empty path, nobody is banned.
     explicit ShutOut(std::filesystem::path file) : file(std::move(file)) { Refresh(); }
 
-    /// Reads the file again if it has changed, and returns true then. Call it regularly.
+    /// If the file has changed, reads it again and returns true. Call it regularly.
     bool Refresh();
     /// Returns the ban of an account or address. Empty if it may log in.
     std::optional<Ban> BanOf(const std::string& who) const { return Find(who, false); }
@@ -33,7 +33,7 @@ public:
     /// Throws a Refusal that tells the player about the ban, if the account or address is banned.
     void Check(const std::string& who) const;
 
-    /// Address of the page where banned players can object.
+    /// Address of the page where banned players can appeal.
     std::string helpUrl;
 
 private:

@@ -18,15 +18,15 @@ Engine::HttpAnswer Refuse(int status, const char* why);
 /// Returns a member's text. Empty if the member is missing or isn't a text.
 std::string TextOf(const Engine::Json& object, const char* member);
 
-/// Returns all values of a query parameter. "k=x, y" and "k=x&k=y" give the same.
+/// Returns all values of a query parameter. "k=x, y" and "k=x&k=y" are equivalent.
 std::vector<std::string> QueryValues(const Engine::HttpCall& call, std::string_view name);
 /// Returns the fallback if the parameter is missing or isn't a number.
 int64_t QueryNumber(const Engine::HttpCall& call, std::string_view name, int64_t fallback);
 /// Returns the current time in seconds since 1970.
 int64_t SecondsNow();
 
-/// Reads a JSON file that the operator wrote; empty if there is no file. A mistake in it throws std::runtime_error with
-/// file and line, not JsonError: it is logged as the server's fault, and the client may retry.
+/// Reads a JSON file that the operator wrote. Empty if there is no file. If the file has a mistake, throws
+/// std::runtime_error with file and line. A JsonError would blame the client's request, and the client wouldn't retry.
 template <class T = Engine::Json>
 std::optional<T> ReadOwnFile(const std::filesystem::path& file) {
     const auto text = Engine::ReadFile(file);
@@ -38,14 +38,14 @@ std::optional<T> ReadOwnFile(const std::filesystem::path& file) {
     }
 }
 
-/// A request to one of the services, after its sender was checked.
+/// A request to one of the platform services.
 struct ServiceCall {
     const Engine::HttpCall& http;
     /// An empty object if the request has no body.
     const Engine::Json& body;
     /// The parts of the path between its slashes: "/api/v1" gives "api" and "v1".
     std::vector<std::string> path;
-    /// Id of the player who sent the request, proven by the platform's headers. Empty for strangers.
+    /// Id of the player who sent the request. Empty unless the request's headers prove who it is.
     std::string player;
 };
 
@@ -53,12 +53,12 @@ struct ServiceCall {
 class LocalService {
 public:
     virtual ~LocalService() = default;
-    /// Answers a request. Empty if its path belongs to another service.
+    /// Answers a request. Empty if another service handles its path.
     virtual std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) = 0;
 };
 
 using ServiceList = std::vector<std::unique_ptr<LocalService>>;
-/// Lets the service that the path belongs to answer a request without checking who sent it.
+/// Answers a request with the service that handles its path. Doesn't check who sent it.
 Engine::HttpAnswer AnswerStranger(const ServiceList& services, const Engine::HttpCall& call);
 
 }  // namespace Stratolance

@@ -6,7 +6,7 @@
 namespace Stratolance {
 
 /// The help desk. Keeps players' tickets, their reports about others and measurements of their connections to matches
-/// in "support.json", where the operator reads them and deletes what is done. If the file is full, messages of the
+/// in "support.json", where the operator reads them and deletes finished entries. If the file is full, messages of the
 /// player who wrote most are deleted first.
 class LocalSupport final : public LocalService {
 public:

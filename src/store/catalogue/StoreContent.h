@@ -112,7 +112,7 @@ struct DynamicOffer {
 
 StoreContent ToModel(const protos::v1::StoreContent& message);
 Content ToModel(const protos::v1::Content& message);
-/// Returns the unclaimed orders of real-money purchases. Others don't need to be claimed.
+/// Returns the unclaimed orders of real-money purchases. Other orders don't need to be claimed.
 std::vector<IapOrder> ToModel(const google::protobuf::RepeatedPtrField<protos::v1::Order>& orders);
 
 }  // namespace Models

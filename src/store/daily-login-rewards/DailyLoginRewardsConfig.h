@@ -33,7 +33,7 @@ struct DailyLoginRewardsConfig {
     }
 };
 
-/// Creates a reward track from its configuration, so that the next one can be shown before the server sends it.
+/// Creates a reward track from its configuration, so that the next track can be shown before the server sends it.
 class DailyLoginRewardsConfigProvider {
 public:
     void UpdateConfig(std::vector<DailyLoginRewardsConfig> newConfigs);

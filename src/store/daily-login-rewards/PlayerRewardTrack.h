@@ -33,7 +33,7 @@ struct PlayerRewardTrack {
     std::string id;
     /// Id of the configured track. Begins with its kind: "monthly", "event" or "premium".
     std::string trackId;
-    /// The track that starts when all rewards are collected. Empty if none does.
+    /// Id of the track that starts when all rewards are collected. Empty if no track follows.
     std::string nextTrackId;
     std::vector<DailyReward> dailyRewards;
     TrackStatus status = TrackStatus::InProgress;

@@ -32,7 +32,7 @@ public:
 
     /// Buys a product. The placement says where in the game the player started the purchase, for analytics.
     Engine::Task<PurchaseReply> BuyProduct(std::string productId, std::string placement);
-    /// Raised for purchases that completed after nobody was waiting for them any more, for example in a later run of
+    /// Raised for purchases that completed when no caller was waiting for them any more, for example in a later run of
     /// the game.
     Engine::Event<const PendingPurchaseResult&>& PendingPurchaseSucceeded() {
         return purchaseHandler.PendingPurchaseSucceeded;

@@ -83,7 +83,7 @@ public:
     /// only. The placement says where in the game the player started it, for analytics.
     virtual void Buy(const std::string& sku, const std::string& placement, int quantity,
                      const IapPayload& parameters) = 0;
-    /// Starts a subscription. If replacedSkus isn't empty, it replaces the first of these subscriptions.
+    /// Starts a subscription. If replacedSkus isn't empty, the new subscription replaces the first one in the list.
     virtual void BuySubscription(const std::string& sku, const std::string& placement,
                                  const std::vector<std::string>& replacedSkus, const IapPayload& parameters) = 0;
     /// Marks a purchase as used, so that the player can buy the product again.

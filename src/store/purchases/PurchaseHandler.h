@@ -37,13 +37,14 @@ public:
 /// What the player received for a purchase.
 struct Purchase {
     Models::Content content;
-    /// An encoded message of the game's server with what it delivered. Empty for purchases with the game's currencies.
+    /// Encoded message in which the game's server lists what it delivered. Empty for purchases with the game's
+    /// currencies.
     std::string claimPayload;
 };
 /// The result of a purchase. If claiming a paid order failed, both the error and the content are set.
 using PurchaseReply = MetagameReply<Purchase>;
 
-/// A purchase that completed after nobody was waiting for it any more.
+/// A purchase that completed when no caller was waiting for it any more.
 struct PendingPurchaseResult : Purchase {
     std::string sku;
     bool isSubscription = false;
@@ -58,7 +59,7 @@ public:
                     IItemDeliver& deliverer);
 
     Engine::Task<PurchaseReply> Buy(std::string productId, std::string placement);
-    /// Raised for purchases that completed after nobody was waiting for them any more.
+    /// Raised for purchases that completed when no caller was waiting for them any more.
     Engine::Event<const PendingPurchaseResult&> PendingPurchaseSucceeded;
 
 private:
@@ -78,7 +79,7 @@ private:
     /// SKUs of purchases in progress. Buy claims their orders itself.
     std::multiset<std::string> buying;
     /// Transaction id and product id of the orders that were claimed in this run, or are being claimed. One payment can
-    /// belong to several orders.
+    /// pay for several orders.
     std::set<std::pair<std::string, std::string>> claimed;
     Engine::Subscriptions subscriptions;
 };

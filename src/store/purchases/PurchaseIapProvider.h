@@ -12,7 +12,7 @@ public:
     PurchaseIapProvider(IIap& iap, IMetagameRequestHandler& requestHandler, const StoreProvider& storeProvider);
 
     /// Buys a product and returns the paid order, which must still be claimed. Fails if another purchase is in
-    /// progress, except for subscriptions.
+    /// progress. For a subscription, only another purchase of the same subscription matters.
     Engine::Task<MetagameReply<Models::IapOrder>> BuyProduct(std::shared_ptr<const Models::Product> product,
                                                              std::string placement);
     bool IsIapPendingInSession() const { return isIapPendingInSession; }
@@ -32,7 +32,7 @@ private:
     IMetagameRequestHandler& requestHandler;
     const StoreProvider& storeProvider;
     bool isIapPendingInSession = false;
-    /// Callers who wait for a purchase, by SKU. The billing service's answers contain no other id.
+    /// Callers waiting for a purchase, by SKU. The billing service's answers contain no other id.
     std::map<std::string, Engine::TaskSource<Transaction>> buyCompletion;
     Engine::Subscriptions subscriptions;
 };

@@ -9,8 +9,8 @@ namespace Stratolance {
 class View;
 class ViewController;
 
-/// State and events shared by all screens of a world: the scene in which new views are created, and notifications about
-/// every screen, for example for analytics and onboarding.
+/// State and events shared by all screens of an Engine::World: the scene in which new views are created, and
+/// notifications about every screen, for example for analytics and onboarding.
 class Framework {
 public:
     explicit Framework(Engine::World& world) : world(world) {}

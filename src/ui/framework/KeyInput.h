@@ -6,14 +6,14 @@
 
 namespace Stratolance {
 
-/// Raises events when the back key (Escape on a keyboard) or the menu key is released. The application has one and
-/// calls Update in every frame.
+/// Raises events when the back key (Escape on a keyboard) or the menu key is released. The application owns the only
+/// instance and calls Update in every frame.
 class KeyInputHandler {
 public:
     KeyInputHandler();
 
-    /// At most one of them is raised in a frame, and the back key takes precedence. Presses of the back key that a
-    /// widget has used, for example to leave a text field, don't count.
+    /// At most one of these events is raised in a frame; the back key takes precedence. EscapeKeyUp isn't raised if a
+    /// widget has used the key, for example to leave a text field.
     Engine::Event<> EscapeKeyUp, MenuKeyUp;
     void Update();
 
@@ -22,7 +22,7 @@ private:
     bool backPressed = false;
 };
 
-/// Connects the keys to a single subscriber. A new subscriber replaces the last.
+/// Connects the keys to a single subscriber. A new subscriber replaces the previous one.
 class AndroidKeyInput {
 public:
     explicit AndroidKeyInput(KeyInputHandler& inputHandler) : inputHandler(inputHandler) {}

@@ -26,7 +26,7 @@ public:
 /// Interface of the overlay that shows short messages.
 class IToastViewController : public ViewController {
 public:
-    /// Shows a message. Times are in seconds; negative values stand for the defaults.
+    /// Shows a message. Times are in seconds; negative values select the defaults.
     virtual void DisplayToast(const std::string& msg, float displayDuration, float transitionDuration) = 0;
 };
 

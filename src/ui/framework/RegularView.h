@@ -36,7 +36,8 @@ public:
     float GetDepth() const override;
     void OnInstantiate() override;
     /// Fades out, disables the view, then calls onCompletion. Does nothing if the view is already fading out. If the
-    /// fade is interrupted, for example because the player leaves the tab, the rest happens in the next frame.
+    /// fade is interrupted, for example because the player leaves the tab, the view is disabled and onCompletion called
+    /// in the next frame.
     void Hide(std::function<void()> onCompletion = {}, float seconds = 0.5f);
 
     /// Returns true if a screen or popup is on top of this view or one of its parents. A covered view must ignore keys
@@ -78,7 +79,7 @@ public:
     void Show();
     void Hide();
 
-    /// Returns the parent of all widgets: the view's canvas, unless one of the view's fields names another entity.
+    /// Returns the parent of all widgets: the entity of the view's canvas, unless a subclass sets another entity.
     Engine::Entity* BaseObject() const { return baseObject.Get(); }
     void OnInstantiate() override;
 

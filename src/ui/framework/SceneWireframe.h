@@ -28,8 +28,8 @@ public:
     /// Replaces the root screen. The old one is dismissed before the new one is presented, and destroyed afterwards.
     /// Also closes the chat.
     void PresentViewController(std::unique_ptr<ViewController> viewController, std::function<void()> completion = {});
-    /// Returns the loading screen while it is shown, so that error popups appear on it, otherwise the root screen. Null
-    /// before the first one.
+    /// Returns the screen for new popups, such as errors: the loading screen if it is shown, otherwise the root screen.
+    /// Null before the first root screen.
     ViewController* CurrentViewController() const;
     /// Returns the screen or popup that the player is using: the notice if there is one, otherwise the top of the chat
     /// if it is open, otherwise the top of CurrentViewController.
@@ -45,7 +45,8 @@ public:
 
     // The loading screen. It stays visible while at least one requester holds it, even if scenes change.
 
-    /// Shows the loading screen until DismissLoading is called with the same id. Repeated calls count once.
+    /// Shows the loading screen until DismissLoading is called with the same id. One such call is enough, even if this
+    /// function was called repeatedly.
     void PresentLoadingView(const std::string& requesterId);
     /// Ends a requester's hold on the loading screen. When the last one is gone, the screen closes, then all
     /// completions are called in order, then DismissedLoading is raised. If the requester doesn't hold the screen,
@@ -56,8 +57,8 @@ public:
 
     /// Shows the loading screen for the requesters "starting" and "metagame".
     void Start(std::shared_ptr<LoadProgressMap> progressMap);
-    /// Includes another progress in the loading bar. Replaces an earlier one of the same name. This function and
-    /// ShowProgressMessage do nothing without a loading screen.
+    /// Includes the progress of another task in the loading bar. Replaces an earlier progress of the same name. This
+    /// function and ShowProgressMessage do nothing without a loading screen.
     void AddLoadProgress(std::shared_ptr<ILoadProgress> loadProgress);
     const std::shared_ptr<Stratolance::LoadProgressMap>& LoadProgressMap() const { return loadProgressMap; }
     void ShowProgressMessage(const std::string& messageKey, std::shared_ptr<ILoadProgress> described = {});
@@ -75,7 +76,7 @@ public:
     void DismissCrosshair();
     void PresentToastView();
     void DismissToast();
-    /// Shows a short message. Times are in seconds; negative values stand for the defaults.
+    /// Shows a short message. Times are in seconds; negative values select the defaults.
     void DisplayToast(const std::string& msg, float displayDuration = -1, float transitionDuration = -1);
     void PresentArmsRaceToast();
     /// Shows a notice above everything else, including the loading screen, until it closes or another one replaces it.

@@ -12,7 +12,7 @@ namespace Stratolance {
 enum class CompositionMode : uint8_t {
     Fullscreen,  // hides the screens below, once it is fully visible
     Popup,       // leaves the screens below visible
-    Overlay      // floats above the screens and doesn't count as covering them
+    Overlay      // floats above the screens, which stay visible and still react to keys
 };
 
 /// What a screen looks like: the component on the top entity that MakeView creates. It holds the widgets, and a

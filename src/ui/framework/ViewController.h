@@ -40,9 +40,9 @@ namespace Stratolance {
 ///     screen.PresentViewController(std::make_unique<LapTimerViewController>(clock));
 ///
 /// A controller can present one child on top of itself, which can present another, and so on. The last one in this
-/// chain gets the back key. It can also have attached children, which live inside its view like tabs, and can present
-/// children, too. A controller owns all its children. A dismissed controller is deleted in the next frame, so it may
-/// safely dismiss itself. Use Engine::Ref to hold a controller owned by others.
+/// chain gets the back key. A controller can also have attached children. They live inside its view, like tabs, and can
+/// present children, too. A controller owns all its children. A dismissed controller is deleted in the next frame, so
+/// it may safely dismiss itself. Use Engine::Ref to hold a controller owned by others.
 ///
 /// Loading a scene destroys the views of the scenes before it. Their controllers are then dismissed while the views can
 /// still be used.
@@ -192,7 +192,7 @@ private:
 };
 
 /// Base class of controllers with a view of type T. Base is an interface derived from ViewController, for screens that
-/// others know only by that interface.
+/// other code knows only by that interface.
 template <class T, class Base = ViewController>
 class ViewControllerImplementation : public Base {
 public:

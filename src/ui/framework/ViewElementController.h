@@ -16,7 +16,7 @@ public:
     virtual void Dismiss() = 0;
 };
 
-/// A list of such controllers. They are presented and dismissed in the order in which they were added.
+/// A list of element controllers. They are presented and dismissed in the order in which they were added.
 class ViewElementControllers {
 public:
     template <class Element>

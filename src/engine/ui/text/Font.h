@@ -46,7 +46,7 @@ public:
     virtual std::shared_ptr<Font> Load(const std::filesystem::path& path) = 0;
 
     /// Fonts that are searched, in this order, for letters that a text's own font lacks. If none of them has a letter,
-    /// any installed font that does is used.
+    /// any installed font with that letter is used.
     virtual const std::vector<std::shared_ptr<Font>>& Fallbacks() const = 0;
     virtual void SetFallbacks(std::vector<std::shared_ptr<Font>> fonts) = 0;
     void AddFallback(std::shared_ptr<Font> font) {

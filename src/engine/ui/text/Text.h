@@ -34,19 +34,19 @@ public:
     /// What happens to text that doesn't fit.
     TextOverflow Overflow() const { return overflow; }
     void SetOverflow(TextOverflow value);
-    /// A text that doesn't fit shrinks down to this font size; 0 disables that. By default, texts shrink to 60 % of
-    /// their size, because translations can be longer than the original.
+    /// Sets the font size down to which a text shrinks if it doesn't fit; 0 disables shrinking. The default is 60 % of
+    /// the normal size, because translations can be longer than the original.
     void SetSmallestSize(float value);
     /// Sets whether tags are interpreted. Disable this for everything that players write, including their names.
     void SetTags(bool value);
-    /// Starts lines on the right and mirrors the alignment. Not needed for right-to-left scripts as such: they are
-    /// recognised automatically.
+    /// Starts lines on the right and mirrors the alignment. Rarely needed, because right-to-left scripts are recognised
+    /// automatically.
     bool RightToLeft() const { return rightToLeft; }
     void SetRightToLeft(bool value);
     /// Sets additional space between letters, in hundredths of the font size, and between lines, as a fraction of their
     /// height.
     void SetSpacing(float letters, float lines = 0);
-    /// Draws only the first letters. The others keep their space. -1 draws all.
+    /// Sets how many letters are drawn; -1 draws all. The hidden letters keep their space.
     void SetVisibleLetters(int value);
     void SetOutline(Color color, float width);
     void SetShadow(Color color, Vector2 offset);

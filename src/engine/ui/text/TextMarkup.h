@@ -33,11 +33,11 @@ struct LineSprite {
 
 struct MarkupTag;
 
-/// A text in UTF-16 without its tags, and the looks that the tags give to its parts. A picture counts as one letter,
-/// SpriteLetter. Lines end with a newline.
+/// A text in UTF-16 without its tags, and the looks that the tags give to its parts. Each picture is represented by the
+/// letter SpriteLetter. Lines end with a newline.
 struct Markup {
     struct Part {
-        uint32_t begin;  // it ends where the next one begins
+        uint32_t begin;  // the part ends where the next one begins
         LetterLook look;
         int sprite = -1;
     };

@@ -32,7 +32,7 @@ private:
 
     RAdapter& adapter;
     std::set<std::string> families;
-    /// Substitute families by the names that they replace.
+    /// Replacements for font families, by the name of the replaced family.
     std::map<std::string, std::string> mappings;
     std::map<Key, std::shared_ptr<RFont>> fonts;
 };

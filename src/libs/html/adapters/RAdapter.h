@@ -25,8 +25,8 @@ public:
     /// The status is 0 if no complete answer arrived.
     using TextCallback = std::function<void(int status, const std::string& text)>;
 
-    /// Accepts http and https addresses, and images within an address that begins with "data:image/". Calls back later,
-    /// on the page's thread.
+    /// Accepts http and https addresses, and data URLs that contain an image ("data:image/…"). Calls back later, on the
+    /// page's thread.
     virtual void DownloadImage(const std::string& address, ImageCallback callback) = 0;
     /// Accepts http and https addresses.
     virtual void DownloadText(const std::string& address, TextCallback callback) = 0;

@@ -73,7 +73,7 @@ public:
     virtual bool IsClickable() const {
         return TagName() == "a" && (!HrefLink().empty() || !htmlTag->HasAttribute("id"));
     }
-    /// True if this box or one around it stays in place while the page scrolls.
+    /// True if this box or a box around it stays in place while the page scrolls.
     virtual bool IsFixed() const;
     bool IsImage() const { return words.size() == 1 && words[0]->IsImage(); }
     /// True if the box's own words are all blank. Children aren't checked.
@@ -87,8 +87,8 @@ public:
     void SetText(SubString value);
     void ParseToWords();
     const WordList& Words() const { return words; }
-    /// Returns the words with spaces where the page has white space. Words can also end without a space, after hyphens
-    /// and Asian letters.
+    /// Joins the words to a text, with spaces where the page has white space. No space is added after hyphens and Asian
+    /// letters, which also end a word.
     std::string JoinedWords() const;
 
     /// The lines of text in this block. Created by layout.
@@ -104,11 +104,11 @@ public:
     /// Clears the rectangles and other results of the last layout.
     void RectanglesReset();
     void AddRectangle(const CssLineBox& line, const RRect& rectangle);
-    /// Returns the box's rectangle on this line. Null unless it is the last line that the box has reached so far.
+    /// Returns the last entry of Rectangles() if it is on this line, otherwise null.
     const RRect* RectangleOn(const CssLineBox& line) const;
     /// Returns the rectangle on the first line, or the bounds of the whole box if it isn't part of a line.
     RRect FirstRectangle() { return rectangles.empty() ? Bounds() : rectangles.front().second; }
-    /// Returns the first word on the line that belongs to this box or a box inside it. Null if there is none.
+    /// Returns the line's first word that is in this box or in a box inside it. Null if there is none.
     const CssRect* FirstWordOccourence(const CssLineBox& line) const { return line.FirstWordOf(*this); }
 
     // Layout and painting. These functions need a container, which pages that are only parsed don't have.

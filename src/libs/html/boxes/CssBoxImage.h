@@ -17,7 +17,7 @@ private:
     void OnFailed() override;
     void PaintImp(RGraphics& graphics) override;
     void PaintContent(RGraphics& graphics, const RRect& area) override;
-    /// Address of the image. A style sheet can replace the one in the element.
+    /// Address of the image: the one in the style sheet or, if there is none, the element's.
     const std::string& Source() const { return Content().empty() || Content() == "normal" ? Src() : Content(); }
 
     CssBox* replacement = nullptr;

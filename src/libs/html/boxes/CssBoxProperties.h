@@ -42,7 +42,8 @@ public:
     void SetAllBorders(const std::string& style, const std::string& width, const std::string& color);
     /// Adds a grey frame, which marks content that couldn't be loaded.
     void SetErrorBorder();
-    /// Copies the properties that children inherit, or all properties if `everything` is set.
+    /// Copies the properties that children inherit. If `everything` is set, copies all except those marked
+    /// CssInheritance::Never.
     void InheritStyle(const CssBoxProperties& from, bool everything = false);
     /// Converts lengths that depend on this box's font to pixels, so that children with other fonts inherit the right
     /// values. Call it after all styles have been set, because it fixes the font.

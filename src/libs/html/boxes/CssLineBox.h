@@ -22,12 +22,12 @@ public:
     /// The boxes that have words on this line, with these words, in order.
     const Engine::OrderedMap<CssBox*, WordList>& RelatedBoxes() const { return relatedBoxes; }
     const WordList& WordsOf(const CssBox& box) const;
-    /// Returns the first word on this line that belongs to the box or a box inside it. Null if there is none.
+    /// Returns the line's first word that is in the box or in a box inside it. Null if there is none.
     const CssRect* FirstWordOf(const CssBox& box) const;
     Engine::OrderedMap<CssBox*, RRect>& Rectangles() { return rectangles; }
     const Engine::OrderedMap<CssBox*, RRect>& Rectangles() const { return rectangles; }
 
-    /// Adds a word to the line. Returns the number of boxes that contain this word and no earlier one on the line.
+    /// Adds a word to the line. Returns the number of boxes for which it is the first word on the line.
     size_t ReportExistanceOf(CssRect& word);
     /// Extends the box's rectangle on this line to include `content`. Also extends those of the inline boxes around it.
     void UpdateRectangle(CssBox& box, RRect content);

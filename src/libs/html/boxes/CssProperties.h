@@ -9,8 +9,7 @@
 
 namespace Html {
 
-/// When a box inherits a property. Always: with every InheritStyle. Everything: only if InheritStyle is asked to copy
-/// everything. Never: not at all.
+/// When InheritStyle copies a property: always, only if its parameter `everything` is set, or never.
 enum class CssInheritance : uint8_t { Always, Everything, Never };
 
 /// All supported style properties: name in the code, name in style sheets, initial value, inheritance.

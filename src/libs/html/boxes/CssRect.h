@@ -11,7 +11,7 @@ namespace Html {
 class CssBox;
 class CssRect;
 
-/// Returns which part of a word is selected. Indexes are byte positions in the text, offsets are pixels from the word's
+/// Provides the selected part of a word. Indexes are byte positions in the text, offsets are pixels from the word's
 /// left edge. -1 means that the selection continues beyond the word on that side.
 class IWordSelection {
 public:

@@ -30,7 +30,8 @@ CssBox* GetPreviousContainingBlockSibling(const CssBox& box);
 bool IsBoxHasWhitespace(const CssBox& box);
 bool ContainsInlinesOnly(const CssBox& box);
 
-/// Returns the area of the box. For a box without any area, such as an empty anchor, returns that of the next content.
+/// Returns the area of the box. For a box without an area, such as an empty anchor, returns the area of the content
+/// after it.
 RRect GetPlace(CssBox& box);
 /// Returns the innermost box at a point. Null if there is none.
 CssBox* GetCssBox(CssBox& box, RPoint location, bool visible = true);
@@ -38,10 +39,11 @@ CssBox* GetLinkBox(CssBox& box, RPoint location);
 bool IsInBox(const CssBox& box, RPoint location);
 void GetAllLinkBoxes(CssBox& box, std::vector<CssBox*>& linkBoxes);
 CssBox* GetBoxById(CssBox& box, std::string_view id);
-/// Returns the attribute of the box or of the nearest one around it that has it. Null if none has.
+/// Returns the attribute's value from the box, or from the nearest ancestor that has the attribute. Null if there is
+/// none.
 const std::string* GetAttribute(const CssBox* box, std::string_view attribute);
 
-/// Returns the line of text at the height of the point, or the nearest one above it.
+/// Returns the line of text at the height of the point, or the nearest line above it.
 CssLineBox* GetCssLineBox(CssBox& box, RPoint location);
 CssRect* GetCssBoxWord(CssBox& box, RPoint location);
 CssRect* GetCssBoxWord(const CssLineBox& line, RPoint location);

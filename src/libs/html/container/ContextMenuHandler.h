@@ -20,7 +20,7 @@ public:
     ContextMenuHandler(SelectionHandler& selectionHandler, HtmlContainerInt& container);
     ~ContextMenuHandler();
 
-    /// `word` and `link` are what is under the mouse. Either may be null.
+    /// Pass the word and the link under the mouse. Either may be null.
     void ShowContextMenu(RControl& parent, const CssRect* word, const CssBox* link);
 
 private:

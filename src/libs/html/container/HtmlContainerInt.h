@@ -65,7 +65,8 @@ public:
     void Clear();
     std::string GetHtml(HtmlGenerationStyle style) const;
 
-    /// Styles for boxes under the mouse, from a page loaded with SetHtml. The container itself doesn't apply them.
+    /// Boxes with styles that apply only while the mouse is over them. Filled by SetHtml. The container itself doesn't
+    /// apply these styles.
     const std::vector<HoverBoxBlock>& HoverBoxes() const { return hoverBoxes; }
 
     /// Address of the page. Relative links are resolved against it.
@@ -83,7 +84,7 @@ public:
     void SetPageSize(RSize value) { pageSize = value; }
     double MarginTop() const { return marginTop; }
     void SetMarginTop(double value) { marginTop = std::max(value, 0.0); }
-    /// Size on which the position of fixed boxes depends.
+    /// Size of the visible area, in which fixed boxes are positioned.
     RSize VisibleSize() const { return maxSize.height > 0 ? maxSize : pageSize; }
     /// Add it to page coordinates to get coordinates on the surface.
     RPoint ScrollOffset() const { return scrollOffset; }
@@ -114,8 +115,8 @@ public:
     void PerformPaint(RGraphics& graphics);
 
     // Points in the following functions are in surface coordinates.
-    /// Returns the attribute of the innermost box at the point, or of the nearest box around it that has it. Null if
-    /// none has.
+    /// Returns the attribute's value from the innermost box at the point, or from the nearest ancestor that has the
+    /// attribute. Null if there is none.
     const std::string* GetAttributeAt(RPoint point, std::string_view attribute) const;
     std::vector<LinkElementData> GetLinks() const;
     /// Empty if there is no link at the point.
@@ -145,7 +146,7 @@ public:
     /// Relative addresses are resolved against the page's address.
     void DownloadImage(const std::string& src, std::function<void(std::shared_ptr<RImage>)> callback);
     void DownloadText(const std::string& src, IPageDownloader::TextCallback callback);
-    /// Extends the page's size to at least this one.
+    /// Enlarges the page to at least this size.
     void WidenTo(RSize size) {
         actualSize = {std::max(actualSize.width, size.width), std::max(actualSize.height, size.height)};
     }

@@ -20,8 +20,8 @@ public:
 
     ImageLoadHandler(HtmlContainerInt& container, LoadComplete loadComplete);
 
-    /// `src` is an http or https address, which may be relative to the page's, or contains the image itself as
-    /// "data:image/…". Handlers of the ImageLoad event can provide another image.
+    /// `src` is an http or https address, an address relative to the page's, or a data URL that contains the image
+    /// ("data:image/…"). Handlers of the ImageLoad event can provide another image.
     void LoadImage(const std::string& src, const HtmlTag* element);
 
     /// Null while the image is loading, and if it can't be loaded.
@@ -30,7 +30,7 @@ public:
     const RRect& Rectangle() const { return self->part; }
 
 private:
-    /// Callbacks hold weak references to it, so that late answers are ignored.
+    /// Callbacks hold weak references to this state, so that late answers are ignored.
     struct State {
         LoadComplete loadComplete;
         std::shared_ptr<RImage> image;

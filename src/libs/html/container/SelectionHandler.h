@@ -30,8 +30,8 @@ public:
     std::string GetSelectedHtml() const;
 
 private:
-    /// A position in a word: number of bytes before it, and distance in pixels from the word's left edge. -1 if the
-    /// whole word is meant.
+    /// A position in a word: number of bytes before it, and distance in pixels from the word's left edge. Both are -1
+    /// if the whole word is selected.
     struct Place {
         CssRect* word = nullptr;
         int index = -1;

@@ -17,7 +17,7 @@ class RAdapter;
 /// types and selectors aren't case-sensitive.
 class CssData {
 public:
-    /// Blocks are shared, because one can be listed under its media type and under "all". Merging into it changes both.
+    /// The same block can be listed under its media type and under "all". Merging into it changes both lists.
     using BlockList = std::vector<std::shared_ptr<CssBlock>>;
     using MediaMap = Engine::OrderedMap<std::string, BlockList>;
 

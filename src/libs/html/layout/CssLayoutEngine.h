@@ -8,8 +8,8 @@ class CssRectImage;
 /// Arranges the words of a block and of its inline boxes in lines.
 namespace CssLayoutEngine {
 
-/// Pages without a fixed width start with WidestPage. A box wider than Unrestricted has no limit yet and is reduced to
-/// the width of its content.
+/// WidestPage is the initial width of pages without a fixed width. Boxes wider than Unrestricted are then reduced to
+/// the width of their content.
 constexpr double WidestPage = 99999, Unrestricted = 90999;
 
 void CreateLineBoxes(CssBox& blockBox);

@@ -26,7 +26,7 @@ struct CornerRadii {
 };
 /// Returns the radii of the box's corners, reduced if they don't fit into the rectangle.
 CornerRadii RadiiOf(CssBox& box, const RRect& rectangle);
-/// Starts at the top left and runs clockwise.
+/// Returns the outline of a rectangle with rounded corners. It starts at the top left and runs clockwise.
 RGraphicsPath GetRoundRect(const RRect& rectangle, const CornerRadii& radii);
 
 }  // namespace RenderUtils

@@ -12,7 +12,7 @@ struct Character {
     size_t length = 1;
 };
 
-/// Returns the character that starts at this byte. An invalid byte counts as one replacement character.
+/// Returns the character that starts at this byte. Invalid bytes are returned one by one as U+FFFD.
 Character CharacterAt(std::string_view text, size_t at);
 void AppendCharacter(std::string& text, char32_t code);
 

@@ -25,8 +25,8 @@ public:
     /// Parses a style sheet with its rules for all media. If combineWithDefault is set, they are added to the adapter's
     /// default styles.
     CssData ParseStyleSheet(std::string_view stylesheet, bool combineWithDefault) const;
-    /// Adds the rules of a style sheet to `data`: those without a media type and those for the given one, which are
-    /// also added to "all". The media types "landscape" and "portrait" mean "(orientation: landscape)" and
+    /// Adds rules of a style sheet to `data`: those without a media type, and those for the given media type, which are
+    /// also listed under "all". The media types "landscape" and "portrait" mean "(orientation: landscape)" and
     /// "(orientation: portrait)".
     void ParseStyleSheet(CssData& data, std::string_view stylesheet, std::string_view media, WorkLimit& limit) const;
     /// Parses the content of a style attribute or a rule. `data` contains the page's variables. Null if the selector

@@ -17,7 +17,7 @@ struct LengthScale {
     double em = 0;
     /// Size of the screen, on which the units vw and vh depend.
     RSize screen;
-    /// Unit for numbers without one. If empty, such numbers count as 0.
+    /// Unit for numbers without a unit. If empty, such numbers are converted to 0.
     std::string_view defaultUnit = {};
     /// True if the result should be in points instead of pixels.
     bool points = false;

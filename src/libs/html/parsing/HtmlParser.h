@@ -7,7 +7,7 @@ namespace Html {
 
 class CssBox;
 
-/// How strictly a page is parsed. Read: by simple rules, for popups, whose authors rely on them. Show: like a browser,
+/// How a page is parsed. Read: with the simple rules for which the game's popups were written. Show: like a browser,
 /// for pages of any origin.
 enum class PageUse { Read, Show };
 

@@ -6,7 +6,7 @@
 
 namespace Html::MediaQuery {
 
-/// True if the condition after "@media" is fulfilled on this screen. Unknown conditions never are.
+/// Returns true if this screen fulfils the condition after "@media". Returns false for unknown conditions.
 bool Holds(std::string_view query, RSize screen);
 
 }  // namespace Html::MediaQuery

@@ -13,7 +13,7 @@
 
 namespace Html {
 
-/// Downloads a file with a limited duration and size. The request fails if the file is longer than `longest` bytes.
+/// Downloads a file. Fails if that takes too long or if the file is longer than `longest` bytes.
 Engine::Task<Engine::WebResponse> Fetch(std::string address, size_t longest, Engine::CancelToken cancel);
 
 /// Downloads images and texts for a page, a few at a time. Images are cached between runs.
@@ -42,8 +42,8 @@ private:
     std::map<std::string, std::vector<ImageCallback>> waiting;
     std::vector<std::string> queue;
     int running = 0;
-    /// Remaining limits for the images of a page. The original files stay in memory as well, in case the player saves
-    /// one.
+    /// Number of pixels and file bytes that the page's images may still use. The original files stay in memory, in case
+    /// the player saves one.
     double pixelsLeft = 64e6, bytesLeft = 64e6;
 };
 

@@ -12,7 +12,7 @@ class CssLength {
 public:
     explicit CssLength(std::string_view text);
 
-    /// 50% is 0.5.
+    /// The number in the text. Percentages are returned as fractions: 0.5 for 50%.
     double Number() const { return number; }
     CssUnit Unit() const { return unit; }
     bool IsPercentage() const { return isPercentage; }

@@ -21,8 +21,8 @@ public:
     static bool IsRightToLeft(Language language) { return !IsLeftToRightLanguage(language); }
 
     /// Gives letters the shape that fits their neighbours. Widgets that support right-to-left text (forRTL) get the
-    /// letters in reading order, others in visual order from left to right. Placeholders, tags, texts in [brackets] and
-    /// line breaks stay unchanged.
+    /// letters in reading order, other widgets in visual order from left to right. Placeholders, tags, texts in
+    /// [brackets] and line breaks stay unchanged.
     static std::string ApplyLanguageSupport(std::string_view text, Language language, bool forRTL);
     static std::string ProcessWithSpecialCharacters(std::string_view text, const ProcessorFunction& processor,
                                                     bool forRTL);

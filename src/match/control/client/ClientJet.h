@@ -5,8 +5,8 @@
 
 namespace Stratolance::Match {
 
-/// A jet in the player's game. Players fly their own jet. The match server controls the others; in matches without one,
-/// bots do.
+/// A jet in the player's game. The player flies their own jet. The others are controlled by the match server or, in
+/// matches without a server, by bots.
 class ClientJet : public MatchJet {
 public:
     ClientJet(const char* jetTemplate, const ClientData& match, const Gamemode& gamemode, int jetIndex,
@@ -27,7 +27,8 @@ public:
     void SetCorrected(bool value);
     void Revive(int32_t invulnerabilityTick);
     void Launch(const SpawnPointSystem& places, int spawnPointIndex);
-    /// Moves the player's own jet forward after a respawn: the match server's jet has been flying since serverTick.
+    /// Moves the player's own jet forward after a respawn, because on the match server it has been flying since
+    /// serverTick.
     void CatchUp(int32_t serverTick);
     void ApplyDamageMultiplier(float factor);
 

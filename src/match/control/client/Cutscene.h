@@ -30,7 +30,7 @@ public:
         bool isStartCutscene = true;
     };
 
-    /// Raised by the cutscene's timeline with "ShowMvp" or "ShowOstrel".
+    /// Raised when the cutscene shows the best player ("ShowMvp") or the best three ("ShowOstrel").
     Engine::Event<const std::string&> OnSignal;
 
     virtual ~ICutscene() = default;

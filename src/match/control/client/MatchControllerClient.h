@@ -136,7 +136,7 @@ private:
     DamageSource SourceOr(const DamageSource* source, int jetIndex) const;
     void ComputeJetDestroyed(const DamageSource& source, JetSystemsController& target);
     void DisableJet(ClientJet& jet);
-    /// Returns a jet to the match at a spawn point. tick is the tick of its return.
+    /// Brings a jet back into the match at a spawn point. tick is the tick of its return.
     void RespawnJet(ClientJet& jet, int spawnPointIndex, int32_t tick);
     void HandlePlayerJetDestroyed(const DamageSource* source);
     void HandleMissileConsumed(const std::string& id, TargetableComponent* target);

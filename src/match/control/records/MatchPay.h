@@ -21,8 +21,8 @@ struct MatchPay {
     /// Key of the game mode's rewards in ScoreData.
     std::string scoreKey;
     bool won = false, consumedEnergy = false;
-    /// When the player started searching for a match. Bonuses that were active then count even if they have ended
-    /// since.
+    /// When the player started searching for a match. Bonuses that were active at that time apply even if they have
+    /// ended since.
     Engine::DateTime called;
     // The player's state before the match
     int tier = 1, leagueIndex = 0;

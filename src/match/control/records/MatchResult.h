@@ -30,7 +30,7 @@ struct KillLog {
     int32_t time = 0;
     /// Id of the player who was shot down.
     std::string target;
-    /// Name of a DamageType, and the missile's id if it was a missile.
+    /// Name of a DamageType. For missiles, the details contain the missile's id.
     std::string damageSourceType, damageSourceDetails;
     /// x, y and z.
     std::vector<double> position;
@@ -105,7 +105,7 @@ struct PlayerEndMatchResult {
     std::vector<KillLog> killLog;
     std::vector<ObjectiveLog> objectiveLog;
     int32_t evadesWithCountermeasure = 0;
-    /// True if the match counts for this player.
+    /// False if the player gets no rewards for the match, for example because they left early.
     bool validMatch = false;
     PlayerLoadOut loadOut;
     PlayerDisplayInfo displayInfo;

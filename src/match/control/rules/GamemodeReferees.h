@@ -42,7 +42,7 @@ protected:
     GameModeScores rules;
 
 private:
-    /// Returns the sum of the players' scores. Breaks a tie if no jet has any lives left.
+    /// Returns the sum of the players' scores. It decides a tied match when no jet has any lives left.
     int SumOfScores(Team team) const;
 
     int maxScore;

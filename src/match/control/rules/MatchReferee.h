@@ -33,8 +33,8 @@ struct ScoreUtils {
                                                                   int numberOfShips);
 };
 
-/// Counts what the jets achieve in a match, and determines points, ranks and winners. Match control has one per match.
-/// The counts are stored in the jets' ScoreComponents, so the results are available after the match, too.
+/// Counts what the jets achieve in a match, and determines points, ranks and winners. Each match has one referee. The
+/// counts are stored in the jets' ScoreComponents, so the results are available after the match, too.
 class MatchReferee {
 public:
     using Jets = std::vector<JetSystemsController*>;

@@ -9,8 +9,7 @@
 
 namespace Stratolance::Match {
 
-/// Counts what a jet has achieved in this match. Match control updates the counts, and the referee turns them into
-/// points.
+/// Counts what a jet has achieved in this match. MatchReferee updates the counts and turns them into points.
 class ScoreComponent : public GameComponent<ScoreComponent> {
 public:
     /// Set just before a kill is counted if it is the first of the whole match.
@@ -44,7 +43,7 @@ public:
     /// share is the damage divided by the target's maximum health.
     void AddDamage(float share) { damage += share; }
     void IncrementScorePerMissile(const std::string& missileId) { ++scorePerMissileType[missileId]; }
-    /// After this, the match doesn't count for this jet.
+    /// Call it if the player shouldn't get rewards for the match, for example because they left early.
     void InvalidateMatchScore() { validMatch = false; }
 
     int Assists() const { return assists; }

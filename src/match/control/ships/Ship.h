@@ -72,13 +72,13 @@ struct ShipSetup {
     std::vector<std::string> liveEvents;
 };
 
-/// A large target made of parts. It is destroyed when its last part is. Its model, radar pin and sounds are separate
-/// components, which subscribe to its events.
+/// A large target made of parts. It is destroyed once all its parts are destroyed. Its model, radar pin and sounds are
+/// separate components, which subscribe to its events.
 class Ship : public IShip {
 public:
     // The source may be null
     Engine::Event<const DamageSource*> OnPartDestroyed;
-    /// Raised for each destroyed part once half of them are gone. Passes the ship's id.
+    /// Raised for each destroyed part when at most half of the parts are left. Passes the ship's id.
     Engine::Event<int> OnHalfPartsDestroyed;
     /// Passes the source, the ship's name, its label and its team.
     Engine::Event<const DamageSource*, const std::string&, const std::string&, Team> OnDestroyed;

@@ -24,8 +24,9 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// Runs on the client. Applies the damage that the match server reports, at the tick at which the game shows the jet that
-/// caused it. Keeps receiving reports while disabled, because a ship returns earlier on the server than in the game.
+/// Used in the players' games. Applies the damage that the match server reports, with the same delay with which the
+/// game shows other players' jets. Keeps receiving reports while disabled, because a ship returns earlier on the server
+/// than in the game.
 class ShipRemoteSystem : public Engine::Component {
 public:
     void Listen();

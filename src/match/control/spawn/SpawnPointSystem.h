@@ -24,8 +24,8 @@ public:
     void Initialize(std::string_view gamemodeKey, std::string_view spawnPointVariant, float matchDuration,
                     int32_t delayTick);
 
-    /// Returns the index of a spawn point for the jet. InitialPosition always returns the same one for the same jet.
-    /// Random returns any except the one that it returned last for the team.
+    /// Returns the index of a spawn point for the jet. With InitialPosition, it is always the same for the same jet.
+    /// With Random, it differs from the team's last random spawn point.
     int GetSpawnPointIndex(Team team, int jetIndex, SpawnPointType type);
     /// Null if the team isn't one of the first two, or if there is no spawn point with this index.
     Engine::Entity* GetSpawnPoint(Team team, int index) const;

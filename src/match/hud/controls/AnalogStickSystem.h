@@ -36,8 +36,8 @@ public:
     void Setup(InputComponent& input, float canvasScale);
     void ResetAnalogStick();
 
-    /// Holds the stick at this position, at most 1 from its middle, until ResetOverride. Used for gamepad, keys and
-    /// mouse.
+    /// Holds the stick at this position until ResetOverride is called. The position is relative to the stick's middle,
+    /// with a length of at most 1. Used for gamepad, keys and mouse.
     void OverrideStickWithVector(Engine::Vector2 value);
     void ResetOverride();
     bool StickOverriden() const { return overrideStickVec.has_value(); }

@@ -9,8 +9,8 @@
 
 namespace Stratolance::Match {
 
-/// The throttle lever. Its lower end brakes, and springs back when released. If the player has chosen a spring lever in
-/// the settings, it always returns to half thrust.
+/// The throttle lever. The jet brakes while the lever is at its lower end; when released, the lever springs back from
+/// there. If the player has chosen a spring lever in the settings, it returns to half thrust from any position.
 class LeverSystem final : public PlayerHudSubView, public Engine::IPointerPress {
 public:
     /// Raised with the lever's position, from 0 to 1.

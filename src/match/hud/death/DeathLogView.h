@@ -50,7 +50,7 @@ public:
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
     void Setup(TeamComponent& localTeam) { teamComponent = &localTeam; }
-    /// Adds a line. Without a cause, the target destroyed itself.
+    /// Adds a line. Pass no cause if the target destroyed itself.
     void AppendLog(std::optional<Player> cause, Player target, DamageType damageType);
 
     void Describe(Engine::Fields& fields) override;

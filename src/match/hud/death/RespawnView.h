@@ -53,7 +53,7 @@ private:
 
 class RespawnViewController final : public ViewControllerImplementation<RespawnView> {};
 
-/// Plays a sound in each of the last three seconds. Belongs on a RespawnView or below it.
+/// Plays a sound in each of the last three seconds. Place it on the entity of a RespawnView or below it.
 class RespawnSfx final : public Engine::Component {
 public:
     void OnEnable() override;

@@ -116,7 +116,7 @@ public:
 
     /// Applies the player's settings. Works during a match, too.
     void ApplySettings();
-    /// Places the missile buttons. If inverted, they swap their places.
+    /// Places the buttons that fire and switch missiles. If inverted, they swap places.
     void SetMissileButtonsPosition(bool inverted);
     /// Shows or hides everything that follows objects in the world: markers, arrows, reticle.
     void SetTargettingView(bool active) { targettingView->SetActive(active); }

@@ -14,7 +14,7 @@ namespace Stratolance::Match {
 class HitEffect final : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override;
-    /// Clears the effect: a hit from before the HUD was hidden belongs to an earlier life.
+    /// Hides a flash that is left over from before the HUD was hidden.
     void OnEnable() override { hitEffectContainer->SetAlpha(0); }
     void OnStart() override;
     void OnFrame() override;

@@ -56,7 +56,7 @@ public:
     bool Covers(Engine::Vector2 middle, Engine::Vector2 size) const;
 
     void Describe(Engine::Fields& fields) override;
-    /// Clears all messages, because they belong to a life that is over.
+    /// Clears all messages, because they are about the jet's previous life.
     void OnDisable() override { Clear(); }
     void OnFrame() override;
 

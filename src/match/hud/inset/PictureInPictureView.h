@@ -95,7 +95,7 @@ private:
     bool ShouldShowTarget(TargetableComponent* target) const;
     void TryShowTarget(TargetableComponent* target);
     void SetTarget(TargetableComponent* target);
-    /// Decides again whether the target is still shown.
+    /// Checks whether the target should still be shown.
     void Update();
     Engine::Task<> HideAndLookOn();
 

@@ -35,7 +35,7 @@ public:
     void SetNumberOfPlayers(int count);
     /// Sets the flag of the next player: the first call is for the first icon, and so on.
     void SetPlayerFlag(const Engine::Sprite& sprite);
-    /// Rearranges the icons. order contains their indices, first one first.
+    /// Rearranges the icons. order contains their current indices in the new order.
     void SortPlayers(const std::vector<int>& order);
     /// Null if there is no such icon.
     PlayerJetIcon* Icon(int index) const;

@@ -14,7 +14,7 @@ public:
 
     /// True if the radar zooms in and out to keep this entity visible while it is among the nearest.
     bool follow = true;
-    /// True if the pin stays at the radar's edge while the entity is farther away. Otherwise it is hidden there.
+    /// If true, the pin stays at the radar's edge while the entity is out of range. If false, the pin is hidden then.
     bool showOutOfRange = false;
     float scale = 1;
 

@@ -50,7 +50,7 @@ private:
     GameModeScores scoreConfig;
 };
 
-/// Column titles of the score breakdown. Touching one sorts by it.
+/// Column titles of the score breakdown. Touching a title sorts the table by that column.
 class EndMatchScoreBreakdownHeader final : public Engine::Component {
 public:
     void Setup(std::string_view gameModeKey, std::function<void(std::string_view)> orderBy);

@@ -18,7 +18,7 @@ struct ResultSources {
 /// A player's row in the final score table, with their aircraft and its equipment.
 class EndMatchScorePlayerInfo final : public ScorePlayerInfo {
 public:
-    /// Fills the row. If background is empty, the row keeps its own.
+    /// Fills the row. If background is empty, the row keeps its current background.
     void FillValues(const ResultSources& sources, const MatchResult& matchResult,
                     const PlayerEndMatchResult& playerResult, std::string_view localPlayerId,
                     const Engine::Sprite& background);

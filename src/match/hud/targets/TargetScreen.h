@@ -28,7 +28,7 @@ struct OuterArrowConfig {
     /// Canvas units.
     float distanceFromCenter = 330;
     float arrowScale = 1;
-    /// Targets at a smaller angle from the jet's nose get no arrow. Degrees.
+    /// Minimum angle in degrees between the jet's nose and targets that get an arrow.
     float targetAngleFromPlayer = 0;
     /// Stretches the circle of arrows to an ellipse.
     float horizontalDistanceScale = 1.85f;
@@ -111,7 +111,7 @@ private:
     Marked& Mark(TargetableComponent& target);
     void Unmark(TargetableComponent& target);
     bool IsEnemy(const TargetableComponent& target) const;
-    /// Null if the ship's id has no marker.
+    /// Null if there is no marker for the ship's id.
     AimFollowShipUI* MarkerOf(const Ship& ship) const;
 
     // Updated in every frame

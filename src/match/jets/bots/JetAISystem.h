@@ -63,10 +63,10 @@ class JetAISystem : public JetSystem {
 public:
     static constexpr float ForcedManeuverTime = 1, EvadeManeuverTime = 2.5f, DisengageTime = 3.5f;
     static constexpr float DisengageDistance = 100, DisengageSpeed = 30;
-    /// Distance at which bots turn away from a ship. From any closer they can't climb over it.
+    /// Distance at which bots turn away from a ship. If they came closer, they couldn't climb over it.
     static constexpr float DisengageDistanceToShips = 260;
-    /// In payload matches, all defenders hunt jets. For this many seconds, two attackers do so, too; after that only
-    /// one does.
+    /// Number of seconds at the start of a payload match during which two attackers hunt jets. After that, only one
+    /// does. All defenders always hunt jets.
     static constexpr float HoldOffTime = 150;
     static constexpr float MinReactionTimeToEvade = 0.1f, MaxReactionTimeToEvade = 1.5f;
 

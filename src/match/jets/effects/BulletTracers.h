@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-/// Draws all flying bullets as streaks of light in one mesh. Belongs on the entity with the BulletPool.
+/// Draws all flying bullets as streaks of light in one mesh. Place it on the entity with the BulletPool.
 class BulletTracers : public Engine::Renderer {
 public:
     const Engine::Mesh* GetMesh() override;

@@ -21,7 +21,8 @@ public:
 private:
     void ShowRibbons(float opacity);
 
-    /// Seconds in which trails fade out after emission stops. If 0, each piece of a trail vanishes at its own age.
+    /// Seconds in which trails fade out after emission stops. If 0, trails don't fade; each of their points disappears
+    /// at the end of its own life.
     float fadeTime = 0;
     /// Seconds until the trails have faded out.
     float fading = 0;

@@ -5,8 +5,8 @@
 
 namespace Stratolance::Match {
 
-/// Flies a target drone straight ahead so that the player can catch up: slower than the player while they are far away,
-/// faster once they are close.
+/// Flies a target drone straight ahead so that the player can catch up. It is slower than the player while they are far
+/// away, and faster once they are close.
 class DroneMoveSystem : public Engine::Component {
 public:
     float velocityFracionFromPlayer = 0.8f;

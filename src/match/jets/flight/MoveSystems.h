@@ -50,8 +50,8 @@ private:
 /// State of the basic control scheme that is kept from tick to tick.
 class BasicMoveComponent : public Engine::Component {
 public:
-    /// Pitch command that keeps the flight path steady, from -1 to 1, and its share in the last tick's whole pitch
-    /// command.
+    /// Pitch command that keeps the flight path steady, from -1 to 1, and the fraction of the last tick's total pitch
+    /// command that it made up.
     float pitch = 0, pitchInfluence = 0;
     /// Correction of the bank in degrees, -30 to 30.
     float roll = 0;

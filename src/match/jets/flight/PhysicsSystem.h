@@ -31,7 +31,7 @@ public:
 
     /// Moves the jet by one tick.
     void ProcessInput(const Input& input);
-    /// Sets the jet in motion along its nose. Call it after the jet was placed somewhere.
+    /// Sets the velocity to about 70 % of the top speed, straight ahead. Call it after moving the jet to a new place.
     void ResetVelocity();
 
     /// Returns the thrust that keeps the jet at this speed.
@@ -39,11 +39,11 @@ public:
     static float BaseDrag();
     /// Returns the lift for an angle of attack in degrees. Negative angles lift the jet.
     static float GetLift(float attackAngle);
-    /// direction is the direction of flight in the jet's own space, with a length of 1.
+    /// direction is the direction of flight in the jet's local space, normalized.
     static float GetDrag(Engine::Vector3 direction, bool braking);
-    /// Returns the angle from one direction to another as seen along axis, in degrees.
+    /// Returns the signed angle between two directions around an axis, in degrees.
     static float GetAngle(Engine::Vector3 from, Engine::Vector3 to, Engine::Vector3 axis);
-    /// Returns 1 up to HeightMax, and less the higher the jet is above it.
+    /// Returns the fraction of the engine's power at this height in metres: 1 up to HeightMax, 0 from 500 m above it.
     static float GetEngineStrength(float height);
 
     void SystemSetup() override;

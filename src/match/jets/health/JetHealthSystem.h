@@ -18,7 +18,7 @@ namespace Stratolance::Match {
 
 class PhysicsSystem;
 
-/// Destroys a jet that collides with something, and lets it return after a while. Match control decides where.
+/// Destroys the jet if it collides with something. If the jet has lives left, allows its revival after a delay.
 class JetHealthSystem : public JetSystem {
 public:
     /// If true, the jet flies through other jets. Set for the player's jet if a match server decides about collisions.

@@ -11,8 +11,8 @@ namespace Stratolance::Match {
 
 enum class InputScheme : int32_t { Disabled = 0, Basic = 1, Hybrid = 2, Advanced = 3 };
 
-/// A jet's controls, by tick. Players, bots and the network write them, and every tick is passed to the jet's systems
-/// exactly once.
+/// A jet's controls for each tick. Players, bots and the network write them; the jet's systems receive them through
+/// OnSnapshot.
 class InputComponent : public Engine::Component {
 public:
     /// Difference between the shot indices of two successive shots. A rapid-fire shot uses the indices in between for
@@ -35,7 +35,8 @@ public:
         bool shooting = false;
     };
 
-    /// The current controls. They can be written at any time and take effect DelayInput ticks after the next Flush.
+    /// The current controls. They can be written at any time. The next Flush makes them take effect
+    /// NetConstants::DelayInput ticks later.
     Snapshot buffer;
 
     Engine::Event<const Snapshot&> OnFlush;
@@ -70,14 +71,15 @@ public:
     /// Resets all controls except the scheme and the target.
     void ResetBuffer();
 
-    // Requests from the local player or bot. Self-destruction acts at once, everything else after DelayInput ticks.
+    // Requests from the local player or bot. Self-destruction takes effect at once, everything else after DelayInput
+    // ticks.
     void AutoDestruct(DamageType damageType);
     void ChangeMissile(int32_t slotIndex);
     void ShootMissile(int32_t slotIndex);
     void UseCountermeasure();
     void ActivateEnhancement(const std::string& enhancementId);
 
-    // Schedules actions for a tick. They never happen if the tick has already passed.
+    // Schedules actions for a tick. Actions for past ticks are dropped.
     void AutoDestruct(DamageType damageType, int32_t tick);
     void ChangeMissile(int32_t slotIndex, int32_t tick, int32_t rush);
     void ShootMissile(int32_t slotIndex, int32_t shotIndex, int32_t tick, int32_t rush);

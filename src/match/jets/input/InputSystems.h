@@ -36,7 +36,7 @@ struct InputRoutes {
     explicit InputRoutes(int32_t jetIndex);
 };
 
-/// Calls InputComponent::Flush every second tick.
+/// Calls InputComponent::Flush every two ticks.
 class InputFlushSystem : public Engine::Component {
 public:
     void OnEnable() override;
@@ -72,8 +72,8 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// Used on the match server. Lets a connected player control their jet, slightly later than in their own game. Checks
-/// everything that games send.
+/// Used on the match server. Validates the input that a connected player's game sends, and applies it to their jet
+/// after NetConstants::DelayRemote ticks.
 class InputRemoteSystem : public Engine::Component {
 public:
     /// Jet index.

@@ -28,7 +28,7 @@ public:
 /// with the speed. Its entity has a Camera, but another camera can draw the scene instead, see `shown`.
 class CameraSystem : public Engine::Component {
 public:
-    /// The jet to follow. Match control must set it before the system is enabled.
+    /// The jet to follow. Set it before the system is enabled.
     Engine::Ref<JetSystemsController> jet;
 
     void Initialize(IPlayerDisplay* display) { playerHud = display; }
@@ -62,8 +62,8 @@ private:
     void FollowDeadCameras();
 
     Companion<Engine::Camera> camera{this};
-    /// The camera that draws the scene. It follows this one smoothly between ticks. If it is null, this one draws the
-    /// scene.
+    /// The camera that draws the scene, moving smoothly between ticks. If it is null, the camera on this entity draws
+    /// the scene.
     Engine::Ref<Engine::Camera> shown;
     Companion<ICameraEffects> effects{this};
     std::optional<Watched> watched;
@@ -80,7 +80,7 @@ private:
     float jetSpecificOffset = 0;
     std::vector<Engine::Ref<DeadCameraComponent>> deadCameraComponents;
     size_t deadCameraIndex = 0;
-    /// World time at which the camera leaves the wreck of a player without lives.
+    /// World time at which the camera leaves the wreck of a player who has no lives left.
     double wreckIsSeenUntil = 0;
     Engine::Subscriptions subscriptions;
 };

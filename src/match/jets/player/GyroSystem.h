@@ -9,8 +9,7 @@ class GyroData;
 
 namespace Stratolance::Match {
 
-/// Lets the player roll their jet by tilting the phone. Part of the match's HUD. Controls the jet of the first
-/// PlayerJetComponent.
+/// Lets the player roll their jet by tilting the phone. Part of the match's HUD.
 class GyroSystem : public Engine::Component {
 public:
     /// Treats the phone's current position as level.

@@ -33,7 +33,7 @@ private:
     void TakePlaces(bool ticked);
 
     std::vector<Mover> movers;
-    /// The newest tick, and the number of ticks between it and the one before.
+    /// The tick of the latest update, and the number of ticks since the update before it.
     int32_t tick = 0, ticksBetween = 1;
 };
 

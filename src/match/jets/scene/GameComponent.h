@@ -15,7 +15,7 @@ namespace Stratolance::Match {
 template <class T>
 class ComponentsContainer {
 public:
-    /// Null if there is none, which also logs an error.
+    /// Returns the oldest component. If there is none, logs an error and returns null.
     static T* First() {
         const std::vector<T*>& all = *components;
         if (!all.empty()) return all.front();

@@ -14,7 +14,8 @@ namespace Stratolance::Match {
 class Router;
 struct DamageSource;
 
-/// What all components of a match share. Match control creates it before the other objects of the match's scene.
+/// Objects and events that all components of a match share. The match controller creates it before the other objects of
+/// the match's scene.
 class MatchContext : public GameComponent<MatchContext> {
 public:
     Engine::Ref<Clock> clock;
@@ -41,7 +42,7 @@ inline RemoteConfigCollection& MatchConfigs() {
     return *MatchContext::Current().configs;
 }
 
-/// Sets which physics layers collide with each other. Match control calls it for every match.
+/// Sets which physics layers collide with each other. Called once for every match.
 void SetUpLayers(Engine::World& world);
 
 }  // namespace Stratolance::Match

@@ -5,8 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// A product of factors. Factors from enhancements can be removed again; the product is then calculated anew, so
-/// factors may be 0.
+/// A product of damage factors. Factors added with Add can be removed again. Factors may be 0.
 class DamageMultiplier {
 public:
     operator float() const { return product; }

@@ -19,7 +19,7 @@ public:
     };
 
     float health = 0, maxHealth = 0;
-    /// Number of lives. Each destruction takes one.
+    /// Number of lives left. Each destruction takes one.
     int32_t lives = 0;
     /// Multiplies all damage that is applied with Damage.
     DamageMultiplier damageMultiplier;
@@ -27,7 +27,7 @@ public:
     bool reviving = false;
     /// Seconds until the destroyed object may return.
     float cooldown = 0;
-    /// Match tick before which ordinary damage is ignored.
+    /// Match tick until which damage is ignored, unless it is applied with ignoreInvulnerability.
     int32_t invulnerabilityTick = 0;
     /// Damage by each attacker since the last revival, in order of their first hits.
     std::vector<DamageDealt> damagePerPlayer;
@@ -42,7 +42,7 @@ public:
 
     bool IsAlive() const { return health > 0; }
     bool Invulnerable() const;
-    /// True if the object is invulnerable regardless of the tick.
+    /// True if the object is invulnerable at any time, not only until invulnerabilityTick.
     bool ForceInvulnerable() const { return forceInvulnerable; }
     void SetForceInvulnerable(bool value) { forceInvulnerable = value; }
     /// Index of the jet that last destroyed this object; -1 if there is none.
@@ -61,10 +61,10 @@ public:
 
     void Revive();
     void ReviveInvulnerable(int32_t untilTick);
-    /// Ends the wait for a revival. Match control then revives the object.
+    /// Ends the wait for a revival. The match controller then revives the object.
     void AllowRevive();
     /// Returns the attacker who caused the most damage, if that is at least half of the maximum health. If several
-    /// caused the same amount, returns the later one.
+    /// caused the same amount, returns the one whose first hit came last.
     std::optional<int32_t> GetAssistantJetIndex() const;
 
     void Describe(Engine::Fields& fields) override;

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-/// The interface through which jets use a ship. The ships of match control derive from it.
+/// The functions of a ship that jets use. Implemented by Ship.
 class IShip : public GameComponent<IShip> {
 public:
     virtual int AlivePartCount() const = 0;

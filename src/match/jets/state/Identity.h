@@ -17,7 +17,7 @@ struct TeamExtension {
     static constexpr Team GetTeamById(int id) { return id >= 1 && id <= 6 ? Team(id) : Team::None; }
 };
 
-// Who flies a jet, for which team, and which aircraft. Match control fills these in.
+// Who flies a jet, for which team, and which aircraft. The match controller fills these in.
 
 class IdComponent : public GameComponent<IdComponent> {
 public:
@@ -44,7 +44,7 @@ class PlayerJetComponent : public GameComponent<PlayerJetComponent> {};
 class NameComponent : public Engine::Component {
 public:
     std::string playerName, clanTag;
-    /// Name of the picture of the player's country.
+    /// Name of the image of the player's national flag.
     std::string flag;
     const Rank* rank = nullptr;
     /// Name in the local player's language.

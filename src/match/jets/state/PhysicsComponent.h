@@ -13,7 +13,7 @@ public:
     float speedMax = 0;
     /// Throttle that took effect in the last tick, from 0 to 1.
     float thrust = 0;
-    /// Turns of the last tick in degrees. pitch is the value before the angle of attack was limited.
+    /// Rotation during the last tick, in degrees. pitch is the value before the angle of attack was limited.
     float pitch = 0, yaw = 0;
     /// True if the angle of attack is limited.
     bool locked = false;
@@ -32,7 +32,8 @@ public:
     Engine::Vector3 up{0, 1, 0}, right{1, 0, 0};
     /// How far the camera swings into turns and falls back with the throttle.
     Engine::Vector3 displacement;
-    /// How much the pilot's up direction follows the camera's instead of the world's, from 0 to 1.
+    /// Which direction the basic controls treat as up: 0 for the world's up, 1 for the camera's, values between for a
+    /// blend.
     float freedom = 0;
     float zoomTimer = 0;
     /// If true, the camera moves every frame instead of every tick.

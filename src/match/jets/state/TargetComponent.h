@@ -12,7 +12,7 @@ public:
     float timeToLock = 0, maxTargetDistance = 0, maxDistanceMultiplier = 1;
     /// Seconds since the current target was selected.
     float timeLocking = 0;
-    /// Seconds for which aim assist has preferred NextTarget.
+    /// Seconds for which NextTarget has been the same.
     float timeUnlocking = 0;
     /// If true, the gun fires by itself when it can hit something.
     bool machineGunAutoShoot = false;
@@ -28,7 +28,7 @@ public:
     /// Null if there is no target.
     TargetableComponent* CurrentTarget() const { return currentTarget.Get(); }
     void SetCurrentTarget(TargetableComponent* value);
-    /// The target that aim assist prefers.
+    /// The best target according to aim assist. If it stays the best for a while, it becomes the current target.
     TargetableComponent* NextTarget() const { return nextTarget.Get(); }
     void SetNextTarget(TargetableComponent* value);
 

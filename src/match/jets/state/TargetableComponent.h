@@ -22,7 +22,8 @@ class PhysicsComponent;
 class IShip;
 class TeamComponent;
 
-/// Anything that can be aimed at: jets, parts of ships, target drones. Registered while it is enabled, if it has an id.
+/// Anything that can be aimed at: jets, parts of ships, target drones. While it is enabled and has an id, Find and
+/// PoolList return it.
 class TargetableComponent : public Engine::Component {
 public:
     // The registered targets
@@ -45,7 +46,7 @@ public:
     bool insideCloud = false;
     float insideCloudDeltaTimeInSeconds = 0;
 
-    /// The point to aim at. If it is null, others aim at the position of this entity.
+    /// The point to aim at. If it is null, the position of this entity is used.
     Engine::Ref<Engine::Entity> center;
     Engine::Ref<Engine::Entity> pictureInPictureAnchor;
 

@@ -37,7 +37,7 @@ public:
         void Describe(Engine::Fields& fields) { fields("missileId", missileId)("ammo", ammo)("infinite", infinite); }
     };
 
-    /// The launchers. As many missiles can be fired in a row before the jet has to reload.
+    /// The launchers. Their number is how many missiles can be fired in a row before the jet has to reload.
     std::vector<Charge> charges;
 
     Engine::Event<> OnSlotsChanged;

@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 /// echo name the original.
 class EchoSystem : public Engine::Component {
 public:
-    /// Null if there is no echo, which is also the case for entities without colliders.
+    /// Null before OnStart, and for entities without colliders.
     Engine::Entity* Echo() const { return echo.Get(); }
 
     void OnEnable() override;

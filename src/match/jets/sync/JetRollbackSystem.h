@@ -20,11 +20,12 @@ class MachineGunSystem;
 class MissileComponent;
 class PhysicsComponent;
 
-/// Runs on the client, in matches with a match server. The player's own jet reacts to input at once. This system compares
-/// it with the server's result of the same input, and corrects and repeats the flight if they differ.
+/// Runs on the client, in matches with a match server. The player's own jet reacts to input at once. This system
+/// compares its flight with the server's result of the same input. If they differ, it corrects the jet and repeats the
+/// flight since then.
 class JetRollbackSystem : public JetSystem {
 public:
-    /// Distance in metres from which the jet is corrected.
+    /// The jet is corrected if it is at least this many metres away from its position on the server.
     static constexpr float Tolerance = 10;
 
     /// Resets the counters. Call it at the start of a match.

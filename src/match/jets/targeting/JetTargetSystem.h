@@ -17,7 +17,7 @@ namespace Stratolance::Match {
 /// Selects the missile target that the jet's input names, as long as the jet can see it.
 class JetTargetSystem : public JetSystem {
 public:
-    /// Jams the jet's radar, or ends that. A destroyed jet can't be jammed.
+    /// Starts or stops jamming the jet's radar. A destroyed jet can't be jammed.
     void SetJammed(bool jammed = true);
 
     void SystemSetup() override;

@@ -25,7 +25,7 @@ public:
 
     /// The jet that fired the bullet, which never hits it.
     Engine::Ref<Engine::Entity> shooter;
-    /// 0 if the bullet is only visible and causes no damage.
+    /// 0 for a bullet that is only shown and causes no damage.
     float damageMultiplier = 1;
     /// If true, the bullet hits the echoes of jets instead of the jets (see EchoSystem).
     bool echo = false;

@@ -12,7 +12,7 @@ class IParticleEffect {
 public:
     virtual ~IParticleEffect() = default;
     virtual void Play() = 0;
-    /// Emits no new particles. Existing ones live on.
+    /// Emits no new particles, but lets the existing ones finish.
     virtual void StopEmitting() = 0;
     virtual void Clear() = 0;
 };

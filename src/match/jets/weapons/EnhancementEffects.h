@@ -35,8 +35,8 @@ public:
                                                       std::string_view archetype) const = 0;
 };
 
-/// Creates the effects of one jet. If mock is true, the effects can be seen and heard but change nothing. Used in the
-/// player's game for bots, and for all jets if a match server decides.
+/// Creates the effects of one jet. If mock is true, the effects can be seen and heard but change nothing. The player's
+/// game uses such effects for bots, and for all jets if a match server applies the real ones.
 class EnhancementEffectFactory : public IEnhancementEffectFactory {
 public:
     EnhancementEffectFactory(HealthComponent& health, IJetEffects* animations, JetMissileSystem& missiles, bool mock)

@@ -24,7 +24,7 @@ public:
         State state = State::Ready;
         /// Ticks since the state began.
         int32_t timer = 0;
-        /// Uses left.
+        /// Number of uses left.
         int32_t amount = 0;
     };
 

@@ -11,7 +11,7 @@
 
 namespace Stratolance::Match {
 
-/// State of a rapid-fire shot: the missiles that follow its first one.
+/// State of a rapid-fire shot, which launches several missiles one after the other.
 class RapidShootComponent : public Engine::Component {
 public:
     /// Seconds between two missiles.

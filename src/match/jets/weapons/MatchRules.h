@@ -14,8 +14,8 @@ struct Gamemode;
 
 namespace Stratolance::Match {
 
-// Rules that keep jets in the arena and matches short. Match control passes the game mode to each system. The game mode
-// must outlive the match. If it is null, the systems do nothing.
+// Rules that keep jets in the arena and matches short. The match controller passes the game mode to each system. The
+// game mode must outlive the match. If it is null, the systems do nothing.
 
 class BattleZoneComponent : public Engine::Component {
 public:

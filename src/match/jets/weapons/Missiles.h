@@ -102,7 +102,7 @@ private:
     struct Flying {
         MissileComponent* missile;
         MissileMovementSystem* movement;
-        /// The launcher has already moved the missile up to this tick.
+        /// Tick up to which the launcher has already moved the missile.
         int32_t launchTick;
     };
     std::vector<Flying> flying;

@@ -95,7 +95,7 @@ public:
     void SetNullable(std::unique_ptr<T>& record);
     template <class T>
     void SetNullable(std::optional<T>& value);
-    /// Writes or reads a record of any type in the protocol. The record may be null.
+    /// Writes or reads a record of any type that is registered in the protocol. The record may be null.
     void SetPackage(SchemeProtocol& protocol, std::unique_ptr<ISerializable>& record);
 
     // Collections. Element and Entry are functions that write or read one item: (Scheme&, T&) or (Scheme&, Key&,
@@ -112,7 +112,7 @@ public:
     void Set(std::vector<T>& list, Element element = {}, uint32_t maxLength = DefaultMaxLength);
     template <Dictionary Map, class Entry = Plainly>
     void Set(Map& dictionary, Entry entry = {}, uint32_t maxLength = DefaultMaxLength);
-    /// Writes or reads the elements without their number: both sides must know it.
+    /// Writes or reads the elements without their count, which both sides must know.
     template <class T, std::invocable<Scheme&, T&> Element = Plainly>
     void SetFixedSize(std::span<T> array, Element element = {});
     void SetFixedSize(std::span<char> bytes);
@@ -122,7 +122,7 @@ public:
     /// differently.
     template <std::integral T>
     void SetCompressed(T& value);
-    /// Writes or reads only the lowest bits, 1 to 64 of them.
+    /// Writes or reads only the lowest bits of the value. bits is 1 to 64.
     template <std::unsigned_integral T>
     void SetBits(T& value, int bits);
     /// Writes or reads a number, rounded to one of about 2^bits steps between min and max. bits is 1 to 31.
@@ -134,7 +134,7 @@ public:
 
     static float ToRangeRatio(float value, float min, float max);
     static float FromRangeRatio(float ratio, float min, float max) { return (max - min) * ratio + min; }
-    /// Returns the number of the highest step of a lossy float with this many bits.
+    /// Returns the integer that SetLossy writes for max. min is written as 0.
     static constexpr uint32_t LossySteps(int bits) {
         return bits == 1 ? 1 : bits == 31 ? (1u << 31) - 3 : (1u << bits) - 2;
     }
@@ -332,13 +332,13 @@ public:
             dictionary[std::move(key)] = std::move(value);
         }
     }
-    /// Fills missing bytes at the end of the input with zeros. Incomplete returns true afterwards.
+    /// If the input ends too early, fills the rest of the array with zeros, and Incomplete returns true from then on.
     std::string ReadByteArray(uint32_t maxLength = DefaultMaxLength);
     void ReadByteArrayInto(std::string& array, uint32_t maxLength = DefaultMaxLength);
     void ReadFixedByteArray(std::span<char> array);
     std::unique_ptr<ISerializable> ReadPackage(SchemeProtocol& protocol);
 
-    /// True if an array of bytes was longer than the rest of the input.
+    /// True if the input ended in the middle of a byte array.
     bool Incomplete() const { return incomplete; }
     size_t Remaining() const { return bytes.size(); }
 

@@ -12,7 +12,7 @@ namespace SyncKit {
 /// A connection to one server. Derived classes handle its messages. All handlers run inside Process.
 class BaseClient {
 public:
-    /// The password must be the server's.
+    /// The password must match the server's.
     BaseClient(std::string address, int port, std::string password);
     virtual ~BaseClient() = default;
 

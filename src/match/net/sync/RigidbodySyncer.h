@@ -5,7 +5,7 @@
 
 namespace SyncKit {
 
-/// Synchronises the movement of a rigid body. By default, that is the one on the same entity.
+/// Synchronises the movement of a rigid body, by default the one on the same entity.
 class RigidbodySyncer : public AutoSyncer {
 public:
     void Describe(Engine::Fields& fields) override;

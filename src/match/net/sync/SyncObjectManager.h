@@ -27,8 +27,8 @@ public:
     // Packets from other peers. syncerId is the sender; 0 is the server.
     /// Creates the object and returns it. Throws if the template is unsuitable or the state is invalid.
     SyncObject* Receive(const SyncPacket_Spawn& packet, uint64_t syncerId);
-    /// Applies the state and returns the component that it belongs to. Null if the sender may not change the object, or
-    /// if this peer doesn't have it.
+    /// Applies the state to its component and returns the component. Null if the sender may not change the object, or
+    /// if this peer doesn't have the object.
     SyncBehaviour* Receive(SyncPacket_Sync& packet, uint64_t syncerId);
     void Receive(const SyncPacket_Destroy& packet);
     void Receive(const SyncPacket_DestroyPeer& packet);

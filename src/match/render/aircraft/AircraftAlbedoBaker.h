@@ -24,7 +24,7 @@ public:
         float paintJobScale = DefaultPaintJobScale;
         /// Paints everything black except the paint job. Used for emission textures.
         bool paintJobOnly = false;
-        /// Maps the aircraft's surface to the places of its decals. Null if it shows none.
+        /// Maps the aircraft's surface to the places of its decals. Null if the aircraft shows no decals.
         std::shared_ptr<Engine::Texture> uvMap;
         /// Null entries leave their place empty.
         DecalTextures decals;

@@ -31,7 +31,7 @@ public:
     /// of the list show the aircraft's default decals. Without a paint job, the aircraft keeps its own colours.
     /// Completes when the paint is visible or a later call has replaced this one.
     Engine::Task<> ChangeCustomization(std::vector<const Decal*> decals, const PaintJob* paintJob);
-    /// Makes another model of the same type use this one's paint, including later changes.
+    /// Makes another model of the same type use this model's paint, including later changes.
     void ShareWith(AircraftCustomization& other);
     /// Ends ShareWith: the next change gives this model its own textures, and the other models keep the shared ones.
     void StopSharing();

@@ -28,7 +28,7 @@ private:
     Engine::Block shown;
 };
 
-/// Creates an effect for each engine of the aircraft, below the entity that shows it.
+/// Creates an effect for each engine of the aircraft. look is the entity that shows the aircraft.
 std::vector<Engine::Ref<AfterburnerEffect>> ShowAfterburners(const AircraftShape& shape, Engine::Entity& look);
 
 /// Muzzle flash of one gun. Its entity is active only during the flash.

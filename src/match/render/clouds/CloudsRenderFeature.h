@@ -21,7 +21,7 @@ struct CloudSettings {
     std::vector<std::shared_ptr<Engine::Texture>> Noise2D;
 };
 
-/// Renders the clouds by ray marching, into a buffer of half the size.
+/// Renders the clouds by ray marching, into a buffer of half the screen's width and height.
 class CloudRaymarchPass : public Engine::Pass {
 public:
     CloudRaymarchPass(const CloudVolume& volume, const CloudSettings& settings);
@@ -55,8 +55,8 @@ public:
     explicit CloudsRenderFeature(const CloudVolume& volume);
 
     void AddPasses(Engine::CameraFrame& frame) override;
-    /// Returns which fraction of the cloud buffer is used, along each side. On middle quality levels, clouds get a
-    /// higher resolution than the rest of the scene, because their fine edges need it.
+    /// Returns the fraction of the cloud buffer's width and height that is used. It follows the camera's render scale,
+    /// but is higher on middle quality levels, because the fine edges of clouds need it.
     static float GetCloudsRenderScaleForCamera(const Engine::CameraFrame& frame);
 
 private:

@@ -11,7 +11,7 @@ public:
     Engine::VolumeValue<bool> on{*this, false}, debug{*this, false};
     /// Distances from the centre (0) to the upper edge (1) at which the blur starts and is strongest.
     Engine::VolumeValue<float> start{*this, 0, 0, 1}, end{*this, 1, 0, 2};
-    /// Length of the streaks, in hundredths of the view.
+    /// Length of the streaks, in percent of the view.
     Engine::VolumeValue<float> length{*this, 10, 0, 100};
     /// Speed of the noise, in repetitions per second.
     Engine::VolumeValue<float> speed{*this, 0, 0, 10};

@@ -41,7 +41,7 @@ public:
     static constexpr size_t MaxTerrainLayers = 4;
 
     std::string name;
-    /// Size of the box in metres. The highest value of the height map stands for size.y.
+    /// Size of the box in metres. The height map's highest possible value corresponds to size.y.
     Engine::Vector3 size{100, 20, 100};
     std::shared_ptr<Engine::Texture> heightMap, normalMap;
     bool usePixelNormals = true;
@@ -52,7 +52,7 @@ public:
     std::shared_ptr<Engine::Texture> colorMap;
     LayerMode layerMode = LayerMode::PBR;
     std::vector<std::optional<TerrainLayer>> layers{std::nullopt};
-    /// Layer that covers the others above a certain height.
+    /// If true, heightLayer covers the other layers above heightLayerHeight.
     bool useHeightLayer = false;
     TerrainLayer heightLayer;
     float heightLayerHeight = 10, heightLayerFade = 1;

@@ -40,7 +40,7 @@ public:
     /// Manages the objects that stand on the terrain.
     TerrainObjectManager& PropManager() { return propManager; }
     /// Returns the world bounds of a part of the terrain. Position and size are fractions of the terrain's side,
-    /// heights are in metres. A negative maxY stands for the terrain's full height.
+    /// heights are in metres. If maxY is negative, the terrain's full height is used.
     Engine::Bounds GetBounds(float x, float z, float dx, float dz, float minY, float maxY);
 
     void Describe(Engine::Fields& fields) override;

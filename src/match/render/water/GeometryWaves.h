@@ -6,8 +6,8 @@
 
 namespace Stratolance::Match {
 
-/// Adds waves in random directions to the water on its entity, which must have a MeshRenderer. Amplitude and frequency
-/// of each wave are those of the previous one times a factor.
+/// Adds waves in random directions to the water on its entity, which must have a MeshRenderer. Each wave's amplitude
+/// and frequency are the previous wave's, multiplied by the scale factors.
 class GeometryWaves : public Engine::Component {
 public:
     static constexpr size_t MaxWaves = 16;

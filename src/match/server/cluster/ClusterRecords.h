@@ -74,7 +74,7 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-/// No server has this name any more. Another server may still take the call.
+/// The called server has left the cluster. Another server may still take the call.
 class ServerGone : public NotDelivered {
 public:
     using NotDelivered::NotDelivered;

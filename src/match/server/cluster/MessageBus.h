@@ -18,7 +18,8 @@ public:
     MessageBus& operator=(const MessageBus&) = delete;
 
     /// Calls the server that listens to the subject. Fails if there is none, if the answer is an error, or if no answer
-    /// comes in time. While the connection is lost, the call waits for it. matchId is sent along if it isn't empty.
+    /// comes in time. If the connection is lost, the call is sent once it is restored. matchId is sent along if it
+    /// isn't empty.
     Engine::Task<std::string> Call(const std::string& subject, const std::string& route, std::string_view bytes,
                                    const std::string& matchId = {});
     void Serve(const std::string& subject, CallHandler handler);

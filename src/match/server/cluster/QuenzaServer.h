@@ -51,7 +51,7 @@ private:
     static bool IsUsable(const NQuenza::Server& server);
     const std::string& AnyPeer() const;
     void HandlePeerGone(const std::string& peer);
-    /// Pings this server until it answers. Until then, calls go to others.
+    /// Pings a lost metagame server until it answers again. Until then, calls go to other servers.
     Engine::Task<> AwaitReturn(std::string peer);
 
     NQuenza::QuenzaCluster cluster;

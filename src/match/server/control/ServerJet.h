@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-/// A jet on the match server. Sends its state to the players' games. Either one of the players or a bot controls it.
+/// A jet on the match server, flown by a player or a bot. Sends its state to the players' games.
 class ServerJet : public MatchJet {
 public:
     ServerJet(const ServerData& match, const Gamemode& gamemode, int jetIndex, Engine::Entity& parent);

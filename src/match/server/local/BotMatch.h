@@ -21,8 +21,8 @@ protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::stri
                                 std::string environmentKey, const std::vector<std::string>& playerIds = {});
 
 /// A match between bots, with the game's own configuration. Used for balancing and benchmarks. Needs a world of its
-/// own, which the caller steps by hand. Throws std::invalid_argument if the game mode or map is unknown, with a list of
-/// the known ones.
+/// own, which only advances during Step and Play. Throws std::invalid_argument if the game mode or map is unknown, with
+/// a list of the known ones.
 class BotMatch {
 public:
     /// equip can change the match's description, such as who flies which aircraft.

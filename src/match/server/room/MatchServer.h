@@ -46,16 +46,16 @@ public:
     void SendAway(const std::string& playerId);
     /// The configuration of the current match.
     const RemoteConfigCollection& Configs() const { return configCollection; }
-    /// Ends the current match. Players get their rewards so far and are disconnected. Returns false if there is no
-    /// match that counts.
+    /// Ends the current match. Players get their rewards so far and are disconnected. Returns false and does nothing if
+    /// no match is running or the match is still too short to count.
     bool EndMatch();
     /// What to do with a match that has begun but is too short to count.
     enum class Unfinished {
         PlayOn,  // continue until it counts
         CallOff  // end it at once; only if players haven't paid for the match or the caller refunds them
     };
-    /// Ends the current match so that the program can quit. Call it every frame until it returns false. Then nobody
-    /// needs the room any more, and the metagame has all results.
+    /// Ends the current match so that the program can quit. Returns true while the room is still needed: call it every
+    /// frame until it returns false.
     bool Conclude(Unfinished unfinished = Unfinished::PlayOn);
     /// Ends the program, as soon as the metagame has all results.
     void TerminateGameRoom();
@@ -109,7 +109,7 @@ private:
     Engine::Task<> ConsumeEnergy(protos::ConsumeEnergyArgs args);
     Engine::Task<> LoadMatchScene();
 
-    // The end
+    // Ending a match
     void AbortMatch();
     /// Counts and logs the match. Does nothing if no match was running.
     void RecordEndOfMatch();

@@ -60,7 +60,7 @@ public:
     std::string etcdPrefix = GetString("ETCD_PREFIX").value_or("stratolance/");
     std::string etcdUrl = GetString("ETCD_URL").value_or("http://localhost:2379");
     std::string natsUrl = GetString("NATS_URL").value_or("nats://localhost:4222");
-    /// Name of the group of servers that this one belongs to. It only calls metagame servers of the same group.
+    /// Name of this server's group. It only calls metagame servers of the same group.
     std::string stack = GetString("STACK").value_or("default");
 
     /// Allows players to use debug commands.

@@ -13,7 +13,8 @@ class MissileShots {
 public:
     void Begin();
     void HandleShot() { ++missilesShot; }
-    /// Counts a launched missile. One without a target counts as missed at once, because it raises no event at its end.
+    /// Counts a launched missile. A missile without a target is treated as a miss at once, because no event reports its
+    /// end.
     void HandleLaunch(const MissileComponent& missile, ITutorialController& controller);
     void HandleHit(ITutorialController& controller);
     void HandleMissed(ITutorialController& controller);
@@ -63,7 +64,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// The player has to select the stronger missile, of which the step gives them one.
+/// The player has to select the stronger missile. The step gives them one.
 class TutorialSwitchMissile final : public TutorialStep {
 public:
     static constexpr std::string_view MissileStrongId = "missile_strong";

@@ -42,7 +42,7 @@ public:
     void OnDisable() override;
 
 private:
-    /// Places hand and ring as they are this many seconds after the gesture began.
+    /// Positions the hand and the ring for one moment of the gesture. seconds is the time since the gesture began.
     void Pose(TweenAnimationType type, float side, float seconds);
     /// Hides the hand while a gamepad is connected.
     void UpdateSelectedHandVisibility();

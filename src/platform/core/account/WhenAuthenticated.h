@@ -4,8 +4,8 @@
 
 namespace Harrowen::Platform {
 
-/// Completes when the platform account is logged in, or immediately if it already is. For services whose requests need
-/// the player.
+/// Completes when the platform account is logged in, or immediately if it already is. Await it before requests that
+/// need the player.
 inline Engine::Task<> WhenAuthenticated(PlatformAccountManager& accounts) {
     if (accounts.Status() == AuthenticationStatus::Authenticated) co_return;
     const Engine::TaskSource<> login;

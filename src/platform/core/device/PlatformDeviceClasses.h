@@ -4,9 +4,9 @@
 
 namespace Harrowen::Platform {
 
-/// Registers replacements for device classes that the platform's services use, but that only phones provide. Keeps
-/// classes that are registered already. Some classes have no replacement, such as those for app stores and sign-ins;
-/// the services treat them as unavailable.
+/// Registers desktop implementations of device classes that the platform's services use; see Engine::Device. Keeps
+/// classes that are registered already. Some classes are only available on phones, such as those for app stores and
+/// sign-ins; without them, the services treat these features as unavailable.
 void AddPlatformDeviceClasses(Engine::Device& device);
 
 }  // namespace Harrowen::Platform

@@ -28,8 +28,8 @@ struct PlatformIdentificationAlternate {
     IdentificationAnswers Answers() const { return {}; }
 };
 
-/// Counts how often the two ways to identify an installation differ, and in which fields. Shows whether the new one is
-/// ready to replace the old one.
+/// Compares PlatformIdentification with its planned replacement, and counts the differences by field. This shows
+/// whether the replacement is ready.
 class IdentificationAlternateInstrumentation {
 public:
     explicit IdentificationAlternateInstrumentation(PlatformMetrics& metrics);

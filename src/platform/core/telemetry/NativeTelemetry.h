@@ -6,9 +6,9 @@
 
 namespace Harrowen::Platform {
 
-/// Lets the device's native code record values in PlatformMetrics, from any thread, through the device class
-/// "Telemetry". Methods such as "createCounter" return the metric's exported name, which must be passed to record a
-/// value. Tags and bounds are JSON text.
+/// Lets the device's native code record values in PlatformMetrics, from any thread. It does so through the device class
+/// "Telemetry"; see Engine::Device. Methods such as "createCounter" return the metric's exported name, which must be
+/// passed to record a value. Tags and bounds are JSON text.
 class NativeTelemetry {
 public:
     NativeTelemetry(PlatformMetrics& metrics, const PlatformLogger& logger);

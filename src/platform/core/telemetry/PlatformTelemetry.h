@@ -8,7 +8,7 @@
 namespace Harrowen::Platform {
 
 struct TelemetryOptions {
-    /// Fraction of the players whose metrics are sent, from 0 to 1. Other values count as 0.
+    /// Fraction of the players whose metrics are sent, from 0 to 1. With any other value, no metrics are sent.
     double SamplingRate = 0;
     int FlushIntervalInMilliseconds = 10'000;
     /// Tags added to every metric, in addition to the platform's own.

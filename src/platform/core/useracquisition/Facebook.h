@@ -47,9 +47,9 @@ struct FacebookLoginResult {
     void Describe(Engine::Fields& fields);
 };
 
-/// Access to Facebook's library, which is the device class "FacebookSdk". Call Init() before using it; the library is
-/// started only once. On a device without it, nobody is logged in and every login fails. Copies share their state. Main
-/// thread only.
+/// Access to Facebook's library, through the device class "FacebookSdk"; see Engine::Device. Call Init() before using
+/// it; the library is started only once. On a device without it, nobody is logged in and every login fails. Copies
+/// share their state. Main thread only.
 class Facebook {
 public:
     explicit Facebook(const PlatformLogger& logger);

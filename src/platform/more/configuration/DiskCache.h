@@ -62,8 +62,8 @@ private:
     const std::string gameVersion;
 };
 
-/// Returns whether a scope was stored by another version of the game than the running one. 1.4 and 1.4.0 count as
-/// different. Returns false if the stored text isn't a plain version number; "1.4-beta", for example, isn't one.
+/// Returns whether a scope was stored by another version of the game than the running one. 1.4 and 1.4.0 are different
+/// versions. Returns false if `stored` isn't a plain version number, for example "1.4-beta".
 bool IsOfAnotherVersion(std::string_view stored, std::string_view running);
 
 }  // namespace Harrowen::Platform::Configuration

@@ -39,7 +39,7 @@ public:
 private:
     using Filters = std::vector<std::pair<std::string, std::string>>;
     Filters PlatformFilters() const;
-    /// Combines the given filters with those of the platform. The given ones win if both have the same name.
+    /// Combines the given filters with those of the platform. If both contain the same name, the given filter is used.
     Filters GetAppFilters(const Filters& callers) const;
     static Engine::Task<GetScopesResponse> Read(PlatformLogger logger, std::vector<std::string> scopes,
                                                 Engine::Task<PlatformResponse> sent);

@@ -19,8 +19,7 @@ public:
     Engine::Event<const std::string&> OnPopupDelivered, OnPopupClicked;
 };
 
-/// Shows popups and confirms actions, for which cross-promotion needs other services. Both functions return true if
-/// they succeeded.
+/// Shows popups and confirms actions on behalf of cross-promotion. Both functions return true if they succeeded.
 class ICrossPromoActionDelegate {
 public:
     virtual ~ICrossPromoActionDelegate() = default;

@@ -16,7 +16,7 @@ public:
                    PlatformAccountManager& accounts, DeepLinkService& links, const PlatformLogger& logger,
                    FriendsOptions options);
 
-    /// Returns an invitation link. A player who opens it becomes the player's friend.
+    /// Returns an invitation link. Another player who opens it becomes a friend of the local player.
     Engine::Task<Result<std::string>> GenerateInviteLink(bool copyToClipboard) const;
 
 private:

@@ -4,9 +4,9 @@
 
 namespace Harrowen::Platform::Notifications {
 
-/// Name of the device class that manages notifications. Its methods use the structures below.
+/// Name of the device class that manages notifications; see Engine::Device. Its methods use the structures below.
 constexpr const char* NotificationManagerClass = "HarrowenNotificationManager";
-/// Name of the device class that provides the token for push notifications to this installation.
+/// Name of the device class that returns this installation's token for push notifications.
 constexpr const char* DeviceTokenRetrieverClass = "HarrowenDeviceTokenRetriever";
 
 struct AndroidBigPictureStyle {

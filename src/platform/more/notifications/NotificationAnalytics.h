@@ -7,11 +7,11 @@
 
 namespace Harrowen::Platform::Notifications {
 
-/// Preferences key. True if the player doesn't want to be asked for permission again.
+/// Key of a preference that is true if the player doesn't want to be asked for permission again.
 constexpr const char* DontAskAgainKey = "Harrowen.Platform.Notifications.DontAskAgain";
 
-/// Sends analytics events about notifications, if the game's options enable them. "background" means that something
-/// happened while the game wasn't running.
+/// Sends analytics events about notifications, if the game's options enable them. The parameter `background` is true
+/// for everything that happened while the game wasn't running.
 class NotificationAnalytics {
 public:
     using Date = Engine::DateTime;

@@ -5,7 +5,7 @@
 
 namespace Harrowen::Platform::Journeys {
 
-/// Adapts the platform's own server connection.
+/// Lets the player journey use the platform's MetagameConnection.
 class PlayerJourneyMetagameConnectionAdapter final : public IPlayerJourneyMetagameAdapter {
 public:
     explicit PlayerJourneyMetagameConnectionAdapter(std::shared_ptr<MetagameConnection> metagame)

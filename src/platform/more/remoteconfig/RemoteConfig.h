@@ -58,10 +58,10 @@ public:
     const std::string& Data();
 
     SecureNetworking::Values GetQueryParameters() const;
-    /// Sends these parameters with every request, with their values at that time. Adding the same object again does
-    /// nothing.
+    /// Sends these parameters with every request, and reads their current values each time. Adding the same object
+    /// again does nothing.
     void AddCustomParameters(std::shared_ptr<const SecureNetworking::Values> parameters);
-    /// Downloads the document again. Until it arrives, all sections count as missing; if the download fails, the old
+    /// Downloads the document again. Until the download has finished, Get returns only defaults. If it fails, the old
     /// document is used again.
     void ForceUpdate();
     /// Replaces the document. Returns false if the text isn't a JSON object.

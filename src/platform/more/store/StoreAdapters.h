@@ -16,11 +16,12 @@ public:
     virtual bool HasEnoughCurrency(const CurrencyAmounts& currencies) const = 0;
     /// Returns false and spends nothing if the player can't pay the whole price.
     virtual bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) = 0;
-    /// Called if a purchase that was charged failed after all. Implement it only if no server keeps the player's
+    /// Called if a purchase fails after the player was charged. Implement it only if no server keeps the player's
     /// balance.
     virtual void Refund(const CurrencyAmounts& currencies) { (void)currencies; }
-    /// Called when a purchase starts. The store service may change the balance as long as the returned object exists;
-    /// implementations that request the balance from a server should do so again after that.
+    /// Called when a purchase starts. The store keeps the returned object until the purchase ends. Until then, the
+    /// store service may change the balance, so implementations that get the balance from a server should request it
+    /// again afterwards.
     virtual std::shared_ptr<void> DuringPurchase() { return nullptr; }
 };
 

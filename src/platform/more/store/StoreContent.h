@@ -49,7 +49,7 @@ struct Price {
 struct ProductSku {
     /// ReferencePrice as text.
     std::string Price;
-    /// Price to show until the billing service has sent the localized one.
+    /// Price to show until the billing service has sent the localized price.
     std::string Fallback;
     float ReferencePrice = 0;
     bool IsNonConsumable = false;
@@ -78,7 +78,7 @@ struct Product {
 
     /// True if the product is sold for real money.
     bool IsIap() const { return !Price.Sku.empty(); }
-    /// Describes only the fields that the store service sends. The others are filled in later.
+    /// Describes only the fields that the store service sends. The other fields are filled in later.
     void Describe(Engine::Fields& fields);
 };
 

@@ -24,7 +24,7 @@ public:
     std::string PlayerId() const { return networking.PlayerId(); }
     Answer<StoreContent> RequestStoreContent(std::optional<PlatformNetworkingOptions> options = {}) const;
     Answer<PendingOrders> RequestPendingOrders() const;
-    /// Buys a product with in-game currency. Repeated requests with the same key count as one purchase.
+    /// Buys a product with in-game currency. If the request is repeated with the same key, the player pays only once.
     Answer<Content> BuyProduct(const Product& product, const PurchaseParams& params,
                                const std::string& key = Engine::NewUuid()) const;
     /// Announces a real-money purchase to the service. Call it before the player pays.

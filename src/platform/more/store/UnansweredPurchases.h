@@ -6,7 +6,7 @@ namespace Harrowen::Platform::Store {
 
 /// A purchase with the game's currencies that was delivered, but not yet accepted by the store service.
 struct UnansweredPurchase {
-    /// Identifies the purchase, so that the service doesn't count repeated requests twice.
+    /// Identifies the purchase, so that the player pays only once if the request is repeated.
     std::string Key;
     std::string Player;
     Store::Product Product;

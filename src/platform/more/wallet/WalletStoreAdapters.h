@@ -37,7 +37,7 @@ private:
     const std::optional<std::string> source;
 };
 
-/// Adds purchased currencies to the wallet. For the game's implementation of IContentGiver.
+/// Adds purchased currencies to the wallet. Use it in the game's implementation of IContentGiver.
 class CurrencyGiver {
 public:
     explicit CurrencyGiver(std::shared_ptr<WalletProvider> provider) : provider(std::move(provider)) {}

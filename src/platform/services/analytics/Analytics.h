@@ -14,8 +14,8 @@ struct AnalyticsOptions {
     std::string QuarnAppId, LegacyAndroidQuarnAppId;
 };
 
-/// Analytics for games that have none of their own. Passes every event to the device's analytics back end, which is the
-/// device class "AnalyticsWrapper", and then to all loggers. Main thread only.
+/// Analytics for games that have none of their own. Passes every event to the device's analytics back end, and then to
+/// all loggers. The back end is the device class "AnalyticsWrapper"; see Engine::Device. Main thread only.
 class Analytics final : public IAnalytics {
 public:
     Analytics(const AnalyticsOptions& options, PlatformIdentification& identification,

@@ -14,7 +14,7 @@ public:
 };
 
 /// Notifies one observer when the game starts or pauses, whatever scene is loaded. The observer must outlive the world,
-/// or be replaced before.
+/// unless it is replaced.
 class AnalyticsLifecycleListener final : public Engine::Component {
 public:
     /// Call this only once. Later calls do nothing but log a warning.

@@ -22,7 +22,7 @@ struct DeepLinkConfig : Dravo::ModuleData<DeepLinkConfig> {
 /// was installed. Main thread only.
 class DeepLinkService : public Engine::Object {
 public:
-    /// Services of the platform that this one uses. All must outlive it.
+    /// Platform services that DeepLinkService uses. All must outlive it.
     struct Services {
         const PlatformNetworking& Networking;
         const PlatformLogger& Logger;
@@ -61,8 +61,8 @@ public:
     /// Empty if the URL isn't one of our links.
     static std::string GetShortLinkIdFromUrl(const DeepLinkConfig& config, const std::string& url);
 
-    /// An empty domain stands for the first one of the configuration. With 0 seconds, the service decides when the link
-    /// expires.
+    /// Creates a link. If `domain` is empty, uses the first configured domain. If secondsToExpire is 0, the service
+    /// decides when the link expires.
     Engine::Task<Result<DeepLink>> GenerateLink(const std::string& actionId, const Engine::Json& payload,
                                                 std::string domain = {}, int secondsToExpire = 0) const;
 

@@ -30,8 +30,8 @@ public:
 
     void HandleQueuedRequestFailed(const MetagameRequest& request, const MetagameError& error) override;
 
-    /// Returns whether the client's state is wrong after this error, so that the remaining requests in the queue would
-    /// make no sense.
+    /// Returns whether the client's state is wrong after this error. The remaining requests in the queue are then
+    /// dropped.
     static bool IsCriticalError(const MetagameError& error);
 
 private:

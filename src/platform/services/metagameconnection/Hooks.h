@@ -11,7 +11,7 @@
 
 namespace Harrowen::MetagameBase {
 
-/// Packs several messages of the game into one field of the login messages. Each is found by its type.
+/// Packs several of the game's messages into one field of a login request or reply. Each message is found by its type.
 class IHookSerializer {
 public:
     virtual ~IHookSerializer() = default;

@@ -52,7 +52,7 @@ private:
     IMetagameClient& client;
     std::function<void()> abort;
     std::unique_ptr<IErrorHandler> errorHandler;
-    /// The first one was sent and waits for its answer.
+    /// Unanswered requests. Only the first one may have been sent.
     std::deque<std::shared_ptr<MetagameRequest>> requestQueue;
     /// The last request that failed. It may still be the first one in the queue, but isn't sent again, because its
     /// caller was notified.

@@ -15,7 +15,7 @@ void ToCallbacks(const Engine::Task<MetagameReply<Reply>>& task, std::function<v
         if (!reply.error && success) success(*reply);
     });
 }
-/// The same for tasks that have no result except an error.
+/// Like the function above, for tasks that return only an error.
 inline void ToCallbacks(const Engine::Task<std::optional<MetagameError>>& task, std::function<void()> success,
                         std::function<void(const MetagameError&)> failure) {
     task.Then([task, success = std::move(success), failure = std::move(failure)] {

@@ -43,7 +43,7 @@ public:
     /// Shows the next waiting popup, if that is possible now.
     virtual void RetryPopups() = 0;
 
-    /// Adds popups to those that are to be downloaded.
+    /// Adds popups to the list of popups to download.
     virtual void UpdatePopupList(const std::vector<std::string>& popupIds) = 0;
     virtual bool IsPopupDownloaded(const std::string& popupId) const = 0;
     /// Returns the object that downloads popups, for callers with their own lists and callbacks. Null if this device

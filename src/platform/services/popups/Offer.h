@@ -62,8 +62,8 @@ struct Delivery {
     }
 };
 
-/// An offer as the live-ops service sends it. Platform::Offer is something else: the part of a purchase that says what
-/// was bought.
+/// An offer as the live-ops service sends it. Don't confuse it with Platform::Offer, which describes an offer that the
+/// player has bought.
 struct Offer {
     std::string Id;
     std::vector<Product> Products;

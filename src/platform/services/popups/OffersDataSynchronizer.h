@@ -4,7 +4,7 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Stores on this device how much is left of each product that popups sell. Each product has its own file. Main thread
+/// Stores the remaining supply of each product that popups sell. Each product has a file on this device. Main thread
 /// only.
 class OffersDataSynchronizer {
 public:
@@ -17,12 +17,12 @@ public:
 
     explicit OffersDataSynchronizer(PlatformLogger logger);
 
-    /// Only logs a warning if it fails.
+    /// If writing fails, only logs a warning.
     void SaveSharedOfferDataResource(const ProductData& product) const;
-    /// Empty if nothing readable is stored about the product.
+    /// Empty if nothing is stored about the product, or if its file is damaged.
     std::optional<Stock> LoadSharedOfferDataResource(const std::string& productId) const;
-    /// Returns whether the product is still available. If nothing is stored about it yet, its own numbers are stored
-    /// and used.
+    /// Returns whether the product is still available. If nothing is stored about it yet, stores and uses the numbers
+    /// in `product`.
     bool IsInStock(const ProductData& product) const;
 
 private:

@@ -11,9 +11,9 @@ namespace Harrowen::Platform::Popups {
 
 class PopupTool;
 
-/// Sells the products of popups through the platform's purchases. The game is notified of a sale by
-/// Purchases::PendingPurchaseSucceeded, as of any purchase that no caller waits for. Running purchases are stored on
-/// the device, so that a late payment still finds its offer.
+/// Sells the products of popups through the platform's purchases. Reports each sale to the game by raising
+/// Purchases::PendingPurchaseSucceeded. Stores unfinished purchases on the device, so that a late payment can still be
+/// matched to its offer.
 class OffersManager final : public IOffersManager, public Engine::Object {
 public:
     /// `tool` must outlive this object.
@@ -25,13 +25,13 @@ public:
     std::string GetLocalizedPriceFromSku(const std::string& sku) const override;
     Engine::Task<bool> BuyOffer(const IPopupData& popup, const ProductData& product) override;
 
-    /// Call this when the offers are loaded. Handles the purchases that were reported before that.
+    /// Call this when the offers have been loaded. Handles the purchases that were reported earlier.
     void HandleEarlyPurchases();
 
 private:
     /// Returns why the popup's products can't be sold now. Empty if they can.
     std::string ReasonNotToSell(const IPopupData& popup);
-    /// Returns the popup's offer. If the service doesn't list it, it is created from the popup.
+    /// Returns the popup's offer. If the service doesn't list the offer, creates it from the popup's data.
     Offer OfferOf(const IPopupData& popup) const;
     void HandlePendingPurchase(const Purchase& purchase);
     /// Reduces the supply and reports the sale to the game. The purchase must be paid for.

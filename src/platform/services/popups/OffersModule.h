@@ -31,7 +31,7 @@ public:
     /// Returns the offers of the last successful GetOffers().
     const std::vector<Offer>& Offers() const { return offers; }
     Engine::Task<ServiceReply<std::vector<Offer>>> GetOffers();
-    /// Reports a purchase to the service. transactionId is that of the device's store. Returns a new id by which the
+    /// Reports a purchase to the service. `transactionId` comes from the device's store. Returns a new id by which the
     /// game can refer to the confirmation.
     Engine::Task<ServiceReply<std::string>> ConfirmPurchase(const std::string& offerId, const std::string& productId,
                                                             const std::string& transactionId) const;

@@ -10,9 +10,9 @@ namespace Harrowen::Platform::Popups {
 
 using Texts = Engine::OrderedMap<std::string, std::string>;
 
-/// A picture of a popup's page.
+/// A picture on a popup's page.
 struct PopupImage {
-    /// File name at the service. May begin with "resources/".
+    /// File name of the picture. May begin with "resources/".
     std::string key;
     std::string url;
     /// Name of the picture's placeholder in the page, without the double braces.
@@ -88,7 +88,7 @@ struct Popup {
     friend bool operator==(const Popup& a, const Popup& b) { return a.Identifier == b.Identifier; }
 };
 
-/// An error of popups or offers that the game is notified of. The codes resemble HTTP statuses.
+/// An error of a popup or an offer, as it is reported to the game. The codes resemble HTTP statuses.
 struct PopupOffersError {
     int ErrorCode = 0;
     std::string ErrorMessage;

@@ -5,8 +5,8 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Error of a request to a live-ops service. StatusCode is the HTTP status. Errors in the client use a similar one,
-/// such as 500 for an answer that can't be parsed.
+/// Error of a request to a live-ops service. StatusCode is the HTTP status. For errors in the client, it is the most
+/// similar status, such as 500 for an answer that can't be parsed.
 struct Error {
     int StatusCode = 0;
     std::string ErrorMessage;
@@ -19,7 +19,7 @@ struct ServiceReply {
     Popups::Error Error;
 };
 
-/// The game and the player for whom requests are sent to the live-ops services.
+/// Identifies the game and the player in requests to the live-ops services.
 struct LiveOpsPlayer {
     int GameId = 0;
     std::string PlayerId;
@@ -28,8 +28,8 @@ struct LiveOpsPlayer {
     std::vector<std::pair<std::string, std::string>> Query(const std::string& language) const;
 };
 
-/// Fetches popups from the live-ops service and caches them until the game ends. Main thread only. Running requests
-/// still get their answer after this object was destroyed.
+/// Fetches popups from the live-ops service and caches them until the game ends. Main thread only. Requests that are
+/// running when this object is destroyed still complete.
 class PopupAPI {
 public:
     using Tags = Engine::OrderedMap<std::string, std::vector<std::string>>;

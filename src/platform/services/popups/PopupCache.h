@@ -7,9 +7,9 @@
 
 namespace Harrowen::Platform::Popups {
 
-/// Stores popups on the device's disk. Each has a folder with its record, pictures and page, and a file that marks it
-/// as complete. Ids and file names come from a server, so names that could lead to another folder are refused. All
-/// functions that write throw std::runtime_error if they fail.
+/// Stores popups on the device's disk. Each popup has a folder with its data, its pictures and its page, and a file
+/// that marks it as complete. Ids and file names come from a server, so names that could lead to another folder are
+/// refused. All functions that write throw std::runtime_error if they fail.
 class PopupCache {
 public:
     explicit PopupCache(std::filesystem::path folder) : folder(std::move(folder)) {}
@@ -28,11 +28,12 @@ public:
 
     /// Empty if the popup isn't stored completely.
     std::optional<Popup> Load(const std::string& popupId) const;
-    /// Deletes the popup's old files and writes its record.
+    /// Deletes the popup's old files and stores its data.
     void Begin(const Popup& popup) const;
-    /// Writes the page, with pictures and texts in place of their placeholders.
+    /// Writes the page, with pictures and texts in place of their placeholders. If a placeholder has several pictures,
+    /// `order` is the index of the one to use.
     void WritePage(const IPopupData& popup, const Texts& additionalTransformation, size_t order) const;
-    /// Marks the popup as complete. Does nothing if its record is missing.
+    /// Marks the popup as complete. Does nothing if Begin() wasn't called for it.
     void Finish(const std::string& popupId) const;
     /// Deletes all popups except these.
     void Keep(const std::set<std::string>& popupIds) const;

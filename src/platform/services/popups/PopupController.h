@@ -28,7 +28,8 @@ public:
 protected:
     /// Subscribes to the view's events and loads the page.
     void LoadPage();
-    /// Handles commands of this kind of popup, except closing. Returns false if the game has to handle the command.
+    /// Handles commands that only some kinds of popups have, such as buying an offer. Returns false if the game has to
+    /// handle the command.
     virtual bool ExecuteCommand(const WebViewMessage&) { return false; }
     /// Number of times that loading a page is retried after a failure.
     virtual int Retries() const { return 2; }
@@ -36,7 +37,7 @@ protected:
     void Fail(const std::string& error);
     /// Sends an analytics event with the popup's id.
     void SendEvent(const char* name, AnalyticsParameters parameters = {}) const;
-    /// Runs the action after a delay, unless the controller is destroyed before.
+    /// Runs the action after a delay, unless the controller is destroyed first.
     template <class Action>
     void After(int milliseconds, Action action) {
         services.Threading.DispatchAfter(*this, milliseconds, std::move(action));
@@ -56,7 +57,7 @@ private:
 
     bool isLoaded = false;
     int loads = 0;
-    /// Time when the popup became visible, in seconds of the world's clock. Unset before that.
+    /// Time when the popup became visible, in seconds. Unset before that.
     std::optional<double> shownAt;
     Engine::Subscriptions page;
 };

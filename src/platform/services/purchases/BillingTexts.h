@@ -19,7 +19,7 @@ std::vector<std::string> ParseNotLoadedSkus(std::string_view text);
 /// "SKU;order;number;document;signature" instead.
 std::optional<Purchase> ParsePurchase(const PlatformLogger& logger, std::string_view text,
                                       StoreType store = StoreType::Native);
-/// Reads "USER_CANCELED;message". The error's number may stand in place of its name.
+/// Reads "USER_CANCELED;message". The error can also be given as a number.
 PurchaseError ParseError(std::string_view text);
 
 }  // namespace Harrowen::Platform::BillingTexts

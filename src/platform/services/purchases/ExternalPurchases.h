@@ -23,8 +23,8 @@ public:
 
     /// Raised when a link reports a payment, but only once per transaction and run of the game.
     Engine::Event<const Purchase&> PaymentOk;
-    /// Call this if PaymentOk was raised for a payment, but nobody has handled it. The event is then raised again if
-    /// the next platform object receives the same link.
+    /// Call this if nobody has handled a payment that PaymentOk reported. The event is then raised again if the same
+    /// link is received once more, for example after the platform has restarted.
     static void ForgetReport(const Purchase& payment);
 
 protected:

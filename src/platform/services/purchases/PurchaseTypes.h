@@ -95,7 +95,7 @@ struct PurchaseParams {
     const std::string& ProductId() const { return productId.empty() ? sku : productId; }
 };
 
-/// The offer of the live-ops service that a purchase belongs to, with what the player receives.
+/// The live-ops offer through which a product was bought, with what the player receives.
 struct Offer {
     struct Currency {
         std::string rewardCategory;
@@ -113,7 +113,7 @@ struct Offer {
 
 struct Purchase {
     std::string sku;
-    /// Order id of the store.
+    /// Order id that the store has assigned.
     std::string orderId;
     std::optional<Engine::DateTime> expirationDate;
     Platform::StoreType storeType = StoreType::Native;

@@ -7,20 +7,21 @@
 
 namespace Harrowen::Platform {
 
-/// Sells products for real money. Holds their prices, and restores earlier purchases. To learn how a purchase ends even
-/// if the platform is destroyed, keep this object alive until then. Main thread only.
+/// Sells products for real money, provides their prices, and restores earlier purchases. If a purchase is still running
+/// when the platform is destroyed, keep this object alive to learn the result. Main thread only.
 class Purchases : public Engine::Object {
 public:
     /// Without `networking`, only the device's store can be used.
     Purchases(PurchasesIdentity identity, const PlatformLogger& logger,
               std::optional<PlatformNetworking> networking = {});
 
-    /// Buy() can be called immediately afterwards, all other functions when this has completed without an error.
+    /// Initializes the stores and loads the products. Buy() can be called before this completes, but RestorePurchases()
+    /// fails until then.
     Engine::Task<std::optional<PurchaseError>> Initialize(PurchasesOptions options);
     bool IsInitialized() const { return isInitialized; }
     /// Raised when the store has loaded its products. GetProductsList() then returns them.
     Engine::Event<> ProductsLoaded;
-    /// Call this before another object takes over the sales. All operations that wait for an answer fail.
+    /// Completes all waiting operations with an error. Call this before another Purchases object is used.
     void End();
     void SetPlayer(PurchasesIdentity value);
 
@@ -30,7 +31,7 @@ public:
     /// Returns everything that the player owns.
     Engine::Task<PurchasesReply<std::vector<Purchase>>> RestorePurchases();
 
-    /// Returns the products of the last run until the store has answered.
+    /// Returns the store's products. Until the store has answered, returns those of the previous run of the game.
     std::vector<Product> GetProductsList() const;
     Engine::Task<PurchasesReply<LoadedProducts>> RequestProducts();
     Engine::Task<PurchasesReply<LoadedProducts>> RequestProducts(std::vector<ProductConfiguration> products);
@@ -41,8 +42,8 @@ public:
     class Reports {
     public:
         Engine::Subscription Subscribe(std::function<void(const Purchase&)> handler);
-        /// Like Subscribe, but the handler is called before all subscribers, and the first subscriber still receives
-        /// the earlier reports, too.
+        /// Like Subscribe, but this handler is called first, and the earlier reports are also kept for the first
+        /// subscriber.
         Engine::Subscription Watch(std::function<void(const Purchase&)> handler);
         void Raise(const Purchase& purchase);
         const std::vector<Purchase>& Unheard() const { return unheard; }

@@ -16,8 +16,8 @@ struct BuyFlowAnalyticsData {
     Dravo::AnalyticsParameters Parameters() const;
 };
 
-/// Sends analytics events about the initialization of the purchases, and about every step of a web checkout. Events
-/// about purchases through the device's store are sent elsewhere.
+/// Sends analytics events about the initialization of the purchases, and about every step of a web checkout. Purchases
+/// through the device's store aren't reported here.
 class PurchasesAnalytics {
 public:
     /// Returns the products, which contain the prices.

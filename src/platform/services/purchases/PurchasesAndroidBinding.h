@@ -30,7 +30,7 @@ public:
     void AbandonPurchase(const PurchaseError& reason) { FinishPurchase({{}, reason}); }
 
     Engine::Task<PurchasesReply<std::vector<Purchase>>> RestorePurchases();
-    /// Returns text that BillingTexts can read.
+    /// Returns the products as text for BillingTexts::ParseProductList().
     std::string GetProductsList() const;
     /// Returns the SKUs that the store doesn't sell.
     Engine::Task<PurchasesReply<std::vector<std::string>>> RequestProducts();
@@ -43,9 +43,9 @@ public:
     Engine::Event<const Purchase&> PendingPurchaseSucceeded;
     Engine::Event<const Purchase&> PaymentOk;
 
-    /// Ends everything that waits for an answer with an error.
+    /// Completes all waiting operations with an error.
     void Abandon(const PurchaseError& reason);
-    /// Handles a message of the device's billing.
+    /// Handles a message from the device's billing service.
     void OnMessage(std::string_view name, const std::string& text);
 
 private:
@@ -67,7 +67,7 @@ private:
     StoreType store = StoreType::Native;
     std::string currentPurchaseSku;
     std::optional<PurchaseSource> purchase;
-    // One message of the billing completes all operations of its kind
+    // One message from the billing service completes all operations of its kind
     std::vector<InitializeSource> initializations;
     std::vector<RestoreSource> restores;
     std::vector<ProductsSource> productRequests;

@@ -6,11 +6,13 @@ namespace Harrowen::Platform {
 
 class PlatformIdentification;
 
-/// Addresses of the services for purchases, used if PlatformServiceHosts has no ReceiptsStorageHost (for checkouts) or
-/// ReceiptsStoragePayloadApiHost. A service without any address isn't used.
+/// Settings for purchases.
 struct PurchasesData : Dravo::ModuleData<PurchasesData> {
-    /// Device class that provides the billing.
+    /// Device class of the billing service; see Engine::Device.
     std::string billingClass = "BillingManager";
+    /// Addresses of the services for the metadata of purchases and for web checkouts. Only used if
+    /// PlatformServiceHosts::ReceiptsStoragePayloadApiHost or ReceiptsStorageHost is empty. A service without any
+    /// address isn't used.
     std::string payloadService, checkoutService;
 
     void Describe(Engine::Fields& fields) {

@@ -43,7 +43,7 @@ private:
     const OnSuccess onSuccess;
     const OnFailure onFailure;
     bool isDownloading = false;
-    /// Complete unless retries are suspended.
+    /// Incomplete while retries are suspended. Each retry waits for it.
     Engine::TaskSource<> resumed;
 };
 

@@ -38,7 +38,7 @@ struct Criteria {
 
 struct Action {
     int id = 0;
-    /// Such as "liveops-popup".
+    /// Kind of action, such as "liveops-popup".
     std::string type;
     /// JSON text with the action's parameters.
     std::string payload;

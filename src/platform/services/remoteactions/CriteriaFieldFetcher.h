@@ -30,7 +30,8 @@ using CriteriaFieldFetcherModules = std::vector<std::shared_ptr<ILiveOpsCriteria
 using CriteriaOperand = std::variant<std::monostate, CriteriaField, CriteriaFields, bool>;
 
 /// Returns the values that criteria refer to: "!event.ScreenName", "!counter.days.0.actions.12", "!system.platform" or
-/// "!random.percentage". "~" and "*" refer to a value or a list of the game. Anything else is a constant.
+/// "!random.percentage". "~" and "*" are followed by the name of a value or a list that the game provides. Anything
+/// else is a constant.
 class CriteriaFieldFetcher {
 public:
     CriteriaFieldFetcher(const CounterManager& counters, const EngineAnalytics& analytics, PlatformLogger logger,

@@ -15,7 +15,7 @@ public:
         handler.SendEvent(name, parameters);
         isSending = before;
     }
-    /// Returns true while such an event is being sent.
+    /// Returns true while an event about the rules is being sent.
     bool IsSending() const { return isSending; }
     const Popups::PopupOffersAnalyticsHandler& Handler() const { return handler; }
 

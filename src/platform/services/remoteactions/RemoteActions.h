@@ -7,8 +7,8 @@
 
 namespace Harrowen::Platform::RemoteActions {
 
-/// Applies the rules of the live-ops service to what happens in the game. For every analytics event, checks the rules
-/// for it, and shows the popups of those whose criteria are met. Main thread only.
+/// Applies the rules of the live-ops service. For every analytics event, checks the event's rules and shows the popups
+/// of the rules whose criteria are met. Main thread only.
 class RemoteActions final : public Engine::Object, private IAnalyticsLogger {
 public:
     /// All references must outlive this object.

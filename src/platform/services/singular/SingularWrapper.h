@@ -29,8 +29,8 @@ struct SingularSettings {
     }
 };
 
-/// Access to the attribution service's library, which is the device class "SingularSDK". Does nothing on a device
-/// without that class. Main thread only.
+/// Calls the attribution service's library through the device class "SingularSDK"; see Engine::Device. Does nothing on
+/// a device without that class. Main thread only.
 class SingularWrapper {
 public:
     explicit SingularWrapper(const PlatformLogger& logger) : logger(logger) {}

@@ -11,7 +11,7 @@ namespace Dravo::Modules::CustomerSupportModule {
 /// request.
 class CustomerSupport {
 public:
-    /// Uses the provider that this installation is configured for.
+    /// Chooses the provider according to CustomerSupportConfiguration.
     CustomerSupport();
     explicit CustomerSupport(std::unique_ptr<ICustomerSupportProvider> provider);
 

@@ -4,11 +4,11 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// Address of the help desk, and the ids of the game there.
+/// Settings for customer support. appId and clientId identify the game at the help desk.
 struct CustomerSupportConfiguration : ModuleData<CustomerSupportConfiguration> {
     std::string appId, clientId;
-    /// By default a local help desk: the game's built-in one or, if the game has none, that of the program
-    /// platform_services.
+    /// Address of the help desk. By default, this is a help desk on this machine: the one built into the game or, if
+    /// there is none, the program platform_services.
     std::string address = OwnAddress;
     /// Address and key of the service that receives reports about players. If the address is empty, the help desk
     /// receives them. Never log the key.
@@ -17,8 +17,8 @@ struct CustomerSupportConfiguration : ModuleData<CustomerSupportConfiguration> {
     std::string helpSite;
     bool userCanResetAnonymousIdentity = true;
 
-    /// Returns the address of the help desk, without a slash at the end. ReportsUrl() returns that of the service for
-    /// reports.
+    /// Returns the address of the help desk, without a slash at the end. ReportsUrl() returns the address of the
+    /// service for reports.
     std::string Url() const;
     std::string ReportsUrl() const;
     /// Sets the address of the game's built-in help desk, for the current world.

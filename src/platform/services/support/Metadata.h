@@ -7,7 +7,8 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 
-/// Information about the player and their device for the support staff, by the id of the help desk's field.
+/// Information about the player and their device for the support staff. The keys are the ids of fields in the help
+/// desk.
 using Metadata = Engine::OrderedMap<int64_t, std::string>;
 
 /// Ids of the help desk's fields.
@@ -28,8 +29,8 @@ inline constexpr int64_t NETWORK_TYPE_CUSTOM_FIELD_KEY = 12805517558289;
 inline constexpr int64_t SDK_VERSION_CUSTOM_FIELD_KEY = 12709377868433;
 }  // namespace MetadataConfig
 
-/// Returns current information about the player and the device. Adds the provider's own, which doesn't replace existing
-/// fields.
+/// Returns current information about the player and the device, and adds `fromProvider`. If both contain the same
+/// field, that of `fromProvider` is ignored.
 Metadata GetMetadata(const Metadata& fromProvider);
 
 }  // namespace Dravo::Modules::CustomerSupportModule

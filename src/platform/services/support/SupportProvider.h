@@ -33,7 +33,7 @@ public:
     virtual void Close() {}
 };
 
-/// Opens a web page for every kind of request. For installations that provide support there.
+/// Opens the same web page for every kind of request. Used if CustomerSupportConfiguration::helpSite is set.
 class UrlSupportProvider final : public ICustomerSupportProvider {
 public:
     explicit UrlSupportProvider(std::string url) : url(std::move(url)) {}

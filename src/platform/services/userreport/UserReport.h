@@ -45,7 +45,7 @@ public:
     UserReport(const PlatformNetworking& networking, const PlatformLogger& logger, Reporter reporter);
 
     using Report = Engine::Task<Result<UserReportResult>>;
-    /// chatMessageTimestamp is the message's timestamp in the chat.
+    /// chatMessageTimestamp is the time of the message as the chat service reports it.
     Report SendChatMessageReport(const ReportComplaint& complaint, const std::string& reportedAccountId,
                                  const std::string& chatMessageId, const std::string& chatMessage,
                                  int64_t chatMessageTimestamp) const;

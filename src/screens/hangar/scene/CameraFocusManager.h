@@ -5,7 +5,7 @@
 namespace Stratolance {
 
 /// Switches the hangar's camera from one view to another. Remembers the order of the views, because returning to a view
-/// sounds and moves differently from opening a new one. Belongs on the camera's entity, like the views.
+/// sounds and moves differently from opening a new one. Must be on the camera's entity, like the views.
 class CameraFocusManager final : public Engine::Component {
 public:
     Engine::Ref<HangarCamera> hangarCamera;

@@ -16,7 +16,7 @@ struct Cut {
 
 void AddBody(Engine::MeshBuilder& mesh, uint32_t color, std::initializer_list<Cut> cuts, float x = 0);
 
-/// Creates a child entity for the mesh, so that it can move by itself.
+/// Creates a child entity for the mesh, so that it can move separately.
 Engine::Entity& ShowPiece(const char* name, Engine::Entity& parent, Engine::Vector3 place,
                           const Engine::MeshBuilder& mesh, std::shared_ptr<Engine::Material> material);
 

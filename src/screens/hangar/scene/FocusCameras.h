@@ -14,7 +14,7 @@ struct Viewpoint {
     /// Position of the camera, in world space.
     Engine::Vector3 position;
     Engine::Quaternion rotation;
-    /// Vertical, in degrees.
+    /// Vertical angle in degrees.
     float fieldOfView = 60;
     float nearPlane = 0.3f;
 
@@ -36,7 +36,7 @@ public:
     bool Transitioning = false;
 };
 
-/// Base class of all views. An enabled view keeps the camera at Goal(), or moves it there. All views belong on the
+/// Base class of all views. An enabled view keeps the camera at Goal(), or moves it there. All views must be on the
 /// camera's entity.
 class MovableCamera : public Engine::Component, public IFocusableCamera {
 public:

@@ -65,8 +65,8 @@ public:
                 const GameCollections& collections);
     void SetupOverview() { Setup(false); }
     void SetupCloseUp() { Setup(true); }
-    /// Switches the lights of the close-up. Also shows or hides the room around the shelf, which is only visible from
-    /// there.
+    /// Switches the lights of the close-up. Also shows or hides the room around the shelf, which is only visible in the
+    /// close-up.
     void SetSpotlights(bool on);
     /// Distributes this many places over the width of the shelf, so that each is above its text on the screen.
     void SetPlaces(int count);

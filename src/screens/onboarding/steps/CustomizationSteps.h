@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// The admiral explains decals at the first visit, and highlights the tab with the paint jobs.
+/// The admiral explains decals when the player first opens the screen, and highlights the tab with the paint jobs.
 class IntroduceDecalsStep final : public ScreenStep<CustomizationViewController> {
     void ExecuteStep() override { ShowSoon(); }
     void Show() override;

@@ -88,8 +88,8 @@ class HighlightSecondBattleStep final : public HangarStep {
     void Show() override;
 };
 
-/// Highlights squadrons once the player's rank is high enough to join one. Shown on every visit to the hangar until the
-/// player has seen the screen for joining.
+/// Highlights the squadron button once the player's rank is high enough to join a squadron. Shown on every visit to the
+/// hangar until the player has seen the screen for joining.
 class HighlightSquadronStep final : public HangarStep {
 public:
     HighlightSquadronStep() : HangarStep(true) {}

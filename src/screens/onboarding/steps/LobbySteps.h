@@ -53,7 +53,8 @@ private:
     void Show() override;
     void Completed() override;
     bool CanExecute() const;
-    /// Highlights the loadout that a line of the dialog is about. The first and the last line are about none.
+    /// Highlights the loadout that this line of the dialog explains. The first and the last line don't explain a
+    /// loadout.
     void HighlightLoadout(int message);
 
     /// True if the dialog was shown on this visit to the lobby.

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// Shows the player where their first lootbox is. Players without one skip all steps about it.
+/// Shows the player where their first lootbox is. Players without a lootbox skip this and all later lootbox steps.
 class HighlightLootboxInstructionsStep final : public HangarStep {
     Engine::Button& Target() const override;
     /// The second message is about the button in the lower corner, so its box is at the top.

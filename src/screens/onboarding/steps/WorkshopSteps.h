@@ -64,7 +64,7 @@ class HighlightPurchaseUpgradeInstructionsStep final : public UpgradePartStep {
     void Show() override;
 };
 
-/// Highlights the button until the player has bought an upgrade.
+/// Highlights the button of a part until the player has bought an upgrade.
 class HighlightPurchaseUpgradeStep final : public UpgradePartStep {
     void Listen() override;
     void ExecuteStep() override;

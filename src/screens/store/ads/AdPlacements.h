@@ -42,7 +42,7 @@ private:
     Action onVideoClosed;
 };
 
-/// Video with a reward that the screen credits.
+/// Video with a reward. The screen credits the reward when OnSuccess is raised.
 class RewardAdPlacement : public IAdsPlacement {
 public:
     Engine::Event<> OnSuccess;

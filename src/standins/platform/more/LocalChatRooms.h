@@ -4,9 +4,9 @@
 
 namespace Stratolance {
 
-/// Registers players with the chat's broker, gives them access to rooms, and keeps what was written there. Access is
-/// given only to requests with the broker administrator's password. There is no chat without "chat-broker.json", which
-/// has the broker's address.
+/// Registers players with the chat's broker, gives them access to rooms, and stores the messages. Access is given only
+/// to requests with the broker administrator's password. There is no chat without "chat-broker.json", which has the
+/// broker's address.
 class LocalChatRooms final : public LocalService {
 public:
     explicit LocalChatRooms(const std::filesystem::path& folder);

@@ -13,7 +13,7 @@ public:
 
 private:
     struct State {
-        /// Claims in the JSON form that the game receives, by "GAME/PLAYER".
+        /// Unclaimed gifts in the JSON form that the game receives, by "GAME/PLAYER".
         Engine::OrderedMap<std::string, std::vector<Engine::Json>> claims;
         void Describe(Engine::Fields& fields) { fields("claims", claims); }
     };

@@ -15,7 +15,7 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
 
 /// Local replacement for the studio's platform services: accounts and the sign-ins linked to them, cloud documents,
 /// short links, reports, metrics, and everything from MakeLocalServices. It answers requests during the frames of the
-/// world that created it.
+/// Engine::World in which it was created.
 class LocalServices {
 public:
     /// Keeps its data in the file, or in memory if the path is empty. Port 0 takes a free one. Throws if the port is
@@ -63,7 +63,7 @@ private:
     Engine::HttpAnswer PublicDocuments(const std::string& id, const Engine::Json& body) const;
     Engine::HttpAnswer MakeDeepLink(const std::string& account, const Engine::Json& body);
     Engine::Json ProvidersOf(const std::string& accountId) const;
-    /// Returns the id of the player who sent the request, as proven by its headers. Empty for strangers.
+    /// Returns the id of the player who sent the request. Empty unless the request's headers prove who it is.
     std::string Caller(const Engine::HttpCall& call) const;
     void Save() const;
 

@@ -25,7 +25,7 @@ private:
     Engine::HttpAnswer Claim(const ServiceCall& call);
     Engine::HttpAnswer ChangeSubscription(const ServiceCall& call);
 
-    // Payments that the billing reports
+    // Payments reported by the billing service
     bool IsFromBilling(const Engine::HttpCall& call) const;
     Engine::HttpAnswer TakeNotification(const Engine::Json& request);
     Engine::HttpAnswer TakeReceipt(const Engine::Json& body);
@@ -42,7 +42,7 @@ private:
         std::string billingKey;
         /// The catalogue, in the JSON form that the game receives.
         Engine::Json storeContent;
-        /// Products that are sold only within an offer of another service, whose id is in "offerId".
+        /// Products that are sold only as part of an offer from another service. "offerId" is the offer's id.
         std::vector<Engine::Json> offers;
         void Describe(Engine::Fields& fields) {
             fields("billingKey", billingKey)("storeContent", storeContent)("offers", offers);

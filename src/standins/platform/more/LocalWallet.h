@@ -17,7 +17,7 @@ public:
 
     /// The database with the balances.
     Database& Accounts() { return database; }
-    /// Gives new players their starting balance. Does nothing for others.
+    /// Gives new players their starting balance. Does nothing for other players.
     void Open(const std::string& player);
     /// Return false if the player has too little, or if a balance would overflow. Some currencies may have changed by
     /// then, so roll back the transaction.

@@ -81,14 +81,14 @@ private:
     bool IsInTheWay() const;
     /// Scrolls the list under the cursor, or else the nearest one.
     void Scroll(Engine::Vector2 steps);
-    /// Returns true if a text field is open. Dialogs that only use the back key don't count.
+    /// Returns true if a text field is open, but not for dialogs that only use the back key.
     bool IsWriting() const;
 
     Engine::Ref<Engine::RectTransform> crosshair, focusRing;
     Engine::Ref<LetterBoard> letters;
     /// Control chosen by jumps. Null after a pointer has moved.
     Engine::Ref<Engine::Control> focused;
-    /// Whether the control took payment when it got the focus.
+    /// True if the focused control took payment when it got the focus.
     bool focusedTakesPayment = false;
     /// The last focused control on each screen, from the first screen to the current one.
     std::vector<KnownPlace> places;

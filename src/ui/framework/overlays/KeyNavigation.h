@@ -29,8 +29,8 @@ public:
 /// Hides a gamepad's cursor while it rests on this part, so that it doesn't cover the picture there.
 class HidesRestingCursor final : public Engine::Component {};
 
-/// Makes the space bar press the button on its entity. For buttons that cover the whole screen and continue, as in
-/// dialogues.
+/// Makes the space bar press the button on its entity. For buttons that cover the whole screen, such as the one that
+/// continues a dialogue.
 class SpaceLeadsOn final : public Engine::Component {
 public:
     void OnFrame() override;

@@ -27,9 +27,9 @@ struct GenericPopupButtonData {
 /// The standard popup for confirmations, notices and errors. All texts must already be localized. Call one of the first
 /// three functions once, then present the popup.
 ///
-/// If closeAction isn't empty, the player can close the popup with its close button, a touch outside, or the back key,
-/// which calls no action. It then also closes after the first press of any button. If closeAction is empty, the popup
-/// stays open until its owner dismisses it, and its buttons can be pressed repeatedly.
+/// If closeAction isn't empty, the player can close the popup. The close button and a touch outside call closeAction;
+/// the back key closes the popup without calling it. Pressing any other button closes the popup, too. If closeAction is
+/// empty, the popup stays open until its owner dismisses it, and its buttons can be pressed repeatedly.
 ///
 ///     popup->SetupTwoButtons({"LEAVE CLAN", "Are you sure?"}, {GenericPopupButtonColor::White, "CANCEL"},
 ///                            {GenericPopupButtonColor::Red, "LEAVE", [this] { Leave(); }}, [] {});

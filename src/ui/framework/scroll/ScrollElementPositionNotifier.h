@@ -10,7 +10,7 @@ namespace Stratolance {
 /// own row of a leaderboard visible.
 class ScrollElementPositionNotifier {
 public:
-    /// An element that is partly outside counts as ABOVE or BELOW.
+    /// A partly visible element is ABOVE or BELOW.
     enum class ViewPortRelativePosition : uint8_t { NOT_TRACKING, ABOVE, INSIDE, BELOW };
     using Callback = std::function<void(ViewPortRelativePosition)>;
 

@@ -18,7 +18,8 @@ public:
     AttachableViewTabPresenter(ViewController& screen, Engine::RectTransform& baseViewTransform)
         : screen(screen), baseViewTransform(&baseViewTransform) {}
 
-    /// Sets the function that creates a tab's controller. Throws std::invalid_argument if the tab already has one.
+    /// Sets the function that creates a tab's controller. Throws std::invalid_argument if it was already set for this
+    /// tab.
     void AddCreateViewControllerAction(const std::string& tabId, CreateViewController method);
     /// Shows a tab. Does nothing if it is already selected.
     void HandleTabSelection(const std::string& tabId);

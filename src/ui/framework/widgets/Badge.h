@@ -5,8 +5,8 @@
 
 namespace Stratolance {
 
-/// An emblem of three layers, such as a clan's, each with its own colour, and an outline. The layers are combined in
-/// one texture when a picture changes; changing colours is free.
+/// An emblem, such as a clan's, made of three layers and an outline, each with its own colour. The layers are combined
+/// in one texture when a picture changes; changing colours is free.
 class Badge final : public Engine::Graphic {
 public:
     static constexpr int PictureSize = 256;

@@ -7,8 +7,8 @@
 
 namespace Stratolance {
 
-/// A progress bar with milestones. The points from one milestone to the next are always the same number, even if the
-/// milestones aren't evenly spaced on the bar.
+/// A progress bar with milestones. Every step from one milestone to the next takes the same number of points, even if
+/// the milestones aren't evenly spaced on the bar.
 class SegmentedProgressSlider final : public Engine::Component {
 public:
     /// Reads the milestones' positions, so call it when the layout is complete. maxScore is the score of the last

@@ -63,7 +63,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-/// Gives every ship its visuals and sounds if the match is drawn. Belongs on the entity of the GameplayShipsController.
+/// Adds visuals and sounds to every ship if the match is drawn. Place it on the entity of the GameplayShipsController.
 class ShipsShow : public Engine::Component {
 public:
     void OnCreate() override;

@@ -31,8 +31,8 @@ public:
 
     /// Loads all registered configurations. Returns the error; empty if all were loaded.
     Engine::Task<std::optional<MetagameError>> GetConfigs(std::string accountId, std::string securityToken);
-    /// Returns true if the server's configurations differ from the stored copies, which stay as they are. Ignores the
-    /// JSON members named in apartFrom. False if the server doesn't answer.
+    /// Returns whether the server's configurations differ from the stored copies, without updating the copies. Ignores
+    /// the JSON members named in apartFrom. Returns false if the server doesn't answer.
     Engine::Task<bool> HaveChanged(std::string accountId, std::string securityToken,
                                    std::vector<std::string> apartFrom);
 

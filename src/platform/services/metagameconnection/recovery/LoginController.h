@@ -25,10 +25,11 @@ public:
     /// Returns the providers that the game offers. `googlePlay` signs in through the platform's account service.
     static Providers DefaultProviders(LoginProvider googlePlay = {});
 
-    /// Methods that take messages contained in the server's replies.
+    /// Methods that are called after an account was recovered or linked. Their parameters are messages from the
+    /// server's reply.
     HookPool recoverAccountHooks, associatedAccountHooks;
 
-    /// For a provider that doesn't exist, these return the same as for one that isn't available.
+    /// IsEnabled, IsLogged and IsWaitingLoginResponse return false if the provider doesn't exist.
     bool IsEnabled(ProviderType type) const { return Find(type).IsEnabled(); }
     bool IsLogged(ProviderType type) const { return Find(type).IsLogged(); }
     bool IsWaitingLoginResponse(ProviderType type) const { return Find(type).IsWaitingLoginResponse(); }

@@ -50,7 +50,7 @@ public:
     Engine::Task<Recordings> TryGetCachedRecordings() const;
 
     bool IsCompressing() const;
-    /// Waits until all chunks that are full now are compressed.
+    /// Waits until all full chunks are compressed.
     Engine::Task<> WaitForCompressionComplete() const;
 
 private:

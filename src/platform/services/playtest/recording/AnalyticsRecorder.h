@@ -6,8 +6,8 @@
 
 namespace Harrowen::Platform::Playtest {
 
-/// Records the analytics events since the last recorded frame. If an event occurs twice between two frames, it counts
-/// as noise, and the rest of the recording leaves out all events of that name.
+/// Records the analytics events since the last recorded frame. If an event occurs twice between two frames, it is too
+/// frequent to be useful, and the rest of the recording omits all events of that name.
 class AnalyticsRecorder final : public IDataRecorder, private IAnalyticsLogger {
 public:
     explicit AnalyticsRecorder(std::shared_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}

@@ -14,7 +14,7 @@ public:
     AWSS3Uploader(const PlatformNetworking& networking, const PlatformLogger& logger)
         : networking(networking), logger(logger.Extend("[AWSS3Uploader]")) {}
 
-    /// Returns whether all files were uploaded. After cancelling, no further file is started.
+    /// Returns whether all files were uploaded. Cancelling the token stops the upload after the current file.
     Engine::Task<bool> UploadFilesAsync(std::vector<std::filesystem::path> paths,
                                         std::shared_ptr<const ExperimentMetadata> metadata, PlaytestAPIRouter api,
                                         Engine::CancelToken token) const;

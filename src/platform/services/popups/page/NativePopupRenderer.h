@@ -13,13 +13,13 @@ namespace Harrowen::Platform::Popups {
 /// scene. Main thread only.
 class NativePopupRenderer {
 public:
-    /// Sorting order of the canvas of every page. Anything that must appear above pages needs a higher one.
+    /// Sorting order of the canvas of every page. Anything that must appear above pages needs a higher order.
     static constexpr int SortingOrder = 32767;
     /// Called with the link that the player has tapped.
     using ClickHandler = std::function<void(const std::string& link)>;
     using CustomRenderers = std::map<std::string, std::shared_ptr<ICustomObjectRenderer>>;
 
-    /// `fonts` contains font file names by the font families of pages. Families that are missing use the font of
+    /// `fonts` maps the font families of pages to font files. Families that it doesn't contain use the file for
     /// "default".
     NativePopupRenderer(PlatformLogger logger, std::map<std::string, std::string> fonts, CustomRenderers renderers)
         : logger(std::move(logger)), fonts(std::move(fonts)), customRenderers(std::move(renderers)) {}

@@ -13,7 +13,7 @@ namespace Harrowen::Platform::Popups {
 /// element has a fixed place in its parent, and text doesn't flow. Any thread may use it.
 class PageReader {
 public:
-    /// `size` is the area that the page fills. If it is wider than high, the page's landscape styles are used.
+    /// `size` is the area that the page fills. If it is wider than it is tall, the page's landscape styles are used.
     PageReader(PlatformLogger logger, Engine::Vector2 size, int closeBlockTimeInSeconds)
         : logger(std::move(logger)), size(size), closeBlockTime(closeBlockTimeInSeconds) {}
 

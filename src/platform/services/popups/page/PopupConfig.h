@@ -12,7 +12,7 @@ class Entity;
 }
 
 /// A popup's page in the form that the renderer needs: a tree of rectangles with their content. Lengths and colours are
-/// still texts, as written in the page.
+/// strings, as written in the page.
 namespace Harrowen::Platform::Popups {
 
 /// Base class for everything that an object can show or do.
@@ -44,8 +44,8 @@ struct SizeData {
 struct SizeConfig {
     std::string Width, Height, MaxWidth, MaxHeight;
 
-    /// The reference size is that of the page, for lengths in "vw" and "vh". If it is -1, such lengths are ignored.
-    /// Throws std::invalid_argument if the length isn't a number.
+    /// Converts a length such as "50%" or "20vw". "vw" and "vh" are relative to the page's size, which is the reference
+    /// size. If it is -1, such lengths are ignored. Throws std::invalid_argument if the length isn't a number.
     static SizeLength ParseSize(const std::string& raw, float referenceWidth, float referenceHeight);
     SizeData GetSize(float referenceWidth, float referenceHeight) const;
     SizeData GetMaxSize(float referenceWidth, float referenceHeight) const;
@@ -63,7 +63,7 @@ struct PositionConfig {
 };
 
 struct TextShadowConfig {
-    /// True for an outline on all sides instead of a shadow on one.
+    /// True if the text has an outline on all sides instead of a shadow on one side.
     bool Outline = false;
     float X = 0, Y = 0;
     std::string Color;

@@ -10,7 +10,7 @@ namespace Harrowen::Platform::Popups {
 class Timer final : public Engine::Component {
 public:
     /// Counts down to the deadline or, if that is unset or DateTime::MinValue(), for countdownTime seconds. The timer
-    /// disappears at the end if endBehavior is "hide". The format "seconds" shows only seconds; any other one shows
+    /// disappears at the end if endBehavior is "hide". The format "seconds" shows only seconds; any other format shows
     /// days, hours, minutes and seconds.
     Timer& Initialize(std::optional<Engine::DateTime> deadline, int countdownTime, std::string endBehavior,
                       std::string format);

@@ -9,8 +9,8 @@ namespace Dravo::Modules::CustomerSupportModule {
 class SupportView final : public Engine::Component {
 public:
     void Initialize(HelpDesk& helpDesk, bool userCanResetIdentity);
-    /// Prepares the page for a ticket with these tags. The player chooses one of the forms; pass none if the tags
-    /// already say what the ticket is about. Restores an unsent message about the same subject.
+    /// Prepares the page for a ticket with these tags. The player chooses one of the forms. Pass an empty list if the
+    /// tags already say what the ticket is about. Restores an unsent message about the same subject.
     void BeginTicket(std::vector<ZendeskForm> forms, std::vector<std::string> tags);
     /// Sets fields that are sent with every ticket, but not shown to the player.
     void SetHiddenFields(const Metadata& fields) { hiddenFields = fields; }

@@ -29,8 +29,8 @@ private:
     const PlatformLogger logger;
 };
 
-/// Login with Google Play Games, through the device class "PlayGamesPlatform". It signs the player in and issues a
-/// code, which the authentication service exchanges for tokens.
+/// Login with Google Play Games, through the device class "PlayGamesPlatform"; see Engine::Device. That class signs the
+/// player in and returns a code, which the authentication service exchanges for tokens.
 class GooglePlayGamesProvider final : public ILoginProvider {
 public:
     /// Starts to sign in a player who was signed in before, without asking them.

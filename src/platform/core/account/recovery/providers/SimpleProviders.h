@@ -8,7 +8,7 @@
 
 namespace Harrowen::Platform {
 
-/// Stands for a login provider that this device doesn't support. Refuses every call and logs the reason.
+/// Placeholder for a login provider that this device doesn't support. Refuses every call and logs the reason.
 class UnavailableProvider final : public ILoginProvider {
 public:
     UnavailableProvider(ProviderType type, const PlatformLogger& logger,

@@ -24,7 +24,8 @@ template <class Step, class Condition>
 /// Runs short frames until the condition holds. Throws after a minute.
 template <class Condition>
 void RunUntil(Engine::World& world, Condition condition) {
-    if (!StepUntil([&] { world.RunFrame(0.001); }, condition)) throw std::runtime_error("The condition did not hold within a minute");
+    if (!StepUntil([&] { world.RunFrame(0.001); }, condition))
+        throw std::runtime_error("The condition did not hold within a minute");
 }
 
 /// Runs frames until the task is done, and returns its result.

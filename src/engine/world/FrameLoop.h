@@ -19,7 +19,7 @@ struct TimeUpdate {};  // waits until the next frame is due, then advances the c
 struct Initialization {};
 struct EarlyUpdate {};     // received packets, input, actions from World::Post
 struct FixedUpdate {};     // runs its systems once for every fixed step that is due
-struct PreUpdate {};  // OnStart of components that have been enabled for the first time
+struct PreUpdate {};       // OnStart of components that have been enabled for the first time
 struct Update {};          // OnFrame, then routines and tweens
 struct PreLateUpdate {};   // OnLateFrame
 struct PostLateUpdate {};  // layout, drawing, end-of-frame routines, destruction of what Entity::Destroy marked

@@ -72,7 +72,8 @@ struct Phone {
         network.Get<Client>()->Simulate(BadLink);
     }
     void Run(std::function<bool()> until) {
-        if (!Support::StepUntil([this] { world.RunFrame(); }, until)) throw std::runtime_error("The condition did not hold within a minute");
+        if (!Support::StepUntil([this] { world.RunFrame(); }, until))
+            throw std::runtime_error("The condition did not hold within a minute");
     }
     template <class T>
     decltype(auto) Await(const Engine::Task<T>& task) {

@@ -114,7 +114,8 @@ struct SocialServicesTest : testing::Test {
         const auto step = [this] {
             for (Engine::World* one : {&world, &anna.world, &ben.world}) one->RunFrame(0.001);
         };
-        if (!Support::StepUntil(step, condition)) throw std::runtime_error("The condition did not hold within a minute");
+        if (!Support::StepUntil(step, condition))
+            throw std::runtime_error("The condition did not hold within a minute");
     }
     template <class T>
     decltype(auto) Await(const Engine::Task<T>& task) {

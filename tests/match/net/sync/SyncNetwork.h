@@ -92,7 +92,8 @@ struct SyncNetwork : testing::Test {
             for (SyncPeer& peer : peers) peer.world.RunFrame(0.02);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         };
-        if (!Support::StepUntil(step, condition)) throw std::runtime_error("The condition did not hold within a minute");
+        if (!Support::StepUntil(step, condition))
+            throw std::runtime_error("The condition did not hold within a minute");
     }
     void RunSteps(int count) {
         Run([&] { return count-- == 0; });

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-/// Data that survive a restart of the game. Everything else belongs to the world of a single run and is destroyed with
+/// Data that survives a restart of the game. Everything else belongs to the world of a single run and is destroyed with
 /// it. Owned by the program, which lends it to each new world.
 struct RunRecord {
     /// Set to request a restart. The program then destroys this world and creates the next one.

@@ -16,8 +16,8 @@ struct OptionalServices;
 struct ServiceRow {
     /// Empty if `make` itself checks whether the game enabled the service.
     std::optional<PlatformService> service;
-    /// Creates the service if everything that it needs is available. Returns whether to list it in the analytics event
-    /// about the build.
+    /// Creates the service if everything that it needs is available. Returns whether the analytics event
+    /// "PlatformSDKInitialized" lists the service as enabled.
     bool (*make)(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services);
 };
 

@@ -5,8 +5,8 @@
 
 namespace Dravo {
 
-/// Connects the studio's platform SDK to the game's analytics: sends the SDK's events with the game's, and passes all
-/// events to the SDK's loggers.
+/// Connects the studio's platform SDK to the game's analytics: sends the SDK's events together with the game's, and
+/// passes the events of both to the SDK's loggers.
 class AnalyticsPlatformAdapter final : public Harrowen::Platform::IAnalytics, private IAnalyticsLogger {
 public:
     /// Also connects the SDK's native code on the device to the game's analytics.

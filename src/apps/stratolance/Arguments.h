@@ -40,7 +40,7 @@ struct Arguments {
     bool testers = false;
     /// Name under which a tester is signed in to social networks. Empty if the game can't sign in to any.
     std::string identity;
-    /// Shows the reminders that are due as desktop notifications, and quits without starting the game.
+    /// Shows all due reminders as desktop notifications and quits, without starting the game.
     bool remind = false;
     /// A stratolance:// link to open, such as an invitation.
     std::string link;

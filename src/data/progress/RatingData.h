@@ -5,10 +5,10 @@
 namespace Stratolance {
 
 struct RatingConfig {
-    /// Number of battles after which the first request is shown.
+    /// Number of battles after which the player is first asked for a rating.
     int firstDisplayBattleAmount = 0;
     int maxDisplayAmount = 0;
-    /// Number of further battles until the next request.
+    /// Number of further battles before the player is asked again.
     int battleAmountIncrement = 0;
     int minAndroidApiLevel = 0;
 

@@ -13,8 +13,8 @@ class JpegWriter {
 public:
     JpegWriter();
 
-    /// Takes pixels in the format of Picture; their opacity is lost. The quality ranges from 1 to 100. The returned
-    /// file is valid until the next call. Empty if the size doesn't match the pixels.
+    /// Returns the JPEG file, which is valid until the next call. Empty if the size doesn't match the pixels. The
+    /// pixels have the format of Engine::Picture; their opacity is ignored. The quality ranges from 1 to 100.
     std::span<const std::byte> Write(std::span<const std::byte> pixels, int width, int height, int quality);
 
 private:

@@ -62,9 +62,10 @@ private:
     /// A picture cut into 3 × 3 parts, so that its borders keep their size when it is stretched.
     struct Slice {
         std::shared_ptr<Texture> texture;
-        /// Positions of the column and row edges, and the texture coordinates at both sides of each column and row.
+        /// `x` and `y` are the edges of the columns and rows. `u[i]` and `v[i]` are the texture coordinates at the two
+        /// edges of column or row i.
         float x[4], y[4], u[4][2], v[4][2];
-        /// Leaves out the part in the middle.
+        /// True if the middle part isn't drawn.
         bool hollow = false;
     };
     void DrawSlices(const Slice& slice, Color bottom, Color top, float from, float to);

@@ -25,9 +25,9 @@ struct LayoutField {
     Kind kind;
 };
 
-/// Returns a layout for a view that has no layout file, in the same JSON format. Arranges the widgets by their names
-/// and kinds: as a page with the title at the top and the buttons at the bottom, as a popup or, if `nested`, as a card
-/// within another view.
+/// Returns a layout for a view that has no layout file, in the JSON format of those files. Arranges the widgets by
+/// their names and kinds: as a page with the title at the top and the buttons at the bottom, as a popup or, if
+/// `nested`, as a card within another view.
 Json DefaultLayout(std::string_view view, std::vector<LayoutField> fields, bool nested);
 
 /// Returns true if the name suggests a widget that lies behind a popup and catches touches.

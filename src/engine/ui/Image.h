@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-/// Shows a picture, such as an icon, a portrait or a shape of the style. Without a picture, it is a plain coloured
-/// rectangle.
+/// Shows a picture, such as an icon or a portrait, or a shape that the UI's Style defines, such as a panel. Without a
+/// picture, it is a plain coloured rectangle.
 class Image : public Graphic {
 public:
     /// How the picture fills the rectangle.

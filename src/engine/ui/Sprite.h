@@ -31,8 +31,9 @@ struct JsonForm<Edges> {
     static Json Write(const Edges& value, const JsonWriter& writer);
 };
 
-/// What an Image shows: a shape of the style ("panel") or a picture that the game draws in code ("icon-soft"), both
-/// given by name, or a part of a texture. Cheap to copy. An empty sprite is a plain coloured rectangle.
+/// What an Image shows: a part of a texture, or a shape or picture given by name. Shapes such as "panel" are defined in
+/// ui/Style.json; pictures such as "icon-soft" are drawn in code. Cheap to copy. An empty sprite is a plain coloured
+/// rectangle.
 class Sprite {
 public:
     Sprite() = default;

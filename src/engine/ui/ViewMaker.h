@@ -48,8 +48,8 @@ private:
     Side Turned(Side side) const { return mirrored ? Mirrored(side) : side; }
     Sprite Turned(const Sprite& picture) const;
     LayoutField::Kind KindOf(const Field& field) const;
-    /// Creates what a box describes, or moves the widget of its field, below `parent`. Returns null if there is nothing
-    /// to place.
+    /// Places a box of the layout below `parent`: moves the widget that its "field" names, or creates an entity if it
+    /// has no "field". Returns null if the field has no widget.
     Entity* Place(const Json& box, Entity& parent, Kind kind, Side align);
     Entity* PlaceBox(const Json& given, const Json& box, Entity& parent, Kind kind, Side align);
     void Fill(const Json& box, Entity& entity, Side align);

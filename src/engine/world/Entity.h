@@ -157,9 +157,9 @@ public:
         LocalToWorld();
         return placeVersion;
     }
-    /// Reports the next change of the world transform or the layer by appending id to the list, then stops watching.
-    /// Systems that keep copies of transforms, such as physics, use it to find what moved. Read LocalToWorld after each
-    /// change; otherwise the next one isn't reported. Null stops watching.
+    /// Appends id to the list the next time that the world transform or the layer changes. Reports only one change: to
+    /// learn of the next one, read LocalToWorld and call this again. Systems that keep copies of transforms, such as
+    /// physics, use it to find what has moved. Null stops watching.
     void WatchPlace(std::vector<int32_t>* changed, int32_t id = 0) {
         placeWatcher = changed;
         placeWatchId = id;

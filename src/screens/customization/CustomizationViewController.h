@@ -16,8 +16,8 @@ public:
 
     void HandleDecalTabClick();
     void HandlePaintJobTabClick();
-    /// Opens the paint jobs tab and selects a paint job. If the id is empty, the selection doesn't change. At first,
-    /// the paint job that the aircraft wears is selected.
+    /// Opens the paint jobs tab and selects this paint job. If the id is empty or isn't in the list, the selection
+    /// doesn't change.
     void ShowPaintJob(const std::string& id);
     bool ShowsPaintJobs() const { return currentAircraft && currentCustomizationActions == paintJobActions.get(); }
 
@@ -28,7 +28,7 @@ public:
     const std::vector<CustomizationSlotView*>& Slots() const { return slots; }
     /// Previews the paint until the player selects something else or leaves the screen.
     void TryOn(const AircraftPaint& paint);
-    /// Calls purchase if the player can pay and confirms it.
+    /// Calls purchase if the player can pay and has confirmed.
     void PurchaseCustomization(const std::string& name, const PurchaseInfo& price, std::function<void()> purchase);
     void ShowNotAllowed(CustomizationNotAllowedReason reason);
 

@@ -38,7 +38,7 @@ public:
     void SetAlpha(float value) { itemImage->SetAlpha(value); }
     /// Shows or hides the mark of equipped items.
     void SetSelectedIconVisibility(bool visible) { equippedIconPanel->SetActive(visible); }
-    /// Shows or hides the mark of a decal that isn't on an aircraft although its time is running.
+    /// Shows or hides the mark of a decal that was in use and hasn't expired, but isn't on any aircraft now.
     void SetRollingIconVisibility(bool visible) { activeIconPanel->SetActive(visible); }
     /// Turns the slot into a picture that can't be clicked or focused.
     void MakePicture() { selectButton->SetInteractable(false); }

@@ -71,8 +71,8 @@ public:
     std::vector<std::string> AccountsInUse() const;
 
     void Push(const std::string& playerId, std::string route, const Protocol::Message& message);
-    /// Call it before changes that are sent to other players at once. Throws a Refusal if this player makes too many of
-    /// them.
+    /// Call it before each change to a clan or party that its other members are notified of. Throws a Refusal if the
+    /// player makes too many such changes.
     void PayForNews();
     /// Posts news in a chat room about what a player (actor) did, perhaps to another player (target). targetRole is the
     /// localization key of the other player's role. Does nothing if there was too much such news, see

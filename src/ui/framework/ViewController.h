@@ -44,8 +44,8 @@ namespace Stratolance {
 /// present children, too. A controller owns all its children. A dismissed controller is deleted in the next frame, so
 /// it may safely dismiss itself. Use Engine::Ref to hold a controller owned by others.
 ///
-/// Loading a scene destroys the views of the scenes before it. Their controllers are then dismissed while the views can
-/// still be used.
+/// When a new scene is loaded, the views of the previous scenes are destroyed. Each controller is dismissed just before
+/// that, so Dismiss can still use the view.
 ///
 /// Start routines on the view, so that they end with it: view->StartRoutine(…), Engine::CallLater(*view, …).
 class ViewController : public Engine::Object {

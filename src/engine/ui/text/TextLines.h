@@ -50,7 +50,8 @@ public:
     Vector2 Size() const { return size; }
     bool Cut() const { return cut; }
 
-    /// Same as in TextLayout.
+    /// Convert between a byte offset in the text and a position relative to the area's upper left corner, with y
+    /// downwards.
     Rect CaretAt(size_t place) const;
     size_t PlaceAt(Vector2 point) const;
 

@@ -16,7 +16,7 @@ struct TextPaint {
     int visibleLetters = -1;
 };
 
-/// Draws a TextLayout with letter pictures from the atlas.
+/// Draws a TextLayout with glyph images from the atlas.
 class TextPainter {
 public:
     /// `topLeft` is the upper left corner of the layout's area.

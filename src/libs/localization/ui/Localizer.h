@@ -33,7 +33,7 @@ struct FormattedLocalizedString {
 class Localizer {
 public:
     static LocalizedString Localize(const LocalizationArguments& arguments);
-    /// Returns the build's language to which the id belongs, or English if there is none.
+    /// Returns the language with this id, or English if the build doesn't include it.
     static Language GetLanguage(std::string_view langId);
 
     static FormattedLocalizedString Format(const Engine::Text& target, const LocalizedString& localized);

@@ -25,7 +25,7 @@ private:
     InputScheme scheme;
 };
 
-/// The stick pitches and yaws, tilting the phone rolls.
+/// The stick controls pitch and yaw; tilting the phone controls roll.
 class AdvancedMoveSystem : public MoveSystem {
 public:
     AdvancedMoveSystem() : MoveSystem(InputScheme::Advanced) {}
@@ -37,7 +37,7 @@ private:
     Companion<PhysicsSystem> physicsSystem{this};
 };
 
-/// The stick pitches and rolls.
+/// The stick controls pitch and roll.
 class HybridMoveSystem : public MoveSystem {
 public:
     HybridMoveSystem() : MoveSystem(InputScheme::Hybrid) {}
@@ -50,8 +50,8 @@ private:
 /// State of the basic control scheme that is kept from tick to tick.
 class BasicMoveComponent : public Engine::Component {
 public:
-    /// Pitch command that keeps the flight path steady, from -1 to 1, and the fraction of the last tick's total pitch
-    /// command that it made up.
+    /// `pitch` is the part of the pitch command that holds the flight path, from -1 to 1. `pitchInfluence` is its ratio
+    /// to the whole pitch command of the last tick, which also contains the player's input.
     float pitch = 0, pitchInfluence = 0;
     /// Correction of the bank in degrees, -30 to 30.
     float roll = 0;

@@ -30,7 +30,7 @@ public:
     /// the number can grow without limit.
     virtual Engine::Entity& NextMissilePortTransform(int missileCount) = 0;
     virtual Engine::Entity& NextGunSlotTransform(int bulletCount) = 0;
-    /// The entity whose position and direction are those of the aircraft.
+    /// Returns the entity whose position and direction are those of the aircraft.
     virtual Engine::Entity& GetJetTransform() = 0;
     virtual CollisionReference& GetJetCollisionReference() = 0;
     virtual Engine::Entity& GetModelObject() = 0;
@@ -72,7 +72,6 @@ public:
 class IAircraftVisual {
 public:
     virtual ~IAircraftVisual() = default;
-    /// Returns the aircraft's id.
     virtual const std::string& Id() const = 0;
     virtual Match::EngineAudioType EngineAudioType() const { return Match::EngineAudioType::TwoEngineLarge; }
     /// Creates the model below parent. The model's entity has an IGameplayAircraftVisuals.

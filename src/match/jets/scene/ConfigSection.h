@@ -8,8 +8,8 @@
 
 namespace Stratolance::Match {
 
-/// Returns the configuration section with this key, for components whose key is set in their entity's template. Throws
-/// if the section is missing or has another type.
+/// Returns the configuration section with this key. Components read the key from their entity's template. Throws if the
+/// section is missing or has another type.
 template <class Data>
 const Data& ConfigSection(const std::string& key) {
     if (auto section = dynamic_cast<const Data*>(MatchConfigs().Find(key))) return *section;

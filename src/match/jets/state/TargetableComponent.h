@@ -41,7 +41,7 @@ public:
     bool showDirection = false, showInfo = false, showLeadingIndicator = false, showReticle = true;
     bool reticleAlwaysVisible = false, alwaysShowOuterFollow = false;
 
-    /// True while a countermeasure keeps missiles from selecting this target.
+    /// True while a countermeasure protects this target: bots and the automatic aim of missiles ignore it.
     bool lockImmune = false;
     bool insideCloud = false;
     float insideCloudDeltaTimeInSeconds = 0;

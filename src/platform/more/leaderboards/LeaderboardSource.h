@@ -5,7 +5,8 @@
 
 namespace Harrowen::Platform::Leaderboards {
 
-/// Fetches and caches entities for all leaderboards, without converting their metadata.
+/// Fetches leaderboard entries from the service and caches them. Shared by all leaderboards, so it leaves the metadata
+/// of the entries as JSON.
 struct LeaderboardSource : Engine::Object {
     const OstrelApi api;
     OstrelCache cache;

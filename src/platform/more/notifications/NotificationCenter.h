@@ -33,7 +33,7 @@ public:
     Engine::Event<Notifications::AuthorizationStatus> AuthorizationChanged;
     /// Raised when a notification is shown while the game is running.
     Engine::Event<const NotificationData&>& NotificationReceived() const { return bridge.NotificationReceived(); }
-    /// Returns the notification that the player tapped to open the game. Null if there is none.
+    /// Returns the notification that the player tapped to open the game, if any.
     std::optional<NotificationData> TryGetLastInteractedNotification() const {
         return bridge.TryToGetLastInteractedNotification();
     }

@@ -15,8 +15,8 @@ public:
     StoreAnswer<StoreContent> RequestInitializationData();
     StoreAnswer<StoreContent> RequestStoreContent(std::optional<PlatformNetworkingOptions> options = {});
     /// Call it when a purchase starts, and keep the returned object until it ends. A catalogue that arrives meanwhile
-    /// may contain stocks from before the purchase, so the lower stocks are kept and the catalogue is requested again
-    /// afterwards.
+    /// may not include the purchase yet. So each product keeps the lower of its old and new stock, and the catalogue is
+    /// requested again afterwards.
     std::shared_ptr<void> DuringPurchase();
     StoreAnswer<PendingOrders> RequestPendingOrders();
     /// Copies the prices from the billing service.

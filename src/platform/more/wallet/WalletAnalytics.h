@@ -7,8 +7,8 @@
 
 namespace Harrowen::Platform {
 
-/// Sends analytics events about changes of the player's currencies. Does nothing once `analytics` was destroyed. Use it
-/// only on the main thread.
+/// Sends analytics events about changes of the player's currencies. Does nothing once `analytics` has been destroyed.
+/// Use it only on the main thread.
 class WalletAnalytics {
 public:
     explicit WalletAnalytics(std::weak_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}

@@ -32,8 +32,8 @@ public:
     /// Sends the request. Calls `completion` when it is answered, and the request's own callback one frame later. If
     /// the request is sent again before it was answered, only the last completion is called.
     void Execute(IMetagameClient& client, Completion completion);
-    /// Disables the request's own callbacks, and ignores its failure. The request is still sent, and its completion is
-    /// called.
+    /// Drops the caller's callbacks. A failure no longer restarts the game. The request is still sent, and the
+    /// completion that was passed to Execute is still called.
     void Cancel();
 
 private:
@@ -77,7 +77,7 @@ public:
     template <class Reply>
     MetagameTaskRequest<Reply> BuildTaskRequest(std::string route, MetagameRequest::Parameters parameters,
                                                 RequestOptions options = {}) {
-        Engine::CancelSource cancel;  // ends the wait even if the answer has already arrived
+        Engine::CancelSource cancel;  // also works if the answer has arrived but the caller hasn't resumed
         Engine::TaskSource<MetagameReply<Reply>> source(cancel.Token());
         auto request = BuildRequest<Reply>(
             std::move(route), std::move(parameters),
@@ -97,7 +97,7 @@ public:
 
 private:
     int counter = 0;
-    std::string run;  // makes the keys of this factory's requests unique
+    std::string run;  // random prefix of the requests' keys, by which the server recognizes repeated requests
 };
 
 }  // namespace Harrowen::MetagameBase

@@ -72,7 +72,7 @@ class HighlightPurchaseUpgradeStep final : public UpgradePartStep {
     void Completed() override;
 };
 
-/// Highlights the button again when the upgrade is ready, until the player claims it.
+/// Highlights a part's button when its upgrade is ready, until the player claims it.
 class HighlightClaimUpgradeStep final : public UpgradePartStep {
     void Listen() override;
     void ExecuteStep() override;

@@ -75,6 +75,11 @@ public:
     /// If false, all controls in the group are disabled.
     bool Interactable() const { return interactable; }
     void SetInteractable(bool value);
+    /// While held, all controls in the group ignore the player but keep their look, so that a short wait doesn't make
+    /// them flash. The hold ends when Release was called as often as Hold.
+    bool IsHeld() const { return holds > 0; }
+    void Hold() { ++holds; }
+    void Release() { --holds; }
     /// If false, pointers pass through the group to the widgets behind it.
     bool BlocksRaycasts() const { return blocksRaycasts; }
     void SetBlocksRaycasts(bool value) { blocksRaycasts = value; }
@@ -93,6 +98,7 @@ private:
 
     float alpha = 1;
     bool interactable = true, blocksRaycasts = true, ignoresParentGroups = false;
+    int holds = 0;
 };
 
 }  // namespace Engine

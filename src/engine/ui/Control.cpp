@@ -20,6 +20,15 @@ RectTransform& Control::GetRect() const {
 }
 
 bool Control::CanInteract() const {
+    if (!LooksUsable()) return false;
+    for (const Entity* at = &Owner(); at; at = at->Parent()) {
+        const RectTransform* rect = RectTransform::Find(*at);
+        if (rect && rect->group && rect->group->IsHeld()) return false;
+    }
+    return true;
+}
+
+bool Control::LooksUsable() const {
     if (!interactable || !IsActiveAndEnabled()) return false;
     for (const Entity* at = &Owner(); at; at = at->Parent()) {
         const RectTransform* rect = RectTransform::Find(*at);
@@ -96,7 +105,7 @@ bool Control::IsShapeOf(const ControlStyle& look, const Sprite& picture) {
 /// A custom picture stays, and only its tint shows the state.
 void Control::ShowShape(Image& image) {
     const ControlStyle& look = Look();
-    bool usable = CanInteract(), down = usable && pressed;
+    bool usable = LooksUsable(), down = pressed && CanInteract();
     const std::string* shape = &look.normal;
     if (ShowsSelected() && !look.selected.empty()) shape = &look.selected;
     Color shade = usable ? down ? PressedShade : Color::White : DisabledShade;
@@ -119,7 +128,7 @@ void Control::Shade(Graphic& graphic, Color shade) {
 }
 
 Color Control::ContentShade() const {
-    return CanInteract() ? Color::White : Color::White.WithAlpha(0.65f);
+    return LooksUsable() ? Color::White : Color::White.WithAlpha(0.65f);
 }
 
 void Control::ShowState() {
@@ -242,7 +251,7 @@ void Button::ShowState() {
     if (const ControlStyle& look = Look(); !look.disabledText.empty()) {
         // Includes texts beside the label, such as a price.
         for (Text* text : Owner().GetAllInChildren<Text>(true)) {
-            if (IsTextOf(look, *text)) text->SetStyle(CanInteract() ? look.text : look.disabledText);
+            if (IsTextOf(look, *text)) text->SetStyle(LooksUsable() ? look.text : look.disabledText);
         }
     }
     if (label) Shade(*label, ContentShade());

@@ -18,7 +18,7 @@ public:
 
     bool Interactable() const { return interactable; }
     void SetInteractable(bool value);
-    /// Returns true if the control is enabled and both it and all groups above it are interactable.
+    /// Returns true if the control is enabled, and both it and all groups above it are interactable and not held.
     bool CanInteract() const;
     bool Pressed() const { return pressed; }
 
@@ -49,6 +49,8 @@ public:
 protected:
     /// Call this when the preferred size has changed, so that layout groups adapt.
     void Resized();
+    /// Returns true if the control must not look disabled. Unlike CanInteract, ignores holds.
+    bool LooksUsable() const;
     /// Updates the look to match the current state.
     virtual void ShowState();
     /// Returns true if the control has the "selected" look, such as a toggle that is on.

@@ -60,7 +60,7 @@ void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry&
     // Results are shown once no other view is open, because the player may have opened one before the server answers.
     requestors->arena->SimulateMatch(
         opponent.id, WhileAlive([this, showMatch, hold = ScreenHold(*this)] {
-            view->StartRoutine(WaitUntilNoViewIsPresented(showMatch));
+            view->StartRoutine(WaitUntilNoViewIsPresented([showMatch, hold] { showMatch(); }));
         }),
         WhileAlive([this, showError](const auto&) { view->StartRoutine(WaitUntilNoViewIsPresented(showError)); }));
 }

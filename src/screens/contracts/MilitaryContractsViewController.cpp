@@ -147,7 +147,8 @@ void MilitaryContractsViewController::OnCollect(const std::string& contractId) {
     requestors->militaryContracts->ClaimContract(
         contractId, WhileAlive([this, show, hold = ScreenHold(*this)](const Reward& reward) {
             // The player may have opened another view before the server answered.
-            if (!reward.IsEmpty()) view->StartRoutine(WaitUntilNoViewIsPresented([show, reward] { show(reward); }));
+            if (!reward.IsEmpty())
+                view->StartRoutine(WaitUntilNoViewIsPresented([show, reward, hold] { show(reward); }));
         }));
 }
 

@@ -156,7 +156,7 @@ void QuestsViewController::HandleClaimQuestBox() {
     requestors->quests->ClaimQuestChest(
         WhileAlive([this, box, hold = ScreenHold(*this)](const protos::Rewards& rewards) {
             // The rewards of a quest may still be on the screen.
-            view->StartRoutine(WaitUntilNoViewIsPresented([this, box, reward = Reward::BuildReward(rewards)] {
+            view->StartRoutine(WaitUntilNoViewIsPresented([this, box, hold, reward = Reward::BuildReward(rewards)] {
                 auto opening = factory.CreateLootboxOpeningViewController(
                     {.lootbox = box, .displaySkipToSummary = true, .speedUpAnimation = true});
                 opening->SetupWithRewards(reward);

@@ -1,5 +1,7 @@
 #include "screens/rewards/RewardDeliveryPresenter.h"
 
+#include <optional>
+
 #include "data/GameCollections.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
@@ -7,6 +9,7 @@
 #include "screens/common/TopBarViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -76,12 +79,14 @@ Engine::Routine RewardDeliveryPresenter::PresentWhenFree(std::function<std::uniq
 
 Engine::Routine RewardDeliveryPresenter::Show(Delivery delivery, Action onFinishCallback) {
     Engine::Until turn{[this] { return !showing; }};
+    std::optional<ScreenHold> hold(std::in_place, viewController);  // until the first screen is shown
     co_await turn;
     showing = true;
     skipAllPressed = false;
     const int total = int(delivery.lootboxes.size());
     for (int i = 0; i < total && !skipAllPressed; ++i) {
-        std::function<std::unique_ptr<ViewController>()> open = [this, &delivery, i, total] {
+        std::function<std::unique_ptr<ViewController>()> open = [this, &delivery, &hold, i, total] {
+            hold.reset();
             const Delivery::Box& box = delivery.lootboxes[size_t(i)];
             auto screen = services.factory.CreateLootboxOpeningViewController(
                 {.lootbox = services.collections.lootboxes.GetById(box.id),
@@ -96,7 +101,9 @@ Engine::Routine RewardDeliveryPresenter::Show(Delivery delivery, Action onFinish
         };
         co_await PresentWhenFree(std::move(open));
     }
-    std::function<std::unique_ptr<ViewController>()> sum = [this, &delivery]() -> std::unique_ptr<ViewController> {
+    std::function<std::unique_ptr<ViewController>()> sum = [this, &delivery,
+                                                            &hold]() -> std::unique_ptr<ViewController> {
+        hold.reset();
         if (delivery.unreadable) {
             return services.factory.CreatePurchaseResultPopup(
                 Dravo::LocalizationManager::GetLocalizedString("purchaseArrivesLater"));

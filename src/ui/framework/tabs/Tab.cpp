@@ -22,7 +22,7 @@ void Tab::SetIsSelected(bool value) {
 
 void Tab::ShowState() {
     Button::ShowState();
-    if (isSelected && background && CanInteract()) Shade(*background, Engine::Color::White);
+    if (isSelected && background && LooksUsable()) Shade(*background, Engine::Color::White);
 }
 
 void Tab::Describe(Engine::Fields& fields) {

@@ -105,7 +105,9 @@ void StratoConquestContinueRunPopupViewController::Present() {
 void StratoConquestContinueRunPopupViewController::HandleOnConfirmedAbandonClick() {
     ConquestSounds::PlayLeaving(ConquestSounds::Abandon);
     requestors->stratoConquest->EndRun(
-        towerId, WhileAlive([this, hold = ScreenHold(*this)](const Reward&) { PresentHangar(*this); }));
+        towerId, WhileAlive([this, hold = ScreenHold(*this)](const Reward&) { PresentHangar(*this); }),
+        // The run has ended already, for example because the event is over.
+        WhileAlive([this](const MetagameError&) { PresentHangar(*this); }));
 }
 
 void StratoConquestContinueRunPopupViewController::HandleOnContinueClick() {

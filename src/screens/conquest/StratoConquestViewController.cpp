@@ -8,6 +8,7 @@
 #include "protocol/social/strato_conquest.pb.h"
 #include "screens/conquest/StratoConquestMoreInfoPopupViewController.h"
 #include "screens/conquest/StratoConquestRunPopups.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -70,7 +71,11 @@ void StratoConquestViewController::StartFlipCardSequence(int card) {
     if (conquest.LostOnWithdraw()) {
         // The player has asked to leave the run before the mine was revealed. There is nothing to claim any more, but
         // they can still pay to continue.
-        if (abortQuestion) DismissPresentedViewController();
+        if (abortQuestion) {
+            // They have already confirmed it, and return to the hangar when the server has ended the run.
+            if (ScreenHold::IsHeld(*abortQuestion)) return;
+            DismissPresentedViewController();
+        }
         view->cardSelectionView->SetupMine(card);
         view->StartFlipUnsuccessfulCardSequence(card, [this](int mineIndex) { PresentContinueRunPopup(mineIndex); });
         return;

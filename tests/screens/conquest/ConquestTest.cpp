@@ -137,6 +137,21 @@ TEST_F(ConquestTest, DrawingAMineClosesTheQuestionWhetherToLeave) {
     EXPECT_TRUE(Popup<StratoConquestContinueRunPopupView>());
 }
 
+TEST_F(ConquestTest, AMineDoesNotHoldAPlayerWhoIsLeaving) {
+    StratoConquestView& view = Open(Tower::StateDrawingCard);
+    view.cardSelectionView->Cards()[0]->OnClick(0);
+    wireframe.CurrentViewController()->OnAppBackKeyPressed();
+    Popup<StratoConquestAbortRunPopupView>()->claimButton->Click();
+    protos::StratoConquestWithdrawnCardResult reply;
+    reply.set_lose(true);
+    Answer(reply);
+    Run(160);
+    EXPECT_TRUE(Popup<StratoConquestAbortRunPopupView>()) << "the server is ending the run";
+    Answer(protos::Rewards());
+    Run(3);
+    EXPECT_TRUE(dynamic_cast<HangarViewController*>(wireframe.CurrentViewController()));
+}
+
 TEST_F(ConquestTest, AClaimedRunCannotContinue) {
     Open(Tower::StateDrawingCard);
     wireframe.CurrentViewController()->OnAppBackKeyPressed();

@@ -158,8 +158,10 @@ void InboxViewController::HandleInboxRewardsClaim(const std::string& inboxId) {
     const auto failed = [this, inboxId](const auto&) {
         claims.erase(inboxId);
         RefreshInbox();
-        PresentViewController(factory.CreateNoticePopup(
-            {CapitalText("serverErrorTitle"), LocalizationManager::GetLocalizedString("inboxClaimErrorMessage")}));
+        view->StartRoutine(WaitUntilNoViewIsPresented([this] {
+            PresentViewController(factory.CreateNoticePopup(
+                {CapitalText("serverErrorTitle"), LocalizationManager::GetLocalizedString("inboxClaimErrorMessage")}));
+        }));
     };
     requestors->inbox->Claim(inboxId, WhileAlive(claimed), WhileAlive(failed));
 }

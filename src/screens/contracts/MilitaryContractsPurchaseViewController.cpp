@@ -6,6 +6,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -79,7 +80,9 @@ void MilitaryContractsPurchaseViewController::Purchase() {
 void MilitaryContractsPurchaseViewController::Upgrade() {
     view->PurchaseButton().SetBlocked(true);
     const bool sent = requestors->militaryContracts->UpgradeContract(
-        contractId, WhileAlive([this](const Reward& reward) { reward.IsEmpty() ? Close() : ShowRewards(reward); }),
+        contractId, WhileAlive([this, hold = ScreenHold(*this)](const Reward& reward) {
+            reward.IsEmpty() ? Close() : ShowRewards(reward);
+        }),
         WhileAlive([this](const auto&...) { OnFailure(); }));
     if (!sent) view->PurchaseButton().SetBlocked(false);
 }

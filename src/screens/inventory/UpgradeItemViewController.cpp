@@ -11,6 +11,7 @@
 #include "screens/common/ItemUtils.h"
 #include "screens/common/PurchaseUtils.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -134,7 +135,8 @@ void UpgradeItemViewController::HandleUpgradeClicked(const std::string& currency
         buying = true;
         view->SetBlocked(true);
         requestors->purchase->PurchaseItemUpgrade(
-            consumable.id, amount, currency, WhileAlive([this, amount] { DismissAndShowRewardsSummary(amount); }),
+            consumable.id, amount, currency,
+            WhileAlive([this, amount, hold = ScreenHold(*this)] { DismissAndShowRewardsSummary(amount); }),
             WhileAlive([this](const MetagameError& error) {
                 buying = false;
                 view->SetBlocked(false);

@@ -13,6 +13,7 @@
 #include "screens/rewards/RewardsSummaryViewController.h"
 #include "screens/store/BuyForMoney.h"
 #include "store/catalogue/StoreContent.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 namespace {
@@ -101,8 +102,9 @@ void IAPPiggyBankViewController::BuyHandler() {
 
 void IAPPiggyBankViewController::ClaimFreeBank() {
     SetBuying(true);
-    requestors->iapPiggyBank->ClaimFreeBank(WhileAlive([this](const Reward& reward) { HandleCompleted(reward); }),
-                                            WhileAlive([this](const MetagameError&) { TellResult("purchaseFailed"); }));
+    requestors->iapPiggyBank->ClaimFreeBank(
+        WhileAlive([this, hold = ScreenHold(*this)](const Reward& reward) { HandleCompleted(reward); }),
+        WhileAlive([this](const MetagameError&) { TellResult("purchaseFailed"); }));
 }
 
 /// Buys the bank's content and then fetches the emptied bank, even if the screen is gone by then.

@@ -11,6 +11,7 @@
 #include "ui/framework/Framework.h"
 #include "ui/framework/ModalViewController.h"
 #include "ui/framework/SceneContext.h"
+#include "ui/framework/ScreenHold.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -282,6 +283,22 @@ TEST_F(ControllerTreeTest, APopupClosesOnceAndFadesOut) {
     EXPECT_EQ(root->PresentedViewController(), &popup) << "the popup is still visible";
     world.RunFor(0.3);
     EXPECT_FALSE(root->PresentedViewController());
+}
+
+TEST_F(ControllerTreeTest, AScreenIsHeldUntilAllItsRequestsAreAnswered) {
+    const auto root = MakeRoot();
+    Page& page = Show(*root, "page");
+    const Engine::Button& button = *page.View()->startButton;
+    auto first = std::make_unique<ScreenHold>(page), second = std::make_unique<ScreenHold>(page);
+    Take();
+    first.reset();
+    EXPECT_FALSE(button.CanInteract());
+    root->OnAppBackKeyPressed();
+    EXPECT_THAT(Take(), IsEmpty());
+    second.reset();
+    EXPECT_TRUE(button.CanInteract());
+    root->OnAppBackKeyPressed();
+    EXPECT_THAT(Take(), ElementsAre("page goes back"));
 }
 
 TEST_F(ControllerTreeTest, SilentScreensMakeNoSound) {

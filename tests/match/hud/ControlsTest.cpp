@@ -209,6 +209,13 @@ TEST_F(HandsTest, AHeldKeyOverridesTheMouseWhichThenStartsInTheCentre) {
     EXPECT_LT(Stick().y, 0);
 }
 
+TEST_F(HandsTest, TheMouseSteersWhileAKeyMovesTheThrottle) {
+    Hold(Key::LeftShift);
+    MoveMouse({300, 0});
+    EXPECT_GT(Stick().x, 0.5f);
+    EXPECT_EQ(Controls().thrust, 1);
+}
+
 TEST_F(HandsTest, TheStickIsReleasedWhileThePlayerIsInterrupted) {
     struct Row {
         const char* what;

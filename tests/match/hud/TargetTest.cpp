@@ -204,7 +204,9 @@ TEST_F(HudTargetTest, TheSecondPictureIsDrawnInEveryOtherFrame) {
         return frames;
     };
     for (int target = 0; target < 2; ++target) {
+        entity.SetPosition({0, 0, -100});
         second.SetAnchor(&jet.Owner());
+        EXPECT_EQ(entity.Position(), jet.Owner().Position());
         EXPECT_EQ(drawn(), "x-x");
         arena.world.RunFrame(0);
     }

@@ -56,13 +56,14 @@ void PilotInput::Update(float seconds, bool flies, bool mouseIsFree) {
 void PilotInput::ChooseDevice(bool mouseMaySteer) {
     constexpr float MousePixels = 3;
     if (device == Device::Mouse && !mouseMaySteer) device = Device::Keys;
-    const bool pushesLever = ByKeys(actions.AccelerateAircraft) != Vector2();
     if (GamepadIsPushed()) {
         device = Device::Gamepad;
-    } else if (ByKeys(actions.MoveAircraft) != Vector2() || (pushesLever && device != Device::Mouse)) {
+    } else if (ByKeys(actions.MoveAircraft) != Vector2()) {
         device = Device::Keys;
     } else if (mouseMaySteer && Length(input.Mouse().delta) > MousePixels) {
         device = Device::Mouse;
+    } else if (ByKeys(actions.AccelerateAircraft) != Vector2() && device != Device::Mouse) {
+        device = Device::Keys;
     }
 }
 

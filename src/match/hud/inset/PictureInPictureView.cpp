@@ -21,6 +21,8 @@ constexpr float Shortest = 0.00001f;
 
 void PictureInPictureCameraComponent::SetAnchor(Engine::Entity* value) {
     anchor = value;
+    // Targets are locked after this component's OnLateFrame, but the picture is drawn in the same frame.
+    if (value) Owner().SetPlace(value->Position(), value->Rotation());
     camera->SetEnabled(value != nullptr);
     camera->drawsAlone = isNew = true;
 }
@@ -64,6 +66,7 @@ void PictureInPictureView::Setup(Engine::Entity& reference, const std::string& t
     targetPhysicsComponent = target.physicsComponent.Get();
     showPhysicsUI = showPhysics;
     elapsed = speedUpdateInterval;
+    OnFixedStep();  // shows speed and direction from the first frame
 }
 
 void PictureInPictureView::SetPicture(Engine::Camera& camera) {

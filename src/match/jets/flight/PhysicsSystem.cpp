@@ -61,6 +61,9 @@ void PhysicsSystem::ResetVelocity() {
     const float speedMax = std::sqrt(maxThrust / (AirResistance * BaseDrag()));
     physicsComponent->speedMax = speedMax;
     physicsComponent->velocity = Owner().Forward() * (speedMax * std::sqrt(0.5f));
+    // The controls take effect some ticks later. Until then, the engines must not show those of the last life.
+    animationComponent->afterBurnIntensity = 0.5f;
+    animationComponent->isBraking = false;
 }
 
 void PhysicsSystem::ProcessInput(const Input& input) {

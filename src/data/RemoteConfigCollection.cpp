@@ -44,6 +44,7 @@ RemoteConfigurableData<>* RemoteConfigCollection::Find(std::string_view key) con
 }
 
 void RemoteConfigCollection::HookPlayerCreated(int64_t, const protos::CreateAccountResponse& reply) {
+    lastLogin = Protocol::Encode(reply.client_config());
     SetupAuthenticationConfigs(reply.client_config());
 }
 void RemoteConfigCollection::HookPlayerData(int64_t, const protos::AuthenticateResponse& reply) {

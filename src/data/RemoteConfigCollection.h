@@ -193,7 +193,7 @@ public:
     Section<Stratolance::StarTierData> StarTier{this, "StarTier", Elsewhere};
 
     CurrenciesData& Currencies() const { return *currencies; }
-    /// Null before the first login. Replaced by every login and refresh.
+    /// Null before the first login. Replaced by every refresh, and by logins that bring another client configuration.
     std::shared_ptr<const Stratolance::NewEconomyConfiguration> NewEconomyConfiguration() const { return newEconomy; }
     void SetNewEconomyConfiguration(std::shared_ptr<const Stratolance::NewEconomyConfiguration> value) {
         newEconomy = std::move(value);

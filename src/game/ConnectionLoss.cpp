@@ -241,6 +241,7 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
             "TimeToReconnectInMs", ExactText((AppDateTime::UtcNow() - disconnectedTimestamp).TotalMilliseconds()))
             .Send();
     }
+    const auto economyBefore = game.configs.NewEconomyConfiguration();
     const auto player = co_await requestors->authentication->Authenticate();
     if (player.error) {
         Logger::LogError("Player account error: Code: " + player.error->code + " / Message: " + player.error->msg);
@@ -249,8 +250,12 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
     }
     if (!isOwnServer) {
         const int attempt = reconnection;
-        isOutdated =
+        // The login has replaced the economy if the client configuration is a new one. Prices that were taken from the
+        // old one are still shown.
+        if (game.configs.NewEconomyConfiguration() != economyBefore) isOutdated = true;
+        const bool haveChanged =
             co_await requestors->configuration->HaveChanged(player->id, player->securityToken, FilledInByServer);
+        if (haveChanged) isOutdated = true;
         if (attempt != reconnection || !client->IsConnected()) co_return;  // the next connection continues from here
         if (isOutdated && Scenes::IsHangarActive()) co_return TakeNewConfiguration();
     }

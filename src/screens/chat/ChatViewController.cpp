@@ -92,6 +92,11 @@ ChatNewsText DescribeNews(const ChatMessage& message, const RankData& ranks) {
     }
 }
 
+/// Stores that the player has seen all messages up to now. Later ones count as unread after the next connection.
+void StoreLastSeenTime() {
+    EnvPlayerPrefs::LastSeenChatMessageTimestamp = AppDateTime::UtcNow().ToUnixSeconds();
+}
+
 }  // namespace
 
 ChatViewController::ChatViewController(const ScreenServices& services, IAppDelegate& app)
@@ -138,7 +143,10 @@ void ChatViewController::Present() {
         SetupPanels();
         if (view->Owner().ActiveInHierarchy() && !IsPresentingViewController()) BeginToWrite();
     });
-    subscriptions += chat.ChatDisconnected.Subscribe([this] { SetupPanels(); });
+    subscriptions += chat.ChatDisconnected.Subscribe([this] {
+        if (view->Owner().ActiveInHierarchy()) StoreLastSeenTime();
+        SetupPanels();
+    });
     subscriptions += chat.UpdatedChatMessageList.Subscribe([this](ChatTopic topic) { RefreshRoom(topic); });
     subscriptions += chat.AddMessage.Subscribe([this](ChatTopic topic, const ChatMessage&) {
         if (!view->Owner().ActiveInHierarchy()) return;
@@ -319,6 +327,7 @@ void ChatViewController::InviteToParty() {
             AppDateTime::UtcNow().AddSeconds(configs.Constants().CooldownToBroadcastPartyInviteInSeconds());
         EnvPlayerPrefs::PartyBroadcastCooldown = end.ToUnixSeconds();
         view->partyWidget->InviteButton().SetCooldownDeadline(end);
+        if (view->IsActiveAndEnabled() && !IsPresentingViewController()) BeginToWrite();
     });
 }
 
@@ -402,7 +411,7 @@ void ChatViewController::Show() {
     search = view->StartRoutine(FollowSearch());
     SetupPanels();
     if (!chat.IsConnected()) return;
-    EnvPlayerPrefs::LastSeenChatMessageTimestamp = AppDateTime::UtcNow().ToUnixSeconds();
+    StoreLastSeenTime();
     JumpToNewest();
     BeginToWrite();
 }
@@ -430,7 +439,7 @@ Engine::Routine ChatViewController::FollowSearch() {
 void ChatViewController::CloseChatView() {
     chat.MarkMessagesAsRead(chat.Topic());
     view->Hide();
-    EnvPlayerPrefs::LastSeenChatMessageTimestamp = AppDateTime::UtcNow().ToUnixSeconds();
+    StoreLastSeenTime();
     AudioManager::SendAudioEvent(ChatClosed);
 }
 

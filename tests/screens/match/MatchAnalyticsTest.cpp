@@ -5,6 +5,7 @@
 #include "core/ticks/TickSystem.h"
 #include "libs/analytics/SentEvents.h"
 #include "match/control/client/ClientMatch.h"
+#include "match/net/Invitation.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "protocol/account_match/authenticate.pb.h"
 
@@ -14,6 +15,9 @@ using testing::Pair;
 
 namespace {
 
+constexpr const char* Invitation = "secret key/secret of Ann";
+const std::string MatchId = Match::Invitation(Invitation).MatchId();
+
 /// Ann's running match, and the analytics events that it sends.
 struct MatchAnalyticsTest : testing::Test, Match::ClientMatch {
     Support::SentEvents sent;
@@ -21,7 +25,7 @@ struct MatchAnalyticsTest : testing::Test, Match::ClientMatch {
     std::unique_ptr<MatchAnalytics> reports;
 
     MatchAnalyticsTest() {
-        Match::ClientData::Current().matchData.matchId = "match/secret of Ann";
+        Match::ClientData::Current().matchData.matchId = Invitation;
         Practise("skirmish");
         Start();
         caches = std::make_unique<MetagameCacheCollection>(configs, collections,
@@ -79,7 +83,7 @@ TEST_F(MatchAnalyticsTest, ReportsTheCourseOfTheMatch) {
     EXPECT_EQ(event.id, "MatchResultsSkirmish");
     EXPECT_THAT(
         event.parameters,
-        IsSupersetOf({Pair("MatchId", "match"), Pair("PlayerTeam", "TeamId2"), Pair("PlayerWon", "True"),
+        IsSupersetOf({Pair("MatchId", MatchId), Pair("PlayerTeam", "TeamId2"), Pair("PlayerWon", "True"),
                       Pair("MachineGunDamage", "2.5"), Pair("MissileDamage", "6"), Pair("UsedConsumables", "m1:2|f1:1"),
                       Pair("Loadouts", "Missiles: m1, m2; Countermeasures: ; Enhancements: "),
                       Pair("Statistics",
@@ -100,7 +104,7 @@ TEST_F(MatchAnalyticsTest, NeverSendsThePlayersSecret) {
     reports->MatchQuit();
     reports->SoftCurrencyEarned({.base = 100});
     reports->MatchResults(Result(), 0);
-    EXPECT_EQ(*sent.all[sent.all.size() - 2].parameters.Find("matchId"), "match");
+    EXPECT_EQ(*sent.all[sent.all.size() - 2].parameters.Find("matchId"), MatchId);
     for (const auto& event : sent.all) {
         for (const auto& [name, value] : event.parameters) EXPECT_EQ(value.find("secret"), value.npos) << event.id;
     }

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include <gmock/gmock.h>
 
 #include "engine/input/Input.h"
@@ -217,7 +219,11 @@ TEST(PlaytestEndTest, ReportsRecordingsMadeWhileTheServiceWasDown) {
         Tester tester(world, url);
         tester.BeginTesting();
         tester.Get(url + "/config?tenant_id=t");
-        world.RunFor(0.1);  // By now the experiments have been downloaded, too.
+        // The service has answered the earlier request for the experiments, too. Leaves time to receive the answer.
+        for (int frame = 0; frame < 60; ++frame) {
+            world.RunFrame(0.001);
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
         services.reset();
         tester.StartRecording("Begin");
         world.RunFor(seconds);

@@ -15,8 +15,8 @@ using testing::Pair;
 
 namespace {
 
-constexpr const char* Invitation = "secret key/secret of Ann";
-const std::string MatchId = Match::Invitation(Invitation).MatchId();
+constexpr const char* AnnsInvitation = "secret key/secret of Ann";
+const std::string ReportedMatchId = Match::Invitation(AnnsInvitation).MatchId();
 
 /// Ann's running match, and the analytics events that it sends.
 struct MatchAnalyticsTest : testing::Test, Match::ClientMatch {
@@ -25,7 +25,7 @@ struct MatchAnalyticsTest : testing::Test, Match::ClientMatch {
     std::unique_ptr<MatchAnalytics> reports;
 
     MatchAnalyticsTest() {
-        Match::ClientData::Current().matchData.matchId = Invitation;
+        Match::ClientData::Current().matchData.matchId = AnnsInvitation;
         Practise("skirmish");
         Start();
         caches = std::make_unique<MetagameCacheCollection>(configs, collections,
@@ -83,15 +83,15 @@ TEST_F(MatchAnalyticsTest, ReportsTheCourseOfTheMatch) {
     EXPECT_EQ(event.id, "MatchResultsSkirmish");
     EXPECT_THAT(
         event.parameters,
-        IsSupersetOf({Pair("MatchId", MatchId), Pair("PlayerTeam", "TeamId2"), Pair("PlayerWon", "True"),
-                      Pair("MachineGunDamage", "2.5"), Pair("MissileDamage", "6"), Pair("UsedConsumables", "m1:2|f1:1"),
-                      Pair("Loadouts", "Missiles: m1, m2; Countermeasures: ; Enhancements: "),
-                      Pair("Statistics",
-                           "Deaths:2|KillAssists:0|Kills:5|MaxStreak:0|RevengeKills:0|"
-                           "ScoredFirstKill:1|TargetsDestroyed:4"),
-                      Pair("MatchXpRewards", "1200"), Pair("MatchDogTagRewards", "12"), Pair("BotCountTeam1", "1"),
-                      Pair("BotCountTeam2", "0"), Pair("MatchScoreTeams", "Ally:9|Opponent:7"),
-                      Pair("MatchScorePlayer", "8")}));
+        IsSupersetOf(
+            {Pair("MatchId", ReportedMatchId.c_str()), Pair("PlayerTeam", "TeamId2"), Pair("PlayerWon", "True"),
+             Pair("MachineGunDamage", "2.5"), Pair("MissileDamage", "6"), Pair("UsedConsumables", "m1:2|f1:1"),
+             Pair("Loadouts", "Missiles: m1, m2; Countermeasures: ; Enhancements: "),
+             Pair("Statistics",
+                  "Deaths:2|KillAssists:0|Kills:5|MaxStreak:0|RevengeKills:0|"
+                  "ScoredFirstKill:1|TargetsDestroyed:4"),
+             Pair("MatchXpRewards", "1200"), Pair("MatchDogTagRewards", "12"), Pair("BotCountTeam1", "1"),
+             Pair("BotCountTeam2", "0"), Pair("MatchScoreTeams", "Ally:9|Opponent:7"), Pair("MatchScorePlayer", "8")}));
     EXPECT_THAT(*event.parameters.Find("MatchAccuracyInfo"),
                 testing::ContainsRegex("^TimeElapsed:.*\\|ConsumableId:m1\\|TargetType:None\\|Damage:6.00\\|"
                                        "KillingBlow:True\\|UnlimitedEnergy:False\\|"));
@@ -104,7 +104,7 @@ TEST_F(MatchAnalyticsTest, NeverSendsThePlayersSecret) {
     reports->MatchQuit();
     reports->SoftCurrencyEarned({.base = 100});
     reports->MatchResults(Result(), 0);
-    EXPECT_EQ(*sent.all[sent.all.size() - 2].parameters.Find("matchId"), MatchId);
+    EXPECT_EQ(*sent.all[sent.all.size() - 2].parameters.Find("matchId"), ReportedMatchId);
     for (const auto& event : sent.all) {
         for (const auto& [name, value] : event.parameters) EXPECT_EQ(value.find("secret"), value.npos) << event.id;
     }

@@ -49,7 +49,11 @@ void AnimationSystem::OnEnable() {
         healthComponent->OnDamaged.Subscribe([this](const DamageSource* source, float) { HandleDamaged(source); });
     subscriptions +=
         healthComponent->OnDestroyed.Subscribe([this](const DamageSource* source) { HandleDestroyed(source); });
-    subscriptions += healthComponent->OnRevived.Subscribe([this] { UpdateDamage(); });
+    subscriptions += healthComponent->OnRevived.Subscribe([this] {
+        UpdateDamage();
+        // The jet may be drawn before the next SystemUpdate. Don't show the flames of its last life.
+        gameplayAircraftVisuals->UpdateAfterBurn(animationComponent->afterBurnIntensity);
+    });
     subscriptions += countermeasureComponent->OnShot.Subscribe([this](const std::string& id) {
         const std::string archetype = Consumable::RemoveTierFromId(id);
         if (!MatchConfigs().PlayerCountermeasure().Get(id)) {

@@ -12,6 +12,7 @@
 #include "metagame/armsrace/MetagameArmsRaceRequestor.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
+#include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/conquest/MetagameStratoConquestCache.h"

@@ -4,6 +4,7 @@
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
 #include "engine/world/ProgramFolders.h"
+#include "engine/world/World.h"
 
 using Engine::Json;
 

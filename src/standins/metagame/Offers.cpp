@@ -1,6 +1,8 @@
 #include "standins/metagame/Offers.h"
 
+#include "data/economy/Price.h"
 #include "protocol/Message.h"
+#include "protocol/social/arms_race.pb.h"
 
 namespace Stratolance::Local {
 

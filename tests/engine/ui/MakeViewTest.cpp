@@ -8,9 +8,11 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/SampleTexts.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/text/ContentText.h"
+#include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 #include "support/LogLines.h"
 

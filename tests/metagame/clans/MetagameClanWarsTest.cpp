@@ -5,6 +5,7 @@
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/economy/inbox.pb.h"
 #include "protocol/social/get_clan.pb.h"
 
 using namespace Stratolance;

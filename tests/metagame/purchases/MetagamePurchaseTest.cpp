@@ -1,5 +1,6 @@
 #include "analytics/AnalyticsManager.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/DecalData.h"
 #include "data/economy/PurchasableData.h"
 #include "data/economy/StarTierData.h"
 #include "data/events/EventsData.h"

@@ -4,10 +4,12 @@
 
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/social/ChatData.h"
+#include "engine/input/Input.h"
 #include "metagame/chat/ChatClient.h"
 #include "screens/ScreenTest.h"
 #include "screens/chat/ChatView.h"
 #include "screens/chat/ChatWidgetView.h"
+#include "screens/profile/PlayerProfileViewController.h"
 
 using namespace Stratolance;
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/MakeView.h"
+#include "engine/world/World.h"
 #include "screens/common/TimerCountdownView.h"
 
 using namespace Stratolance;

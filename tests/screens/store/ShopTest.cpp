@@ -6,6 +6,7 @@
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/store/DivAduzPopupViewController.h"
+#include "screens/store/IAPPiggyBankViewController.h"
 #include "screens/store/MoneyScreenTest.h"
 #include "screens/store/StoreViewController.h"
 

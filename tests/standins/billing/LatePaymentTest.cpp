@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "standins/billing/BuyingGame.h"
 #include "support/HttpServer.h"
 

@@ -5,6 +5,7 @@
 #include "platform/more/MoreServices.h"
 #include "platform/more/store/IStore.h"
 #include "platform/more/wallet/Wallet.h"
+#include "standins/billing/LocalBilling.h"
 #include "standins/platform/more/LocalServices.h"
 #include "store/fakes/IAPPopup.h"
 #include "support/Await.h"

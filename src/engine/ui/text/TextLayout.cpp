@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/ui/text/TextLines.h"
+#include "engine/world/World.h"
 
 namespace Engine {
 using Letter = ShapedText::Letter;

@@ -2,6 +2,8 @@
 
 #include "engine/ui/Sprite.h"
 #include "match/jets/model/AircraftVisual.h"
+#include "match/jets/scene/Companion.h"
+#include "match/jets/scene/GameComponent.h"
 #include "match/jets/state/Identity.h"
 
 namespace Stratolance::Match {

@@ -6,6 +6,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/game/GameUtils.h"
 #include "data/match/BulletData.h"
+#include "data/match/CloudsData.h"
 #include "data/match/JetWeaponData.h"
 #include "engine/physics/Physics.h"
 #include "match/jets/scene/ConfigSection.h"

@@ -4,6 +4,7 @@
 
 #include "match/render/shadows/CommandBufferService.h"
 #include "match/render/shadows/ShadowProbe.h"
+#include "match/render/terrain/HarroTerrainRenderer.h"
 #include "match/render/terrain/ProceduralTerrainFeature.h"
 
 namespace Stratolance::Match {

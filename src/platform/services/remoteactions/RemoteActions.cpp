@@ -1,6 +1,7 @@
 #include "platform/services/remoteactions/RemoteActions.h"
 
 #include "engine/base/Format.h"
+#include "engine/base/Text.h"
 
 namespace Harrowen::Platform::RemoteActions {
 namespace {

@@ -1,5 +1,6 @@
 #include "screens/onboarding/steps/WorkshopSteps.h"
 
+#include "data/RemoteConfigCollection.h"
 #include "engine/ui/Tween.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"

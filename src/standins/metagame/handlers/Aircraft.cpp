@@ -2,6 +2,7 @@
 #include "data/economy/StarTierData.h"
 #include "data/events/EventsData.h"
 #include "data/game/DivAduzData.h"
+#include "data/progress/RankData.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/claim_aircraft_upgrade.pb.h"
 #include "protocol/economy/purchase_aircraft.pb.h"

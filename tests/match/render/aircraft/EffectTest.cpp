@@ -8,6 +8,7 @@
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 #include "match/jets/effects/VfxSimpleFade.h"
+#include "match/jets/state/HealthComponent.h"
 #include "match/render/aircraft/AnimatedTextureUVs.h"
 #include "match/render/aircraft/BlinkLights.h"
 #include "match/render/aircraft/ParticleControls.h"

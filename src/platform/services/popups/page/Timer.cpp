@@ -1,4 +1,5 @@
 #include "platform/services/popups/page/Timer.h"
+#include "engine/world/World.h"
 
 #include <algorithm>
 

@@ -1,3 +1,4 @@
+#include "engine/world/World.h"
 #include "platform/services/popups/page/Timer.h"
 
 #include <gtest/gtest.h>

@@ -4,6 +4,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/EnergyData.h"
 #include "data/match/MatchmakingData.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 
@@ -81,6 +82,7 @@ void RankItem::Setup(const Rank& rank, bool locked, bool current) {
     icon->SetPicture(Engine::Sprite(rank.Sprite()));
     icon->SetAlpha(locked ? 0.2f : 1);
     glow->SetActive(current);
+    if (current) Owner().GetOrAdd<FirstFocus>();
 }
 
 // The screen

@@ -6,6 +6,7 @@
 #include "screens/ranks/LeagueChangeViewController.h"
 #include "screens/ranks/RanksViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 using namespace Stratolance;
 
@@ -31,6 +32,19 @@ TEST_F(RanksTest, ShowsTheProgressFromTheFirstRankToTheLast) {
         EXPECT_EQ(progress.XpToNextPromotion(), one.toNext) << one.xp;
         EXPECT_EQ(progress.majorRanks.at(size_t(progress.index)), progress.majorRank) << one.xp;
     }
+}
+
+TEST_F(RanksTest, TheFocusBeginsAtThePlayersRank) {
+    caches.player->UpdatePlayerXP(configs.Ranks().Ranks().back().xpNeeded);
+    wireframe.PresentViewController(factory.CreateRanksViewController());
+    Run(60);
+    const RankProgress progress(configs.Ranks(), caches.player->XP());
+    ASSERT_GT(progress.index, 0);
+    Engine::Control* first = KeyNavigation::FindFirst(world);
+    ASSERT_TRUE(first);
+    RankItem* item = first->Owner().GetInParents<RankItem>();
+    ASSERT_TRUE(item);
+    EXPECT_EQ(item->Owner().SiblingIndex(), progress.index);
 }
 
 TEST_F(RanksTest, ALeagueChangeIsShownOnceAndCannotBeSkippedTooEarly) {

@@ -21,8 +21,8 @@ class BattlePassTest : public ServedScreenTest {
 protected:
     BattlePassTest() {
         LogIn();
-        PlayMatches(15000);
-        Refresh();
+        // Matches bring more experience during some events.
+        for (Refresh(); Pass().level < 5; Refresh()) PlayMatches(900);
         wireframe.PresentViewController(factory.CreateBattlePassViewController());
         Run(40);
         view = world.FindFirst<BattlePassView>();

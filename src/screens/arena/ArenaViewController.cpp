@@ -62,6 +62,8 @@ void ArenaView::CreateLeaderboardEntries(const std::vector<ArenaPlayerEntry>& ra
 
 void ArenaView::ShowPinnedRow(ScrollElementPositionNotifier::ViewPortRelativePosition place) {
     using enum ScrollElementPositionNotifier::ViewPortRelativePosition;
+    // The notifier may still call while the closed view is being destroyed.
+    if (!topPinnedRow || !bottomPinnedRow) return;
     topPinnedRow->Owner().SetActive(place == ABOVE);
     bottomPinnedRow->Owner().SetActive(place == BELOW);
 }

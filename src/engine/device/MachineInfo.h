@@ -16,7 +16,8 @@ struct MachineInfo {
     int processorCount = 0;
     int processorMegahertz = 0;
     int memoryMegabytes = 0;
-    /// Identifies this computer in every run of this program. Other programs can't recognise the computer by it.
+    /// Identifies this computer in all games built on this engine. It is a hash, so it doesn't reveal the machine's own
+    /// id. Empty if the system has none.
     std::string uniqueId;
 
     /// Returns the facts, which are read once. The following functions return current values instead.

@@ -1,4 +1,4 @@
-#include "screens/events/EventsWidget.h"
+#include "screens/events/RushWidgets.h"
 
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"

@@ -1,4 +1,4 @@
-#include "screens/events/EventWidgets.h"
+#include "screens/events/EventButtons.h"
 
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <span>
 
+#include "art/Crate.h"
+#include "art/MissileModel.h"
 #include "art/Props.h"
 #include "art/TerrainMesh.h"
 #include "art/TerrainPaint.h"
@@ -350,7 +352,7 @@ static Terrain WithSeaStacks(const Terrain& terrain) {
     const int side = terrain.Resolution();
     const float spacing = terrain.Spacing(), corner = terrain.SampleArea().x;
     for (const SeaStack& stack : FindSeaStacks(terrain.Recipe())) {
-        const float radius = SeaStack::Width(stack.shape) * stack.height;
+        const float radius = SeaStack::RadiusPerHeight(stack.shape) * stack.height;
         const auto begin = [&](float at) { return std::max(int((at - 1.5f * radius - corner) / spacing), 0); };
         const auto end = [&](float at) { return std::min(int((at + 1.5f * radius - corner) / spacing) + 2, side); };
         for (int row = begin(stack.place.y); row < end(stack.place.y); ++row) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "art/Blade.h"
 #include "art/SeaStack.h"
 #include "engine/generate/Noise.h"
 #include "engine/generate/StableMath.h"
@@ -328,94 +327,6 @@ std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock, PropView vi
     // Smooth normals make the few faces of distant treetops look round.
     const bool round = kind == PropKind::Tree || kind == PropKind::Arch || kind == PropKind::SeaStack;
     return b.Finish(kind == PropKind::Tree && far ? 110 : round ? 60 : 30);
-}
-
-std::shared_ptr<Mesh> MakeMissile(std::string_view type) {
-    struct Look {
-        std::string_view type;
-        float length, radius, fins;
-        Color body, nose;
-    };
-    static constexpr Look Looks[] = {
-        {"missile_default", 3.2f, 0.1f, 0.3f, Color::Rgb(0xE4E7EA), Color::Rgb(0x4A525A)},
-        {"missile_fast", 3.4f, 0.08f, 0.24f, Color::Rgb(0xF2F4F6), Color::Rgb(0xE2572B)},
-        {"missile_strong", 3.6f, 0.17f, 0.4f, Color::Rgb(0x5B636B), Color::Rgb(0xD23B2E)},
-        {"missile_tracking", 3, 0.1f, 0.42f, Color::Rgb(0xDDE3E8), Color::Rgb(0x2C6FC4)},
-        {"missile_cluster", 3.1f, 0.2f, 0.34f, Color::Rgb(0x8A9359), Color::Rgb(0xF0B429)},
-        {"missile_auto_aim", 2.9f, 0.1f, 0.36f, Color::Rgb(0xE4E7EA), Color::Rgb(0x52C93F)},
-        {"missile_radar_jammer", 3.2f, 0.13f, 0.3f, Color::Rgb(0x3C434B), Color::Rgb(0xA259E6)},
-        {"missile_long_range", 4.2f, 0.12f, 0.32f, Color::Rgb(0xE4E7EA), Color::Rgb(0xF0B429)},
-        {"missile_rapid_fire", 1.9f, 0.07f, 0.2f, Color::Rgb(0xC8CDD2), Color::Rgb(0x23C9C9)},
-    };
-    const Look* look = &Looks[0];
-    for (const Look& known : Looks) {
-        if (type.starts_with(known.type)) look = &known;
-    }
-    float half = look->length / 2, radius = look->radius;
-    auto ring = [&](float z, float size) { return RoundedRing({0, 0, z}, radius * size, radius * size, 0, 12); };
-    MeshBuilder b;
-    b.SetColor(Color::Rgb(0x2A2D31));
-    b.Loft({ring(-half, 0.8f), ring(-half + 0.08f, 1)}, true, false);
-    b.SetColor(look->body);
-    b.Loft({ring(-half + 0.08f, 1), ring(half * 0.25f, 1)}, false, false);
-    b.SetColor(look->nose);
-    b.Loft({ring(half * 0.25f, 1), ring(half * 0.32f, 1)}, false, false);
-    b.SetColor(look->body);
-    b.Loft({ring(half * 0.32f, 1), ring(half - radius * 3.4f, 1)}, false, false);
-    b.SetColor(look->nose);
-    b.Loft({ring(half - radius * 3.4f, 1), ring(half - radius * 1.5f, 0.72f), ring(half, 0.08f)}, false, true);
-    for (int i = 0; i < 4; ++i) {
-        float turn = (45 + 90 * float(i)) * DegreesToRadians;
-        Vector3 out{Stable::Sin(turn), Stable::Cos(turn), 0};
-        auto fin = [&](float z, float span, float chord) {
-            b.SetColor(Lerp(look->body, look->nose, 0.35f));
-            Blade{out * (radius * 0.8f) + Vector3{0, 0, z}, out * (radius + span) + Vector3{0, 0, z - chord * 0.55f},
-                  chord, chord * 0.45f, 0.06f}
-                .AddTo(b, 0, 1, 0, 1, true);
-        };
-        fin(-half + 0.55f, look->fins, 0.5f);
-        fin(half * 0.2f, look->fins * 0.6f, 0.32f);
-    }
-    return b.Finish(40);
-}
-
-Crate MakeCrate(std::string_view rarity) {
-    Color color = Color::Rgb(0x6F7F8E), glow = Color::Rgb(0xBFD2E2);
-    if (rarity == "rare") color = Color::Rgb(0x2F6FB8), glow = Color::Rgb(0x7FD0FF);
-    if (rarity == "epic") color = Color::Rgb(0x6B2FB0), glow = Color::Rgb(0xD99BFF);
-    if (rarity == "legendary") color = Color::Rgb(0xB9770F), glow = Color::Rgb(0xFFE08A);
-    return MakeCrate(color, glow);
-}
-
-Crate MakeCrate(Color panels, Color glow) {
-    constexpr Color Frame = Color::Rgb(0x2A3138);
-    /// Adds a box of panels with a frame along all edges.
-    auto box = [&](MeshBuilder& b, Vector3 center, Vector3 size, float rim) {
-        b.SetColor(panels);
-        b.Box(center, size - Vector3{rim, rim, rim} * 0.7f);
-        b.SetColor(Frame);
-        for (float u : {-1.0f, 1.0f}) {
-            for (float v : {-1.0f, 1.0f}) {
-                Vector3 half = (size - Vector3{rim, rim, rim}) / 2;
-                b.Box(center + Vector3{0, u * half.y, v * half.z}, {size.x, rim, rim});
-                b.Box(center + Vector3{u * half.x, 0, v * half.z}, {rim, size.y, rim});
-                b.Box(center + Vector3{u * half.x, v * half.y, 0}, {rim, rim, size.z});
-            }
-        }
-    };
-    MeshBuilder base, lid;
-    box(base, {0, 0.5f, 0}, {2, 1, 1.3f}, 0.14f);
-    base.SetColor(glow);
-    for (float x : {-0.5f, 0.5f}) base.Box({x, 0.5f, 0}, {0.1f, 0.74f, 1.26f});
-    base.Box({0, 0.96f, 0}, {1.7f, 0.1f, 1.0f});
-    box(lid, {0, 0.21f, 0.65f}, {2.04f, 0.42f, 1.34f}, 0.14f);
-    lid.SetColor(glow);
-    for (float x : {-0.5f, 0.5f}) lid.Box({x, 0.21f, 0.65f}, {0.1f, 0.36f, 1.3f});
-    lid.SetColor(Frame);
-    lid.Box({0, 0.04f, 1.34f}, {0.44f, 0.4f, 0.12f});
-    lid.SetColor(glow);
-    lid.Box({0, 0.04f, 1.4f}, {0.2f, 0.2f, 0.06f});
-    return {base.Finish(20), lid.Finish(20), {0, 1, -0.65f}};
 }
 
 }  // namespace Art

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <string_view>
 #include <vector>
 
 #include "art/Terrain.h"
@@ -32,20 +31,5 @@ enum class PropView { Near, Far, Farthest };
 /// Creates the mesh of an object that stands at the origin. The vertices have colours; `rock` is the colour of stones.
 std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock = Color::Rgb(0x857A6C),
                                PropView view = PropView::Near);
-
-/// Creates the mesh of a missile type or countermeasure, such as "missile_fast". It points forward, and its middle is
-/// at the origin.
-std::shared_ptr<Mesh> MakeMissile(std::string_view type);
-
-/// A crate of goods with a separate lid.
-struct Crate {
-    std::shared_ptr<Mesh> box, lid;
-    /// Position of the lid's hinge, which is the origin of its mesh. The lid rotates around the right axis.
-    Vector3 hinge;
-};
-/// Creates a crate for a rarity: "common", "rare", "epic" or "legendary".
-Crate MakeCrate(std::string_view rarity);
-/// Creates a crate with panels in one colour and lights in another.
-Crate MakeCrate(Color panels, Color glow);
 
 }  // namespace Art

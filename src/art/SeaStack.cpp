@@ -164,7 +164,7 @@ private:
 /// Returns all rocks of a group, the largest first.
 std::vector<StackColumn> ColumnsOf(uint32_t shape, PropView view) {
     std::vector<StackColumn> columns;
-    const float radius = 100 * SeaStack::Width(shape);
+    const float radius = 100 * SeaStack::RadiusPerHeight(shape);
     const uint32_t seed = HashBits(shape + 17);
     const auto add = [&](int number, float away, float wide, float high, int corners, int layers) {
         const uint32_t hash = HashCell(number, 9, seed);

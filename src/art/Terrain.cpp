@@ -412,7 +412,7 @@ std::vector<SeaStack> FindStacks(const TerrainRecipe& recipe) {
 }  // namespace Making
 }  // namespace
 
-float SeaStack::Width(uint32_t shape) {
+float SeaStack::RadiusPerHeight(uint32_t shape) {
     return Slimmest + (Widest - Slimmest) * HashFraction(shape, 8);
 }
 

@@ -81,8 +81,7 @@ struct SeaStack {
     uint32_t shape = 0;
 
     static constexpr float Slimmest = 0.26f, Widest = 0.42f;
-    /// Returns the radius of a shape relative to its height.
-    static float Width(uint32_t shape);
+    static float RadiusPerHeight(uint32_t shape);
 };
 std::vector<SeaStack> FindSeaStacks(const TerrainRecipe& recipe);
 

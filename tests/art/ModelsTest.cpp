@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "art/Crate.h"
+#include "art/MissileModel.h"
 #include "art/Props.h"
 #include "art/ShipModel.h"
 
@@ -101,7 +103,7 @@ TEST(Props, AreValidMeshesWithFacesLookingOutwards) {
         ExpectSound(*MakeMissile(type));
         EXPECT_GT(Volume(*MakeMissile(type)), 0);
     }
-    Crate crate = MakeCrate("epic");
+    Crate crate = MakeCrate(Color::White, Color::Black);
     EXPECT_GT(Volume(*crate.box), 0);
     EXPECT_GT(Volume(*crate.lid), 0);
 }

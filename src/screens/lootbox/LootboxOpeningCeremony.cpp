@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "art/Props.h"
+#include "art/Crate.h"
 #include "core/audio/AudioManager.h"
 #include "data/AssetHandles.h"
 #include "engine/generate/MeshBuilder.h"

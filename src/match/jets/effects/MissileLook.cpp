@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "art/Props.h"
+#include "art/MissileModel.h"
 #include "data/match/MissileData.h"
 #include "engine/world/World.h"
 #include "match/jets/scene/BetweenTicks.h"

@@ -1,6 +1,6 @@
 #include "screens/hangar/scene/BoxRoom.h"
 
-#include "art/Props.h"
+#include "art/MissileModel.h"
 #include "engine/generate/MeshBuilder.h"
 #include "engine/generate/StableMath.h"
 #include "engine/render/Renderer.h"

@@ -1,6 +1,6 @@
 #include "screens/hangar/scene/HangarRoom.h"
 
-#include "art/Props.h"
+#include "art/Crate.h"
 #include "engine/generate/MeshBuilder.h"
 #include "engine/generate/Noise.h"
 #include "engine/generate/ParallelRows.h"

@@ -25,7 +25,8 @@ protected:
         world.Time().SetWallClock([this] { return Engine::DateTime::FromUnixSeconds(now); });
         StartMetagame();
     }
-    /// Starts the server, or restarts it as after a crash.
+    /// Starts the server, or restarts it as after a crash. Accounts survive a restart only if `database` was set before
+    /// they were created.
     void StartMetagame() {
         metagame.emplace(database);
         metagame->push = [this](const std::string& player, const std::string& route, const Protocol::Message& message) {

@@ -1,0 +1,221 @@
+#include "protocol/account_match/end_local_match.pb.h"
+#include "protocol/economy/get_league_info.pb.h"
+#include "protocol/economy/inbox.pb.h"
+#include "protocol/economy/quest.pb.h"
+#include "protocol/social/arms_race.pb.h"
+#include "protocol/social/clan_war_info.pb.h"
+#include "protocol/social/create_clan.pb.h"
+#include "protocol/social/leaderboard.pb.h"
+#include "protocol/social/strato_cup.pb.h"
+#include "standins/metagame/MatchSupport.h"
+
+namespace Stratolance::Local {
+namespace {
+
+struct EventProgressTest : MatchTestBase {};
+
+TEST_F(EventProgressTest, QuestsCountMatchesAndPayOnce) {
+    auto quests = client.Ask<protos::GetQuestsResponse>("questsHandler.getQuests");
+    ASSERT_EQ(quests.active_quests_size(), 3);
+    // Enough matches to complete any quest
+    for (int i = 0; i < 40; ++i) {
+        const protos::MatchInfo match = FindMatch();
+        now += 100;
+        auto args = Report(match, 100);
+        auto& result = *args.mutable_result()->mutable_teams(0)->mutable_players(0);
+        result.set_assists(4);
+        result.set_targets(4);
+        result.set_evades_with_countermeasure(4);
+        client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
+    }
+    EXPECT_TRUE(
+        LastPush<protos::PlayerQuestsProgressPushResponse>(client.playerId, "client.questsHandler.questsProgress"));
+    protos::ClaimQuestArgs claim;
+    for (auto& quest : quests.active_quests()) {
+        claim.set_quest_id(quest.quest_id());
+        const int64_t before = client.LogIn().player_soft_currency();
+        client.Ask<protos::ClaimQuestResponse>("questsHandler.claimQuest", claim);
+        EXPECT_EQ(client.LogIn().player_soft_currency(), before + quest.quest_rewards().rewards().soft());
+        EXPECT_EQ(client.ErrorOf("questsHandler.claimQuest", claim), Codes::BadRequest);
+    }
+    const auto chest = client.Ask<protos::ClaimQuestChestResponse>("questsHandler.claimQuestChest");
+    EXPECT_EQ(chest.player_quest_chest().quest_points(), 70 - 50);
+    EXPECT_EQ(chest.player_quest_chest().cycle_count(), 1);
+}
+
+TEST_F(EventProgressTest, VictoriesCountForTheArmsRace) {
+    const auto fetch = [&] {
+        return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
+    };
+    now += 3 * 86400;  // skips to a Monday
+    std::string race(fetch().outer_event_unique_id());
+    int claimed = 0;
+    for (int day = 0; day < 7; ++day, now += 86400) {
+        for (int i = 0; i < 4; ++i) {
+            Fly(100);
+        }
+        const protos::OuterEventInfo events = fetch();
+        const protos::InnerEventInfo& today = *std::ranges::find_if(events.inner_event_infos(), [&](auto& event) {
+            return event.inner_event_start_date() <= now && now < event.inner_event_end_date();
+        });
+        protos::ClaimArmsRaceMilestoneArgs claim;
+        claim.set_outer_event_unique_id(race);
+        claim.set_inner_event_unique_id(today.inner_event_unique_id());
+        for (auto& milestone : today.milestones_claim_status()) {
+            claim.set_milestone_score(milestone.key());
+            const int64_t before = client.LogIn().player_soft_currency();
+            const auto prize =
+                client.Ask<protos::ClaimArmsRaceMilestoneResponse>("armsRaceHandler.claimMilestone", claim);
+            int64_t won = prize.rewards().soft();
+            for (auto& box : prize.lootbox_reward()) won += box.rewards().soft();
+            EXPECT_EQ(client.LogIn().player_soft_currency(), before + won);
+            EXPECT_EQ(client.ErrorOf("armsRaceHandler.claimMilestone", claim), Codes::BadRequest);
+            ++claimed;
+        }
+    }
+    EXPECT_GT(claimed, 0);
+    EXPECT_NE(fetch().outer_event_unique_id(), race);
+}
+
+TEST_F(EventProgressTest, ClanWarsFollowTheCalendar) {
+    EXPECT_EQ(client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").status(), "none") << "the player has no clan";
+    for (int i = 0; i < 5; ++i) Fly(900);
+    protos::CreateClanArgs clan;
+    clan.set_name("Aces");
+    clan.set_tag("ACE");
+    clan.set_auto_join(true);
+    const auto founded = client.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan);
+    ASSERT_EQ(founded.error_code(), "");
+    EXPECT_GE(founded.clan().members_size(), 3) << "neighbours have heard of it";
+    auto war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    if (war.status() == "none") {
+        EXPECT_GT(war.start_date(), now);
+        now = war.start_date() + 60;
+    }
+    constexpr int Battles = 40;
+    for (int i = 0; i < Battles; ++i) Fly(900);
+    war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    EXPECT_EQ(war.status(), "ongoing");
+    EXPECT_EQ(war.contributions(0).id(), client.playerId);
+    EXPECT_EQ(war.contributions(0).score(), Battles * 900);
+    EXPECT_GE(war.score(), Battles * 900);
+    protos::ClaimRewardsClanWarsArgs claim;
+    claim.set_clan_war_id(std::string(war.war_id()));
+    EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 0);
+
+    now = war.end_date();
+    war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    EXPECT_EQ(war.status(), "victory");
+    EXPECT_EQ(war.reward_count(), 3);
+    EXPECT_GT(client.LogIn().clan().score(), 0);
+    EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 3);
+    EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 0);
+}
+
+TEST_F(EventProgressTest, UnclaimedCupRewardsAreSentToTheInbox) {
+    const auto letters = [&] {
+        auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        EraseIf(*inbox.mutable_inboxes(), [](auto& letter) { return letter.title() != "stratoCup"; });
+        return inbox.inboxes();
+    };
+    const auto cup = [&] {
+        return client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance");
+    };
+    const auto fightForTheNext = [&] {
+        while (Fly(900), cup().score() == 0) now += 6 * 3600;
+    };
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->player.set_tier(3); });
+    fightForTheNext();
+    EXPECT_TRUE(letters().empty());
+    now += 8 * Day;
+    ASSERT_EQ(letters().size(), 1);
+    const protos::Rewards prizes = letters()[0].rewards();
+    EXPECT_GE(prizes.soft(), 500);
+    EXPECT_GE(Protocol::ValueOf(prizes.consumables(), "flare_3"), 5);
+    EXPECT_EQ(Protocol::ValueOf(prizes.consumables(), "flare"), 0);
+
+    fightForTheNext();
+    EXPECT_EQ(letters().size(), 1);
+    while (!client.Ask<protos::ClaimRewardsResponse>("stratoCupHandler.claimRewards").error_code().empty()) now += 3600;
+    now += 8 * Day;
+    EXPECT_EQ(letters().size(), 1) << "the player has claimed them";
+}
+
+TEST_F(EventProgressTest, TheNewEconomyOpensTheCupToNewPlayers) {
+    for (const char* profile : {"", "new-economy"}) {
+        metagame.emplace(database, profile);
+        client.playerId.clear();
+        client.CreateAccount();
+        bool isThere = false;
+        for (int day = 0; day < 14; ++day, now += Day) {
+            const auto cup = client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance");
+            isThere = isThere || !cup.strato_cup_unique_id().empty();
+        }
+        EXPECT_EQ(isThere, *profile != 0) << profile;
+    }
+}
+
+TEST_F(EventProgressTest, TheCupCountsFirstKillsAndGunKills) {
+    Fly(1500);  // reaches the rank for the cup
+    const auto score = [&] {
+        return client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance").score();
+    };
+    const auto points = [&](int firstKillOfAnother, int killsLogged = 3) {
+        const int64_t before = score();
+        const protos::MatchInfo match = FindMatch();
+        protos::EndLocalMatchArgs args = Report(match, 500);
+        auto& result = *args.mutable_result()->mutable_teams(0)->mutable_players(0);
+        result.set_deaths(1);
+        result.clear_consumables_used();
+        for (int i = 0; i < killsLogged; ++i) {
+            protos::KillLog& kill = *result.add_kill_log();
+            kill.set_time(30'000 + i);
+            kill.set_damage_source_type(i == 0 ? "Missile" : "MachineGun");
+        }
+        auto& other = *args.mutable_result()->add_teams()->add_players();
+        other.set_player_id(match.players(0).id() == client.playerId ? "bot-1" : "bot-0");
+        other.set_kills(1);
+        other.add_kill_log()->set_time(firstKillOfAnother);
+        now += 300;
+        client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
+        return score() - before;
+    };
+    int64_t late = 0;
+    for (int day = 0; day < 14 && late == 0; ++day, now += 86400) late = points(20'000);
+    EXPECT_EQ(late, 50 + 8 * 15 + 2 * 5);
+    now -= 86400;
+    EXPECT_EQ(points(40'000), late + 20);
+    EXPECT_EQ(points(20'000, 10'000), late + 5 * 5) << "no more than the eight kills";
+}
+
+TEST_F(EventProgressTest, TheBestPlayersOfALeagueArePromoted) {
+    for (int i = 0; i < 10; ++i) Fly(900);
+    const auto board = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getLeagueLeaderboard");
+    EXPECT_EQ(board.player().position(), 1);
+    EXPECT_EQ(board.leaders_size(), 30);
+    EXPECT_FALSE(client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo").has_result());
+    now += 7 * 24 * 3600;
+    const auto info = client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo");
+    EXPECT_EQ(info.result().current_league_index(), 1);
+    EXPECT_EQ(info.result().rewards().soft(), 500);
+    EXPECT_FALSE(client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo").has_result());
+}
+
+TEST_F(EventProgressTest, TheFirstBattlesOfAWeekCountInTheNewLeague) {
+    for (int i = 0; i < 10; ++i) Fly(900);
+    now += 7 * 24 * 3600;
+    Fly(700);
+    EXPECT_EQ(client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo").result().current_league_index(),
+              1);
+    EXPECT_EQ(client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getLeagueLeaderboard").player().score(), 700);
+}
+
+TEST_F(EventProgressTest, StayingInALeagueIsReportedToo) {
+    now += 7 * 24 * 3600;
+    const auto info = client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo");
+    ASSERT_TRUE(info.has_result());
+    EXPECT_EQ(info.result().current_league_index(), info.result().previous_league_index());
+}
+
+}  // namespace
+}  // namespace Stratolance::Local

@@ -1,0 +1,300 @@
+#include "protocol/account_match/consume_energy.pb.h"
+#include "protocol/account_match/end_local_match.pb.h"
+#include "protocol/account_match/find_match.pb.h"
+#include "protocol/account_match/match_ended.pb.h"
+#include "protocol/account_match/match_found.pb.h"
+#include "protocol/social/create_party.pb.h"
+#include "protocol/social/set_ready_data.pb.h"
+#include "standins/metagame/MatchSupport.h"
+
+namespace Stratolance::Local {
+namespace {
+
+struct LobbyTest : MatchTestBase {};
+
+TEST_F(LobbyTest, TwoPlayersMeetInOneMatch) {
+    std::string matchId;
+    Lobby::Invitations invitations;
+    metagame->lobby.openRoom = [&](const std::string& id, const Lobby::Invitations& invited) {
+        matchId = id;
+        invitations = invited;
+        return 4711;
+    };
+    Client other = NewPlayer();
+    protos::FindMatchArgs args;
+    args.set_game_mode("skirmish");
+    client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    EXPECT_TRUE(LastPush<protos::MatchAwaitPush>(client.playerId, "client.matchmakingHandler.matchAwait"));
+    other.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    const auto found = LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute);
+    const auto same = LastPush<protos::MatchFoundPush>(other.playerId, MatchFoundRoute);
+    ASSERT_TRUE(found && same);
+    for (const std::string& id : {client.playerId, other.playerId}) {
+        EXPECT_EQ(
+            std::ranges::count_if(
+                pushes,
+                [&](auto& push) { return push.player == id && push.route == "client.matchmakingHandler.matchAwait"; }),
+            1);
+    }
+    // The match server tells the players apart by their invitations.
+    EXPECT_EQ(found->match_id(), invitations.at(client.playerId));
+    EXPECT_EQ(same->match_id(), invitations.at(other.playerId));
+    EXPECT_NE(found->match_id(), same->match_id());
+    EXPECT_EQ(found->port(), 4711);
+
+    // Requests from the match server
+    const auto info = Protocol::Decode<protos::GetMatchInfoResponse>(metagame->AnswerRoom(matchId, "getMatchInfo", {}));
+    ASSERT_TRUE(info);
+    EXPECT_EQ(info->match_info().players_size(), 6);
+    const int energy = int(client.LogIn().player_energy().charges());
+    protos::ConsumeEnergyArgs spent;
+    *spent.add_player_ids() = client.playerId;
+    metagame->AnswerRoom(matchId, "consumeEnergy", Protocol::Encode(spent));
+    EXPECT_EQ(client.LogIn().player_energy().charges(), energy - 1);
+    protos::EndMatchArgs report = Report(found->match_info(), 300).result();
+    report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
+    const auto end =
+        Protocol::Decode<protos::EndMatchResponse>(metagame->AnswerRoom(matchId, "endMatch", Protocol::Encode(report)));
+    ASSERT_EQ(end->results_size(), 1);
+    EXPECT_GT(end->results(0).value().match_soft_currency_earnings().final_earned_soft_currency(), 0);
+    EXPECT_EQ(client.LogIn().player_xp(), 300);
+}
+
+TEST_F(LobbyTest, ARoomClosesOnceAllItsPlayersLookForAnotherMatch) {
+    std::vector<std::string> opened, closed;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return opened.push_back(id), 4711; };
+    metagame->lobby.closeRoom = [&](const std::string& id) { closed.push_back(id); };
+    std::string left;
+    metagame->lobby.leaveRooms = [&](const std::string& id) { left = id; };
+    Client other = NewPlayer();
+    protos::FindMatchArgs args;
+    args.set_game_mode("skirmish");
+    for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    ASSERT_EQ(opened.size(), 1u);
+    EXPECT_TRUE(closed.empty());
+    EXPECT_EQ(left, client.playerId) << "the player may still be in the room";
+    other.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    EXPECT_EQ(closed, std::vector(1, opened[0]));
+}
+
+TEST_F(LobbyTest, PlayersWhoMissMatchesAreNoLongerMatched) {
+    std::string room;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+    Client eve = NewPlayer();
+    protos::FindMatchArgs args;
+    args.set_game_mode("skirmish");
+    const auto meet = [&] {
+        room.clear();
+        for (Client* one : {&eve, &client}) one->Ask<protos::Response>("matchmakingHandler.findMatch", args);
+        if (!room.empty()) metagame->AnswerRoom(room, "begin", client.playerId);
+        return !room.empty();
+    };
+    EXPECT_TRUE(meet());
+    EXPECT_TRUE(meet());
+    EXPECT_FALSE(meet()) << "Eve has missed two matches";
+    EXPECT_TRUE(LastPush<protos::MatchLocalPush>(eve.playerId, "client.matchmakingHandler.matchLocal"));
+    now += 3600;
+    EXPECT_TRUE(meet());
+}
+
+TEST_F(LobbyTest, MissedMatchesCountForTheWholeAddress) {
+    std::string room;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+    Client friendly = NewPlayer();
+    protos::FindMatchArgs args;
+    args.set_game_mode("skirmish");
+    client.address = friendly.address = "10.0.0.1";
+    const auto meet = [&](const char* address) {
+        Client third = NewPlayer();
+        third.address = address;
+        third.LogIn();
+        for (Client* one : {&third, &client, &friendly}) {
+            one->Ask<protos::Response>("matchmakingHandler.findMatch", args);
+        }
+        now += 8;
+        metagame->Update();
+        const bool isExpected = metagame->lobby.matches.at(room).invitations.contains(third.playerId);
+        metagame->AnswerRoom(room, "begin", client.playerId + " " + friendly.playerId);
+        metagame->Leave(third.playerId);
+        return isExpected;
+    };
+    int missed = 0;
+    for (int i = 0; i < 10; ++i) missed += meet("10.0.0.1");
+    EXPECT_EQ(missed, 4) << "friends at the same address are still matched";
+    EXPECT_TRUE(meet("10.0.0.2"));
+}
+
+TEST_F(LobbyTest, AccountsOfOneAddressCantVouchForEachOther) {
+    std::string room;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+    protos::FindMatchArgs args;
+    args.set_game_mode("skirmish");
+    const auto meet = [&](std::vector<Client*> players, const std::string& whoCome) {
+        for (Client* one : players) one->Ask<protos::Response>("matchmakingHandler.findMatch", args);
+        now += 8;
+        metagame->Update();
+        const bool isExpected = metagame->lobby.matches.at(room).invitations.contains(players.back()->playerId);
+        metagame->AnswerRoom(room, "begin", whoCome);
+        return isExpected;
+    };
+    Client ben = NewPlayer();
+    std::vector<Client> crowd;
+    for (int i = 0; i < 12; ++i) {
+        crowd.push_back(NewPlayer());
+        crowd.back().address = "10.0.0.9";
+        crowd.back().LogIn();
+    }
+    for (size_t i = 0; i < crowd.size(); i += 2) {
+        meet({&crowd[i], &crowd[i + 1]}, crowd[i].playerId + " " + crowd[i + 1].playerId);
+    }
+    int missed = 0;
+    for (Client& eve : crowd) missed += meet({&client, &ben, &eve}, client.playerId + " " + ben.playerId);
+    EXPECT_EQ(missed, 4);
+}
+
+TEST_F(LobbyTest, ASearchWithoutOpponentsEndsWithBots) {
+    metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
+    NewPlayer();
+    EXPECT_EQ(FindMatch().players_size(), 0);
+    now += 8;
+    metagame->Update();
+    EXPECT_TRUE(LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal"));
+}
+
+TEST_F(LobbyTest, CancellingASearchRefundsNoEarlierMatch) {
+    metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
+    FindMatch();  // abandoned by the next search
+    const auto energy = client.LogIn().player_energy().charges();
+    NewPlayer();
+    FindMatch();
+    client.Ask("matchmakingHandler.cancelMatchmaking");
+    EXPECT_EQ(client.LogIn().player_energy().charges(), energy);
+}
+
+TEST_F(LobbyTest, DisconnectedPlayersGetTheResultLater) {
+    std::string room;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+    Client other = NewPlayer();
+    protos::FindMatchArgs search;
+    search.set_game_mode("skirmish");
+    for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", search);
+    const auto found = *LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute);
+    metagame->Leave(client.playerId);
+    protos::EndMatchArgs report = Report(found.match_info(), 300).result();
+    report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
+    metagame->AnswerRoom(room, "endMatch", Protocol::Encode(report));
+
+    pushes.clear();
+    metagame->Return(client.playerId);
+    const auto ended = LastPush<protos::MatchEndedPush>(client.playerId, "client.matchmakingHandler.matchEnded");
+    ASSERT_TRUE(ended);
+    EXPECT_EQ(ended->match_id(), found.match_id());
+    EXPECT_GT(ended->earned().match_soft_currency_earnings().final_earned_soft_currency(), 0);
+
+    client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
+    pushes.clear();
+    metagame->Return(client.playerId);
+    EXPECT_TRUE(pushes.empty());
+}
+
+TEST_F(LobbyTest, AMatchWithoutAResultCostsNothing) {
+    std::string room;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+    Client other = NewPlayer();
+    protos::FindMatchArgs search;
+    search.set_game_mode("skirmish");
+    for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", search);
+    const auto energy = client.LogIn().player_energy().charges();
+    protos::ConsumeEnergyArgs spent;
+    *spent.add_player_ids() = client.playerId;
+    metagame->AnswerRoom(room, "consumeEnergy", Protocol::Encode(spent));
+    EXPECT_EQ(client.LogIn().player_energy().charges(), energy - 1);
+    for (int i = 0; i < 2; ++i) metagame->EndRoom(room);
+    EXPECT_EQ(client.LogIn().player_energy().charges(), energy);
+}
+
+TEST_F(LobbyTest, EnergyAndResultsSurviveACrashOfTheServer) {
+    database = world.Options().data / "metagame.db";
+    StartMetagame();
+    client.playerId.clear();
+    client.CreateAccount();
+    Client other = NewPlayer();
+    const auto energy = client.LogIn().player_energy().charges();
+    for (const bool settles : {false, true}) {
+        std::string room;
+        metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+        protos::FindMatchArgs search;
+        search.set_game_mode("skirmish");
+        for (Client* one : {&client, &other}) one->LogIn();
+        for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", search);
+        const auto found = *LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute);
+        protos::ConsumeEnergyArgs spent;
+        *spent.add_player_ids() = client.playerId;
+        metagame->AnswerRoom(room, "consumeEnergy", Protocol::Encode(spent));
+        protos::EndMatchArgs report = Report(found.match_info(), 10).result();
+        report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
+        if (settles) metagame->AnswerRoom(room, "endMatch", Protocol::Encode(report));
+
+        StartMetagame();
+        pushes.clear();
+        for (int i = 0; i < 2; ++i) EXPECT_EQ(client.LogIn().player_energy().charges(), energy - settles);
+        metagame->Return(client.playerId);
+        const auto ended = LastPush<protos::MatchEndedPush>(client.playerId, "client.matchmakingHandler.matchEnded");
+        ASSERT_TRUE(ended);
+        EXPECT_EQ(ended->has_result(), settles);
+        if (settles) continue;
+        EXPECT_EQ(ended->earned().energy().charges(), energy);
+    }
+}
+
+/// Also if the server ends at the same time, as the game's built-in one does.
+TEST_F(LobbyTest, OnlyMatchesThatTookOffCostEnergy) {
+    database = world.Options().data / "metagame.db";
+    StartMetagame();
+    client.playerId.clear();
+    client.CreateAccount();
+    const auto fuel = [&] { return int(client.LogIn().player_energy().charges()); };
+    const int before = fuel();
+    enum class Exit { Killed, KilledWithServer, Restarted, Cancelled, Unready, Left, NextSearch, Reported };
+    const struct {
+        Exit exit;
+        int seconds, paid;
+    } cases[] = {{Exit::Killed, 5, 0},      {Exit::KilledWithServer, 5, 0},  {Exit::Restarted, 5, 0},
+                 {Exit::Cancelled, 2, 0},   {Exit::Unready, 2, 0},           {Exit::Killed, 60, 1},
+                 {Exit::Restarted, 60, 1},  {Exit::KilledWithServer, 60, 1}, {Exit::Left, 60, 1},
+                 {Exit::NextSearch, 12, 1}, {Exit::Reported, 300, 1}};
+    for (auto& [exit, seconds, paid] : cases) {
+        SCOPED_TRACE(testing::Message() << int(exit) << " after " << seconds);
+        metagame->Change([&](Request& request) { request.Find(client.playerId)->RefillEnergy(); });
+        if (exit == Exit::Unready) {
+            protos::CreatePartyArgs create;
+            create.set_game_mode("deathmatch");
+            client.Ask<protos::CreatePartyResponse>("partyHandler.createParty", create);
+            protos::SetReadyDataArgs ready;
+            ready.mutable_ready_data();
+            client.Ask<protos::Response>("partyHandler.setReadyData", ready);
+        }
+        const protos::MatchInfo match = exit == Exit::Unready ? protos::MatchInfo() : FindMatch();
+        for (int i = 0; i < seconds; ++i) ++now, metagame->Update();
+        if (exit == Exit::Killed) metagame->Leave(client.playerId);
+        if (exit == Exit::KilledWithServer) StartMetagame();
+        if (exit == Exit::Cancelled) client.Ask("matchmakingHandler.cancelMatchmaking");
+        if (exit == Exit::Unready)
+            client.Ask<protos::Response>("partyHandler.setReadyData", protos::SetReadyDataArgs());
+        if (exit == Exit::NextSearch) {
+            FindMatch();
+            client.Ask("matchmakingHandler.cancelMatchmaking");
+        }
+        if (exit == Exit::Reported) {
+            fuel();  // the player logs in again after a lost connection
+            client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(match, 10));
+        }
+        EXPECT_EQ(fuel(), before - paid);
+        for (int i = 0; i < 20; ++i) ++now, metagame->Update();
+        EXPECT_EQ(fuel(), before - paid);
+    }
+}
+
+}  // namespace
+}  // namespace Stratolance::Local

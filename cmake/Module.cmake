@@ -62,6 +62,7 @@ function(stratolance_module)
 
     if(STRATOLANCE_BENCH)
         stratolance_programs(programs bench ${folder} ${ARG_TESTS_APART})
+        list(REMOVE_ITEM ARG_TEST_USES test_desktop)  # exists only if tests are built
         foreach(program IN LISTS programs)
             add_executable(${program}_bench)
             target_include_directories(${program}_bench PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/bench)

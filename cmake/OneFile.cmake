@@ -1,9 +1,10 @@
 # stratolance_one_file(PROGRAM LIBRARIES lib…)
 #
-# Links the modules of a program statically, so that the file contains only the code that the program uses. This saves
-# 100 to 200 kB of memory per library and process, which matters on machines that run hundreds of them. Call it after
-# stratolance_module.
+# Links the modules of a program statically, so that it starts faster and the file contains only the code that the program
+# uses. This also saves 100 to 200 kB of memory per library and process, which matters on machines that run hundreds of
+# them. Call it after stratolance_module.
 #   LIBRARIES          all external libraries that the program may load. Linking fails if its modules need another one.
+#                      Without this list, the program loads the libraries of all its modules
 function(stratolance_one_file program)
     cmake_parse_arguments(ARG "" "" "LIBRARIES" ${ARGN})
     set_target_properties(${program} PROPERTIES OUTSIDE_LIBRARIES "${ARG_LIBRARIES}")
@@ -23,20 +24,29 @@ function(stratolance_join program)
         target_include_directories(${program} SYSTEM PRIVATE
             $<TARGET_PROPERTY:${module},INTERFACE_SYSTEM_INCLUDE_DIRECTORIES>)
     endforeach()
+    if(NOT libraries)
+        foreach(module IN LISTS modules)
+            get_target_property(uses ${module} LINK_LIBRARIES)
+            foreach(used IN LISTS uses)
+                stratolance_is_outside(outside "${used}")
+                if(outside)
+                    list(APPEND libraries "${used}")
+                endif()
+            endforeach()
+        endforeach()
+        list(REMOVE_DUPLICATES libraries)
+    endif()
     set_target_properties(${program} PROPERTIES LINK_LIBRARIES "${libraries}")
     target_link_options(${program} PRIVATE -Wl,--gc-sections -Wl,--as-needed)
 endfunction()
 
 # Adds a module to the list, after the modules that it uses. Static objects are initialized in this order.
 function(stratolance_collect result module)
-    if(NOT TARGET "${module}" OR "${module}" IN_LIST ${result})
+    stratolance_is_outside(outside "${module}")
+    if(outside OR "${module}" IN_LIST ${result})
         return()
     endif()
-    get_target_property(imported ${module} IMPORTED)
     get_target_property(type ${module} TYPE)
-    if(imported)
-        return()
-    endif()
     set(property LINK_LIBRARIES)
     if(type STREQUAL INTERFACE_LIBRARY)
         set(property INTERFACE_LINK_LIBRARIES)
@@ -49,4 +59,13 @@ function(stratolance_collect result module)
         list(APPEND ${result} ${module})
     endif()
     set(${result} "${${result}}" PARENT_SCOPE)
+endfunction()
+
+# Tells whether a library comes from outside this project.
+function(stratolance_is_outside result library)
+    set(outside TRUE)
+    if(TARGET "${library}")
+        get_target_property(outside ${library} IMPORTED)
+    endif()
+    set(${result} ${outside} PARENT_SCOPE)
 endfunction()

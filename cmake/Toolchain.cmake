@@ -5,6 +5,8 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
+# Programs find their libraries in ../lib, so both folders can be copied to another place or machine.
+set(CMAKE_BUILD_RPATH_USE_ORIGIN ON)
 
 # With shared libraries, component types register themselves when their library is loaded, and tests link quickly.
 set(BUILD_SHARED_LIBS ON)
@@ -70,6 +72,7 @@ if(STRATOLANCE_SANITIZE)
     endif()
 endif()
 
+set(CMAKE_FIND_PACKAGE_TARGETS_GLOBAL ON)  # cmake/OneFile.cmake collects the libraries of all modules
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 find_package(fmt REQUIRED)

@@ -16,7 +16,8 @@ namespace Stratolance {
 /// everything else.
 class AppDelegate final : public Engine::Component, public IAppDelegate {
 public:
-    /// Starts to prepare the first screen on other threads. Called while the window opens.
+    /// Starts to generate the landscape of the flying lesson on other threads if the player is new. Otherwise does
+    /// nothing. Called while the window opens.
     static void MakeStartAhead();
 
     void RestartGame() override;

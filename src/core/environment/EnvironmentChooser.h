@@ -31,7 +31,7 @@ struct ServerEnvironment {
     bool quenzaUseSSL = true;
 };
 
-/// Selects the metagame server that the game connects to. The game always uses production; tools can use the other two.
+/// Selects the metagame server that the game connects to. This is always the one of production.
 class EnvironmentChooser {
 public:
     static EnvironmentMode CurrentEnvironmentMode() { return EnvironmentMode::Prod; }
@@ -47,9 +47,10 @@ public:
     /// the one that comes with the game.
     static std::filesystem::path CertificateFile();
 
-    /// Stores a choice for tools that read it. The game itself still uses production.
+    // The following functions store a choice, but the game uses production anyway.
+
     static void SetCurrentEnvironment(EnvironmentMode mode);
-    /// Number of the staging server instance that tools connect to, such as "00".
+    /// Number of the staging server, such as "00".
     static std::string CurrentStack();
     static void SetCurrentStack(int number);
     static void SetLocalServerURL(std::string_view url);

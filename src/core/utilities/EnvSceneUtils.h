@@ -5,9 +5,9 @@
 
 #include "engine/world/World.h"
 
-/// Returns the key of a random map on which matches are played.
 namespace Stratolance::EnvSceneUtils {
 
+/// Returns the key of a random map on which matches are played.
 inline std::string GetRandomMapKey() {
     constexpr std::array Maps{"archipelago", "desert", "volcano"};
     return Maps[size_t(Engine::World::Current().Randoms().Range(0, int(Maps.size())))];

@@ -31,7 +31,7 @@ struct GameUtils {
     static constexpr uint32_t VisionTestLayerMask = MaskOfLayers({Layer::Default, Layer::Clouds});
 
     static constexpr float KilometersHourToMetersSecond = 0.2777778f;
-    /// Metres per second in one mile per hour.
+    /// Metres per second in one mile per hour. For the speed that players see, use InvertSpeedSlowdownFactor.
     static constexpr float GameSpeedSlowdownFactor = 0.447f;
 
     // Constants of the air resistance of jets.

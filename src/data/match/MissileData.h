@@ -28,7 +28,7 @@ struct Missile {
     std::string id;
     /// Damage of a direct hit, or at the centre of an area explosion.
     float damage = 1;
-    /// Top speed in units per second, and seconds that the missile needs to reach it.
+    /// Top speed in metres per second (jets fly at 120 to 230), and seconds that the missile needs to reach it.
     float targetSpeed = 400, accelerationDelay = 1;
     /// Highest turn rate in radians per second, and seconds until the missile can turn at that rate.
     float targetAngularForce = 1, rotationDelay = 1;

@@ -38,8 +38,8 @@ struct HttpAnswer {
 };
 
 /// A small HTTP server. The handler runs on the main thread of the world that created the listener, one request at a
-/// time, in the order that Turns chooses. If the handler throws, the error is logged and the client receives status
-/// 500. Slow clients are disconnected.
+/// time. Clients that have used the least time recently come first: see Turns. If the handler throws, the error is
+/// logged and the client receives status 500. Slow clients are disconnected.
 class HttpListener {
 public:
     using Handler = std::function<HttpAnswer(const HttpCall& call)>;

@@ -28,7 +28,7 @@ namespace Engine {
 /// A box arranges other boxes in a "column", a "row", a "grid" (with "cell", a size, and "columns") or, each at its own
 /// position, in a "stack". All boxes can have these properties:
 ///     "field"                       the widget to show; without it, the box is empty
-///     "size": [width, height]       0 adapts to the content
+///     "size": [width, height]       0 adapts to the content. To narrow a box of boxes in a column, put it in a row
 ///     "grow"                        lets the box take leftover room in a row or column, in proportion to this number
 ///     "dock": "TopRight", "inset": [x, y]      position in a stack; elsewhere, takes the box out of the row or column
 ///     "fill": margin                like "dock", but fills the whole parent

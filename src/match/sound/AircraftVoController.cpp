@@ -4,6 +4,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/game/GameUtils.h"
 #include "data/match/VoiceOverData.h"
 #include "match/jets/input/InputComponent.h"
 #include "match/jets/state/MissileComponent.h"
@@ -60,8 +61,8 @@ void AircraftVoController::OnFixedStep() {
     }
     stallStatus = stalls;
 
-    constexpr float MetersPerSecond = 0.447f;  // of a mile per hour
-    const bool slow = !physics.paused && Length(physics.velocity) / MetersPerSecond < float(data.WarningSpeed());
+    const bool slow =
+        !physics.paused && Length(physics.velocity) / GameUtils::GameSpeedSlowdownFactor < float(data.WarningSpeed());
     if (slow && canTriggerEngineWarning && !stallStatus) {
         canTriggerEngineWarning = false;
         PlayVoiceOver("engine");

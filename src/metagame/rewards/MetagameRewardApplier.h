@@ -8,7 +8,7 @@ class MetagameCacheCollection;
 class RemoteConfigCollection;
 struct Reward;
 
-/// Adds rewards to the player's caches after the server has granted them.
+/// Adds rewards that the server grants to the player's caches, so that the game shows them at once.
 class MetagameRewardApplier {
 public:
     MetagameRewardApplier(MetagameCacheCollection& caches, const RemoteConfigCollection& configs)

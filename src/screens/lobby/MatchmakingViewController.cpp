@@ -26,6 +26,11 @@ const Engine::RegisterComponents<MatchmakingView> registered;
 static constexpr uint32_t MatchFoundSound = AudioEvents::MatchFound;
 static constexpr int ShortestLocalWait = 3;
 
+/// Converts a duration in a message from the server.
+static Engine::TimeSpan FromNanoseconds(int64_t nanoseconds) {
+    return Engine::TimeSpan(nanoseconds / 100);
+}
+
 void MatchmakingView::Describe(Engine::Fields& fields) {
     fields("waitingView", waitingView)("errorView", errorView)("tipsView", tipsView);
     fields("estimatedTimeText", estimatedTimeText)("timerText", timerText);
@@ -110,19 +115,19 @@ void MatchmakingViewController::Report(bool online, const protos::MatchAwaitPush
         request.mmr = push->mmr();
         request.minMmr = push->min_mmr();
         request.maxMmr = push->max_mmr();
-        request.timeout = Engine::TimeSpan(push->timeout() / 100);
+        request.timeout = FromNanoseconds(push->timeout());
     }
     AnalyticsManager::RequestedMatch(request);
 }
 
 void MatchmakingViewController::Setup(const protos::MatchAwaitPush& push) {
-    const Engine::TimeSpan estimate(push.time_estimate() / 100);
+    const Engine::TimeSpan estimate = FromNanoseconds(push.time_estimate());
     Report(true, &push, estimate);
     view->SetEstimatedTime(estimate);
 }
 
 void MatchmakingViewController::Setup(const protos::MatchLocalPush& push) {
-    const Engine::TimeSpan estimate(push.time_estimate() / 100);
+    const Engine::TimeSpan estimate = FromNanoseconds(push.time_estimate());
     Report(false, nullptr, estimate);
     view->SetEstimatedTime(estimate);
     const int longest = std::max(ShortestLocalWait + 1, int(estimate.TotalSeconds()));

@@ -10,6 +10,7 @@
 #include "match/control/rules/MatchReferee.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/Neighbours.h"
+#include "standins/metagame/Pilots.h"
 #include "standins/metagame/PlayedMatches.h"
 
 namespace Stratolance::Local::Neighbours {
@@ -133,10 +134,10 @@ private:
 protos::EndMatchArgs InventMatch(Request& request, const Account& neighbour, Engine::Random& random) {
     constexpr std::string_view Modes[] = {GamemodesUtils::PayloadKey, GamemodesUtils::SkirmishKey,
                                           GamemodesUtils::DeathmatchKey};
-    constexpr const char* Maps[] = {"archipelago", "desert", "volcano"};
+    const std::vector<std::string> maps = EnabledMaps(request.content);
     protos::EndMatchArgs report;
     report.set_game_mode(std::string(Modes[random.Range(0, int(std::size(Modes)))]));
-    report.set_map(Maps[random.Range(0, int(std::size(Maps)))]);
+    report.set_map(maps[size_t(random.Range(0, int(maps.size())))]);
     const int ownTeam = random.Range(0, 2);
     for (int team = 0; team < 2; ++team) report.add_teams();
     *report.mutable_teams(ownTeam)->add_players() = DescribePilot(request, neighbour);

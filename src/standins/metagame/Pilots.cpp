@@ -168,15 +168,21 @@ protos::MatchPlayer DescribePilot(Request& request, Account& player, const proto
     return pilot;
 }
 
+std::vector<std::string> EnabledMaps(const ServerContent& content) {
+    const EnvironmentData& environments = content.configs.EnvironmentData();
+    std::vector<std::string> maps;
+    for (auto& [key, map] : environments.RemoteConfig().maps) {
+        if (map.enabled) maps.push_back(key);
+    }
+    if (maps.empty()) throw MissingEntry(environments.Key(), "map that is enabled");
+    return maps;
+}
+
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,
                                 std::vector<protos::MatchPlayer> pilots, int leastBattles) {
     Engine::Random& random = Engine::World::Current().Randoms();
     const RemoteConfigCollection& configs = content.configs;
-    std::vector<std::string> maps;
-    for (auto& [key, map] : configs.EnvironmentData().RemoteConfig().maps) {
-        if (map.enabled) maps.push_back(key);
-    }
-    if (maps.empty()) throw MissingEntry(configs.EnvironmentData().Key(), "map that is enabled");
+    const std::vector<std::string> maps = EnabledMaps(content);
     protos::MatchInfo match;
     match.set_gamemode_key(gamemodeKey);
     match.set_environment_key(maps[size_t(random.Range(0, int(maps.size())))]);

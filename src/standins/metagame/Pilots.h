@@ -16,6 +16,9 @@ class ServerContent;
 /// out.
 protos::MatchPlayer DescribePilot(Request& request, Account& player, const protos::FindMatchArgs& wishes);
 
+/// Returns the keys of the maps on which matches take place. Throws MissingEntry if there are none.
+std::vector<std::string> EnabledMaps(const ServerContent& content);
+
 /// Creates a match on a random map. Pilots without a team get one, and bots fill the free places. The bots' aircraft
 /// suit the first pilot. The bots are weaker if leastBattles, the number of battles of the least experienced pilot, is
 /// below ten. Throws MissingEntry if the configuration has no map or no bots.

@@ -4,7 +4,7 @@
 
 namespace Html {
 
-/// An image.
+/// An <img> element, or one whose style sheet replaces its content with an image.
 class CssBoxImage final : public CssBoxPicture {
 public:
     explicit CssBoxImage(Html::HtmlTag tag) : CssBoxPicture(std::move(tag)) {}

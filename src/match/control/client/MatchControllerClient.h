@@ -77,8 +77,6 @@ public:
     const MatchPopulation& Population() const { return population; }
     /// Seconds until the end of the match; 0 or less in overtime.
     float TimeLeft() const { return resolvedMatchGamemode.matchDuration - NetTime::Now().time; }
-    /// True in a new player's first match, which is easier.
-    bool IsTutorial() const { return isTutorial; }
 
     /// Null if there is no jet with this index.
     JetSystemsController* GetJet(int32_t jetIndex) const;
@@ -190,6 +188,7 @@ private:
     std::optional<Services> services;
     Stratolance::Gamemode resolvedMatchGamemode;
     MatchPopulation population;
+    /// True in a new player's first match, which is easier.
     bool isTutorial = false;
     /// Name of the running marker of the performance monitor. Empty if none is running.
     std::string performanceMarker;

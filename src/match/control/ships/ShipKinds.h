@@ -22,7 +22,6 @@ public:
     /// True if the ship looks and sounds like a flying saucer in this match.
     bool IsUfo() const { return isUfo; }
     SkirmishShipType Type() const { return type; }
-    int ReviveCount() const { return reviveCount; }
 
     void Describe(Engine::Fields& fields) override;
 

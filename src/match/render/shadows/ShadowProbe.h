@@ -8,7 +8,8 @@
 namespace Stratolance::Match {
 
 /// Shadow map of all motionless objects inside a box, the unit cube of its entity. It is drawn from the sun once, and
-/// again when an object that casts shadows is added or removed. A scene can have one probe.
+/// again when something registers or unregisters for StaticShadows. Call UpdateShadowProbe after adding other objects.
+/// A scene can have one probe.
 class ShadowProbe : public Engine::Component {
 public:
     /// Tag of the command list that draws the shadows. Register with CommandBufferService to add shadows of things that

@@ -13,10 +13,9 @@ static Engine::Button& QuestsButtonOf(const HangarView& view) {
     return *view.questsWidgetView->Owner().GetInChildren<Engine::Button>(true);
 }
 
-// HighlightQuestsInstructionsStep
+// QuestsButtonStep
 
-void HighlightQuestsInstructionsStep::Listen() {
-    shown = false;
+void QuestsButtonStep::Listen() {
     // After the game starts, the quests arrive a little later than the hangar opens.
     listening += QuestsOf(OnboardingController())
                      .AddCacheObserverCallback(
@@ -24,6 +23,18 @@ void HighlightQuestsInstructionsStep::Listen() {
                              if (screen) ExecuteStep();
                          },
                          true);
+}
+
+void QuestsButtonStep::Completed() {
+    if (screen && screen->View()) HighlightOf(QuestsButtonOf(*screen->View())).SetActive(false);
+    ScreenStep::Completed();
+}
+
+// HighlightQuestsInstructionsStep
+
+void HighlightQuestsInstructionsStep::Listen() {
+    shown = false;
+    QuestsButtonStep::Listen();
 }
 
 void HighlightQuestsInstructionsStep::ExecuteStep() {
@@ -39,21 +50,11 @@ void HighlightQuestsInstructionsStep::Show() {
              HighlightOf(QuestsButtonOf(*screen->View())));
 }
 
-void HighlightQuestsInstructionsStep::Completed() {
-    if (screen && screen->View()) HighlightOf(QuestsButtonOf(*screen->View())).SetActive(false);
-    ScreenStep::Completed();
-}
-
 // HighlightQuestsStep
 
 void HighlightQuestsStep::Listen() {
     ListenFor("HighlightQuestsInstructionsStep");
-    listening += QuestsOf(OnboardingController())
-                     .AddCacheObserverCallback(
-                         [this](const auto&) {
-                             if (screen) ExecuteStep();
-                         },
-                         true);
+    QuestsButtonStep::Listen();
     // The reward is claimed on the quests' screen, when the hangar is closed.
     listening += QuestsOf(OnboardingController()).OnQuestClaimed.Subscribe([this] { Completed(); });
 }
@@ -65,11 +66,6 @@ void HighlightQuestsStep::ExecuteStep() {
 
 void HighlightQuestsStep::Show() {
     HighlightOf(QuestsButtonOf(*screen->View())).SetActive(true);
-}
-
-void HighlightQuestsStep::Completed() {
-    if (screen && screen->View()) HighlightOf(QuestsButtonOf(*screen->View())).SetActive(false);
-    ScreenStep::Completed();
 }
 
 // ClaimQuestStep

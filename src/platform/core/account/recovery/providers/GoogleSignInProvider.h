@@ -22,7 +22,7 @@ public:
     virtual std::string GetIdToken() const = 0;
 };
 
-/// Used in the editor, where nobody can sign in: refuses every call and logs a warning.
+/// For devices without Google Sign-In: refuses every call and logs a warning.
 class GoogleSignInEditorBridge final : public IGoogleSignInNativeBridge {
 public:
     explicit GoogleSignInEditorBridge(const PlatformLogger& logger) : logger(logger) {}

@@ -1,3 +1,4 @@
+#include <functional>
 #include <set>
 
 #include "data/events/EventsData.h"
@@ -21,6 +22,7 @@
 #include "protocol/social/set_ready_data.pb.h"
 #include "protocol/social/strato_cup.pb.h"
 #include "protocol/social/update_party.pb.h"
+#include "standins/metagame/Features.h"
 #include "standins/metagame/Neighbours.h"
 #include "standins/metagame/Pilots.h"
 #include "standins/metagame/Support.h"
@@ -608,7 +610,7 @@ TEST_F(MatchTest, ARoomClosesOnceAllItsPlayersLookForAnotherMatch) {
     metagame->lobby.openRoom = [&](const std::string& id, auto&) { return opened.push_back(id), 4711; };
     metagame->lobby.closeRoom = [&](const std::string& id) { closed.push_back(id); };
     std::string left;
-    metagame->lobby.leaveRooms = [&](const std::string& id) { left = id; };
+    metagame->lobby.leaveRoom = [&](const std::string& id, const std::string& player) { left = id + " " + player; };
     Client other = NewPlayer();
     protos::FindMatchArgs args;
     args.set_game_mode("skirmish");
@@ -616,7 +618,7 @@ TEST_F(MatchTest, ARoomClosesOnceAllItsPlayersLookForAnotherMatch) {
     client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
     ASSERT_EQ(opened.size(), 1u);
     EXPECT_TRUE(closed.empty());
-    EXPECT_EQ(left, client.playerId) << "the player may still be in the room";
+    EXPECT_EQ(left, opened[0] + " " + client.playerId) << "the player may still be in the room";
     other.Ask<protos::Response>("matchmakingHandler.findMatch", args);
     EXPECT_EQ(closed, std::vector(1, opened[0]));
 }
@@ -694,6 +696,41 @@ TEST_F(MatchTest, AccountsOfOneAddressCantVouchForEachOther) {
     int missed = 0;
     for (Client& eve : crowd) missed += meet({&client, &ben, &eve}, client.playerId + " " + ben.playerId);
     EXPECT_EQ(missed, 4);
+}
+
+TEST_F(MatchTest, PlayersWhoMissMatchesDoNotSeparateTheirNeighbours) {
+    std::string room;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+    protos::FindMatchArgs args;
+    args.set_game_mode("skirmish");
+    NewPlayer();  // somebody is online, but doesn't play
+    const auto newNeighbour = [&] {
+        Client one = NewPlayer();
+        one.address = "10.0.0.1";
+        one.LogIn();
+        return one;
+    };
+    /// Returns whether the two players are in the same match.
+    const auto meet = [&](Client& one, Client& other, bool bothCome = true) {
+        room.clear();
+        for (Client* player : {&one, &other}) player->Ask<protos::Response>("matchmakingHandler.findMatch", args);
+        now += 8;
+        metagame->Update();
+        if (room.empty()) return false;
+        metagame->AnswerRoom(room, "begin", one.playerId + (bothCome ? " " + other.playerId : ""));
+        return true;
+    };
+    Client ann = newNeighbour(), ben = newNeighbour(), dora = newNeighbour();
+    EXPECT_TRUE(meet(ann, client));
+    EXPECT_TRUE(meet(ben, dora));
+    for (int i = 0; i < 5; ++i) {
+        Client eve = newNeighbour(), mallory = newNeighbour();
+        EXPECT_TRUE(meet(eve, mallory, false));
+    }
+    EXPECT_TRUE(meet(ann, client)) << "Ann has played with somebody from elsewhere before";
+    EXPECT_TRUE(meet(ben, dora));
+    Client eve = newNeighbour();
+    EXPECT_FALSE(meet(client, eve));
 }
 
 TEST_F(MatchTest, ASearchWithoutOpponentsEndsWithBots) {
@@ -775,11 +812,23 @@ TEST_F(MatchTest, APartyStopsSearchingIfAMemberIsNotReady) {
     metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
     NewPlayer();
     std::vector<Client> party{client, NewPlayer()};
-    LookTogether(party);
-    party[1].Ask("partyHandler.setReadyData");
-    now += 8;
-    metagame->Update();
-    EXPECT_FALSE(LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute));
+    protos::FindMatchArgs alone;
+    alone.set_game_mode("skirmish");
+    const std::function<void()> ways[] = {
+        [&] { party[1].Ask("partyHandler.setReadyData"); },
+        [&] { party[1].Ask("matchmakingHandler.cancelMatchmaking"); },
+        [&] { party[1].Ask<protos::Response>("matchmakingHandler.findMatch", alone); },
+    };
+    for (auto& leaveSearch : ways) {
+        LookTogether(party);
+        leaveSearch();
+        const auto told = LastPush<protos::UpdatePartyPush>(client.playerId, "client.partyHandler.updateParty");
+        EXPECT_TRUE(told->party().members(0).has_ready_data());
+        EXPECT_FALSE(told->party().members(1).has_ready_data());
+        now += 8;
+        metagame->Update();
+        EXPECT_FALSE(LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute));
+    }
 }
 
 TEST_F(MatchTest, AShortDisconnectKeepsThePlaceInTheParty) {
@@ -894,6 +943,53 @@ TEST_F(PartyTest, InvitesReturningPlayersToTheMatchAgain) {
     EXPECT_EQ(comeBack(), invitation);
     metagame->AnswerRoom(room, "begin", party[1].playerId);
     EXPECT_EQ(comeBack(), "") << "the match has begun without the player";
+}
+
+TEST_F(PartyTest, AFailedRequestLeavesTheLobbyAsItWas) {
+    NewPlayer();
+    std::vector<Client> party{client, NewPlayer()};
+    LookTogether(party);
+    now += 8;
+    std::vector<std::string> closed;
+    metagame->lobby.closeRoom = [&](const std::string& id) { closed.push_back(id); };
+    const auto fail = [&](Request& request) {
+        StopWaiting(request);  // starts the match
+        LeavePartyAndTell(request, client.playerId);
+        EXPECT_TRUE(request.budget.Allows(&ServerLimits::missedMatches, client.playerId, 2));
+        throw Refusal(Codes::BadRequest, "");
+    };
+    EXPECT_THROW(metagame->Change(fail), Refusal);
+    EXPECT_EQ(closed, std::vector(1, room));
+    EXPECT_FALSE(LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute));
+    EXPECT_TRUE(metagame->budget.IsLeft(&ServerLimits::missedMatches, client.playerId));
+    EXPECT_EQ(metagame->lobby.PartyOf(client.playerId)->state.members_size(), 2);
+    metagame->Update();
+    for (const Client& one : party) EXPECT_TRUE(LastPush<protos::MatchFoundPush>(one.playerId, MatchFoundRoute));
+}
+
+TEST_F(PartyTest, AMatchThatEndsWhileTheDiskIsFullIsPaidLater) {
+    Client other = NewPlayer();
+    protos::FindMatchArgs search;
+    search.set_game_mode("skirmish");
+    for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", search);
+    const auto found = *LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute);
+    const auto allowPages = [&](const char* limit) {
+        metagame->Change([&](Request& request) { request.database.Run(limit).Next(); });
+    };
+    const auto say = [&] {
+        metagame->Change([](Request& request) {
+            request.database.Run("INSERT INTO chat(room, payload) VALUES('', ?)", std::string(500, 'x'));
+        });
+    };
+    allowPages("PRAGMA max_page_count = 1");  // no more than there are now
+    EXPECT_THROW(for (;;) say(), DatabaseError);
+    protos::EndMatchArgs report = Report(found.match_info(), 300).result();
+    report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
+    const std::string result = Protocol::Encode(report);
+    for (int i = 0; i < 300; ++i) EXPECT_THROW(metagame->AnswerRoom(room, "endMatch", result), DatabaseError);
+    allowPages("PRAGMA max_page_count = 1000000");
+    metagame->AnswerRoom(room, "endMatch", result);
+    EXPECT_EQ(client.LogIn().player_xp(), 300);
 }
 
 TEST_F(MatchTest, DisconnectedPlayersGetTheResultLater) {

@@ -42,4 +42,25 @@ double Budget::Share(Kind kind, const std::string& who, double wanted) {
     return given;
 }
 
+void Budget::Return(Kind kind, const std::string& who, double amount) {
+    std::lock_guard guard(lock);
+    LeftFor(kind, who) += amount;
+}
+
+Spending::~Spending() {
+    for (const Spent& one : spent) budget.Return(one.kind, one.who, one.amount);
+}
+
+bool Spending::Allows(Budget::Kind kind, const std::string& who, double amount) {
+    if (!budget.Allows(kind, who, amount)) return false;
+    spent.push_back({kind, who, amount});
+    return true;
+}
+
+double Spending::Share(Budget::Kind kind, const std::string& who, double wanted) {
+    const double given = budget.Share(kind, who, wanted);
+    spent.push_back({kind, who, given});
+    return given;
+}
+
 }  // namespace Stratolance

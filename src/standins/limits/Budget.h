@@ -5,6 +5,7 @@
 #include <map>
 #include <mutex>
 #include <string>
+#include <vector>
 
 #include "standins/limits/ServerLimits.h"
 
@@ -27,6 +28,8 @@ public:
     bool IsLeft(Kind kind, const std::string& who);
     /// Uses up the wanted amount, or as much of it as is left, and returns how much that was.
     double Share(Kind kind, const std::string& who, double wanted);
+    /// Gives back an amount that was used up.
+    void Return(Kind kind, const std::string& who, double amount);
 
 private:
     struct Account {
@@ -40,6 +43,32 @@ private:
     const std::function<int64_t()> clock;
     std::mutex lock;
     std::map<std::pair<const Allowance*, std::string>, Account> accounts;
+};
+
+/// Uses a budget for a request that may still fail. When destroyed, gives back everything that was used up, unless Keep
+/// was called.
+class Spending {
+public:
+    explicit Spending(Budget& budget) : budget(budget) {}
+    ~Spending();
+    Spending(const Spending&) = delete;
+    Spending& operator=(const Spending&) = delete;
+
+    // Like the functions of Budget
+    bool Allows(Budget::Kind kind, const std::string& who, double amount = 1);
+    bool IsLeft(Budget::Kind kind, const std::string& who) const { return budget.IsLeft(kind, who); }
+    double Share(Budget::Kind kind, const std::string& who, double wanted);
+    void Keep() { spent.clear(); }
+
+private:
+    struct Spent {
+        Budget::Kind kind;
+        std::string who;
+        double amount;
+    };
+
+    Budget& budget;
+    std::vector<Spent> spent;
 };
 
 }  // namespace Stratolance

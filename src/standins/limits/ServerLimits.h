@@ -58,8 +58,8 @@ struct ServerLimits {
     /// Matches that a player was invited to but never joined while others waited. Beyond this limit, the player is
     /// matched only with bots for a while.
     Allowance missedMatches{2, 2};
-    /// Missed matches of all players of an address. Beyond this limit, only those who joined their last match are
-    /// matched with other players.
+    /// Missed matches of all players of an address. Beyond this limit, those who didn't join their last match only meet
+    /// each other.
     Allowance missedMatchesOfAddress{4, 4};
 };
 

@@ -1,5 +1,6 @@
 #include "standins/metagame/ChatGuests.h"
 
+#include "engine/base/Log.h"
 #include "engine/world/World.h"
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
@@ -107,17 +108,26 @@ int64_t ChatGuests::UnixNow() {
     return Local::UnixNow();
 }
 
+/// Players can chat even if nothing can be stored, for example because the disk is full.
+void ChatGuests::Store(const std::function<void(Request& request)>& change) {
+    try {
+        metagame.Change(change);
+    } catch (const DatabaseError& error) {
+        Engine::Log(Engine::LogLevel::Error, std::string("A chat message isn't stored: ") + error.what());
+    }
+}
+
 void ChatGuests::Keep(const std::string& room, const ChatEntry& entry) {
     // Party rooms aren't stored, because parties end with the server.
     if (room.starts_with(PartyRoom)) return;
-    metagame.Change([&](Request& request) {
+    Store([&](Request& request) {
         request.database.Run("INSERT INTO chat(room, at, payload) VALUES(?, ?, ?)", room, entry.timestamp,
                              entry.payload);
     });
 }
 
 void ChatGuests::Forget(const std::string& room, const ChatEntry& entry) {
-    metagame.Change([&](Request& request) {
+    Store([&](Request& request) {
         request.database.Run("DELETE FROM chat WHERE room = ? AND payload = ?", room, entry.payload);
     });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "standins/chat/LocalChat.h"
 
 namespace Stratolance::Local {
@@ -27,6 +29,8 @@ public:
     std::vector<ChatEntry> Recall(const std::string& room) override;
 
 private:
+    void Store(const std::function<void(Request& request)>& change);
+
     Metagame& metagame;
 };
 

@@ -72,10 +72,13 @@ std::string AnswerRoom(Request& request, const std::string& matchId, const std::
 /// Marks everybody in the player's party as not ready. Call it when a match starts, so that they confirm again before
 /// the next one.
 void ForgetReadiness(Request& request, const std::string& playerId);
+/// Marks the player as not ready, ends their party's search and notifies the others. Does nothing if the player isn't
+/// ready or has no party.
+void StandDown(Request& request, const std::string& playerId);
 /// Sends the player's current profile to their party, if it has changed.
 void TellPartyOfLooks(Request& request, const std::string& playerId);
-/// Call it when a party member's connection ends. The party keeps their place for a minute. Until they are back or
-/// their place is given up, the party can't start a match.
+/// Tells the party that a member's connection has ended. The party keeps their place for a minute. Until they are back
+/// or their place is given up, the party can't start a match.
 void MissInParty(Request& request, const std::string& playerId);
 /// Sends the party's state to a member who has reconnected.
 void ReturnToParty(Request& request, const std::string& playerId);

@@ -1,19 +1,13 @@
 #include "standins/metagame/Lobby.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/Text.h"
 #include "engine/world/World.h"
 
 namespace Stratolance::Local {
 namespace {
-
-protos::PartyMember* FindPartyMember(protos::Party& party, const std::string& playerId) {
-    for (auto& member : *party.mutable_members()) {
-        if (member.player_id() == playerId) return &member;
-    }
-    return nullptr;
-}
 
 /// Returns a random code without letters and digits that look alike, so that players can read it out to each other.
 std::string NewInviteCode() {
@@ -31,26 +25,34 @@ std::string Lobby::AddressOf(const std::string& playerId) const {
     return known == present.end() ? std::string() : known->second;
 }
 
-Lobby::Party* Lobby::PartyOf(const std::string& playerId) {
-    for (Party& party : parties) {
-        if (FindPartyMember(party.state, playerId)) return &party;
-    }
-    return nullptr;
+bool Lobby::Party::HasSentAway(const std::string& playerId, int64_t createdAt, const std::string& address) const {
+    return std::ranges::any_of(sentAway, [&](auto& one) {
+        const auto& [removedId, removed] = one;
+        return removedId == playerId || (!address.empty() && removed.address == address && removed.since <= createdAt);
+    });
 }
 
+const Lobby::Party* Lobby::PartyOf(const std::string& playerId) const {
+    const auto party = std::ranges::find_if(parties, [&](const Party& one) {
+        return std::ranges::find(one.state.members(), playerId, &protos::PartyMember::player_id) !=
+               one.state.members().end();
+    });
+    return party == parties.end() ? nullptr : &*party;
+}
+Lobby::Party* Lobby::PartyOf(const std::string& playerId) {
+    return const_cast<Party*>(std::as_const(*this).PartyOf(playerId));
+}
+
+const Lobby::Party* Lobby::FindParty(const std::string& partyId) const {
+    const auto party = std::ranges::find(parties, Engine::ToUpper(partyId), &Party::id);
+    return party == parties.end() ? nullptr : &*party;
+}
 Lobby::Party* Lobby::FindParty(const std::string& partyId) {
-    for (Party& party : parties) {
-        if (party.id == Engine::ToUpper(partyId)) return &party;
-    }
-    return nullptr;
+    return const_cast<Party*>(std::as_const(*this).FindParty(partyId));
 }
 
 Lobby::Party& Lobby::AddParty(protos::Party state) {
     return parties.emplace_back(Party{NewInviteCode(), std::move(state)});
-}
-
-void Lobby::ChangeCode(Party& party) {
-    party.id = NewInviteCode();
 }
 
 void Lobby::LeaveParty(const std::string& playerId) {
@@ -86,21 +88,35 @@ void Lobby::StopSearch(const std::string& playerId) {
 }
 
 void Lobby::GiveUpMatches(const std::string& playerId) {
-    if (leaveRooms) leaveRooms(playerId);
-    for (auto& [matchId, match] : matches) match.pilots.erase(playerId);
-    std::vector<std::string> abandoned;
+    for (auto& [matchId, match] : matches) {
+        if (match.invitations.contains(playerId)) leavers.emplace_back(matchId, playerId);
+        match.pilots.erase(playerId);
+    }
     for (auto& [matchId, players] : expected) {
         if (players.erase(playerId) != 0 && players.empty()) abandoned.push_back(matchId);
     }
-    for (const std::string& matchId : abandoned) {
-        expected.erase(matchId);
-        if (closeRoom) closeRoom(matchId);
-    }
+    std::erase_if(expected, [](auto& entry) { return entry.second.empty(); });
 }
 
 void Lobby::ForgetMatch(const std::string& matchId) {
     matches.erase(matchId);
     expected.erase(matchId);
+}
+
+void Lobby::TellRooms() {
+    for (auto& [matchId, playerId] : std::exchange(leavers, {})) {
+        if (leaveRoom) leaveRoom(matchId, playerId);
+    }
+    for (const std::string& matchId : std::exchange(abandoned, {})) {
+        if (closeRoom) closeRoom(matchId);
+    }
+}
+
+void Lobby::GoBackTo(Lobby before) {
+    for (auto& [matchId, match] : matches) {
+        if (closeRoom && !before.matches.contains(matchId)) closeRoom(matchId);
+    }
+    *this = std::move(before);
 }
 
 }  // namespace Stratolance::Local

@@ -20,8 +20,17 @@ public:
         /// The code with which other players join the party.
         std::string id;
         protos::Party state;
-        /// Ids of players whom the leader removed. They can't join again.
-        std::set<std::string> sentAway = {};
+        struct SentAway {
+            /// The player's address. Empty if they weren't connected.
+            std::string address;
+            int64_t since = 0;  // by UnixNow(), like the time at which accounts are created
+        };
+        /// Players whom the leader removed, by id. They can't join again.
+        std::map<std::string, SentAway> sentAway = {};
+
+        /// True if the leader has removed this player. Also true for accounts that were created afterwards at the same
+        /// address, because they may belong to the removed player.
+        bool HasSentAway(const std::string& playerId, int64_t createdAt, const std::string& address) const;
     };
     /// A player who is looking for a match.
     struct Seeker {
@@ -32,6 +41,8 @@ public:
     struct Search {
         std::vector<Seeker> pilots;
         int64_t since = 0;  // by SteadyUnixNow(), like all times in this class
+        /// False if others may have to wait for these players in vain. They only meet others of their kind.
+        bool isTrusted = true;
 
         const std::string& GameMode() const { return pilots.front().wishes.game_mode(); }
     };
@@ -48,6 +59,12 @@ public:
         bool begun = false;
         /// Players who are in the match or about to join it.
         std::set<std::string> pilots;
+    };
+    /// A player who joined the last online match that they were invited to.
+    struct Punctual {
+        std::string address;
+        /// True if players from other addresses were in one of those matches, too.
+        bool hasMetStrangers = false;
     };
     /// The largest number of players in a party, and in a team.
     static constexpr int MostPartyMembers = 3;
@@ -67,26 +84,26 @@ public:
     /// Players who may still join each match or return to it, by match id. Those who look for another match are
     /// removed.
     std::map<std::string, std::set<std::string>> expected;
-    /// Players who joined the last online match that they were invited to, with their addresses.
-    std::map<std::string, std::string> punctual;
+    /// By player id.
+    std::map<std::string, Punctual> punctual;
     /// Starts a match server; returns its UDP port, or 0 if it failed. Empty if this server has no online matches.
     std::function<int(const std::string& matchId, const Invitations& invitations)> openRoom;
-    /// Called when all players have given up a match.
+    /// Called when no more players will join a match.
     std::function<void(const std::string& matchId)> closeRoom;
-    /// Removes the player from all match servers for good.
-    std::function<void(const std::string& playerId)> leaveRooms;
+    /// Removes the player from a match server for good.
+    std::function<void(const std::string& matchId, const std::string& playerId)> leaveRoom;
     /// Host name or address of the match servers.
     std::string host = "127.0.0.1";
 
     /// Returns an empty text if the player isn't connected.
     std::string AddressOf(const std::string& playerId) const;
     /// Null if the player has no party.
+    const Party* PartyOf(const std::string& playerId) const;
     Party* PartyOf(const std::string& playerId);
     /// Finds a party by its code, in upper or lower case. Null if there is none.
+    const Party* FindParty(const std::string& partyId) const;
     Party* FindParty(const std::string& partyId);
     Party& AddParty(protos::Party state);
-    /// Gives the party a new code, so that nobody can join with the old one.
-    static void ChangeCode(Party& party);
     /// If the leader leaves, the next member becomes the leader. A party without members is deleted.
     void LeaveParty(const std::string& playerId);
 
@@ -95,12 +112,20 @@ public:
     const Match* MatchThatWaitsFor(const std::string& playerId) const;
     /// Ends the search of the player and of their party.
     void StopSearch(const std::string& playerId);
-    /// Call it when the player looks for another match: they leave earlier ones and can't return.
+    /// Call it when the player looks for another match: they leave earlier ones and can't return. The match servers are
+    /// told with the next TellRooms.
     void GiveUpMatches(const std::string& playerId);
     void ForgetMatch(const std::string& matchId);
+    /// Tells the match servers which players have given up their matches since the last call.
+    void TellRooms();
+    /// Restores an earlier state, and closes the match servers that were started since.
+    void GoBackTo(Lobby before);
 
 private:
     std::vector<Party> parties;
+    // What TellRooms has to tell: players who have left a match, and matches that no player will join any more
+    std::vector<std::pair<std::string, std::string>> leavers;  // match id, player id
+    std::vector<std::string> abandoned;
 };
 
 }  // namespace Stratolance::Local

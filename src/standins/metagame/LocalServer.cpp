@@ -140,8 +140,8 @@ public:
         metagame.lobby.closeRoom = [this](const std::string& matchId) {
             if (auto room = rooms.find(matchId); room != rooms.end()) room->second->GiveUp();
         };
-        metagame.lobby.leaveRooms = [this](const std::string& playerId) {
-            for (auto& [matchId, room] : rooms) room->SendAway(playerId);
+        metagame.lobby.leaveRoom = [this](const std::string& matchId, const std::string& playerId) {
+            if (auto room = rooms.find(matchId); room != rooms.end()) room->second->SendAway(playerId);
         };
     }
 
@@ -206,7 +206,7 @@ private:
         // A player without a connection may still be in a match.
         for (auto& [matchId, match] : metagame.lobby.matches) {
             for (auto& [playerId, address] : match.addresses) {
-                if (shutOut.BanOf(playerId) || shutOut.BanOf(address)) metagame.lobby.leaveRooms(playerId);
+                if (shutOut.BanOf(playerId) || shutOut.BanOf(address)) metagame.lobby.leaveRoom(matchId, playerId);
             }
         }
         chat.SendAway([&](const std::string& playerId, const std::string& address) {

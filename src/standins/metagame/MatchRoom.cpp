@@ -11,6 +11,7 @@
 #include "engine/world/World.h"
 #include "match/server/room/MatchServer.h"
 #include "match/server/settings/Environment.h"
+#include "standins/database/Database.h"
 
 namespace Stratolance::Local {
 namespace {
@@ -20,7 +21,11 @@ constexpr double SecondsForAnybody = 90;
 /// Waits for the answer without blocking the room's frames.
 Engine::Task<std::string> AwaitAnswer(std::future<std::string> answer) {
     while (answer.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_await Engine::Yield();
-    co_return answer.get();
+    try {
+        co_return answer.get();
+    } catch (const DatabaseError& error) {
+        throw NQuenza::NotDone(error.what());  // the room tries again, because the disk may only be full for a while
+    }
 }
 
 }  // namespace
@@ -109,7 +114,8 @@ void MatchRoom::Play() {
         if (waits && givenUp && room->PlayerIds().empty()) break;
         const bool idle = state == Match::MatchServer::State::Idle;
         played = played || !idle;
-        if (idle && (played || world.Time().UnscaledNow() > SecondsForAnybody)) break;
+        const bool isOver = idle && (played || world.Time().UnscaledNow() > SecondsForAnybody);
+        if (isOver && !room->Conclude()) break;  // otherwise the metagame server doesn't have the result yet
     }
 }
 

@@ -15,6 +15,7 @@ void Metagame::Change(const std::function<void(Request& request)>& change) {
         for (const std::string& playerId : request.AccountsInUse()) TellPartyOfLooks(request, playerId);
     }
     transaction.Commit();
+    request.Keep();
     request.SendPushes(push);
     request.SendChat(say, renameChatRoom);
     lastAccounts = request.TakeAccounts();
@@ -23,10 +24,11 @@ void Metagame::Change(const std::function<void(Request& request)>& change) {
 /// Counts the database's growth against the allowance of the player, and then against that of their address. Throws a
 /// Refusal if both are used up. So nobody gets more space with many accounts, and friends who share an address still
 /// have their own.
-void Metagame::PayForStorage(const std::string& playerId, const std::string& address, int64_t sizeBefore) {
+void Metagame::PayForStorage(Request& request, const std::string& playerId, int64_t sizeBefore) {
     const int64_t growth = database.Size() - sizeBefore;
-    if (growth <= 0 || budget.Allows(&ServerLimits::storage, playerId, double(growth))) return;
-    if (!address.empty() && budget.Allows(&ServerLimits::storageOfAddress, address, double(growth))) return;
+    if (growth <= 0 || request.budget.Allows(&ServerLimits::storage, playerId, double(growth))) return;
+    const std::string& address = request.address;
+    if (!address.empty() && request.budget.Allows(&ServerLimits::storageOfAddress, address, double(growth))) return;
     throw Refusal(Codes::BadRequest, "The player has used up their storage on the server");
 }
 
@@ -51,12 +53,13 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
             body = routes.Answer(request, sent);
             request.Save();
             if (request.HasPlayer()) player = request.Player().Id();
-            const bool mayComeAgain = !player.empty() && !sent.key.empty() && !request.hasSecretReply;
-            if (mayComeAgain && database.Changes() != changesBefore) {
+            // Without a login before, nobody pays for the storage. Games send their logins without a key.
+            const bool mayComeAgain = !playerId.empty() && player == playerId && !sent.key.empty();
+            if (mayComeAgain && !request.hasSecretReply && database.Changes() != changesBefore) {
                 database.Run("INSERT INTO reply(player, key, body, at) VALUES(?, ?, ?, ?)", player, sent.key, body,
                              UnixNow());
             }
-            if (!playerId.empty()) PayForStorage(playerId, address, sizeBefore);
+            if (!playerId.empty()) PayForStorage(request, playerId, sizeBefore);
         });
         playerId = std::move(player);  // not before all changes are stored
         if (!playerId.empty()) lobby.present[playerId] = address;
@@ -74,7 +77,9 @@ void Metagame::Leave(const std::string& playerId) {
     lobby.chatPasswords.erase(playerId);
     lobby.StopSearch(playerId);
     lobby.takeOffs.erase(playerId);
-    if (lobby.PartyOf(playerId)) Change([&](Request& request) { MissInParty(request, playerId); });
+    if (!lobby.PartyOf(playerId)) return;
+    lobby.missing[playerId] = SteadyUnixNow();
+    Change([&](Request& request) { MissInParty(request, playerId); });
 }
 
 void Metagame::Return(const std::string& playerId) {
@@ -89,14 +94,7 @@ void Metagame::Update() {
     content.KeepCalendar();
     if (HasMissedLongEnough(lobby)) Change(StopMissing);
     if (HasTakenOff(lobby)) Change(TakeFuelOfThoseInTheAir);
-    if (!HasWaitedLongEnough(lobby)) return;
-    const auto before = lobby.searches;
-    try {
-        Change(StopWaiting);
-    } catch (...) {
-        lobby.searches = before;  // they keep waiting
-        throw;
-    }
+    if (HasWaitedLongEnough(lobby)) Change(StopWaiting);
 }
 
 bool Metagame::HasOtherChatBan(const std::string& playerId, const std::string& address) {
@@ -115,7 +113,13 @@ void Metagame::EndRoom(const std::string& matchId) {
 
 std::string Metagame::AnswerRoom(const std::string& matchId, const std::string& method, const std::string& bytes) {
     std::string reply;
-    Change([&](Request& request) { reply = Local::AnswerRoom(request, matchId, method, bytes); });
+    try {
+        Change([&](Request& request) { reply = Local::AnswerRoom(request, matchId, method, bytes); });
+    } catch (const DatabaseError& error) {
+        Engine::Log(Engine::LogLevel::Error,
+                    "The match " + matchId + " gets no answer to " + method + " yet: " + error.what());
+        throw;
+    }
     return reply;
 }
 

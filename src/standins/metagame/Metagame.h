@@ -76,7 +76,7 @@ public:
     ShutOut shutOut;
 
 private:
-    void PayForStorage(const std::string& playerId, const std::string& address, int64_t sizeBefore);
+    void PayForStorage(Request& request, const std::string& playerId, int64_t sizeBefore);
 
     ServerContent content;
     Database database;

@@ -6,6 +6,22 @@
 
 namespace Stratolance::Local {
 
+Request::~Request() {
+    if (lobbyBefore) changeableLobby.GoBackTo(std::move(*lobbyBefore));
+}
+
+Lobby& Request::ChangeLobby() {
+    if (!lobbyBefore) lobbyBefore = lobby;
+    return changeableLobby;
+}
+
+void Request::Keep() {
+    budget.Keep();
+    if (!lobbyBefore) return;
+    lobbyBefore.reset();
+    changeableLobby.TellRooms();
+}
+
 void Request::LogIn(Account& account) {
     player = &account;
     Engine::Turns::Current()->CountFor(account.Id());

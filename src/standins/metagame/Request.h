@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -36,24 +37,36 @@ struct LoadedAccount {
 using LoadedAccounts = std::map<std::string, LoadedAccount>;
 
 /// Everything that is read and changed while one request is answered. When the handler has returned, the changes are
-/// stored, and then the pushes are sent. After a Refusal, both are dropped.
+/// stored, and then the pushes are sent. If the request fails, for example with a Refusal, nothing has changed: neither
+/// the database nor what the server keeps in memory.
 class Request {
 public:
     /// `last` has the accounts of the previous request. Requests of the same players often follow each other, and then
     /// their accounts needn't be decoded again.
     Request(const ServerContent& content, Database& database, Lobby& lobby, Budget& budget, const ShutOut& shutOut,
             LoadedAccounts last)
-        : content(content), database(database), lobby(lobby), budget(budget), shutOut(shutOut), last(std::move(last)) {}
+        : content(content),
+          database(database),
+          lobby(lobby),
+          budget(budget),
+          shutOut(shutOut),
+          changeableLobby(lobby),
+          last(std::move(last)) {}
+    /// Undoes all changes in memory, unless Keep was called.
+    ~Request();
     Request(const Request&) = delete;
     Request& operator=(const Request&) = delete;
 
     const ServerContent& content;
     Database& database;
-    /// Players who are online. A Refusal doesn't undo changes here, so make them after all checks.
-    Lobby& lobby;
-    /// Usage limits. A Refusal doesn't give back what was used up.
-    Budget& budget;
+    /// Players who are online.
+    const Lobby& lobby;
+    /// Usage limits.
+    Spending budget;
     const ShutOut& shutOut;
+
+    /// Returns the lobby for changes. Pointers into it stay valid until somebody leaves or creates a party.
+    Lobby& ChangeLobby();
 
     /// Returns the player who sent the request. Throws a Refusal if nobody has logged in.
     Account& Player() {
@@ -93,6 +106,8 @@ public:
 
     /// Writes changed accounts to the database.
     void Save();
+    /// Keeps the changes in memory. Call it once those of the database are committed.
+    void Keep();
     void SendPushes(const PushToPlayer& send) const;
     void SendChat(const Local::SayInChat& say, const Local::RenameChatRoom& rename) const;
     /// Returns the loaded accounts for the next request. Call it last.
@@ -104,6 +119,9 @@ private:
         std::unique_ptr<Protocol::Message> message;
     };
 
+    Lobby& changeableLobby;
+    /// The lobby as it was before the first change. Empty without changes.
+    std::optional<Lobby> lobbyBefore;
     Account* player = nullptr;
     LoadedAccounts accounts, last;
     std::deque<PushToSend> pushes;

@@ -27,8 +27,10 @@ public:
     template <class Args, class Reply>
     void AddForStrangers(const char* route, Reply (*handle)(Request&, const Args&)) {
         routes[route] = [handle](Request& request, const Quenza::QuenzaServerRequest& sent) {
-            const auto args = sent.Argument<Args>();
+            auto args = sent.Argument<Args>();
             if (!args) throw Refusal(Codes::BadRequest, "The argument of " + sent.route + " can't be read");
+            // Nothing checks unknown fields, but they would be stored and sent to others together with the known ones.
+            args->DiscardUnknownFields();
             return sent.Encode(handle(request, *args));
         };
     }

@@ -2,6 +2,7 @@
 #include "protocol/platform/account_recovery/associate_account_response.pb.h"
 #include "protocol/platform/account_recovery/associate_account_to_player_args.pb.h"
 #include "protocol/social/cancel_join_clan.pb.h"
+#include "protocol/social/create_clan.pb.h"
 #include "protocol/social/create_party.pb.h"
 #include "protocol/social/join_clan.pb.h"
 #include "protocol/social/join_party.pb.h"
@@ -125,25 +126,57 @@ TEST_F(ServerBudgetTest, OnlyKnownChatRoomsCanBeEntered) {
 }
 
 TEST_F(ServerBudgetTest, KickedPlayersCantJoinThePartyAgain) {
-    Client ann = NewPlayer(), eve = NewPlayer();
+    Client ann = NewPlayer(), eve = NewPlayer(), dora = NewPlayer();
+    eve.address = "10.0.0.9";
     protos::JoinPartyArgs join;
     join.set_party_id(
         ann.Ask<protos::CreatePartyResponse>("partyHandler.createParty", protos::CreatePartyArgs()).party_id());
     eve.Ask<protos::JoinPartyResponse>("partyHandler.joinParty", join);
     protos::KickPartyMemberArgs kick;
     kick.set_member_id(eve.playerId);
-    const std::string prefix = "player/" + ann.playerId + "/party/";
-    std::string chatRoom = prefix + std::string(join.party_id());
-    metagame->renameChatRoom = [&](const std::string& room, const std::string& newName) {
-        EXPECT_EQ(room, std::exchange(chatRoom, newName));
-    };
+    ++now;
     ann.Ask<protos::Response>("partyHandler.kickPartyMember", kick);
-    EXPECT_EQ(NewPlayer().ErrorOf("partyHandler.joinParty", join), Codes::BadRequest)
-        << "the new account may also be Eve's";
-    const auto told = LastPush<protos::UpdatePartyPush>(ann.playerId, "client.partyHandler.updateParty");
-    EXPECT_EQ(prefix + std::string(told->party_id()), chatRoom);
-    join.set_party_id(told->party_id());
     EXPECT_EQ(eve.ErrorOf("partyHandler.joinParty", join), Codes::SentAway);
+    Client other = NewPlayer();
+    other.address = eve.address;
+    EXPECT_EQ(other.ErrorOf("partyHandler.joinParty", join), Codes::SentAway) << "the new account may also be Eve's";
+    dora.address = eve.address;
+    EXPECT_EQ(dora.ErrorOf("partyHandler.joinParty", join), "") << "other invitations are still valid";
+}
+
+TEST_F(ServerBudgetTest, LoginsTakeNoStorage) {
+    const Client eve = NewPlayer();
+    protos::login::AuthenticateArgs args;
+    args.set_id(eve.playerId);
+    args.set_security_token(eve.token);
+    const auto size = [&] {
+        int64_t bytes = 0;
+        metagame->Change([&](Request& request) { bytes = request.database.Size(); });
+        return bytes;
+    };
+    const int64_t before = size();
+    for (int i = 0; i < 100; ++i) {
+        // The game repeats the request over another connection, because it got no answer.
+        const std::string key = std::to_string(i);
+        for (int repetition = 0; repetition < 2; ++repetition) {
+            Client connection{*this, {}, {}};
+            connection.Ask<protos::login::AuthenticateResponse>("authenticationHandler.authenticate", args, key);
+        }
+    }
+    EXPECT_LT(size() - before, 50'000);
+}
+
+TEST_F(ServerBudgetTest, UnknownFieldsAreNotPassedOn) {
+    Client eve = NewPlayer();
+    metagame->Change([&](Request& request) { request.Find(eve.playerId)->AddExperience(5000); });
+    protos::CreateClanArgs clan;
+    clan.set_name("Late birds");
+    clan.set_tag("LTE");
+    protos::ClanBadge& badge = *clan.mutable_badge();
+    badge.GetReflection()->MutableUnknownFields(&badge)->AddLengthDelimited(1000, "ballast");
+    const auto created = eve.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan);
+    EXPECT_EQ(created.clan().name(), "Late birds");
+    EXPECT_EQ(Protocol::Encode(created).find("ballast"), std::string::npos);
 }
 
 TEST_F(ServerBudgetTest, SteadyUnixNowIgnoresAClockThatIsSetBack) {

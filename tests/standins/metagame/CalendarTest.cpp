@@ -8,6 +8,7 @@
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/economy/quest.pb.h"
 #include "protocol/economy/select_decal.pb.h"
+#include "protocol/economy/store_delivery_response.pb.h"
 #include "protocol/economy/use_ads_time_skip.pb.h"
 #include "protocol/platform/store/claim_order_args.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
@@ -232,14 +233,18 @@ TEST_F(CalendarTest, YearlyEventsComeAgainWhileTheServerRuns) {
 }
 
 TEST_F(CalendarTest, RewardsFitThePlayersTier) {
+    const auto askForTracks = [&] {
+        return client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
+            "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+    };
+    askForTracks();  // the calendar begins while the player still has the first tier
     Change([](Request&, Account& player) { player.player.set_tier(3); });
     std::map<std::string, std::set<std::string>> gifts;
     for (int day = 0; day < 7; ++day) {
         now += Day;
         gifts["free item"].insert(client.LogIn().free_item().type());
     }
-    const auto tracks =
-        client.Ask<protos::v1::daily::GetAllRewardTracksResponse>("dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+    const auto tracks = askForTracks();
     for (auto& track : tracks.reward_tracks()) {
         for (auto& day : track.daily_rewards()) {
             for (auto& item : day.rewards().items()) gifts["calendar"].insert(item.id());
@@ -256,7 +261,22 @@ TEST_F(CalendarTest, RewardsFitThePlayersTier) {
     for (auto& contract : contracts) {
         for (auto& item : contract.value().item().consumables()) gifts["contract"].insert(item.key());
     }
-    EXPECT_EQ(gifts.size(), 4u);
+    const auto store = client.Ask<protos::v1::GetStoreContentResponse>("storeHandler.getStoreContent").store_content();
+    for (auto& product : store.products()) {
+        for (auto& item : product.content().items()) {
+            if (item.type() == "consumable") gifts["offer"].insert(item.id());
+        }
+    }
+    metagame->AddPurchase(client.playerId, "offer.starter.2", "paid");
+    protos::v1::ClaimOrderArgs claim;
+    claim.set_product_id("offer.starter");
+    claim.set_transaction_id("paid");
+    const auto order = client.Ask<protos::v1::ClaimProductOrderResponse>("storeHandler.claimProductOrder", claim);
+    const auto delivery = Protocol::Decode<protos::StoreDeliveryResponse>(order.payload());
+    for (auto& result : delivery->deliver_results()) {
+        for (auto& item : result.rewards().consumables()) gifts["purchase"].insert(item.key());
+    }
+    EXPECT_EQ(gifts.size(), 6u);
     for (auto& [giver, items] : gifts) {
         EXPECT_THAT(items, testing::Contains(testing::EndsWith("_3"))) << giver;
         EXPECT_THAT(items, testing::Not(testing::Contains(testing::EndsWith("_1")))) << giver;

@@ -65,7 +65,7 @@ TEST_F(LobbyTest, ARoomClosesOnceAllItsPlayersLookForAnotherMatch) {
     metagame->lobby.openRoom = [&](const std::string& id, auto&) { return opened.push_back(id), 4711; };
     metagame->lobby.closeRoom = [&](const std::string& id) { closed.push_back(id); };
     std::string left;
-    metagame->lobby.leaveRooms = [&](const std::string& id) { left = id; };
+    metagame->lobby.leaveRoom = [&](const std::string& id, const std::string& player) { left = id + " " + player; };
     Client other = NewPlayer();
     protos::FindMatchArgs args;
     args.set_game_mode("skirmish");
@@ -73,7 +73,7 @@ TEST_F(LobbyTest, ARoomClosesOnceAllItsPlayersLookForAnotherMatch) {
     client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
     ASSERT_EQ(opened.size(), 1u);
     EXPECT_TRUE(closed.empty());
-    EXPECT_EQ(left, client.playerId) << "the player may still be in the room";
+    EXPECT_EQ(left, opened[0] + " " + client.playerId) << "the player may still be in the room";
     other.Ask<protos::Response>("matchmakingHandler.findMatch", args);
     EXPECT_EQ(closed, std::vector(1, opened[0]));
 }
@@ -151,6 +151,41 @@ TEST_F(LobbyTest, AccountsOfOneAddressCantVouchForEachOther) {
     int missed = 0;
     for (Client& eve : crowd) missed += meet({&client, &ben, &eve}, client.playerId + " " + ben.playerId);
     EXPECT_EQ(missed, 4);
+}
+
+TEST_F(LobbyTest, PlayersWhoMissMatchesDoNotSeparateTheirNeighbours) {
+    std::string room;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+    protos::FindMatchArgs args;
+    args.set_game_mode("skirmish");
+    NewPlayer();  // somebody is online, but doesn't play
+    const auto newNeighbour = [&] {
+        Client one = NewPlayer();
+        one.address = "10.0.0.1";
+        one.LogIn();
+        return one;
+    };
+    /// Returns whether the two players are in the same match.
+    const auto meet = [&](Client& one, Client& other, bool bothCome = true) {
+        room.clear();
+        for (Client* player : {&one, &other}) player->Ask<protos::Response>("matchmakingHandler.findMatch", args);
+        now += 8;
+        metagame->Update();
+        if (room.empty()) return false;
+        metagame->AnswerRoom(room, "begin", one.playerId + (bothCome ? " " + other.playerId : ""));
+        return true;
+    };
+    Client ann = newNeighbour(), ben = newNeighbour(), dora = newNeighbour();
+    EXPECT_TRUE(meet(ann, client));
+    EXPECT_TRUE(meet(ben, dora));
+    for (int i = 0; i < 5; ++i) {
+        Client eve = newNeighbour(), mallory = newNeighbour();
+        EXPECT_TRUE(meet(eve, mallory, false));
+    }
+    EXPECT_TRUE(meet(ann, client)) << "Ann has played with somebody from elsewhere before";
+    EXPECT_TRUE(meet(ben, dora));
+    Client eve = newNeighbour();
+    EXPECT_FALSE(meet(client, eve));
 }
 
 TEST_F(LobbyTest, ASearchWithoutOpponentsEndsWithBots) {

@@ -1,3 +1,4 @@
+#include <functional>
 #include <set>
 
 #include "protocol/account_match/change_flag.pb.h"
@@ -9,6 +10,7 @@
 #include "protocol/social/join_party.pb.h"
 #include "protocol/social/set_ready_data.pb.h"
 #include "protocol/social/update_party.pb.h"
+#include "standins/metagame/Features.h"
 #include "standins/metagame/MatchSupport.h"
 #include "standins/metagame/Pilots.h"
 
@@ -110,11 +112,23 @@ TEST_F(PartyTest, FriendsWhoLookAtTheSameTimeMeet) {
 TEST_F(PartyTest, APartyStopsSearchingIfAMemberIsNotReady) {
     NewPlayer();
     std::vector<Client> party{client, NewPlayer()};
-    LookTogether(party);
-    party[1].Ask("partyHandler.setReadyData");
-    now += 8;
-    metagame->Update();
-    EXPECT_FALSE(LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute));
+    protos::FindMatchArgs alone;
+    alone.set_game_mode("skirmish");
+    const std::function<void()> ways[] = {
+        [&] { party[1].Ask("partyHandler.setReadyData"); },
+        [&] { party[1].Ask("matchmakingHandler.cancelMatchmaking"); },
+        [&] { party[1].Ask<protos::Response>("matchmakingHandler.findMatch", alone); },
+    };
+    for (auto& leaveSearch : ways) {
+        LookTogether(party);
+        leaveSearch();
+        const auto told = LastPush<protos::UpdatePartyPush>(client.playerId, "client.partyHandler.updateParty");
+        EXPECT_TRUE(told->party().members(0).has_ready_data());
+        EXPECT_FALSE(told->party().members(1).has_ready_data());
+        now += 8;
+        metagame->Update();
+        EXPECT_FALSE(LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute));
+    }
 }
 
 TEST_F(PartyTest, AShortDisconnectKeepsThePlaceInTheParty) {
@@ -221,6 +235,53 @@ TEST_F(PartyTest, InvitesReturningPlayersToTheMatchAgain) {
     EXPECT_EQ(comeBack(), invitation);
     metagame->AnswerRoom(room, "begin", party[1].playerId);
     EXPECT_EQ(comeBack(), "") << "the match has begun without the player";
+}
+
+TEST_F(PartyTest, AFailedRequestLeavesTheLobbyAsItWas) {
+    NewPlayer();
+    std::vector<Client> party{client, NewPlayer()};
+    LookTogether(party);
+    now += 8;
+    std::vector<std::string> closed;
+    metagame->lobby.closeRoom = [&](const std::string& id) { closed.push_back(id); };
+    const auto fail = [&](Request& request) {
+        StopWaiting(request);  // starts the match
+        LeavePartyAndTell(request, client.playerId);
+        EXPECT_TRUE(request.budget.Allows(&ServerLimits::missedMatches, client.playerId, 2));
+        throw Refusal(Codes::BadRequest, "");
+    };
+    EXPECT_THROW(metagame->Change(fail), Refusal);
+    EXPECT_EQ(closed, std::vector(1, room));
+    EXPECT_FALSE(LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute));
+    EXPECT_TRUE(metagame->budget.IsLeft(&ServerLimits::missedMatches, client.playerId));
+    EXPECT_EQ(metagame->lobby.PartyOf(client.playerId)->state.members_size(), 2);
+    metagame->Update();
+    for (const Client& one : party) EXPECT_TRUE(LastPush<protos::MatchFoundPush>(one.playerId, MatchFoundRoute));
+}
+
+TEST_F(PartyTest, AMatchThatEndsWhileTheDiskIsFullIsPaidLater) {
+    Client other = NewPlayer();
+    protos::FindMatchArgs search;
+    search.set_game_mode("skirmish");
+    for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", search);
+    const auto found = *LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute);
+    const auto allowPages = [&](const char* limit) {
+        metagame->Change([&](Request& request) { request.database.Run(limit).Next(); });
+    };
+    const auto say = [&] {
+        metagame->Change([](Request& request) {
+            request.database.Run("INSERT INTO chat(room, payload) VALUES('', ?)", std::string(500, 'x'));
+        });
+    };
+    allowPages("PRAGMA max_page_count = 1");  // no more than there are now
+    EXPECT_THROW(for (;;) say(), DatabaseError);
+    protos::EndMatchArgs report = Report(found.match_info(), 300).result();
+    report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
+    const std::string result = Protocol::Encode(report);
+    for (int i = 0; i < 300; ++i) EXPECT_THROW(metagame->AnswerRoom(room, "endMatch", result), DatabaseError);
+    allowPages("PRAGMA max_page_count = 1000000");
+    metagame->AnswerRoom(room, "endMatch", result);
+    EXPECT_EQ(client.LogIn().player_xp(), 300);
 }
 
 }  // namespace

@@ -54,7 +54,7 @@ protected:
         template <class Args>
         std::string ErrorOf(const std::string& route, const Args& args) {
             const auto reply =
-                test.metagame->Answer(playerId, {"metagame." + route, Protocol::Encode(args), false, {}});
+                test.metagame->Answer(playerId, {"metagame." + route, Protocol::Encode(args), false, {}}, address);
             return reply.error ? reply.error->code : "";
         }
 

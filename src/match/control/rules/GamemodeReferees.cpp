@@ -96,7 +96,16 @@ std::vector<Team> DeathmatchMatchReferee::GetWinnerTeams(float timeLeft) {
     const bool canGoOn = std::ranges::any_of(jets, CanFly);
     if (canGoOn && (timeLeft > 0 || first == second)) return {};
     if (first != second) return {first > second ? Team::TeamId1 : Team::TeamId2};
-    return {SumOfScores(Team::TeamId1) >= SumOfScores(Team::TeamId2) ? Team::TeamId1 : Team::TeamId2};
+    return {BetterTeam()};
+}
+
+std::vector<Team> DeathmatchMatchReferee::GetWinnerTeamsNow() {
+    const std::vector<Team> winners = GetWinnerTeams(0);
+    return winners.empty() ? std::vector{BetterTeam()} : winners;
+}
+
+Team DeathmatchMatchReferee::BetterTeam() const {
+    return SumOfScores(Team::TeamId1) >= SumOfScores(Team::TeamId2) ? Team::TeamId1 : Team::TeamId2;
 }
 
 int DeathmatchMatchReferee::SumOfScores(Team team) const {

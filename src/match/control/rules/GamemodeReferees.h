@@ -35,6 +35,7 @@ public:
         : MatchReferee(std::move(jets)), rules(std::move(rules)), maxScore(maxScore) {}
 
     std::vector<Team> GetWinnerTeams(float timeLeft) override;
+    std::vector<Team> GetWinnerTeamsNow() override;
     int EvaluateFinalScore(const JetSystemsController& jet) const override;
     int EvaluateTeamScore(Team team) const override;
 
@@ -42,8 +43,9 @@ protected:
     GameModeScores rules;
 
 private:
-    /// Returns the sum of the players' scores. It decides a tied match when no jet has any lives left.
     int SumOfScores(Team team) const;
+    /// Returns the team whose players have the higher sum of scores. It wins a tied match that can't go on.
+    Team BetterTeam() const;
 
     int maxScore;
 };

@@ -50,6 +50,8 @@ public:
 
     /// Returns the winners if the match is over, otherwise an empty list. timeLeft is 0 or less in overtime.
     virtual std::vector<Team> GetWinnerTeams(float timeLeft) = 0;
+    /// Returns the winners of a match that ends now, without overtime.
+    virtual std::vector<Team> GetWinnerTeamsNow() { return GetWinnerTeams(0); }
     /// Returns the jets, best first. Valid until the next call.
     virtual const Jets& GetPlayersSorted();
     virtual int EvaluateFinalScore(const JetSystemsController& jet) const = 0;

@@ -201,7 +201,7 @@ void FinishLogin(Request& request, Account& account, const std::string& token) {
     account.record.set_last_seen(UnixNow());
     SettleLeague(request, account);
     request.LogIn(account);
-    request.lobby.chatPasswords[account.Id()] = ChatPassword(token);
+    request.ChangeLobby().chatPasswords[account.Id()] = ChatPassword(token);
     FoundNeighbourClans(request);
     AnnounceSaucers(request.content, account);
 }
@@ -235,7 +235,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     account.CatchUp();
     account.FlyKnownAircraft();
     ReturnEnergy(request, account);
-    request.lobby.takeOffs.erase(account.Id());  // the player's game has restarted
+    request.ChangeLobby().takeOffs.erase(account.Id());  // the player's game has restarted
     Neighbours::LiveOn(request);
     FinishLogin(request, account, args.security_token());
     AnswerApplications(request, account);

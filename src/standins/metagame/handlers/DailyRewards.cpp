@@ -21,6 +21,13 @@ const Engine::Json* FindConfiguredTrack(const Request& request, const std::strin
     return nullptr;
 }
 
+/// Makes the item one of the player's own tier. The metadata repeats its id.
+void SetItem(const Account& player, std::string_view id, Engine::Json metadata, Daily::ProductItem& item) {
+    item.set_id(player.ItemOfOwnTier(id));
+    metadata["id"] = item.id();
+    item.set_metadata(Engine::JsonText(metadata));
+}
+
 Daily::Content DescribeDay(const Account& player, const Engine::Json& day) {
     Daily::Content content;
     if (day.contains("Currencies")) {
@@ -34,14 +41,19 @@ Daily::Content DescribeDay(const Account& player, const Engine::Json& day) {
         for (auto& described : day["Items"]) {
             if (!described.contains("Id") || !described.contains("Metadata")) continue;
             auto& item = *content.add_items();
-            Engine::Json metadata = described["Metadata"];
-            item.set_id(player.ItemOfOwnTier(described["Id"].get<std::string>()));
-            item.set_type(metadata.value("type", ""));
-            metadata["id"] = item.id();
-            item.set_metadata(Engine::JsonText(metadata));
+            item.set_type(described["Metadata"].value("type", ""));
+            SetItem(player, described["Id"].get<std::string>(), described["Metadata"], item);
         }
     }
     return content;
+}
+
+/// Replaces items that were chosen when the player had a lower tier.
+void RaiseToTier(const Account& player, Daily::DailyReward& day) {
+    for (auto& item : *day.mutable_rewards()->mutable_items()) {
+        if (player.ItemOfOwnTier(item.id()) == item.id()) continue;
+        SetItem(player, std::string(item.id()), Engine::ParseJson(item.metadata()), item);
+    }
 }
 
 /// Makes the next reward available if its time has come. The one after it follows at midnight UTC.
@@ -166,6 +178,9 @@ void StartRewardTrack(const Request& request, Account& player, const std::string
 void KeepRewardTracks(const ServerContent&, Account& player, const PlayersClock& clock) {
     auto& tracks = *player.record.mutable_reward_tracks();
     for (auto& track : tracks) {
+        for (auto& day : *track.mutable_daily_rewards()) {
+            if (day.status() != Daily::COLLECTED) RaiseToTier(player, day);
+        }
         auto& next = *track.mutable_next_claim_available_after();
         next.set_seconds(std::min(next.seconds(), NextMidnight()));
         if (!track.has_expiration_time()) continue;

@@ -1,6 +1,7 @@
 #include <array>
 #include <climits>
 #include <functional>
+#include <set>
 
 #include "data/MissingEntry.h"
 #include "data/economy/EnergyData.h"
@@ -56,7 +57,7 @@ std::optional<protos::MatchInfo> TryDescribeMatch(const ServerContent& content, 
 
 /// Charges energy for the player's match against bots, unless that is done already.
 void ChargeForLocalMatch(Request& request, Account& player) {
-    request.lobby.takeOffs.erase(player.Id());
+    request.ChangeLobby().takeOffs.erase(player.Id());
     if (!player.record.owes_fuel()) return;
     player.record.clear_owes_fuel();
     player.ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
@@ -67,8 +68,8 @@ void LeaveEarlierMatches(Request& request, Account& player) {
     // the match wasn't cancelled, so it was played
     if (request.lobby.takeOffs.contains(player.Id())) ChargeForLocalMatch(request, player);
     player.record.clear_owes_fuel();
-    request.lobby.StopSearch(player.Id());
-    request.lobby.GiveUpMatches(player.Id());
+    request.ChangeLobby().StopSearch(player.Id());
+    request.ChangeLobby().GiveUpMatches(player.Id());
     player.record.clear_last_match();
     player.record.clear_match();  // otherwise cancelling the next search would give back this match's energy
 }
@@ -87,7 +88,7 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
     push.set_time_estimate(4'000'000'000);
     player->record.set_owes_fuel(PilotOf(push.match_info(), player->Id())->consume_energy());
     if (player->record.owes_fuel())
-        request.lobby.takeOffs[player->Id()] = SteadyUnixNow() + Match::MatchPay::SecondsToTakeOff;
+        request.ChangeLobby().takeOffs[player->Id()] = SteadyUnixNow() + Match::MatchPay::SecondsToTakeOff;
     *player->record.mutable_match() = push.match_info();
     player->record.set_match_began(UnixNow());
     request.Push(player->Id(), "client.matchmakingHandler.matchLocal", push);
@@ -100,7 +101,8 @@ protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) 
     if (const char* reason = WhyNotToFly(request.content, player, args.game_mode())) {
         return RefuseMatch(request, player.Id(), reason), protos::Response();
     }
-    Lobby& lobby = request.lobby;
+    StandDown(request, player.Id());  // the party can't start without this player
+    const Lobby& lobby = request.lobby;
     if (lobby.present.size() >= 2 && lobby.openRoom && !args.has_trial_index()) {
         LookForMatch(request, {{player.Id(), args}});
     } else {
@@ -113,14 +115,15 @@ protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) 
 /// Cancels the search or the match that was found, and gives back its energy.
 protos::Response CancelMatchmaking(Request& request, const protos::Response&) {
     Account& player = request.Player();
-    request.lobby.StopSearch(player.Id());
+    StandDown(request, player.Id());
+    request.ChangeLobby().StopSearch(player.Id());
     const protos::MatchPlayer* pilot = PilotOf(player.record.match(), player.Id());
     if (pilot && pilot->consume_energy() && !player.record.owes_fuel()) {
         player.ConsumeEnergy(-request.content.configs.Energy().ChargesPerMatch());
     }
     player.record.clear_match();
     player.record.clear_owes_fuel();
-    request.lobby.takeOffs.erase(player.Id());
+    request.ChangeLobby().takeOffs.erase(player.Id());
     return {};
 }
 
@@ -195,24 +198,32 @@ void ConsumeEnergyOfPlayers(Request& request, const Lobby::Match& match, const s
 
 /// Notes which invited players didn't join a match that begins now: the others had to wait for them.
 void CountMissingPlayers(Request& request, const Lobby::Match& match, const std::string& present) {
-    auto& punctual = request.lobby.punctual;
+    auto& punctual = request.ChangeLobby().punctual;
     const auto isThere = [&](const std::string& playerId) { return present.find(playerId) != std::string::npos; };
+    std::set<std::string> addresses;
+    for (auto& [playerId, address] : match.addresses) {
+        if (isThere(playerId)) addresses.insert(address);
+    }
     for (auto& [playerId, address] : match.addresses) {
         if (isThere(playerId)) {
-            punctual[playerId] = address;
+            punctual[playerId].address = address;
+            punctual[playerId].hasMetStrangers |= addresses.size() > 1;
             continue;
         }
         request.budget.Allows(&ServerLimits::missedMatches, playerId);
         request.budget.Allows(&ServerLimits::missedMatchesOfAddress, address);
-        // Somebody could let several accounts join each other's matches. So no other account at this address counts as
-        // punctual now, except those that are in this match.
+        // Somebody could let several accounts join each other's matches. So of the accounts at this address, only those
+        // still count as punctual that are in this match, or that have joined matches with players from elsewhere.
         punctual.erase(playerId);
-        std::erase_if(punctual, [&](auto& one) { return one.second == address && !isThere(one.first); });
+        std::erase_if(punctual, [&](auto& one) {
+            return one.second.address == address && !one.second.hasMetStrangers && !isThere(one.first);
+        });
     }
 }
 
 /// Updates who is in a match that has begun. Players who aren't there can't join any more.
-void UpdatePilots(Request& request, Lobby::Match& match, const std::string& present) {
+void UpdatePilots(Request& request, const std::string& matchId, const std::string& present) {
+    Lobby::Match& match = request.ChangeLobby().matches.at(matchId);
     match.begun = true;
     match.pilots.clear();
     for (auto& [playerId, invitation] : match.invitations) {
@@ -221,10 +232,14 @@ void UpdatePilots(Request& request, Lobby::Match& match, const std::string& pres
     for (auto& [playerId, invitation] : match.invitations) TellPartyOfLooks(request, playerId);
 }
 
-/// False if the player has often let others wait for them in matches. New accounts at the same address don't help, but
-/// friends at that address can still play with others if they joined their last match.
-bool IsReliable(Request& request, const std::string& playerId) {
-    if (!request.budget.IsLeft(&ServerLimits::missedMatches, playerId)) return false;
+/// False if the player has often let others wait for them in matches.
+bool IsReliable(const Request& request, const std::string& playerId) {
+    return request.budget.IsLeft(&ServerLimits::missedMatches, playerId);
+}
+
+/// False if players at the same address have often let others wait, so that this may be another account of theirs.
+/// Friends at that address are still trusted if they joined their last match.
+bool IsTrusted(const Request& request, const std::string& playerId) {
     return request.lobby.punctual.contains(playerId) ||
            request.budget.IsLeft(&ServerLimits::missedMatchesOfAddress, request.lobby.AddressOf(playerId));
 }
@@ -263,11 +278,12 @@ using Teams = std::array<std::vector<Lobby::Seeker>, 2>;
 
 /// Removes a match from the lobby. Returns the invitations that its players had.
 Lobby::Invitations ForgetMatch(Request& request, const std::string& matchId) {
-    const auto match = request.lobby.matches.extract(matchId);
-    if (!match) return {};
-    request.lobby.ForgetMatch(matchId);
-    for (auto& [playerId, invitation] : match.mapped().invitations) TellPartyOfLooks(request, playerId);
-    return std::move(match.mapped().invitations);
+    const auto match = request.lobby.matches.find(matchId);
+    if (match == request.lobby.matches.end()) return {};
+    Lobby::Invitations invitations = match->second.invitations;
+    request.ChangeLobby().ForgetMatch(matchId);
+    for (auto& [playerId, invitation] : invitations) TellPartyOfLooks(request, playerId);
+    return invitations;
 }
 
 /// Takes as many searches from the list as fit into one match, and divides them into teams.
@@ -296,7 +312,7 @@ void Invite(Request& request, const Lobby::Match& match, const std::string& play
 
 /// Starts a match on a match server. Returns false if that is impossible.
 bool StartOnlineMatch(Request& request, const Teams& teams) {
-    Lobby& lobby = request.lobby;
+    Lobby& lobby = request.ChangeLobby();
     const std::string matchId = Engine::NewUuid();
     Lobby::Match match;
     match.id = matchId;
@@ -339,11 +355,16 @@ void StartMatch(Request& request, const Teams& teams) {
     }
 }
 
-/// Starts matches for all players who are looking for this mode.
-void StartMatches(Request& request, const std::string& gameMode) {
+/// True if the players of these searches can meet.
+bool CanMeet(const Lobby::Search& one, const Lobby::Search& other) {
+    return one.GameMode() == other.GameMode() && one.isTrusted == other.isTrusted;
+}
+
+/// Starts matches for all players who can meet those of this search.
+void StartMatches(Request& request, const Lobby::Search& wanted) {
     std::vector<Lobby::Search> searches;
-    std::erase_if(request.lobby.searches, [&](const Lobby::Search& search) {
-        if (search.GameMode() != gameMode) return false;
+    std::erase_if(request.ChangeLobby().searches, [&](const Lobby::Search& search) {
+        if (!CanMeet(search, wanted)) return false;
         searches.push_back(search);
         return true;
     });
@@ -356,11 +377,11 @@ bool HasWaitedLongEnough(const Lobby::Search& search) {
     return search.since + SecondsToFindSomebody <= SteadyUnixNow();
 }
 
-/// True if enough players for a whole match are looking for this mode, or everybody who is online.
-bool IsFull(const Lobby& lobby, const std::string& gameMode) {
+/// True if there are enough players for a whole match, or if everybody who is online wants to play it.
+bool IsFull(const Lobby& lobby, const Lobby::Search& wanted) {
     size_t pilots = 0;
     for (auto& search : lobby.searches) {
-        if (search.GameMode() == gameMode) pilots += search.pilots.size();
+        if (CanMeet(search, wanted)) pilots += search.pilots.size();
     }
     return pilots >= std::min<size_t>(2 * Lobby::MostPartyMembers, lobby.present.size());
 }
@@ -393,9 +414,11 @@ void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots) {
     const bool areReliable =
         std::ranges::all_of(pilots, [&](const Lobby::Seeker& pilot) { return IsReliable(request, pilot.playerId); });
     if (!areReliable) return StartMatch(request, Teams{{std::move(pilots), {}}});
-    const std::string gameMode = pilots.front().wishes.game_mode();
-    request.lobby.searches.push_back({std::move(pilots), SteadyUnixNow()});
-    if (IsFull(request.lobby, gameMode)) StartMatches(request, gameMode);
+    const bool areTrusted =
+        std::ranges::all_of(pilots, [&](const Lobby::Seeker& pilot) { return IsTrusted(request, pilot.playerId); });
+    const Lobby::Search search{std::move(pilots), SteadyUnixNow(), areTrusted};
+    request.ChangeLobby().searches.push_back(search);
+    if (IsFull(request.lobby, search)) StartMatches(request, search);
 }
 
 bool HasWaitedLongEnough(const Lobby& lobby) {
@@ -404,14 +427,14 @@ bool HasWaitedLongEnough(const Lobby& lobby) {
 
 void StopWaiting(Request& request) {
     while (HasWaitedLongEnough(request.lobby)) {
-        const auto search =
-            std::ranges::find_if(request.lobby.searches, [](auto& one) { return HasWaitedLongEnough(one); });
-        StartMatches(request, std::string(search->GameMode()));
+        const Lobby::Search search =
+            *std::ranges::find_if(request.lobby.searches, [](auto& one) { return HasWaitedLongEnough(one); });
+        StartMatches(request, search);
     }
 }
 
 void StayOnTheGround(Request& request, Account& player) {
-    if (request.lobby.takeOffs.erase(player.Id()) == 0) return;
+    if (request.ChangeLobby().takeOffs.erase(player.Id()) == 0) return;
     player.record.clear_match();
     player.record.clear_owes_fuel();
 }
@@ -424,7 +447,7 @@ void TakeFuelOfThoseInTheAir(Request& request) {
     const auto takeOffs = request.lobby.takeOffs;
     for (auto& [playerId, time] : takeOffs) {
         if (time > SteadyUnixNow()) continue;
-        request.lobby.takeOffs.erase(playerId);
+        request.ChangeLobby().takeOffs.erase(playerId);
         if (Account* player = request.Find(playerId)) ChargeForLocalMatch(request, *player);
     }
 }
@@ -465,7 +488,7 @@ std::string AnswerRoom(Request& request, const std::string& matchId, const std::
     const auto match = request.lobby.matches.find(matchId);
     if (match == request.lobby.matches.end()) throw Refusal(Codes::BadRequest, "There is no match " + matchId);
     if (method == "begin") CountMissingPlayers(request, match->second, bytes);
-    if (method == "begin" || method == "pilots") return UpdatePilots(request, match->second, bytes), std::string();
+    if (method == "begin" || method == "pilots") return UpdatePilots(request, matchId, bytes), std::string();
     if (method == "consumeEnergy") return ConsumeEnergyOfPlayers(request, match->second, bytes), std::string();
     if (method == "instantRespawn") {
         const auto args = Protocol::Decode<protos::InstantRespawnArgs>(bytes);

@@ -54,7 +54,7 @@ std::string ChatRoomOf(const Lobby::Party& party) {
     return "player/" + party.state.leader_id() + "/party/" + party.id;
 }
 
-Lobby::Party& OwnParty(Request& request) {
+const Lobby::Party& OwnParty(Request& request) {
     if (auto party = request.lobby.PartyOf(request.Player().Id())) return *party;
     throw Refusal(Codes::BadRequest, "The player has no party");
 }
@@ -71,14 +71,14 @@ protos::CreatePartyResponse CreateParty(Request& request, const protos::CreatePa
     Account& player = request.Player();
     RequireMode(request, args.game_mode());
     if (args.region().size() > LongestRegion) throw Refusal(Codes::BadRequest, "There is no such region");
-    request.lobby.StopSearch(player.Id());
+    request.ChangeLobby().StopSearch(player.Id());
     LeavePartyAndTell(request, player.Id());
     protos::Party state;
     state.set_game_mode(args.game_mode());
     state.set_region(args.region());
     state.set_leader_id(player.Id());
     *state.add_members() = DescribeMember(request, player);
-    const Lobby::Party& party = request.lobby.AddParty(std::move(state));
+    const Lobby::Party& party = request.ChangeLobby().AddParty(std::move(state));
     protos::CreatePartyResponse reply;
     reply.set_party_id(party.id);
     *reply.mutable_party() = party.state;
@@ -88,25 +88,26 @@ protos::CreatePartyResponse CreateParty(Request& request, const protos::CreatePa
 protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArgs& args) {
     Account& player = request.Player();
     protos::JoinPartyResponse reply;
-    Lobby::Party* party = request.lobby.FindParty(args.party_id());
-    if (!party) throw Refusal(Codes::BadRequest, "There is no party " + std::string(args.party_id()));
-    if (party->sentAway.contains(player.Id()))
+    const Lobby::Party* known = request.lobby.FindParty(args.party_id());
+    if (!known) throw Refusal(Codes::BadRequest, "There is no party " + std::string(args.party_id()));
+    if (known->HasSentAway(player.Id(), player.CreatedAtUnix(), request.address))
         throw Refusal(Codes::SentAway, "The leader has removed the player from the party");
-    if (party != request.lobby.PartyOf(player.Id())) {
-        if (party->state.members_size() >= Lobby::MostPartyMembers)
+    if (known != request.lobby.PartyOf(player.Id())) {
+        if (known->state.members_size() >= Lobby::MostPartyMembers)
             throw Refusal(Codes::BadRequest, "The party is full");
         request.PayForNews();
         // The player will play with this party, so they stop looking for other players.
-        request.lobby.StopSearch(player.Id());
+        Lobby& lobby = request.ChangeLobby();
+        lobby.StopSearch(player.Id());
         LeavePartyAndTell(request, player.Id());
-        party = request.lobby.FindParty(args.party_id());
+        Lobby::Party& party = *lobby.FindParty(args.party_id());
         // The party stops its search as well, because it would play without the new member.
-        request.lobby.StopSearch(party->state.leader_id());
-        *party->state.add_members() = DescribeMember(request, player);
-        TellParty(request, *party, player.Id());
-        request.SayInChat(ChatRoomOf(*party), ChatMessageType::PartyMemberJoined, player);
+        lobby.StopSearch(party.state.leader_id());
+        *party.state.add_members() = DescribeMember(request, player);
+        TellParty(request, party, player.Id());
+        request.SayInChat(ChatRoomOf(party), ChatMessageType::PartyMemberJoined, player);
     }
-    *reply.mutable_party() = party->state;
+    *reply.mutable_party() = request.lobby.PartyOf(player.Id())->state;
     return reply;
 }
 
@@ -115,7 +116,8 @@ protos::Response KickPartyMember(Request& request, const protos::KickPartyMember
         throw Refusal(Codes::BadRequest, "Only the leader can remove members");
     }
     if (request.lobby.PartyOf(args.member_id()) != &OwnParty(request)) return {};
-    OwnParty(request).sentAway.insert(args.member_id());
+    request.ChangeLobby().PartyOf(args.member_id())->sentAway[args.member_id()] = {
+        .address = request.lobby.AddressOf(args.member_id()), .since = UnixNow()};
     LeavePartyAndTell(request, args.member_id(), &request.Player());
     request.Push(args.member_id(), UpdatePartyRoute, protos::UpdatePartyPush());
     return {};
@@ -127,13 +129,13 @@ protos::Response LeaveParty(Request& request, const protos::Response&) {
 }
 
 protos::Response SetGameMode(Request& request, const protos::SetGameModeArgs& args) {
-    Lobby::Party& party = OwnParty(request);
-    if (party.state.leader_id() != request.Player().Id()) {
+    if (OwnParty(request).state.leader_id() != request.Player().Id()) {
         throw Refusal(Codes::BadRequest, "Only the leader can choose the mode");
     }
     RequireMode(request, args.game_mode());
     request.PayForNews();
-    request.lobby.StopSearch(request.Player().Id());
+    request.ChangeLobby().StopSearch(request.Player().Id());
+    Lobby::Party& party = *request.ChangeLobby().PartyOf(request.Player().Id());
     party.state.set_game_mode(args.game_mode());
     for (auto& member : *party.state.mutable_members()) member.clear_ready_data();
     TellParty(request, party, {});
@@ -144,13 +146,13 @@ protos::Response SetGameMode(Request& request, const protos::SetGameModeArgs& ar
 /// everybody can change their mind.
 protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& args) {
     CheckLoadout(args);
-    Lobby::Party& party = OwnParty(request);
-    const std::string gameMode(party.state.game_mode());
+    const std::string gameMode(OwnParty(request).state.game_mode());
     const char* reason = args.has_ready_data() ? WhyNotToFly(request.content, request.Player(), gameMode) : nullptr;
     if (reason) throw Refusal(reason, "The player can't fly " + gameMode);
     request.PayForNews();
-    request.lobby.StopSearch(request.Player().Id());
+    request.ChangeLobby().StopSearch(request.Player().Id());
     StayOnTheGround(request, request.Player());
+    Lobby::Party& party = *request.ChangeLobby().PartyOf(request.Player().Id());
     for (auto& member : *party.state.mutable_members()) {
         if (member.player_id() != request.Player().Id()) continue;
         member = DescribeMember(request, request.Player());
@@ -174,43 +176,56 @@ bool HasMissedLongEnough(int64_t since) {
     return since + SecondsToComeBack <= SteadyUnixNow();
 }
 
+/// Returns the player as their party knows them. Null if they have no party.
+const protos::PartyMember* FindMember(const Request& request, const std::string& playerId) {
+    const Lobby::Party* party = request.lobby.PartyOf(playerId);
+    return party ? &*std::ranges::find(party->state.members(), playerId, &protos::PartyMember::player_id) : nullptr;
+}
+protos::PartyMember& ChangeMember(Request& request, const std::string& playerId) {
+    request.ChangeLobby();
+    return const_cast<protos::PartyMember&>(*FindMember(request, playerId));
+}
+
 }  // namespace
 
 void ForgetReadiness(Request& request, const std::string& playerId) {
-    Lobby::Party* party = request.lobby.PartyOf(playerId);
-    if (!party || std::ranges::none_of(party->state.members(), &protos::PartyMember::has_ready_data)) return;
-    for (auto& member : *party->state.mutable_members()) {
+    const Lobby::Party* known = request.lobby.PartyOf(playerId);
+    if (!known || std::ranges::none_of(known->state.members(), &protos::PartyMember::has_ready_data)) return;
+    Lobby::Party& party = *request.ChangeLobby().PartyOf(playerId);
+    for (auto& member : *party.state.mutable_members()) {
         member.clear_ready_data();
         member.set_in_battle(request.lobby.IsInBattle(std::string(member.player_id())));
     }
-    TellParty(request, *party, {});
+    TellParty(request, party, {});
+}
+
+void StandDown(Request& request, const std::string& playerId) {
+    const protos::PartyMember* known = FindMember(request, playerId);
+    if (!known || !known->has_ready_data()) return;
+    request.ChangeLobby().StopSearch(playerId);
+    ChangeMember(request, playerId).clear_ready_data();
+    TellParty(request, *request.lobby.PartyOf(playerId), {});
 }
 
 void TellPartyOfLooks(Request& request, const std::string& playerId) {
-    Lobby::Party* party = request.lobby.PartyOf(playerId);
-    Account* player = party ? request.Find(playerId) : nullptr;
+    const protos::PartyMember* known = FindMember(request, playerId);
+    Account* player = known ? request.Find(playerId) : nullptr;
     if (!player) return;
-    auto& members = *party->state.mutable_members();
-    auto& known = *std::ranges::find(members, playerId, &protos::PartyMember::player_id);
     protos::PartyMember member = DescribeMember(request, *player);
-    if (known.has_ready_data()) *member.mutable_ready_data() = known.ready_data();
-    if (Protocol::Encode(member) == Protocol::Encode(known)) return;
+    if (known->has_ready_data()) *member.mutable_ready_data() = known->ready_data();
+    if (Protocol::Encode(member) == Protocol::Encode(*known)) return;
     if (!request.budget.Allows(&ServerLimits::looks, playerId)) return;  // they see it with the next change
-    known = std::move(member);
-    TellParty(request, *party, playerId);
+    ChangeMember(request, playerId) = std::move(member);
+    TellParty(request, *request.lobby.PartyOf(playerId), playerId);
 }
 
 void MissInParty(Request& request, const std::string& playerId) {
-    Lobby::Party& party = *request.lobby.PartyOf(playerId);
-    request.lobby.missing[playerId] = SteadyUnixNow();
-    for (auto& member : *party.state.mutable_members()) {
-        if (member.player_id() == playerId) member.clear_ready_data();
-    }
-    TellParty(request, party, playerId);
+    ChangeMember(request, playerId).clear_ready_data();
+    TellParty(request, *request.lobby.PartyOf(playerId), playerId);
 }
 
 void ReturnToParty(Request& request, const std::string& playerId) {
-    request.lobby.missing.erase(playerId);
+    if (request.lobby.missing.contains(playerId)) request.ChangeLobby().missing.erase(playerId);
     const Lobby::Party* party = request.lobby.PartyOf(playerId);
     if (!party) return;
     protos::UpdatePartyPush push;
@@ -227,8 +242,8 @@ void StopMissing(Request& request) {
     const auto missing = request.lobby.missing;
     for (auto& [playerId, since] : missing) {
         if (!HasMissedLongEnough(since)) continue;
-        request.lobby.missing.erase(playerId);
-        LeavePartyAndTell(request, playerId);
+        request.ChangeLobby().missing.erase(playerId);
+        if (!request.lobby.present.contains(playerId)) LeavePartyAndTell(request, playerId);
     }
 }
 
@@ -236,12 +251,11 @@ void LeavePartyAndTell(Request& request, const std::string& playerId, const Acco
     const Lobby::Party* party = request.lobby.PartyOf(playerId);
     if (!party) return;
     const std::string id = party->id, room = ChatRoomOf(*party);
-    request.lobby.StopSearch(playerId);
-    request.lobby.LeaveParty(playerId);
-    Lobby::Party* rest = request.lobby.FindParty(id);
+    Lobby& lobby = request.ChangeLobby();
+    lobby.StopSearch(playerId);
+    lobby.LeaveParty(playerId);
+    Lobby::Party* rest = lobby.FindParty(id);
     if (!rest) return;
-    // The removed player could use the old code with another account.
-    if (kickedBy) Lobby::ChangeCode(*rest);
     request.RenameChatRoom(room, ChatRoomOf(*rest));
     // The others have to confirm that they are ready to play without the player who left.
     for (auto& member : *rest->state.mutable_members()) member.clear_ready_data();

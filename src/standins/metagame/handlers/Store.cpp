@@ -74,6 +74,13 @@ bool HasAlready(const Account& player, const protos::v1::Product& product) {
     });
 }
 
+/// Replaces the product's items by those of the player's own tier.
+void FitToTier(const Account& player, protos::v1::Product& product) {
+    for (auto& item : *product.mutable_content()->mutable_items()) {
+        if (item.type() == "consumable") item.set_id(player.ItemOfOwnTier(item.id()));
+    }
+}
+
 /// A payment whose product the player hasn't claimed yet. The product is stored as it was sold, because the catalogue
 /// may change.
 struct PaidOrder {
@@ -93,6 +100,7 @@ std::vector<PaidOrder> PaidOrders(Request& request) {
             orders.push_back({rows.Text(0), *product});
         }
     }
+    for (PaidOrder& order : orders) FitToTier(request.Player(), order.product);
     return orders;
 }
 
@@ -286,6 +294,7 @@ protos::v1::StoreContent DescribeStore(const Request& request, const Account& pl
     EraseIf(*store.mutable_products(),
             [&](auto& product) { return !IsOnSale(product) || HasAlready(player, product); });
     for (auto& product : *store.mutable_products()) {
+        FitToTier(player, product);
         if (IsDaily(product)) EndWithTheDay(product);
         if (!product.is_supply_limited()) continue;
         product.set_supply(std::max(product.initial_supply() - CountBought(player, product), 0));

@@ -1,7 +1,9 @@
 #include "engine/physics/RigidBody.h"
 #include "match/control/MatchEvents.h"
 #include "match/control/score/ScoreComponent.h"
+#include "match/control/ships/ShipKinds.h"
 #include "match/jets/health/JetHealthSystem.h"
+#include "match/jets/input/InputSystems.h"
 #include "match/jets/state/TargetComponent.h"
 #include "match/jets/state/WeaponComponents.h"
 #include "match/jets/sync/SyncArgs.h"
@@ -125,6 +127,16 @@ TEST_F(MatchControllerTest, SendsEventsAndTheResultToThePlayers) {
     EXPECT_THAT(calls, ElementsAre("getMatchInfo", "consumeEnergy", "endMatch"));
 }
 
+TEST_F(MatchControllerTest, SaucersComeWhenTheMetagameServerSaysSo) {
+    Engine::Json config = ContentConfiguration().Metagame();
+    config["SeasonalEvents"]["Ufo"]["LiveOpsInfo"]["StartUnix"] = world.Time().UtcNow().ToUnixSeconds();
+    description.set_config(Engine::JsonText(config));
+    description.mutable_match_info()->set_gamemode_key("skirmish");
+    StartMatch();
+    const auto ships = world.FindAll<SkirmishShip>(true);
+    EXPECT_TRUE(std::ranges::any_of(ships, [](auto* ship) { return ship->IsUfo(); }));
+}
+
 TEST_F(MatchControllerTest, BotsHaveWeaponsOfTheirOwn) {
     StartMatch();
     auto timeToLock = [&](int jetIndex) {
@@ -210,6 +222,36 @@ TEST_F(MatchControllerTest, PaysByTheScoreIfAllPlayersHaveLeft) {
         }
     }
     WaitFor(State::Unloading);
+}
+
+TEST_F(MatchControllerTest, ATiedMatchThatIsStoppedHasAWinner) {
+    LetMatchesCountSoon();
+    StartMatch();
+    Pass(1.5f);
+    Controller()->Jets()[1]->scoreComponent->IncrementAssists();
+    EXPECT_TRUE(room->Conclude());
+    Support::RunUntil(world, [&] { return result.has_value(); });
+    EXPECT_THAT(result->winners(), ElementsAre(1));
+}
+
+TEST_F(MatchControllerTest, ABotTakesOverFromAPlayerWhoKeepsDestroyingTheirJet) {
+    StartMatch();
+    auto& jet = Controller()->Jets()[1]->Owner();
+    const auto crash = [&](DamageType type) {
+        phones[1]->router.SendEvent(InputRoutes(1).autoDestruct, Short(int16_t(type)));
+        Support::RunUntil(world, [&] { return !Health(1).IsAlive(); });
+        Pass(Health(1).cooldown + 0.2f);
+    };
+    for (int i = 0; i < 4; ++i) {
+        jet.SetPosition(Controller()->Jets()[0]->Owner().Position() + Engine::Vector3(0, 50, 0));
+        crash(DamageType::JetCollision);
+    }
+    EXPECT_TRUE(phones[1]->connected) << "the jet may have hit another one";
+    for (int i = 0; i < 2; ++i) crash(DamageType::None);
+    EXPECT_TRUE(phones[1]->connected);
+    crash(DamageType::None);
+    Support::RunUntil(world, [&] { return !phones[1]->connected; });
+    EXPECT_THAT(events, ElementsAre("playerDisconnected 1"));
 }
 
 TEST_F(MatchControllerTest, PaysPlayersWhoLeftOnlyForTheirOwnKills) {

@@ -329,8 +329,10 @@ void ConnectionLoss::OnAccountBanned(const std::map<std::string, std::string>& m
     };
     if (const std::string help = told("helpURL"); !help.empty()) UseServerServices(help);
     const auto bannedUntil = Engine::DateTime::Parse(told("bannedUntilDate"));
-    auto notice = game.factory.CreateAccountBannedView(bannedUntil.value_or(AppDateTime::UtcNow()), told("banReason"),
-                                                       AuthFile::GetPlayerIdFromAuthFile().substr(0, 8));
+    // Without a date, the ban is permanent.
+    auto notice =
+        game.factory.CreateAccountBannedView(bannedUntil.value_or(Engine::DateTime::MaxValue()), told("banReason"),
+                                             AuthFile::GetPlayerIdFromAuthFile().substr(0, 8));
     notice->onBanOver = [app = &game.appDelegate] { app->RestartGame(); };
     PresentOnTop(std::move(notice));
 }

@@ -133,11 +133,11 @@ void NotificationsManager::AddDeliveries(List& list) const {
 void NotificationsManager::AddClanWar(List& list) const {
     const MetagameClanWar* war = caches.clanWars->CurrentWar();
     if (!war) return;
-    const Engine::DateTime next = caches.clanWars->NextEventDate();
-    if (war->status == ClanWarStatus::None && next > Engine::DateTime::MinValue()) {
-        list.push_back(WarReminder("Start", next));
-    } else if (war->status == ClanWarStatus::Waiting) {
-        list.push_back(WarReminder("StartOpponent", next, war->opponent.name));
+    const auto next = caches.clanWars->NextEventDate();
+    if (war->status == ClanWarStatus::None && next) {
+        list.push_back(WarReminder("Start", *next));
+    } else if (war->status == ClanWarStatus::Waiting && next) {
+        list.push_back(WarReminder("StartOpponent", *next, war->opponent.name));
     } else if (war->status == ClanWarStatus::Ongoing) {
         const int hours = configs.ClanWars().RemoteConfig().notificationHoursBeforeEnd;
         list.push_back(WarReminder("BeforeEnd", war->endDate.AddHours(-hours), hours));

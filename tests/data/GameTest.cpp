@@ -117,6 +117,11 @@ TEST_F(GameTest, FindsPiggyBanksByPosition) {
     EXPECT_EQ(banks.GetBankConfigByLevel(-1), nullptr);
 }
 
+TEST_F(GameTest, APiggyBankGetsPointsOnlyWhileItIsEnabled) {
+    EXPECT_EQ(Section<IAPPiggyBankData>(R"({"XpToPointsRate": 50, "Enabled": true})").PointsForScore(399), 7);
+    EXPECT_EQ(Section<IAPPiggyBankData>(R"({"XpToPointsRate": 50, "Enabled": false})").PointsForScore(399), 0);
+}
+
 TEST_F(GameTest, AppliesAndInvertsTheSpeedSlowdown) {
     EXPECT_FLOAT_EQ(GameUtils::ApplySpeedSlowdownFactor(1000), 425.5f);
     EXPECT_NEAR(GameUtils::ApplySpeedSlowdownFactor(2000), 848.57, 0.01);

@@ -325,15 +325,19 @@ TEST_F(RefusedLoginTest, StartsANewAccountAfterTheOldOneWasDeleted) {
 }
 
 TEST_F(RefusedLoginTest, TellsBannedPlayersTheReasonAndTheEnd) {
-    Game().Connection().OnLoginRefused(
-        {"403", "", {{"bannedUntilDate", "2999-01-01T00:00:00Z"}, {"banReason", "spam,insult"}}});
-    Wait();
-    EXPECT_FALSE(Game().IsConnected());
-    auto* view = world->FindFirst<AccountBannedView>();
-    ASSERT_TRUE(view);
+    const std::string later = AppDateTime::UtcNow().AddDays(3.5).ToString("yyyy-MM-ddTHH:mm:ssZ");
     std::string shown;
-    for (auto* text : view->Owner().GetAllInChildren<Engine::Text>()) shown += text->GetText() + "\n";
-    EXPECT_THAT(shown, testing::HasSubstr("Reason: Spam\n"));
+    for (auto& [end, message] : {std::pair{later, "Time left:\n3 days"}, {"", "suspended for good.\nReason"}}) {
+        Game().Connection().OnLoginRefused({"403", "", {{"bannedUntilDate", end}, {"banReason", "spam,insult"}}});
+        Wait();
+        EXPECT_FALSE(Game().IsConnected());
+        auto* view = world->FindFirst<AccountBannedView>();
+        ASSERT_TRUE(view);
+        shown = "";
+        for (auto* text : view->Owner().GetAllInChildren<Engine::Text>()) shown += text->GetText() + "\n";
+        EXPECT_THAT(shown, testing::HasSubstr(message));
+        EXPECT_THAT(shown, testing::HasSubstr("Reason: Spam\n"));
+    }
     EXPECT_THAT(shown, testing::HasSubstr("Player ID: " + EnvPlayerPrefs::PlayerId.Get().substr(0, 8) + "\n"));
 }
 

@@ -1,5 +1,7 @@
 #include "data/game/IAPPiggyBankData.h"
 
+#include "engine/base/Math.h"
+
 namespace Stratolance {
 
 void IAPPiggyBankConfig::Describe(Engine::Fields& fields) {
@@ -10,6 +12,10 @@ void IAPPiggyBankConfig::Describe(Engine::Fields& fields) {
 void IAPPiggyBankDataConfig::Describe(Engine::Fields& fields) {
     fields("Banks", banks)("Enabled", enabled)("TimeToExpireWhenFullInSeconds", timeToExpireWhenFullInSeconds);
     fields("XpToPointsRate", xpToPointsRate);
+}
+
+int IAPPiggyBankData::PointsForScore(int score) const {
+    return Enabled() && XpToPointsRate() > 0 ? Engine::Saturate<int32_t>(float(score) / XpToPointsRate()) : 0;
 }
 
 }  // namespace Stratolance

@@ -36,6 +36,8 @@ public:
     bool Enabled() const { return RemoteConfig().enabled; }
     int TimeToExpireWhenFullInSeconds() const { return RemoteConfig().timeToExpireWhenFullInSeconds; }
     float XpToPointsRate() const { return RemoteConfig().xpToPointsRate; }
+    /// Returns how many points a match with this score adds to the bank. 0 if the feature is disabled.
+    int PointsForScore(int score) const;
     /// Null if there is no such level.
     const IAPPiggyBankConfig* GetBankConfigByLevel(int level) const {
         auto& banks = RemoteConfig().banks;

@@ -116,7 +116,10 @@ std::string LocalizationManager::PreprocessString(std::string_view text, Localiz
         case LocalizationPreprocess::FirstUpperCase:
             return Engine::FirstToUpper(Engine::ToLower(clean, culture), culture);
         case LocalizationPreprocess::CamelCase:
-            return Engine::ToTitle(Engine::ToLower(clean, culture), culture);
+            // Other languages don't write names With A Capital In Every Word.
+            return culture.empty() || culture.starts_with("en")
+                       ? Engine::ToTitle(Engine::ToLower(clean, culture), culture)
+                       : clean;
     }
     throw std::out_of_range("There is no such preprocessing");
 }

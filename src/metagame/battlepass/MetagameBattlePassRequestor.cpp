@@ -1,5 +1,7 @@
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 
+#include "data/RemoteConfigCollection.h"
+#include "data/progress/BattlePassData.h"
 #include "libs/logging/Logger.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
@@ -11,7 +13,7 @@
 namespace Stratolance {
 
 void MetagameBattlePassRequestor::RefreshBattlePasses(bool forceRefresh, OnSuccess<bool> success, OnFailure failure) {
-    if (!forceRefresh && !caches.battlePass->IsExpired()) {
+    if (!configs.BattlePassData().Enabled() || (!forceRefresh && !caches.battlePass->IsExpired())) {
         if (success) success(!caches.battlePass->IsBattlePassEmpty());
         return;
     }

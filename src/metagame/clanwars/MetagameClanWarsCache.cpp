@@ -112,16 +112,19 @@ void MetagameClanWarsCache::UpdateHistoryCache(const protos::ClanWarsHistory& me
     NotifyObservers();
 }
 
-Engine::DateTime MetagameClanWarsCache::NextEventDate() const {
+std::optional<Engine::DateTime> MetagameClanWarsCache::NextEventDate() const {
+    const std::vector<ClanWar>& events = configs.ClanWars().Events();
+    if (events.empty()) return std::nullopt;
     for (const MetagameClanWar* war : {NextWar(), CurrentWar()}) {
         if (war && war->startDate > AppDateTime::UtcNow()) return war->startDate;
     }
     Engine::DateTime next = Engine::DateTime::MaxValue();
-    for (const ClanWar& event : configs.ClanWars().Events()) next = std::min(next, event.NextStartDate());
+    for (const ClanWar& event : events) next = std::min(next, event.NextStartDate());
     return next;
 }
-Engine::TimeSpan MetagameClanWarsCache::NextEventTimeLeft() const {
-    return TimeUntil(NextEventDate());
+std::optional<Engine::TimeSpan> MetagameClanWarsCache::NextEventTimeLeft() const {
+    const auto next = NextEventDate();
+    return next ? std::optional(TimeUntil(*next)) : std::nullopt;
 }
 
 void MetagameClanWarsCache::SetProcessing(std::string_view warId) {

@@ -90,10 +90,10 @@ public:
     const std::optional<std::vector<MetagameClanWarsHistoryEntry>>& HistoryEntries() const { return historyEntries; }
 
     /// Returns the start of the next war: of the one that the server has announced, or else according to the configured
-    /// schedule.
-    Engine::DateTime NextEventDate() const;
-    /// Returns the time until NextEventDate, or 0 if it has passed.
-    Engine::TimeSpan NextEventTimeLeft() const;
+    /// schedule. Empty if the server holds no wars.
+    std::optional<Engine::DateTime> NextEventDate() const;
+    /// Returns the time until NextEventDate, or 0 if it has passed. Empty if the server holds no wars.
+    std::optional<Engine::TimeSpan> NextEventTimeLeft() const;
 
     void SetProcessing(std::string_view warId);
     void SetClaimed(std::string_view warId);

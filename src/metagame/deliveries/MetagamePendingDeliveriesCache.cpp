@@ -72,13 +72,14 @@ void MetagamePendingDeliveriesCache::UpdateDelivery(std::string_view itemId, Eng
     MetagamePendingDelivery* delivery = pendingDeliveries.Find(itemId);
     if (!delivery) return;
     delivery->isUnanswered = false;
-    delivery->readyAt = readyAt;
+    delivery->readyAt = readyAt.AddSeconds(-std::exchange(delivery->secondsSkippedEarly, 0));
     delivery->amountOfAdsSkip = amountOfAdsSkip;
     NotifyObservers();
 }
 void MetagamePendingDeliveriesCache::SkipTime(std::string_view itemId, int seconds) {
     MetagamePendingDelivery* delivery = pendingDeliveries.Find(itemId);
     if (!delivery) return;
+    if (delivery->isUnanswered) delivery->secondsSkippedEarly += seconds;
     // Move both dates, so that progress bars count the skipped time as passed.
     delivery->createdAt = delivery->createdAt.AddSeconds(-seconds);
     delivery->readyAt = delivery->readyAt.AddSeconds(-seconds);

@@ -32,6 +32,8 @@ struct MetagamePendingDelivery {
     /// True until the server has answered the order. Until then, the delivery can't be claimed, because the server
     /// would refuse it.
     bool isUnanswered = false;
+    /// Seconds that the player has skipped while isUnanswered was true. The answer doesn't include them.
+    int secondsSkippedEarly = 0;
 
     MetagamePendingDelivery() = default;
     explicit MetagamePendingDelivery(const protos::PendingDelivery& message);

@@ -2,6 +2,7 @@
 
 #include "data/RemoteConfigCollection.h"
 #include "libs/logging/Logger.h"
+#include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
@@ -30,6 +31,7 @@ void MetagamePlayerRequestor::ChangeName(const std::string& name, OnSuccess<> su
         caches.player->UpdatePlayerName(name);
         if (caches.clan->HasClan()) caches.clan->UpdatePlayerName(caches.player->PlayerId(), name);
         caches.leaderboards->InvalidateAll();
+        caches.arena->Invalidate();
         if (success) success();
     };
     protos::ChangeNameArgs args;
@@ -43,6 +45,7 @@ void MetagamePlayerRequestor::ChangeFlag(const std::string& countryCode, OnSucce
     args.set_country_code(countryCode);
     auto changed = [=, this] {
         caches.leaderboards->InvalidateAll();
+        caches.arena->Invalidate();
         if (success) success();
     };
     Request("metagame.playerHandler.changeFlag", args, changed, std::move(failure));

@@ -14,6 +14,7 @@
 #include "libs/logging/Logger.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/aircraft/OwnedAircraftUpgrade.h"
+#include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -173,6 +174,7 @@ void MetagamePurchaseRequestor::PurchaseNameChange(const std::string& name, int6
         caches.player->UpdatePlayerName(name);
         if (caches.clan->HasClan()) caches.clan->UpdatePlayerName(caches.player->PlayerId(), name);
         caches.leaderboards->InvalidateAll();
+        caches.arena->Invalidate();
         PayHard(cost, "nameChange");
         if (success) success();
     };

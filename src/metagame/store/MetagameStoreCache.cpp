@@ -6,8 +6,11 @@
 namespace Stratolance {
 
 void MetagameStoreCache::UpdateCache(const protos::FreeItem& message) {
-    freeItem = {message.type(), message.amount(), message.claimed(),
-                Engine::DateTime::FromUnixSeconds(message.refreshed_at()).Date().AddDays(1)};
+    freeItem.reset();
+    if (!message.type().empty()) {
+        freeItem = {message.type(), message.amount(), message.claimed(),
+                    Engine::DateTime::FromUnixSeconds(message.refreshed_at()).Date().AddDays(1)};
+    }
     NotifyObservers();
 }
 

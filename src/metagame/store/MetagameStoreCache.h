@@ -29,7 +29,7 @@ public:
 
     void UpdateCache(const protos::FreeItem& message);
 
-    /// Empty before the login.
+    /// Empty before the login, and if the server has no free items.
     const std::optional<StoreFreeItem>& FreeItem() const { return freeItem; }
     /// Returns whether a new free item is available on the server.
     bool IsFreeItemInvalidated() const;

@@ -24,7 +24,13 @@ void BannedView::Describe(Engine::Fields& fields) {
     fields("abuseTypeText", abuseTypeText)("timeMessageText", timeMessageText);
 }
 
+bool BannedView::IsPermanent(Engine::DateTime bannedUntil) {
+    constexpr double Decades = 20 * 365;
+    return (bannedUntil - AppDateTime::UtcNow()).TotalDays() > Decades;
+}
+
 void BannedView::Setup(Engine::DateTime bannedUntil, const std::string& abuseType) {
+    timeMessageText->Owner().SetActive(!IsPermanent(bannedUntil));
     remainingBanTime = bannedUntil;
     lasts = bannedUntil > AppDateTime::UtcNow();
     if (!abuseTypeText) return;
@@ -41,13 +47,16 @@ void BannedView::OnFixedStep() {
 // AccountBannedView
 
 void AccountBannedView::Describe(Engine::Fields& fields) {
-    fields("bannedView", bannedView)("accountIdText", accountIdText)("supportButton", supportButton);
-    fields("fairPlayButton", fairPlayButton)("privacyPolicyButton", privacyPolicyButton);
+    fields("messageText", messageText)("bannedView", bannedView)("accountIdText", accountIdText);
+    fields("supportButton", supportButton)("fairPlayButton", fairPlayButton)("privacyPolicyButton",
+                                                                             privacyPolicyButton);
     fields("appealsPortalButton", appealsPortalButton);
 }
 
 void AccountBannedView::Setup(Engine::DateTime bannedUntil, const std::string& abuseTypeKey,
                               const std::string& accountId) {
+    messageText->SetText(Dravo::LocalizationManager::GetLocalizedString(
+        BannedView::IsPermanent(bannedUntil) ? "accountBannedForGood" : "accountBannedMessage"));
     bannedView->Setup(bannedUntil, abuseTypeKey);
     bannedView->SetVisibleStatus(true);
     accountIdText->SetText(Dravo::LocalizationManager::GetLocalizedString("playerId") + ": " + accountId);

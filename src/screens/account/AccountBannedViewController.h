@@ -15,11 +15,13 @@ namespace Stratolance {
 using Dravo::Modules::CustomerSupportModule::CustomerSupport;
 class RemoteConfigCollection;
 
-/// Shows how long a ban still lasts, and its reason.
+/// Shows how long a ban still lasts, and its reason. The time is hidden if the ban is permanent.
 class BannedView final : public Engine::Component {
 public:
     /// abuseType is the reason as the moderation service sends it. The view translates it.
     void Setup(Engine::DateTime bannedUntil, const std::string& abuseType);
+    /// Servers mark permanent bans with a date that is decades away.
+    static bool IsPermanent(Engine::DateTime bannedUntil);
     void SetVisibleStatus(bool visible) { Owner().SetActive(visible); }
     /// Raised if the ban ends while the view is visible.
     Engine::Event<> OnOver;
@@ -47,7 +49,7 @@ public:
 
 private:
     Engine::Ref<BannedView> bannedView;
-    Engine::Ref<Engine::Text> accountIdText;
+    Engine::Ref<Engine::Text> messageText, accountIdText;
     Engine::Subscriptions clicks;
 };
 

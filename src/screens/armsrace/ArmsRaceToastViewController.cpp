@@ -98,7 +98,10 @@ Engine::Routine ArmsRaceToastViewController::ShowScoreLogs() {
         const auto canBeSeen = [this] { return !IsPopupOpen(); };
         co_await Engine::Until{canBeSeen};
         Engine::RoutineHandle display = view->StartRoutine(view->DisplayToast(*log));
-        const auto isOver = [&] { return !display.Running() || IsPopupOpen(); };
+        // On the next screen, the toast would cover other buttons.
+        const auto isOver = [&, screen = Engine::Ref(wireframe.TopMostViewController())] {
+            return !display.Running() || IsPopupOpen() || wireframe.TopMostViewController() != screen.Get();
+        };
         co_await Engine::Until{isOver};
         if (!display.Running()) continue;
         display.Stop();

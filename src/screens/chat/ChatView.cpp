@@ -25,7 +25,8 @@ void ChatView::Describe(Engine::Fields& fields) {
     fields("minRankToClanChatDisclaimer", minRankToClanChatDisclaimer)("joinClanChatPanel", joinClanChatPanel);
     fields("joinClanButton", joinClanButton)("disclaimerPanel", disclaimerPanel)("disclaimerButton", disclaimerButton);
     fields("unavailableChatPanel", unavailableChatPanel)("reconnectButton", reconnectButton);
-    fields("bannedGroup", bannedGroup)("bannedPanel", bannedPanel)("appealsPortalButton", appealsPortalButton);
+    fields("bannedGroup", bannedGroup)("bannedMessageText", bannedMessageText)("bannedPanel", bannedPanel);
+    fields("appealsPortalButton", appealsPortalButton);
     fields("codeOfConductButton", codeOfConductButton)("searchPanel", searchPanel)("searchText", searchText);
     fields("cancelSearchButton", cancelSearchButton);
 }

@@ -44,7 +44,7 @@ public:
     Engine::Ref<ChatPartyWidget> partyWidget;
     Engine::Ref<BannedView> bannedPanel;
     Engine::Ref<Engine::Image> minRankToClanChatImage;
-    Engine::Ref<Engine::Text> minRankToClanChatDisclaimer, emptyRoomText;
+    Engine::Ref<Engine::Text> minRankToClanChatDisclaimer, emptyRoomText, bannedMessageText;
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;

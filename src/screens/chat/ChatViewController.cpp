@@ -172,7 +172,10 @@ void ChatViewController::SetupPanels() {
     view->inputField->SetCharacterLimit(configs.ChatData().MaxNumberOfCharacters());
     if (caches.player->IsPlayerBannedFromChat()) {
         view->ShowPanel(Panel::Banned);
-        return view->bannedPanel->Setup(caches.player->BannedFromChatUntil(), caches.player->BannedFromChatAbuseType());
+        const Engine::DateTime until = caches.player->BannedFromChatUntil();
+        view->bannedMessageText->SetText(Dravo::LocalizationManager::GetLocalizedString(
+            BannedView::IsPermanent(until) ? "chatBannedForGood" : "chatBannedMessage"));
+        return view->bannedPanel->Setup(until, caches.player->BannedFromChatAbuseType());
     }
     if (!chat.CanConnect() || !chat.IsConnected()) {
         view->ShowPanel(Panel::Unavailable);
@@ -261,13 +264,15 @@ void ChatViewController::PrepareMessage(ChatMessageView& row, const ChatMessage&
                                       [this, message] { ShowOptions(message); });
     }
     if (message.type == ChatMessageType::PartyInvite) {
-        const Engine::TimeSpan age = AppDateTime::UtcNow() - Engine::DateTime::FromUnixSeconds(message.timestamp);
-        const bool expired = age > Engine::TimeSpan::FromMinutes(configs.Constants().MinutesToInvalidatePartyInvite());
-        const auto canJoin = [this] {
-            return !caches.party->HasParty() &&
+        const auto hasExpired = [this, sent = Engine::DateTime::FromUnixSeconds(message.timestamp)] {
+            const auto lifetime = Engine::TimeSpan::FromMinutes(configs.Constants().MinutesToInvalidatePartyInvite());
+            return AppDateTime::UtcNow() - sent > lifetime;
+        };
+        const auto canJoin = [this, hasExpired] {
+            return !hasExpired() && !caches.party->HasParty() &&
                    (caches.player->TotalBattles() > 0 || caches.player->HasCompletedOnboardingStep("SecondBattleStep"));
         };
-        return row.SetupInvitePartyMessage(message, expired, canJoin,
+        return row.SetupInvitePartyMessage(message, hasExpired(), canJoin,
                                            [this, partyId = message.player->partyID] { JoinParty(partyId); });
     }
     const ChatNewsText news = DescribeNews(message, ranks);

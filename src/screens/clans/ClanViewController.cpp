@@ -100,7 +100,7 @@ void ClanViewController::HandleBackClick() {
 
 void ClanViewController::SetupTabs() {
     const bool isOwn = !foreignClan;
-    view->banner->Owner().SetActive(isOwn);
+    view->banner->Owner().SetActive(isOwn && (caches.clanWars->NextEventDate() || caches.clanWars->IsClanWarOngoing()));
     for (Tab* tab : {view->infoTab.Get(), view->searchTab.Get(), view->warsTab.Get()}) {
         tab->Owner().SetActive(isOwn);
         subscriptions += tab->OnClick.Subscribe([this](Tab& clicked) {
@@ -131,7 +131,9 @@ void ClanViewController::OpenTab(const Tab& tab) {
         content->SetActive(one == &tab);
     }
     view->clanReportButton->Owner().SetActive(&tab == view->infoTab.Get());
-    if (&tab != view->warsTab.Get()) ChangeViewTitle(&tab == view->searchTab.Get() ? "clanSearch" : "clanInfo");
+    ChangeViewTitle(&tab == view->searchTab.Get() ? "clanSearch"
+                    : &tab == view->warsTab.Get() ? "clanWars"
+                                                  : "clanInfo");
     if (&tab != view->searchTab.Get() || !requestors || std::exchange(hasSearched, true)) return;
     view->clanSearch->Setup(*this, *this);
 }
@@ -349,7 +351,8 @@ void ClanViewController::HandleJoinClan() {
         own.xp = caches.player->XP();
         foreignClan->membersApplications.push_back(own);
         ShowButtons();
-        PresentViewController(MakeNotice("waitForApprovalTitle", "waitForApprovalMessage"));
+        view->StartRoutine(WaitUntilNoViewIsPresented(
+            [this] { PresentViewController(MakeNotice("waitForApprovalTitle", "waitForApprovalMessage")); }));
     });
     requestors->clan->JoinClan(Clan().id, "", answered, WhileAlive([this](const MetagameError&) {
                                    waiting = false;
@@ -376,8 +379,8 @@ void ClanViewController::HandleLeaveClan() {
 }
 
 void ShowClanError(ViewController& screen) {
-    if (screen.IsPresentingViewController()) return;
-    screen.PresentViewController(MakeNotice("serverErrorTitle", "unexpectedErrorMessage"));
+    screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented(
+        [&screen] { screen.PresentViewController(MakeNotice("serverErrorTitle", "unexpectedErrorMessage")); }));
 }
 
 void OpenClan(ViewController& screen, const ScreenServices& services, const std::string& clanId,

@@ -97,7 +97,7 @@ private:
     bool waiting = false, entered = false;
 };
 
-/// Shows a popup with a general error message. Does nothing if the screen already presents another view.
+/// Shows a popup with a general error message, as soon as the screen presents no other view.
 void ShowClanError(ViewController& screen);
 
 /// Opens the page of a clan on top of the screen. Loads the clan first, unless it is the player's own. `opened` is

@@ -29,7 +29,7 @@ void ClanWarBanner::OnFixedStep() {
     if (!services) return;
     const MetagameClanWarsCache& wars = *services->caches.clanWars;
     if (wars.IsClanWarOngoing()) return ShowOngoing(*wars.CurrentWar());
-    ShowNext(wars.NextEventDate());
+    if (const auto next = wars.NextEventDate()) ShowNext(*next);
 }
 
 void ClanWarBanner::ShowOngoing(const MetagameClanWar& war) {
@@ -115,13 +115,14 @@ void ClanWarsTab::Show() {
     const bool isOver = war && (war->status == ClanWarStatus::Victory || war->status == ClanWarStatus::Defeat);
     // A war that has no opponent yet is shown only shortly before it begins.
     const MetagameClanWarsCache& wars = *services->caches.clanWars;
-    const bool isFarAhead = war && war->status == ClanWarStatus::None &&
-                            wars.NextEventTimeLeft().TotalMinutes() >
-                                services->configs.ClanWars().RemoteConfig().minutesBeforeToShowCountdown;
-    currentEventArea->SetActive(!isOver && !isFarAhead);
+    const auto left = wars.NextEventTimeLeft();
+    const bool hasOpponent = war && war->status != ClanWarStatus::None;
+    const bool isNear = left && (!war || left->TotalMinutes() <=
+                                             services->configs.ClanWars().RemoteConfig().minutesBeforeToShowCountdown);
+    currentEventArea->SetActive(!isOver && (hasOpponent || isNear));
     clanBadge1->Setup(clan.id, clan.badge, services->collections.clanBadges);
     clanName1->SetText(clan.NameAndTag());
-    ShowOpponent(war && war->status != ClanWarStatus::None ? war : nullptr);
+    ShowOpponent(hasOpponent ? war : nullptr);
 
     FindBoxes();
     const auto& past = wars.HistoryEntries();
@@ -184,11 +185,15 @@ void ClanWarsTab::OnFixedStep() {
         return eligibleTimerText->SetText(LocalizationManager::GetLocalizedString("processing"));
     }
     const bool isOngoing = status == ClanWarStatus::Ongoing;
-    const std::string obstacle = isOngoing ? "" : ClanWarTexts::WhyIneligible(*services, wars.NextEventDate());
+    const auto next = wars.NextEventDate();
+    const std::string obstacle = isOngoing || !next ? "" : ClanWarTexts::WhyIneligible(*services, *next);
     ineligibleText->Owner().SetActive(!obstacle.empty());
     ineligibleText->SetText(obstacle);
-    eligibleTimerText->SetText(isOngoing ? ClanWarTexts::Countdown("clanWarsEndsIn", war->TimeLeft())
-                                         : ClanWarTexts::Countdown("clanWarsStartsIn", wars.NextEventTimeLeft()));
+    if (isOngoing) {
+        eligibleTimerText->SetText(ClanWarTexts::Countdown("clanWarsEndsIn", war->TimeLeft()));
+    } else if (next) {
+        eligibleTimerText->SetText(ClanWarTexts::Countdown("clanWarsStartsIn", *wars.NextEventTimeLeft()));
+    }
 }
 
 }  // namespace Stratolance

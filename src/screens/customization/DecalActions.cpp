@@ -25,12 +25,13 @@ using Reason = CustomizationNotAllowedReason;
 DecalActions::DecalActions(CustomizationViewController& screen, const ScreenServices& services,
                            const Aircraft& aircraft)
     : CustomizationActions(screen, services, aircraft, "decalName_") {
+    const auto isOwned = [this](const DecalConfig* decal) {
+        return caches.decals->HasDecal(decal->id) || caches.consumables->GetAmount(decal->id) > 0;
+    };
     auto decals = configs.Decals().DecalItems();
-    std::erase_if(decals, [this](const DecalConfig* decal) {
-        return !IsOnOffer(*decal) && !caches.decals->HasDecal(decal->id) &&
-               caches.consumables->GetAmount(decal->id) < 1;
-    });
+    std::erase_if(decals, [&](const DecalConfig* decal) { return !IsOnOffer(*decal) && !isOwned(decal); });
     std::ranges::stable_sort(decals, DecalConfig::Compare());
+    std::ranges::stable_partition(decals, isOwned);
     items.assign(decals.begin(), decals.end());
 }
 

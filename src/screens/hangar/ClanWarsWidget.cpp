@@ -44,8 +44,8 @@ bool ClanWarsWidget::IsShown(const MetagameClanWar& war) const {
     if (war.status != ClanWarStatus::None) return true;
     // A clan with too few active members can't take part.
     if (caches->clan->PlayerClan().eligibleUntil < war.startDate) return false;
-    return caches->clanWars->NextEventTimeLeft().TotalMinutes() <=
-           configs->ClanWars().RemoteConfig().minutesBeforeToShowCountdown;
+    const auto left = caches->clanWars->NextEventTimeLeft();
+    return left && left->TotalMinutes() <= configs->ClanWars().RemoteConfig().minutesBeforeToShowCountdown;
 }
 
 std::string ClanWarsWidget::StateOf(const MetagameClanWar& war) const {
@@ -58,7 +58,7 @@ std::string ClanWarsWidget::StateOf(const MetagameClanWar& war) const {
         case ClanWarStatus::Defeat:
             return CapitalText("seeResults");
         default:
-            return WarCountdown(caches->clanWars->NextEventTimeLeft());
+            return WarCountdown(caches->clanWars->NextEventTimeLeft().value_or(Engine::TimeSpan()));
     }
 }
 

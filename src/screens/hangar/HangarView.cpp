@@ -17,7 +17,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("inventoryButton", inventoryButton)("squadronButton", squadronButton);
     fields("storeBadge", storeBadge)("workshopBadge", workshopBadge)("squadronBadge", squadronBadge);
     fields("battlePassWidget", battlePassWidget)("militaryContractsWidget", militaryContractsWidget);
-    fields("militaryContractsPanel", militaryContractsPanel);
+    fields("militaryContractsPanel", militaryContractsPanel)("questsPanel", questsPanel);
     fields("dailyRewardsBadge", dailyRewardsBadge);
     fields("workshopButtonEventOverlay", workshopButtonEventOverlay)("workshopButtonTagText", workshopButtonTagText);
     fields("leaderboardButton", leaderboardButton)("leaderboardOstrel", leaderboardOstrel);
@@ -71,7 +71,7 @@ void HangarView::SetSideWidgetsVisible(bool visible) {
     leaderboardButton->Owner().SetActive(visible);
     rightWidgetsContainer->SetActive(visible);
     rightEventsWidgetGroup->SetActive(visible);
-    questsWidgetView->Owner().SetActive(visible);
+    questsPanel->SetActive(visible);
     communityShortcutsWidget->Owner().SetActive(visible);
     inventoryButton->Owner().SetActive(visible);
     squadronButton->Owner().SetActive(visible);

@@ -58,7 +58,7 @@ public:
     Engine::Ref<Engine::Entity> rightWidgetsContainer;
     Engine::Ref<OffersWidget> offersWidget;
     Engine::Ref<ProgressWidget> battlePassWidget, militaryContractsWidget;
-    Engine::Ref<Engine::Entity> militaryContractsPanel;
+    Engine::Ref<Engine::Entity> militaryContractsPanel, questsPanel;
     Engine::Ref<ShopShortcuts> shopShortcuts;
     Engine::Ref<ClanWarsWidget> clanWarsWidget;
     Engine::Ref<HangarPartyWidget> partyWidget;

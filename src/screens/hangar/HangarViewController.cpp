@@ -332,7 +332,7 @@ void HangarViewController::FetchNews() {
     if (caches.stratoConquest->IsInvalidated()) requestors->stratoConquest->GetSummary();
     requestors->arena->GetArena();
     requestors->store->GetStoreContent();
-    if (configs.BattlePassData().Enabled()) requestors->battlePass->RefreshBattlePasses(false);
+    requestors->battlePass->RefreshBattlePasses(false);
     // Prices change while a new player goes through their first steps, so reload them.
     if (caches.player->HasCompletedOnboardingStep("FirstBattleStep") &&
         !caches.player->HasCompletedOnboardingStep("ClickTutorialLootboxStep")) {

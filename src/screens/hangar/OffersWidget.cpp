@@ -12,8 +12,15 @@
 
 namespace Stratolance {
 namespace {
+
 const Engine::RegisterComponents<OfferButtonIndicator, OffersWidget> registered;
-}
+
+using Look = AddressableAssetHandle<Engine::EntityTemplate>;
+/// Templates of the offers that were shown last. They stay loaded, so that the player never finds the widget empty when
+/// they return to the hangar.
+const Engine::WorldLocal<std::vector<Look>> keptLooks;
+
+}  // namespace
 
 void OfferButtonIndicator::SetIndicatorActive(bool active) {
     onImage->Owner().SetActive(active);
@@ -25,29 +32,30 @@ Engine::Task<> OffersWidget::Setup(const ScreenServices& services) {
     const MetagamePurchasableItemsCache& shop = *services.caches.purchasableItems;
     if (cells.empty()) KeepPlace(!shop.StoreItems() || !shop.AvailableOffers().empty());
     if (!shop.StoreItems()) co_return;
-    using Handle = AddressableAssetHandle<Engine::EntityTemplate>;
-    std::vector<std::pair<Product, Handle>> loading;
+    std::vector<Product> offers;
+    std::vector<Look> looks;
     for (auto& offer : shop.AvailableOffers()) {
         const std::string name =
             StoreItemHelper::GetText(StoreItemHelper::GetStoreProductMetadata(*offer), "prefabKey");
         if (name.empty()) continue;
-        loading.emplace_back(offer,
-                             Handle(OfferUtils::GetOfferTemplateAddressableName(name, OfferTemplateType::Button)));
+        offers.push_back(offer);
+        looks.emplace_back(OfferUtils::GetOfferTemplateAddressableName(name, OfferTemplateType::Button));
     }
-    std::vector<std::pair<Product, Engine::EntityTemplate>> looks;
-    for (auto& [offer, handle] : loading) looks.emplace_back(offer, co_await handle.Task());
-    if (turn == setups) {
-        std::vector<Cell> made;
-        for (auto& [offer, look] : looks) {
-            if (!look) continue;  // skips only the offer whose template is missing
-            Engine::Entity& card = look.Make(&cellContainer->Owner());
-            Engine::RectTransform::Of(card).Fill();
-            made.push_back({offer, Engine::Ref<OfferButtonCellView>(card.Get<OfferButtonCellView>())});
-            made.back().view->Setup(services, *offer);
-        }
-        ShowCells(std::move(made));
+    for (const Look& look : looks) {
+        if (!look.Task().Done()) co_await look.Task();
     }
-    for (auto& one : loading) one.second.Dispose();
+    if (turn != setups) co_return;
+    std::vector<Cell> made;
+    for (size_t i = 0; i < offers.size(); ++i) {
+        const Engine::EntityTemplate& look = looks[i].Task().Result();
+        if (!look) continue;  // skips only the offer whose template is missing
+        Engine::Entity& card = look.Make(&cellContainer->Owner());
+        Engine::RectTransform::Of(card).Fill();
+        made.push_back({offers[i], Engine::Ref<OfferButtonCellView>(card.Get<OfferButtonCellView>())});
+        made.back().view->Setup(services, *offers[i]);
+    }
+    ShowCells(std::move(made));
+    *keptLooks = std::move(looks);
 }
 
 void OffersWidget::KeepPlace(bool isNeeded) {

@@ -93,8 +93,14 @@ std::string LootboxDropRates::FormatChanceItemsForRarity(std::string_view rarity
                         (tier.empty() ? "" : " " + tier));
     }
     const auto* texts = Dravo::LocalizationManager::Instance();
-    const std::string chance = Engine::FormatValue(double(config.GetAdditionalItemChance(rarity)))
-                                   .ToString("P", Engine::NumberCulture::Of(texts ? texts->SelectedLanguage() : ""));
+    const float additional = config.GetAdditionalItemChance(rarity);
+    const int guaranteed = config.GetGuaranteedAmountOfRarity(rarity);
+    // The chance is that of further items. Without any, it would look as if the guaranteed ones could be missing.
+    const std::string chance =
+        guaranteed > 0 && additional <= 0
+            ? "x" + FormatUtils::FormatInteger(guaranteed)
+            : Engine::FormatValue(double(additional))
+                  .ToString("P", Engine::NumberCulture::Of(texts ? texts->SelectedLanguage() : ""));
     return Dravo::LocalizationManager::GetLocalizedString("chestContent_" + Engine::ToLower(rarity) + "ItemChance",
                                                           chance,
                                                           ColorUtils::ToHex(consumables.GetRarityColor(rarity))) +

@@ -183,8 +183,7 @@ void MissedMatches::CreditResult(const protos::EndMatchArgs& report) {
         for (auto& player : team.players) {
             if (player.playerId != playerId) continue;
             player.consumablesUsed = {};  // they were already taken when the player left
-            const float rate = configs.IAPPiggyBanks().XpToPointsRate();
-            if (rate > 0) dogTags = Engine::Saturate<int32_t>(float(player.score) / rate);
+            dogTags = configs.IAPPiggyBanks().PointsForScore(player.score);
         }
     }
     MatchCredits(caches, configs, collections).CreditResult(result, dogTags);

@@ -163,8 +163,10 @@ void SettingsViewController::HandleRestorePurchases() {
     FeedbackManager::PlayGeneralButton();
     view->SetInputBlockerVisible(true);
     // Subscribe before the request, because this event may be raised before the request is answered.
-    restoring = requestors->purchase->OnRestorePurchasesFinish.Subscribe(
-        [this] { EndRestoring(factory.CreateRestorePurchasesSuccess([app = &appDelegate] { app->RestartGame(); })); });
+    restoring = requestors->purchase->OnRestorePurchasesFinish.Subscribe([this] {
+        EndRestoring(
+            [this] { return factory.CreateRestorePurchasesSuccess([app = &appDelegate] { app->RestartGame(); }); });
+    });
     requestors->purchase->WillRestorePurchases([] { StoreIapGetter::GetIap().UpdateItems(); });
     GiveUpRestoring(++restorings);
 }
@@ -172,14 +174,16 @@ void SettingsViewController::HandleRestorePurchases() {
 Engine::Task<> SettingsViewController::GiveUpRestoring(int restoringNumber) {
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(configs.RestorePurchasesData().Timeout()));
     if (!Dismissed() && restoring && restorings == restoringNumber) {
-        EndRestoring(factory.CreateRestorePurchasesTimedOut([] {}));
+        EndRestoring([this] { return factory.CreateRestorePurchasesTimedOut([] {}); });
     }
 }
 
-void SettingsViewController::EndRestoring(std::unique_ptr<ViewController> popup) {
+void SettingsViewController::EndRestoring(std::function<std::unique_ptr<ViewController>()> makeNotice) {
     restoring.Reset();
     view->SetInputBlockerVisible(false);
-    PresentViewController(std::move(popup));
+    // The player may have opened another screen from the bar at the top.
+    view->StartRoutine(WaitUntilNoViewIsPresented(
+        [this, makeNotice = std::move(makeNotice)] { PresentViewController(makeNotice()); }));
 }
 
 }  // namespace Stratolance

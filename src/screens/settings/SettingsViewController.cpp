@@ -9,6 +9,7 @@
 #include "data/economy/RestorePurchasesData.h"
 #include "data/game/ConstantsData.h"
 #include "data/game/UpdateData.h"
+#include "data/match/ControllerInputData.h"
 #include "engine/base/EnumNames.h"
 #include "engine/device/Device.h"
 #include "engine/input/Haptics.h"
@@ -233,7 +234,8 @@ SettingRowData SettingsViewController::GamepadSwitch() {
 
 SettingsViewController::Rows SettingsViewController::Controls() {
     ControllerInputManager* gamepads = ControllerInputManager::Instance();
-    Rows rows{GamepadSwitch()};
+    Rows rows;
+    if (configs.ControllerInputData().Enabled()) rows.push_back(GamepadSwitch());
     if (gamepads->HasControllerConnected()) {
         rows.push_back(Choice<ControllerType>("settingsGamepadButtons", Settings::PreferredControllerType,
                                               {{ControllerType::Xbox, "settingsButtonsXbox"},

@@ -112,7 +112,7 @@ private:
 
     void HandleRestorePurchases();
     Engine::Task<> GiveUpRestoring(int restoringNumber);
-    void EndRestoring(std::unique_ptr<ViewController> popup);
+    void EndRestoring(std::function<std::unique_ptr<ViewController>()> makeNotice);
 
     SettingsView::TabType shownTab = SettingsView::TabType::General;
     std::set<ProviderType> linking;

@@ -50,7 +50,7 @@ void AircraftItem::ShowLockedUntil() {
     const bool waits = left > Engine::TimeSpan();
     lockedUntilText->Owner().SetActive(waits);
     if (!waits) return;
-    lockedUntilText->SetText(Dravo::LocalizationManager::GetLocalizedString("unlockChest") + ": " +
+    lockedUntilText->SetText(Dravo::LocalizationManager::GetLocalizedString("unlockChest") + ":\n" +
                              TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left));
 }
 

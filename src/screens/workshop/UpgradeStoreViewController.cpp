@@ -73,11 +73,12 @@ void UpgradeStoreViewController::Present() {
     subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });
-    // Update the remaining time every second.
+    // Updates the remaining time in the same frame as deliveryStatus does.
     view->StartRoutine([](UpgradeStoreViewController* self) -> Engine::Routine {
-        for (;;) {
-            co_await Engine::RealSeconds{1};
-            if (self->Delivery()) self->Refresh();
+        for (std::string shown;; co_await Engine::NextFrame()) {
+            const MetagamePendingDelivery* delivery = self->Delivery();
+            const std::string left = delivery ? FormatUtils::TimeSpanNumeric(delivery->TimeRemaining()) : "";
+            if (std::exchange(shown, left) != left) self->Refresh();
         }
     }(this));
 }

@@ -23,6 +23,7 @@
 #include "engine/world/World.h"
 #include "protocol/Message.h"
 #include "standins/metagame/Features.h"
+#include "standins/metagame/Lootboxes.h"
 #include "standins/metagame/ServerContent.h"
 
 namespace Stratolance::Local {
@@ -237,6 +238,7 @@ void Account::AddExperience(int64_t xp) {
 }
 
 int Account::LootboxSlots() const {
+    if (!OfferedQuality(content, "Bronze")) return 0;
     const int extra = HasDivAduzPass() ? content.configs.DivAduz().GetByTier(Tier()).modifiers.lootboxExtraSlots : 0;
     return content.configs.Lootbox().InventoryLimit() + extra;
 }
@@ -244,7 +246,7 @@ int Account::LootboxSlots() const {
 protos::Lootbox& Account::AddLootbox(std::string_view quality) {
     protos::Lootbox& box = *player.add_lootboxes();
     box.set_lootbox_id(Engine::NewUuid());
-    box.set_quality(LootboxQuality::FromString(quality).Id());
+    box.set_quality(OfferedQuality(content, quality).value_or(LootboxQuality::FromString(quality)).Id());
     return box;
 }
 

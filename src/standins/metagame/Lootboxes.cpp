@@ -81,13 +81,40 @@ std::vector<std::string> DecalsOf(const ServerContent& content, const Account& p
     return ids;
 }
 
+/// Returns 0 for bronze lootboxes up to 4 for diamond ones. Those of clan wars are worth as much as the others.
+int WorthOf(LootboxQuality quality) {
+    const int index = quality.GetQualityIndex() - 1;
+    if (quality == LootboxQuality::Tutorial) return 0;
+    return index < LootboxQuality::BronzeWar ? index : index - LootboxQuality::BronzeWar;
+}
+
 }  // namespace
 
+std::optional<LootboxQuality> OfferedQuality(const ServerContent& content, std::string_view quality) {
+    const LootboxData& lootboxes = content.configs.Lootbox();
+    const LootboxQuality wanted = LootboxQuality::FromString(quality);
+    if (lootboxes.TryGetQualityConfig(wanted)) return wanted;
+    constexpr int Worse = 10;
+    std::optional<LootboxQuality> closest;
+    int smallest = 0;
+    for (int value = LootboxQuality::Bronze; value <= LootboxQuality::DiamondWar; ++value) {
+        const LootboxQuality other = LootboxQuality::Value(value);
+        if (other == LootboxQuality::Tutorial || !lootboxes.TryGetQualityConfig(other)) continue;
+        const int gain = WorthOf(other) - WorthOf(wanted), distance = gain >= 0 ? gain : Worse - gain;
+        if (closest && distance >= smallest) continue;
+        closest = other;
+        smallest = distance;
+    }
+    return closest;
+}
+
 protos::Rewards DrawLootbox(const ServerContent& content, const Account& player, std::string_view quality) {
-    const LootboxQualityConfig& config = content.configs.Lootbox().GetQualityConfig(quality);
+    protos::Rewards contents;
+    const auto offered = OfferedQuality(content, quality);
+    if (!offered) return contents;
+    const LootboxQualityConfig& config = content.configs.Lootbox().GetQualityConfig(*offered);
     const LootboxRewardsConfig* configured = OfTier(config.tierRewards, player.Tier());
     const std::vector<std::string>* ids = OfTier(config.consumables, player.Tier());
-    protos::Rewards contents;
     if (!configured || !ids) return contents;
     LootboxRewardsConfig rewards = *configured;
     const auto rush = content.configs.Events().SupplyRushConfig();

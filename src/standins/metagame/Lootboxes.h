@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <string_view>
 
+#include "data/items/LootboxQuality.h"
 #include "protocol/economy/rewards.pb.h"
 
 namespace Stratolance::Local {
@@ -9,6 +11,9 @@ namespace Stratolance::Local {
 class Account;
 class ServerContent;
 
+/// Returns the quality itself, or the closest one that the server has: a better one if possible. Empty if the server
+/// has no lootboxes.
+std::optional<LootboxQuality> OfferedQuality(const ServerContent& content, std::string_view quality);
 /// Draws the contents of a lootbox at random, by its quality and the player's tier. Doesn't give them to the player.
 protos::Rewards DrawLootbox(const ServerContent& content, const Account& player, std::string_view quality);
 /// Draws the contents and gives them to the player.

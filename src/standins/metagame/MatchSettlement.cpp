@@ -104,12 +104,6 @@ void SettleTrial(const Request& request, Account& player, const std::string& gam
     }
 }
 
-void FillPiggyBank(const Request& request, Account& player, int score) {
-    const IAPPiggyBankData& config = request.content.configs.IAPPiggyBanks();
-    if (config.XpToPointsRate() <= 0) return;
-    AddPiggyBankPoints(request, player, int(float(score) / config.XpToPointsRate()));
-}
-
 }  // namespace
 
 const protos::PlayerEndMatchResult* FindResult(const protos::EndMatchArgs& report, const std::string& playerId) {
@@ -147,7 +141,7 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     if (won && result.is_trial()) {
         SettleTrial(request, player, report.game_mode(), result.trial_index(), *earned.mutable_extra_rewards());
     }
-    FillPiggyBank(request, player, result.score());
+    AddPiggyBankPoints(request, player, request.content.configs.IAPPiggyBanks().PointsForScore(result.score()));
     protos::PlayerEndMatchResult deeds = result;
     // For defenders, targets are the ship parts that weren't destroyed.
     const bool defended = report.game_mode() == GamemodesUtils::PayloadKey && team == 1;

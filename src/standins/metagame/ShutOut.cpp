@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t ShortestId = 8;
 
-/// End of permanent bans. They need a date, because the game shows how long a ban lasts.
+/// End of permanent bans. The game shows no countdown for a date that is so far away.
 const Engine::DateTime ForGood = Engine::DateTime::FromUnixSeconds(4'102'444'800);  // 2100
 
 bool IsAddress(const std::string& who) {

@@ -28,7 +28,7 @@ std::vector<std::string> Matching(std::vector<std::string> names, std::string_vi
 
 void FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks() {
     List("[ALL OS INSTALLED FONTS:] ", Paths(Engine::Fonts::Current()));
-    if (!GenerateAndApplyGenericFontFallback("NotoSansCJK", -10)) GenerateAndApplyGenericFontFallback("NotoSans");
+    if (!GenerateAndApplyGenericFontFallback("NotoSansCJK", -3)) GenerateAndApplyGenericFontFallback("NotoSans");
     GenerateAndApplyGenericFontFallback("Arial");
 }
 

@@ -49,6 +49,7 @@ TEST_F(LocalizationTest, ChangesCaseByTheRulesOfTheLanguage) {
     EXPECT_EQ(Get("missing", AllUpperCase), "missing");
     Select("tr");
     EXPECT_EQ(Get("title", AllUpperCase), "İSTANBUL'DA");
+    EXPECT_EQ(Get("title", CamelCase), "istanbul'da") << "only English writes names like this";
     EXPECT_EQ(Get("bye", AllLowerCase), "see you");
     EXPECT_EQ(LocalizationManager::RemoveUnnecessaryHtmlQuotes(R"("a" <color="#ff0000">"b"</color><color="red">)"),
               R"("a" <color=#ff0000>"b"</color><color="red">)");

@@ -1,3 +1,4 @@
+#include "data/progress/BattlePassData.h"
 #include "metagame/Support.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
@@ -12,6 +13,8 @@ namespace {
 
 class MetagameBattlePassTest : public MetagameTest {
 protected:
+    MetagameBattlePassTest() { Configure(configs.BattlePassData(), R"({"Enabled": true})"); }
+
     /// Loads a pass with milestones at 100, 200 and 300 points, two of which are completed. The second one has a paint
     /// job on its free lane.
     void Fetch() {
@@ -54,6 +57,12 @@ TEST_F(MetagameBattlePassTest, MatchesCompleteMilestones) {
     EXPECT_EQ(Pass().level, 3);
     EXPECT_EQ(Pass().previousExperience, 300);
     EXPECT_EQ(Pass().nextExperience, 300);
+}
+
+TEST_F(MetagameBattlePassTest, IsNotFetchedWhileItIsDisabled) {
+    Configure(configs.BattlePassData(), R"({"Enabled": false})");
+    requestors.battlePass->RefreshBattlePasses(true);
+    EXPECT_THAT(client.Routes(), testing::IsEmpty());
 }
 
 TEST_F(MetagameBattlePassTest, ClaimsAllMilestonesAtOnce) {

@@ -18,6 +18,7 @@ TEST_F(MetagameClanWarsTest, AreFetchedAndShowTheCurrentWar) {
     Configure(configs.ClanWars(), R"({"CacheTimeInSeconds": 100})");
     world.RunFor(11);
     EXPECT_THAT(client.Routes(), IsEmpty());  // Nothing is requested, because the player has no clan.
+    EXPECT_FALSE(caches.clanWars->NextEventDate()) << "the server holds no wars";
 
     protos::Clan clan;
     clan.set_has_clan(true);

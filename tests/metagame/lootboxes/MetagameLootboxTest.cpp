@@ -44,9 +44,11 @@ TEST_F(MetagameLootboxTest, OpensOneAtATimeAndFasterWithVideos) {
     protos::StartLootboxDeliveryResponse started;
     started.set_ready_at(Now + 2699);
     started.set_amount_of_ads_skip(2);
+    caches.pendingDeliveries->SkipTime("a", 100);
     Answer(started);
+    EXPECT_EQ(Opening()->TimeRemaining(), Engine::TimeSpan::FromSeconds(2599)) << "the late answer lost skipped time";
     caches.pendingDeliveries->RunAdSkipTime(2000);
-    EXPECT_EQ(Opening()->TimeRemaining(), Engine::TimeSpan::FromSeconds(699));
+    EXPECT_EQ(Opening()->TimeRemaining(), Engine::TimeSpan::FromSeconds(599));
     EXPECT_EQ(Opening()->amountOfAdsSkip, 1);
 }
 

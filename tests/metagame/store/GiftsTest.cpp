@@ -47,6 +47,10 @@ TEST_F(GiftsTest, FetchesANewFreeItemEachDay) {
     Answer(item);
     EXPECT_FALSE(caches.store->FreeItem()->claimed);
     EXPECT_EQ(app.restarts, 0);
+    caches.store->UpdateCache(protos::FreeItem());
+    EXPECT_FALSE(caches.store->FreeItem()) << "the server has no free items";
+    world.RunFor(11);
+    EXPECT_THAT(client.Routes(), IsEmpty());
 }
 
 TEST_F(GiftsTest, UsesMetaItems) {

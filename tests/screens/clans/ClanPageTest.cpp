@@ -58,10 +58,18 @@ TEST_F(ClanPageTest, AnApplicantCanWithdrawAndApplyAgain) {
     page.clanVisitorJoinButton->Click();
     Run(5);
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.clanHandler.joinClan"));
+    page.clanReportButton->Click();
+    Run(5);
     protos::JoinClanResponse waits;
     waits.set_success(true);
     client.Answer(waits);
     Run(5);
+    EXPECT_FALSE(world.FindFirst<GenericPopupView>()) << "the player is writing a report";
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(60);
+    ASSERT_TRUE(world.FindFirst<GenericPopupView>()) << "the player must learn that they have to wait";
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(60);
     EXPECT_FALSE(page.clanVisitorJoinButton->Owner().ActiveInHierarchy());
     page.clanVisitorCancelJoinButton->Click();
     Run(5);

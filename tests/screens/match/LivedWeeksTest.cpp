@@ -148,7 +148,7 @@ void HangarGame::Fly(bool wins) {
 
     bool credited = false;
     MatchCredits credits(caches, configs, collections);
-    const int dogTags = int(float(own.score) / configs.IAPPiggyBanks().XpToPointsRate());
+    const int dogTags = configs.IAPPiggyBanks().PointsForScore(own.score);
     const auto credit = [&](const protos::EndLocalMatchResponse& reply) {
         credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
         credits.CreditResult(result, dogTags);

@@ -4,9 +4,11 @@
 #include "data/game/UpdateData.h"
 #include "engine/device/Device.h"
 #include "engine/ui/InputScript.h"
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/AuthFile.h"
 #include "protocol/platform/account_recovery/player_info_response.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/profile/PlayerProfileViewController.h"
 #include "screens/settings/SettingsViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -66,6 +68,22 @@ TEST_F(SettingsScreenTest, ShowsTheSettingsAndStoresEachChange) {
     Settings::Load();
     EXPECT_FALSE(Settings::ControllerSupportOn);
     EXPECT_EQ(restarted.restarts, 0);
+}
+
+TEST_F(SettingsScreenTest, TellsThatPurchasesWereRestoredAfterOtherScreens) {
+    Open("Account");
+    Find("restorePurchases", "settingsRestore")->Click();
+    wireframe.CurrentViewController()->PresentViewController(factory.CreatePlayerProfileViewController("somebody"));
+    Run(40);
+    requestors.purchase->OnRestorePurchasesFinish();
+    Run(5);
+    EXPECT_FALSE(world.FindFirst<GenericPopupView>());
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(60);
+    ASSERT_TRUE(world.FindFirst<GenericPopupView>());
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(60);
+    EXPECT_EQ(restarted.restarts, 1) << "the restart brings the purchases";
 }
 
 TEST_F(SettingsScreenTest, OpensThePageOfANewVersion) {

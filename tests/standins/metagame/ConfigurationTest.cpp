@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "data/aircraft/AircraftData.h"
+#include "standins/metagame/Account.h"
+#include "standins/metagame/Request.h"
 #include "standins/metagame/ServerContent.h"
 #include "standins/metagame/Support.h"
 #include "support/ChangedContent.h"
@@ -41,6 +43,88 @@ TEST_F(MetagameTest, APlayerWhoseAircraftWasRemovedGetsAnother) {
     metagame->Change([&](Request& request) {
         EXPECT_TRUE(request.Find(client.playerId)->FindAircraft("balloon")) << "it stays in the account";
     });
+}
+
+/// A server whose operator changes the configuration while the players are away.
+struct ChangedServerTest : MetagameTest {
+    ChangedServerTest() {
+        database = world.Options().data / "metagame.db";
+        StartMetagame();
+    }
+    ~ChangedServerTest() override { metagame.reset(); }
+
+    protos::AuthenticateResponse LogInAfter(const std::function<void(Engine::Json& sections)>& change) {
+        content.ChangeSections(change);
+        metagame.reset();
+        changed.reset();
+        changed.emplace(Engine::WorldOptions{.content = content.folder});
+        changed->Time().SetWallClock([this] { return Engine::DateTime::FromUnixSeconds(now); });
+        StartMetagame();
+        return client.LogIn();
+    }
+
+    Support::ChangedContent content;
+    std::optional<Engine::World> changed;
+    Client client = NewPlayer();
+};
+
+TEST_F(ChangedServerTest, DecalsBeyondALowerLimitAreTakenOffButKept) {
+    metagame->Change([&](Request& request) {
+        for (const char* id : {"bullseye", "clover"}) {
+            protos::Decal& decal = *request.Find(client.playerId)->player.add_decals();
+            decal.set_id(id);
+            decal.set_aircraft_id("dart");
+            decal.set_selected(true);
+            decal.set_created_at_unix(now);
+            decal.set_effect_time(Day);
+        }
+    });
+    const auto player = LogInAfter([](Engine::Json& sections) {
+        if (sections.contains("Decals")) sections["Decals"]["MaxEquipped"] = 1;
+    });
+    ASSERT_EQ(player.decals_size(), 2);
+    EXPECT_TRUE(player.decals(0).selected());
+    EXPECT_FALSE(player.decals(1).selected());
+}
+
+TEST_F(ChangedServerTest, LootboxesOfAWithdrawnQualityCanBeOpened) {
+    std::string silver;
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        player.player.clear_lootboxes();
+        silver = player.AddLootbox("Silver").lootbox_id();
+        player.AddLootbox("Diamond");
+        player.StartDelivery(silver, DeliveryType::Lootbox, 3600);
+    });
+    Engine::Json all;
+    auto player = LogInAfter([&](Engine::Json& sections) {
+        if (!sections.contains("Lootbox")) return;
+        all = sections["Lootbox"]["Qualities"];
+        for (const char* withdrawn : {"Silver", "SilverWar", "Diamond", "DiamondWar"}) {
+            sections["Lootbox"]["Qualities"].erase(withdrawn);
+        }
+    });
+    ASSERT_EQ(player.lootboxes_size(), 2);
+    EXPECT_EQ(player.lootboxes(0).quality(), "Gold") << "the next better one";
+    EXPECT_EQ(player.lootboxes(1).quality(), "Platinum") << "the best one";
+    EXPECT_EQ(player.pending_deliveries_size(), 1);
+
+    const auto setQualities = [](const Engine::Json& qualities) {
+        return [&qualities](Engine::Json& sections) {
+            if (sections.contains("Lootbox")) sections["Lootbox"]["Qualities"] = qualities;
+        };
+    };
+    player = LogInAfter(setQualities(Engine::Json::object()));
+    EXPECT_EQ(player.lootboxes_size(), 0);
+    EXPECT_EQ(player.pending_deliveries_size(), 0) << "it would block all others";
+    EXPECT_EQ(LogInAfter(setQualities(all)).lootboxes_size(), 2) << "they were only set aside";
+}
+
+TEST_F(ChangedServerTest, WithoutFreeItemsThereIsNone) {
+    EXPECT_FALSE(client.LogIn().free_item().type().empty());
+    content.Change("server/free-items.json", [](Engine::Json& items) { items = Engine::Json::array(); });
+    EXPECT_TRUE(LogInAfter([](auto&) {}).free_item().type().empty());
+    EXPECT_EQ(client.ErrorOf("freeItemHandler.claim", protos::Response()), Codes::BadRequest);
 }
 
 }  // namespace

@@ -28,7 +28,7 @@ struct FontFallbackTest : testing::Test {
 TEST_F(FontFallbackTest, ChineseLettersUseSystemFonts) {
     FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks();
     EXPECT_THAT(Fallbacks(), AllOf(Not(IsEmpty()), Each(HasSubstr("NotoSansCJK")))) << "no other fonts are needed";
-    for (auto& font : Engine::Fonts::Current().Fallbacks()) EXPECT_EQ(font->Spacing(), -10);
+    for (auto& font : Engine::Fonts::Current().Fallbacks()) EXPECT_EQ(font->Spacing(), -3);
 }
 
 TEST_F(FontFallbackTest, NamesMatchPartsOfPathsInAnyCase) {

@@ -237,8 +237,7 @@ Engine::Task<> MatchControllerClient::EndMatch(MatchResult result, Engine::TimeS
 }
 
 int MatchControllerClient::DogTagsOf(const PlayerEndMatchResult* player) const {
-    const float rate = match->configs->IAPPiggyBanks().XpToPointsRate();
-    return player && rate > 0 ? Engine::Saturate<int32_t>(float(player->score) / rate) : 0;
+    return player ? match->configs->IAPPiggyBanks().PointsForScore(player->score) : 0;
 }
 
 void MatchControllerClient::ServerEnded() {

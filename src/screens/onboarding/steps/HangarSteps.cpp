@@ -56,15 +56,14 @@ void ChangeNameStep::ExecuteStep() {
     if (EnvPlayerPrefs::HasShownChangeName || OnboardingController().Caches().player->NameChanges() > 0) {
         return Completed();
     }
-    if (HasCompleted("IntroductionStep")) ShowSoon();
+    if (!HasCompleted("IntroductionStep")) return;
+    // What this hides comes back on the way into the first battle, so don't do it after that.
+    if (!HasCompleted("FirstBattleStep")) Focus();
+    ShowSoon();
 }
 
 void ChangeNameStep::Show() {
-    // What this hides comes back on the way into the first battle, so don't do it after that.
-    if (!HasCompleted("FirstBattleStep")) {
-        Focus();
-        ClearShelf();
-    }
+    if (!HasCompleted("FirstBattleStep")) ClearShelf();
     auto popup = OnboardingController().ViewFactory().CreateChangeNameViewController();
     listening += popup->AfterDismiss.Subscribe([this] { Completed(); });
     screen->PresentViewController(std::move(popup));
@@ -79,12 +78,12 @@ void ChangeNameStep::Skip() {
 void HighlightBattleInstructionsStep::ExecuteStep() {
     if (HasCompleted("FirstBattleStep")) return Completed();
     if (!HasCompleted("IntroductionStep")) return;
-    Focus();
+    // Until the player has chosen a name, ChangeNameStep hides the battle button, too.
+    if (HasCompleted("ChangeNameStep")) Focus();
     ShowSoon();
 }
 
 void HighlightBattleInstructionsStep::Show() {
-    // ChangeNameStep may have hidden other widgets in the meantime.
     Focus();
     ClearShelf();
     Instruct(DialogCharacterType::ViperKnownWithoutHelmet, {"tutorialHighlightBattleInstructionsStepDialog1"},

@@ -312,10 +312,10 @@ protos::ClanWarInfo GetWarInfo(Request& request, const protos::Response&) {
     }
     protos::ClanWarInfo info;
     info.set_status("none");
-    Engine::DateTime next = Engine::DateTime::MaxValue();
-    for (const ClanWar& event : request.content.configs.ClanWars().Events())
-        next = std::min(next, event.NextStartDate());
-    info.set_start_date(next.ToUnixSeconds());
+    for (const ClanWar& event : request.content.configs.ClanWars().Events()) {
+        const int64_t start = event.NextStartDate().ToUnixSeconds();
+        if (info.start_date() == 0 || start < info.start_date()) info.set_start_date(start);
+    }
     return info;
 }
 

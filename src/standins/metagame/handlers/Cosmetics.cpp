@@ -78,12 +78,15 @@ protos::Response SelectDecal(Request& request, const protos::SelectDecalArgs& ar
     return {};
 }
 
+void TakeOff(protos::Decal& decal) {
+    decal.set_selected(false);
+    decal.clear_aircraft_id();
+    decal.set_updated_at_unix(UnixNow());
+}
+
 protos::Response DeselectDecal(Request& request, const protos::SelectDecalArgs& args) {
     for (auto& decal : *request.Player().player.mutable_decals()) {
-        if (decal.id() != args.decal_id()) continue;
-        decal.set_selected(false);
-        decal.clear_aircraft_id();
-        decal.set_updated_at_unix(UnixNow());
+        if (decal.id() == args.decal_id()) TakeOff(decal);
     }
     return {};
 }
@@ -136,11 +139,12 @@ void KeepDecals(const ServerContent& content, Account& player, const PlayersCloc
     SortOut(decals, *player.record.mutable_attic()->mutable_decals(), &Account::HasRunOut);
     // While restored decals were missing, the player may have used others in their place.
     std::set<std::string> ids;
+    EraseIf(decals, [&](const protos::Decal& decal) { return !ids.insert(decal.id()).second; });
+    // Aircraft may also wear too many because the server's operator has lowered the limit. Those decals stay owned.
     std::map<std::string, int> worn;
-    EraseIf(decals, [&](const protos::Decal& decal) {
-        const bool isNew = ids.insert(decal.id()).second;
-        return !isNew || (decal.selected() && ++worn[decal.aircraft_id()] > content.configs.Decals().MaxEquipped());
-    });
+    for (auto& decal : decals) {
+        if (decal.selected() && ++worn[decal.aircraft_id()] > content.configs.Decals().MaxEquipped()) TakeOff(decal);
+    }
 }
 
 void AddCosmeticRoutes(Routes& routes) {

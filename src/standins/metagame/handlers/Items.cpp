@@ -138,7 +138,7 @@ protos::FreeItem GetFreeItem(Request& request, const protos::Response&) {
 protos::Response ClaimFreeItem(Request& request, const protos::Response&) {
     Account& player = request.Player();
     protos::FreeItem& item = *player.player.mutable_free_item();
-    if (item.claimed()) throw Refusal(Codes::BadRequest, "The free item was taken");
+    if (item.claimed() || item.type().empty()) throw Refusal(Codes::BadRequest, "There is no free item to take");
     item.set_claimed(true);
     if (item.type() == CurrencyType::Soft || item.type() == CurrencyType::Hard) {
         player.Credit(item.type(), item.amount());
@@ -167,8 +167,9 @@ void KeepEnergy(const ServerContent&, Account& player, const PlayersClock& clock
 
 /// Chooses a new free item every day.
 void KeepFreeItem(const ServerContent& content, Account& player, const PlayersClock&) {
+    if (content.freeItems.empty()) return player.player.clear_free_item();
     protos::FreeItem& item = *player.player.mutable_free_item();
-    if (content.freeItems.empty() || item.refreshed_at() / Day == Today()) return;
+    if (item.refreshed_at() / Day == Today()) return;
     const FreeItemOffer& offer = content.freeItems[size_t(Today()) % content.freeItems.size()];
     item.set_type(player.ItemOfOwnTier(offer.type));
     item.set_amount(offer.amount);

@@ -102,10 +102,23 @@ protos::PurchaseLootboxInstantOpenResponse OpenInstantly(Request& request,
     return reply;
 }
 
+/// Replaces lootboxes whose quality the server's operator has withdrawn, because nobody could open them.
+void KeepLootboxes(const ServerContent& content, Account& player) {
+    auto& boxes = *player.player.mutable_lootboxes();
+    SortOut(boxes, *player.record.mutable_attic()->mutable_lootboxes(),
+            [&](const protos::Lootbox& box) { return !OfferedQuality(content, box.quality()); });
+    for (auto& box : boxes) box.set_quality(OfferedQuality(content, box.quality())->Id());
+    EraseIf(*player.player.mutable_pending_deliveries(), [&](const protos::PendingDelivery& delivery) {
+        return delivery.item_type() == DeliveryType::Lootbox &&
+               std::ranges::none_of(boxes, [&](auto& box) { return box.lootbox_id() == delivery.item_id(); });
+    });
+}
+
 }  // namespace
 
 /// Updates all deliveries: lootboxes, and also aircraft upgrades.
-void KeepDeliveries(const ServerContent&, Account& player, const PlayersClock& clock) {
+void KeepDeliveries(const ServerContent& content, Account& player, const PlayersClock& clock) {
+    KeepLootboxes(content, player);
     for (auto& delivery : *player.player.mutable_pending_deliveries()) {
         delivery.set_created_at_unix(clock.NotAhead(delivery.created_at_unix()));
         delivery.set_claimable(Account::SecondsLeft(delivery) == 0);

@@ -105,7 +105,7 @@ void ConnectionLoss::OnKicked() {
     // that is disconnected twice within a minute stops. It fetches the player's new state when it restarts.
     const Engine::DateTime now = AppDateTime::UtcNow();
     const bool again = now - std::exchange(kickedTimestamp, now) < Engine::TimeSpan::FromMinutes(1);
-    if (!again) return TransparentReconnect();
+    if (!again) return Scenes::IsHangarActive() ? MendConnection() : TransparentReconnect();
     if (!Scenes::IsHangarActive()) return;
     playsElsewhere = true;
     Cover(game.factory.CreatePlayingElsewherePopup([app = &game.appDelegate] { app->RestartGame(); }));

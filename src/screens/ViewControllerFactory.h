@@ -57,6 +57,7 @@ enum class CustomizationNotAllowedReason;
 class CustomizationViewController;
 class DailyLoginRewardViewController;
 class DivAduzPopupViewController;
+struct FinishTexts;
 class FirstPurchaseBonusPopupViewController;
 class FuelConfirmationViewController;
 class FuelDetailsViewController;
@@ -237,7 +238,8 @@ public:
     Popup CreatePurchaseResultPopup(const std::string& message);
     Popup CreateConfirmPurchasePopup(const std::string& itemName, const std::string& currencyType,
                                      int64_t currencyAmount, Action onConfirm, Action onDecline);
-    Popup CreateConfirmFinishPopup(const std::string& currencyType, int64_t currencyAmount, Action onConfirm);
+    Popup CreateConfirmFinishPopup(const FinishTexts& texts, const std::string& currencyType, int64_t currencyAmount,
+                                   Action onConfirm);
     Popup CreateNotEnoughCurrencyPopup();
     /// Says how much currency the player lacks. onConfirm is called when the player presses the button that leads to
     /// the store.

@@ -170,9 +170,11 @@ std::string ShortDate(DateTime date, std::string_view culture) {
 }
 
 std::string Ordinal(int64_t number, std::string_view culture) {
-    // For Japanese and Korean, ICU writes ordinals of a series ("number 3"). Ranks use other words.
+    // In these languages, ICU writes ordinals of a series ("number 3"). Ranks are written differently.
     if (culture.starts_with("ja")) return std::to_string(number) + "位";
     if (culture.starts_with("ko")) return std::to_string(number) + "위";
+    if (culture.starts_with("zh")) return "第" + std::to_string(number) + "名";
+    if (culture.starts_with("ro")) return std::to_string(number) + ".";
     auto format = Cached<icu::RuleBasedNumberFormat>(culture, [](const icu::Locale& locale, UErrorCode& status) {
         return new icu::RuleBasedNumberFormat(icu::URBNF_ORDINAL, locale, status);
     });

@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "libs/dispatch/ThreadDispatcher.h"
+#include "libs/localization/CapitalText.h"
 #include "libs/nativepopups/NativePopups.h"
 #include "libs/remoteconfig/RemoteConfig.h"
 
@@ -29,6 +30,8 @@ void PanicSystem::OnStart() {
 void PanicSystem::RemoteConfigChanged() {
     PanicSystemConfig config = Config();
     if (!config.enabled) return;
+    if (config.positiveButton.empty()) config.positiveButton = CapitalText("ok");
+    if (config.negativeButton.empty()) config.negativeButton = CapitalText("cancel");
     if (config.redirectToUrl.empty()) {
         return NativePopups::ShowMessage(config.title, config.message, config.positiveButton);
     }

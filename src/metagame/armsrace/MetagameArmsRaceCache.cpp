@@ -123,7 +123,7 @@ void MetagameArmsRaceCache::AddInnerScoreInCache(const std::string& action, int6
         known->current = log.current;
         std::ranges::copy(log.reachedMilestones, std::back_inserter(known->reachedMilestones));
     }
-    AnalyticsManager::ArmsRacePointGained(action, amount);
+    AnalyticsManager::ArmsRacePointGained(action, points);
     NotifyObservers();
 }
 

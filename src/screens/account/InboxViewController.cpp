@@ -139,6 +139,10 @@ void InboxViewController::HandleBackClick() {
     TopBarViewControllerImplementation::HandleBackClick();
 }
 
+void InboxViewController::HandleTopBar(const std::string& button) {
+    if (button != "community") TopBarViewControllerImplementation::HandleTopBar(button);
+}
+
 void InboxViewController::HandleInboxRewardsClaim(const std::string& inboxId) {
     const MetagameInbox* inbox = caches.inbox->GetById(inboxId);
     if (!inbox || inbox->IsClaimed() || !claims.insert(inboxId).second) return;

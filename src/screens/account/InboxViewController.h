@@ -77,6 +77,7 @@ public:
 private:
     void Present() override;
     void HandleBackClick() override;
+    void HandleTopBar(const std::string& button) override;
     void RefreshInbox();
     void HandleInboxRewardsClaim(const std::string& inboxId);
     void ShowCommunity();

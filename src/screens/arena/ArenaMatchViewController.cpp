@@ -143,6 +143,7 @@ void ArenaMatchViewController::StartAttackSequences() {
         const Fighter* attacker = FindFighter(turn.playerId, turn.attackerSlot);
         if (attacker && FindOpponent(turn.playerId, turn.defenderSlot)) {
             attacks[attacker].push_back(turn);
+            turnsToShow.push_back(turn);
         } else {
             ++processedTurnCount;
         }
@@ -157,9 +158,19 @@ void ArenaMatchViewController::StartAttackSequences() {
 }
 
 void ArenaMatchViewController::HandleAttackTimeReached(const TurnData& turn) {
-    if (showingTurn) return turnVFXQueue.push_back(turn);
+    ++FindFighter(turn.playerId, turn.attackerSlot)->loadedShots;
+    ShowNextTurn();
+}
+
+void ArenaMatchViewController::ShowNextTurn() {
+    if (showingTurn || turnsToShow.empty()) return;
+    Fighter& attacker = *FindFighter(turnsToShow.front().playerId, turnsToShow.front().attackerSlot);
+    if (attacker.loadedShots == 0) return;
+    --attacker.loadedShots;
     showingTurn = true;
-    turnRoutine = view->StartRoutine(HandleTurnDataVFX(turn));
+    TurnData turn = std::move(turnsToShow.front());
+    turnsToShow.pop_front();
+    turnRoutine = view->StartRoutine(HandleTurnDataVFX(std::move(turn)));
 }
 
 Engine::Routine ArenaMatchViewController::HandleTurnDataVFX(TurnData turn) {
@@ -185,10 +196,7 @@ Engine::Routine ArenaMatchViewController::HandleTurnDataVFX(TurnData turn) {
     ++processedTurnCount;
     showingTurn = false;
     PauseMatchForVFX(false);
-    if (turnVFXQueue.empty()) co_return;
-    const TurnData next = std::move(turnVFXQueue.front());
-    turnVFXQueue.pop_front();
-    HandleAttackTimeReached(next);
+    ShowNextTurn();
 }
 
 Engine::Routine ArenaMatchViewController::ShowOutcome(const TurnData& turn, Fighter& defender) {

@@ -25,6 +25,8 @@ private:
         Engine::Ref<ArenaSquadSlotView> slot;
         Engine::Ref<AircraftBoothView> booth;
         int64_t currentHealth = 0;
+        /// Attacks for which the aircraft has loaded its weapons, but which haven't been shown yet.
+        int loadedShots = 0;
 
         float HealthPercentage() const {
             return float(currentHealth) / float(std::max(aircraft->attributes.durability, 1));
@@ -47,6 +49,9 @@ private:
     Engine::Routine MatchFlow();
     void StartAttackSequences();
     void HandleAttackTimeReached(const TurnData& turn);
+    /// Shows the next attack in the server's order once its aircraft has loaded its weapons. Aircraft that were faster,
+    /// because their timers aren't exact, wait for it. Otherwise an aircraft could shoot after it was destroyed.
+    void ShowNextTurn();
     Engine::Routine HandleTurnDataVFX(TurnData turn);
     Engine::Routine ShowOutcome(const TurnData& turn, Fighter& defender);
     void PauseMatchForVFX(bool pause);
@@ -63,7 +68,7 @@ private:
     /// Aircraft by the player's id and the name of the slot.
     std::map<std::pair<std::string, std::string>, Fighter> fighters;
     size_t processedTurnCount = 0;
-    std::deque<TurnData> turnVFXQueue;
+    std::deque<TurnData> turnsToShow;
     bool showingTurn = false, matchPausedForVFX = true;
     float timeLeft = 0;
     Engine::RoutineHandle matchRoutine, turnRoutine;

@@ -133,10 +133,17 @@ void ArenaSquadViewController::AddSelectedAircraftToSquad() {
     if (!aircraft || !requestors) return ShowErrorMessage(ArenaLocalizer::PlaneNotSelected());
     const auto slot = Squad().FindEmptySlot();
     if (!slot) return ShowErrorMessage(ArenaLocalizer::SquadIsFull());
-    requestors->arena->AddAircraftToSquad(*slot, aircraft->id, {},
-                                          WhileAlive([this, name = aircraft->GetNameLocalized()](const MetagameError&) {
-                                              ShowErrorMessage(ArenaLocalizer::FailedToAddAircraft(name));
-                                          }));
+    PutIntoSlot(*slot, *aircraft);
+}
+
+/// If the aircraft is already in the squad, it moves to the slot.
+void ArenaSquadViewController::PutIntoSlot(ArenaSquadSlotName slot, const Aircraft& aircraft) {
+    const std::string name = aircraft.GetNameLocalized();
+    const bool moves = Squad().FindAircraft(aircraft.id).has_value();
+    const std::string failed =
+        moves ? ArenaLocalizer::FailedToMoveAircraft(name) : ArenaLocalizer::FailedToAddAircraft(name);
+    requestors->arena->AddAircraftToSquad(
+        slot, aircraft.id, {}, WhileAlive([this, failed](const MetagameError&) { ShowErrorMessage(failed); }));
 }
 
 void ArenaSquadViewController::RemoveSelectedAircraftFromSquad() {
@@ -158,7 +165,12 @@ void ArenaSquadViewController::OnSelectSquadSlot(ArenaSquadSlotName slot) {
     const SquadInfo squad = Squad();
     if (!selectedSlot) {
         const SquadSlotInfo* tapped = squad.slots.Find(slot);
-        if (!tapped || tapped->IsEmpty()) return;
+        if (!tapped || tapped->IsEmpty()) {
+            const Aircraft* chosen = SelectedAircraft();
+            const bool canFly = chosen && requestors && !chosen->IsLocked(configs.Ranks(), *caches.playerState);
+            if (canFly) PutIntoSlot(slot, *chosen);
+            return;
+        }
         selectedSlot = slot;
         SelectAircraftOnScroller(tapped->aircraftId);
         view->squadSlots->HighlightAllSlots(true);
@@ -173,11 +185,7 @@ void ArenaSquadViewController::OnSelectSquadSlot(ArenaSquadSlotName slot) {
     }
     const SquadSlotInfo* moved = squad.slots.Find(*selectedSlot);
     const Aircraft* aircraft = moved ? configs.Aircrafts().GetAircraftById(moved->aircraftId) : nullptr;
-    if (!aircraft || !requestors) return;
-    requestors->arena->AddAircraftToSquad(slot, aircraft->id, {},
-                                          WhileAlive([this, name = aircraft->GetNameLocalized()](const MetagameError&) {
-                                              ShowErrorMessage(ArenaLocalizer::FailedToMoveAircraft(name));
-                                          }));
+    if (aircraft && requestors) PutIntoSlot(slot, *aircraft);
 }
 
 void ArenaSquadViewController::OnSquadUpdated() {

@@ -38,6 +38,7 @@ private:
     void SetAircraftAttributesOnPanel();
     void SetAttributesPanelAction();
     void AddSelectedAircraftToSquad();
+    void PutIntoSlot(ArenaSquadSlotName slot, const Aircraft& aircraft);
     void RemoveSelectedAircraftFromSquad();
     void OnSelectSquadSlot(ArenaSquadSlotName slot);
     void ShowErrorMessage(const std::string& message) { wireframe.DisplayToast(message, 2, 0.2f); }

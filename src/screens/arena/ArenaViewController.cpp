@@ -88,20 +88,24 @@ void ArenaViewController::Present() {
     TopBarViewControllerImplementation::Present();
 }
 
-void ArenaViewController::ShowRanking(const ArenaInfo& arena) {
+void ArenaViewController::ShowRanking(const ArenaInfo& arena, int64_t ownPower) {
     shownSeason = arena.seasonEndDate;
+    shownPower = ownPower;
     std::vector<ArenaPlayerEntry> ranking = arena.ranking;
     for (ArenaPlayerEntry& entry : ranking) entry.SetupRankAndFlag(collections.flags, configs.Ranks());
     const auto own = std::ranges::find(ranking, caches.player->PlayerId(), &ArenaPlayerEntry::id);
+    // The squad may have changed since the ranking was fetched.
+    if (own != ranking.end() && own->HasPower()) own->squadPower = ownPower;
     view->CreateLeaderboardEntries(ranking, own == ranking.end() ? nullptr : &*own);
 }
 
 void ArenaViewController::OnArenaCacheChanged(const MetagameArenaCache& arena) {
     if (!arena.ArenaInfo()) return;
-    if (shownSeason != arena.ArenaInfo()->seasonEndDate) ShowRanking(*arena.ArenaInfo());
-    const SquadInfo& squad = arena.ArenaInfo()->squad;
-    view->squadSlots->UpdateSquad(*this, squad);
-    view->squadPowerText->SetText(ArenaLocalizer::PowerWithIcon(squad.CalculateSquadPower(configs, caches)));
+    const ArenaInfo& info = *arena.ArenaInfo();
+    const int64_t power = info.squad.CalculateSquadPower(configs, caches);
+    if (shownSeason != info.seasonEndDate || shownPower != power) ShowRanking(info, power);
+    view->squadSlots->UpdateSquad(*this, info.squad);
+    view->squadPowerText->SetText(ArenaLocalizer::PowerWithIcon(power));
     ShowAttempts();
 }
 

@@ -49,7 +49,8 @@ public:
 private:
     void Present() override;
     void HandleBackClick() override { PresentHangar(*this); }
-    void ShowRanking(const ArenaInfo& arena);
+    /// ownPower is the power of the player's squad.
+    void ShowRanking(const ArenaInfo& arena, int64_t ownPower);
     void OnArenaCacheChanged(const MetagameArenaCache& arena);
     void ShowAttempts();
     void OnArenaChallengeLineUpClicked();
@@ -57,6 +58,7 @@ private:
 
     /// End date of the season whose ranking is shown.
     Engine::DateTime shownSeason;
+    int64_t shownPower = 0;
 };
 
 }  // namespace Stratolance

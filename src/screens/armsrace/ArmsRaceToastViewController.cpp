@@ -3,6 +3,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/lobby/MatchmakingViewController.h"
+#include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/offers/GenericOfferItem.h"
 #include "ui/framework/SceneWireframe.h"
 
@@ -82,7 +83,8 @@ Engine::Routine ArmsRaceToastView::HideToast(float duration) {
 bool ArmsRaceToastViewController::IsPopupOpen() const {
     const ViewController* top = wireframe.TopMostViewController();
     if (!top || !top->View()) return false;
-    const bool looksLikeOne = dynamic_cast<const MatchmakingViewController*>(top);
+    const bool looksLikeOne =
+        dynamic_cast<const MatchmakingViewController*>(top) || dynamic_cast<const LootboxOpeningViewController*>(top);
     return looksLikeOne || top->View()->GetCompositionMode() == CompositionMode::Popup;
 }
 

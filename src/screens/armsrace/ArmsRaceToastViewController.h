@@ -57,7 +57,7 @@ public:
 private:
     void Present() override { view->StartRoutine(ShowScoreLogs()); }
     Engine::Routine ShowScoreLogs();
-    /// True while a popup is open. The toast would cover its title, so it waits.
+    /// True while a popup or an opened lootbox is shown. The toast would cover them, so it waits.
     bool IsPopupOpen() const;
 
     MetagameArmsRaceCache& race;

@@ -49,15 +49,13 @@ private:
     /// Shows the running event. Does nothing in the time between two events.
     void UpdateView();
     void SetupLeaderboard();
-    /// Replaces the leaderboard if another race has begun since it was shown.
-    void ShowBoardOfNewRace();
+    /// Shows the leaderboard as it was fetched after the player had earned points, or another race had begun.
+    void UpdateLeaderboard();
     void ShowRulesPopup();
     void ShowCalendarPopup();
     void ShowMorePopup(const ArmsRaceAction& action);
 
     ArmsRaceRewards rewards{*this, *this};
-    /// Id of the race whose leaderboard is shown.
-    std::string boardOf;
 };
 
 }  // namespace Stratolance

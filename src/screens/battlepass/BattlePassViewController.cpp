@@ -75,11 +75,10 @@ void BattlePassViewController::HandleMilestoneLaneClaim(int64_t battlePassId, in
     if (!achievement || achievement->claimed) return;
     FeedbackManager::PlayGeneralButton();
     const bool needsPremium = lane == BattlePassLanes::Premium && !pass->paidForPremium;
-    if (!milestone.completed) return DisplayToast(needsPremium ? "premium_required" : "xp_required");
+    const PaintJobConfig* paintJob = milestone.TryGetPaintJob(lane, configs.PaintJobs());
+    if (!milestone.completed) return TellWhatIsMissing(needsPremium ? "premium_required" : "xp_required", paintJob);
     if (needsPremium) return OnPurchaseRequest();
-    if (const PaintJobConfig* paintJob = milestone.TryGetPaintJob(lane, configs.PaintJobs())) {
-        return ChooseAircraft(battlePassId, index, lane, *paintJob);
-    }
+    if (paintJob) return ChooseAircraft(battlePassId, index, lane, *paintJob);
     ClaimMilestone(battlePassId, index, lane, "");
 }
 
@@ -142,8 +141,9 @@ void BattlePassViewController::HandleClaimError(const MetagameError& error) {
     requestors->battlePass->RefreshBattlePasses(true);
 }
 
-void BattlePassViewController::DisplayToast(const char* messageKey) {
-    wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString(messageKey), 2, 0.2f);
+void BattlePassViewController::TellWhatIsMissing(const char* messageKey, const PaintJobConfig* paintJob) {
+    const std::string name = paintJob ? paintJob->GetNameLocalized() + "\n" : "";
+    wireframe.DisplayToast(name + Dravo::LocalizationManager::GetLocalizedString(messageKey), 2, 0.2f);
 }
 
 void BattlePassViewController::ShowErrorPopup(const char* messageKey) {

@@ -30,7 +30,8 @@ private:
     void ClaimMilestone(int64_t battlePassId, int milestone, int lane, const std::string& aircraftId);
     void OnClaimAllMilestonesRequest(int64_t battlePassId);
     void HandleClaimError(const MetagameError& error);
-    void DisplayToast(const char* messageKey);
+    /// Tells the player what they need for a reward. paintJob is null if the reward is something else.
+    void TellWhatIsMissing(const char* messageKey, const PaintJobConfig* paintJob);
     void ShowErrorPopup(const char* messageKey);
 
     int currentBattlePassIndex = 0;

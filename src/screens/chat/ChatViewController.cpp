@@ -397,8 +397,11 @@ void ChatViewController::ShowClan(const std::string& clanId) {
 void ChatViewController::JoinClan() {
     FeedbackManager::PlayGeneralButton();
     CloseChatView();
-    if (ViewController* screen = wireframe.CurrentViewController()) {
-        screen->TopPresentedViewController().PresentViewController(factory.CreateJoinClanViewController());
+    ViewController* screen = wireframe.CurrentViewController();
+    if (!screen) return;
+    ViewController& top = screen->TopPresentedViewController();
+    if (!dynamic_cast<JoinClanViewController*>(&top)) {
+        top.PresentViewController(factory.CreateJoinClanViewController());
     }
 }
 

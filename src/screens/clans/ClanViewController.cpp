@@ -21,6 +21,7 @@
 #include "protocol/social/clan.pb.h"
 #include "protocol/social/join_clan.pb.h"
 #include "screens/clans/ClanWarsInfoPopupViewController.h"
+#include "screens/clans/ClanWarsViewController.h"
 #include "screens/clans/CreateClanViewController.h"
 #include "screens/clans/JoinClanViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
@@ -112,6 +113,8 @@ void ClanViewController::SetupTabs() {
     if (isOwn) {
         view->banner->Setup(*this);
         view->clanWars->Setup(*this, *this);
+        subscriptions += view->banner->warButton->OnClick.Subscribe(
+            [this] { PresentViewController(factory.CreateClanWarsViewController("")); });
         subscriptions += view->banner->bannerInfoButton->OnClick.Subscribe([this] {
             FeedbackManager::PlayGeneralButton();
             PresentViewController(factory.CreateClanWarsInfoPopupViewController());
@@ -130,7 +133,7 @@ void ClanViewController::OpenTab(const Tab& tab) {
         one->SetIsSelected(one == &tab);
         content->SetActive(one == &tab);
     }
-    view->clanReportButton->Owner().SetActive(&tab == view->infoTab.Get());
+    view->clanReportButton->Owner().SetActive(foreignClan && &tab == view->infoTab.Get());
     ChangeViewTitle(&tab == view->searchTab.Get() ? "clanSearch"
                     : &tab == view->warsTab.Get() ? "clanWars"
                                                   : "clanInfo");
@@ -143,7 +146,7 @@ void ClanViewController::ShowStatistics() {
     view->statActiveSinceText->SetText(
         Engine::HumanizeSince(clan.createdAt, AppDateTime::UtcNow(), FormatUtils::LocalCultureInfo()));
     view->statClanTypeText->SetText(
-        LocalizationManager::GetLocalizedString(clan.autoJoin ? PrivacyConfig::Open : PrivacyConfig::ByRequest));
+        LocalizationManager::GetLocalizedString(clan.autoJoin ? "clanTypeOpenToJoin" : "clanTypeApplicationRequired"));
     const auto& languages = configs.Clans().Languages();
     const auto language = std::ranges::find(languages, clan.language, &LanguageConfig::value);
     view->statLanguageText->SetText(

@@ -21,7 +21,7 @@ using Dravo::LocalizationManager;
 const Engine::RegisterComponents<ClanWarBanner, WarHistoryItem, ClanWarsTab> registered;
 
 void ClanWarBanner::Describe(Engine::Fields& fields) {
-    fields("bannerInfoButton", bannerInfoButton)("bannerWarTimeText", bannerWarTimeText);
+    fields("warButton", warButton)("bannerInfoButton", bannerInfoButton)("bannerWarTimeText", bannerWarTimeText);
     fields("bannerDescriptionText", bannerDescriptionText)("bannerCharacter", bannerCharacter);
 }
 

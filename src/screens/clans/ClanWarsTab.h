@@ -13,6 +13,8 @@ namespace Stratolance {
 /// Banner on the page of the player's clan. Shows how long the current war lasts, or when the next one begins.
 class ClanWarBanner final : public Engine::Component {
 public:
+    /// Covers the whole banner and opens the war.
+    Engine::Ref<Engine::Button> warButton;
     Engine::Ref<Engine::Button> bannerInfoButton;
 
     void Setup(const ScreenServices& newServices) { services.emplace(newServices); }
@@ -32,6 +34,7 @@ private:
 /// A row that shows a past war.
 class WarHistoryItem final : public Engine::Component {
 public:
+    /// The whole row.
     Engine::Ref<Engine::Button> viewDetailsButton;
     std::string warId;
 

@@ -15,6 +15,7 @@
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/clans/ClanWarTexts.h"
+#include "screens/profile/PlayerProfileViewController.h"
 #include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
@@ -33,13 +34,15 @@ static std::string HonorAndMembers(int honor, int members) {
 // ClanWarsRankingItem
 
 void ClanWarsRankingItem::Describe(Engine::Fields& fields) {
-    fields("positionText", positionText)("clanPlayerText", clanPlayerText)("scoreText", scoreText);
+    fields("profileButton", profileButton)("positionText", positionText)("clanPlayerText", clanPlayerText)("scoreText",
+                                                                                                           scoreText);
     fields("clanBadgeView", clanBadgeView)("highlight", highlight);
 }
 
 void ClanWarsRankingItem::Setup(int position, const protos::ClanWarPlayerInfo& player, const Side& side,
                                 const ClanBadgeCollection& badges, bool isLocalPlayer) {
     constexpr float LeftClanOpacity = 0.25f;
+    playerId = player.id();
     const Engine::Color color = side.isLocalClan ? ClanWarTexts::Ours : ClanWarTexts::Theirs;
     highlight->Owner().SetActive(isLocalPlayer);
     // The right-to-left mark puts the dot on the correct side of the number.
@@ -150,7 +153,8 @@ void ClanWarsView::ShowRewards(const ClanWarRewardProgress& progress, const Loot
     lootboxProgressBar->Owner().SetActive(hasNext && !isLocked);
     unlockLootboxMessage->Owner().SetActive(isLocked && !progress.nextLeague.empty());
     if (last < 0) return;
-    currentLootbox->Setup(State::Active, progress.rewards[size_t(level)], lootboxes);
+    // The clan only gets boxes if it has won some.
+    currentLootbox->Setup(Boxes() > 0 ? State::Active : State::NotReached, progress.rewards[size_t(level)], lootboxes);
     if (!hasNext) return;
     const ClanWarRewardConfig &current = progress.rewards[size_t(level)], &next = progress.rewards[size_t(level) + 1];
     nextLootbox->Setup(isLocked ? State::Locked : State::NotReached, next, lootboxes);
@@ -183,7 +187,12 @@ void ClanWarsView::ShowRanking(const MetagameClan& clan, const std::string& loca
                                const ClanBadgeCollection& badges) {
     const ClanWarsRankingItem::Side own{clan.id, clan.tag, clan.badge, true},
         other{war.opponent.id, ClanUtils::FormatTag(war.opponent.tag), war.opponent.badge, false};
-    if (!rows) rows.emplace(rankingItemPrefab->Owner(), ranking->Owner());
+    if (!rows) {
+        rows.emplace(rankingItemPrefab->Owner(), ranking->Owner(), [this](ClanWarsRankingItem& row) {
+            clicks +=
+                row.profileButton->OnClick.Subscribe([this, &row] { OnPlayerClicked(std::string(row.playerId)); });
+        });
+    }
     rows->SetNumberOfActiveComponents(int(war.contributions.size()));
     for (size_t i = 0; i < war.contributions.size(); ++i) {
         const protos::ClanWarPlayerInfo& player = war.contributions[i];
@@ -229,6 +238,9 @@ void ClanWarsViewController::Present() {
     subscriptions += view->rewardInfoButton->OnClick.Subscribe([this] {
         const MetagameClanWar* war = War();
         PresentViewController(factory.CreateClanWarsRewardProgressionViewController(war ? *war : MetagameClanWar()));
+    });
+    subscriptions += view->OnPlayerClicked.Subscribe([this](const std::string& playerId) {
+        PresentViewController(factory.CreatePlayerProfileViewController(playerId));
     });
     warChanges = caches.clanWars->AddCacheObserverCallback([this](const auto&) { ShowWar(); });
 }

@@ -15,6 +15,10 @@ struct MetagameClan;
 /// A row that shows a player's contribution to a war.
 class ClanWarsRankingItem final : public Engine::Component {
 public:
+    /// The whole row.
+    Engine::Ref<Engine::Button> profileButton;
+    std::string playerId;
+
     struct Side {
         std::string clanId, tag;
         protos::ClanBadge badge;
@@ -33,6 +37,8 @@ private:
 class ClanWarsView final : public TopBarView {
 public:
     Engine::Ref<Engine::Button> claimRewardButton, rewardInfoButton;
+    /// Raised with the player's id.
+    Engine::Event<const std::string&> OnPlayerClicked;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void Describe(Engine::Fields& fields) override;
@@ -80,6 +86,7 @@ private:
     /// The war's status at the last update. Empty before the first one. Animations play when the status changes.
     std::optional<ClanWarStatus> shownStatus;
     std::optional<Utils::UIObjectPool<ClanWarsRankingItem>> rows;
+    Engine::Subscriptions clicks;
 };
 
 /// A war of the player's clan. Shows when it begins, how it is going, or its result.

@@ -13,6 +13,7 @@
 #include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/clans/ClanBadgeViewController.h"
+#include "ui/framework/ScreenHold.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
 
 namespace Stratolance {
@@ -45,7 +46,7 @@ static std::string FoundingError(const MetagameError& error) {
 
 void CreateClanView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
-    fields("badgeView", badgeView)("randomizeBadgeButton", randomizeBadgeButton);
+    fields("badgeView", badgeView)("badgeButton", badgeButton)("randomizeBadgeButton", randomizeBadgeButton);
     fields("editClanBadgeButton", editClanBadgeButton)("nameInput", nameInput)("tagInput", tagInput);
     fields("descriptionInput", descriptionInput)("autoJoinWidget", autoJoinWidget)("languageTitle", languageTitle);
     fields("languageButton", languageButton)("errorMsg", errorMsg)("createButton", createButton);
@@ -78,11 +79,6 @@ void CreateClanView::SetLanguage(const LanguageConfig& language) {
     languageTitle->SetText(LocalizationManager::GetLocalizedString(language.key));
 }
 
-void CreateClanView::SetButtonsInteractable(bool interactable) {
-    createButton->SetInteractable(interactable);
-    editButton->SetInteractable(interactable);
-}
-
 void CreateClanView::ShowErrorMessage(const std::string& message) {
     errorMsg->Owner().SetActive(!message.empty());
     errorMsg->SetText(message);
@@ -107,7 +103,9 @@ void CreateClanViewController::Present() {
     view->descriptionInput->SetCharacterLimit(TextLengths::MaxClanDescription);
     subscriptions += view->randomizeBadgeButton->OnClick.Subscribe(
         [this] { view->SetClanBadge(ClanUtils::RandomizeBadge(collections.clanBadges), collections.clanBadges); });
-    subscriptions += view->editClanBadgeButton->OnClick.Subscribe([this] { HandleEditBadge(); });
+    for (auto& edit : {view->editClanBadgeButton, view->badgeButton}) {
+        subscriptions += edit->OnClick.Subscribe([this] { HandleEditBadge(); });
+    }
     subscriptions += view->languageButton->OnClick.Subscribe([this] { HandleSelectLanguage(); });
     subscriptions += view->createButton->OnClick.Subscribe([this] { HandleSubmit(); });
     subscriptions += view->editButton->OnClick.Subscribe([this] { HandleSubmit(); });
@@ -152,6 +150,10 @@ void CreateClanViewController::HandleInputChange(Engine::InputField& field, cons
     // Keeps a space at the end, because another word may follow.
     if (!shown.empty() && typed.ends_with(' ') && int(Engine::Utf16Length(shown)) < maxLength) shown += ' ';
     if (shown != typed) field.SetTextWithoutNotice(shown);
+    // The player corrects what was wrong.
+    if (shown.empty()) return;
+    field.SetStyle("input");
+    view->ShowErrorMessage("");
 }
 
 void CreateClanViewController::HandleEditBadge() {
@@ -197,24 +199,19 @@ bool CreateClanViewController::ValidateInput(const std::string& name, const std:
 
 void CreateClanViewController::RequestCreateClan(const std::string& name, const std::string& tag) {
     if (!caches.player->CanPurchase(Price())) return HandleNotEnoughCurrency(*this, *this, Price());
-    view->SetButtonsInteractable(false);
-    const OnFailure failure = WhileAlive([this](const MetagameError& error) {
-        view->SetButtonsInteractable(true);
-        ShowErrorPopup(FoundingError(error), "purchaseFailedTitle");
-    });
+    const OnFailure failure =
+        WhileAlive([this](const MetagameError& error) { ShowErrorPopup(FoundingError(error), "purchaseFailedTitle"); });
     requestors->clan->CreateClan({.name = name,
                                   .description = view->descriptionInput->GetText(),
                                   .language = view->GetLanguage(),
                                   .autoJoin = view->AutoJoin(),
                                   .allowApplication = true,
                                   .badge = view->ClanBadge()},
-                                 tag, WhileAlive([this] { Close(); }), failure);
+                                 tag, WhileAlive([this, hold = ScreenHold(*this)] { Close(); }), failure);
 }
 
 void CreateClanViewController::RequestEditClan() {
-    view->SetButtonsInteractable(false);
     const OnFailure failure = WhileAlive([this](const MetagameError& error) {
-        view->SetButtonsInteractable(true);
         const bool words = error.code == MetagameClientErrors::DescriptionNotAllowed;
         ShowErrorPopup(
             LocalizationManager::GetLocalizedString(words ? "descriptionNotAllowed" : "unexpectedErrorMessage"),
@@ -227,7 +224,7 @@ void CreateClanViewController::RequestEditClan() {
                                 .autoJoin = view->AutoJoin(),
                                 .allowApplication = true,
                                 .badge = view->ClanBadge()},
-                               WhileAlive([this] { Close(); }), failure);
+                               WhileAlive([this, hold = ScreenHold(*this)] { Close(); }), failure);
 }
 
 void CreateClanViewController::ShowErrorPopup(const std::string& text, const char* titleKey) {

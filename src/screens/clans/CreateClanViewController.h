@@ -14,6 +14,8 @@ struct LanguageConfig;
 class CreateClanView final : public TopBarView {
 public:
     Engine::Ref<ClanBadgeView> badgeView;
+    /// The badge itself. Does the same as editClanBadgeButton.
+    Engine::Ref<Engine::Button> badgeButton;
     Engine::Ref<Engine::Button> randomizeBadgeButton, editClanBadgeButton, languageButton, createButton, editButton;
     Engine::Ref<Engine::InputField> nameInput, tagInput, descriptionInput;
     /// Option 0: players must apply to join. Option 1: everybody can join.
@@ -28,7 +30,6 @@ public:
     /// Returns the code of the selected language.
     const std::string& GetLanguage() const { return languageValue; }
     bool AutoJoin() const { return autoJoinWidget->SelectedIndex() == 1; }
-    void SetButtonsInteractable(bool interactable);
     /// An empty message hides the text.
     void ShowErrorMessage(const std::string& message);
 

@@ -88,11 +88,11 @@ void HandleConfirmPurchase(ViewController& screen, const ScreenServices& service
     AskForPrice(screen, services, price, question, onConfirm);
 }
 
-void HandleConfirmFinish(ViewController& screen, const ScreenServices& services, CurrentPrice price,
-                         std::function<void(const PurchaseInfo&)> onConfirm) {
-    const auto question = [services](const PurchaseInfo& named, std::function<void()> agreed) {
+void HandleConfirmFinish(ViewController& screen, const ScreenServices& services, const FinishTexts& texts,
+                         CurrentPrice price, std::function<void(const PurchaseInfo&)> onConfirm) {
+    const auto question = [services, texts](const PurchaseInfo& named, std::function<void()> agreed) {
         const int64_t cost = named.Value(services.caches.player->Tier());
-        return services.factory.CreateConfirmFinishPopup(named.Type(), cost, std::move(agreed));
+        return services.factory.CreateConfirmFinishPopup(texts, named.Type(), cost, std::move(agreed));
     };
     AskForPrice(screen, services, price, question, onConfirm);
 }

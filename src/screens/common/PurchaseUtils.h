@@ -50,9 +50,14 @@ using CurrentPrice = std::function<PurchaseInfo()>;
 /// at the moment when the player agrees. If it has risen since the question, the player is asked again.
 void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
                            CurrentPrice price, std::function<void(const PurchaseInfo&)> onConfirm);
-/// Does the same as HandleConfirmPurchase for something that the player has bought already and now pays to finish at
-/// once, such as an upgrade.
-void HandleConfirmFinish(ViewController& screen, const ScreenServices& services, CurrentPrice price,
-                         std::function<void(const PurchaseInfo&)> onConfirm);
+/// Localization keys of the question whether to pay for getting something at once. The message has placeholders for the
+/// price.
+struct FinishTexts {
+    const char *title, *message;
+};
+/// Does the same as HandleConfirmPurchase for something that the player owns already and now pays to get at once, such
+/// as an upgrade or the contents of a lootbox.
+void HandleConfirmFinish(ViewController& screen, const ScreenServices& services, const FinishTexts& texts,
+                         CurrentPrice price, std::function<void(const PurchaseInfo&)> onConfirm);
 
 }  // namespace Stratolance

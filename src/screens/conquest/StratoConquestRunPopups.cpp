@@ -139,7 +139,11 @@ void StratoConquestClaim::Run(ViewController& popup, Engine::Entity& content) {
         room->SetActive(false);
         self->PresentViewController(std::move(summary));
     };
-    services.requestors->stratoConquest->EndRun(towerId, show);
+    // The run has ended already, for example because the event is over.
+    const auto refused = [services = services, self = Engine::Ref<ViewController>(&popup)](const MetagameError&) {
+        if (self && !self->Dismissed()) PresentHangar(services);
+    };
+    services.requestors->stratoConquest->EndRun(towerId, show, refused);
 }
 
 void StratoConquestAbortRunPopupView::Describe(Engine::Fields& fields) {

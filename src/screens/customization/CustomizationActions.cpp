@@ -126,12 +126,13 @@ UpgradeIncrement CustomizationActions::GetAttributeMultiplierBonus() const {
     return paintJob ? sum + paintJob->attributesIncrement : sum;
 }
 
-void CustomizationActions::ShowAttributes(const UpgradeIncrement& change, bool isLoss) {
+void CustomizationActions::ShowAttributes(const UpgradeIncrement& change, bool isIncluded) {
     const MetagameAircraft* owned = caches.aircrafts->TryGetOwnedAircraftById(aircraft.id);
     const AircraftAttributes base =
         owned ? aircraft.GetCurrentLevelAttributes(owned->upgrades) : aircraft.baseAttributes;
     const AircraftAttributes delta = base * change;
-    view.attributes->SetAttributes(base + base * GetAttributeMultiplierBonus(), isLoss ? -delta : delta,
+    const AircraftAttributes present = base + base * GetAttributeMultiplierBonus();
+    view.attributes->SetAttributes(isIncluded ? present + -delta : present, delta,
                                    configs.Aircrafts().GetAttributesMaxValues());
 }
 

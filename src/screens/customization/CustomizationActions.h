@@ -52,9 +52,9 @@ protected:
     virtual void SetupItem(const CosmeticConfig& item) = 0;
 
     void ShowItem();
-    /// Shows the aircraft's attributes and how the change would affect them. isLoss subtracts the change instead of
-    /// adding it.
-    void ShowAttributes(const UpgradeIncrement& change, bool isLoss);
+    /// Shows the aircraft's attributes and what the change adds to them. isIncluded is true if the aircraft wears the
+    /// item that brings the change.
+    void ShowAttributes(const UpgradeIncrement& change, bool isIncluded);
     bool IsOnOffer(const CosmeticConfig& item) const;
     const CosmeticConfig& Current() const { return *items[currentIndex]; }
     std::string NameOf(const CosmeticConfig& item) const;

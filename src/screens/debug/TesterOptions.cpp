@@ -37,7 +37,7 @@ void AddMoneyOptions(Rows& rows, const ScreenServices& services) {
     };
     rows.push_back(
         DebugActions("Coins", {{"0", coins(0)}, {"10,000", coins(10'000)}, {"1,000,000", coins(1'000'000)}}));
-    rows.push_back(DebugActions("Diamonds", {{"0", diamonds(0)}, {"1,000", diamonds(1000)}}));
+    rows.push_back(DebugActions("Diamonds", {{"Debt", diamonds(-100)}, {"0", diamonds(0)}, {"1,000", diamonds(1000)}}));
     const auto addShards = [&player, configs = &services.configs] {
         for (const std::string& shard : configs->Currencies().GetCurrencyIds()) player.GiveGenericCurrency(shard, 100);
     };

@@ -42,7 +42,7 @@ void StratoCupView::Describe(Engine::Fields& fields) {
     fields("scoreText", scoreText)("absolutePositionText", absolutePositionText);
     fields("relativePositionText", relativePositionText)("timeLeftLabel", timeLeftLabel)("timeLeftText", timeLeftText);
     fields("rewardsContainer", rewardsContainer)("rewardItemTemplate", rewardItemTemplate);
-    fields("dividerTemplate", dividerTemplate);
+    fields("dividerTemplate", dividerTemplate)("bothRewardsText", bothRewardsText);
 }
 
 void StratoCupView::Setup(const MetagameStratoCupCache& cup) {
@@ -105,10 +105,12 @@ void StratoCupViewController::Present() {
 void StratoCupViewController::SetupRewardItems(const Cup& cup) {
     using Dravo::LocalizationManager;
     std::string kind;
+    int kinds = 0;
     for (const AccumulatedRewardRange& range :
          AccumulateAllRewardsRanges(cup.rewardRanges, caches.stratoCup->AchievedRewards())) {
         const bool absolute = range.type == Cup::AbsolutePositionKey;
         if (std::exchange(kind, range.type) != range.type) {
+            ++kinds;
             AddOfferCard(*view->dividerTemplate, *view->rewardsContainer)
                 .SetText(LocalizationManager::GetLocalizedString(absolute ? "ladderPosition" : "overallPosition"));
         }
@@ -123,6 +125,7 @@ void StratoCupViewController::SetupRewardItems(const Cup& cup) {
         subscriptions += row.button->OnClick.Subscribe(
             [this, rewards] { PresentViewController(factory.CreateRewardDetailsPopupViewController(rewards)); });
     }
+    view->bothRewardsText->Owner().SetActive(kinds > 1);
 }
 
 void StratoCupViewController::ClaimRewards() {

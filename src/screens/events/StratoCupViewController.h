@@ -31,6 +31,8 @@ public:
     Engine::Ref<StratoCupRewardItem> rewardItemTemplate;
     /// Heading above each kind of ranges: positions ("top 10") and percentages ("top 10%").
     Engine::Ref<Engine::Text> dividerTemplate;
+    /// Says that the player gets the rewards of both kinds. Visible if the cup has both.
+    Engine::Ref<Engine::Text> bothRewardsText;
 
     /// Sets when the cup begins and ends.
     void Setup(const RepeatableStratoCupLiveOps& newSchedule) { schedule = newSchedule; }

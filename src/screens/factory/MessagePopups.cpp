@@ -14,6 +14,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/arena/ArenaLocalizer.h"
+#include "screens/common/PurchaseUtils.h"
 #include "screens/customization/CustomizationUtils.h"
 #include "screens/hangar/HangarViewController.h"
 #include "ui/framework/SceneWireframe.h"
@@ -31,9 +32,9 @@ template <class... Args>
 std::string PopupText(std::string_view key, const Args&... arguments) {
     return Dravo::LocalizationManager::GetLocalizedString(key, arguments...);
 }
-ViewControllerFactory::Popup Notice(const GenericPopupStyle& style, ViewControllerFactory::Action onClose = DoNothing) {
+ViewControllerFactory::Popup Notice(const GenericPopupStyle& style) {
     auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupNoButton(style, std::move(onClose));
+    popup->SetupNoButton(style, DoNothing);
     return popup;
 }
 
@@ -42,6 +43,14 @@ ViewControllerFactory::Popup Answer(const GenericPopupStyle& style, PopupColor c
                                     ViewControllerFactory::Action action, bool showGameplayControllerButtons = false) {
     auto popup = std::make_unique<GenericPopupViewController>();
     popup->SetupSingleButton(style, {color, CapitalText(buttonKey), action}, action, showGameplayControllerButtons);
+    return popup;
+}
+
+/// Adds an action that must run however the player closes the popup: with a button, a touch outside it or the back key.
+ViewControllerFactory::Popup Then(ViewControllerFactory::Popup popup, ViewControllerFactory::Action action) {
+    popup->AfterDismiss.Add([popup = popup.get(), action = std::move(action)] {
+        if (popup->IsClosing()) action();  // otherwise, the screen below has closed, for example because of a restart
+    });
     return popup;
 }
 
@@ -145,11 +154,11 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmPurchasePopup(c
                     {PopupColor::Green, CapitalText("confirm"), std::move(onConfirm)}, std::move(onDecline));
 }
 
-ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmFinishPopup(const std::string& currencyType,
+ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmFinishPopup(const FinishTexts& texts,
+                                                                             const std::string& currencyType,
                                                                              int64_t currencyAmount, Action onConfirm) {
-    return Question(
-        {CapitalText("finishUpgradeTitle"), CurrencyMessage("finishUpgradeMessage", currencyType, currencyAmount)},
-        {PopupColor::Green, CapitalText("confirm"), std::move(onConfirm)}, DoNothing);
+    return Question({CapitalText(texts.title), CurrencyMessage(texts.message, currencyType, currencyAmount)},
+                    {PopupColor::Green, CapitalText("confirm"), std::move(onConfirm)}, DoNothing);
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateNotEnoughCurrencyPopup() {
@@ -169,8 +178,9 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateNotEnoughCurrencyPopup
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateRestorePurchasesSuccess(Action onClose) {
-    return Answer({CapitalText("restorePurchases"), PopupText("restorePurchasesSuccess")}, PopupColor::Yellow, "close",
-                  std::move(onClose));
+    return Then(Answer({CapitalText("restorePurchases"), PopupText("restorePurchasesSuccess")}, PopupColor::Yellow,
+                       "close", DoNothing),
+                std::move(onClose));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateRestorePurchasesTimedOut(Action onClose) {
@@ -287,8 +297,8 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateArenaNoChallengersAvai
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateArenaSeasonEndErrorPopup() {
-    return Notice({ArenaLocalizer::ArenaSeasonEndErrorTitle(), ArenaLocalizer::ArenaSeasonEndErrorText()},
-                  [this] { wireframe->PresentViewController(CreateHangarViewController()); });
+    return Then(Notice({ArenaLocalizer::ArenaSeasonEndErrorTitle(), ArenaLocalizer::ArenaSeasonEndErrorText()}),
+                [this] { wireframe->PresentViewController(CreateHangarViewController()); });
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateArenaPurchaseAttemptPopup(int cost) {

@@ -3,7 +3,6 @@
 #include "core/IAppDelegate.h"
 #include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
-#include "core/utilities/ShareSheetUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -64,12 +63,14 @@
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "screens/lobby/PartySetupViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/offers/OfferPopupViewController.h"
 #include "screens/offers/PremiumCalendarPurchase.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/store/BuyForMoney.h"
 #include "screens/store/DailyLoginRewardViewController.h"
+#include "screens/store/StoreViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "store/catalogue/StoreContent.h"
 
@@ -184,8 +185,7 @@ void HangarViewController::SubscribeToButtons() {
         popup->Setup(offer, true);
         PresentViewController(std::move(popup));
     });
-    subscriptions += view->partyWidget->OnShareButtonClicked.Subscribe(
-        [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); });
+    subscriptions += view->partyWidget->OnShareButtonClicked.Subscribe([this] { InviteToParty(*this, *this); });
 }
 
 void HangarViewController::HandleEventsWidgetClick(const std::string& eventType) {
@@ -353,8 +353,12 @@ void HangarViewController::ShowDebtPopup() {
     auto popup = factory.CreateGenericPopupViewController();
     popup->SetupTwoButtons(
         {CapitalText("debtNotice"), Dravo::LocalizationManager::GetLocalizedString("debtNoticeExplanation")},
+        // The popup stays open, so the store replaces the hangar instead of opening on top of it.
         {GenericPopupButtonColor::Yellow, CapitalText("store"),
-         [this] { HandleStoreCellClick(*this, *this, StoreCellType::Welcome); }},
+         [this] {
+             AudioManager::SendAudioEvent(HangarSounds::Store);
+             wireframe.PresentViewController(factory.CreateStoreViewController());
+         }},
         {GenericPopupButtonColor::White, CapitalText("support"),
          [this] {
              if (!customerSupport || !customerSupport->Initialized()) return TellUnavailable();

@@ -6,7 +6,6 @@
 #include "core/audio/AudioManager.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/utilities/FormatUtils.h"
-#include "core/utilities/ShareSheetUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -75,7 +74,7 @@ void LobbyViewController::Present() {
     subscriptions += view->gameModeButton->OnClick.Subscribe([this] { HandleGameModeButtonClicked(); });
     subscriptions += view->startButton->button->OnClick.Subscribe([this] { HandleStartClicked(); });
     subscriptions += view->cancelButton->OnClick.Subscribe([this] { HandleCancelClicked(); });
-    const auto share = [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); };
+    const auto share = [this] { InviteToParty(*this, *this); };
     subscriptions += view->shareButton->OnClick.Subscribe(share);
     subscriptions += partyPreview.OnInvite.Subscribe(share);
     subscriptions += partyPreview.OnProfileButtonClicked.Subscribe([this](const std::string& playerId) {

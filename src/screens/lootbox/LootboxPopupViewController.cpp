@@ -237,6 +237,9 @@ void LootboxPopupViewController::Pay(CurrentPrice price, std::function<void(cons
         view->SetBlocked(true);
         buy(now);
     };
+    if (!lootboxId.empty()) {
+        return HandleConfirmFinish(*this, *this, {"lootboxOpen", "lootboxOpenMessage"}, std::move(price), agreed);
+    }
     HandleConfirmPurchase(*this, *this, view->title->GetText(), std::move(price), agreed);
 }
 

@@ -359,6 +359,7 @@ void MatchViewController::ShowRewards(const MatchRewardsPanel::Progress& progres
     const auto pay = std::ranges::find_if(list, &SimpleReward::IsSoftCurrency);
     money.totalSoftCurrencyAfterMultipliers = pay == list.end() ? 0 : pay->amount;
     panel.SetupSoftCurrencyRewards(money);
+    analytics.SoftCurrencyEarned(money);
     if (pay != list.end()) list.erase(pay);
     ShowExtraRewards(list);
 }
@@ -371,7 +372,10 @@ void MatchViewController::ShowExtraRewards(const std::vector<SimpleReward>& rewa
         if (reward.IsSoftCurrency()) others.emplace_back(TextUtils::IconSoft, reward.amount);
         const Lootbox* box =
             reward.type == RewardType::LOOTBOX ? collections.lootboxes.GetById(reward.category) : nullptr;
-        if (box) panel.SetupReceivedLootbox(*box);
+        if (box) {
+            panel.SetupReceivedLootbox(*box);
+            AnalyticsManager::ReceivedLootbox(reward.category);
+        }
         const Consumable* item =
             reward.type == RewardType::CONSUMABLE ? collections.consumables.GetById(reward.category) : nullptr;
         if (item) others.emplace_back(item->consumableDisplayInfo->Icon(), reward.amount);

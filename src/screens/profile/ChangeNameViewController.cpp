@@ -12,6 +12,7 @@
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/profile/ChangeFlagViewController.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -76,7 +77,7 @@ void ChangeNameViewController::HandleInput(const std::string& typed) {
     // Keep a space at the end, because another word may follow it.
     if (!shown.empty() && typed.ends_with(' ') && Engine::Utf16Length(shown) < size_t(MaxNameInputLength)) shown += ' ';
     if (shown != typed) view->inputField->SetTextWithoutNotice(shown);
-    view->submitButton->SetInteractable(Validate(CleanName(shown)) && !waitingResponse);
+    view->submitButton->SetInteractable(Validate(CleanName(shown)));
 }
 
 bool ChangeNameViewController::Validate(const std::string& name) {
@@ -105,12 +106,12 @@ void ChangeNameViewController::Refresh() {
     view->submitButton->SetCaption(CanChangeForFree() ? Dravo::LocalizationManager::GetLocalizedString("confirm")
                                                       : PriceTag(PriceToChange()));
     const std::string name = CleanName(view->inputField->GetText());
-    view->submitButton->SetInteractable(!name.empty() && !waitingResponse && Validate(name));
+    view->submitButton->SetInteractable(!name.empty() && Validate(name));
 }
 
 void ChangeNameViewController::Submit() {
     const std::string name = CleanName(view->inputField->GetText());
-    if (waitingResponse || IsClosing() || IsPresentingViewController() || !Validate(name)) return;
+    if (IsClosing() || IsPresentingViewController() || !Validate(name)) return;
     if (CanChangeForFree() && !hasShownChangeName) return Send(name);
     if (!CanChangeForFree() && !caches.player->CanPurchase(PriceToChange())) {
         return HandleNotEnoughCurrency(*this, *this, PriceToChange());
@@ -128,17 +129,8 @@ void ChangeNameViewController::AskToConfirm(const std::string& name) {
 }
 
 void ChangeNameViewController::Send(const std::string& name) {
-    waitingResponse = true;
-    view->submitButton->SetInteractable(false);
-    const OnSuccess<> success = WhileAlive([this] {
-        waitingResponse = false;
-        if (!IsClosing()) Back();
-    });
-    const OnFailure failure = WhileAlive([this](const MetagameError& error) {
-        waitingResponse = false;
-        Refresh();
-        ShowError(error.code);
-    });
+    const OnSuccess<> success = WhileAlive([this, hold = ScreenHold(*this)] { Back(); });
+    const OnFailure failure = WhileAlive([this](const MetagameError& error) { ShowError(error.code); });
     if (CanChangeForFree()) {
         requestors->player->ChangeName(name, success, failure);
     } else {

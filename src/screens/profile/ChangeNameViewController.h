@@ -45,7 +45,7 @@ private:
     bool CanChangeForFree() const { return AvailableChanges() > 0; }
     PurchaseInfo PriceToChange() const;
 
-    bool hasShownChangeName = false, waitingResponse = false;
+    bool hasShownChangeName = false;
 };
 
 }  // namespace Stratolance

@@ -6,6 +6,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/cosmetics/PaintedThumbnail.h"
 #include "screens/profile/ProfileAircraft.h"
 
 namespace Stratolance {
@@ -19,10 +20,9 @@ void PlayerProfileCollectionCell::Describe(Engine::Fields& fields) {
     fields("aircraftName", aircraftName)("aircraftTier", aircraftTier)("aircraftPower", aircraftPower);
 }
 
-void PlayerProfileCollectionCell::Setup(const MetagameAircraft& aircraft, const Aircraft& model, int64_t power,
-                                        bool selected) {
-    aircraftId = aircraft.aircraftId;
-    aircraftImage->SetPicture(Engine::Sprite(model.id + "_Thumbnail"));
+void PlayerProfileCollectionCell::Setup(const Aircraft& model, const PaintJob* paintJob, int64_t power, bool selected) {
+    aircraftId = model.id;
+    aircraftImage->SetPicture(PaintedThumbnail(model.id, paintJob));
     aircraftName->SetText(model.GetNameLocalized());
     aircraftTier->SetText(LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(model.tier)));
     aircraftPower->SetText(LocalizationManager::GetLocalizedString("powerX", FormatUtils::FormatInteger(power)));
@@ -45,9 +45,8 @@ void PlayerProfileCollectionTab::Setup(const ScreenServices& services, const Met
     for (auto& owned : profile.aircrafts) {
         const Aircraft* model = catalogue.GetAircraftById(owned.aircraftId);
         if (!model) continue;
-        const PaintJob* worn = ProfileAircraft::WornPaintJob(profile, owned.aircraftId, services.collections.paintJobs);
         entries.push_back({owned, model, ProfileAircraft::Attributes(profile, owned, *model, services.configs),
-                           worn ? worn->ThumbnailReference() : ""});
+                           ProfileAircraft::WornPaintJob(profile, owned.aircraftId, services.collections.paintJobs)});
     }
     const bool known = std::ranges::any_of(entries, [&](auto& entry) { return entry.owned.aircraftId == selectedId; });
     if (!known) selectedId = entries.empty() ? "" : entries.front().owned.aircraftId;
@@ -59,7 +58,7 @@ void PlayerProfileCollectionTab::Setup(const ScreenServices& services, const Met
 Engine::RecyclingListCell* PlayerProfileCollectionTab::GetCellView(Engine::RecyclingList& list, int dataIndex, int) {
     const Entry& entry = entries[size_t(dataIndex)];
     auto& cell = list.TakeCell(*collectionCell);
-    cell.Setup(entry.owned, *entry.model, entry.attributes.GetAircraftPower(), entry.owned.aircraftId == selectedId);
+    cell.Setup(*entry.model, entry.paintJob, entry.attributes.GetAircraftPower(), entry.model->id == selectedId);
     cell.clicked = cell.cellButton->OnClick.Subscribe([this, &cell] {
         FeedbackManager::PlayGeneralToggleSwitch();
         Select(cell.AircraftId());
@@ -80,16 +79,14 @@ void PlayerProfileCollectionTab::Select(const std::string& aircraftId) {
 void PlayerProfileCollectionTab::ShowSelected(const Entry* entry) {
     collectionSelectedAircraftImage->Owner().SetActive(entry != nullptr);
     attributesPanel->Owner().SetActive(entry != nullptr);
-    paintJobFrame->SetActive(entry && !entry->paintJobThumbnail.empty());
+    paintJobFrame->SetActive(entry && entry->paintJob);
     collectionSelectedAircraftWinsText->SetText(entry ? FormatUtils::FormatInteger(entry->owned.wins) : "-");
     collectionSelectedAircraftTotalBattlesText->SetText(
         entry ? FormatUtils::FormatInteger(entry->owned.wins + entry->owned.losses) : "-");
     if (!entry) return;
 
-    collectionSelectedAircraftImage->SetPicture(Engine::Sprite(entry->model->id + "_Thumbnail"));
-    if (!entry->paintJobThumbnail.empty()) {
-        collectionSelectedPaintJobImage->SetPicture(Engine::Sprite(entry->paintJobThumbnail));
-    }
+    collectionSelectedAircraftImage->SetPicture(PaintedThumbnail(entry->model->id, entry->paintJob));
+    if (entry->paintJob) collectionSelectedPaintJobImage->SetPicture(entry->paintJob->ThumbnailReference());
     attributesPanel->SetAircraft(*entry->model, entry->attributes.GetAircraftPower());
     attributesPanel->SetState(AircraftAttributesPanel::State::None);
     attributesPanel->attributes->SetAttributes(entry->attributes, {}, highest);

@@ -16,8 +16,9 @@ public:
     /// Used by the list that contains the cell, to handle clicks on it.
     Engine::Subscription clicked;
 
-    /// power includes the upgrades and cosmetics that the aircraft has in the profile.
-    void Setup(const MetagameAircraft& aircraft, const Aircraft& model, int64_t power, bool selected);
+    /// power includes the upgrades and cosmetics that the aircraft has in the profile. paintJob is null if the aircraft
+    /// wears its original colours.
+    void Setup(const Aircraft& model, const PaintJob* paintJob, int64_t power, bool selected);
     void SetSelected(bool selected) { selectedFrame->SetActive(selected); }
     const std::string& AircraftId() const { return aircraftId; }
 
@@ -43,7 +44,8 @@ private:
         MetagameAircraft owned;
         const Aircraft* model;
         AircraftAttributes attributes;
-        std::string paintJobThumbnail;
+        /// Null if the aircraft wears its original colours.
+        const PaintJob* paintJob;
     };
 
     int GetNumberOfCells(Engine::RecyclingList&) override { return int(entries.size()); }

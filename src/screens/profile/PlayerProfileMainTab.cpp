@@ -5,6 +5,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/PaintedThumbnail.h"
 #include "data/game/DivAduzData.h"
 #include "data/social/ClanData.h"
 #include "engine/base/Humanizer.h"
@@ -101,16 +102,16 @@ void PlayerProfileMainTab::ShowStanding(const ScreenServices& services, const Me
 void PlayerProfileMainTab::ShowAircraft(const ScreenServices& services, const MetagameProfile& profile, bool isMe) {
     const MetagameAircraft* shown = ProfileAircraft::MainAircraft(profile, services.configs.Aircrafts());
     const Aircraft* model = shown ? services.configs.Aircrafts().GetAircraftById(shown->aircraftId) : nullptr;
+    const std::string aircraftId = shown ? shown->aircraftId : "";
+    const PaintJob* paintJob = ProfileAircraft::WornPaintJob(profile, aircraftId, services.collections.paintJobs);
     selectedAircraftGroup->SetActive(model != nullptr);
     if (model) {
-        selectedAircraftImage->SetPicture(Engine::Sprite(model->id + "_Thumbnail"));
+        selectedAircraftImage->SetPicture(PaintedThumbnail(model->id, paintJob));
         selectedAircraftName->SetText(model->GetNameLocalized());
         selectedAircraftTier->SetText(
             LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(model->tier)));
     }
 
-    const std::string aircraftId = shown ? shown->aircraftId : "";
-    const PaintJob* paintJob = ProfileAircraft::WornPaintJob(profile, aircraftId, services.collections.paintJobs);
     ShowPictureOf(*selectedAircraftPaintJobImage, paintJob ? paintJob->ThumbnailReference() : "");
     selectedAircraftPaintJobButton->Owner().SetActive(isMe && !paintJob);
 

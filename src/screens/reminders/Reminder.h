@@ -35,6 +35,12 @@ public:
     virtual int Turns() const { return 1; }
     /// Creates the popup that the screen presents. Called right after CanBeShown has returned true.
     virtual std::unique_ptr<ViewController> CreatePopup(ViewController& screen) = 0;
+    /// True if the screen shows what the reminder is about. Once the player has opened it themselves, the reminder
+    /// isn't needed any more in this run of the game.
+    virtual bool IsAbout(const ViewController& newScreen) const {
+        (void)newScreen;
+        return false;
+    }
     /// Called when the popup was closed.
     virtual void Completed() {}
 

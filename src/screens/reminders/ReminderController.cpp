@@ -10,6 +10,9 @@
 namespace Stratolance {
 
 void ReminderController::PresentReminders(ViewController& newScreen) {
+    for (const auto& reminder : reminders) {
+        if (reminder.get() != displayed && reminder->IsAbout(newScreen)) ++completedRemindersInCycle[reminder->Name()];
+    }
     const auto names = newScreen.View() ? newScreen.View()->Reminders() : std::vector<std::string>();
     if (names.empty()) return;
     Forget();

@@ -190,6 +190,9 @@ class NewNewsContentReminder final : public Reminder {
         inbox->SetInitialTab(HasUnreadNews() ? InboxView::NewsTab : InboxView::InboxTab);
         return inbox;
     }
+    bool IsAbout(const ViewController& newScreen) const override {
+        return dynamic_cast<const InboxViewController*>(&newScreen);
+    }
 
 private:
     bool HasNewLetters() const {

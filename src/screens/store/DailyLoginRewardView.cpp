@@ -97,7 +97,20 @@ void DailyLoginRewardView::OnDisable() {
     clicks.Clear();
 }
 
-void DailyLoginRewardView::AddTab(const std::string& id, const std::string& caption) {
+/// Returns the layout of a calendar's cards. A calendar of up to seven days has a single row of large cards.
+static DailyLoginRewardView::Cards CardsOf(size_t days) {
+    return {days > 28 ? 8 : 7, {days > 28 ? 176.0f : 204.0f, days > 7 ? 156.0f : 320.0f}};
+}
+
+void DailyLoginRewardView::AddTab(const std::string& id, const std::string& caption, size_t days) {
+    // All calendars have the height of the highest one. Otherwise the buttons would move when the player changes tabs.
+    Engine::GridLayout& grid = *itemsGrid->Owner().Get<Engine::GridLayout>();
+    const Cards cards = CardsOf(days);
+    const float rows = std::ceil(float(days) / float(cards.columns));
+    auto& room = itemsGrid->Owner().GetOrAdd<Engine::LayoutElement>();
+    room.minHeight = std::max(room.minHeight.value_or(0), rows * (cards.size.y + grid.spacing) - grid.spacing);
+    room.Changed();
+
     Engine::Entity& copy = tabPrefab->Owner().Clone(&tabContainer->Owner());
     copy.SetActive(true);
     Tab& tab = *copy.Get<Tab>();
@@ -125,10 +138,10 @@ void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::st
     claimButton->SetInteractable(
         std::ranges::any_of(days, [](auto& day) { return day.state == DailyLoginRewardDay::State::Ready; }));
 
-    // A calendar of up to seven days has a single row of large cards.
     Engine::GridLayout& grid = *itemsGrid->Owner().Get<Engine::GridLayout>();
-    grid.count = days.size() > 28 ? 8 : 7;
-    grid.cellSize = {days.size() > 28 ? 176.0f : 204.0f, days.size() > 7 ? 156.0f : 320.0f};
+    const Cards cards = CardsOf(days.size());
+    grid.count = cards.columns;
+    grid.cellSize = cards.size;
     grid.Changed();
     for (auto& item : itemViews) item->Owner().DestroyNow();
     itemViews.clear();

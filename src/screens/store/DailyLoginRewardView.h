@@ -66,7 +66,11 @@ public:
     Engine::Event<> OnClaim;
     Engine::Event<const std::string&> OnTabClick;
 
-    void AddTab(const std::string& id, const std::string& caption);
+    struct Cards {
+        int columns;
+        Engine::Vector2 size;
+    };
+    void AddTab(const std::string& id, const std::string& caption, size_t days);
     /// Shows a calendar. If days is empty, says that no reward is available.
     void SetupCalendar(const std::string& tabId, const std::string& title,
                        const std::vector<DailyLoginRewardDay>& days);

@@ -73,10 +73,16 @@ DailyLoginRewardViewController::DailyLoginRewardViewController(const ScreenServi
     : ScreenServices(services), calendarTypeKey(FirstCalendar()) {}
 
 std::string DailyLoginRewardViewController::FirstCalendar() const {
-    const auto premium = caches.dailyLoginRewards->GetPremiumTracks();
-    if (caches.dailyLoginRewards->GetMonthlyTrack()) return "monthly";
-    if (caches.dailyLoginRewards->GetEventTrack()) return "event";
-    return premium.empty() ? "" : premium[0]->trackId;
+    const MetagameDailyLoginRewardsCache& tracks = *caches.dailyLoginRewards;
+    std::vector<std::pair<std::string, Track>> calendars{{"monthly", tracks.GetMonthlyTrack()},
+                                                         {"event", tracks.GetEventTrack()}};
+    for (auto& track : tracks.GetPremiumTracks()) calendars.emplace_back(track->trackId, track);
+    std::erase_if(calendars, [](auto& calendar) { return !calendar.second; });
+    const auto waiting = std::ranges::find_if(calendars, [&](auto& calendar) {
+        return tracks.GetClaimableRewardDayFromTrack(calendar.second->trackId) >= 0;
+    });
+    if (waiting != calendars.end()) return waiting->first;
+    return calendars.empty() ? "" : calendars.front().first;
 }
 
 void DailyLoginRewardViewController::SetTrack(const Track& track) {
@@ -121,12 +127,12 @@ void DailyLoginRewardViewController::HandleTab(const std::string& tabId) {
 void DailyLoginRewardViewController::SetupTabs() {
     using Dravo::LocalizationManager;
     const auto& tracks = *caches.dailyLoginRewards;
-    if (tracks.GetMonthlyTrack())
-        view->AddTab("monthly", LocalizationManager::GetLocalizedString("dailyRewardsMonthly"));
-    if (tracks.GetEventTrack()) view->AddTab("event", LocalizationManager::GetLocalizedString("dailyRewardsEvent"));
-    for (auto& track : tracks.GetPremiumTracks()) {
-        view->AddTab(track->trackId, LocalizationManager::GetLocalizedString("dailyRewardsPremium"));
-    }
+    const auto add = [this](const std::string& id, const Track& track, const char* caption) {
+        if (track) view->AddTab(id, LocalizationManager::GetLocalizedString(caption), track->dailyRewards.size());
+    };
+    add("monthly", tracks.GetMonthlyTrack(), "dailyRewardsMonthly");
+    add("event", tracks.GetEventTrack(), "dailyRewardsEvent");
+    for (auto& track : tracks.GetPremiumTracks()) add(track->trackId, track, "dailyRewardsPremium");
 }
 
 void DailyLoginRewardViewController::SetupView() {

@@ -20,7 +20,8 @@ public:
 private:
     void Present() override;
     void Back() override;
-    /// Returns the calendarTypeKey of the first available calendar. Empty if there is none.
+    /// Returns the calendarTypeKey of the first calendar with a reward to claim, or else of the first available one.
+    /// Empty if there is none.
     std::string FirstCalendar() const;
     void HandleTracks();
     void HandleClaim();

@@ -291,7 +291,8 @@ void UpgradeStoreViewController::Receive(const MetagamePendingDelivery& delivery
     };
     if (!caches.player->CanPurchase(price())) return HandleNotEnoughCurrency(*this, *this, price());
     FeedbackManager::PlaySpendGem();
-    HandleConfirmFinish(*this, *this, price, [this, upgradeId = delivery.itemId](const PurchaseInfo& agreed) {
+    const FinishTexts question{"finishUpgradeTitle", "finishUpgradeMessage"};
+    HandleConfirmFinish(*this, *this, question, price, [this, upgradeId = delivery.itemId](const PurchaseInfo& agreed) {
         // The upgrade may have become ready while the player was asked.
         const MetagamePendingDelivery* awaited = Delivery();
         if (!awaited || awaited->TimeRemaining() <= Engine::TimeSpan()) return Install(upgradeId);

@@ -26,10 +26,10 @@ std::string PriceText(double price) {
 /// Returns the product's name in the player's language, with its amount or duration.
 std::string NameOf(const LocalBillingData::Product& product) {
     using Dravo::LocalizationManager;
-    const std::string name = LocalizationManager::GetLocalizedString(product.name);
-    if (product.days > 0) {
-        return name + " (" + LocalizationManager::GetLocalizedString("divAduzStoreItemTitlePluralPass", product.days) +
-               ")";
+    const std::string kind = product.kind.empty() ? "" : LocalizationManager::GetLocalizedString(product.kind);
+    const std::string name = LocalizationManager::GetLocalizedString(product.name, kind);
+    if (const int days = std::max(product.days, product.passDays); days > 0) {
+        return name + " (" + LocalizationManager::GetLocalizedString("divAduzStoreItemTitlePluralPass", days) + ")";
     }
     return product.amount > 0 ? FormatUtils::FormatInteger(product.amount) + " " + name : name;
 }

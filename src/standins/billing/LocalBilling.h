@@ -11,13 +11,20 @@ namespace Stratolance {
 /// another server.
 struct LocalBillingData : Dravo::ModuleData<LocalBillingData> {
     struct Product {
+        /// Localization key of the product's name.
         std::string name;
+        /// Localization key of a word that the name contains, such as the kind of battle pass. Empty if there is none.
+        std::string kind;
         double price = 0;
         /// Length of a subscription. 0 for other products.
         int days = 0;
+        /// Length of a pass that doesn't renew itself. 0 for other products.
+        int passDays = 0;
         /// Amount of currency. 0 for other products.
         int amount = 0;
-        void Describe(Engine::Fields& fields) { fields("name", name)("price", price)("days", days)("amount", amount); }
+        void Describe(Engine::Fields& fields) {
+            fields("name", name)("kind", kind)("price", price)("days", days)("passDays", passDays)("amount", amount);
+        }
     };
     std::string currency = "USD", sign = "$";
     /// Products by SKU.

@@ -34,6 +34,7 @@ TEST(Humanizer, WritesOrdinalsListsAndNames) {
     EXPECT_EQ(Ordinal(1003, "de"), "1003.");
     EXPECT_EQ(Ordinal(3, "ar"), "\u200F3.");
     EXPECT_EQ(Ordinal(2, "ja") + Ordinal(2, "ko-KR"), "2位2위");
+    EXPECT_EQ(Ordinal(2, "zh-Hans") + Ordinal(2, "ro"), "第2名2.");
     std::string items[] = {"a", "b", "c"};
     EXPECT_EQ(HumanizeList(items, "en"), "a, b, and c");
     EXPECT_EQ(HumanizeList({items, 2}, "es"), "a y b");

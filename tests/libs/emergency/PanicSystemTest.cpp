@@ -65,7 +65,7 @@ TEST_F(PanicSystemTest, OpensAWebAddressWhenThePlayerAgrees) {
 
 TEST_F(PanicSystemTest, OpensOnlyWebAddresses) {
     Start(R"({"DravoPanicMessage": {"Enabled": true, "RedirectToUrl": "file:///bin/sh"}})");
-    EXPECT_EQ(shown.size(), 1u);
+    EXPECT_THAT(shown, ElementsAre(": ok, cancel"));  // the buttons have texts, even if the operators wrote none
     EXPECT_THAT(opened, IsEmpty());
 }
 

@@ -103,6 +103,48 @@ TEST_F(ArenaScreens, ThePlayerArrangesTheirSquad) {
     view.squadSlots->OnSelect(*Arena().squad.FindAircraft(only));
     view.squadSlots->OnSelect(ArenaSquadSlotName::RearBottom);
     Support::RunUntil(world, [&] { return Arena().squad.FindAircraft(only) == ArenaSquadSlotName::RearBottom; });
+    // An empty slot takes the aircraft that is selected in the list.
+    Run(5);
+    view.squadSlots->OnSelect(ArenaSquadSlotName::FrontTop);
+    Support::RunUntil(world, [&] { return Arena().squad.FindAircraft(only) == ArenaSquadSlotName::FrontTop; });
+}
+
+/// Both aircraft load equally fast. The server let the opponent shoot first, and then be destroyed.
+TEST_F(ArenaScreens, AReplayShowsTheShotsInTheOrderOfTheServer) {
+    const std::string me = caches.player->PlayerId(), opponent = "zoe";
+    protos::ArenaMatchResponse fight;
+    for (const std::string& player : {me, opponent}) {
+        protos::ArenaSquadInfo& squad = *fight.add_arena_squad_info();
+        squad.set_player_id(player);
+        protos::ArenaAircraft aircraft;
+        aircraft.set_slot("rear_top");
+        aircraft.set_aircraft_id("dart");
+        aircraft.mutable_arena_aircraft_attributes()->set_durability(100);
+        aircraft.mutable_arena_aircraft_attributes()->set_fire_rate(1);
+        Protocol::Set(*squad.mutable_arena_aircrafts(), "dart", aircraft);
+    }
+    for (const std::string& player : {opponent, me}) {
+        protos::TurnData& turn = *fight.add_turn_data();
+        turn.set_player_id(player);
+        turn.set_attacker_slot("rear_top");
+        turn.set_defender_slot("rear_top");
+        turn.set_damage(player == me ? 100 : 40);
+    }
+    fight.mutable_winner()->set_player_id(me);
+    fight.mutable_loser()->set_player_id(opponent);
+    caches.arena->UpdateCache(ArenaMatch(fight));
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    wireframe.PresentViewController(factory.CreateArenaMatchViewController());
+    const auto& view = *world.FindFirst<ArenaMatchView>();
+    const auto &own = *view.slotsA.front(), &other = *view.slotsB.front();
+    const auto health = [](const ArenaSquadSlotView& slot) {
+        const auto bars = slot.Owner().GetAllInChildren<Engine::Image>();
+        return (*std::ranges::find(bars, "healthFill", [](auto* bar) { return bar->Owner().Name(); }))->FillAmount();
+    };
+    for (int frames = 0; frames < 3000 && health(own) == 1 && health(other) == 1; ++frames) Run(1);
+    EXPECT_LT(health(own), 1);
+    EXPECT_EQ(health(other), 1);
 }
 
 TEST_F(ArenaScreens, AChallengeIsShownAndSummarised) {

@@ -157,23 +157,26 @@ TEST_F(ConquestTest, AClaimedRunCannotContinue) {
     Open(Tower::StateDrawingCard);
     wireframe.CurrentViewController()->OnAppBackKeyPressed();
     auto& question = *Popup<StratoConquestAbortRunPopupView>();
-    for (const bool isRefused : {true, false}) {
-        question.claimButton->Click();
-        question.continueButton->Click();
-        wireframe.TopMostViewController()->OnAppBackKeyPressed();
-        Run(3);
-        ASSERT_EQ(Popup<StratoConquestAbortRunPopupView>(), &question);
-        if (isRefused) {
-            client.Refuse("QV-500");
-            Run(3);
-            EXPECT_TRUE(question.continueButton->CanInteract());
-        }
-    }
+    question.claimButton->Click();
+    question.continueButton->Click();
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(3);
+    ASSERT_EQ(Popup<StratoConquestAbortRunPopupView>(), &question);
     protos::Rewards rewards;
     rewards.set_soft(5);
     Answer(rewards);
     Run(3);
     EXPECT_TRUE(Popup<RewardsSummaryView>());
+}
+
+/// The event may be over, for example.
+TEST_F(ConquestTest, TheHangarIsOpenToAPlayerWhoseRunTheServerDoesNotEnd) {
+    Open(Tower::StateWaitingClaimRewards);
+    Popup<StratoConquestFinishedRunPopupView>()->claimButton->Click();
+    Run(3);
+    client.Refuse("QV-500");
+    Run(3);
+    EXPECT_TRUE(dynamic_cast<HangarViewController*>(wireframe.CurrentViewController()));
 }
 
 TEST_F(ConquestTest, ContinuesAnUnfinishedRun) {

@@ -124,6 +124,6 @@ TEST_P(CameraWalkTest, TheCameraNeverJumps) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Ways, CameraWalkTest, testing::Range(1, 5));
+INSTANTIATE_TEST_SUITE_P(Ways, CameraWalkTest, testing::Values(1, 2, 3, 4, 131));
 
 }  // namespace

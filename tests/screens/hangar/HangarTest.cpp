@@ -29,6 +29,7 @@
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/hangar/scene/HangarJet.h"
 #include "screens/hangar/scene/HangarRoom.h"
+#include "screens/store/StoreViewController.h"
 #include "support/LogLines.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 
@@ -489,6 +490,21 @@ TEST_F(HangarTest, ReportsFailedPurchasesOfPlatformPopups) {
     Engine::InterfaceInput::Current().Click(KeyNavigation::CenterOf(*ok));
     Run(60);
     EXPECT_FALSE(hangar.IsPresentingViewController());
+}
+
+TEST_F(HangarTest, AnUnpaidBalanceLeadsToTheStore) {
+    caches.player->UpdatePlayerHardCurrency(-5);
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(40);
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(40);
+    Engine::InputScript script;
+    script.Click("leftButtonComponent@1");
+    for (int frame = 1; frame < 10; ++frame) {
+        script.Play(world, frame);
+        Run(1);
+    }
+    EXPECT_TRUE(dynamic_cast<StoreViewController*>(wireframe.CurrentViewController()));
 }
 
 TEST_F(HangarTest, AnUnknownAircraftOfANewerServerHasNoName) {

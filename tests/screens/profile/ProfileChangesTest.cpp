@@ -50,7 +50,11 @@ TEST_F(ProfileChangesTest, TheFirstNameIsSentAtOnceAndCanBeCorrectedIfRefused) {
     view.submitButton->Click();
     Run(2);
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.playerHandler.changeName"));
-    EXPECT_FALSE(view.submitButton->Interactable());
+    // The player could order the name twice if the popup closed before the answer.
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(40);
+    EXPECT_FALSE(view.submitButton->CanInteract());
+    EXPECT_FALSE(view.submitButton->LooksUsable());
     protos::ChangeNameResponse refusal;
     refusal.set_error_code("QV-MOD-000");
     client.Answer(refusal);

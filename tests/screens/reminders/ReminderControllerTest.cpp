@@ -35,6 +35,10 @@ struct Notes {
     std::set<std::string> done;
 };
 
+class PageOfFirstView final : public RegularView {};
+const Engine::RegisterComponents<PageOfFirstView> registeredPage;
+class PageOfFirst final : public ViewControllerImplementation<PageOfFirstView> {};
+
 class FakeReminder final : public Reminder {
 public:
     FakeReminder(std::string name, const ScreenServices& services, Notes& notes)
@@ -45,6 +49,9 @@ public:
         whileOnScreen += notes.news.Subscribe(check);
     }
     bool CanBeShown(int timesShown) const override { return timesShown == 0 && !notes.done.contains(Name()); }
+    bool IsAbout(const ViewController& screen) const override {
+        return Name() == "First" && dynamic_cast<const PageOfFirst*>(&screen);
+    }
     bool IsUndecided() const override { return Name() == "First" && notes.isFirstUndecided; }
     std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
         notes.shown.push_back(Name());
@@ -123,6 +130,16 @@ TEST_F(ReminderControllerTest, SkipsAReminderThatIsNoLongerNeeded) {
     Run(10);
     EXPECT_THAT(notes.shown, ElementsAre("First", "Late"));
     EXPECT_EQ(reminders.GetTimesDisplayedThisCycle("Second"), 0);
+}
+
+TEST_F(ReminderControllerTest, SkipsAReminderWhosePageThePlayerHasOpened) {
+    ViewController& screen = ShowScreen();
+    screen.PresentViewController(std::make_unique<PageOfFirst>());
+    reminders.PresentReminders(*screen.PresentedViewController());
+    Run(10);
+    screen.DismissPresentedViewController();
+    Run(10);
+    EXPECT_THAT(notes.shown, ElementsAre("Second"));
 }
 
 TEST_F(ReminderControllerTest, WaitsWhilePausedAndEndsWithItsScreen) {

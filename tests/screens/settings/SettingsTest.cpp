@@ -8,6 +8,7 @@
 #include "metagame/requests/AuthFile.h"
 #include "protocol/platform/account_recovery/player_info_response.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/account/InboxViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/settings/SettingsViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
@@ -172,6 +173,24 @@ TEST_F(AccountLinkTest, LinksTheAccountAndLoadsItOnAnotherDevice) {
     EXPECT_EQ(aside.Read<Harrowen::Authentication::Player>()->id, second->id) << "the second account is kept in a file";
     EXPECT_TRUE(Settings::FacebookIsConnected);
     EXPECT_FALSE(Settings::GoogleIsConnected) << "this link belonged to the second account";
+}
+
+TEST_F(ScreenTest, RestoredPurchasesRestartTheGameHoweverTheMessageIsClosed) {
+    int restarts = 0;
+    const auto tell = [&] {
+        wireframe.PresentViewController(factory.CreateInboxViewController());
+        wireframe.CurrentViewController()->PresentViewController(
+            factory.CreateRestorePurchasesSuccess([&] { ++restarts; }));
+        Run(40);
+    };
+    tell();
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(60);
+    EXPECT_EQ(restarts, 1);
+    tell();
+    wireframe.PresentViewController(factory.CreateInboxViewController());
+    Run(60);
+    EXPECT_EQ(restarts, 1) << "the player hasn't closed the message";
 }
 
 TEST_F(ScreenTest, SettingsLinkAnAccountOnceDespiteSeveralClicks) {

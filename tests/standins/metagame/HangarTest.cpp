@@ -2,6 +2,8 @@
 #include "data/economy/PurchasableData.h"
 #include "data/items/ConsumablesData.h"
 #include "data/items/LootboxData.h"
+#include "data/social/NameChange.h"
+#include "protocol/account_match/change_name.pb.h"
 #include "protocol/economy/activate_item.pb.h"
 #include "protocol/economy/claim_aircraft_upgrade.pb.h"
 #include "protocol/economy/claim_lootbox_rewards.pb.h"
@@ -65,6 +67,18 @@ TEST_F(HangarTest, RefusedPurchasesChangeNothing) {
     aircraft.set_aircraft_id("titan");
     EXPECT_EQ(client.ErrorOf("purchaseHandler.purchaseAircraft", aircraft), Codes::NotEnoughCurrency);
     EXPECT_EQ(client.ErrorOf("somethingHandler.purchaseSomething", protos::Response()), Codes::BadRequest);
+    EXPECT_TRUE(Protocol::Equal(client.LogIn(), before));
+}
+
+TEST_F(HangarTest, ANameThatThePlayerHasAlreadyIsFree) {
+    protos::ChangeNameArgs name;
+    for (const char* one : {"Ann", "Bea", "Bea"}) {
+        name.set_name(one);
+        EXPECT_EQ(client.Ask<protos::ChangeNameResponse>("playerHandler.changeName", name).error_code(), "");
+    }
+    const auto before = client.LogIn();
+    EXPECT_EQ(before.name_changes(), NameChange::FreeChanges);
+    EXPECT_EQ(client.Ask<protos::ChangeNameResponse>("purchaseHandler.purchaseNameChange", name).error_code(), "");
     EXPECT_TRUE(Protocol::Equal(client.LogIn(), before));
 }
 

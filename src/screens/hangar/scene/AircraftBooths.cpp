@@ -70,7 +70,7 @@ Engine::Routine AircraftBoothView::AttackSequence(float fireRate, std::vector<Tu
             co_await Engine::NextFrame{};
         }
         if (next == turns.size()) co_return;
-        elapsed = 0;
+        elapsed -= fireRate;
         attack(turns[next++]);
         // With a fireRate of 0, the loop would otherwise never let a frame pass.
         if (fireRate <= 0) co_await Engine::NextFrame{};

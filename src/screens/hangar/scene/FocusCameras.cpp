@@ -42,8 +42,11 @@ Viewpoint Viewpoint::WithPictureShifted(Vector3 offset) const {
 }
 
 Viewpoint Lerp(const Viewpoint& a, const Viewpoint& b, float t) {
-    return {Lerp(a.position, b.position, t), Lerp(a.rotation, b.rotation, t),
-            Engine::Lerp(a.fieldOfView, b.fieldOfView, t), Engine::Lerp(a.nearPlane, b.nearPlane, t)};
+    const Quaternion &from = a.rotation, &to = b.rotation;
+    const Quaternion rotation = Normalized(Quaternion{Engine::Lerp(from.x, to.x, t), Engine::Lerp(from.y, to.y, t),
+                                                      Engine::Lerp(from.z, to.z, t), Engine::Lerp(from.w, to.w, t)});
+    return {Lerp(a.position, b.position, t), rotation, Engine::Lerp(a.fieldOfView, b.fieldOfView, t),
+            Engine::Lerp(a.nearPlane, b.nearPlane, t)};
 }
 
 // MovableCamera
@@ -54,7 +57,9 @@ void MovableCamera::Describe(Engine::Fields& fields) {
 }
 
 void MovableCamera::MoveCamera(float seconds) {
-    if (cameraObject) move = Move{Viewpoint::Of(*cameraObject), seconds};
+    if (!cameraObject) return;
+    const Viewpoint from = Viewpoint::Of(*cameraObject);
+    move = Move{from, from.rotation, seconds};
 }
 
 void MovableCamera::OnLateFrame() {
@@ -64,6 +69,10 @@ void MovableCamera::OnLateFrame() {
     if (move) {
         move->time += GetWorld().Time().Delta();
         const bool arrived = move->time >= move->duration;
+        // The move begins on the shorter way and stays on it, even if the goal turns past the opposite of the start.
+        Quaternion& goal = seen.rotation;
+        if (Dot(move->goal, goal) < 0) goal = {-goal.x, -goal.y, -goal.z, -goal.w};
+        move->goal = goal;
         if (!arrived) seen = Lerp(move->from, seen, animationCurve.At(move->time / move->duration));
         if (arrived) move.reset();
     }

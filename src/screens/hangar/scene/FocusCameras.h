@@ -23,6 +23,8 @@ struct Viewpoint {
     /// Moves the camera so that everything it sees appears shifted by `offset`, in camera space.
     Viewpoint WithPictureShifted(Engine::Vector3 offset) const;
 };
+/// The signs of the two quaternions determine which way the camera turns: the shorter one if their dot product is
+/// positive.
 Viewpoint Lerp(const Viewpoint& a, const Viewpoint& b, float t);
 
 /// One view of the hangar. CameraFocusManager enables one at a time, which then drives the camera.
@@ -75,6 +77,8 @@ protected:
 private:
     struct Move {
         Viewpoint from;
+        /// Rotation of the goal in the last frame.
+        Engine::Quaternion goal;
         float duration = 0, time = 0;
     };
 

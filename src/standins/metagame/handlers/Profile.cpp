@@ -70,9 +70,15 @@ protos::EndMatchArgs GetMatchDetails(Request& request, const protos::GetMatchDet
     throw Refusal(Codes::BadRequest, "There is no match " + args.match_id());
 }
 
+bool HasName(Request& request, const std::string& name) {
+    return request.Player().player.player_name() == name;
+}
+
+/// Does nothing if the player already has this name, for example because the game has repeated the request.
 protos::ChangeNameResponse Rename(Request& request, const std::string& name, int64_t price) {
     Account& player = request.Player();
     protos::ChangeNameResponse reply;
+    if (HasName(request, name)) return reply;
     reply.set_error_code(CheckName(name, TextLengths::MaxPlayerName));
     if (reply.error_code().empty() && player.Balance(CurrencyType::Hard) < price) {
         reply.set_error_code(Codes::NotEnoughCurrency);
@@ -85,7 +91,7 @@ protos::ChangeNameResponse Rename(Request& request, const std::string& name, int
 }
 
 protos::ChangeNameResponse ChangeName(Request& request, const protos::ChangeNameArgs& args) {
-    if (request.Player().player.name_changes() >= NameChange::FreeChanges) {
+    if (!HasName(request, args.name()) && request.Player().player.name_changes() >= NameChange::FreeChanges) {
         throw Refusal(Codes::BadRequest, "The player has no free change of name left");
     }
     return Rename(request, args.name(), 0);

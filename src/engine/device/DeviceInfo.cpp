@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <ctime>
+#include <sstream>
 
 #include <unicode/locid.h>
 
@@ -25,14 +26,29 @@ icu::Locale UsersLocale() {
     return icu::Locale::getDefault();
 }
 
-/// Returns the player's preferred language, which may differ from that of their country. The locales "C" and "POSIX"
-/// mean English.
-icu::Locale UsersLanguage() {
+/// Returns the languages that the player understands, best first. They may differ from that of their country. The
+/// locales "C" and "POSIX" mean English.
+std::vector<icu::Locale> UsersLanguages() {
     const icu::Locale locale = UsersLocale();
+    std::vector<icu::Locale> languages;
     const char* wishes = std::getenv("LANGUAGE");
     const bool isPlain = std::string_view(locale.getVariant()) == "POSIX";
-    if (isPlain || !wishes || !*wishes || *wishes == ':') return locale;
-    return icu::Locale::createCanonical(std::string(wishes, std::strcspn(wishes, ":")).c_str());
+    std::istringstream list(isPlain || !wishes ? "" : wishes);
+    for (std::string wish; std::getline(list, wish, ':');) {
+        if (!wish.empty()) languages.push_back(icu::Locale::createCanonical(wish.c_str()));
+    }
+    languages.push_back(locale);
+    return languages;
+}
+
+/// Returns the player's languages as codes, such as "pt-BR" or "es".
+Json CodesOfLanguages() {
+    Json codes = Json::array();
+    for (const icu::Locale& one : UsersLanguages()) {
+        const std::string language = one.getLanguage(), country = one.getCountry();
+        codes.push_back(country.empty() ? language : language + "-" + country);
+    }
+    return codes;
 }
 
 std::string Region() {
@@ -52,7 +68,7 @@ std::string NameOfRegion() {
 std::string NameOfLanguage() {
     icu::UnicodeString name;
     std::string text;
-    return UsersLanguage().getDisplayLanguage(icu::Locale::getEnglish(), name).toUTF8String(text);
+    return UsersLanguages().front().getDisplayLanguage(icu::Locale::getEnglish(), name).toUTF8String(text);
 }
 
 /// Returns the local time's offset from UTC, such as "+02:00".
@@ -83,7 +99,8 @@ DeviceClass DeviceInfoClass(World& world) {
         if (method == "getSystemVersion") return machine.systemVersion;
         if (method == "getAndroidId") return machine.uniqueId;
         if (method == "getRegionCode") return Region();
-        if (method == "getLanguageCode") return UsersLanguage().getLanguage();
+        if (method == "getLanguageCode") return UsersLanguages().front().getLanguage();
+        if (method == "getLanguageCodes") return CodesOfLanguages();
         if (method == "getRegionName") return NameOfRegion();
         if (method == "getLanguageName") return NameOfLanguage();
         if (method == "getRegionTimezone") return TimeZone(world);

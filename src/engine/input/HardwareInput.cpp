@@ -2,10 +2,44 @@
 
 #include <SDL.h>
 
+#include "engine/base/Text.h"
 #include "engine/input/Haptics.h"
 
 namespace Engine {
 namespace {
+/// Keys with signs on US keyboards. Some layouts have letters there.
+constexpr std::pair<SDL_Scancode, Key> signs[] = {{SDL_SCANCODE_MINUS, Key::Minus},
+                                                  {SDL_SCANCODE_EQUALS, Key::Equals},
+                                                  {SDL_SCANCODE_LEFTBRACKET, Key::LeftBracket},
+                                                  {SDL_SCANCODE_RIGHTBRACKET, Key::RightBracket},
+                                                  {SDL_SCANCODE_BACKSLASH, Key::Backslash},
+                                                  {SDL_SCANCODE_SEMICOLON, Key::Semicolon},
+                                                  {SDL_SCANCODE_APOSTROPHE, Key::Quote},
+                                                  {SDL_SCANCODE_GRAVE, Key::Backquote},
+                                                  {SDL_SCANCODE_COMMA, Key::Comma},
+                                                  {SDL_SCANCODE_PERIOD, Key::Period},
+                                                  {SDL_SCANCODE_SLASH, Key::Slash}};
+
+/// Returns the letter or sign that a key types in the player's layout. Empty for other keys, and for all keys if the
+/// layout has no Latin letters: such keyboards also have the letters of US keyboards printed on them.
+std::string LabelInLayout(Key key) {
+    const auto typed = [](SDL_Scancode code) { return SDL_GetKeyFromScancode(code); };
+    bool hasLatin = false;
+    for (int code = SDL_SCANCODE_A; code <= SDL_SCANCODE_Z; ++code) {
+        const SDL_Keycode letter = typed(SDL_Scancode(code));
+        hasLatin |= letter >= 'a' && letter <= 'z';
+    }
+    if (!hasLatin) return "";
+    SDL_Scancode code = SDL_SCANCODE_UNKNOWN;
+    if (key <= Key::Z) code = SDL_Scancode(SDL_SCANCODE_A + int(key));
+    for (auto& [sign, known] : signs) {
+        if (known == key) code = sign;
+    }
+    constexpr SDL_Keycode FirstSign = '!', EndOfLatin = 0x250;
+    const SDL_Keycode letter = typed(code);
+    return letter >= FirstSign && letter < EndOfLatin ? ToUpper(SDL_GetKeyName(letter)) : "";
+}
+
 std::optional<Key> KeyOf(SDL_Scancode code) {
     static constexpr std::pair<SDL_Scancode, Key> others[] = {
         {SDL_SCANCODE_0, Key::Digit0},          {SDL_SCANCODE_ESCAPE, Key::Escape},
@@ -22,6 +56,9 @@ std::optional<Key> KeyOf(SDL_Scancode code) {
         {SDL_SCANCODE_LCTRL, Key::LeftControl}, {SDL_SCANCODE_RCTRL, Key::RightControl},
         {SDL_SCANCODE_LALT, Key::LeftAlt},      {SDL_SCANCODE_RALT, Key::RightAlt},
     };
+    for (auto& [known, key] : signs) {
+        if (known == code) return key;
+    }
     auto range = [code](SDL_Scancode first, SDL_Scancode last, Key key) -> std::optional<Key> {
         if (code < first || code > last) return std::nullopt;
         return Key(int(key) + code - first);
@@ -115,6 +152,8 @@ struct WindowArea {
 HardwareInput::HardwareInput(World& world) : world(world), input(Input::Of(world)) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // input methods may compose whole sentences
+    input.SetLayout(LabelInLayout);
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) {
         Log(LogLevel::Warning, std::string("Gamepads aren't available: ") + SDL_GetError());
     }
@@ -123,6 +162,7 @@ HardwareInput::HardwareInput(World& world) : world(world), input(Input::Of(world
 }
 
 HardwareInput::~HardwareInput() {
+    input.SetLayout({});
     Haptics::Of(world).SetMotor({});
     for (auto& [id, gamepad] : gamepads) SDL_GameControllerClose(static_cast<SDL_GameController*>(gamepad.handle));
     SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
@@ -150,12 +190,22 @@ bool HardwareInput::Handle(const SDL_Event& event) {
     switch (event.type) {
         case SDL_KEYDOWN:
         case SDL_KEYUP:
+            // On some systems, AltGr also reports Ctrl.
+            holdsControl = (event.key.keysym.mod & KMOD_CTRL) && !(event.key.keysym.mod & (KMOD_RALT | KMOD_MODE));
             if (auto key = KeyOf(event.key.keysym.scancode)) {
                 queue.Push(KeyChange{*key, event.type == SDL_KEYDOWN, event.key.repeat != 0});
             }
             return true;
         case SDL_TEXTINPUT:
-            queue.Push(TypedText{event.text.text});
+            // With layouts such as Russian, Ctrl+A also types a letter.
+            if (!holdsControl) queue.Push(TypedText{event.text.text});
+            return true;
+        case SDL_TEXTEDITING:
+            queue.Push(ComposedText{event.edit.text});
+            return true;
+        case SDL_TEXTEDITING_EXT:
+            queue.Push(ComposedText{event.editExt.text});
+            SDL_free(event.editExt.text);
             return true;
         case SDL_MOUSEMOTION: {
             if (!SDL_GetRelativeMouseMode()) {
@@ -195,6 +245,7 @@ bool HardwareInput::Handle(const SDL_Event& event) {
         }
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) queue.Push(FocusLost{});
+            if (event.window.event == SDL_WINDOWEVENT_LEAVE) queue.Push(MouseMove{mouse, 0, false});
             return false;
         case SDL_CONTROLLERDEVICEADDED:
             AddGamepad(event.cdevice.which);

@@ -38,6 +38,9 @@ private:
     /// Position of the mouse in pixels. Can lie outside of the window while the mouse is captured.
     Vector2 mouse;
 
+    /// True while the player holds Ctrl, but not AltGr.
+    bool holdsControl = false;
+
     World& world;
     Input& input;
     std::map<int, OpenGamepad> gamepads;

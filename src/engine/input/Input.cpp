@@ -1,5 +1,6 @@
 #include "engine/input/Input.h"
 
+#include "engine/base/EnumNames.h"
 #include "engine/input/Haptics.h"
 #include "engine/input/InputActions.h"
 
@@ -68,6 +69,11 @@ void Input::BeginFrame() {
     std::swap(waiting, due);
     for (const TouchChange& change : due) Handle(change);
     due.clear();
+}
+
+std::string Input::LabelOf(Key key) const {
+    const std::string label = layout ? layout(key) : "";
+    return label.empty() ? std::string(EnumName(key)) : label;
 }
 
 void Input::Handle(const KeyChange& change) {
@@ -181,6 +187,7 @@ void Input::Add(VirtualMouse& virtualMouse) {
     virtualMouse.input = this;
     virtualMouse.number = ++lastMouse;
     virtualMice.push_back(&virtualMouse);
+    OnEvent(MouseMove{virtualMouse.state.position, virtualMouse.number, false});
 }
 
 void Input::Remove(VirtualMouse& virtualMouse) {
@@ -190,6 +197,7 @@ void Input::Remove(VirtualMouse& virtualMouse) {
     Apply(virtualMouse, atRest);
     std::erase(virtualMice, &virtualMouse);
     virtualMouse.queued.clear();
+    virtualMouse.Rest();
     virtualMouse.input = nullptr;
 }
 
@@ -199,6 +207,7 @@ void Input::Apply(VirtualMouse& virtualMouse, const MouseState& state) {
     }
     for (size_t i = 0; i < state.buttons.size(); ++i) {
         if (std::exchange(virtualMouse.state.buttons[i], state.buttons[i]) == state.buttons[i]) continue;
+        virtualMouse.points = true;
         OnEvent(MouseButtonChange{MouseButton(i), state.buttons[i], virtualMouse.number});
     }
 }
@@ -206,7 +215,15 @@ void Input::Apply(VirtualMouse& virtualMouse, const MouseState& state) {
 void VirtualMouse::Move(Vector2 position, Vector2 delta) {
     state.position = position;
     state.delta = delta;
+    points = input != nullptr;
     if (input) input->OnEvent(MouseMove{position, number});
+}
+
+void VirtualMouse::Rest() {
+    const bool isPressed = !queued.empty() || std::ranges::find(state.buttons, true) != state.buttons.end();
+    if (!points || isPressed) return;
+    points = false;
+    input->OnEvent(MouseMove{state.position, number, false});
 }
 
 void VirtualMouse::Scroll(Vector2 steps) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <span>
 
 #include "engine/base/Event.h"
@@ -43,6 +44,9 @@ public:
     const MouseState& State() const { return state; }
     void Move(Vector2 position, Vector2 delta);
     void Scroll(Vector2 steps);
+    /// Ends hovering until the mouse is moved or pressed. Call it while nobody uses the mouse. Does nothing during a
+    /// press.
+    void Rest();
     /// Sets position and buttons at the beginning of the next frame. Several queued states are applied in order.
     void Queue(const MouseState& value) { queued.push_back(value); }
 
@@ -50,6 +54,7 @@ private:
     friend class Input;
     MouseState state;
     std::vector<MouseState> queued;
+    bool points = false;
     /// Null and 0 unless Input::Add was called.
     Input* input = nullptr;
     int number = 0;
@@ -73,6 +78,12 @@ public:
     bool Pressed(MouseButton button) const { return mousePressed[size_t(button)]; }
     bool Held(MouseButton button) const { return mouse.buttons[size_t(button)]; }
     bool Released(MouseButton button) const { return mouseReleased[size_t(button)]; }
+
+    /// Returns what is printed on a key, in capitals: "A" for Key::Q on a French keyboard. Keyboards for other
+    /// alphabets have Latin letters, too, in the usual places.
+    std::string LabelOf(Key key) const;
+    /// Sets the function that knows the player's keyboard layout. It returns an empty string for keys without a label.
+    void SetLayout(std::function<std::string(Key)> labels) { layout = std::move(labels); }
 
     /// Marks a press as used, for example by the UI. The player's actions then ignore the key or button until it is
     /// pressed again.
@@ -116,6 +127,7 @@ private:
     void BeginFrame();
     void Handle(const KeyChange& change);
     void Handle(const TypedText&) {}
+    void Handle(const ComposedText&) {}
     void Handle(const MouseMove& move);
     void Handle(const MouseButtonChange& change);
     void Handle(const MouseScroll& scroll);
@@ -147,6 +159,7 @@ private:
     int lastMouse = 0;
     std::vector<InputActions*> actions;
     float dotsPerInch = 0;
+    std::function<std::string(Key)> layout;
 };
 
 }  // namespace Engine

@@ -20,6 +20,7 @@ enum class Key : uint8_t {
     Escape, Menu, Enter, Space, Tab, Backspace, Delete, Insert, Home, End, PageUp, PageDown,
     LeftArrow, RightArrow, UpArrow, DownArrow,
     LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt,
+    Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon, Quote, Backquote, Comma, Period, Slash,
     Count,
 };
 // clang-format on
@@ -68,10 +69,17 @@ struct KeyChange {
 struct TypedText {
     std::string text;
 };
+/// Text that the player is still composing with an input method, as for Korean or Chinese. Replaces the previous one.
+/// Empty when the player has finished.
+struct ComposedText {
+    std::string text;
+};
 struct MouseMove {
     Vector2 position;
     /// 0 is the real mouse. Virtual mice have other numbers.
     int mouse = 0;
+    /// False if the mouse points at nothing, because it has left the window or nobody uses it.
+    bool points = true;
 };
 struct MouseButtonChange {
     MouseButton button;
@@ -116,8 +124,8 @@ struct SensorReading {
 struct FocusLost {};
 
 using InputEvent =
-    std::variant<KeyChange, TypedText, MouseMove, MouseButtonChange, MouseScroll, TouchChange, GamepadAdded,
-                 GamepadRemoved, GamepadButtonChange, GamepadStickMove, SensorReading, FocusLost>;
+    std::variant<KeyChange, TypedText, ComposedText, MouseMove, MouseButtonChange, MouseScroll, TouchChange,
+                 GamepadAdded, GamepadRemoved, GamepadButtonChange, GamepadStickMove, SensorReading, FocusLost>;
 
 /// Receives events from the window, devices and tests. Input handles them at the beginning of the next frame.
 class InputQueue {

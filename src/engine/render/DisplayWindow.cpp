@@ -26,8 +26,9 @@ struct NativeWindow {
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
         Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
         if (options.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                                  options.height, flags);
+        const float scale = options.growsWithScreen ? ScaleForScreen() : 1;
+        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                  int(float(options.width) * scale), int(float(options.height) * scale), flags);
         if (!window) {
             std::string reason = Reason();
             SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -45,6 +46,13 @@ struct NativeWindow {
     static bool CanBeSeen() {
         const std::string_view driver = SDL_GetCurrentVideoDriver();
         return (driver != "offscreen" && driver != "dummy") || SDL_getenv("SDL_VIDEODRIVER");
+    }
+
+    static float ScaleForScreen() {
+        constexpr float UsualWidth = 1920, UsualHeight = 1080;
+        SDL_Rect screen;
+        if (SDL_GetDisplayBounds(0, &screen) != 0) return 1;
+        return std::max(std::min(float(screen.w) / UsualWidth, float(screen.h) / UsualHeight), 1.0f);
     }
 
     static std::string Reason() { return std::string("can't open a window: ") + SDL_GetError(); }

@@ -24,6 +24,8 @@ struct NoDisplay : std::runtime_error {
 struct WindowOptions {
     std::string title;
     int width = 1280, height = 720;
+    /// Enlarges the window on screens that are higher than 1080, so that it covers the same share of them.
+    bool growsWithScreen = false;
     bool fullScreen = false;
     /// Waits for the display's refresh before showing each frame.
     bool vsync = false;

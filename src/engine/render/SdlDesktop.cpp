@@ -11,6 +11,9 @@ namespace {
 
 class SdlDesktop final : public Desktop {
 public:
+    /// SDL begins with text input switched on.
+    SdlDesktop() { SDL_StopTextInput(); }
+
     bool OpenBrowser(const std::string& url) override {
         return SDL_OpenURL(url.c_str()) == 0;  // starts xdg-open without a shell
     }
@@ -39,6 +42,21 @@ public:
         SDL_SetCursor(cursor);
     }
 
+    void SetCaret(const std::optional<Rect>& value) override {
+        if (std::exchange(caret, value) == value) return;
+        if (!caret) return SDL_StopTextInput();
+        if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+        SDL_Window* window = SDL_GetKeyboardFocus();
+        int width = 0, height = 0, pixelWidth = 0, pixelHeight = 0;
+        if (!window) return;
+        SDL_GetWindowSize(window, &width, &height);
+        SDL_GetWindowSizeInPixels(window, &pixelWidth, &pixelHeight);
+        const float scale = pixelWidth > 0 ? float(width) / float(pixelWidth) : 1;
+        const SDL_Rect area{int(caret->x * scale), int((float(pixelHeight) - caret->Top()) * scale),
+                            int(caret->width * scale), int(caret->height * scale)};
+        SDL_SetTextInputRect(&area);
+    }
+
     void BringWindowToFront() override {
         for (Uint32 id = 1; id < 10; ++id) {  // SDL numbers windows from 1
             SDL_Window* window = SDL_GetWindowFromID(id);
@@ -50,6 +68,7 @@ public:
 
 private:
     SDL_Cursor* cursors[size_t(CursorShape::Count)] = {};
+    std::optional<Rect> caret;
 };
 
 int windows = 0;

@@ -101,14 +101,17 @@ void Brush::DrawBox(const Rect& rect, const BoxShape& shape, float thickness, fl
     slice.hollow = thickness > 0;
     auto cut = [&](float low, float high, int begin, float(&edges)[4], float(&read)[4][2]) {
         float size = std::min(float(corner.Size()), (high - low) / 2 * scale);
-        float inner = float(begin) + size;
+        // Ends in the middle of the last texel. At its edge, boxes that are tilted or growing would also show the texel
+        // beyond it, which belongs to another tile.
+        size -= std::min(0.5f, size / 2);
+        const float inner = float(begin) + size;
         edges[0] = low;
         edges[1] = low + size / scale;
         edges[2] = high - size / scale;
         edges[3] = high;
         read[0][0] = read[2][1] = float(begin);
         read[0][1] = read[2][0] = inner;
-        read[1][0] = read[1][1] = inner - 0.5f;
+        read[1][0] = read[1][1] = inner;
     };
     cut(rect.x - margin, rect.Right() + margin, tile->x, slice.x, slice.u);
     cut(rect.y - margin, rect.Top() + margin, tile->y, slice.y, slice.v);

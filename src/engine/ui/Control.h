@@ -284,6 +284,7 @@ public:
     void OnFocus() override;
     void OnFocusLost() override;
     bool OnKey(const KeyEvent& key) override;
+    std::optional<Rect> Caret() const override;
     void OnFrame() override;
 
 protected:
@@ -304,6 +305,8 @@ private:
     Content content = Content::Standard;
     bool multiline = false, readOnly = false, focused = false, allSelected = false;
     size_t caret = 0;
+    /// Text at the caret that an input method may still change.
+    std::string composed;
     float blink = 0;
     Ref<Text> shown, hint;
     Ref<Image> caretImage;

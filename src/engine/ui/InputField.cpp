@@ -183,6 +183,7 @@ void InputField::OnFocus() {
 
 void InputField::OnFocusLost() {
     if (!focused) return;
+    if (!composed.empty()) Insert(std::exchange(composed, {}));
     focused = allSelected = false;
     Show();
     OnEndEdit(text);
@@ -197,8 +198,15 @@ bool InputField::OnKey(const KeyEvent& key) {
     switch (key.key) {
         case Key::Text:
             allSelected = collapse;
+            composed.clear();
             if (!readOnly) Insert(key.text);
             return true;
+        case Key::Composing:
+            if (readOnly) return true;
+            composed = key.text;
+            allSelected = collapse && composed.empty();
+            if (collapse && !allSelected) Replace(from, to, {});
+            break;
         case Key::Backspace:
             if (!readOnly) Replace(from == to ? Previous(text, from) : from, to, {});
             return true;
@@ -288,15 +296,18 @@ void InputField::MakeParts() {
 void InputField::Show() {
     ShowState();
     if (!shown) return;
-    std::string visible = text;
-    if (content == Content::Password) {
-        visible.clear();
-        for (int i = CountLetters(text); i > 0; --i) visible += "•";
-    }
+    const auto asShown = [this](std::string_view part) {
+        if (content != Content::Password) return std::string(part);
+        std::string dots;
+        for (int i = CountLetters(part); i > 0; --i) dots += "•";
+        return dots;
+    };
+    const std::string before = asShown(std::string_view(text).substr(0, caret)), written = asShown(composed);
+    const std::string visible = before + written + asShown(std::string_view(text).substr(caret));
     shown->SetText(visible);
     if (hint) {
         WriteText(*hint, placeholder);
-        hint->SetEnabled(text.empty());
+        hint->SetEnabled(visible.empty());
     }
     if (!caretImage) return;
     caretImage->SetEnabled(focused);
@@ -304,9 +315,7 @@ void InputField::Show() {
         shown->GetRect().Fill();
         return;
     }
-    size_t place =
-        content == Content::Password ? size_t(CountLetters(std::string_view(text).substr(0, caret))) * 3 : caret;
-    Rect at = shown->Layout().CaretAt(place);
+    const Rect at = shown->Layout().CaretAt(before.size() + written.size());
     // Scrolls a line that is longer than the field, so that the caret stays visible.
     RectTransform& window = *shown->GetRect().ParentRect();
     const float beyond = std::max(at.x + CaretWidth - window.Width(), 0.0f);
@@ -316,7 +325,17 @@ void InputField::Show() {
         const Vector2 size{shown->PreferredWidth(), shown->PreferredHeight(window.Width())};
         return caretImage->GetRect().Dock(Side::TopLeft, size, {-shift, 0});
     }
-    caretImage->GetRect().Dock(Side::TopLeft, {CaretWidth, at.height}, {at.x - shift, at.y});
+    // Marks the composed text, or its last line.
+    const Rect begin = written.empty() ? at : shown->Layout().CaretAt(before.size());
+    const float left = begin.y == at.y ? std::min(begin.x, at.x) : 0;
+    const float width = std::max(std::max(begin.x, at.x) - left, CaretWidth);
+    caretImage->GetRect().Dock(Side::TopLeft, {width, at.height}, {left - shift, at.y});
+}
+
+std::optional<Rect> InputField::Caret() const {
+    if (!focused || readOnly || !caretImage) return {};
+    const auto corners = caretImage->GetRect().WorldCorners();
+    return Rect{corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
 }
 
 void InputField::ShowState() {
@@ -328,7 +347,7 @@ void InputField::OnFrame() {
     if (!focused || !caretImage) return;
     blink += GetWorld().Time().UnscaledDelta();
     const bool isLit = std::fmod(blink, 2 * BlinkSeconds) < BlinkSeconds;
-    caretImage->SetAlpha(allSelected ? SelectionAlpha : isLit ? 1 : 0);
+    caretImage->SetAlpha(allSelected || !composed.empty() ? SelectionAlpha : isLit ? 1 : 0);
 }
 
 void InputField::Describe(Fields& fields) {

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Screen.h"
+#include "engine/world/Desktop.h"
 #include "engine/world/World.h"
 
 namespace Engine {
@@ -39,19 +40,13 @@ Component* FindReceiver(Entity* entity) {
     return FindReceiver<Receiver>(entity, [](Receiver&) { return true; });
 }
 
-std::optional<KeyEvent::Key> ControlKey(Key key) {
-    switch (key) {
-        case Key::A:
-            return KeyEvent::Key::SelectAll;
-        case Key::C:
-            return KeyEvent::Key::Copy;
-        case Key::X:
-            return KeyEvent::Key::Cut;
-        case Key::V:
-            return KeyEvent::Key::Paste;
-        default:
-            return std::nullopt;
-    }
+/// Returns the command of a key that is pressed together with Ctrl.
+std::optional<KeyEvent::Key> ControlKey(std::string_view label) {
+    if (label == "A") return KeyEvent::Key::SelectAll;
+    if (label == "C") return KeyEvent::Key::Copy;
+    if (label == "X") return KeyEvent::Key::Cut;
+    if (label == "V") return KeyEvent::Key::Paste;
+    return std::nullopt;
 }
 
 std::optional<KeyEvent::Key> EditingKey(Key key, bool shift) {
@@ -130,7 +125,7 @@ void InterfaceInput::Receive(const InputEvent& event) {
     if (fromMouse && mouseIgnored) return;
     TakeFromGame(event);
     if (auto move = std::get_if<MouseMove>(&event)) {
-        Push({Kind::Move, move->position, PointerOfMouse(move->mouse)});
+        Push({Kind::Move, move->position, PointerOfMouse(move->mouse), {}, move->points});
     } else if (auto button = std::get_if<MouseButtonChange>(&event); button && button->button == MouseButton::Left) {
         int pointer = PointerOfMouse(button->mouse);
         Push({button->down ? Kind::Down : Kind::Up, PositionOf(pointer), pointer});
@@ -142,15 +137,19 @@ void InterfaceInput::Receive(const InputEvent& event) {
         Push({kinds[size_t(touch->phase)], touch->position, touch->finger, {}, false});
     } else if (auto text = std::get_if<TypedText>(&event)) {
         Push(KeyEvent{KeyEvent::Key::Text, text->text});
+    } else if (auto composed = std::get_if<ComposedText>(&event)) {
+        Push(KeyEvent{KeyEvent::Key::Composing, composed->text});
     } else if (auto key = std::get_if<KeyChange>(&event); key && key->down) {
         auto& input = Input::Of(world);
         const bool control = input.Held(Key::LeftControl) || input.Held(Key::RightControl);
         const bool shift = input.Held(Key::LeftShift) || input.Held(Key::RightShift);
-        auto editing = control ? ControlKey(key->key) : std::nullopt;
+        auto editing = control ? ControlKey(input.LabelOf(key->key)) : std::nullopt;
         if (!editing) editing = EditingKey(key->key, shift);
         if (editing) Push(KeyEvent{*editing, {}});
     } else if (std::holds_alternative<FocusLost>(event)) {
-        for (const Pointer& pointer : pointers) Push({Kind::Cancel, pointer.data.position, pointer.data.pointer});
+        for (const Pointer& pointer : pointers) {
+            Push({Kind::Cancel, pointer.data.position, pointer.data.pointer, {}, pointer.hovers});
+        }
     }
 }
 
@@ -197,6 +196,9 @@ void InterfaceInput::Process() {
     std::swap(keyQueue, keysNow);
     for (const KeyEvent& key : keysNow) Type(key);
     keysNow.clear();
+    if (auto* desktop = Desktop::Current()) {
+        desktop->SetCaret(WantsText() ? selected->Get<IKeyFocus>()->Caret() : std::nullopt);
+    }
     Settle(world.Time().UnscaledDelta());
 }
 
@@ -250,13 +252,13 @@ void InterfaceInput::Handle(const PointerEvent& event) {
     data.delta = isNew || (!event.hovers && !pointer.down) ? Vector2() : event.position - data.position;
     data.position = event.position;
     data.scroll = event.scroll;
-    pointer.hovers = event.hovers;
+    if (event.kind != PointerEvent::Kind::Scroll) pointer.hovers = event.hovers;
     Entity* over = InterfaceRaycaster::Top(event.position);
     data.over = over;
 
     switch (event.kind) {
         case PointerEvent::Kind::Move:
-            if (pointer.hovers || pointer.down) Hover(pointer, over);
+            Hover(pointer, pointer.hovers || pointer.down ? over : nullptr);
             if (pointer.down) Drag(pointer);
             break;
         case PointerEvent::Kind::Down:
@@ -282,7 +284,7 @@ void InterfaceInput::Press(Pointer& pointer) {
     if (IsAccidental(pointer)) return;
     pointer.down = true;
     data.dragging = false;
-    data.pressPosition = data.position;
+    data.pressPosition = lastPress = data.position;
     data.pressed = data.over;
     Entity* entity = data.over.Get();
     pointer.press = FindReceiver<IPointerPress>(entity);

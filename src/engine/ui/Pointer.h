@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,6 +28,7 @@ struct PointerEvent {
 struct KeyEvent {
     enum class Key : uint8_t {
         Text,
+        Composing,
         Backspace,
         Delete,
         Left,
@@ -45,7 +47,8 @@ struct KeyEvent {
         Paste
     };
     Key key = Key::Text;
-    /// Typed characters in UTF-8. Only used by Key::Text.
+    /// Typed characters in UTF-8. Only used by Key::Text, and by Key::Composing for characters that an input method may
+    /// still change.
     std::string text;
 };
 
@@ -108,6 +111,8 @@ public:
     virtual void OnFocusLost() {}
     /// Return false if the widget doesn't use the key.
     virtual bool OnKey(const KeyEvent& key) = 0;
+    /// Returns the area of the caret in screen pixels. Empty if the widget doesn't accept typed text, only keys.
+    virtual std::optional<Rect> Caret() const { return {}; }
 };
 
 /// Provides the pointer input of its entity as events, for code that isn't a component.
@@ -159,6 +164,9 @@ public:
     void Push(KeyEvent event) { keyQueue.push_back(std::move(event)); }
     /// Simulates a press and a release.
     void Click(Vector2 screenPoint);
+
+    /// Returns where the last press began, in screen pixels.
+    Vector2 LastPress() const { return lastPress; }
 
     /// Returns the entity that was touched or focused last. It receives typed text.
     Entity* Selected() const { return selected.Get(); }
@@ -233,6 +241,7 @@ private:
     };
     std::vector<Newcomer> newcomers;
     float secondPressIgnored = 0;
+    Vector2 lastPress;
     /// InterfaceTree::Version() when pointers were last processed. If it has changed, another widget may have moved
     /// under a resting mouse.
     uint32_t lookVersion = 0;

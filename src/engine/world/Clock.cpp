@@ -17,6 +17,7 @@ DateTime Clock::UtcNow() const {
 TimeSpan Clock::LocalOffset(DateTime utc) const {
     std::time_t seconds = std::time_t(utc.ToUnixSeconds());
     std::tm local{};
+    tzset();  // the player may have travelled to another time zone
     localtime_r(&seconds, &local);
     return TimeSpan(local.tm_gmtoff * TimeSpan::TicksPerSecond);
 }

@@ -1,8 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
+
+#include "engine/base/Math.h"
 
 namespace Engine {
 
@@ -26,6 +29,9 @@ public:
     /// dialog.
     virtual int Ask(const std::string& title, const std::string& message, const std::vector<std::string>& buttons) = 0;
     virtual void SetCursor(CursorShape shape) = 0;
+    /// Sets where the player is typing, in pixels from the lower left corner of the window. Input methods show their
+    /// suggestions there. Without a caret they are off, so that all keys reach the game.
+    virtual void SetCaret(const std::optional<Rect>& caret) = 0;
     virtual void BringWindowToFront() = 0;
 
 private:

@@ -132,6 +132,9 @@ TEST_F(DeviceTest, UsesTheLanguageOfTheDesktop) {
     EXPECT_EQ(language("fr_FR.UTF-8", "", "de_DE.UTF-8"), "fr");
     EXPECT_EQ(language("", "pt_BR:en", "de_DE.UTF-8"), "pt");
     EXPECT_EQ(language("", "pt_BR:en", "C.UTF-8"), "en");
+    language("", "ca:es_MX", "ca_ES.UTF-8");
+    EXPECT_EQ(device.Get<std::vector<std::string>>("DeviceInfo", "getLanguageCodes"),
+              (std::vector<std::string>{"ca", "es-MX", "ca-ES"}));
     for (const char* name : {"LC_ALL", "LANGUAGE", "LANG"}) {
         before.contains(name) ? setenv(name, before[name].c_str(), 1) : unsetenv(name);
     }

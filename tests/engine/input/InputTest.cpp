@@ -169,7 +169,9 @@ TEST(Input, VirtualMiceActLikeRealOnes) {
     Input& input = Input::Current();
     std::string heard;
     auto subscription = input.OnEvent.Subscribe([&](const InputEvent& event) {
-        if (auto move = std::get_if<MouseMove>(&event)) heard += fmt::format("move {}; ", move->position.x);
+        if (auto move = std::get_if<MouseMove>(&event)) {
+            heard += move->points ? fmt::format("move {}; ", move->position.x) : "rest; ";
+        }
         if (auto button = std::get_if<MouseButtonChange>(&event)) heard += button->down ? "down; " : "up; ";
     });
     VirtualMouse mouse;
@@ -180,15 +182,17 @@ TEST(Input, VirtualMiceActLikeRealOnes) {
     mouse.Queue(state);
     state.buttons[0] = false;
     mouse.Queue(state);
-    EXPECT_EQ(std::exchange(heard, ""), "move 100; ");
+    EXPECT_EQ(std::exchange(heard, ""), "rest; move 100; ");
     world.RunFrame();
     EXPECT_EQ(std::exchange(heard, ""), "down; up; ");
     EXPECT_EQ(input.Mouse().position, Vector2());
     state.buttons[0] = true;
     mouse.Queue(state);
     world.RunFrame();
+    mouse.Rest();
+    EXPECT_EQ(std::exchange(heard, ""), "down; ") << "a pressed mouse doesn't rest";
     input.Remove(mouse);
-    EXPECT_EQ(std::exchange(heard, ""), "down; up; ");
+    EXPECT_EQ(std::exchange(heard, ""), "up; rest; ");
     EXPECT_FALSE(input.Has(mouse));
     mouse.Queue(state);
     world.RunFrame();
@@ -231,6 +235,33 @@ TEST(Input, AClickAlsoUpdatesTheMousePosition) {
     world.RunFrame();
     // The height is negated, because there is no window to measure it from.
     EXPECT_EQ(Input::Current().Mouse().position, Vector2(30, -40));
+}
+
+TEST(Input, ShortcutsTypeNoLettersAndInputMethodsComposeText) {
+    World world;
+    HardwareInput hardware(world);
+    std::string heard;
+    const auto subscription = Input::Current().OnEvent.Subscribe([&](const InputEvent& event) {
+        if (auto typed = std::get_if<TypedText>(&event)) heard += typed->text;
+        if (auto composed = std::get_if<ComposedText>(&event)) heard += "(" + composed->text + ")";
+    });
+    // With layouts such as Russian, the system reports a letter even if Ctrl is held.
+    const auto type = [&](const char* letter, int modifiers) {
+        SDL_Event key{}, text{};
+        key.key = {.type = SDL_KEYDOWN, .keysym = {.scancode = SDL_SCANCODE_A, .mod = Uint16(modifiers)}};
+        text.text.type = SDL_TEXTINPUT;
+        std::strcpy(text.text.text, letter);
+        hardware.Handle(key);
+        hardware.Handle(text);
+    };
+    type("ф", KMOD_LCTRL);
+    type("ы", 0);
+    type("@", KMOD_LCTRL | KMOD_RALT);  // AltGr
+    SDL_Event sentence{};
+    sentence.editExt = {.type = SDL_TEXTEDITING_EXT, .text = SDL_strdup("ありがとうございました")};
+    hardware.Handle(sentence);
+    world.RunFrame();
+    EXPECT_EQ(heard, "ы@(ありがとうございました)");
 }
 
 // SDL simulates a gamepad, which is connected, used and disconnected.

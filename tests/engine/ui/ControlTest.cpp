@@ -295,6 +295,7 @@ TEST_F(ControlTest, InputFieldsUseTheSystemClipboard) {
         std::string Clipboard() override { return text; }
         int Ask(const std::string&, const std::string&, const std::vector<std::string>&) override { return -1; }
         void SetCursor(CursorShape) override {}
+        void SetCaret(const std::optional<Rect>&) override {}
         void BringWindowToFront() override {}
     } desktop;
     Desktop::SetCurrent(&desktop);
@@ -323,6 +324,39 @@ TEST_F(ControlTest, InputFieldsUseTheSystemClipboard) {
     press("C");
     EXPECT_EQ(desktop.text, "") << "passwords aren't copied";
     Desktop::SetCurrent(nullptr);
+}
+
+TEST_F(ControlTest, TextIsShownWhileItIsComposed) {
+    InputField& name = *gallery->nameInput;
+    const auto shown = [&] { return name.Owner().Find("Window/Text")->Get<Text>()->GetText(); };
+    EXPECT_FALSE(name.Caret());
+    name.SetText("나라");
+    Click(name);
+    Strike(Key::LeftArrow);
+    Send(ComposedText{"한"});
+    EXPECT_EQ(shown(), "나한라");
+    EXPECT_EQ(name.GetText(), "나라") << "the letter may still change";
+    EXPECT_TRUE(name.Caret());
+    Send(ComposedText{""});
+    Type("한");
+    EXPECT_EQ(name.GetText(), "나한라");
+    Send(ComposedText{"글"});
+    name.OnFocusLost();
+    EXPECT_EQ(name.GetText(), "나한글라") << "nothing is lost if the player clicks elsewhere";
+}
+
+TEST_F(ControlTest, ShortcutsFollowTheLettersOfTheKeyboard) {
+    const auto french = [](Key key) { return key == Key::Q ? "A" : key == Key::A ? "Q" : ""; };
+    Input::Of(world).SetLayout(french);
+    InputField& name = *gallery->nameInput;
+    Click(name);
+    name.SetText("Viper");
+    Send(KeyChange{Key::LeftControl, true});
+    Strike(Key::A);
+    Strike(Key::Q);
+    Send(KeyChange{Key::LeftControl, false});
+    Type("x");
+    EXPECT_EQ(name.GetText(), "x");
 }
 
 TEST_F(ControlTest, TabMovesFromFieldToField) {

@@ -11,11 +11,6 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<CrosshairView> registered;
-/// Whether the last CrosshairView used jumps. The next one takes it over.
-const Engine::WorldLocal<bool> wasJumping;
-
-/// Seconds in which a new screen appears with all its parts.
-constexpr float UntilScreensStand = 0.4f;
 
 Engine::Vector2 DirectionOf(Engine::GamepadButton button) {
     using enum Engine::GamepadButton;
@@ -41,10 +36,9 @@ void CrosshairView::OnEnable() {
     RegularView::OnEnable();
     auto manager = ControllerInputManager::Instance();
     if (!manager) return;
-    Engine::Input::Of(GetWorld()).Add(virtualMouse);
     virtualMouse.Move(Engine::Screen::Of(GetWorld()).Size() / 2, {});
-    jumping = wasJumping.Get(GetWorld());
-    mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
+    Engine::Input::Of(GetWorld()).Add(virtualMouse);
+    focusRing->Begin(virtualMouse);
 
     auto& actions = manager->PlayerInputActions().Metagame;
     using Action = const Engine::InputAction&;
@@ -82,16 +76,14 @@ void CrosshairView::DisableCrosshair() {
 }
 
 void CrosshairView::Press(bool down) {
-    if (down && HasPressableFocus()) {  // the control may have moved since it got the focus
+    if (down && focusRing->CanPress()) {
         Engine::InterfaceInput::Of(GetWorld()).EndSettling();
-        const Engine::Vector2 place = KeyNavigation::CenterOf(*focused);
-        virtualMouse.Move(place, place - virtualMouse.State().position);
+        focusRing->Aim();
     }
     Engine::MouseState state = virtualMouse.State();
     state.buttons[size_t(Engine::MouseButton::Left)] = down;
     virtualMouse.Queue(state);
-    // Drop the focus after each purchase, so that pressing again doesn't buy again. The click still arrives.
-    if (!down && focused && TakesPayment::Is(*focused)) focused = nullptr;
+    if (!down) focusRing->EndPress();  // the click still arrives
 }
 
 void CrosshairView::HandleSelect(bool down) {
@@ -102,7 +94,8 @@ void CrosshairView::HandleSelect(bool down) {
         if (down) letters->WriteChosen();
         return;
     }
-    if (down && !pointing && !HasPressableFocus() && FocusInsteadOfPressing()) return;
+    const bool hasTarget = focusRing->IsPointing() || focusRing->CanPress();
+    if (down && !hasTarget && focusRing->SelectInsteadOfPressing()) return;
     Press(down);
     if (!down) framesToOpenLetters = 3;
 }
@@ -113,7 +106,7 @@ void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
     if (manager && manager->CurrentActionMap() == ActionMap::Dialogue) return;  // the keys control the dialogue
     if (key.key == Enter) {
         if (enterHeld) return;
-        if (!HasPressableFocus()) return void(FocusInsteadOfPressing());
+        if (!focusRing->CanPress()) return void(focusRing->SelectInsteadOfPressing());
         enterHeld = true;
         return Press(true);
     }
@@ -123,7 +116,7 @@ void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
         {Up, Engine::Key::UpArrow, {0, 1}},
         {Down, Engine::Key::DownArrow, {0, -1}}};
     for (auto& [arrow, held, direction] : arrows) {
-        if (key.key == arrow) Jump(direction, !Engine::Input::Of(GetWorld()).Pressed(held));
+        if (key.key == arrow) focusRing->Move(direction, !Engine::Input::Of(GetWorld()).Pressed(held));
     }
 }
 
@@ -134,7 +127,7 @@ void CrosshairView::HandleDirection(Engine::Vector2 direction) {
     untilRepeat = UntilFirstRepeat;
     // In a match, the buttons show which key presses them, so there is no focus.
     if (direction == Engine::Vector2{} || !IsInMenu()) return;
-    letters->IsOpen() ? letters->Move(direction) : Jump(direction, isRepeated);
+    letters->IsOpen() ? letters->Move(direction) : focusRing->Move(direction, isRepeated);
 }
 
 void CrosshairView::RepeatHeld(float seconds) {
@@ -146,137 +139,9 @@ void CrosshairView::RepeatHeld(float seconds) {
     untilRepeat = Interval;
 }
 
-bool CrosshairView::HasPressableFocus() const {
-    return focused && wasReachable && KeyNavigation::CanBePressed(*focused);
-}
-
-bool CrosshairView::FocusInsteadOfPressing() {
-    if (jumping && sinceReachable < UntilScreensStand) return true;  // the focus frame is about to appear
-    if (Engine::Control* next = FindPlace()) return JumpTo(*next), true;
-    // The pointer is invisible and may be on a button of the bar by chance, so don't press that.
-    const Engine::Entity* under = Engine::InterfaceRaycaster::Top(virtualMouse.State().position);
-    const auto* control = under ? under->GetInParents<Engine::Control>() : nullptr;
-    return control && control->CanInteract();
-}
-
-void CrosshairView::Jump(Engine::Vector2 direction, bool isRepeated) {
-    const bool stands = HasPressableFocus();
-    if (!stands && !pointing) return JumpToFirst(direction);
-    // The control may have moved since it got the focus.
-    const Engine::Vector2 from = stands ? KeyNavigation::CenterOf(*focused) : virtualMouse.State().position;
-    Engine::Control* next = KeyNavigation::FindNext(GetWorld(), from, direction, stands ? focused.Get() : nullptr);
-    Engine::ScrollArea* list = stands ? KeyNavigation::FindListThatGoesOn(*focused, direction) : nullptr;
-    if (list && (!next || !next->Owner().IsChildOf(list->Owner()))) {
-        KeyNavigation::Scroll(*list, direction);
-        listDirection = direction;
-        movedList = list;
-        framesToGoOn = 2;
-        return;
-    }
-    if (isRepeated && stands && next && !KeyNavigation::AreTogether(*focused, *next)) return;
-    // The player may be on a popup somewhere else on the screen. Take the nearest control in any direction.
-    if (!next && !stands) next = KeyNavigation::FindNearest(GetWorld(), from, nullptr, true);
-    if (next) return JumpTo(*next);
-    if (auto* beside = KeyNavigation::FindScrollable(GetWorld(), from, direction)) {
-        KeyNavigation::Scroll(*beside, direction);
-    }
-}
-
-void CrosshairView::JumpToFirst(Engine::Vector2 direction) {
-    constexpr float UntilNothingElseComes = 2;
-    const Engine::Vector2 from = virtualMouse.State().position;
-    Engine::Control* next = FindPlace(true);
-    if (!next) next = KeyNavigation::FindNearest(GetWorld(), from, nullptr, true);
-    // On a page that has only its bar
-    if (!next && sinceReachable > UntilNothingElseComes) next = KeyNavigation::FindNext(GetWorld(), from, direction);
-    if (next) return JumpTo(*next);
-    if (auto* list = KeyNavigation::FindScrollable(GetWorld(), from, direction)) {
-        KeyNavigation::Scroll(*list, direction);
-    }
-}
-
-void CrosshairView::ContinueInList() {
-    if (framesToGoOn == 0 || --framesToGoOn > 0 || !movedList || !HasPressableFocus()) return;
-    Engine::Control* next =
-        KeyNavigation::FindNext(GetWorld(), KeyNavigation::CenterOf(*focused), listDirection, focused.Get());
-    if (next && next->Owner().IsChildOf(movedList->Owner())) JumpTo(*next);
-}
-
-void CrosshairView::JumpTo(Engine::Control& next) {
-    pointing = false;
-    wasReachable = true;
-    SetJumping(true);
-    focused = &next;
-    focusedTakesPayment = TakesPayment::Is(next);
-    // Ends text input, and closes a menu that is open elsewhere.
-    Engine::InterfaceInput::Of(GetWorld()).Select(next.Owner().Get<Engine::IKeyFocus>() ? nullptr : &next.Owner());
-    KeyNavigation::ScrollIntoView(next);
-    mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
-    const Engine::Vector2 place = KeyNavigation::CenterOf(next);
-    virtualMouse.Move(place, place - virtualMouse.State().position);
-}
-
-void CrosshairView::SetJumping(bool value) {
-    jumping = value;
-    wasJumping.Get(GetWorld()) = value;
-}
-
 bool CrosshairView::IsInMenu() {
     auto manager = ControllerInputManager::Instance();
     return manager && manager->CurrentActionMap() == ActionMap::Metagame;
-}
-
-void CrosshairView::FindFocusAgain() {
-    if (Engine::Control* next = FindPlace()) JumpTo(*next);
-}
-
-void CrosshairView::FollowHighlight() {
-    Engine::Control* next = KeyNavigation::FindHighlighted(GetWorld());
-    const bool isNew = std::exchange(highlighted, next) != next;
-    if (next && isNew && next != focused) JumpTo(*next);
-}
-
-void CrosshairView::GuideFocus(bool isLost) {
-    if (!jumping || !IsInMenu() || enterHeld || IsWriting()) return;
-    sinceGuided += GetWorld().Time().UnscaledDelta();
-    if (sinceGuided < UntilScreensStand) return;
-    sinceGuided = 0;
-    isLost ? FindFocusAgain() : FollowHighlight();
-}
-
-Engine::Control* CrosshairView::FindPlace(bool isOwnStep) {
-    Engine::Control* first = KeyNavigation::FindFirst(GetWorld());
-    highlighted = KeyNavigation::FindHighlighted(GetWorld());
-    if (first && first == highlighted) return first;
-    const auto stoodThere = [](const KnownPlace& place) {
-        return place.control && KeyNavigation::CanBePressed(*place.control);
-    };
-    if (isOwnStep && !places.empty() && stoodThere(places.back())) return places.back().control.Get();
-    if (!first) return nullptr;
-    const View* screen = KeyNavigation::ScreenOf(*first);
-    const auto known = FindKnown(screen);
-    if (known == places.end()) return first;
-    if (stoodThere(*known) && !TakesPayment::Is(*known->control)) return known->control.Get();
-    Engine::Control* nearest = KeyNavigation::FindNearest(GetWorld(), known->point, screen);
-    return nearest ? nearest : first;
-}
-
-std::vector<CrosshairView::KnownPlace>::iterator CrosshairView::FindKnown(const View* screen) {
-    return std::ranges::find_if(places, [&](const KnownPlace& place) {
-        if (!screen || place.screen.Get() == screen) return screen != nullptr;
-        // Some screens are created again when the player returns to them. A popup, however, asks a new question each
-        // time.
-        const bool cameBack = &place != &places.back() && !place.screen;
-        return cameBack && screen->GetCompositionMode() == CompositionMode::Fullscreen &&
-               place.screenName == screen->Owner().Name();
-    });
-}
-
-void CrosshairView::RememberPlace() {
-    View* screen = KeyNavigation::ScreenOf(*focused);
-    if (!screen) return;
-    places.erase(FindKnown(screen), places.end());
-    places.push_back({screen->Owner().Name(), screen, focused, KeyNavigation::CenterOf(*focused)});
 }
 
 bool CrosshairView::IsWriting() const {
@@ -296,30 +161,10 @@ void CrosshairView::ShowFocus() {
         enterHeld = false;
         Press(false);
     }
-    const bool mouseMoved = Engine::Input::Of(GetWorld()).Mouse().position != mouseBefore;
-    if (mouseMoved) SetJumping(false);
-    if (focused && (mouseMoved || !focused->Owner().ActiveInHierarchy())) focused = nullptr;
-    // A button that was free when it got the focus, such as a finished upgrade, may now sell the next one.
-    if (focused && !focusedTakesPayment && TakesPayment::Is(*focused)) focused = nullptr;
-    // A popup may cover the control for a while.
-    const bool reachable = focused && KeyNavigation::CanBePressed(*focused);
-    focusRing->Owner().SetActive(reachable);
+    focusRing->Update(IsInMenu() && !enterHeld && !IsWriting());
     // The cursor would cover the control's text. In a match, no stick moves it.
-    const bool hidden = reachable || jumping || !IsInMenu() || IsInTheWay();
+    const bool hidden = focusRing->Owner().ActiveSelf() || focusRing->IsInUse() || !IsInMenu() || IsInTheWay();
     crosshair->Owner().SetLocalScale(hidden ? Engine::Vector3{} : Engine::Vector3{1, 1, 1});
-    if (std::exchange(wasReachable, reachable) != reachable) sinceGuided = 0;
-    sinceReachable = reachable ? 0 : sinceReachable + GetWorld().Time().UnscaledDelta();
-    GuideFocus(!reachable);
-    if (!reachable) return;
-    RememberPlace();
-    const auto corners = focused->GetRect().WorldCorners();
-    const Engine::RectTransform& space = *focusRing->ParentRect();
-    const Engine::Vector2 low = space.FromScreen({corners[0].x, corners[0].y}),
-                          high = space.FromScreen({corners[2].x, corners[2].y});
-    constexpr float Margin = 16;
-    focusRing->SetSize(high - low + Engine::Vector2{Margin, Margin});
-    const Engine::Vector2 center = KeyNavigation::CenterOf(*focused);
-    focusRing->Owner().SetPosition({center.x, center.y, 0});
 }
 
 void CrosshairView::Scroll(Engine::Vector2 steps) {
@@ -340,33 +185,30 @@ void CrosshairView::Scroll(Engine::Vector2 steps) {
 
 void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
-    RepeatHeld(GetWorld().Time().UnscaledDelta());
-    ContinueInList();
-    if (letters->IsOpen()) {
-        letters->Follow(movementValue, GetWorld().Time().UnscaledDelta());
-        return ShowFocus();
-    }
-    if (framesToOpenLetters > 0) {
-        --framesToOpenLetters;
-        if (IsWriting()) {
-            framesToOpenLetters = 0;
-            letters->Open();
-            // The screen may have opened another field than the one that was pressed.
-            focused = Engine::InterfaceInput::Of(GetWorld()).Selected()->Get<Engine::Control>();
-            mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
-            return ShowFocus();
-        }
-    }
-    resting += GetWorld().Time().UnscaledDelta();
-    if (movementValue != Engine::Vector2{}) {
-        resting = 0;
-        focused = nullptr;
-        pointing = true;
-        SetJumping(false);
-    }
+    const float seconds = GetWorld().Time().UnscaledDelta();
+    RepeatHeld(seconds);
+    if (letters->IsOpen()) letters->Follow(movementValue, seconds);
+    const bool isWithLetters = letters->IsOpen() || OpenLetters();
+    const bool movesCursor = !isWithLetters && movementValue != Engine::Vector2{};
+    resting = movesCursor ? 0 : resting + seconds;
+    if (movesCursor) focusRing->GiveWay();
     ShowFocus();
-    float seconds = GetWorld().Time().UnscaledDelta();
-    Engine::Vector2 screen = Engine::Screen::Of(GetWorld()).Size(), before = virtualMouse.State().position;
+    if (!isWithLetters) MoveCursor(seconds);
+}
+
+bool CrosshairView::OpenLetters() {
+    if (framesToOpenLetters == 0) return false;
+    --framesToOpenLetters;
+    if (!IsWriting()) return false;
+    framesToOpenLetters = 0;
+    letters->Open();
+    // The screen may have opened another field than the one that was pressed.
+    focusRing->FollowInput(*Engine::InterfaceInput::Of(GetWorld()).Selected()->Get<Engine::Control>());
+    return true;
+}
+
+void CrosshairView::MoveCursor(float seconds) {
+    const Engine::Vector2 screen = Engine::Screen::Of(GetWorld()).Size(), before = virtualMouse.State().position;
     Engine::Vector2 place = before + movementValue * (crosshairSpeed * seconds);
     place = {Engine::Clamp(place.x, 0.0f, screen.x), Engine::Clamp(place.y, 0.0f, screen.y)};
     if (place != before) virtualMouse.Move(place, place - before);

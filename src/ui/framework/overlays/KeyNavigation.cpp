@@ -287,17 +287,31 @@ static float AreaOf(const Engine::Control& control) {
     return std::round((corners[2].x - corners[0].x) * (corners[2].y - corners[0].y) / 100);
 }
 
+/// Returns the control that a highlight means. Null if there is none.
+static Engine::Control* ControlOf(const ButtonHighlight& light) {
+    const Engine::Entity* card = light.Owner().Parent();
+    if (!card) return nullptr;
+    if (Engine::Control* control = card->Get<Engine::Control>()) return control;
+    const auto inside = card->GetAllInChildren<Engine::Control>();
+    const auto largest = std::ranges::max_element(inside, {}, [](auto* one) { return AreaOf(*one); });
+    return largest == inside.end() ? card->GetInParents<Engine::Control>() : *largest;
+}
+
 Engine::Control* FindHighlighted(Engine::World& world) {
     for (const ButtonHighlight* light : world.FindAll<ButtonHighlight>()) {
-        Engine::Entity* card = light->Owner().Parent();
-        if (!card) continue;
-        Engine::Control* control = card->Get<Engine::Control>();
-        if (!control) {
-            const auto inside = card->GetAllInChildren<Engine::Control>();
-            const auto largest = std::ranges::max_element(inside, {}, [](auto* one) { return AreaOf(*one); });
-            control = largest == inside.end() ? card->GetInParents<Engine::Control>() : *largest;
-        }
+        Engine::Control* control = ControlOf(*light);
         if (control && CanBePressed(*control)) return control;
+    }
+    return nullptr;
+}
+
+Engine::Control* FindHighlightedAt(Engine::World& world, Engine::Vector2 point) {
+    for (const ButtonHighlight* light : world.FindAll<ButtonHighlight>()) {
+        const auto corners = Engine::RectTransform::Of(light->Owner()).WorldCorners();
+        const bool isInside =
+            point.x >= corners[0].x && point.x <= corners[2].x && point.y >= corners[0].y && point.y <= corners[2].y;
+        Engine::Control* control = isInside ? ControlOf(*light) : nullptr;
+        if (control && control->CanInteract()) return control;
     }
     return nullptr;
 }

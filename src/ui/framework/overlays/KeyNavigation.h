@@ -65,6 +65,9 @@ View* ScreenOf(const Engine::Control& control);
 /// Returns the control that the onboarding highlights. If it highlights a whole card, returns the largest control in
 /// it. Null if there is none or it can't be pressed.
 Engine::Control* FindHighlighted(Engine::World& world);
+/// Returns the highlighted control at a point of the screen, even if something covers it, such as the dialog that
+/// explains it. Null if there is none.
+Engine::Control* FindHighlightedAt(Engine::World& world, Engine::Vector2 point);
 /// Returns the control that gets the focus first: the highlighted one, otherwise one marked with FirstFocus, otherwise
 /// the largest one, preferring those in lists. Null if there is none.
 Engine::Control* FindFirst(Engine::World& world);

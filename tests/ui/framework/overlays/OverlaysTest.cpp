@@ -242,6 +242,26 @@ TEST_F(CursorTest, PlayersWithoutAMouseCanEnterText) {
     EXPECT_EQ(field.GetText(), "Ythi");
 }
 
+TEST_F(CursorTest, OnlyACursorInUseLightsUpButtons) {
+    Connect();
+    Engine::Entity& popup = Engine::Entity::Create("Popup");
+    popup.Add<Engine::Canvas>().SetSortingOrder(100);
+    auto& button = Engine::Entity::Create("Button", &popup).Add<Engine::Button>();
+    button.GetRect().Fill();
+    auto& pointer = button.Owner().Add<Engine::PointerTrigger>();
+    int lit = 0;
+    Engine::Subscriptions hovers;
+    hovers += pointer.OnEnter.Subscribe([&](auto&) { ++lit; });
+    hovers += pointer.OnExit.Subscribe([&](auto&) { --lit; });
+    world.RunFor(0.6);
+    EXPECT_EQ(lit, 0) << "nobody has moved the cursor yet";
+    Press(Engine::GamepadButton::Down);
+    EXPECT_EQ(lit, 1);
+    Push(Engine::MouseMove{{5000, 5000}});
+    world.RunFor(0.05);
+    EXPECT_EQ(lit, 0) << "the player uses the mouse now";
+}
+
 TEST_F(CursorTest, TheFirstPressSelectsTheMostImportantButton) {
     Connect();
     Engine::Entity& canvas = Engine::Entity::Create("Corner");

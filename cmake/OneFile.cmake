@@ -1,4 +1,4 @@
-# stratolance_one_file(PROGRAM LIBRARIES lib…)
+# stratolance_one_file(PROGRAM [LIBRARIES lib…])
 #
 # Links the modules of a program statically, so that it starts faster and the file contains only the code that the program
 # uses. This also saves 100 to 200 kB of memory per library and process, which matters on machines that run hundreds of

@@ -1,3 +1,5 @@
+#include <set>
+
 #include <gmock/gmock.h>
 
 #include "data/AssetHandles.h"
@@ -20,6 +22,7 @@
 #include "data/progress/RankData.h"
 #include "data/social/ClanWarsData.h"
 #include "engine/base/Files.h"
+#include "engine/base/JsonFiles.h"
 #include "protocol/platform/store/store_content.pb.h"
 #include "support/Await.h"
 #include "support/ChangedContent.h"
@@ -154,6 +157,21 @@ TEST_F(ContentTest, EveryItemHasDisplayData) {
     EXPECT_THAT(Errors(), ElementsAre());
 }
 
+/// All tiers of an item share its texts.
+TEST_F(ContentTest, EveryItemHasTexts) {
+    Engine::Json texts;
+    for (auto& file : Engine::JsonFilesIn("content/localization/en-US")) {
+        texts.update(Engine::ParseJson(*Engine::ReadFile(file)));
+    }
+    for (auto& [id, item] : collections.consumables.GetAll()) {
+        const ConsumableDisplayInfo& info = *item.consumableDisplayInfo;
+        if (info.Type() == ConsumableType::Decal || info.Type() == ConsumableType::PaintJob) continue;
+        for (const char* text : {"Name_", "HUDName_", "Description_", "ShortDescription_"}) {
+            EXPECT_TRUE(texts.contains("consumable" + (text + info.Id()))) << text << info.Id();
+        }
+    }
+}
+
 TEST_F(ContentTest, SellsOnlyItemsThatExistInEveryTier) {
     for (auto& [id, product] : configs.Purchasables().DirectPurchases()) {
         for (auto& item : product.reward.consumables) {
@@ -209,6 +227,16 @@ TEST_F(ContentTest, FillsEveryLootboxForEveryTier) {
         for (auto& pool : quality.consumables) {
             for (auto& item : pool) EXPECT_TRUE(collections.consumables.GetById(item)) << item;
         }
+    }
+}
+
+TEST_F(ContentTest, LootboxesContainTheItemsThatAreMarkedForThem) {
+    std::set<std::string> inBoxes;
+    for (auto& [quality, box] : configs.Lootbox().RemoteConfig().qualities) {
+        for (auto& items : box.consumables) inBoxes.insert(items.begin(), items.end());
+    }
+    for (auto& [id, item] : collections.consumables.GetAll()) {
+        EXPECT_EQ(item.consumableDisplayInfo->IsInLootbox(), inBoxes.contains(id)) << id;
     }
 }
 

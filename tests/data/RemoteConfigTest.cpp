@@ -37,13 +37,17 @@ protected:
 }  // namespace
 
 TEST_F(RemoteConfigTest, ListsEverySectionOnceInOrder) {
-    auto& all = configs.RemoteConfigurables();
-    ASSERT_EQ(all.size(), 70u);
-    EXPECT_EQ(all.front()->ConfigMetadata().key, "BasicControls");
-    EXPECT_EQ(all[22]->ConfigMetadata().key, "AircraftData");
-    EXPECT_EQ(all[68]->ConfigMetadata().key, "RemoteNotifications");
-    EXPECT_EQ(all.back()->ConfigMetadata().configName, "stratolance");
-    EXPECT_EQ(configs.DocumentSections().size(), 66u);
+    std::vector<std::string> keys;
+    for (const IRemoteConfigurable* section : configs.RemoteConfigurables()) {
+        const std::string& key = section->ConfigMetadata().key;
+        EXPECT_THAT(keys, Not(Contains(key)));
+        keys.push_back(key);
+    }
+    // Later sections use what earlier ones have loaded.
+    const auto place = [&](const char* key) { return std::ranges::find(keys, key) - keys.begin(); };
+    EXPECT_LT(place("AircraftData"), place("Ranks"));
+    EXPECT_LT(place("Ranks"), place("RatingData"));
+    EXPECT_LT(place("RatingData"), std::ssize(keys));
 }
 
 TEST_F(RemoteConfigTest, LoadsSectionsInOrderAndRaisesTheirEventsInline) {

@@ -20,8 +20,9 @@
 namespace Engine {
 namespace {
 
-/// Pictures that are painted faster aren't cached, because reading them takes as long.
-constexpr auto LongToPaint = std::chrono::milliseconds(30);
+/// Pictures that are painted faster aren't cached, because reading them takes as long. Several threads may paint one,
+/// so this is much less than the processor time that the cache saves.
+constexpr auto LongToPaint = std::chrono::milliseconds(10);
 
 /// Header of a picture's file. The pixels follow.
 struct PictureSize {

@@ -157,7 +157,13 @@ Vector3 Convex::Farthest(Vector3 direction) const {
     }
 }
 
+bool Convex::ContainsCenter() const {
+    return shape && (shape->kind != ShapeKind::Hull || shape->mesh->Parts().hullContainsOrigin);
+}
+
 float Convex::Gap(Vector3 moved, const Convex& other, PathHit& nearest) const {
+    // Bots look ahead from the middle of their own jet. The search below would take long to find out that it is inside.
+    if (center + moved == other.center && ContainsCenter() && other.ContainsCenter()) return -margin - other.margin;
     constexpr double Tiny = 1e-12, Accuracy = 1e-7;
     auto farthest = [&](Exact direction) {
         Vector3 towards = FromExact(glm::normalize(direction));

@@ -23,6 +23,8 @@ private:
     /// Returns the distance to the other shape after moving this one by `moved`; 0 or less if they touch. Sets
     /// `nearest` to the other shape's closest point and the normal there, unless the shapes overlap deeply.
     float Gap(Vector3 moved, const Convex& other, PathHit& nearest) const;
+    /// Returns true if the centre is certainly inside the shape.
+    bool ContainsCenter() const;
     /// Returns the shape's farthest point in a direction, without the margin.
     Vector3 Farthest(Vector3 direction) const;
 

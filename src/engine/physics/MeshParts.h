@@ -10,6 +10,8 @@ namespace Engine::Detail {
 struct MeshParts {
     /// Corners of the mesh's convex hull.
     std::vector<btVector3> hull;
+    /// True if the mesh's origin is inside the hull, and not only just.
+    bool hullContainsOrigin = false;
     btTriangleIndexVertexArray triangles;
     /// Search tree over the triangles. Null if the mesh has none.
     std::unique_ptr<btBvhTriangleMeshShape> tree;

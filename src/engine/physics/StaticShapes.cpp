@@ -58,6 +58,25 @@ float HeightField::HeightAt(float x, float z) const {
     return low[0] + (low[1] - low[0]) * alongX + (high[1] - low[1]) * alongZ;
 }
 
+/// Returns whether the origin is inside a hull, by the distance of all faces from it.
+static bool ContainsOrigin(const btConvexHullComputer& hull) {
+    constexpr float Margin = 1e-3f;
+    btVector3 middle(0, 0, 0);
+    for (int i = 0; i < hull.vertices.size(); ++i) middle += hull.vertices[i] / float(hull.vertices.size());
+    for (int i = 0; i < hull.faces.size(); ++i) {
+        const btConvexHullComputer::Edge* const first = &hull.edges[hull.faces[i]];
+        const btVector3& corner = hull.vertices[first->getSourceVertex()];
+        btVector3 normal(0, 0, 0);
+        for (auto edge = first->getNextEdgeOfFace(); edge != first; edge = edge->getNextEdgeOfFace()) {
+            normal += (hull.vertices[edge->getSourceVertex()] - corner)
+                          .cross(hull.vertices[edge->getTargetVertex()] - corner);
+        }
+        if (normal.dot(middle - corner) > 0) normal = -normal;
+        if (normal.dot(corner) <= Margin * normal.length()) return false;
+    }
+    return hull.faces.size() >= 4;
+}
+
 CollisionMesh::CollisionMesh(std::vector<Vector3> givenVertices, std::vector<uint32_t> givenTriangles)
     : vertices(std::move(givenVertices)),
       triangles(std::move(givenTriangles)),
@@ -75,6 +94,7 @@ CollisionMesh::CollisionMesh(std::vector<Vector3> givenVertices, std::vector<uin
     btConvexHullComputer hull;
     hull.compute(&vertices[0].x, sizeof(Vector3), int(vertices.size()), 0, 0);
     for (int i = 0; i < hull.vertices.size(); ++i) parts->hull.push_back(hull.vertices[i]);
+    parts->hullContainsOrigin = ContainsOrigin(hull);
     if (triangles.empty()) return;
 
     btIndexedMesh mesh;

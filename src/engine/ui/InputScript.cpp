@@ -76,7 +76,7 @@ Vector2 PlaceOf(Entity& widget) {
 Vector2 PlaceOf(World& world, const std::string& clicked) {
     if (auto point = ParsePoint(clicked)) return {point->x, Screen::Of(world).Height() - point->y};
     Entity* widget = FindShown(world, clicked);
-    if (!widget) throw std::invalid_argument("There is no " + clicked + " to click on");
+    if (!widget) throw std::runtime_error("There is no " + clicked + " to click on");
     return PlaceOf(*widget);
 }
 

@@ -123,3 +123,15 @@ TEST(Shape, SweepsAgreeWithTouches) {
         }
     }
 }
+
+// Shapes with the same centre are compared in a quicker way.
+TEST(Shape, HullsDontAlwaysContainTheirCenter) {
+    const CollisionMesh beside({{1, 0, 0}, {3, 0, 0}, {2, 1, 0}, {2, 0, 1}}, {});
+    Shape hull;
+    hull.kind = ShapeKind::Hull;
+    hull.size = Vector3::One;
+    for (const CollisionMesh* mesh : {&octahedron, &beside}) {
+        hull.mesh = mesh;
+        EXPECT_EQ(Touch(SphereAt({}, 0.5f), hull), mesh == &octahedron);
+    }
+}

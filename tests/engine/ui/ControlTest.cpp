@@ -413,7 +413,7 @@ TEST_F(ControlTest, ScriptsOperateTheGameLikeAPlayer) {
         EXPECT_THROW(script.Press(wrong), std::invalid_argument) << wrong;
     }
     script.Click("noSuchButton@9");
-    EXPECT_THROW(script.Play(world, 9), std::invalid_argument);
+    EXPECT_THROW(script.Play(world, 9), std::runtime_error);
 }
 
 TEST_F(ControlTest, ScriptsImproviseTheSameClicksWithTheSameSeed) {

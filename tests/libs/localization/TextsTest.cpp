@@ -35,7 +35,7 @@ StringTable ReadTable(const std::string& langId) {
 
 }  // namespace
 
-TEST(Texts, HaveTheSamePlaceholdersInAllLanguages) {
+TEST(Texts, ExistInAllLanguagesWithTheSamePlaceholders) {
     LocalizationFiles files{Folder, {}, {}};
     std::vector<LocalizationLanguage> languages = files.ReadLocalizationMetadata();
     EXPECT_EQ(languages.size(), 15u);
@@ -43,7 +43,9 @@ TEST(Texts, HaveTheSamePlaceholdersInAllLanguages) {
     const std::vector<Engine::FormatValue> arguments(10, Engine::FormatValue(1));
     for (auto& language : languages) {
         EXPECT_NE(language.language, Language::Unknown) << language.id;
-        for (auto& [key, text] : ReadTable(language.id)) {
+        const StringTable table = ReadTable(language.id);
+        for (auto& [key, text] : english) EXPECT_TRUE(table.contains(key)) << key << " has no text in " << language.id;
+        for (auto& [key, text] : table) {
             std::string problem;
             Engine::FormatList(text, arguments, Engine::NumberCulture::Invariant(), &problem);
             EXPECT_EQ(problem, "") << language.id << " " << key;

@@ -2,6 +2,7 @@
 
 #include "data/ContentConfiguration.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/match/MissileData.h"
 #include "engine/world/World.h"
 #include "match/server/local/BotMatch.h"
 #include "protocol/Message.h"
@@ -49,13 +50,26 @@ void Fight(const Side (&sides)[2], int number, Score (&scores)[2]) {
     }
 }
 
-std::vector<std::string> ModelsOf(int tier) {
-    Engine::World world({.content = "content"});
+struct Content {
+    Content() { ContentConfiguration().SetDefaults(configs); }
+    Engine::World world{{.content = "content"}};
     RemoteConfigCollection configs;
-    ContentConfiguration().SetDefaults(configs);
+};
+
+std::vector<std::string> ModelsOf(int tier) {
     std::vector<std::string> models;
-    for (const Aircraft* one : configs.Aircrafts().GetAircraftsByTier(tier)) models.push_back(one->id);
+    const Content content;
+    for (const Aircraft* one : content.configs.Aircrafts().GetAircraftsByTier(tier)) models.push_back(one->id);
     return models;
+}
+
+std::vector<std::string> MissilesOf(int tier) {
+    std::vector<std::string> missiles;
+    const Content content;
+    for (auto& [id, missile] : content.configs.Missile().RemoteConfig().missiles) {
+        if (missile.tier == tier && id != MissileType::Default) missiles.push_back(id);
+    }
+    return missiles;
 }
 
 /// Lets each side fight all others, and reports its share of the won matches and of the kills.
@@ -97,10 +111,7 @@ BENCHMARK(Tier)
 void Loadouts(benchmark::State& state) {
     const std::string tier = "_" + std::to_string(state.range(0)), aircraft = ModelsOf(int(state.range(0))).front();
     std::map<std::string, Side> missiles, countermeasures;
-    for (const char* kind :
-         {"fast", "strong", "tracking", "rapid_fire", "long_range", "cluster", "auto_aim", "radar_jammer"}) {
-        missiles[kind] = {aircraft, 2, std::string("missile_") + kind + tier, "flare" + tier};
-    }
+    for (const std::string& id : MissilesOf(int(state.range(0)))) missiles[id] = {aircraft, 2, id, "flare" + tier};
     for (const char* kind : {"flare", "chaff"}) countermeasures[kind] = {aircraft, 2, "missile_default", kind + tier};
     Compare(state, state.range(1) ? countermeasures : missiles, state.range(1) ? 72 : 12);
 }

@@ -1,6 +1,7 @@
 #include "screens/hangar/scene/HangarRoom.h"
 
 #include "art/Crate.h"
+#include "engine/generate/KeptPictures.h"
 #include "engine/generate/MeshBuilder.h"
 #include "engine/generate/Noise.h"
 #include "engine/generate/ParallelRows.h"
@@ -238,7 +239,9 @@ void HangarRoom::OnCreate() {
     options.anisotropy = 8;
     options.width = options.height = FloorPixels;
     auto floor = Paint(0.6f, 0);
-    floor->Set("_BaseMap", MakeTexture(options, [] { return PaintFloor(FloorPixels); }));
+    floor->Set("_BaseMap", MakeTexture(options, [] {
+                   return Engine::KeptPictures().Get("hangar floor", [] { return PaintFloor(FloorPixels); });
+               }));
     surfaces = {floor, Paint(0.15f, 0), Paint(0.45f, 0.2f), Paint(0.4f, 0.1f)};
     Show(Owner(), "Floor", Floor(), floor);
     // The roof doesn't receive shadows, because its own would only draw stripes on it.

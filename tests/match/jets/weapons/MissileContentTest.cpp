@@ -1,0 +1,34 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "art/MissileModel.h"
+#include "art/Pictures.h"
+#include "data/ContentConfiguration.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/MissileData.h"
+#include "engine/world/World.h"
+#include "match/jets/weapons/MissileTemplateData.h"
+
+namespace Stratolance::Match {
+
+/// Without these, a missile looks like the default one, and its icon is a question mark.
+TEST(MissileContent, EveryMissileHasAModelAnIconAndEffects) {
+    Engine::World world({.content = "content"});
+    RemoteConfigCollection configs;
+    const ContentConfiguration content;
+    content.SetDefaults(configs);
+    configs.SetupAuthenticationConfigs(content.ClientConfig());
+    const GameCollections collections{configs};
+    const std::vector<std::string> pictures = Art::PictureNames();
+    const Engine::Vector3 defaultSize = Art::MakeMissile(MissileType::Default)->bounds.extents;
+    for (auto& [id, missile] : configs.Missile().RemoteConfig().missiles) {
+        EXPECT_TRUE(MissileTemplateData::Current().Get(id)) << id;
+        EXPECT_EQ(Art::MakeMissile(id)->bounds.extents == defaultSize, id == MissileType::Default) << id;
+        const Consumable* item = collections.consumables.GetById(id);
+        ASSERT_TRUE(item) << id;
+        EXPECT_THAT(pictures, testing::Contains(item->consumableDisplayInfo->Icon())) << id;
+    }
+}
+
+}  // namespace Stratolance::Match

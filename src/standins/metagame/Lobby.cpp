@@ -31,6 +31,11 @@ std::string Lobby::AddressOf(const std::string& playerId) const {
     return known == present.end() ? std::string() : known->second;
 }
 
+std::string Lobby::HostFor(const std::string& playerId) const {
+    const auto known = hosts.find(playerId);
+    return known == hosts.end() ? std::string() : known->second;
+}
+
 Lobby::Party* Lobby::PartyOf(const std::string& playerId) {
     for (Party& party : parties) {
         if (FindPartyMember(party.state, playerId)) return &party;

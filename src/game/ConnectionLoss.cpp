@@ -5,11 +5,14 @@
 #include "analytics/AnalyticsEvent.h"
 #include "core/IAppDelegate.h"
 #include "core/environment/EnvironmentChooser.h"
+#include "core/utilities/FormatUtils.h"
 #include "core/utilities/SceneNames.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
+#include "engine/base/Humanizer.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
+#include "engine/net/PlayerKey.h"
 #include "game/RunRecord.h"
 #include "game/ServerServices.h"
 #include "game/StorePage.h"
@@ -75,6 +78,10 @@ void ConnectionLoss::OnFailedToConnect(const Quenza::NetworkError* error) {
 }
 
 std::string ConnectionLoss::WishForCertificate() {
+    if (Engine::IsNotValidYet(EnvironmentChooser::CertificateFile())) {
+        return LocalizationManager::GetLocalizedString(
+            "clockSlowMessage", Engine::ShortDate(Engine::DateTime::SystemNow(), FormatUtils::LocalCultureInfo()));
+    }
     return LocalizationManager::GetLocalizedString("serverKeyMessage",
                                                    EnvironmentChooser::CurrentEnvironment().quenzaServerURL,
                                                    Engine::World::Current().Options().data.string());

@@ -227,6 +227,8 @@ void GameInitializer::InitializeClient() {
             throw std::runtime_error(ConnectionLoss::WishForCertificate());
     }
     Harrowen::MetagameBase::MetagameClient::Handshake handshake;
+    // A server with several addresses tells each game to reach the chat and the matches by the same one.
+    handshake["host"] = server.quenzaServerURL;
     if (EnvironmentChooser::IsStagEnvironment()) handshake["stack"] = EnvironmentChooser::CurrentStack();
     client = std::make_unique<Harrowen::MetagameBase::MetagameClient>(
         Harrowen::MetagameBase::MetagameClient::Options{server.quenzaServerURL, server.quenzaServerPort, 0, handshake},

@@ -8,10 +8,10 @@
 
 #include <malloc.h>
 
+#include "engine/base/CommandLine.h"
 #include "engine/base/Files.h"
 #include "engine/base/HeapLimit.h"
 #include "engine/base/Log.h"
-#include "engine/base/NumberArgument.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
@@ -40,7 +40,8 @@ variables, too; see docs/match-server.md.
 
 struct Arguments {
     bool help = false, local = false;
-    std::optional<std::filesystem::path> match;
+    /// File with the description of the match. Empty if the program or a metagame server describes it.
+    std::filesystem::path match;
     std::string bots, map = "desert";
     std::filesystem::path content;
     uint64_t seed = std::random_device()();
@@ -48,30 +49,16 @@ struct Arguments {
 
 Arguments Parse(int argc, char** argv) {
     Arguments result;
-    for (int i = 1; i < argc; ++i) {
-        const std::string option = argv[i];
-        auto value = [&]() -> std::string {
-            if (i + 1 >= argc) throw std::invalid_argument(option + " needs a value");
-            return argv[++i];
-        };
-        if (option == "--help" || option == "-h") {
-            result.help = true;
-        } else if (option == "--local") {
-            result.local = true;
-        } else if (option == "--match") {
-            result.match = value();
-        } else if (option == "--bots") {
-            result.bots = value();
-        } else if (option == "--map") {
-            result.map = value();
-        } else if (option == "--content") {
-            result.content = value();
-        } else if (option == "--seed") {
-            result.seed = Engine::NumberArgument<uint64_t>(value(), option);
-        } else {
-            throw std::invalid_argument("Unknown option " + option);
-        }
-    }
+    Engine::CommandLine line;
+    line.Add("--help", result.help);
+    line.Add("-h", result.help);
+    line.Add("--local", result.local);
+    line.Add("--match", result.match);
+    line.Add("--bots", result.bots);
+    line.Add("--map", result.map);
+    line.Add("--content", result.content);
+    line.Add("--seed", result.seed);
+    line.Parse(argc, argv);
     if (result.content.empty() && !result.help) result.content = Engine::FindContentFolder();
     return result;
 }
@@ -111,8 +98,8 @@ int RunRoom(const Arguments& arguments) {
     Engine::World world(
         {.content = arguments.content, .data = Engine::NoFolder, .seed = arguments.seed, .realTime = true});
     world.SetSink(std::make_unique<EngineLines>());
-    const protos::MatchInfo match = arguments.match ? ReadMatch(*arguments.match) : protos::MatchInfo();
-    const bool isLocal = arguments.local || arguments.match;
+    const protos::MatchInfo match = arguments.match.empty() ? protos::MatchInfo() : ReadMatch(arguments.match);
+    const bool isLocal = arguments.local || !arguments.match.empty();
     std::optional<LocalMetagame> metagame;
     MatchServer* room = nullptr;
     Engine::Subscription loaded = world.GetScenes().OnLoaded.Subscribe([&](Engine::Scene&) {

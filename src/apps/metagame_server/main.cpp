@@ -2,10 +2,13 @@
 #include <cstdio>
 #include <stdexcept>
 
+#include <arpa/inet.h>
+
+#include "engine/base/CommandLine.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/base/HeapLimit.h"
-#include "engine/base/NumberArgument.h"
+#include "engine/base/Text.h"
 #include "engine/net/Listen.h"
 #include "engine/net/PlayerKey.h"
 #include "engine/net/TcpConnection.h"
@@ -20,13 +23,15 @@ namespace {
 constexpr const char* Usage = R"(Usage: metagame_server [options]
 Runs the metagame for several players: accounts, hangar, purchases and events. The game starts the same server by
 itself if the player is alone. Defaults are in parentheses.
-  --address A        accept games from other machines, which connect to address A, such as 192.168.1.5. Everything
+  --address A        accept games from other machines, which connect to address A: this machine's own, such as
+                     192.168.1.5, or the public address or name of a router that passes connections on. Everything
                      except the matches is then encrypted, and the players need a copy of the certificate.
   --certificate FILE, --key FILE
                      certificate and key in PEM format (zorv-cert.crt and zorv-cert.key beside the accounts). If both
                      are missing, they are created for the address, and only players who have the certificate can
                      connect.
-  --port N           port for games (3250, which games use unless told otherwise)
+  --port N           port for games (3250, which games use unless told otherwise). Matches use the UDP ports from N on,
+                     one for each match that can be played at the same time.
   --database FILE    file with the accounts (metagame.db in the user's data folder)
   --chat-port N      port for the chat (1883)
   --history-port N   port for earlier messages of the chat (8090)
@@ -42,8 +47,8 @@ itself if the player is alone. Defaults are in parentheses.
   --shut-out FILE    list of banned players (shut-out.txt beside the accounts), one per line: an address or the first
                      eight letters of an account's id, then the day on which the ban ends, if any, such as
                      "8f14e45f 2027-01-31". Add "chat" to ban the player only from the chat. The rest of the line is
-                     the reason, which the player sees. Changes apply immediately. The log contains the ids of
-                     players whom others have reported.
+                     the reason, which the player sees. Changes apply immediately. The log contains the ids and
+                     addresses of players who join, and the ids of those whom others report.
   --purchase-port N  port on which app stores on this machine report payments (9001)
   --purchase-key FILE
                      file with the "name:password" that stores need for that; created if it is missing. Without this
@@ -72,23 +77,66 @@ void PutOpenFilesAside(const std::filesystem::path& certificate, const std::file
     std::printf("The old certificate let everybody in, so it is replaced. Players need the new one.\n");
 }
 
-/// Returns the certificate and key for a server that other machines can reach. Makes them if both files are missing;
-/// throws if the certificate is for another address.
-std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::string& address,
-                                                                 const std::filesystem::path& certificate,
-                                                                 const std::filesystem::path& key) {
+/// Throws if games can't connect to this address, for example because it has a typing error.
+void CheckAddress(const std::string& address) {
+    constexpr const char* Digits = "0123456789.";
+    constexpr const char* Letters = "abcdefghijklmnopqrstuvwxyz0123456789.-";
+    in_addr number{};
+    const bool isValid = address.find_first_not_of(Digits) == std::string::npos
+                             ? ::inet_pton(AF_INET, address.c_str(), &number) == 1 && number.s_addr != INADDR_ANY
+                             : address.find_first_not_of(Letters) == std::string::npos;
+    if (isValid) return;
+    throw std::invalid_argument("--address needs what games connect to, such as 192.168.1.5 or play.example.org, not " +
+                                address);
+}
+
+/// Chooses the addresses by which other machines reach the server.
+void ChooseAddresses(Stratolance::LocalServerOptions& options, const std::string& address) {
+    CheckAddress(address);
+    // Nobody has this address, so the way there is the way to the internet.
+    constexpr const char* Elsewhere = "192.0.2.1";
+    const bool isName = address.find_first_not_of("0123456789.") != std::string::npos;
+    const std::string own = Engine::OwnAddressTowards(isName ? Elsewhere : address);
+    options.hosts = {address};
+    options.address = address;
+    if (own == address) return;
+    // A router has this address. Players in the same network may only be able to reach this machine directly.
+    options.address = "0.0.0.0";
+    if (!own.empty()) options.hosts.push_back(own);
+}
+
+/// Creates the certificate and key if both files are missing. Removes addresses from the options for which an existing
+/// certificate isn't valid; throws if the first one is among them.
+void CheckCertificate(Stratolance::LocalServerOptions& options, const std::filesystem::path& certificate,
+                      const std::filesystem::path& key) {
     if (!std::filesystem::exists(certificate) && !std::filesystem::exists(key)) {
-        Engine::MakeServerCertificate(address, certificate, key);
+        Engine::MakeServerCertificate(options.hosts, certificate, key);
     }
-    if (!Engine::IsCertificateFor(address, certificate)) {
+    if (!Engine::IsCertificateFor(options.hosts[0], certificate)) {
         throw std::runtime_error(
-            certificate.string() + " isn't a certificate for " + address +
+            certificate.string() + " isn't a certificate for " + options.hosts[0] +
             ". Delete it and its key to let the server create new ones, which the players will need.");
     }
     std::printf("Players need a copy of %s in their data folder\n", std::filesystem::absolute(certificate).c_str());
     if (!Engine::HoldsPlayerKey(certificate))
         std::printf("It contains no key for players, so everybody can connect.\n");
-    return std::make_shared<Engine::ServerIdentity>(certificate, key);
+    std::printf("Their games connect to %s\n", options.hosts[0].c_str());
+    if (options.hosts.size() < 2) return;
+    if (Engine::IsCertificateFor(options.hosts[1], certificate)) {
+        std::printf("Games in the same network as this machine connect to %s\n", options.hosts[1].c_str());
+    } else {
+        std::printf("The certificate isn't valid for %s, which is this machine's address in its own network\n",
+                    options.hosts[1].c_str());
+        options.hosts.pop_back();
+    }
+}
+
+/// Returns the file for the accounts if the operator hasn't named one.
+std::filesystem::path UsualDatabase() {
+    const std::filesystem::path folder = Engine::UserDataFolder("stratolance");
+    if (Engine::CanWriteTo(folder)) return folder / "metagame.db";
+    throw std::runtime_error("The server can't write to " + folder.string() +
+                             ". Name another file for the accounts with --database.");
 }
 
 /// Returns the handler that serves the news, the help desk and the operator's message. The help desk keeps its files in
@@ -103,90 +151,80 @@ std::function<Engine::HttpAnswer(const Engine::HttpCall& call)> NewsAndHelp(cons
     return [services](const Engine::HttpCall& call) { return Stratolance::AnswerStranger(*services, call); };
 }
 
-/// Returns false if the option doesn't set a limit.
-bool SetLimit(Stratolance::ServerLimits& limits, std::string_view option, const std::string& value) {
-    using Stratolance::ServerLimits;
-    constexpr std::pair<std::string_view, size_t ServerLimits::*> Places[] = {
-        {"--players", &ServerLimits::players},
-        {"--matches", &ServerLimits::matches},
-        {"--chatters", &ServerLimits::chatters},
-        {"--messages", &ServerLimits::keptMessages}};
-    const auto number = [&] { return Engine::NumberArgument<uint16_t>(value, option, 1); };
-    for (auto& [name, places] : Places) {
-        if (name != option) continue;
-        limits.*places = number();
-        return true;
-    }
-    if (option != "--accounts") return false;
-    limits.newAccounts.atOnce = limits.newAccounts.anHour = number();
-    return true;
+struct Arguments {
+    bool help = false;
+    Stratolance::LocalServerOptions server{.replacesDamagedDatabase = false,
+                                           .port = 3250,
+                                           .chatPort = 1883,
+                                           .chatHistoryPort = 8090,
+                                           .helpPort = 8091,
+                                           .purchasePort = 9001};
+    /// Address by which other machines reach the server. Empty if only this machine does.
+    std::string address;
+    // Empty for the usual files beside the accounts
+    std::filesystem::path certificate, key, purchaseKey, message;
+};
+
+Arguments Parse(int argc, char** argv) {
+    Arguments result;
+    Stratolance::LocalServerOptions& server = result.server;
+    Engine::CommandLine line;
+    const auto addLimit = [&line](std::string_view option, auto set) {
+        line.Add(option,
+                 [option, set](const std::string& value) { set(Engine::NumberArgument<uint16_t>(value, option, 1)); });
+    };
+    line.Add("--help", result.help);
+    line.Add("-h", result.help);
+    line.Add("--address", [&](const std::string& value) { result.address = Engine::ToLower(value); });
+    line.Add("--certificate", result.certificate);
+    line.Add("--key", result.key);
+    line.Add("--port", server.port);
+    line.Add("--database", server.database);
+    line.Add("--chat-port", server.chatPort);
+    line.Add("--history-port", server.chatHistoryPort);
+    line.Add("--help-port", server.helpPort);
+    line.Add("--message", result.message);
+    addLimit("--players", [&](uint16_t count) { server.limits.players = count; });
+    addLimit("--matches", [&](uint16_t count) { server.limits.matches = count; });
+    addLimit("--chatters", [&](uint16_t count) { server.limits.chatters = count; });
+    addLimit("--accounts",
+             [&](uint16_t count) { server.limits.newAccounts.atOnce = server.limits.newAccounts.anHour = count; });
+    addLimit("--messages", [&](uint16_t count) { server.limits.keptMessages = count; });
+    line.Add("--shut-out", server.shutOut);
+    line.Add("--purchase-port", server.purchasePort);
+    line.Add("--purchase-key", result.purchaseKey);
+    line.Add("--profile", server.profile);
+    line.Add("--testers", server.forTesters);
+    line.Add("--content", server.content);
+    line.Parse(argc, argv);
+    return result;
 }
 
-Stratolance::LocalServerOptions Parse(int argc, char** argv) {
-    Stratolance::LocalServerOptions options{.database = Engine::UserDataFolder("stratolance") / "metagame.db",
-                                            .port = 3250,
-                                            .chatPort = 1883,
-                                            .chatHistoryPort = 8090,
-                                            .helpPort = 8091,
-                                            .purchasePort = 9001};
-    std::filesystem::path purchaseKey, certificate, key, message;
-    for (int i = 1; i < argc; ++i) {
-        const std::string option = argv[i];
-        if (option == "--testers") {
-            options.forTesters = true;
-            continue;
-        }
-        if (i + 1 == argc) throw std::invalid_argument(option + " needs a value");
-        const std::string value = argv[++i];
-        if (option == "--port") {
-            options.port = Engine::NumberArgument<uint16_t>(value, option);
-        } else if (option == "--database") {
-            options.database = value;
-        } else if (option == "--chat-port") {
-            options.chatPort = Engine::NumberArgument<uint16_t>(value, option);
-        } else if (option == "--history-port") {
-            options.chatHistoryPort = Engine::NumberArgument<uint16_t>(value, option);
-        } else if (option == "--help-port") {
-            options.helpPort = Engine::NumberArgument<uint16_t>(value, option);
-        } else if (option == "--purchase-port") {
-            options.purchasePort = Engine::NumberArgument<uint16_t>(value, option);
-        } else if (option == "--message") {
-            message = value;
-        } else if (option == "--purchase-key") {
-            purchaseKey = value;
-        } else if (option == "--address") {
-            options.address = value;
-        } else if (option == "--certificate") {
-            certificate = value;
-        } else if (option == "--key") {
-            key = value;
-        } else if (SetLimit(options.limits, option, value)) {
-            continue;
-        } else if (option == "--shut-out") {
-            options.shutOut = value;
-        } else if (option == "--profile") {
-            options.profile = value;
-        } else if (option == "--content") {
-            options.content = value;
-        } else {
-            throw std::invalid_argument("Unknown option " + option);
-        }
-    }
+/// Completes the options. Creates keys and certificates that are missing.
+Stratolance::LocalServerOptions Prepare(const Arguments& arguments) {
+    Stratolance::LocalServerOptions options = arguments.server;
     if (options.content.empty()) options.content = Engine::FindContentFolder();
+    if (options.database.empty()) options.database = UsualDatabase();
     // An absolute path has a parent folder, even if the option named only a file. The server's other files go there.
-    if (!options.database.empty()) options.database = std::filesystem::absolute(options.database);
+    options.database = std::filesystem::absolute(options.database);
+    std::printf("The accounts are in %s\n", options.database.c_str());
     const std::filesystem::path folder = options.database.parent_path();
-    options.help = NewsAndHelp(options.content, folder, message.empty() ? folder / "message.txt" : message);
-    options.takesNoMoney = purchaseKey.empty();
-    if (purchaseKey.empty()) purchaseKey = std::filesystem::path(options.database).replace_extension("key");
-    options.purchaseKey = ReadOrMakeKey(purchaseKey);
-    if (options.shutOut.empty()) options.shutOut = folder / "shut-out.txt";
-    if (Engine::IsThisMachine(options.address)) return options;
-    const bool areOwn = certificate.empty() && key.empty();
-    if (certificate.empty()) certificate = folder / "zorv-cert.crt";
-    if (key.empty()) key = folder / "zorv-cert.key";
-    if (areOwn) PutOpenFilesAside(certificate, key);
-    options.identity = ReadOrMakeIdentity(options.address, certificate, key);
+    const auto orUsual = [&](const std::filesystem::path& file, const char* usual) {
+        return file.empty() ? folder / usual : file;
+    };
+    options.shutOut = orUsual(options.shutOut, "shut-out.txt");
+    options.help = NewsAndHelp(options.content, folder, orUsual(arguments.message, "message.txt"));
+    options.takesNoMoney = arguments.purchaseKey.empty();
+    options.purchaseKey =
+        ReadOrMakeKey(options.takesNoMoney ? std::filesystem::path(options.database).replace_extension("key")
+                                           : arguments.purchaseKey);
+    if (arguments.address.empty() || Engine::IsThisMachine(arguments.address)) return options;
+    const std::filesystem::path certificate = orUsual(arguments.certificate, "zorv-cert.crt");
+    const std::filesystem::path key = orUsual(arguments.key, "zorv-cert.key");
+    if (arguments.certificate.empty() && arguments.key.empty()) PutOpenFilesAside(certificate, key);
+    ChooseAddresses(options, arguments.address);
+    CheckCertificate(options, certificate, key);
+    options.identity = std::make_shared<Engine::ServerIdentity>(certificate, key);
     return options;
 }
 
@@ -194,15 +232,14 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
 
 int main(int argc, char** argv) {
     Engine::ReturnLargeBlocks();
-    for (int i = 1; i < argc; ++i) {
-        if (argv[i] == std::string("--help") || argv[i] == std::string("-h")) return std::fputs(Usage, stdout) < 0;
-    }
     try {
+        const Arguments arguments = Parse(argc, argv);
+        if (arguments.help) return std::fputs(Usage, stdout) < 0;
         sigset_t signals;
         sigemptyset(&signals);
         for (int signal : {SIGINT, SIGTERM}) sigaddset(&signals, signal);
         pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // the server's thread inherits this
-        const Stratolance::LocalServer server(Parse(argc, argv));
+        const Stratolance::LocalServer server(Prepare(arguments));
         std::printf("Listening on %s:%d, for purchases on %s\n", server.Address().c_str(), server.Port(),
                     server.PurchaseUrl().c_str());
         std::fflush(stdout);

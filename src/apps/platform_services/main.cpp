@@ -1,9 +1,11 @@
 #include <csignal>
 #include <cstdio>
 #include <stdexcept>
+#include <string>
 #include <thread>
+#include <vector>
 
-#include "engine/base/NumberArgument.h"
+#include "engine/base/CommandLine.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 #include "standins/platform/more/LocalServices.h"
@@ -19,17 +21,24 @@ Runs the platform's services for players on this machine.
 }  // namespace
 
 int main(int argc, char** argv) {
-    for (int i = 1; i < argc; ++i) {
-        if (argv[i] == std::string("--help") || argv[i] == std::string("-h")) return std::fputs(Usage, stdout) < 0;
-    }
     try {
-        if (argc > 3) throw std::invalid_argument(std::string("Unexpected argument ") + argv[3]);
-        const auto port = argc > 1 ? Engine::NumberArgument<uint16_t>(argv[1], "PORT") : uint16_t(9100);
+        bool help = false;
+        std::vector<std::string> arguments;
+        Engine::CommandLine line;
+        line.Add("--help", help);
+        line.Add("-h", help);
+        line.AddOthers([&](const std::string& argument) { arguments.push_back(argument); });
+        line.Parse(argc, argv);
+        if (help) return std::fputs(Usage, stdout) < 0;
+        if (arguments.size() > 2) throw std::invalid_argument("Unexpected argument " + arguments[2]);
+        const auto port = arguments.empty() ? uint16_t(9100) : Engine::NumberArgument<uint16_t>(arguments[0], "PORT");
         std::signal(SIGINT, [](int) { ending = 1; });
         std::signal(SIGTERM, [](int) { ending = 1; });
         Engine::World world;
         const Stratolance::LocalServices services(
-            argc > 2 ? argv[2] : Engine::UserDataFolder("stratolance") / "platform_services.json", port);
+            arguments.size() > 1 ? std::filesystem::path(arguments[1])
+                                 : Engine::UserDataFolder("stratolance") / "platform_services.json",
+            port);
         std::printf("Listening on %s\n", services.Url().c_str());
         std::fflush(stdout);
         while (!ending) {

@@ -1,10 +1,9 @@
 #include "apps/stratolance/Arguments.h"
 
 #include <stdexcept>
-#include <string_view>
 
 #include "core/performance/BenchmarkInvoker.h"
-#include "engine/base/NumberArgument.h"
+#include "engine/base/CommandLine.h"
 
 const char* Arguments::Usage() {
     return R"(Usage: stratolance [options] [stratolance://…]
@@ -39,73 +38,51 @@ If the game is already running, a link opens there.
 
 Arguments Arguments::Parse(int argc, char** argv) {
     Arguments result;
-    for (int i = 1; i < argc; ++i) {
-        std::string_view option = argv[i];
-        auto value = [&]() -> std::string_view {
-            if (i + 1 >= argc) throw std::invalid_argument(std::string(option) + " needs a value");
-            return argv[++i];
-        };
-        if (option == "--headless") {
-            result.headless = true;
-        } else if (option == "--help" || option == "-h") {
-            result.help = true;
-        } else if (option == "--scene") {
-            result.scene = value();
-        } else if (option == "--view") {
-            result.view = value();
-        } else if (option == "--configuration") {
-            result.configuration = value();
-        } else if (option == "--frames") {
-            result.frames = Engine::NumberArgument<int>(value(), option);
-        } else if (option == "--screenshot") {
-            result.screenshot = value();
-        } else if (option == "--size") {
-            std::string_view size = value();
-            size_t cross = size.find('x');
-            result.width = Engine::NumberArgument<int>(size.substr(0, cross), option);
-            result.height = Engine::NumberArgument<int>(cross == size.npos ? "" : size.substr(cross + 1), option);
-        } else if (option == "--press") {
-            result.script.Press(value());
-        } else if (option == "--click") {
-            result.script.Click(value());
-        } else if (option == "--stick") {
-            result.script.Tilt(value());
-        } else if (option == "--improvise") {
-            result.script.Improvise(Engine::NumberArgument<uint64_t>(value(), option));
-        } else if (option == "--content") {
-            result.content = value();
-        } else if (option == "--data") {
-            result.data = value();
-        } else if (option == "--events") {
-            result.events = value();
-        } else if (option == "--tutorial") {
-            result.tutorial = true;
-        } else if (option == "--report-profile") {
-            result.profileToReport = value();
-        } else if (option == "--benchmark") {
-            result.scene = "BenchmarkFlight";
-            result.map = value();
-            if (!result.seed) result.seed = Stratolance::BenchmarkInvoker::FixedRandomSeed;
-        } else if (option == "--profile") {
-            result.profile = true;
-        } else if (option == "--new-economy") {
-            result.serverProfile = "new-economy";
-        } else if (option == "--testers") {
-            result.testers = true;
-        } else if (option == "--time") {
-            result.time = Engine::DateTime::Parse(value());
-            if (!result.time) throw std::invalid_argument("--time needs a date as in 2026-06-05T18:00:00Z");
-        } else if (option == "--seed") {
-            result.seed = Engine::NumberArgument<uint64_t>(value(), option);
-        } else if (option == "--remind") {
-            result.remind = true;
-        } else if (option == "--sign-in") {
-            result.identity = value();
-        } else if (option.starts_with("stratolance:")) {
-            result.link = option;
-        } else {
-            throw std::invalid_argument("Unknown option " + std::string(option));
-        }
-    }
+    Engine::CommandLine line;
+    line.Add("--help", result.help);
+    line.Add("-h", result.help);
+    line.Add("--headless", result.headless);
+    line.Add("--scene", result.scene);
+    line.Add("--view", result.view);
+    line.Add("--configuration", result.configuration);
+    line.Add("--frames", result.frames);
+    line.Add("--screenshot", result.screenshot);
+    line.Add("--size", [&](const std::string& size) {
+        const size_t cross = size.find('x');
+        result.width = Engine::NumberArgument<int>(size.substr(0, cross), "--size");
+        result.height = Engine::NumberArgument<int>(cross == size.npos ? "" : size.substr(cross + 1), "--size");
+    });
+    line.Add("--press", [&](const std::string& keys) { result.script.Press(keys); });
+    line.Add("--click", [&](const std::string& target) { result.script.Click(target); });
+    line.Add("--stick", [&](const std::string& tilt) { result.script.Tilt(tilt); });
+    line.Add("--improvise", [&](const std::string& seed) {
+        result.script.Improvise(Engine::NumberArgument<uint64_t>(seed, "--improvise"));
+    });
+    line.Add("--content", result.content);
+    line.Add("--data", result.data);
+    line.Add("--events", result.events);
+    line.Add("--tutorial", result.tutorial);
+    line.Add("--report-profile", result.profileToReport);
+    line.Add("--benchmark", [&](const std::string& map) {
+        result.scene = "BenchmarkFlight";
+        result.map = map;
+        if (!result.seed) result.seed = Stratolance::BenchmarkInvoker::FixedRandomSeed;
+    });
+    line.Add("--profile", result.profile);
+    line.Add("--new-economy", result.newEconomy);
+    line.Add("--testers", result.testers);
+    line.Add("--time", [&](const std::string& date) {
+        result.time = Engine::DateTime::Parse(date);
+        if (!result.time) throw std::invalid_argument("--time needs a date as in 2026-06-05T18:00:00Z");
+    });
+    line.Add("--seed",
+             [&](const std::string& seed) { result.seed = Engine::NumberArgument<uint64_t>(seed, "--seed"); });
+    line.Add("--remind", result.remind);
+    line.Add("--sign-in", result.identity);
+    line.AddOthers([&](const std::string& link) {
+        if (!link.starts_with("stratolance:")) throw std::invalid_argument("Unknown option " + link);
+        result.link = link;
+    });
+    line.Parse(argc, argv);
     return result;
 }

@@ -34,8 +34,8 @@ struct Arguments {
     std::optional<uint64_t> seed;
     /// Start date of the game's clock. Only used in runs with a fixed number of frames or a screenshot.
     std::optional<Engine::DateTime> time;
-    /// Name of the configuration profile for the built-in server.
-    std::string serverProfile;
+    /// Lets the built-in server use the new economy.
+    bool newEconomy = false;
     /// Lets the debug options change the player's account on the built-in server.
     bool testers = false;
     /// Name under which a tester is signed in to social networks. Empty if the game can't sign in to any.

@@ -263,7 +263,7 @@ void KeepLog(const std::filesystem::path& folder) {
 int Play(Arguments& arguments) {
     Stratolance::RunRecord record;
     record.launchUrl = arguments.link;
-    record.serverProfile = arguments.serverProfile;
+    record.serverProfile = arguments.newEconomy ? "new-economy" : "";
     record.serverForTesters = arguments.testers;
     record.teachesNewPlayers = arguments.tutorial || (OptionsOf(arguments).realTime && !arguments.headless);
     std::unique_ptr<LinkSocket> links;

@@ -1,6 +1,7 @@
 #include "core/environment/EnvironmentChooser.h"
 
 #include "engine/base/Format.h"
+#include "engine/base/Text.h"
 #include "engine/net/TcpConnection.h"
 
 namespace Stratolance {
@@ -30,6 +31,8 @@ ServerEnvironment EnvironmentChooser::Environment(EnvironmentMode mode) {
         environment.quenzaServerURL = Store().GetString(LocalUrlKey, "localhost");
         environment.quenzaServerPort = Store().GetInt(LocalPortKey, environment.quenzaServerPort);
     }
+    // The server names its other services in lower case, and they are only trusted if the host is the same.
+    environment.quenzaServerURL = Engine::ToLower(environment.quenzaServerURL);
     environment.quenzaUseSSL = !Engine::IsThisMachine(environment.quenzaServerURL);
     return environment;
 }

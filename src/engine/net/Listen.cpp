@@ -67,6 +67,22 @@ bool LetInOnlyPlayers(SSL_CTX& context, const std::filesystem::path& file) {
 
 }  // namespace
 
+std::string OwnAddressTowards(const std::string& address) {
+    sockaddr_in place{};
+    place.sin_family = AF_INET;
+    place.sin_port = htons(1);  // any port will do
+    const int file = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    const bool isReachable = ::inet_pton(AF_INET, address.c_str(), &place.sin_addr) == 1 &&
+                             ::connect(file, reinterpret_cast<sockaddr*>(&place), sizeof place) == 0;
+    socklen_t length = sizeof place;
+    char text[INET_ADDRSTRLEN] = {};
+    if (isReachable && ::getsockname(file, reinterpret_cast<sockaddr*>(&place), &length) == 0) {
+        ::inet_ntop(AF_INET, &place.sin_addr, text, sizeof text);
+    }
+    if (file >= 0) ::close(file);
+    return text;
+}
+
 // ServerIdentity
 
 ServerIdentity::ServerIdentity(const std::filesystem::path& certificate, const std::filesystem::path& key)

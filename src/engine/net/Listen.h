@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include <sys/types.h>
 
@@ -29,13 +30,17 @@ private:
     ssl_ctx_st* context;
 };
 
-/// Creates the certificate file and the key file for a server that clients reach by the given host name or address. The
-/// certificate file also holds a key for the players: give it to everyone who may connect, and to nobody else. Throws
-/// if a file can't be written.
-void MakeServerCertificate(const std::string& host, const std::filesystem::path& certificate,
+/// Creates the certificate file and the key file for a server that clients reach by the given host names or addresses.
+/// The certificate file also holds a key for the players: give it to everyone who may connect, and to nobody else.
+/// Throws if a file can't be written.
+void MakeServerCertificate(const std::vector<std::string>& hosts, const std::filesystem::path& certificate,
                            const std::filesystem::path& key);
 /// Returns true if the certificate is valid for this host name or address.
 bool IsCertificateFor(const std::string& host, const std::filesystem::path& certificate);
+
+/// Returns the address that this machine has in the network through which it reaches the given IP address. That is the
+/// same address if it belongs to this machine. Empty if there is no such network. Sends nothing.
+std::string OwnAddressTowards(const std::string& address);
 
 /// The server's end of a TCP connection. Its functions never block.
 class AcceptedStream {

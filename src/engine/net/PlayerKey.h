@@ -8,4 +8,7 @@ namespace Engine {
 /// The player's own certificate then comes first in the file.
 bool HoldsPlayerKey(const std::filesystem::path& certificates);
 
+/// Returns true if a certificate in the file begins to be valid only later. This machine's clock is slow then.
+bool IsNotValidYet(const std::filesystem::path& certificates);
+
 }  // namespace Engine

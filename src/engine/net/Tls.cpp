@@ -57,7 +57,7 @@ std::string PemOf(Write write) {
 /// A new key pair with a certificate that it has signed itself.
 class KeyedCertificate {
 public:
-    KeyedCertificate(const std::string& owner, const std::string& address) {
+    KeyedCertificate(const std::string& owner, const std::string& hosts) {
         constexpr long TenYears = 10L * 365 * 24 * 3600;
         X509_set_version(certificate.get(), 2);
         ASN1_INTEGER_set_uint64(X509_get_serialNumber(certificate.get()), uint64_t(::time(nullptr)));
@@ -69,7 +69,7 @@ public:
         X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(owner.c_str()), -1,
                                    -1, 0);
         X509_set_issuer_name(certificate.get(), name);
-        if (!address.empty()) AddExtension(*certificate, NID_subject_alt_name, address);
+        if (!hosts.empty()) AddExtension(*certificate, NID_subject_alt_name, hosts);
         AddExtension(*certificate, NID_basic_constraints, "critical,CA:FALSE");
         if (X509_sign(certificate.get(), key.get(), EVP_sha256()) == 0)
             throw std::runtime_error("can't sign the certificate");
@@ -91,6 +91,15 @@ bool IsAddress(const std::string& host) {
     return host.find_first_not_of("0123456789.") == std::string::npos;
 }
 
+/// Lists hosts in the form that certificates need.
+std::string AlternativeNames(const std::vector<std::string>& hosts) {
+    std::string names;
+    for (const std::string& host : hosts) {
+        names += (names.empty() ? "" : ",") + std::string(IsAddress(host) ? "IP:" : "DNS:") + host;
+    }
+    return names;
+}
+
 }  // namespace
 
 std::string PublicKeyHash(const std::filesystem::path& file) {
@@ -107,15 +116,21 @@ std::vector<std::string> ServerKeyHashes(const std::filesystem::path& file) {
     return hashes;
 }
 
-void MakeServerCertificate(const std::string& host, const std::filesystem::path& certificateFile,
+void MakeServerCertificate(const std::vector<std::string>& hosts, const std::filesystem::path& certificateFile,
                            const std::filesystem::path& keyFile) {
-    const KeyedCertificate server(host, (IsAddress(host) ? "IP:" : "DNS:") + host), player("player", {});
+    const KeyedCertificate server(hosts.at(0), AlternativeNames(hosts)), player("player", {});
     ReplaceFile(keyFile, server.KeyText() + server.Text(), PrivateFile);
     ReplaceFile(certificateFile, player.KeyText() + player.Text() + server.Text(), PrivateFile);
 }
 
 bool HoldsPlayerKey(const std::filesystem::path& file) {
     return ReadFile(file).value_or("").find("PRIVATE KEY-----") != std::string::npos;
+}
+
+bool IsNotValidYet(const std::filesystem::path& file) {
+    return std::ranges::any_of(ReadCertificates(file), [](const Certificate& certificate) {
+        return X509_cmp_current_time(X509_get0_notBefore(certificate.get())) > 0;
+    });
 }
 
 bool IsCertificateFor(const std::string& host, const std::filesystem::path& file) {

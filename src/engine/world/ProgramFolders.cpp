@@ -1,6 +1,7 @@
 #include "engine/world/ProgramFolders.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/file.h>
 #include <unistd.h>
 
@@ -19,11 +20,20 @@ std::filesystem::path FindContentFolder() {
     throw std::runtime_error("There is no folder \"content\" beside " + program.string());
 }
 
+namespace {
+
+/// Services are often started without HOME.
+std::filesystem::path HomeFolder() {
+    if (const char* home = std::getenv("HOME"); home && *home) return home;
+    const passwd* user = ::getpwuid(::geteuid());
+    return user ? user->pw_dir : "/nonexistent";
+}
+
+}  // namespace
+
 std::filesystem::path UserDataFolder(std::string_view program) {
     const char* data = std::getenv("XDG_DATA_HOME");
-    const char* home = std::getenv("HOME");
-    std::filesystem::path folder = data && *data == '/' ? std::filesystem::path(data)
-                                                        : std::filesystem::path(home ? home : "/tmp") / ".local/share";
+    std::filesystem::path folder = data && *data == '/' ? std::filesystem::path(data) : HomeFolder() / ".local/share";
     folder /= program;
     CanWriteTo(folder);
     return folder;

@@ -8,7 +8,8 @@ namespace Engine {
 /// std::runtime_error if there is none.
 std::filesystem::path FindContentFolder();
 
-/// Returns the folder for this user's settings and downloads of a program. Creates it if it doesn't exist.
+/// Returns the folder for this user's settings and downloads of a program. Creates it if it doesn't exist. CanWriteTo
+/// returns false for it if the user has no home folder.
 std::filesystem::path UserDataFolder(std::string_view program);
 
 /// Use this as WorldOptions::data for worlds that don't store anything. No file can be created in it, so a killed

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
 #include "engine/world/EntityLoader.h"
+#include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 
 namespace Dravo {
@@ -22,6 +23,7 @@ struct Loaded {
         } catch (...) {
             Engine::LogCurrentException("while reading BuildInfo.txt");
         }
+        if (world.Options().data == Engine::NoFolder) return;  // a server stores nothing about its last run
         Engine::Preferences& store = world.GetPreferences();
         lastRunBuildNumber = store.GetString(LastRunKey);
         Engine::Log(Engine::LogLevel::Info, "Last run build number: " + lastRunBuildNumber);

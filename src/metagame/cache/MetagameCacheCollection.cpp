@@ -89,7 +89,9 @@ void MetagameCacheCollection::HookPlayerCreated(const protos::CreateAccountRespo
 }
 
 void MetagameCacheCollection::HookPlayerData(const protos::AuthenticateResponse& reply) {
-    if (loaded) return;
+    // The server closes the connection when it bans a player from the chat or lifts the ban, so that the game logs in
+    // again and learns about it.
+    if (loaded) return player->UpdateChatBan(reply);
     UpdateCaches(reply);
     pendingDeliveries->UpdateCache(reply.pending_deliveries());
     paintJobs->UpdateCache(reply.paint_jobs());

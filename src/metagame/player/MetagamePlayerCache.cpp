@@ -88,9 +88,7 @@ void MetagamePlayerCache::UpdateCache(const protos::AuthenticateResponse& reply)
     divAduzPassRenews = reply.div_aduz_pass_renews();
     rewardsMultiplier = {reply.rewards_multiplier().multiplier(), date(reply.rewards_multiplier().active_until_unix())};
 
-    bannedFromChatUntil = date(reply.banned_from_chat_until_unix());
-    bannedFromChatAbuseType = reply.banned_from_chat_abuse_type();
-    NotifyObservers();
+    UpdateChatBan(reply);
 }
 
 template <class Value>
@@ -287,6 +285,12 @@ void MetagamePlayerCache::UpdateRewardsMultiplier(double multiplier, Engine::Tim
 }
 
 // Chat bans, account reminders and match history
+
+void MetagamePlayerCache::UpdateChatBan(const protos::AuthenticateResponse& reply) {
+    bannedFromChatUntil = Engine::DateTime::FromUnixSeconds(reply.banned_from_chat_until_unix());
+    bannedFromChatAbuseType = reply.banned_from_chat_abuse_type();
+    NotifyObservers();
+}
 
 bool MetagamePlayerCache::IsPlayerBannedFromChat() const {
     return bannedFromChatUntil > AppDateTime::UtcNow();

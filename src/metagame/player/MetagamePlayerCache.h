@@ -179,6 +179,8 @@ public:
     // Chat bans, account reminders and match history
 
     bool IsPlayerBannedFromChat() const;
+    /// Takes over only the chat ban from the answer of a login.
+    void UpdateChatBan(const protos::AuthenticateResponse& reply);
     Engine::DateTime BannedFromChatUntil() const { return bannedFromChatUntil; }
     const std::string& BannedFromChatAbuseType() const { return bannedFromChatAbuseType; }
 

@@ -72,10 +72,6 @@ LocalChat::LocalChat(Options chosen, IChatGuests& guests, Budget& budget)
 
 LocalChat::~LocalChat() = default;
 
-std::string LocalChat::HistoryUrl() const {
-    return (options.identity ? "https://" : "http://") + options.address + ":" + std::to_string(history.Port());
-}
-
 void LocalChat::Update() {
     Accept();
     for (auto& visitor : visitors) {

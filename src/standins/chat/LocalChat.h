@@ -58,6 +58,7 @@ public:
 class LocalChat {
 public:
     struct Options {
+        /// IP address to listen on.
         std::string address = "127.0.0.1";
         /// 0 takes a free port.
         uint16_t port = 0, historyPort = 0;
@@ -75,7 +76,7 @@ public:
     ~LocalChat();
 
     uint16_t Port() const { return port.Port(); }
-    std::string HistoryUrl() const;
+    uint16_t HistoryPort() const { return history.Port(); }
 
     /// Receives and sends messages. Call it several times a second, and whenever poll() reports that one of Files() is
     /// ready.

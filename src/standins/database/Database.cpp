@@ -66,20 +66,24 @@ void RenameDamagedFile(const std::filesystem::path& file) {
 
 }  // namespace
 
-Database::Database(const std::filesystem::path& file, const std::string& schema, int64_t version) {
+Database::Database(const std::filesystem::path& file, const std::string& schema, int64_t version, Damage damage) {
     try {
-        Open(file, schema, version);
+        Open(file, schema, version, damage);
     } catch (const DamagedFile&) {
         Close();
+        if (damage == Damage::Refuse) {
+            throw DatabaseError(file.string() +
+                                " is damaged. Restore a backup, or move the file away to begin with no accounts.");
+        }
         RenameDamagedFile(file);
-        Open(file, schema, version);
+        Open(file, schema, version, damage);
     } catch (const std::exception& error) {
         Close();
         throw DatabaseError(file.string() + ": " + error.what());
     }
 }
 
-void Database::Open(const std::filesystem::path& file, const std::string& schema, int64_t version) {
+void Database::Open(const std::filesystem::path& file, const std::string& schema, int64_t version, Damage damage) {
     const std::string name = file.empty() ? ":memory:" : file.string();
     if (!file.empty()) CreatePrivate(file);
     CheckSqlite(database, sqlite3_open(name.c_str(), &database));
@@ -89,10 +93,14 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
     }
     SetPatience(std::chrono::seconds(5));
     UseWriteAheadLog(database);
+    // A damaged file must stay as it is. Perhaps only the log beside it belongs to another file.
+    sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, damage == Damage::Refuse, nullptr);
     {
-        auto rows = Run("PRAGMA quick_check(1)");
+        // Only the full check compares indexes with their tables.
+        auto rows = Run(damage == Damage::Refuse ? "PRAGMA integrity_check(1)" : "PRAGMA quick_check(1)");
         if (rows.Next() && rows.Text(0) != "ok") throw DamagedFile(rows.Text(0));
     }
+    sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
     {
         auto rows = Run("PRAGMA user_version");
         if (rows.Next() && rows.Number(0) > version) throw DatabaseError("a newer version of the game wrote it");

@@ -22,11 +22,19 @@ struct DatabaseError : std::runtime_error {
 /// if they fail.
 class Database {
 public:
-    /// Opens the file, or creates it. An empty path keeps everything in memory. A damaged file is renamed and replaced
-    /// by an empty one; a file with a higher version is refused.
-    /// The schema is run each time, so it must leave existing tables alone ("CREATE TABLE IF NOT EXISTS"). Raise the
-    /// version with every change that older programs can't handle.
-    Database(const std::filesystem::path& file, const std::string& schema, int64_t version = 1);
+    enum class Damage {
+        /// Renames a damaged file and creates an empty one.
+        StartAnew,
+        /// Throws for a damaged file and leaves it as it is. Also finds damage in places that are rarely read, which
+        /// takes longer.
+        Refuse
+    };
+
+    /// Opens the file, or creates it. An empty path keeps everything in memory. A file with a higher version is
+    /// refused. The schema is run each time, so it must leave existing tables alone ("CREATE TABLE IF NOT EXISTS").
+    /// Raise the version with every change that older programs can't handle.
+    Database(const std::filesystem::path& file, const std::string& schema, int64_t version = 1,
+             Damage damage = Damage::StartAnew);
     /// Sets how long a statement waits while another program has locked the file. The default is five seconds.
     void SetPatience(std::chrono::milliseconds value);
     ~Database();
@@ -85,7 +93,7 @@ public:
     };
 
 private:
-    void Open(const std::filesystem::path& file, const std::string& schema, int64_t version);
+    void Open(const std::filesystem::path& file, const std::string& schema, int64_t version, Damage damage);
     void Close();
     sqlite3_stmt* Prepare(const char* sql);
     Rows Begin(sqlite3_stmt* statement);

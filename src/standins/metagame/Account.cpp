@@ -68,6 +68,11 @@ int64_t SteadyUnixNow() {
 Account::Account(const ServerContent& content, localserver::AccountRecord stored)
     : record(std::move(stored)), content(content) {}
 
+std::string Account::NameForLog() const {
+    constexpr size_t EnoughToBan = 8;
+    return player.player_name() + " (" + Id().substr(0, EnoughToBan) + ")";
+}
+
 const Stratolance::Rank* Account::Rank() const {
     return content.configs.Ranks().GetByXp(XP());
 }

@@ -74,6 +74,9 @@ public:
     localserver::AccountRecord record;
     protos::AuthenticateResponse& player = *record.mutable_player();
     const std::string& Id() const { return player.player_id(); }
+    /// Returns the name and the beginning of the id, such as "Ann (8f14e45f)". The server's log names players like
+    /// this, because operators ban them by the id.
+    std::string NameForLog() const;
     /// Number of matches won and lost, without those of the onboarding.
     int Battles() const { return int(player.wins() + player.losses()); }
 

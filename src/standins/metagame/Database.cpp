@@ -28,6 +28,7 @@ CREATE INDEX IF NOT EXISTS ranking ON score(board, value DESC, id);
 
 }  // namespace
 
-Database::Database(const std::filesystem::path& file) : Stratolance::Database(file, Schema, Version) {}
+Database::Database(const std::filesystem::path& file, Damage damage)
+    : Stratolance::Database(file, Schema, Version, damage) {}
 
 }  // namespace Stratolance::Local

@@ -32,6 +32,11 @@ bool Lobby::Party::HasSentAway(const std::string& playerId, int64_t createdAt, c
     });
 }
 
+std::string Lobby::HostFor(const std::string& playerId) const {
+    const auto known = hosts.find(playerId);
+    return known == hosts.end() ? std::string() : known->second;
+}
+
 const Lobby::Party* Lobby::PartyOf(const std::string& playerId) const {
     const auto party = std::ranges::find_if(parties, [&](const Party& one) {
         return std::ranges::find(one.state.members(), playerId, &protos::PartyMember::player_id) !=

@@ -71,6 +71,9 @@ public:
 
     /// Connected players, with the address from which each one connects.
     std::map<std::string, std::string> present;
+    /// The host name or address by which each connected player reaches this server, by player id. The match servers are
+    /// there, too.
+    std::map<std::string, std::string> hosts;
     /// Party members who lost their connection, with the time when that happened.
     std::map<std::string, int64_t> missing;
     /// The chat passwords of connected players, by player id.
@@ -92,11 +95,11 @@ public:
     std::function<void(const std::string& matchId)> closeRoom;
     /// Removes the player from a match server for good.
     std::function<void(const std::string& matchId, const std::string& playerId)> leaveRoom;
-    /// Host name or address of the match servers.
-    std::string host = "127.0.0.1";
 
     /// Returns an empty text if the player isn't connected.
     std::string AddressOf(const std::string& playerId) const;
+    /// Returns the host of the match servers for this player. Empty if they aren't connected.
+    std::string HostFor(const std::string& playerId) const;
     /// Null if the player has no party.
     const Party* PartyOf(const std::string& playerId) const;
     Party* PartyOf(const std::string& playerId);

@@ -1,5 +1,6 @@
 #include "standins/metagame/LocalServer.h"
 
+#include <algorithm>
 #include <array>
 #include <atomic>
 #include <chrono>
@@ -16,9 +17,11 @@
 
 #include "data/social/ChatData.h"
 #include "engine/base/Crypto.h"
+#include "engine/base/Text.h"
 #include "engine/net/HttpListener.h"
 #include "engine/net/NetworkThread.h"
 #include "engine/net/Turns.h"
+#include "engine/net/UdpSocket.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 #include "standins/chat/LocalChat.h"
@@ -109,6 +112,16 @@ private:
     const int file = ::eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
 };
 
+/// True if no other program uses this UDP port.
+bool IsFreeUdpPort(int port) {
+    try {
+        const Engine::UdpSocket attempt(port);
+        return true;
+    } catch (const std::system_error&) {
+        return false;
+    }
+}
+
 /// Connects clients, match rooms and the chat with the metagame.
 class Front : public Quenza::IQuenzaServerHandler {
 public:
@@ -117,7 +130,12 @@ public:
           wakeEvent(wakeEvent),
           content(options.content),
           matchPatience(options.matchPatience),
-          metagame(options.database, options.profile, options.limits, options.shutOut),
+          firstMatchPort(options.port),
+          hosts(options.hosts),
+          scheme(options.identity ? "https://" : "http://"),
+          metagame(
+              options.database, options.profile, options.limits, options.shutOut,
+              options.replacesDamagedDatabase ? Local::Database::Damage::StartAnew : Local::Database::Damage::Refuse),
           guests(metagame),
           chat(ChatOptions(options, metagame.Content()), guests, metagame.budget) {
         metagame.SetPatience(options.databasePatience);
@@ -128,12 +146,11 @@ public:
             if (auto session = sessions.find(playerId); session != sessions.end())
                 session->second->Push(route, message);
         };
-        metagame.PointToChat(options.address, chat.Port(), chat.HistoryUrl(), options.identity != nullptr);
+        metagame.PointToChat(chat.Port(), UrlOf(chat.HistoryPort()), options.identity != nullptr);
         metagame.say = [this](const std::string& room, const Engine::Json& message) { chat.Announce(room, message); };
         metagame.renameChatRoom = [this](const std::string& room, const std::string& newName) {
             chat.Rename(room, newName);
         };
-        metagame.lobby.host = options.address;
         metagame.lobby.openRoom = [this](const std::string& matchId, const Local::Lobby::Invitations& invitations) {
             return OpenRoom(matchId, invitations);
         };
@@ -145,28 +162,30 @@ public:
         };
     }
 
-    void OnConnected(Quenza::QuenzaSession& session, const Engine::Json&) override { session.data = std::string(); }
+    void OnConnected(Quenza::QuenzaSession& session, const Engine::Json& handshake) override {
+        const Engine::Json told = handshake.value("host", Engine::Json());
+        const auto host = std::ranges::find_if(hosts, [&](const auto& one) { return told == Engine::Json(one); });
+        session.data = Client{.host = host == hosts.end() ? hosts.front() : *host};
+    }
     Quenza::QuenzaServerReply OnRequest(Quenza::QuenzaSession& session,
                                         const Quenza::QuenzaServerRequest& request) override {
-        try {
-            CheckAddress(session.Address(), request.route);
-        } catch (const Local::Refusal& refusal) {
-            return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), refusal.facts}};
+        auto reply = Answer(session, request);
+        if (!reply.error) return reply;
+        for (auto& [name, fact] : reply.error->metadata) {
+            fact = Engine::Replace(fact, Local::ThisServer, ClientOf(session).host);
         }
-        const std::string before = PlayerOf(session);
-        std::string playerId = before;
-        auto reply = metagame.Answer(playerId, request, session.Address());
-        if (playerId != before) BindToPlayer(session, playerId);
         return reply;
     }
     void OnDisconnected(Quenza::QuenzaSession& session) override {
-        const std::string playerId = PlayerOf(session);
+        const std::string playerId = ClientOf(session).playerId;
         auto known = sessions.find(playerId);
         if (known == sessions.end() || known->second != &session) return;
         sessions.erase(known);
         metagame.Leave(playerId);
     }
     Local::Metagame& GetMetagame() { return metagame; }
+    /// Returns the URL of a port of this server, in the form that Metagame's functions expect.
+    std::string UrlOf(uint16_t port) const { return scheme + Local::ThisServer + ":" + std::to_string(port); }
     void Update() {
         for (Chore& chore : chores) chore.Do();
     }
@@ -182,8 +201,25 @@ public:
     }
 
 private:
-    static std::string PlayerOf(const Quenza::QuenzaSession& session) {
-        return std::any_cast<const std::string&>(session.data);
+    struct Client {
+        /// The host name or address by which the client reaches this server.
+        std::string host;
+        /// Empty before the login.
+        std::string playerId = {};
+    };
+    static Client& ClientOf(Quenza::QuenzaSession& session) { return std::any_cast<Client&>(session.data); }
+
+    Quenza::QuenzaServerReply Answer(Quenza::QuenzaSession& session, const Quenza::QuenzaServerRequest& request) {
+        try {
+            CheckAddress(session.Address(), request.route);
+        } catch (const Local::Refusal& refusal) {
+            return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), refusal.facts}};
+        }
+        const Client& client = ClientOf(session);
+        std::string playerId = client.playerId;
+        auto reply = metagame.Answer(playerId, request, session.Address(), client.host);
+        if (playerId != client.playerId) BindToPlayer(session, playerId);
+        return reply;
     }
     void CheckAddress(const std::string& address, std::string_view route) {
         metagame.shutOut.Check(address);
@@ -196,7 +232,7 @@ private:
         const auto now = std::chrono::steady_clock::now();
         if (now < nextLook) return;
         nextLook = now + Often;
-        if (!metagame.shutOut.Refresh()) return;
+        if (!metagame.RefreshShutOut()) return;
         const Local::ShutOut& shutOut = metagame.shutOut;
         for (auto& [playerId, session] : sessions) {
             const std::string address = session->Address();
@@ -218,10 +254,21 @@ private:
     /// whoever used this one before.
     void BindToPlayer(Quenza::QuenzaSession& session, const std::string& playerId) {
         OnDisconnected(session);
-        session.data = playerId;
+        ClientOf(session).playerId = playerId;
         Quenza::QuenzaSession* before = std::exchange(sessions[playerId], &session);
         if (before) before->Kick();
         metagame.Return(playerId);
+    }
+
+    /// Returns the UDP port for the next match, or 0 if any port will do. Takes the ports in turn, so that a game that
+    /// still sends to a match that is over doesn't disturb the next one.
+    int ChooseMatchPort() {
+        const int count = int(metagame.budget.Limits().matches);
+        for (int i = 0; firstMatchPort != 0 && i < count; ++i) {
+            const int port = firstMatchPort + matchPortsTaken++ % count;
+            if (port <= UINT16_MAX && IsFreeUdpPort(port)) return port;
+        }
+        return 0;
     }
 
     /// Starts a match room and returns its UDP port. Returns 0 if that fails, or if there are too many.
@@ -241,7 +288,7 @@ private:
         };
         try {
             auto room = std::make_unique<Local::MatchRoom>(content, metagame.Content().forMatches, matchPatience,
-                                                           invitations, ask);
+                                                           invitations, ChooseMatchPort(), ask);
             const int port = room->Port();
             if (port != 0) rooms[matchId] = std::move(room);
             return port;
@@ -264,6 +311,10 @@ private:
     const WakeEvent& wakeEvent;
     std::filesystem::path content;
     float matchPatience;
+    const int firstMatchPort;
+    int matchPortsTaken = 0;
+    const std::vector<std::string> hosts;
+    const std::string scheme;
     std::map<std::string, Quenza::QuenzaSession*> sessions;  // by player id
     std::chrono::steady_clock::time_point nextLook;
     Local::Metagame metagame;
@@ -335,8 +386,7 @@ private:
                     options.address, options.helpPort,
                     [&](const Engine::HttpCall& call) { return Help(options, front->GetMetagame(), call); },
                     options.identity, LongestCallForHelp);
-                const std::string url =
-                    (options.identity ? "https://" : "http://") + options.address + ":" + std::to_string(help->Port());
+                const std::string url = front->UrlOf(help->Port());
                 front->GetMetagame().PointToHelp(url);
                 if (options.takesNoMoney) front->GetMetagame().PointToCashier(url);
             }

@@ -7,6 +7,7 @@
 #include <memory>
 #include <random>
 #include <string>
+#include <vector>
 
 #include "engine/base/Time.h"
 #include "standins/limits/ServerLimits.h"
@@ -24,11 +25,17 @@ struct LocalServerOptions {
     std::filesystem::path content;
     /// File with the accounts. If empty, they are kept in memory only.
     std::filesystem::path database;
-    /// Address of the server, its chat and its matches. To serve other computers, set `identity` too, which encrypts
-    /// the connections.
+    /// True if a damaged file is renamed and replaced by an empty one. Otherwise the server doesn't start with it.
+    bool replacesDamagedDatabase = true;
+    /// IP address to listen on; "0.0.0.0" for all addresses of this computer. To serve other computers, set `identity`
+    /// too, which encrypts the connections.
     std::string address = "127.0.0.1";
     std::shared_ptr<const Engine::ServerIdentity> identity;
-    /// Port to which the games connect. For this and all other ports, 0 selects a free one.
+    /// Host names and addresses by which games reach the server. A game finds the chat, its matches and everything else
+    /// by the same one as the server itself. Games that don't say which one they use get the first.
+    std::vector<std::string> hosts{"127.0.0.1"};
+    /// Port to which the games connect. For this and all other ports, 0 selects a free one. Matches use the UDP ports
+    /// from this one on, one for each match.
     uint16_t port = 0;
     /// Ports of the chat and of its message history.
     uint16_t chatPort = 0, chatHistoryPort = 0;

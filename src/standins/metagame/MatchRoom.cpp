@@ -31,11 +31,12 @@ Engine::Task<std::string> AwaitAnswer(std::future<std::string> answer) {
 }  // namespace
 
 MatchRoom::MatchRoom(std::filesystem::path content, std::shared_ptr<const ConfigurationSnapshot> configuration,
-                     float patience, std::map<std::string, std::string> invitations, Ask ask)
+                     float patience, std::map<std::string, std::string> invitations, int port, Ask ask)
     : content(std::move(content)),
       configuration(std::move(configuration)),
       patience(patience),
       invitations(std::move(invitations)),
+      wantedPort(port),
       ask(std::move(ask)),
       thread([this] { Run(); }) {}
 
@@ -90,7 +91,7 @@ void MatchRoom::Play() {
     auto room = entity.Get<Match::MatchServer>();
     room->invitations = invitations;
     auto server = entity.Get<Match::Server>();
-    server->SetPort(0);
+    server->SetPort(wantedPort);
     entity.Get<Match::QuenzaServer>()->UseLocalMetagame([this](std::string route, std::string bytes) {
         return AwaitAnswer(ask(route.substr(route.rfind('.') + 1), bytes));
     });

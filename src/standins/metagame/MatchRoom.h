@@ -24,9 +24,9 @@ public:
     using Ask = std::function<std::future<std::string>(const std::string& method, const std::string& bytes)>;
 
     /// Waits `patience` seconds for missing players. The invitations are those of Match::MatchServer: the secret with
-    /// which each player joins, by player id.
+    /// which each player joins, by player id. `port` is the UDP port for the players; 0 chooses a free one.
     MatchRoom(std::filesystem::path content, std::shared_ptr<const ConfigurationSnapshot> configuration, float patience,
-              std::map<std::string, std::string> invitations, Ask ask);
+              std::map<std::string, std::string> invitations, int port, Ask ask);
     ~MatchRoom();
     MatchRoom(const MatchRoom&) = delete;
     MatchRoom& operator=(const MatchRoom&) = delete;
@@ -52,6 +52,7 @@ private:
     const std::shared_ptr<const ConfigurationSnapshot> configuration;
     const float patience;
     const std::map<std::string, std::string> invitations;
+    const int wantedPort;
     const Ask ask;
     std::promise<int> opened;
     std::shared_future<int> port{opened.get_future()};

@@ -33,13 +33,14 @@ void Metagame::PayForStorage(Request& request, const std::string& playerId, int6
 }
 
 Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent,
-                                           const std::string& address) {
+                                           const std::string& address, const std::string& host) {
     constexpr size_t LongestKey = 64;
     try {
         if (sent.key.size() > LongestKey) throw Refusal(Codes::BadRequest, "The request's key is too long");
         std::string body, player = playerId;
         Change([&](Request& request) {
             request.address = address;
+            request.host = host;
             const int64_t sizeBefore = database.Size();
             if (!player.empty() && !sent.key.empty()) {
                 auto rows = database.Run("SELECT body FROM reply WHERE player = ? AND key = ?", player, sent.key);
@@ -62,7 +63,10 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
             if (!playerId.empty()) PayForStorage(request, playerId, sizeBefore);
         });
         playerId = std::move(player);  // not before all changes are stored
-        if (!playerId.empty()) lobby.present[playerId] = address;
+        if (!playerId.empty()) {
+            lobby.present[playerId] = address;
+            lobby.hosts[playerId] = host;
+        }
         return {std::move(body), {}};
     } catch (const Refusal& refusal) {
         return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), refusal.facts}};
@@ -74,6 +78,7 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
 
 void Metagame::Leave(const std::string& playerId) {
     lobby.present.erase(playerId);
+    lobby.hosts.erase(playerId);
     lobby.chatPasswords.erase(playerId);
     lobby.StopSearch(playerId);
     lobby.takeOffs.erase(playerId);
@@ -95,6 +100,18 @@ void Metagame::Update() {
     if (HasMissedLongEnough(lobby)) Change(StopMissing);
     if (HasTakenOff(lobby)) Change(TakeFuelOfThoseInTheAir);
     if (HasWaitedLongEnough(lobby)) Change(StopWaiting);
+}
+
+bool Metagame::RefreshShutOut() {
+    if (!shutOut.Refresh()) return false;
+    WarnOfUnknownBans();
+    return true;
+}
+
+void Metagame::WarnOfUnknownBans() {
+    shutOut.WarnOfUnknownIds([this](const std::string& id) {
+        return database.Run("SELECT 1 FROM account WHERE substr(id, 1, length(?1)) = ?1", id).Next();
+    });
 }
 
 bool Metagame::HasOtherChatBan(const std::string& playerId, const std::string& address) {

@@ -15,20 +15,25 @@ class Metagame {
 public:
     /// An empty path keeps the database in memory. The profile selects the economy, see LocalServerOptions.
     explicit Metagame(const std::filesystem::path& database, std::string_view profile = {},
-                      const ServerLimits& limits = {}, const std::filesystem::path& shutOut = {})
-        : budget(limits, &SteadyUnixNow), shutOut(shutOut), content(profile), database(database) {}
+                      const ServerLimits& limits = {}, const std::filesystem::path& shutOut = {},
+                      Database::Damage damage = Database::Damage::StartAnew)
+        : budget(limits, &SteadyUnixNow), shutOut(shutOut), content(profile), database(database, damage) {
+        WarnOfUnknownBans();
+    }
 
     /// Answers one request. `playerId` is the player who is logged in on the connection. It is empty until a login
     /// request sets it. Changes are stored before this returns. A repeated request, which has the same key, gets the
-    /// first reply again. `address` is the client's.
+    /// first reply again. `address` is the client's, `host` the name or address by which it reaches this server.
     Quenza::QuenzaServerReply Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent,
-                                     const std::string& address = {});
+                                     const std::string& address = {}, const std::string& host = "127.0.0.1");
     /// Call it when the player's connection has ended.
     void Leave(const std::string& playerId);
     /// Call it when the player has logged in on a new connection: sends them what they may have missed.
     void Return(const std::string& playerId);
     /// True if the player's chat ban has changed since their last login, so that their game doesn't know about it.
     bool HasOtherChatBan(const std::string& playerId, const std::string& address);
+    /// Reads the list of banned players again if it has changed, and returns true then. Call it regularly.
+    bool RefreshShutOut();
     /// Does everything that is due by now, such as starting matches. Call it regularly.
     void Update();
 
@@ -54,11 +59,12 @@ public:
     void Change(const std::function<void(Request& request)>& change);
 
     const ServerContent& Content() const { return content; }
-    /// Sets the address of the chat that clients receive, in place of the one from the configuration.
-    void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl) {
-        content.PointToChat(host, port, historyUrl, useSsl);
-    }
+    // In these addresses, ThisServer stands for the one by which the client reaches the server.
 
+    /// Sets the port of the chat that clients receive, in place of the address from the configuration.
+    void PointToChat(uint16_t port, const std::string& historyUrl, bool useSsl) {
+        content.PointToChat(port, historyUrl, useSsl);
+    }
     /// Sets the address at which clients find help and news.
     void PointToHelp(const std::string& url) {
         shutOut.helpUrl = url;
@@ -76,6 +82,7 @@ public:
     ShutOut shutOut;
 
 private:
+    void WarnOfUnknownBans();
     void PayForStorage(Request& request, const std::string& playerId, int64_t sizeBefore);
 
     ServerContent content;

@@ -99,6 +99,8 @@ public:
     bool hasSecretReply = false;
     /// The address from which the client connects.
     std::string address;
+    /// The host name or address by which the client reaches this server.
+    std::string host;
 
     // Leaderboards
 

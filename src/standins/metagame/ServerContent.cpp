@@ -174,6 +174,12 @@ void LogUnknownRewards(const ServerContent& content) {
 
 }  // namespace
 
+ConfigDocument ConfigDocument::For(const std::string& host) const {
+    ConfigDocument document{.name = name, .data = Engine::Replace(data, ThisServer, host), .hash = hash};
+    if (document.data != data) document.hash = Engine::Hex(Engine::Sha1(document.data));
+    return document;
+}
+
 ServerContent::ServerContent(std::string_view profile) {
     const ContentConfiguration files;
     files.ReadTable("server/new-player", newPlayer);
@@ -233,8 +239,9 @@ void ServerContent::KeepCalendar() {
     Tell("SeasonalEvents", events);
 }
 
-void ServerContent::PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl) {
-    Tell("Chat", {{"ServerHost", host}, {"ServerPort", port}, {"HistoryServerHost", historyUrl}, {"UseSSL", useSsl}});
+void ServerContent::PointToChat(uint16_t port, const std::string& historyUrl, bool useSsl) {
+    Tell("Chat",
+         {{"ServerHost", ThisServer}, {"ServerPort", port}, {"HistoryServerHost", historyUrl}, {"UseSSL", useSsl}});
 }
 
 void ServerContent::Tell(const char* section, const Engine::Json& values) {

@@ -22,11 +22,17 @@ namespace Stratolance::Local {
 /// Id of the group of players that share an economy and its calendar. This server has only one group.
 constexpr int ServerId = 1;
 
+/// Stands for the address by which a game reaches this server, in texts that are sent to games.
+inline constexpr const char* ThisServer = "{this server}";
+
 /// A configuration document that clients download.
 struct ConfigDocument {
     std::string name, data;
     /// Clients send the hash of their copy and get the document only if it has changed.
     std::string hash;
+
+    /// Returns the document for a game that reaches this server by the given address.
+    ConfigDocument For(const std::string& host) const;
 };
 
 /// The configuration of the server, read from content/configuration/. Clients get the same configuration, so that both
@@ -78,7 +84,7 @@ public:
     /// Moves yearly events that are over to next year. Call it regularly: the document tells clients only the next date
     /// of each event.
     void KeepCalendar();
-    void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl);
+    void PointToChat(uint16_t port, const std::string& historyUrl, bool useSsl);
 
     RemoteConfigCollection configs;
     GameCollections collections{configs};

@@ -1,5 +1,7 @@
 #include "standins/metagame/ShutOut.h"
 
+#include <arpa/inet.h>
+
 #include "data/Services.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -15,7 +17,8 @@ constexpr size_t ShortestId = 8;
 const Engine::DateTime ForGood = Engine::DateTime::FromUnixSeconds(4'102'444'800);  // 2100
 
 bool IsAddress(const std::string& who) {
-    return who.find('.') != std::string::npos;
+    in_addr ignored;
+    return ::inet_pton(AF_INET, who.c_str(), &ignored) == 1;
 }
 
 bool IsId(const std::string& who) {
@@ -33,34 +36,44 @@ bool ShutOut::Refresh() {
     std::error_code none;
     const auto now = file.empty() ? written : std::filesystem::last_write_time(file, none);
     if (std::exchange(written, none ? std::filesystem::file_time_type() : now) == written) return false;
-    const std::string text = Engine::ReadFile(file).value_or("");
+    // Some editors begin a file with an invisible mark.
+    const std::string text = Engine::Replace(Engine::ReadFile(file).value_or(""), "\uFEFF", "");
     entries.clear();
     int number = 0;
-    const auto tell = [&](const std::string& mistake) {
-        Engine::Log(Engine::LogLevel::Warning, file.string() + ":" + std::to_string(number) + ": " + mistake);
-    };
     for (const std::string& line : Engine::Split(text, "\n")) {
         ++number;
         std::vector<std::string> words = Engine::Split(Engine::Trim(Engine::Replace(line, "\t", " ")), " ", false);
         if (words.empty() || words[0].starts_with('#')) continue;
         if (!IsId(words[0]) && !IsAddress(words[0])) {
-            tell("\"" + words[0] + "\" is neither an address nor the first eight letters of a player ID");
+            Warn(number, "\"" + words[0] +
+                             "\" is neither an address such as 192.168.1.7 nor the first eight letters of a player ID");
             continue;
         }
-        Entry entry{.who = Engine::ToLower(words[0])};
+        Entry entry{.line = number, .who = Engine::ToLower(words[0])};
         words.erase(words.begin());
         const auto day = words.empty() ? std::nullopt : Engine::DateTime::Parse(words[0]);
         if (!day && !words.empty() && LooksLikeDay(words[0])) {
-            tell("\"" + words[0] + "\" is not a date like 2027-01-31. Until it is corrected, the ban is permanent");
+            Warn(number,
+                 "\"" + words[0] + "\" is not a date like 2027-01-31. Until it is corrected, the ban is permanent");
             words.erase(words.begin());
         }
         if (day) words.erase(words.begin());
-        entry.onlyChat = !words.empty() && words[0] == "chat";
+        entry.onlyChat = !words.empty() && Engine::ToLower(words[0]) == "chat";
         if (entry.onlyChat) words.erase(words.begin());
         entry.ban = {day.value_or(ForGood), Engine::Join(words, " ")};
         entries.push_back(std::move(entry));
     }
     return true;
+}
+
+void ShutOut::Warn(int line, const std::string& mistake) const {
+    Engine::Log(Engine::LogLevel::Warning, file.string() + ":" + std::to_string(line) + ": " + mistake);
+}
+
+void ShutOut::WarnOfUnknownIds(const std::function<bool(const std::string& id)>& isKnown) const {
+    for (const Entry& entry : entries) {
+        if (!IsAddress(entry.who) && !isKnown(entry.who)) Warn(entry.line, "No player has the ID " + entry.who);
+    }
 }
 
 std::optional<ShutOut::Ban> ShutOut::Find(const std::string& who, bool onlyChat) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -9,7 +10,7 @@
 
 namespace Stratolance::Local {
 
-/// The operator's list of banned players. The file has one line for each account or network address:
+/// The operator's list of banned players. The file has one line for each account or IP address:
 ///     8f14e45f 2027-01-31 chat insults
 /// The line begins with an address, or with eight or more characters of an account's id. The next word is the date on
 /// which the ban ends; without a date, the ban is permanent. Then follows "chat" if the player is only banned from the
@@ -26,6 +27,8 @@ public:
 
     /// If the file has changed, reads it again and returns true. Call it regularly.
     bool Refresh();
+    /// Logs a warning for each id in the file that no player has. `isKnown` receives the beginning of an id.
+    void WarnOfUnknownIds(const std::function<bool(const std::string& id)>& isKnown) const;
     /// Returns the ban of an account or address. Empty if it may log in.
     std::optional<Ban> BanOf(const std::string& who) const { return Find(who, false); }
     /// Returns the ban of an account or address that may play, but not chat.
@@ -38,12 +41,14 @@ public:
 
 private:
     struct Entry {
+        int line;
         std::string who;
         bool onlyChat = false;
         Ban ban;
     };
 
     std::optional<Ban> Find(const std::string& who, bool onlyChat) const;
+    void Warn(int line, const std::string& mistake) const;
 
     const std::filesystem::path file;
     std::filesystem::file_time_type written{};

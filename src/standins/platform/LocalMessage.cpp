@@ -7,7 +7,8 @@ namespace Stratolance {
 
 std::optional<Engine::HttpAnswer> LocalMessage::Answer(const ServiceCall& call) {
     if (call.path != std::vector<std::string>{"config"} || call.http.method != "GET") return std::nullopt;
-    const std::string text = Engine::ValidUtf8(Engine::Trim(Engine::ReadFile(file).value_or("")));
+    const std::string content = Engine::Replace(Engine::ReadFile(file).value_or(""), "\uFEFF", "");
+    const std::string text = Engine::ValidUtf8(Engine::Trim(content));
     if (text.empty()) return Reply(Engine::Json::object());
     const size_t end = text.find('\n');
     const std::string title = end == text.npos ? "" : Engine::Trim(text.substr(0, end));

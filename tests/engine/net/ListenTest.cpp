@@ -57,7 +57,7 @@ TEST(ListenTest, AClientThatOnlyRenewsItsKeysDoesNotBlockOthers) {
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / NewUuid();
     std::filesystem::create_directories(folder);
     const std::filesystem::path certificate = folder / "server.crt", key = folder / "server.key";
-    MakeServerCertificate("127.0.0.1", certificate, key);
+    MakeServerCertificate({"127.0.0.1"}, certificate, key);
     ListeningPort port("127.0.0.1", 0, std::make_shared<ServerIdentity>(certificate, key));
     ChangedGame eve(port.Port(), certificate);
     const auto accepted = port.Accept();

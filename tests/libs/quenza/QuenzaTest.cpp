@@ -274,9 +274,10 @@ TEST(Quenza, TrustsOnlyServersWithAValidCertificate) {
 TEST(Quenza, ServerAndPlayersProveThemselvesToEachOther) {
     Engine::World world;
     const auto file = [&](const char* name) { return world.Options().data / name; };
-    Engine::MakeServerCertificate("127.0.0.1", file("own.crt"), file("own.key"));
-    Engine::MakeServerCertificate("127.0.0.1", file("other.crt"), file("other.key"));
+    Engine::MakeServerCertificate({"play.example.org", "127.0.0.1"}, file("own.crt"), file("own.key"));
+    Engine::MakeServerCertificate({"127.0.0.1"}, file("other.crt"), file("other.key"));
     EXPECT_TRUE(Engine::IsCertificateFor("127.0.0.1", file("own.crt")));
+    EXPECT_TRUE(Engine::IsCertificateFor("play.example.org", file("own.crt")));
     EXPECT_FALSE(Engine::IsCertificateFor("127.0.0.2", file("own.crt")));
     EXPECT_THROW(Engine::ServerIdentity(file("own.crt"), file("other.key")), std::runtime_error);
     EXPECT_THROW(Engine::ListeningPort("0.0.0.0", 0), std::invalid_argument);

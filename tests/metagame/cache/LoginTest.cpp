@@ -63,8 +63,13 @@ TEST_F(LoginTest, FillsAllCachesOnce) {
 
     // After a reconnection, the login contains older values than the caches.
     reply.set_player_name("Other");
+    // Only the ban from the chat is always newer: the server ended the connection because of it.
+    reply.set_banned_from_chat_until_unix(4'102'444'800);
+    reply.set_banned_from_chat_abuse_type("insults");
     caches.HookPlayerData(reply);
     EXPECT_EQ(caches.player->Name(), "Ace");
+    EXPECT_TRUE(caches.player->IsPlayerBannedFromChat());
+    EXPECT_EQ(caches.player->BannedFromChatAbuseType(), "insults");
 }
 
 TEST_F(LoginTest, ANewAccountFillsTheCachesUntilTheFirstLogin) {

@@ -135,7 +135,7 @@ TEST_F(ChatTest, ThePartysRoomExistsAsLongAsTheParty) {
 TEST(FriendsTest, ChatWithTheServersCertificate) {
     const auto folder = std::filesystem::path(testing::TempDir()) / Engine::NewUuid();
     std::filesystem::create_directories(folder);
-    Engine::MakeServerCertificate("127.0.0.1", folder / "server.crt", folder / "server.key");
+    Engine::MakeServerCertificate({"127.0.0.1"}, folder / "server.crt", folder / "server.key");
     const LocalServer server(
         {.content = "content",
          .identity = std::make_shared<Engine::ServerIdentity>(folder / "server.crt", folder / "server.key")});

@@ -83,8 +83,9 @@ protected:
         client.mqtt.Publish(topic, Engine::JsonText(message), MqttLib::QoS::BestEfforts, false);
     }
     int HistoryStatus(const std::string& room, const std::string& login) {
-        const Engine::WebRequest request{.url = chat.HistoryUrl() + "/history/" + room + "?limit=40",
-                                         .headers = {{"Authorization", "Basic " + Engine::Base64(login)}}};
+        const Engine::WebRequest request{
+            .url = "http://127.0.0.1:" + std::to_string(chat.HistoryPort()) + "/history/" + room + "?limit=40",
+            .headers = {{"Authorization", "Basic " + Engine::Base64(login)}}};
         const auto task = request.Send();
         RunUntil([&] { return task.Done(); });
         return task.Result().status;

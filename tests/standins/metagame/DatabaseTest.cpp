@@ -39,6 +39,27 @@ TEST(Database, ReplacesADamagedFile) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Database, KeepsADamagedFileThatManyPlayersShare) {
+    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
+    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    {
+        Database database(file);
+        Database::Transaction transaction(database);
+        for (int i = 0; i < 2000; ++i) database.Run("INSERT INTO score(board, id, value) VALUES('b', ?, ?)", i, i);
+        transaction.Commit();
+        // The index loses an entry, as when a backup is mixed with the log of another file.
+        database.Run("PRAGMA writable_schema = ON");
+        database.Run("UPDATE sqlite_schema SET sql = replace(sql, 'DESC', 'ASC') WHERE name = 'ranking'");
+    }
+    EXPECT_NO_THROW(Database{file}) << "a quick look doesn't find it";
+    EXPECT_THROW(Database(file, Database::Damage::Refuse), Stratolance::DatabaseError);
+    std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+    const auto size = std::filesystem::file_size(file);
+    EXPECT_THROW(Database(file, Database::Damage::Refuse), Stratolance::DatabaseError);
+    EXPECT_EQ(std::filesystem::file_size(file), size);
+    std::filesystem::remove_all(folder);
+}
+
 TEST(Database, IsReadByItsOwnerOnly) {
     std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
     const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";

@@ -1,6 +1,6 @@
 #include "standins/metagame/LocalServer.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "data/social/ChatPassword.h"
 #include "engine/base/Files.h"
@@ -23,8 +23,10 @@ namespace {
 /// A game's connection to the server, over the network.
 class Connection {
 public:
-    Connection(Engine::World& world, const LocalServer& server, std::optional<std::string> answer = "") : world(world) {
-        client.Connect("127.0.0.1", server.Port(), {});
+    Connection(Engine::World& world, const LocalServer& server, std::optional<std::string> answer = "",
+               const std::string& host = "127.0.0.1")
+        : world(world) {
+        client.Connect("127.0.0.1", server.Port(), {{"host", host}});
         Support::RunUntil(world, [&] { return client.State() == Quenza::QuenzaClientState::Connected; });
         if (answer) EXPECT_EQ(CreateAccount(), *answer);
     }
@@ -131,6 +133,29 @@ TEST(LocalServerTest, TellsPlayersTheAddressOfTheHelpDesk) {
     EXPECT_EQ(status, 429) << "one address can't take what is for all";
     EXPECT_GT(tickets, 5);
     EXPECT_EQ(tickets, sent - 1);
+}
+
+TEST(LocalServerTest, TellsEachGameTheAddressThatItUses) {
+    Engine::World world;
+    const std::filesystem::path file = world.Options().data / "shut-out.txt";
+    const LocalServer server({.content = "content",
+                              .hosts = {"play.example.org", "127.0.0.1"},
+                              .help = [](const Engine::HttpCall&) { return Engine::HttpAnswer{}; },
+                              .shutOut = file});
+    const std::pair<const char*, std::string> games[] = {
+        {"play.example.org", "play.example.org"}, {"127.0.0.1", "127.0.0.1"}, {"somewhere.else", "play.example.org"}};
+    for (const auto& [host, expected] : games) {
+        const Engine::Json told = Engine::ParseJson(Connection(world, server, std::nullopt, host).Configuration());
+        EXPECT_EQ(told["Chat"]["ServerHost"], expected) << host;
+        EXPECT_THAT(told["Chat"]["HistoryServerHost"], testing::StartsWith("http://" + expected + ":"));
+        EXPECT_THAT(told["Community"]["HelpURL"], testing::StartsWith("http://" + expected + ":"));
+    }
+    Engine::ReplaceFile(file, "127.0.0.1 2999-01-01 he cheats\n");
+    Support::RunUntil(world, [&] {
+        Connection banned(world, server, std::nullopt, "play.example.org");
+        return banned.CreateAccount() == Local::Codes::Forbidden &&
+               banned.facts["helpURL"].starts_with("http://play.example.org:");
+    });
 }
 
 TEST(LocalServerTest, DisconnectsBannedPlayersAtOnce) {

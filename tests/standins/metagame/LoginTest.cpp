@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Version.h"
@@ -5,6 +7,7 @@
 #include "protocol/account_match/aircraft_table.pb.h"
 #include "protocol/account_match/create_account.pb.h"
 #include "protocol/account_match/profile.pb.h"
+#include "protocol/account_match/reports.pb.h"
 #include "protocol/platform/account_recovery/associate_account_response.pb.h"
 #include "protocol/platform/account_recovery/associate_account_to_player_args.pb.h"
 #include "protocol/platform/account_recovery/dissociate_account_from_player_args.pb.h"
@@ -109,16 +112,54 @@ TEST_F(LoginTest, RefusesGamesWithOtherAircraftData) {
 TEST_F(LoginTest, BansWorkDespiteMistakesInTheFile) {
     const std::filesystem::path file = world.Options().data / "shut-out.txt";
     Engine::ReplaceFile(file,
+                        "\xEF\xBB\xBF"
+                        "7c9e6679 2099-01-01\n"               // behind a mark that some editors write
                         "8f14e45\n"                           // too short
                         "8f14e45g 2099-01-01\n"               // has a letter that isn't part of any id
-                        "0A1B2C3D 2099-31-01 chat insults\n"  // not a date
+                        "0A1B2C3D 2099-31-01 Chat insults\n"  // not a date
+                        "192.168.2.0/24\n"                    // not one address
                         "192.168.1.7 2099-01-31 cheats\n");
     const ShutOut shutOut(file);
+    EXPECT_TRUE(shutOut.BanOf("7c9e6679-1"));
     EXPECT_FALSE(shutOut.BanOf("8f14e45f-1"));
     EXPECT_FALSE(shutOut.BanOf("0a1b2c3d-1"));
     ASSERT_TRUE(shutOut.ChatBanOf("0a1b2c3d-1"));
     EXPECT_EQ(shutOut.ChatBanOf("0a1b2c3d-1")->reason, "insults");
     EXPECT_TRUE(shutOut.BanOf("192.168.1.7"));
+    EXPECT_THAT(log.Take(), testing::Contains(testing::HasSubstr("192.168.2.0/24")));
+}
+
+TEST_F(LoginTest, TheLogTellsTheOperatorWhomToBan) {
+    Client ann = NewPlayer(), ben = NewPlayer(), eve = NewPlayer();
+    const auto nameOf = [&](const Client& client) {
+        std::string name;
+        metagame->Change([&](Request& request) { name = request.Find(client.playerId)->NameForLog(); });
+        return name;
+    };
+    EXPECT_THAT(nameOf(ben), testing::HasSubstr(" (" + ben.playerId.substr(0, 8) + ")"));
+
+    const Engine::Json message{
+        {"id", "m-1"}, {"message", "Buy\ncoins"}, {"player", {{"publicID", ben.playerId}, {"name", "Ben"}}}};
+    metagame->Change([&](Request& request) {
+        request.database.Run("INSERT INTO chat(room, at, payload) VALUES('general', 1, ?)", Engine::JsonText(message));
+    });
+    protos::CreateReportArgs report;
+    report.set_reported_entity_id("m-1");
+    report.set_entity_type(protos::ChatMessageEntity);
+    report.set_reason(protos::Spam);
+    // A hostile game names somebody else as the sender.
+    report.set_metadata(Engine::JsonText({{"PlayerId", eve.playerId}, {"MessageText", "I cheat"}}));
+    report.set_message("Again");
+    log.Take();
+    ann.Ask<protos::Response>("reportsHandler.createReport", report);
+    EXPECT_THAT(log.Take(), testing::ElementsAre("info: " + nameOf(ann) + " reports " + nameOf(ben) +
+                                                 R"(, who wrote "Buy\ncoins", for Spam: "Again")"));
+
+    const std::filesystem::path file = world.Options().data / "shut-out.txt";
+    Engine::ReplaceFile(file, ben.playerId.substr(0, 8) + "\n" + std::string(8, 'f') + "\n");
+    const ShutOut shutOut(file);
+    shutOut.WarnOfUnknownIds([&](const std::string& id) { return ben.playerId.starts_with(id); });
+    EXPECT_THAT(log.Take(), testing::ElementsAre(testing::HasSubstr("shut-out.txt:2: No player has")));
 }
 
 TEST_F(LoginTest, OnlyTheRightTokenOpensAnAccount) {

@@ -202,6 +202,7 @@ void FinishLogin(Request& request, Account& account, const std::string& token) {
     SettleLeague(request, account);
     request.LogIn(account);
     request.ChangeLobby().chatPasswords[account.Id()] = ChatPassword(token);
+    Engine::Log(Engine::LogLevel::Info, account.NameForLog() + " joined from " + request.address);
     FoundNeighbourClans(request);
     AnnounceSaucers(request.content, account);
 }

@@ -12,14 +12,16 @@ protos::v1::GetConfigsResponse GetConfigs(Request& request, const protos::v1::Ge
     for (auto& document : request.content.documents) {
         // Each document is sent once, even if the client requests it several times.
         const auto wanted = std::ranges::find(args.configs(), document.name, [](auto& one) { return one.name(); });
-        if (wanted == args.configs().end() || document.hash == wanted->hash()) continue;
+        if (wanted == args.configs().end()) continue;
+        ConfigDocument current = document.For(request.host);
+        if (current.hash == wanted->hash()) continue;
         if (!request.budget.Allows(&ServerLimits::configurations, player.Id())) {
             throw Refusal(Codes::BadRequest, "The player has downloaded the configuration too often");
         }
         auto& config = *reply.add_updated_configs();
-        config.set_name(document.name);
-        config.set_data(document.data);
-        config.set_hash(document.hash);
+        config.set_name(current.name);
+        config.set_data(std::move(current.data));
+        config.set_hash(current.hash);
     }
     return reply;
 }

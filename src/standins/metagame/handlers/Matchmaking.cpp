@@ -33,7 +33,7 @@ constexpr const char* MatchEndedRoute = "client.matchmakingHandler.matchEnded";
 protos::GetIPsPerRegionResponse GetIPsPerRegion(Request& request, const protos::Response&) {
     protos::GetIPsPerRegionResponse reply;
     for (auto& region : request.content.featureToggles.regions_available()) {
-        Protocol::At(*reply.mutable_ips_per_region(), region).mutable_value()->add_ips(request.lobby.host);
+        Protocol::At(*reply.mutable_ips_per_region(), region).mutable_value()->add_ips(request.host);
     }
     return reply;
 }
@@ -303,7 +303,7 @@ Teams TakeTeams(std::vector<Lobby::Search>& searches) {
 
 void Invite(Request& request, const Lobby::Match& match, const std::string& playerId) {
     protos::MatchFoundPush push;
-    push.set_host(request.lobby.host);
+    push.set_host(request.lobby.HostFor(playerId));
     push.set_port(match.port);
     push.set_match_id(match.invitations.at(playerId));
     *push.mutable_match_info() = match.info;

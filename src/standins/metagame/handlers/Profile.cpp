@@ -113,11 +113,58 @@ protos::Response ChangeFlag(Request& request, const protos::ChangeFlagArgs& args
     return {};
 }
 
+/// Returns the member of an object if it is a text, otherwise an empty one.
+std::string TextOf(const Engine::Json& object, const char* name) {
+    const auto found = object.is_object() ? object.find(name) : object.end();
+    return found != object.end() && found->is_string() ? found->get<std::string>() : "";
+}
+
+struct ReportedMessage {
+    std::string playerId, text;
+    /// False if only the player who reports it says so.
+    bool isStored = false;
+};
+
+/// Finds the sender and the text of a reported chat message. The report contains them, too, but a hostile game could
+/// name an innocent player, so it is only used for messages that aren't stored, such as those of parties.
+ReportedMessage FindMessage(Request& request, const protos::CreateReportArgs& args) {
+    const std::string& id = args.reported_entity_id();
+    for (auto rows = request.database.Run("SELECT payload FROM chat WHERE instr(payload, ?)", id); rows.Next();) {
+        const Engine::Json message = Engine::ParseJson(rows.Text(0));
+        if (TextOf(message, "id") != id || !message.contains("player")) continue;
+        return {TextOf(message["player"], "publicID"), TextOf(message, "message"), true};
+    }
+    try {
+        const Engine::Json told = Engine::ParseJson(args.metadata());
+        return {TextOf(told, "PlayerId"), TextOf(told, "MessageText")};
+    } catch (const Engine::JsonError&) {
+        return {};
+    }
+}
+
+/// Describes who or what was reported, so that the operator can ban the right player.
+std::string DescribeReported(Request& request, const protos::CreateReportArgs& args) {
+    const std::string& id = args.reported_entity_id();
+    if (args.entity_type() == protos::ClanEntity) {
+        StoredClan clan(request, id);
+        return clan ? "the clan " + clan.Clan().name() : "an unknown clan";
+    }
+    const bool isMessage = args.entity_type() == protos::ChatMessageEntity;
+    const ReportedMessage message = isMessage ? FindMessage(request, args) : ReportedMessage{id, ""};
+    const Account* player = request.Find(message.playerId);
+    const std::string name = player ? player->NameForLog() : "an unknown player";
+    if (!isMessage) return name;
+    return name + (message.isStored ? ", who wrote " : ", who is said to have written ") +
+           Engine::JsonText(message.text) + ",";
+}
+
 /// Writes the report into the log, where the operator finds it.
 protos::Response CreateReport(Request& request, const protos::CreateReportArgs& args) {
     if (!request.budget.Allows(&ServerLimits::reports, request.Player().Id())) return {};
-    Engine::Log(Engine::LogLevel::Info,
-                "[LocalServer] " + request.Player().Id() + " reports " + Protocol::ToText(args));
+    // What the player wrote is quoted, so that it can't look like another line of the log.
+    Engine::Log(Engine::LogLevel::Info, request.Player().NameForLog() + " reports " + DescribeReported(request, args) +
+                                            " for " + protos::Reason_Name(args.reason()) + ": " +
+                                            Engine::JsonText(args.message()));
     return {};
 }
 

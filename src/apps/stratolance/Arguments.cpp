@@ -60,6 +60,7 @@ Arguments Arguments::Parse(int argc, char** argv) {
         } else if (option == "--screenshot") {
             result.screenshot = value();
         } else if (option == "--size") {
+            result.hasSize = true;
             std::string_view size = value();
             size_t cross = size.find('x');
             result.width = Engine::NumberArgument<int>(size.substr(0, cross), option);

@@ -33,6 +33,7 @@
 #include "standins/metagame/LocalServer.h"
 #include "support/SampleTexts.h"
 #include "ui/framework/SceneWireframe.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
@@ -382,14 +383,20 @@ TEST_F(IntroductionAmongFriendsTest, HighlightsTheBoxesInsteadOfMissingBattles) 
 }
 
 TEST_F(IntroductionTest, LeadsIntoTheFirstBattle) {
-    ASSERT_TRUE(Ends("HighlightBattleInstructionsStep"));
+    ASSERT_TRUE(Ends("ChangeNameStep"));
     auto* hangar = world->FindFirst<HangarView>();
     ASSERT_TRUE(hangar);
-    ASSERT_TRUE(RunUntil([&] { return IsHighlighted(*hangar->battleButton->button); }, 5));
+    Engine::Button& battle = *hangar->battleButton->button;
+    ASSERT_TRUE(RunUntil([&] { return IsHighlighted(battle); }, 10));
     EXPECT_FALSE(hangar->storeButton->Owner().ActiveInHierarchy());
 
-    hangar->battleButton->button->Click();
+    // The player presses the highlighted button while the dialog about it is still open.
+    RunUntil([] { return false; }, 1);
+    ASSERT_TRUE(world->FindFirst<DialogView>());
+    Engine::InterfaceInput::Of(*world).Click(KeyNavigation::CenterOf(battle));
     ChoosePractice();
+    EXPECT_TRUE(OnboardingController::Instance()->Caches().player->HasCompletedOnboardingStep(
+        "HighlightBattleInstructionsStep"));
     LobbyView& lobby = *world->FindFirst<LobbyView>();
     EXPECT_FALSE(lobby.loadoutsPanel->ActiveInHierarchy());
     ASSERT_TRUE(RunUntil([&] { return IsHighlighted(*lobby.startButton->button); }, 5));

@@ -48,6 +48,7 @@ Arguments Arguments::Parse(int argc, char** argv) {
     line.Add("--frames", result.frames);
     line.Add("--screenshot", result.screenshot);
     line.Add("--size", [&](const std::string& size) {
+        result.hasSize = true;
         const size_t cross = size.find('x');
         result.width = Engine::NumberArgument<int>(size.substr(0, cross), "--size");
         result.height = Engine::NumberArgument<int>(cross == size.npos ? "" : size.substr(cross + 1), "--size");

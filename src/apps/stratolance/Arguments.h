@@ -22,6 +22,8 @@ struct Arguments {
     /// File for a picture of the last frame, as PNG or JPEG.
     std::filesystem::path screenshot;
     int width = 1280, height = 720;
+    /// False if the size may depend on the screen.
+    bool hasSize = false;
     std::filesystem::path content, data;
     bool profile = false;
     /// File from an earlier run with --profile. The program prints a report about it and quits.

@@ -138,6 +138,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         WindowOptions options{"Stratolance", arguments.width, arguments.height};
         options.vsync = true;
         options.unseen = arguments.frames > 0 || !arguments.map.empty();
+        options.growsWithScreen = !arguments.hasSize && !options.unseen;
         options.window = session.window;
         hardware = std::make_unique<HardwareInput>(world);
         DisplayWindow& window = DisplayWindow::Open(world, options);

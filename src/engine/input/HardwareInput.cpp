@@ -4,6 +4,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/input/Haptics.h"
+#include "engine/input/RawKeys.h"
 
 namespace Engine {
 namespace {
@@ -192,6 +193,7 @@ bool HardwareInput::Handle(const SDL_Event& event) {
         case SDL_KEYUP:
             // On some systems, AltGr also reports Ctrl.
             holdsControl = (event.key.keysym.mod & KMOD_CTRL) && !(event.key.keysym.mod & (KMOD_RALT | KMOD_MODE));
+            takenKey.reset();
             if (auto key = KeyOf(event.key.keysym.scancode)) {
                 queue.Push(KeyChange{*key, event.type == SDL_KEYDOWN, event.key.repeat != 0});
             }
@@ -201,11 +203,16 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             if (!holdsControl) queue.Push(TypedText{event.text.text});
             return true;
         case SDL_TEXTEDITING:
+            isComposing = event.edit.text[0] != '\0';
             queue.Push(ComposedText{event.edit.text});
             return true;
         case SDL_TEXTEDITING_EXT:
+            isComposing = true;
             queue.Push(ComposedText{event.editExt.text});
             SDL_free(event.editExt.text);
+            return true;
+        case SDL_SYSWMEVENT:
+            TakeBack(event);
             return true;
         case SDL_MOUSEMOTION: {
             if (!SDL_GetRelativeMouseMode()) {
@@ -269,6 +276,17 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             return true;
         default:
             return false;
+    }
+}
+
+void HardwareInput::TakeBack(const SDL_Event& event) {
+    const std::optional<KeyChange> raw = RawKey(event);
+    if (!raw) return;
+    if (raw->down) {
+        takenKey = isComposing ? std::nullopt : std::optional(raw->key);
+    } else if (std::exchange(takenKey, std::nullopt) == raw->key) {
+        input.Queue().Push(KeyChange{raw->key, true});
+        input.Queue().Push(*raw);
     }
 }
 

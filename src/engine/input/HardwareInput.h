@@ -38,8 +38,15 @@ private:
     /// Position of the mouse in pixels. Can lie outside of the window while the mouse is captured.
     Vector2 mouse;
 
+    /// Sends keys such as Enter that an input method has taken without composing text. Some versions of the one for
+    /// Korean do that.
+    void TakeBack(const SDL_Event& event);
+
     /// True while the player holds Ctrl, but not AltGr.
     bool holdsControl = false;
+    bool isComposing = false;
+    /// A pressed key that only X11 has reported so far.
+    std::optional<Key> takenKey;
 
     World& world;
     Input& input;

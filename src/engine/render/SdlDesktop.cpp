@@ -11,9 +11,6 @@ namespace {
 
 class SdlDesktop final : public Desktop {
 public:
-    /// SDL begins with text input switched on.
-    SdlDesktop() { SDL_StopTextInput(); }
-
     bool OpenBrowser(const std::string& url) override {
         return SDL_OpenURL(url.c_str()) == 0;  // starts xdg-open without a shell
     }
@@ -43,9 +40,13 @@ public:
     }
 
     void SetCaret(const std::optional<Rect>& value) override {
-        if (std::exchange(caret, value) == value) return;
-        if (!caret) return SDL_StopTextInput();
-        if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+        const bool isNew = std::exchange(caret, value) != value;
+        // SDL itself switches text input on when it opens the window.
+        if (caret.has_value() != bool(SDL_IsTextInputActive())) {
+            caret ? SDL_StartTextInput() : SDL_StopTextInput();
+            SDL_EventState(SDL_SYSWMEVENT, caret ? SDL_ENABLE : SDL_DISABLE);  // see HardwareInput::TakeBack
+        }
+        if (!caret || !isNew) return;
         SDL_Window* window = SDL_GetKeyboardFocus();
         int width = 0, height = 0, pixelWidth = 0, pixelHeight = 0;
         if (!window) return;

@@ -323,7 +323,7 @@ void InputField::Show() {
     shown->GetRect().Fill(-shift, 0, shift, 0);
     if (allSelected) {
         const Vector2 size{shown->PreferredWidth(), shown->PreferredHeight(window.Width())};
-        return caretImage->GetRect().Dock(Side::TopLeft, size, {-shift, 0});
+        return caretImage->GetRect().Dock(Side::TopLeft, size, {-shift, shown->Layout().CaretAt(0).y});
     }
     // Marks the composed text, or its last line.
     const Rect begin = written.empty() ? at : shown->Layout().CaretAt(before.size());

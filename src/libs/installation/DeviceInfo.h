@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/device/Device.h"
 
@@ -33,6 +34,8 @@ public:
     static std::string Id() { return DeviceInfo::Get<std::string>("getRegionCode"); }
     /// Language code, such as "pt".
     static std::string Locale() { return DeviceInfo::Get<std::string>("getLanguageCode"); }
+    /// Codes of all languages that the player understands, best first, such as "pt-BR" or "es".
+    static std::vector<std::string> Locales() { return DeviceInfo::Get<std::vector<std::string>>("getLanguageCodes"); }
     /// Offset from UTC, such as "-03:00".
     static std::string TimeZone() { return DeviceInfo::Get<std::string>("getRegionTimezone"); }
 };

@@ -34,6 +34,7 @@ public:
     virtual void Unselect() = 0;
     /// Takes off the item in this slot.
     virtual void HandleSlotRemoved(size_t slot) { (void)slot; }
+    /// Selects the slot's item. If the slot is empty, puts on an item that the player has.
     void HandleSlotClicked(size_t slot);
 
 protected:
@@ -48,6 +49,8 @@ protected:
     virtual size_t SlotCount() const = 0;
     /// Returns the ids of the items that the aircraft wears.
     virtual std::vector<std::string> WornItems() const = 0;
+    /// Returns true if the player has the item and the aircraft doesn't wear it.
+    virtual bool CanUse(const CosmeticConfig& item) const = 0;
     /// Previews the item on the aircraft, shows its details and updates the buttons.
     virtual void SetupItem(const CosmeticConfig& item) = 0;
 
@@ -70,6 +73,7 @@ private:
     void ItemLiveOpsExpired();
     void RefreshCardsState();
     void SetupSelectedItems();
+    void FillSlot();
     /// Returns the sum of the bonuses of everything that the aircraft wears.
     UpgradeIncrement GetAttributeMultiplierBonus() const;
 
@@ -97,6 +101,7 @@ private:
     CustomizationItem::State StateOf(const CosmeticConfig& item) const override;
     size_t SlotCount() const override;
     std::vector<std::string> WornItems() const override;
+    bool CanUse(const CosmeticConfig& item) const override;
     void SetupItem(const CosmeticConfig& item) override;
     AircraftPaint PaintWith(const std::string& decalId) const;
     bool IsSoldOut(const CosmeticConfig& item) const;
@@ -122,6 +127,7 @@ private:
     CustomizationItem::State StateOf(const CosmeticConfig& item) const override;
     size_t SlotCount() const override { return 1; }
     std::vector<std::string> WornItems() const override;
+    bool CanUse(const CosmeticConfig& item) const override;
     void SetupItem(const CosmeticConfig& item) override;
     bool HasEnoughStars() const;
 

@@ -61,11 +61,14 @@ std::vector<std::string> DecalActions::WornItems() const {
     return caches.decals->GetSelectedAndActiveDecals(aircraft.id);
 }
 
+static bool IsWornOn(const Aircraft& aircraft, const MetagameDecal* record) {
+    return record && record->selected && record->IsApplied(aircraft.id);
+}
+
 /// If all slots are taken, the preview shows the new decal instead of the last one.
 AircraftPaint DecalActions::PaintWith(const std::string& decalId) const {
     AircraftPaint paint = WornPaint(caches, collections, aircraft.id);
-    const MetagameDecal* record = caches.decals->GetDecalById(decalId);
-    if (record && record->selected && record->IsApplied(aircraft.id)) return paint;
+    if (IsWornOn(aircraft, caches.decals->GetDecalById(decalId))) return paint;
     if (!paint.decals.empty() && paint.decals.size() >= SlotCount()) paint.decals.pop_back();
     paint.decals.push_back(collections.decals.GetById(decalId));
     return paint;
@@ -78,9 +81,13 @@ bool DecalActions::IsSoldOut(const CosmeticConfig& item) const {
     return limit && caches.consumables->GetAmount(item.id) >= *limit;
 }
 
-void DecalActions::SetupItem(const CosmeticConfig& item) {
+bool DecalActions::CanUse(const CosmeticConfig& item) const {
     const MetagameDecal* record = caches.decals->GetDecalById(item.id);
-    const bool isWornHere = record && record->selected && record->IsApplied(aircraft.id);
+    return !IsWornOn(aircraft, record) && (record || caches.consumables->GetAmount(item.id) > 0);
+}
+
+void DecalActions::SetupItem(const CosmeticConfig& item) {
+    const bool isWornHere = IsWornOn(aircraft, caches.decals->GetDecalById(item.id));
     screen.TryOn(PaintWith(item.id));
 
     const int tier = caches.player->Tier();
@@ -93,10 +100,7 @@ void DecalActions::SetupItem(const CosmeticConfig& item) {
         Engine::TimeSpan::FromSeconds(double(ApplyExtensions(configs.DivAduz().GetByTier(tier).modifiers, seconds))),
         hasDivAduz, configs.DivAduz().Enabled(hasDivAduz, tier));
     ShowAttributes(item.attributesIncrement, isWornHere);
-    view.ShowActions(item, tier,
-                     {.soldOut = IsSoldOut(item),
-                      .use = !isWornHere && (record || caches.consumables->GetAmount(item.id) > 0),
-                      .remove = isWornHere});
+    view.ShowActions(item, tier, {.soldOut = IsSoldOut(item), .use = CanUse(item), .remove = isWornHere});
 }
 
 // Actions of the buttons

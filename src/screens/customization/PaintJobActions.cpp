@@ -58,6 +58,11 @@ std::vector<std::string> PaintJobActions::WornItems() const {
     return worn ? std::vector{worn->id} : std::vector<std::string>();
 }
 
+bool PaintJobActions::CanUse(const CosmeticConfig& item) const {
+    const MetagamePaintJob* owned = caches.paintJobs->GetPaintJobByIdAndAircraftId(item.id, aircraft.id);
+    return owned && !owned->selected;
+}
+
 void PaintJobActions::SetupItem(const CosmeticConfig& item) {
     AircraftPaint paint = WornPaint(caches, collections, aircraft.id);
     paint.paintJob = collections.paintJobs.GetPaintJobById(item.id);
@@ -72,7 +77,7 @@ void PaintJobActions::SetupItem(const CosmeticConfig& item) {
     view.duration->Hide();
     ShowAttributes(replaced ? item.attributesIncrement - replaced->attributesIncrement : item.attributesIncrement,
                    isWorn);
-    view.ShowActions(item, caches.player->Tier(), {.get = !isOwned, .use = isOwned && !isWorn, .remove = isWorn});
+    view.ShowActions(item, caches.player->Tier(), {.get = !isOwned, .use = CanUse(item), .remove = isWorn});
 }
 
 bool PaintJobActions::HasEnoughStars() const {

@@ -104,8 +104,14 @@ void LobbyViewController::Present() {
             if (std::exchange(starting, false) && !search) ShowMessage("matchNotFound");
         });
         subscriptions += requestors->OnDisconnect.Subscribe([this] {
-            if (!caches.party->HasParty()) GiveUpSearch();
+            if (starting && !caches.party->HasParty() && caches.matchParams->GameMode().IsOnlineMode()) {
+                GiveUpSearch();
+                searchesAgain = true;
+            }
             starting = false;
+        });
+        subscriptions += requestors->OnReconnect.Subscribe([this] {
+            if (std::exchange(searchesAgain, false) && !IsPresentingViewController()) StartMatchOnline();
         });
     }
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) {
@@ -191,6 +197,7 @@ void LobbyViewController::StartMatchOffline() {
 void LobbyViewController::StartMatchOnline() {
     if (starting) return;
     starting = true;
+    searchesAgain = false;
     const OnFailure failed = WhileAlive([this](const MetagameError& error) {
         starting = false;
         AnalyticsManager::RequestedMatchError(error.code);

@@ -5,6 +5,7 @@
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "match/hud/controls/ControlNames.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 
@@ -23,7 +24,7 @@ void DialogView::Describe(Engine::Fields& fields) {
 
 void DialogView::OnEnable() {
     RegularView::OnEnable();
-    whileShown += backdrop->OnClick.Subscribe([this] { HandleNext(); });
+    whileShown += backdrop->OnClick.Subscribe([this] { HandleClick(); });
     if (auto manager = ControllerInputManager::Instance()) {
         whileShown += manager->OnControllerConnected.Subscribe([this] { ShowInteractionHint(); });
         whileShown += manager->OnControllerDisconnected.Subscribe([this] { ShowInteractionHint(); });
@@ -111,6 +112,13 @@ void DialogView::SetDialogProgression(int index) {
     }
 }
 
+void DialogView::HandleClick() {
+    if (tweening && !ending) return;
+    const Engine::Vector2 point = Engine::InterfaceInput::Of(GetWorld()).LastPress();
+    Engine::Control* highlighted = KeyNavigation::FindHighlightedAt(GetWorld(), point);
+    highlighted ? OnHighlightClicked(*highlighted) : HandleNext();
+}
+
 void DialogView::HandleNext() {
     if (tweening) return;
     OnNextClicked();
@@ -120,6 +128,7 @@ void DialogView::HandleNext() {
 
 void DialogView::EndDialog() {
     if (std::exchange(tweening, true)) return;
+    ending = true;
     auto slideOut = [](Engine::Entity& part, float way) {
         Engine::MoveLocalX(part, part.LocalPosition().x + way, TweenDuration).SetEase(Engine::Ease::OutCubic);
     };
@@ -142,6 +151,7 @@ void DialogViewController::SetOverlayFadeBehaviour(FadeBehaviour fadeIn, FadeBeh
 
 void DialogViewController::Present() {
     subscriptions += view->OnNextClicked.Subscribe([this] { HandleNext(); });
+    subscriptions += view->OnHighlightClicked.Subscribe([this](Engine::Control& control) { HandleHighlight(control); });
     subscriptions += view->OnEndTweenFinished.Subscribe([this] { HandleClosed(); });
     keys = std::make_unique<DialogueKeys>([this] {
         // Time is stopped while a popup covers the dialog.
@@ -173,7 +183,7 @@ void DialogViewController::ShowLine(int index) {
 }
 
 void DialogViewController::HandleNext() {
-    if (currentIndex + 1 < int(onboardingMessages.size())) {
+    if (!IsLastLine()) {
         ShowLine(++currentIndex);
         OnNextMessage(currentIndex);
         return;
@@ -181,6 +191,14 @@ void DialogViewController::HandleNext() {
     if (overlayFadeOut == FadeBehaviour::InstantFade) view->OverlayCanvasGroup().SetAlpha(0);
     if (overlayFadeOut == FadeBehaviour::FadeAnimation) view->OverlayFadeOut();
     view->EndDialog();
+}
+
+void DialogViewController::HandleHighlight(Engine::Control& control) {
+    if (!IsLastLine()) return view->HandleNext();
+    const Engine::Ref<Engine::Control> pressed = &control;
+    HandleClosed();
+    auto* button = pressed ? pressed->Owner().Get<Engine::IPointerClick>() : nullptr;
+    if (button) button->OnPointerClick({});
 }
 
 void DialogViewController::HandleClosed() {

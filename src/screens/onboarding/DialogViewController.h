@@ -16,6 +16,8 @@ namespace Stratolance {
 class DialogView final : public RegularView {
 public:
     Engine::Event<> OnNextClicked, OnEndTweenFinished;
+    /// Raised instead of OnNextClicked if the player clicks on the control that the onboarding highlights.
+    Engine::Event<Engine::Control&> OnHighlightClicked;
 
     DialogView() { fadesIn = false; }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
@@ -49,6 +51,7 @@ private:
     /// Distance in canvas units and duration in seconds of the box's and the portrait's animations.
     static constexpr float TweenOffset = 60, TweenDuration = 0.5f;
 
+    void HandleClick();
     void ShowInteractionHint();
     void MoveTo(const Engine::Entity& anchor);
 
@@ -61,7 +64,8 @@ private:
     Engine::Ref<Engine::Entity> dialogProgressionContainer, touchInteractionText, gamepadInteractionText;
     Engine::Ref<Engine::Button> backdrop;
     std::vector<Engine::Ref<DialogProgressButton>> dialogProgressButtons;
-    bool tweening = false;
+    /// tweening: the box slides in or out. ending: it slides out.
+    bool tweening = false, ending = false;
     Engine::Subscriptions whileShown;
 };
 
@@ -90,7 +94,10 @@ private:
     void Present() override;
     void Dismiss() override;
     void ShowLine(int index);
+    bool IsLastLine() const { return currentIndex + 1 >= int(onboardingMessages.size()); }
     void HandleNext();
+    /// Closes the dialog at once and presses the control, if the dialog has nothing more to say.
+    void HandleHighlight(Engine::Control& control);
     void HandleClosed();
     Engine::Routine ReleaseKeysWhileCovered();
 

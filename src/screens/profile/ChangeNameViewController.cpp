@@ -60,6 +60,10 @@ void ChangeNameViewController::Present() {
     view->SetInfoMessage(
         Dravo::LocalizationManager::GetLocalizedString("minMaxCharacters", MinNameInputLength, MaxNameInputLength));
     view->inputField->Focus();
+    // After choosing a flag, the player goes on typing.
+    subscriptions += ViewControllerDismissed.Subscribe([this](ViewController&) {
+        if (!IsClosing()) view->inputField->Focus();
+    });
 
     hasShownChangeName = EnvPlayerPrefs::HasShownChangeName;
     if (!hasShownChangeName) AudioManager::SendAudioEvent(FirstNameChoiceSound);

@@ -157,6 +157,10 @@ void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::st
         // Enlarge the last day of a week, because it has the best reward.
         if (days.size() == 7 && day.day == 7) copy.SetLocalScale({HighlightScale, HighlightScale, 1});
         itemPresses += item.OnAsked.Subscribe([this, &item](bool asked) { ShowInfo(item, asked); });
+        if (day.selected) {
+            itemPresses += copy.Add<Engine::PointerTrigger>().OnClick.Subscribe(
+                [this](const Engine::PointerData&) { claimButton->Click(); });
+        }
     }
 }
 

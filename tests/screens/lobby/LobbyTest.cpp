@@ -84,6 +84,22 @@ TEST_F(LobbyTest, GivesUpASearchThatTheServerDoesNotConfirm) {
     EXPECT_THAT(client.Routes(), testing::Not(givesUp)) << "the search's screen has a cancel button of its own";
 }
 
+TEST_F(LobbyTest, SearchesAgainAfterAShortLossOfTheConnection) {
+    const auto searches = [&] { return std::ranges::count(client.Routes(), "metagame.matchmakingHandler.findMatch"); };
+    lobby->startButton->button->Click();
+    Run(5);
+    requestors.OnDisconnect();
+    requestors.OnDisconnect();  // also raised for each attempt that fails
+    Run(5);
+    EXPECT_EQ(searches(), 1);
+    requestors.OnReconnect();
+    Run(5);
+    EXPECT_EQ(searches(), 2);
+    requestors.OnReconnect();
+    Run(5);
+    EXPECT_EQ(searches(), 2);
+}
+
 TEST_F(LobbyTest, OffersPracticeInTheSelectedMode) {
     wireframe.PresentViewController(factory.CreateGameModeSelectionViewController());
     Run(40);

@@ -66,18 +66,20 @@ void LocalizationWrapper::SetPlayerHasChangedLanguage(bool value) {
     Store().SetInt(KeyPlayerHasChangedLanguage, value);
 }
 
-std::string LocalizationWrapper::GetSystemLanguage() {
-    std::string code = Dravo::Region::Locale(), candidate = code + "-" + Dravo::Region::Id();
+/// Returns the build's language that fits a code such as "pt-BR" or "pt" best. Empty if there is none.
+static std::string FindLanguage(const std::string& wish) {
+    const std::string code = wish.substr(0, wish.find('-'));
+    const std::string candidate = wish == code ? code + "-" + Dravo::Region::Id() : wish;
     const auto& languages = Manager().BuildTimeLanguages();
-    auto find = [&](auto fits) -> const std::string* {
+    auto find = [&](auto fits) -> std::string {
         auto found =
             std::find_if(languages.begin(), languages.end(), [&](auto& language) { return fits(language.id); });
-        return found == languages.end() ? nullptr : &found->id;
+        return found == languages.end() ? "" : found->id;
     };
-    auto has = [&](std::string_view id) { return find([&](auto& one) { return one == id; }) != nullptr; };
+    auto has = [&](std::string_view id) { return !find([&](auto& one) { return one == id; }).empty(); };
 
     if (has(candidate)) return candidate;
-    if (candidate.starts_with("zh")) {
+    if (code == "zh") {
         for (auto& [region, id] : chineseLanguageFallbacks) {
             if (candidate.find(region) != candidate.npos && has(id)) return id;
         }
@@ -85,8 +87,16 @@ std::string LocalizationWrapper::GetSystemLanguage() {
     for (auto& [prefix, id] : languageFallbacks) {
         if (candidate.starts_with(prefix) && has(id)) return id;
     }
-    auto sameLanguage = find([&](auto& id) { return id.starts_with(code); });
-    return sameLanguage ? *sameLanguage : defaultLanguage;
+    return find([&](auto& id) { return id.starts_with(code); });
+}
+
+std::string LocalizationWrapper::GetSystemLanguage() {
+    std::vector<std::string> wishes = Dravo::Region::Locales();
+    if (wishes.empty()) wishes = {Dravo::Region::Locale()};
+    for (const std::string& wish : wishes) {
+        if (const std::string found = wish.empty() ? "" : FindLanguage(wish); !found.empty()) return found;
+    }
+    return defaultLanguage;
 }
 
 }  // namespace Stratolance

@@ -3,6 +3,8 @@
 #include <array>
 
 #include "core/input/ControllerInputManager.h"
+#include "engine/base/EnumNames.h"
+#include "engine/input/Input.h"
 #include "engine/world/EntityLoader.h"
 #include "libs/localization/LocalizationManager.h"
 
@@ -26,6 +28,7 @@ std::string ControlOf(const Engine::Json& actions, std::string_view map, std::st
 }
 
 std::string KeyName(std::string key) {
+    if (auto known = Engine::EnumFromName<Engine::Key>(key)) key = Engine::Input::Current().LabelOf(*known);
     for (std::string_view word : {"Left", "Right", "Digit"}) {
         if (key.starts_with(word) && !key.ends_with("Arrow") && key.size() > word.size()) key.erase(0, word.size());
     }

@@ -54,6 +54,13 @@ TEST_F(LocalizationUiTest, ChoosesTheDevicesLanguageIfTheBuildHasIt) {
         LiveIn(c.language, c.region);
         EXPECT_EQ(LocalizationWrapper::GetSystemLanguage(), c.chosen) << c.language << c.region;
     }
+    // A Catalan player who also understands Spanish
+    ShipWith({"en-US", "es-ES"});
+    Manager().Initialize();
+    Engine::Device::Current().SetClass("DeviceInfo", [](std::string_view method, auto&, auto&) -> Engine::Json {
+        return method == "getLanguageCodes" ? Engine::Json{"ca-ES", "es", "en"} : Engine::Json();
+    });
+    EXPECT_EQ(LocalizationWrapper::GetSystemLanguage(), "es-ES");
 }
 
 TEST_F(LocalizationUiTest, StoresThePlayersLanguageForLaterRuns) {

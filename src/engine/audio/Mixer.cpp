@@ -40,7 +40,7 @@ int Mixer::Add(const Start& start) {
 
         Steer(i, start.steering);
         voice.closeStep.store(0, std::memory_order_relaxed);
-        voice.position = voice.travelled = 0;
+        voice.position = voice.travelled = double(start.from) * Rate;
         voice.wait = int(start.delay * float(Rate));
         voice.beats = 0;
         voice.envelope = start.fadeIn > 0 ? 0 : 1;
@@ -190,13 +190,15 @@ float Mixer::Voice::Between(int channel) const {
 }
 
 void Mixer::Voice::Mix(float* out, int count, float levelBefore, float levelAfter) {
-    constexpr float Smoothing = 0.2f;  // fraction of a change that is applied per block
+    // Fractions of a change that are applied per block: most of it within 10 ms, or within 0.4 s for the pitch, because
+    // an engine or a passing jet never changes its tone at once
+    constexpr float Smoothing = 0.2f, PitchSmoothing = 0.005f;
     float fromLeft = nowLeft * levelBefore, fromRight = nowRight * levelBefore;
     nowLeft += (left.load(std::memory_order_relaxed) - nowLeft) * Smoothing;
     nowRight += (right.load(std::memory_order_relaxed) - nowRight) * Smoothing;
     float stepLeft = (nowLeft * levelAfter - fromLeft) / float(count);
     float stepRight = (nowRight * levelAfter - fromRight) / float(count);
-    nowPitch += (pitch.load(std::memory_order_relaxed) - nowPitch) * Smoothing;
+    nowPitch += (pitch.load(std::memory_order_relaxed) - nowPitch) * PitchSmoothing;
     float cut = lowPass.load(std::memory_order_relaxed);
     float open = cut < Open ? 1 - std::exp(-2 * Pi * cut / float(Rate)) : 1;
     bool wide = samples->channels == 2;

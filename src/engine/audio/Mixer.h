@@ -29,6 +29,7 @@ public:
         float seconds = 0;
         bool loop = false;
         float delay = 0, fadeIn = 0;
+        float from = 0;  // seconds at the beginning that are left out
         float beat = 0, change = 0.3f;
         Steering steering;
     };

@@ -5,8 +5,12 @@
 namespace Engine {
 namespace {
 
-/// Seconds after which a short sound is skipped if its samples aren't ready yet.
+/// Seconds after which a short sound is skipped if its samples aren't ready yet. Long sounds, such as the music of a
+/// film, start later, at the point that they should have reached.
 constexpr double TooLate = 0.4;
+constexpr float LongSound = 4;
+/// Seconds in which a sound that doesn't start at its beginning fades in.
+constexpr float LateFadeIn = 0.1f;
 /// Seconds in which the volume of a group adapts, so that a new state never causes a sudden change.
 constexpr float GroupChange = 0.25f;
 
@@ -87,8 +91,11 @@ void Audio::Player::Play(const std::string& name, uint64_t object, std::function
     if (place == sources.end()) place = sources.find(0);
     Source& source = place->second;
     source.Look();
-    Playing next{sound, nullptr, place->first,    world.Time().UnscaledNow(), 1, false, false,
-                 false, {},      std::move(onEnd)};
+    Playing next{.sound = sound,
+                 .object = place->first,
+                 .begun = world.Time().UnscaledNow(),
+                 .pitch = 1,
+                 .onEnd = std::move(onEnd)};
     if (sound) {
         for (const SoundPart& part : sound->parts) {
             SoundClip* clip = ChooseClip(part, source);
@@ -214,10 +221,12 @@ void Audio::Player::UnloadBank(std::string_view name) {
 // Every frame
 
 void Audio::Player::Update() {
+    speakers.KeepOpen(world.Time().UnscaledNow());
     PassTime();
     float seconds = world.Time().UnscaledDelta();
     for (auto& [name, group] : groups) ShapeGroup(group, seconds);
     for (auto& [name, group] : groups) group.sounding = false;
+    for (Playing& one : playing) one.waiting = MustWait(one);
     // The callbacks of sounds that have ended may start new ones, so they run after the loop.
     std::vector<std::function<void()>> ended;
     std::erase_if(playing, [&](Playing& one) {
@@ -239,7 +248,7 @@ void Audio::Player::ForgetDeadSources() {
 }
 
 void Audio::Player::PassTime() {
-    if (speakers.Opened()) return;
+    if (speakers.Connected()) return;
     owedFrames += double(world.Time().UnscaledDelta()) * Mixer::Rate;
     int frames = int(owedFrames);
     owedFrames -= frames;
@@ -276,14 +285,25 @@ bool Audio::Player::Continue(Playing& one) {
     if (one.object != 0 && !source.object && one.endless) Stop(one, one.sound->fadeOut);
     if (!one.started) {
         if (one.stopping) return false;
-        if (!Ready(one)) return one.endless || world.Time().UnscaledNow() - one.begun < TooLate;
-        Start(one, source);
+        if (one.waiting) {
+            one.begun = world.Time().UnscaledNow();
+            return true;
+        }
+        const double late = world.Time().UnscaledNow() - one.begun;
+        if (!Ready(one)) return one.endless || late < (SecondsOf(one) >= LongSound ? SecondsOf(one) : TooLate);
+        Start(one, source, late > TooLate ? float(late) : 0);
     }
     source.Look();
     std::erase_if(one.voices, [&](Voice& voice) { return mixer.Ended(voice.number); });
     for (Voice& voice : one.voices) mixer.Steer(voice.number, SteeringOf(one, voice, source));
     if (one.group && !one.stopping && !one.voices.empty()) one.group->sounding = true;
     return !one.voices.empty();
+}
+
+bool Audio::Player::MustWait(const Playing& one) const {
+    if (one.started || one.sound->after.empty()) return false;
+    const SoundDesign* first = map.sounds.Find(one.sound->after);
+    return std::ranges::any_of(playing, [&](const Playing& other) { return other.sound == first; });
 }
 
 bool Audio::Player::Ready(Playing& one) {
@@ -296,15 +316,22 @@ bool Audio::Player::Ready(Playing& one) {
     return ready;
 }
 
-void Audio::Player::Start(Playing& one, const Source& source) {
+float Audio::Player::SecondsOf(const Playing& one) {
+    float seconds = 0;
+    for (const Voice& voice : one.voices) seconds = std::max(seconds, voice.part->delay + voice.clip->seconds);
+    return seconds;
+}
+
+void Audio::Player::Start(Playing& one, const Source& source, float late) {
     one.started = true;
     for (Voice& voice : one.voices) {
         Mixer::Start start;
         start.samples = voice.clip->samples;
         start.seconds = voice.clip->seconds;
         start.loop = voice.clip->loop;
-        start.delay = voice.part->delay;
-        start.fadeIn = one.sound->fadeIn;
+        start.delay = std::max(voice.part->delay - late, 0.0f);
+        start.from = voice.clip->loop ? 0 : std::max(late - voice.part->delay, 0.0f);
+        start.fadeIn = start.from > 0 ? std::max(one.sound->fadeIn, LateFadeIn) : one.sound->fadeIn;
         start.beat = one.sound->beat;
         start.change = one.sound->change;
         start.steering = SteeringOf(one, voice, source);

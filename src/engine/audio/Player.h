@@ -65,7 +65,7 @@ private:
         double begun;
         float pitch;
         bool endless;
-        bool started = false, stopping = false;
+        bool started = false, stopping = false, waiting = false;
         std::vector<Voice> voices;
         std::function<void()> onEnd;
     };
@@ -80,8 +80,13 @@ private:
     void Update();
     void PassTime();
     void ShapeGroup(Group& group, float seconds);
+    /// Returns true if a sound has to wait for the end of another one.
+    bool MustWait(const Playing& playing) const;
     bool Ready(Playing& playing);
-    void Start(Playing& playing, const Source& source);
+    /// Returns the seconds until all parts have ended or repeat.
+    static float SecondsOf(const Playing& playing);
+    /// Starts the voices as they would be if the sound had started the given number of seconds ago.
+    void Start(Playing& playing, const Source& source, float late);
     void Stop(Playing& playing, float seconds);
     /// Updates a sound. Returns false if it has ended.
     bool Continue(Playing& playing);

@@ -22,7 +22,7 @@ void SoundPart::Describe(Fields& fields) {
 
 void SoundDesign::Describe(Fields& fields) {
     fields("group", group)("volume", volume)("near", near)("far", far)("pitchSpread", pitchSpread)("limit", limit);
-    fields("fadeIn", fadeIn)("fadeOut", fadeOut)("beat", beat)("change", change)("parts", parts);
+    fields("after", after)("fadeIn", fadeIn)("fadeOut", fadeOut)("beat", beat)("change", change)("parts", parts);
 }
 
 void SoundEvent::Describe(Fields& fields) {

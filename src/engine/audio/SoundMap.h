@@ -49,6 +49,8 @@ struct SoundDesign {
     float pitchSpread = 0;
     /// How many instances of this sound may play at once. Starting another one ends the oldest. 0 means no limit.
     int limit = 0;
+    /// Name of another sound. While that is playing, this one waits for its end.
+    std::string after;
     float fadeIn = 0, fadeOut = 0.08f;
     /// When a switch changes the volume of a looping part, the change starts at the next multiple of `beat` seconds
     /// since the sound's start, and takes `change` seconds.

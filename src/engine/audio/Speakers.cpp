@@ -7,11 +7,17 @@
 namespace Engine {
 
 bool Speakers::Open() {
-    if (device) return true;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
-        Log(LogLevel::Warning, std::string("No sound: ") + SDL_GetError());
-        return false;
-    }
+    if (opened) return true;
+    opened = Connect();
+    if (!opened) Log(LogLevel::Warning, std::string("No sound: ") + SDL_GetError());
+    // Later attempts must use the same sound service. While it restarts, SDL would choose the sound card itself, which
+    // the service then couldn't open any more.
+    if (opened) SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
+    return opened;
+}
+
+bool Speakers::Connect() {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
     SDL_AudioSpec wanted{};
     wanted.freq = Mixer::Rate;
     wanted.format = AUDIO_F32SYS;
@@ -23,22 +29,32 @@ bool Speakers::Open() {
     };
     device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (!device) {
-        Log(LogLevel::Warning, std::string("No sound: ") + SDL_GetError());
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return false;
     }
-    Pause(false);
+    SDL_PauseAudioDevice(device, paused);
     return true;
 }
 
-void Speakers::Pause(bool paused) {
+void Speakers::KeepOpen(double now) {
+    constexpr double SecondsBetweenTries = 2;
+    if (!opened || now < nextTry) return;
+    if (device && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;
+    nextTry = now + SecondsBetweenTries;
+    Close();
+    if (Connect()) Log(LogLevel::Info, "The sound service was away. The loudspeakers are open again.");
+}
+
+void Speakers::Pause(bool value) {
+    paused = value;
     if (device) SDL_PauseAudioDevice(device, paused);
 }
 
-Speakers::~Speakers() {
+void Speakers::Close() {
     if (!device) return;
     SDL_CloseAudioDevice(device);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    device = 0;
 }
 
 }  // namespace Engine

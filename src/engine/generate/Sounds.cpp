@@ -124,10 +124,12 @@ private:
 
     std::vector<Note> NotesOf(const SoundLayer& layer) const {
         std::vector<Note> notes;
-        float time = layer.start, beat = std::max(layer.beat, 0.01f);
+        const float beat = std::max(layer.beat, 0.01f);
         std::string_view rest = layer.notes;
         size_t held = 0;
-        while (time < recipe.seconds - 0.001f) {
+        for (int i = 0; recipe.loop || !rest.empty(); ++i) {
+            const float time = layer.start + float(i) * beat;
+            if (time >= recipe.seconds - 0.001f) break;
             if (rest.empty()) rest = layer.notes;
             size_t end = std::min(rest.find(' '), rest.size());
             std::string_view word = rest.substr(0, end);
@@ -148,7 +150,6 @@ private:
                     word.remove_prefix(std::min(plus + 1, word.size()));
                 }
             }
-            time += beat;
         }
         return notes;
     }

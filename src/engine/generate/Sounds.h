@@ -41,9 +41,9 @@ struct SoundLayer {
     /// Amount of distortion.
     float drive = 0;
 
-    /// Notes to play instead of a single tone, such as "A2 . C3+E3 x -". Each takes one beat, and they repeat until the
-    /// end of the sound. "." is a rest, "-" holds the previous note, "+" joins notes into a chord, and "x" is the
-    /// layer's own frequency.
+    /// Notes to play instead of a single tone, such as "A2 . C3+E3 x -". Each takes one beat. In a loop, they repeat
+    /// until the end of the sound. "." is a rest, "-" holds the previous note, "+" joins notes into a chord, and "x" is
+    /// the layer's own frequency.
     std::string notes;
     /// Seconds per note.
     float beat = 0.25f;

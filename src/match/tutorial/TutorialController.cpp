@@ -244,12 +244,13 @@ void TutorialController::OnEnterEndTutorial() {
 }
 
 void TutorialController::EndTutorial() {
-    constexpr uint32_t LessonOver = AudioEvents::StopMusicGameplayA;
+    constexpr uint32_t LessonOver = AudioEvents::StopMusicGameplayA, Fanfare = AudioEvents::CinDefendersVictoryStart;
     auto& pilot = *playerJet->Get<JetAISystem>();
     pilot.gamemodeKey = "payload";
     pilot.SetEnabled(true);
     OnMatchEnded();
     AudioManager::SendAudioEvent(LessonOver);
+    AudioManager::SendAudioEvent(Fanfare);
 }
 
 int TutorialController::CountNumberOfStepsUntilNextCheckpoint(int startingIndex) const {

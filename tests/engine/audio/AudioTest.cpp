@@ -209,6 +209,46 @@ TEST_F(AudioTest, SpeaksTheLineSelectedBySwitches) {
     EXPECT_THAT(ended, ElementsAre(Tower, Tower));
 }
 
+TEST_F(AudioTest, LetsOnlyOneVoiceSpeak) {
+    uint64_t id = Object("Match");
+    constexpr uint32_t Warning = 3952983816, Radio = 1447628470;
+    audio.SetSwitch("aircraft_vo", "missile", id);
+    audio.SetSwitch("characters_vo", "missile_on_you", id);
+    audio.SetSwitch("character_select_vo", "viper", id);
+    Post(Warning, id);
+    Post(Radio, id);
+    AudioRecording recording(world);
+    recording.StartTape();
+    while (ended.empty()) world.RunFor(0.1);
+    EXPECT_THAT(ended, ElementsAre(Warning));
+    recording.TakeTape();
+    world.RunFor(1);
+    EXPECT_GT(Measure(recording.TakeTape()).Both(), 0.05f) << "the radio speaks after the warning";
+    EXPECT_THAT(ended, ElementsAre(Warning));
+    Post(Warning, id);
+    world.RunFor(0.2);
+    EXPECT_THAT(ended, ElementsAre(Warning, Radio)) << "a warning interrupts the radio";
+}
+
+TEST_F(AudioTest, PlaysMusicFromTheVictoryUntilTheHangar) {
+    constexpr uint32_t Victory = 3139897490, HangarMusic = 3890162007;
+    Post(Victory, Object("Film"));
+    world.RunFor(60);
+    EXPECT_THAT(ended, IsEmpty());
+    audio.Post(HangarMusic, Object("Manager"));
+    world.RunFor(2);
+    EXPECT_THAT(ended, ElementsAre(Victory));
+}
+
+TEST_F(AudioTest, StartsLongSoundsLateInsteadOfNever) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(audio.OpenDevice());
+    constexpr uint32_t FilmMusic = 1443671068;
+    Post(FilmMusic, Object("Film"));
+    for (int i = 0; i < 3; ++i) world.RunFrame(0.5);  // The worker threads can't generate it in time.
+    EXPECT_THAT(ended, IsEmpty());
+}
+
 TEST_F(AudioTest, EndsCleanlyWithAnOpenDevice) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(audio.OpenDevice());

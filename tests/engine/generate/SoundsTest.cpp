@@ -58,6 +58,18 @@ TEST(Sounds, PlaysNotesWithTheRightTimingAndPitch) {
     EXPECT_TRUE(std::all_of(silent.begin(), silent.end(), [](int16_t s) { return s == 0; }));
 }
 
+TEST(Sounds, RepeatsNotesOnlyInLoops) {
+    SoundRecipe recipe{.seconds = 1};
+    recipe.layers.push_back({.notes = "A4 .", .beat = 0.25f});
+    auto playsAgain = [&] {
+        auto samples = MakeSound(recipe).samples;
+        return std::any_of(samples.begin() + ptrdiff_t(samples.size() / 2), samples.end(), [](int16_t s) { return s; });
+    };
+    EXPECT_FALSE(playsAgain());
+    recipe.loop = true;
+    EXPECT_TRUE(playsAgain());
+}
+
 TEST(Sounds, HandlesEmptyAndExtremeRecipes) {
     EXPECT_EQ(MakeSound({.seconds = 0}).samples.size(), 1u);
     SoundRecipe recipe{.seconds = 0.1f, .loop = true, .room = 1};

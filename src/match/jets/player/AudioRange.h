@@ -22,6 +22,7 @@ public:
 
     void OnCreate() override;
     void OnFixedStep() override;
+    void OnDisable() override { isCullingActive = false; }
 
 private:
     Engine::Ref<Engine::AudioListener> listener;

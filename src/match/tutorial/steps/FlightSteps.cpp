@@ -1,5 +1,6 @@
 #include "match/tutorial/steps/FlightSteps.h"
 
+#include "core/audio/AudioManager.h"
 #include "match/jets/health/DroneHealthSystem.h"
 #include "match/tutorial/TutorialEvents.h"
 #include "match/tutorial/views/ControlSelectionViews.h"
@@ -95,7 +96,10 @@ void TutorialAirplaneRingApproximation::OnEnterStartState() {
     ringComponent->Owner().SetActive(true);
     finished = playerMissed = false;
     subscriptions.Clear();
-    subscriptions += ringComponent->PlayerPassedThrough.Subscribe([this] { finished = true; });
+    subscriptions += ringComponent->PlayerPassedThrough.Subscribe([this] {
+        finished = true;
+        AudioManager::SendAudioEvent(AudioEvents::RewardCollected);
+    });
     subscriptions += ringComponent->PlayerMissed.Subscribe([this] { playerMissed = true; });
 }
 

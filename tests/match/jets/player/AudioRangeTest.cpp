@@ -47,4 +47,8 @@ TEST(AudioRange, PlaysASoundWhenAircraftFlyBy) {
     fly(1500);
     EXPECT_EQ(told, "in out ");
     EXPECT_EQ(fly(100), "");
+    range.SetEnabled(false);  // Missiles are reused: the next flight begins near the camera, too.
+    range.SetEnabled(true);
+    fly(100);
+    EXPECT_EQ(told, "in out in in ");
 }

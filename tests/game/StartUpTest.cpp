@@ -325,16 +325,18 @@ TEST_F(RefusedLoginTest, StartsANewAccountAfterTheOldOneWasDeleted) {
 }
 
 TEST_F(RefusedLoginTest, TellsBannedPlayersTheReasonAndTheEnd) {
-    const std::string later = AppDateTime::UtcNow().AddDays(3.5).ToString("yyyy-MM-ddTHH:mm:ssZ");
+    const std::string later = AppDateTime::UtcNow().AddHours(84).ToString("yyyy-MM-ddTHH:mm:ssZ");
+    const std::pair<std::string, const char*> bans[] = {{later, "Time left:\n3 days"},
+                                                        {"", "suspended for good.\nReason"}};
     std::string shown;
-    for (auto& [end, message] : {std::pair{later, "Time left:\n3 days"}, {"", "suspended for good.\nReason"}}) {
+    for (auto& [end, message] : bans) {
         Game().Connection().OnLoginRefused({"403", "", {{"bannedUntilDate", end}, {"banReason", "spam,insult"}}});
         Wait();
         EXPECT_FALSE(Game().IsConnected());
-        auto* view = world->FindFirst<AccountBannedView>();
-        ASSERT_TRUE(view);
+        const auto views = world->FindAll<AccountBannedView>();
+        ASSERT_FALSE(views.empty());
         shown = "";
-        for (auto* text : view->Owner().GetAllInChildren<Engine::Text>()) shown += text->GetText() + "\n";
+        for (auto* text : views.back()->Owner().GetAllInChildren<Engine::Text>()) shown += text->GetText() + "\n";
         EXPECT_THAT(shown, testing::HasSubstr(message));
         EXPECT_THAT(shown, testing::HasSubstr("Reason: Spam\n"));
     }

@@ -117,7 +117,7 @@ TEST_F(ClanLifeTest, AWarBringsBoxesAndHonor) {
     ben.Do([&] { wars.UpdateInfoById(war); });
     ASSERT_TRUE(Until([&] { return known.GetWar(war) != nullptr; }));
     EXPECT_EQ(known.GetWar(war)->status, ClanWarStatus::Victory);
-    EXPECT_GT(known.NextEventTimeLeft().TotalSeconds(), 0) << "the next event is in the future";
+    EXPECT_GT(known.NextEventTimeLeft()->TotalSeconds(), 0) << "the next event is in the future";
     // Players who didn't request it also receive the clan's new score.
     ASSERT_TRUE(Until([&] { return anna.Clan().PlayerClan().warRetrospective.ends_with('w'); }));
     EXPECT_GT(anna.Clan().PlayerClan().score, 0);
@@ -176,7 +176,7 @@ TEST_F(ClanLifeTest, AClanGrowsAndWinsBoxesInAWar) {
         Support::MovedClock::seconds += int64_t((date - Support::MovedClock::Now()).TotalSeconds()) + 1;
     };
     const MetagameClanWarsCache& known = *ben.game.caches.clanWars;
-    ben.Do([&] { waitFor(known.NextEventDate()); });
+    ben.Do([&] { waitFor(*known.NextEventDate()); });
     ASSERT_TRUE(Until([&] { return known.IsClanWarOngoing() && anna.game.caches.clanWars->IsClanWarOngoing(); }));
     ben.Do([&] {
         ben.game.requestors.clanWars->AddWarPoints(1'000'000, ben.game.Success(), ben.game.failure);

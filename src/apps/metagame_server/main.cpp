@@ -235,6 +235,7 @@ int main(int argc, char** argv) {
     try {
         const Arguments arguments = Parse(argc, argv);
         if (arguments.help) return std::fputs(Usage, stdout) < 0;
+        std::setvbuf(stdout, nullptr, _IOLBF, 0);  // keeps the order of messages and errors in a service's log
         sigset_t signals;
         sigemptyset(&signals);
         for (int signal : {SIGINT, SIGTERM}) sigaddset(&signals, signal);
@@ -242,7 +243,6 @@ int main(int argc, char** argv) {
         const Stratolance::LocalServer server(Prepare(arguments));
         std::printf("Listening on %s:%d, for purchases on %s\n", server.Address().c_str(), server.Port(),
                     server.PurchaseUrl().c_str());
-        std::fflush(stdout);
         int signal;
         sigwait(&signals, &signal);
         return 0;

@@ -23,7 +23,8 @@ ServerEnvironment EnvironmentChooser::Environment(EnvironmentMode mode) {
     if (mode == EnvironmentMode::Prod) {
         const std::string& server = MetagameServers::Data().production;
         const size_t colon = server.rfind(':');
-        environment.quenzaServerURL = server.substr(0, colon);
+        // The server names its other services in lower case, and they are only trusted if the host is the same.
+        environment.quenzaServerURL = Engine::ToLower(server.substr(0, colon));
         if (colon != std::string::npos) environment.quenzaServerPort = std::atoi(server.c_str() + colon + 1);
     } else if (mode == EnvironmentMode::Stag) {
         environment.quenzaServerURL = MetagameServers::Data().staging;
@@ -31,8 +32,6 @@ ServerEnvironment EnvironmentChooser::Environment(EnvironmentMode mode) {
         environment.quenzaServerURL = Store().GetString(LocalUrlKey, "localhost");
         environment.quenzaServerPort = Store().GetInt(LocalPortKey, environment.quenzaServerPort);
     }
-    // The server names its other services in lower case, and they are only trusted if the host is the same.
-    environment.quenzaServerURL = Engine::ToLower(environment.quenzaServerURL);
     environment.quenzaUseSSL = !Engine::IsThisMachine(environment.quenzaServerURL);
     return environment;
 }

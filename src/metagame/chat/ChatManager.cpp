@@ -176,18 +176,20 @@ void ChatManager::AddMessage(ChatTopic topic, ChatMessage message, bool isLive) 
     if (!room.messages.Add(message)) return;
     room.messages.Trim(MessageMaxStorageCount);
     if (message.IsFromMutedPlayer()) return;
-    if (EnvPlayerPrefs::LastSeenChatMessageTimestamp < message.timestamp) ++room.unread;
+    const int64_t seen = EnvPlayerPrefs::LastSeenChatMessageTimestamp;
+    if (std::max(seen, room.readAt) < message.timestamp) ++room.unread;
     if (isLive) Announce(topic, std::move(message));
 }
 
 void ChatManager::ClearMessages(ChatTopic topic) {
-    RoomOf(topic) = {};
+    RoomOf(topic) = {.readAt = RoomOf(topic).readAt};
     Announce(topic);
     events.UpdatedChatMessageList(topic);
 }
 
 void ChatManager::MarkAllAsRead(ChatTopic topic) {
     RoomOf(topic).unread = 0;
+    RoomOf(topic).readAt = AppDateTime::UtcNow().ToUnixSeconds();
     Announce(topic);
 }
 

@@ -58,6 +58,9 @@ private:
     struct Room {
         ChatMessageList messages;
         int unread = 0;
+        /// When the player last read the messages, in Unix seconds. Kept if the room is replaced: a party's room gets
+        /// another name when its leader leaves, and its messages are loaded anew.
+        int64_t readAt = 0;
     };
 
     Room& RoomOf(ChatTopic topic) { return contents.at(size_t(topic)); }

@@ -127,9 +127,16 @@ TEST_F(ChatTest, ThePartysRoomExistsAsLongAsTheParty) {
         return std::ranges::count(news, ChatMessageType::PartyMemberJoined, &ChatMessage::type) == 1;
     }));
     ASSERT_TRUE(Until([&] { return isInTheRoom(ben, "here I am"); }));
-    ben.Do([&] { ben.game.requestors.party->LeaveParty(); });
-    EXPECT_TRUE(Until([&] { return ben.Texts(ChatTopic::Party).empty(); }));
-    EXPECT_THAT(anna.Texts(ChatTopic::Party), Not(IsEmpty()));
+    ASSERT_TRUE(Until([&] { return ben.Has(ChatTopic::Party, "anybody here?"); }));
+    ben.Do([&] { ben.chat.MarkMessagesAsRead(ChatTopic::Party); });
+    anna.Do([&] { anna.game.requestors.party->LeaveParty(); });
+    EXPECT_TRUE(Until([&] { return anna.Texts(ChatTopic::Party).empty(); }));
+    // The room has another name now, and its messages are loaded anew.
+    const std::string bensId = ben.game.caches.party->Party()->members.back().playerId;
+    ASSERT_TRUE(Until([&] {
+        return ben.game.caches.party->Party()->leaderId == bensId && ben.Has(ChatTopic::Party, "anybody here?");
+    }));
+    EXPECT_LE(ben.chat.GetUnreadMessagesCountByTopic(ChatTopic::Party), 1) << "only Anna's departure is new";
 }
 
 TEST(FriendsTest, ChatWithTheServersCertificate) {

@@ -45,6 +45,12 @@ ViewControllerFactory::Popup Answer(const GenericPopupStyle& style, PopupColor c
     return popup;
 }
 
+/// Lets the popup's close action happen however the player closes it, even with the back key.
+ViewControllerFactory::Popup Inevitable(ViewControllerFactory::Popup popup) {
+    static_cast<GenericPopupViewController&>(*popup).LetBackAct();
+    return popup;
+}
+
 /// Returns a popup with a white "cancel" button on the left. Closing the popup also calls onDecline.
 ViewControllerFactory::Popup Question(const GenericPopupStyle& style, const GenericPopupButtonData& confirm,
                                       ViewControllerFactory::Action onDecline = DoNothing) {
@@ -126,8 +132,8 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateDisconnectedPopup(Acti
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateDisconnectedFromMatchPopup(Action onReconnect) {
-    return Answer({CapitalText("disconnectedTitle"), PopupText("disconnectedMessage2")}, PopupColor::Yellow, "ok",
-                  std::move(onReconnect), true);
+    return Inevitable(Answer({CapitalText("disconnectedTitle"), PopupText("disconnectedMessage2")}, PopupColor::Yellow,
+                             "ok", std::move(onReconnect), true));
 }
 
 // Purchases
@@ -169,8 +175,8 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateNotEnoughCurrencyPopup
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateRestorePurchasesSuccess(Action onClose) {
-    return Answer({CapitalText("restorePurchases"), PopupText("restorePurchasesSuccess")}, PopupColor::Yellow, "close",
-                  std::move(onClose));
+    return Inevitable(Answer({CapitalText("restorePurchases"), PopupText("restorePurchasesSuccess")},
+                             PopupColor::Yellow, "close", std::move(onClose)));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateRestorePurchasesTimedOut(Action onClose) {
@@ -287,8 +293,8 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateArenaNoChallengersAvai
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateArenaSeasonEndErrorPopup() {
-    return Notice({ArenaLocalizer::ArenaSeasonEndErrorTitle(), ArenaLocalizer::ArenaSeasonEndErrorText()},
-                  [this] { wireframe->PresentViewController(CreateHangarViewController()); });
+    return Inevitable(Notice({ArenaLocalizer::ArenaSeasonEndErrorTitle(), ArenaLocalizer::ArenaSeasonEndErrorText()},
+                             [this] { wireframe->PresentViewController(CreateHangarViewController()); }));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateArenaPurchaseAttemptPopup(int cost) {

@@ -16,6 +16,11 @@ constexpr Color Blue = Color::Rgb(0x3FA9F5), DarkBlue = Color::Rgb(0x1C6FC4), Pa
 constexpr Color Red = Color::Rgb(0xF0453A), Green = Color::Rgb(0x52C93F), Purple = Color::Rgb(0xA259E6);
 constexpr Color DarkPurple = Color::Rgb(0x6B2FB0), PalePurple = Color::Rgb(0xDDB8FF);
 
+/// Adds a dark rim, so that marks on the HUD stand out from any landscape. Tinting leaves it dark.
+void AddRim(Painter& c, float width) {
+    c.Outline(Color::Rgb(0x0A1422), width);
+}
+
 void Jet(Painter& c) {
     c.Symmetric(
         {{50, 95}, {54, 82}, {56, 62}, {91, 38}, {91, 30}, {57, 40}, {56, 25}, {70, 13}, {70, 7}, {53, 12}, {50, 7}});
@@ -215,6 +220,33 @@ void Hourglass(Painter& c) {
     c.Paint(Shade).Symmetric({{50, 82}, {72, 82}, {70, 66}, {55, 50}, {70, 34}, {72, 18}, {50, 18}});
     c.Paint(Light).Symmetric({{50, 66}, {66, 66}, {52, 50}, {50, 50}});
     c.Symmetric({{50, 32}, {68, 20}, {50, 20}}, 1);
+}
+
+void Airship(Painter& c) {
+    c.Paint(Light).Polygon({{6, 58}, {20, 76}, {50, 82}, {80, 76}, {96, 58}, {80, 42}, {50, 36}, {20, 42}}, 3);
+    c.Paint(Shade).Box({50, 26}, {34, 12}, 3);
+    c.Polygon({{4, 76}, {16, 66}, {16, 50}, {4, 40}}, 1);
+}
+
+void CargoPlane(Painter& c) {
+    c.Paint(Light).Box({50, 50}, {18, 84}, 9);
+    c.Polygon({{2, 50}, {44, 66}, {56, 66}, {98, 50}, {98, 42}, {56, 48}, {44, 48}, {2, 42}}, 1);
+    c.Polygon({{28, 10}, {46, 22}, {54, 22}, {72, 10}, {72, 5}, {28, 5}}, 1);
+    for (float x : {18.0f, 32.0f, 68.0f, 82.0f}) c.Box({x, x < 25 || x > 75 ? 57 : 62.0f}, {6, 14}, 3);
+}
+
+void Saucer(Painter& c) {
+    c.Paint(Shade).Circle({50, 60}, 20);
+    c.Paint(Light).Polygon({{4, 46}, {26, 60}, {74, 60}, {96, 46}, {74, 34}, {26, 34}}, 3);
+    c.Paint(Green);
+    for (float x : {28.0f, 50.0f, 72.0f}) c.Circle({x, 46}, 5);
+}
+
+/// Draws a ship as it is marked on radar and HUD.
+void Marked(Painter& c, void (*ship)(Painter&)) {
+    constexpr float Width = 6;
+    c.Within({50, 50}, 1 - Width / 50, 0, ship);
+    AddRim(c, Width);
 }
 
 void Crosshair(Painter& c, float radius) {
@@ -449,8 +481,8 @@ constexpr Icon All[] = {
     {"icon-chest-silver-war", [](Painter& c) { Chest(c, Color::Rgb(0x6D7A89), Color::Rgb(0xA3B0BF), Color::Rgb(0xF05A40)); }},
     {"icon-chest-gold", [](Painter& c) { Chest(c, Color::Rgb(0xB07A0E), Color::Rgb(0xE0A52B), Light); }},
     {"icon-chest-gold-war", [](Painter& c) { Chest(c, Color::Rgb(0xB07A0E), Color::Rgb(0xE0A52B), Color::Rgb(0xF05A40)); }},
-    {"icon-chest-platinum", [](Painter& c) { Chest(c, Color::Rgb(0x2E7480), Color::Rgb(0x54AAB8), Gold); }},
-    {"icon-chest-platinum-war", [](Painter& c) { Chest(c, Color::Rgb(0x2E7480), Color::Rgb(0x54AAB8), Color::Rgb(0xF05A40)); }},
+    {"icon-chest-platinum", [](Painter& c) { Chest(c, Color::Rgb(0x14555F), Color::Rgb(0x1F7F8C), Gold); }},
+    {"icon-chest-platinum-war", [](Painter& c) { Chest(c, Color::Rgb(0x14555F), Color::Rgb(0x1F7F8C), Color::Rgb(0xF05A40)); }},
     {"icon-chest-diamond", [](Painter& c) { Chest(c, Color::Rgb(0x3049BE), Color::Rgb(0x5F7DF5), Gold); }},
     {"icon-chest-diamond-war", [](Painter& c) { Chest(c, Color::Rgb(0x3049BE), Color::Rgb(0x5F7DF5), Color::Rgb(0xF05A40)); }},
     {"icon-chest-welcome", [](Painter& c) { Chest(c, Color::Rgb(0x26794A), Color::Rgb(0x45AE70), Gold); }},
@@ -909,27 +941,10 @@ constexpr Icon All[] = {
          c.Place().Paint(Shade).Polygon({{22, 34}, {78, 34}, {70, 24}, {30, 24}}, 1);
          c.Polygon({{32, 16}, {68, 16}, {60, 6}, {40, 6}}, 1);
      }},
-    {"icon-ship", Ship},
-    {"icon-airship",
-     [](Painter& c) {
-         c.Paint(Light).Polygon({{6, 58}, {20, 76}, {50, 82}, {80, 76}, {96, 58}, {80, 42}, {50, 36}, {20, 42}}, 3);
-         c.Paint(Shade).Box({50, 26}, {34, 12}, 3);
-         c.Polygon({{4, 76}, {16, 66}, {16, 50}, {4, 40}}, 1);
-     }},
-    {"icon-cargo",
-     [](Painter& c) {
-         c.Paint(Light).Box({50, 50}, {18, 84}, 9);
-         c.Polygon({{2, 50}, {44, 66}, {56, 66}, {98, 50}, {98, 42}, {56, 48}, {44, 48}, {2, 42}}, 1);
-         c.Polygon({{28, 10}, {46, 22}, {54, 22}, {72, 10}, {72, 5}, {28, 5}}, 1);
-         for (float x : {18.0f, 32.0f, 68.0f, 82.0f}) c.Box({x, x < 25 || x > 75 ? 57 : 62.0f}, {6, 14}, 3);
-     }},
-    {"icon-ufo",
-     [](Painter& c) {
-         c.Paint(Shade).Circle({50, 60}, 20);
-         c.Paint(Light).Polygon({{4, 46}, {26, 60}, {74, 60}, {96, 46}, {74, 34}, {26, 34}}, 3);
-         c.Paint(Green);
-         for (float x : {28.0f, 50.0f, 72.0f}) c.Circle({x, 46}, 5);
-     }},
+    {"icon-ship", [](Painter& c) { Marked(c, Ship); }},
+    {"icon-airship", [](Painter& c) { Marked(c, Airship); }},
+    {"icon-cargo", [](Painter& c) { Marked(c, CargoPlane); }},
+    {"icon-ufo", [](Painter& c) { Marked(c, Saucer); }},
     {"medal-gold", [](Painter& c) { Coin(c, {50, 50}, 44, Gold, DarkGold, PaleGold); }},
     {"medal-silver", [](Painter& c) { Coin(c, {50, 50}, 44, Silver, DarkSilver, Light); }},
     {"medal-bronze", [](Painter& c) { Coin(c, {50, 50}, 44, Bronze, DarkBronze, PaleGold); }},
@@ -941,13 +956,36 @@ constexpr Icon All[] = {
          Jet(c);
          c.Place();
      }},
-    {"pin-jet", [](Painter& c) { c.Paint(Light).Symmetric({{50, 90}, {82, 14}, {50, 30}}, 3); }},
-    {"pin-ship", [](Painter& c) { c.Paint(Light).Symmetric({{50, 94}, {66, 66}, {66, 10}, {50, 10}}, 2); }},
-    {"pin-edge", [](Painter& c) { c.Paint(Light).Symmetric({{50, 78}, {84, 30}, {70, 30}, {50, 58}}, 3); }},
-    {"pin-dot", [](Painter& c) { c.Paint(Light).Circle({50, 50}, 32); }},
-    {"pin-missile", [](Painter& c) { c.Paint(Light).Symmetric({{50, 96}, {58, 70}, {58, 6}, {50, 6}}, 2); }},
-    {"pin-right", [](Painter& c) { c.Paint(Light).Polygon({{88, 50}, {30, 82}, {44, 50}, {30, 18}}, 2); }},
-    {"pin-down", [](Painter& c) { c.Paint(Light).Polygon({{50, 20}, {86, 80}, {14, 80}}, 2); }},
+    {"pin-jet",
+     [](Painter& c) {
+         c.Paint(Light).Symmetric({{50, 90}, {82, 14}, {50, 30}}, 3);
+         AddRim(c, 6);
+     }},
+    {"pin-dot",
+     [](Painter& c) {
+         c.Paint(Light).Circle({50, 50}, 34);
+         AddRim(c, 8);
+     }},
+    {"pin-ring",
+     [](Painter& c) {
+         c.Paint(Light).Ring({50, 50}, 38, 13);
+         AddRim(c, 5);
+     }},
+    {"pin-missile",
+     [](Painter& c) {
+         c.Paint(Light).Symmetric({{50, 92}, {58, 68}, {58, 9}, {50, 9}}, 2);
+         AddRim(c, 6);
+     }},
+    {"pin-right",
+     [](Painter& c) {
+         c.Paint(Light).Polygon({{88, 50}, {30, 82}, {44, 50}, {30, 18}}, 2);
+         AddRim(c, 6);
+     }},
+    {"pin-down",
+     [](Painter& c) {
+         c.Paint(Light).Polygon({{50, 20}, {86, 80}, {14, 80}}, 2);
+         AddRim(c, 8);
+     }},
     {"icon-signal",
      [](Painter& c) {
          c.Paint(Light);
@@ -962,6 +1000,7 @@ constexpr Icon All[] = {
              c.Line({10, 90}, {10, 68}, 6);
          }
          c.Place();
+         AddRim(c, 3);
      }},
     {"reticle-locked",
      [](Painter& c) {
@@ -971,8 +1010,13 @@ constexpr Icon All[] = {
              c.Polygon({{50, 70}, {60, 90}, {40, 90}}, 1);
          }
          c.Place().Ring({50, 50}, 42, 5);
+         AddRim(c, 2);
      }},
-    {"crosshair", [](Painter& c) { Crosshair(c, 30); }},
+    {"crosshair",
+     [](Painter& c) {
+         Crosshair(c, 30);
+         AddRim(c, 3);
+     }},
     {"crosshair-hit",
      [](Painter& c) {
          Crosshair(c, 30);
@@ -981,6 +1025,7 @@ constexpr Icon All[] = {
              c.Line({50, 64}, {50, 84}, 8);
          }
          c.Place();
+         AddRim(c, 3);
      }},
     {"stick-base",
      [](Painter& c) {

@@ -304,6 +304,7 @@ void DrawSkull(Painter& c) {
 }
 
 void DrawAnchor(Painter& c) {
+    c.Place({50, 48}, 0.94f);
     for (float rim : {5.0f, 0.0f}) {
         c.Paint(rim > 0 ? Color::Rgb(0xF2F4F6) : Color::Rgb(0x17406E));
         c.Ring({50, 84}, 11 + rim / 2, 7 + rim);
@@ -315,6 +316,7 @@ void DrawAnchor(Painter& c) {
             c.Polygon({at(34, 60), at(45, 40), at(20, 43)}, rim * 0.6f);
         }
     }
+    c.Place();
 }
 
 void DrawDragonEye(Painter& c) {

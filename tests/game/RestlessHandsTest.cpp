@@ -57,7 +57,7 @@ protected:
         while (!keys.empty()) Hold(*keys.begin(), false);
         Tilt({});
         Fire(false);
-        isTilted = mouseSteers = false;
+        isTilted = false;
         mouseWay = {};
     }
     void ChangeHands() {

@@ -21,6 +21,7 @@ struct QualityState {
     QualityContext context = QualityContext::Game;
     QualityLevel level = QualityLevel::High;
     std::optional<QualityLevel> device;
+    Engine::Subscription displayChanged;
 };
 const Engine::WorldLocal<QualityState> qualityState;
 const Engine::RegisterComponents<ApplyQualityOnAwake> registered;
@@ -109,6 +110,11 @@ std::optional<QualityLevel> QualitySystem::ApplySettings() {
     }
     SetLevel(QualityLevel(Settings::GraphicsLevel.Get()));
     SetContext(QualityContext::Game);
+    // The player can switch to full screen or move the window to another display at any time.
+    qualityState->displayChanged = Engine::GraphicsDevice::Current().OnDisplayChanged.Subscribe([] {
+        ApplyRenderScale();
+        ApplyFrameRate();
+    });
     return found;
 }
 
@@ -120,9 +126,8 @@ void QualitySystem::SetLevel(QualityLevel level) {
 void QualitySystem::SetContext(QualityContext context) {
     qualityState->context = context;
     ApplyEngineQualityLevel();
-    const int wanted = Settings::TargetFramerate;
-    Engine::World::Current().Time().SetTargetFrameRate(GetPlatformFramerate(wanted));
-    Performance::Events::SetContext(context, wanted);
+    ApplyFrameRate();
+    Performance::Events::SetContext(context, Settings::TargetFramerate);
 }
 
 QualityContext QualitySystem::GetContext() {
@@ -135,6 +140,10 @@ int QualitySystem::GetPlatformFramerate(int framesPerSecond) {
     const float shown = Engine::GraphicsDevice::Current().Display().refreshRate;
     const int picturesPerFrame = std::max(int(shown / float(std::max(framesPerSecond, 1)) + Tolerance), 1);
     return std::max(framesPerSecond, int(shown) / picturesPerFrame);
+}
+
+void QualitySystem::ApplyFrameRate() {
+    Engine::World::Current().Time().SetTargetFrameRate(GetPlatformFramerate(Settings::TargetFramerate));
 }
 
 bool QualitySystem::SupportsHighRefreshRate() {

@@ -68,7 +68,8 @@ public:
     static int DeviceFramerate();
 
     /// Applies the player's quality settings. If the player hasn't chosen any yet, first sets them to the level that
-    /// suits the device and returns that level; otherwise returns null.
+    /// suits the device and returns that level; otherwise returns null. From then on, resolution and frame rate follow
+    /// the display.
     static std::optional<QualityLevel> ApplySettings();
     static void SetLevel(QualityLevel level);
     /// Applies the quality level for this context, and the frame rate that the player has chosen.
@@ -82,6 +83,7 @@ public:
     static void ApplyRenderScale();
 
 private:
+    static void ApplyFrameRate();
     static void ApplyEngineQualityLevel();
 };
 

@@ -137,6 +137,38 @@ void Painter::Symmetric(std::initializer_list<Vector2> rightHalf, float rounding
     Polygon(points, rounding);
 }
 
+void Painter::Outline(Color color, float width) {
+    const float reach = width * unit;
+    const int most = int(std::ceil(reach + 0.5f));
+    std::vector<float> rim(picture.pixels.size());
+    auto cover = [&](int x, int y) {
+        const bool outside = x < 0 || y < 0 || x >= picture.width || y >= picture.height;
+        return outside ? 0 : UnpackColor(picture.At(x, y)).a;
+    };
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            const float own = cover(x, y);
+            // Only the edge of a shape reaches beyond it.
+            if (own == 0 || (own == 1 && cover(x - 1, y) == 1 && cover(x + 1, y) == 1 && cover(x, y - 1) == 1 &&
+                             cover(x, y + 1) == 1)) {
+                continue;
+            }
+            for (int v = std::max(y - most, 0); v <= std::min(y + most, picture.height - 1); ++v) {
+                for (int u = std::max(x - most, 0); u <= std::min(x + most, picture.width - 1); ++u) {
+                    const float share = own * Clamp01(reach + 0.5f - Length(Vector2{float(u - x), float(v - y)}));
+                    float& there = rim[size_t(v) * size_t(picture.width) + size_t(u)];
+                    there = std::max(there, share);
+                }
+            }
+        }
+    }
+    for (size_t i = 0; i < rim.size(); ++i) {
+        const Color over = UnpackColor(picture.pixels[i]);
+        const float alpha = over.a + color.a * rim[i] * (1 - over.a);
+        picture.pixels[i] = PackColor(Lerp(color, over, over.a / std::max(alpha, 1e-6f)).WithAlpha(alpha));
+    }
+}
+
 void Painter::Star(Vector2 center, float outer, float inner, int count, float rounding) {
     std::vector<Vector2> points;
     for (int i = 0; i < count * 2; ++i) {

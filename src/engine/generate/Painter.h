@@ -52,6 +52,8 @@ public:
     /// Draws a shape that is symmetric about x = 50. Takes the right half of its outline, from top to bottom.
     void Symmetric(std::initializer_list<Vector2> rightHalf, float rounding = 0);
     void Star(Vector2 center, float outer, float inner, int points, float rounding = 0);
+    /// Adds a rim of this width around everything painted so far. It ignores placements.
+    void Outline(Color color, float width);
 
     Picture picture;
 

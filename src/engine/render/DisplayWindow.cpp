@@ -184,9 +184,16 @@ public:
         SDL_SetWindowFullscreen(context.window, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
         device.SetDisplay(context.Facts());
     }
+    bool HasFocus() const override { return SDL_GetWindowFlags(context.window) & SDL_WINDOW_INPUT_FOCUS; }
     bool Vsync() const override { return SDL_GL_GetSwapInterval() != 0; }
     void SetVsync(bool value) override { SDL_GL_SetSwapInterval(value); }
-    void SetMouseCaptured(bool value) override { SDL_SetRelativeMouseMode(value ? SDL_TRUE : SDL_FALSE); }
+    void SetMouseCaptured(bool value) override {
+        SDL_SetRelativeMouseMode(value ? SDL_TRUE : SDL_FALSE);
+        if (value || !HasFocus()) return;
+        int width = 0, height = 0;
+        SDL_GetWindowSize(context.window, &width, &height);
+        SDL_WarpMouseInWindow(context.window, width / 2, height / 2);
+    }
     bool Minimized() const { return paused; }
 
 private:

@@ -363,14 +363,10 @@ void TutorialController::TeleportPlayer(const Engine::Entity& newTransform) {
     Engine::Entity& jet = playerJet->Owner();
     jet.SetPlace(newTransform.Position(), Engine::Quaternion::LookRotation(newTransform.Forward()));
     views->playerHud.SetLeverValue(HalfThrottle);
-    jet.Get<PhysicsComponent>()->thrust = HalfThrottle;
     jet.Get<InputComponent>()->ResetBuffer();
     jet.Get<PhysicsSystem>()->ResetVelocity();
     jet.Get<CameraComponent>()->Reset();
     jet.Get<BasicMoveComponent>()->Reset();
-    auto& animation = *jet.Get<AnimationComponent>();
-    animation.afterBurnIntensity = 0.5f;
-    animation.thrustChangeSpeed = 0;
     if (auto moving = jet.Get<AnimationSystem>()) moving->SystemUpdate();
     if (cameraSystem) cameraSystem->UpdatePosition(1);
 }

@@ -46,11 +46,9 @@ ViewControllerFactory::Popup Answer(const GenericPopupStyle& style, PopupColor c
     return popup;
 }
 
-/// Adds an action that must run however the player closes the popup: with a button, a touch outside it or the back key.
-ViewControllerFactory::Popup Then(ViewControllerFactory::Popup popup, ViewControllerFactory::Action action) {
-    popup->AfterDismiss.Add([popup = popup.get(), action = std::move(action)] {
-        if (popup->IsClosing()) action();  // otherwise, the screen below has closed, for example because of a restart
-    });
+/// Lets the popup's close action happen however the player closes it, even with the back key.
+ViewControllerFactory::Popup Inevitable(ViewControllerFactory::Popup popup) {
+    static_cast<GenericPopupViewController&>(*popup).LetBackAct();
     return popup;
 }
 
@@ -135,8 +133,8 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateDisconnectedPopup(Acti
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateDisconnectedFromMatchPopup(Action onReconnect) {
-    return Answer({CapitalText("disconnectedTitle"), PopupText("disconnectedMessage2")}, PopupColor::Yellow, "ok",
-                  std::move(onReconnect), true);
+    return Inevitable(Answer({CapitalText("disconnectedTitle"), PopupText("disconnectedMessage2")}, PopupColor::Yellow,
+                             "ok", std::move(onReconnect), true));
 }
 
 // Purchases
@@ -178,9 +176,8 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateNotEnoughCurrencyPopup
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateRestorePurchasesSuccess(Action onClose) {
-    return Then(Answer({CapitalText("restorePurchases"), PopupText("restorePurchasesSuccess")}, PopupColor::Yellow,
-                       "close", DoNothing),
-                std::move(onClose));
+    return Inevitable(Answer({CapitalText("restorePurchases"), PopupText("restorePurchasesSuccess")},
+                             PopupColor::Yellow, "close", std::move(onClose)));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateRestorePurchasesTimedOut(Action onClose) {
@@ -297,8 +294,8 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateArenaNoChallengersAvai
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateArenaSeasonEndErrorPopup() {
-    return Then(Notice({ArenaLocalizer::ArenaSeasonEndErrorTitle(), ArenaLocalizer::ArenaSeasonEndErrorText()}),
-                [this] { wireframe->PresentViewController(CreateHangarViewController()); });
+    return Inevitable(Notice({ArenaLocalizer::ArenaSeasonEndErrorTitle(), ArenaLocalizer::ArenaSeasonEndErrorText()},
+                             [this] { wireframe->PresentViewController(CreateHangarViewController()); }));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateArenaPurchaseAttemptPopup(int cost) {

@@ -479,6 +479,7 @@ void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismiss
 
 /// On a match server, the player is paid for the match once they have played for a minimum time, even if they leave.
 const char* MatchViewController::QuitWarning() const {
+    if (match.matchType == MatchType::Offline) return "quitPractice";
     const bool counts = match.matchType == MatchType::OnlineRemote &&
                         NetTime::Now().time >= matchController->Gamemode().minimumPlayTimeToScoreInSeconds;
     return counts ? "quitMatchWithReward" : GameplayViewController::QuitWarning();

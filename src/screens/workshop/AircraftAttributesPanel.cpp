@@ -18,7 +18,9 @@ namespace {
 
 const Engine::RegisterComponents<AircraftAttribute, AircraftAttributeBars, AircraftAttributesPanel> registered;
 
-constexpr Engine::Color Better{0.22f, 0.78f, 0.44f, 1}, Worse{0.94f, 0.34f, 0.25f, 1}, Highest{1, 0.76f, 0.24f, 1};
+// People who are red-green blind can tell blue from red, but not green.
+constexpr Engine::Color Better = Engine::Color::Rgb(0x5CC8FF), Worse = Engine::Color::Rgb(0xF0563F),
+                        Highest{1, 0.76f, 0.24f, 1};
 /// Smaller differences aren't shown.
 constexpr float Visible = 0.0005f;
 
@@ -52,7 +54,7 @@ void AircraftAttribute::SetBaseline(float value, float delta, float max) {
     std::string text = AttributeText(value);
     baselineText->SetColor(Engine::Color::White);
     if (std::abs(delta) >= Visible) {
-        text += " " + TextUtils::SetColor(AttributeText(delta, "+#,0.##;-#,0.##"), delta < 0 ? "#F0563F" : "#37C871");
+        text += " " + TextUtils::SetColor(AttributeText(delta, "+#,0.##;-#,0.##"), delta < 0 ? "#F0563F" : "#5CC8FF");
     }
     baselineText->SetText(text);
     SetFill(value, value + delta, max);

@@ -52,6 +52,22 @@ TEST(QualitySystem, MeasuresTheMachineOnlyOnce) {
     EXPECT_EQ(Engine::Quality::Current().LevelIndex(), int(QualityLevel::Low));
 }
 
+TEST(QualitySystem, FollowsTheDisplay) {
+    Engine::World world({.content = "content"});
+    Engine::GraphicsDevice& device = Engine::GraphicsDevice::Current();
+    device.SetDisplay({.width = 1280, .height = 720, .refreshRate = 60});
+    Settings::Load();
+    QualitySystem::ApplySettings();
+    Settings::TargetFramerate = 60;
+    const float inWindow = Engine::Quality::Current().RenderScale();
+    device.SetDisplay({.width = 3840, .height = 2160, .refreshRate = 144});
+    EXPECT_LT(Engine::Quality::Current().RenderScale(), inWindow);
+    EXPECT_EQ(world.Time().TargetFrameRate(), 72);
+    device.SetDisplay({.width = 1280, .height = 720, .refreshRate = 60});
+    EXPECT_EQ(Engine::Quality::Current().RenderScale(), inWindow);
+    EXPECT_EQ(world.Time().TargetFrameRate(), 60);
+}
+
 TEST(QualitySystem, AppliesTheLevelOfTheCurrentContext) {
     Engine::World world({.content = "content"});
     Settings::TargetFramerate = 60;

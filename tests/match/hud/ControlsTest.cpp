@@ -238,6 +238,9 @@ TEST_F(HandsTest, TheStickIsReleasedWhileThePlayerIsInterrupted) {
         row.interrupt(false);
         arena.Tick(20);
         EXPECT_EQ(Stick(), Vector2()) << row.what;
+        // Even a slow movement steers afterwards.
+        for (int i = 0; i < 4; ++i) MoveMouse({0, 20});
+        EXPECT_GT(Stick().y, 0) << row.what;
     }
 }
 

@@ -69,6 +69,17 @@ TEST_F(FeedbackTest, OnlyTheMostImportantWarningIsVisible) {
     }
 }
 
+TEST_F(FeedbackTest, AStallSaysHowToGetOutOfIt) {
+    const Engine::Entity& hint = PartOf(hud.ToastManager().Owner(), "stallHint");
+    jet.Get<PhysicsComponent>()->stalling = true;
+    Controls().thrust = 0;
+    arena.Tick();
+    EXPECT_TRUE(hint.ActiveSelf());
+    Controls().thrust = 1;
+    arena.Tick();
+    EXPECT_FALSE(hint.ActiveSelf()) << "the throttle can't help any more";
+}
+
 TEST_F(FeedbackTest, MessagesExplainWhyMissilesFailed) {
     FireAt(jet.Get<TargetableComponent>()).Miss(true);
     arena.Tick(20);

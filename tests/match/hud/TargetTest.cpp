@@ -73,7 +73,7 @@ TEST_F(HudTargetTest, ShipsShowTheHealthOfTheirParts) {
     arena.Tick(20);
     EXPECT_EQ(bars[0]->FillAmount(), 1);
     EXPECT_NEAR(bars[1]->FillAmount(), 0.5f, 0.01f);
-    EXPECT_EQ(Written(*mark, "distanceToPlayer"), "1000 m");
+    EXPECT_EQ(Written(*mark, "distanceToPlayer"), "1000 unitMeters");
 
     move(8000);
     for (int i = 0; i < 20; ++i) {

@@ -28,7 +28,9 @@ void main() {
             for (float way = 0, part = 40; way < 1600; way += part, part *= 1.3) {
                 vec3 at = from + toSun * (way + part / 2);
                 if (any(greaterThan(abs(at - 0.5), vec3(0.5)))) break;
-                shade += clamp(0.5 - textureLod(_CloudSDF, at, 0).r / part, 0, 1) * part / 4;
+                // Distant clouds shade less. Otherwise, a low sun draws dark discs with sharp edges.
+                float near = 1 - way / 1600;
+                shade += clamp(0.5 - textureLod(_CloudSDF, at, 0).r / part, 0, 1) * part / 4 * near * near;
             }
         }
     }

@@ -32,12 +32,14 @@ void PilotInput::Update(float seconds, bool flies, bool mouseIsFree) {
     // A key is either up or down, so the stick follows it gradually, within a sixth of a second.
     constexpr float StickSpeed = 6, LeverSpeed = 1.5f;
     leverInput = leverStep = 0;
-    const bool mouseHeldStick = device == Device::Mouse;
-    ChooseDevice(flies && !mouseIsFree);
+    const bool mouseMaySteer = flies && !mouseIsFree;
+    ChooseDevice(mouseMaySteer);
+    const bool mouseSteers = mouseMaySteer && device == Device::Mouse;
+    const bool mouseHeldStick = std::exchange(mouseSteered, mouseSteers);
     if (!flies) return LetGo();
 
     // Ignore the movement with which the mouse takes the stick: it may have started anywhere.
-    if (device != Device::Mouse) {
+    if (!mouseSteers) {
         hand = {};
     } else if (mouseHeldStick) {
         hand += input.Mouse().delta / (Engine::Screen::Current().Size().y * MouseReach);
@@ -55,7 +57,6 @@ void PilotInput::Update(float seconds, bool flies, bool mouseIsFree) {
 
 void PilotInput::ChooseDevice(bool mouseMaySteer) {
     constexpr float MousePixels = 3;
-    if (device == Device::Mouse && !mouseMaySteer) device = Device::Keys;
     if (GamepadIsPushed()) {
         device = Device::Gamepad;
     } else if (ByKeys(actions.MoveAircraft) != Vector2()) {

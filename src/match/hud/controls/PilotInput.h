@@ -6,7 +6,7 @@ namespace Stratolance::Match {
 
 /// Reads the devices that steer the player's jet, except touch. Only one device controls the stick at a time: a gamepad
 /// or key while it is pressed, otherwise the mouse once it moves. The mouse then starts from the centre, so that its
-/// earlier movements don't turn the jet.
+/// earlier movements don't turn the jet. It keeps the stick while the player doesn't fly, for example after a crash.
 class PilotInput {
 public:
     enum class Device { None, Gamepad, Keys, Mouse };
@@ -50,6 +50,8 @@ private:
     const PlayerInputActions::GameplayActions& actions;
     Device device = Device::None;
     bool hasGamepad = false;
+    /// True if the mouse controlled the stick in the last update.
+    bool mouseSteered = false;
     Engine::Vector2 movementInput, hand;
     float leverInput = 0, leverStep = 0;
 };

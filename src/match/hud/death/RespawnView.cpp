@@ -6,6 +6,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/economy/PurchasableData.h"
+#include "engine/ui/Pointer.h"
 #include "libs/localization/CapitalText.h"
 
 namespace Stratolance::Match {
@@ -40,6 +41,8 @@ void RespawnView::Show(bool instantRespawnEnabled) {
     countdown->SetActive(true);
     lastJetLost->Owner().SetActive(false);
     instantRespawn->SetInteractable(instantRespawnEnabled);
+    // The player may still be clicking to fire the gun.
+    Engine::InterfaceInput::Of(GetWorld()).LetSettle(instantRespawn->Owner());
 }
 
 void RespawnView::ShowLastJetLost() {

@@ -5,6 +5,7 @@
 #include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "engine/render/DisplayWindow.h"
+#include "engine/render/Lighting.h"
 #include "engine/ui/Tween.h"
 #include "libs/localization/CapitalText.h"
 
@@ -56,7 +57,7 @@ void GameplayView::Setup(const Binding& binding) {
 
     std::vector<Engine::Ref<const Engine::RectTransform>> instruments;
     for (const Engine::Component* instrument : std::initializer_list<const Engine::Component*>{
-             radarSystem.Get(), hpView.Get(), missileWarningView.Get(), quitButton.Get(), leverSystem.Get(),
+             radarSystem.Get(), hpView.Get(), &missileWarningView->Warning(), quitButton.Get(), leverSystem.Get(),
              machineGunButton.Get(), missileButtonView.Get(), missileSwitchButton.Get(), missileName.Get(),
              flareButton.Get(), enhancementsView.Get(), lockLeverHint.Get()}) {
         instruments.emplace_back(&Engine::RectTransform::Of(instrument->Owner()));
@@ -120,6 +121,8 @@ void GameplayView::OnEnable() {
     pilotInput->SetGamepadConnected(manager->HasControllerConnected());
     ListenTo(actions);
     ListenAfterLastJet(manager->PlayerInputActions().GameplayUI);
+    const auto* window = Engine::DisplayWindow::Of(GetWorld());
+    hasFocus = !window || window->HasFocus();
     whileShown += GetWorld().OnFocus.Subscribe([this](bool value) { hasFocus = value; });
     whileShown += manager->OnControllerConnected.Subscribe([this] {
         hasControllerConnected = true;
@@ -222,7 +225,7 @@ void GameplayView::FollowPilot() {
     pilotInput->Update(GetWorld().Time().Delta(), flies, wantsButtons);
     const Device device = pilotInput->Used();
     SetMouseCaptured(flies && !wantsButtons && device != Device::Gamepad);
-    stickCursor->SetAlpha(device == Device::Mouse ? 0.6f : 0);
+    stickCursor->SetAlpha(device == Device::Mouse && !wantsButtons ? 0.6f : 0);
     if (device == Device::None) return;
     const float reach = canvasRectTransform->Height() * PilotInput::MouseReach;
     stickCursor->GetRect().SetAnchoredPosition(pilotInput->Hand() * reach);
@@ -364,6 +367,16 @@ void GameplayView::ShowBlackOverlay(float duration) {
 void GameplayView::HideBlackOverlay(float duration) {
     Engine::KillTweens(*blackOverlay);
     Engine::Fade(*blackOverlay, 0, duration).OnComplete([this] { blackOverlay->Owner().SetActive(false); });
+}
+
+void GameplayView::SetBlind(bool value) {
+    if (std::exchange(isBlind, value) == value) return;
+    // Gradually, because the sudden change would be a flash, above all at night.
+    constexpr float Density = 0.8f, Seconds = 0.3f;
+    Engine::KillTweens(*blind);
+    blind->Owner().SetActive(true);
+    blind->SetColor(Engine::Environment::Current().fogColor.WithAlpha(blind->GetColor().a));
+    Engine::Fade(*blind, value ? Density : 0, Seconds).OnComplete([this] { blind->Owner().SetActive(isBlind); });
 }
 
 void GameplayView::ShowWaitingMatchEnd(bool rewardIsSafe) {

@@ -64,7 +64,7 @@ public:
     void SetHudAndSubviewsActive(bool visible) override;
     void ShowBlackOverlay(float duration) override;
     void HideBlackOverlay(float duration) override;
-    void SetBlind(bool value) override { blind->SetActive(value); }
+    void SetBlind(bool value) override;
     void SetObjectiveContainer(bool enabled, const std::string& textKey, const std::string& image) override;
     void RefreshMissile() override;
     void SetupAvailableEnhancements() override;
@@ -157,7 +157,9 @@ private:
     Engine::Ref<Engine::Button> controlsButton, gyroButton, restartButton, deadCamInputBlocker, leaveWithReward;
     Engine::Ref<Match::MachineGunButton> machineGunButton;
     Engine::Ref<FadingText> controlsText;
-    Engine::Ref<Engine::Entity> lever, targettingView, blind, lastJetLost;
+    Engine::Ref<Engine::Entity> lever, targettingView, lastJetLost;
+    /// Covers the screen while the camera is in a cloud.
+    Engine::Ref<Engine::Image> blind;
     Engine::Ref<Engine::RectTransform> objectiveContainer, canvasRectTransform;
     Engine::Ref<Engine::Text> objectiveLabel;
     Engine::Ref<Engine::Image> objectiveImage;
@@ -199,7 +201,7 @@ private:
     /// Number of lives last shown.
     int currentLives = -1;
     double lastJetLostAt = 0;
-    bool hasControllerConnected = false, hasFocus = true;
+    bool hasControllerConnected = false, hasFocus = true, isBlind = false;
     /// Exists only while the view is shown.
     std::optional<PilotInput> pilotInput;
     bool mouseCaptured = false;

@@ -14,6 +14,8 @@ namespace Stratolance::Match {
 class MissileWarningView final : public PlayerHudSubView {
 public:
     void Setup(TargetableComponent& targetable, const CountermeasureComponent& countermeasure);
+    /// Its alpha is 0 while no missile approaches.
+    const Engine::CanvasGroup& Warning() const { return *warning; }
 
     void Describe(Engine::Fields& fields) override;
     void OnDisable() override { PlaySound(nullptr); }

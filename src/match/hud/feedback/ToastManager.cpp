@@ -4,7 +4,10 @@
 #include "data/game/GameUtils.h"
 #include "data/match/GamemodesUtils.h"
 #include "engine/physics/Physics.h"
+#include "engine/world/EntityLoader.h"
 #include "libs/localization/CapitalText.h"
+#include "match/hud/controls/ControlNames.h"
+#include "match/jets/input/InputComponent.h"
 #include "match/jets/sync/JetRollbackSystem.h"
 
 namespace Stratolance::Match {
@@ -25,6 +28,15 @@ std::string_view KillKey(int streak, bool revenge, bool firstKill) {
 void MoveToastAlpha(MatchToastView& toast, float target, float rate) {
     const float alpha = toast.Alpha();
     if (alpha != target) toast.SetAlpha(std::abs(target - alpha) < 0.001f ? target : Engine::Lerp(alpha, target, rate));
+}
+
+/// Returns the name of the control that makes the jet faster.
+std::string FasterControl() {
+    const Engine::Json& actions = Engine::ContentJson("settings/PlayerInputActions");
+    const auto of = [&](const char* device) { return ControlOf(actions, "Gameplay", "AccelerateAircraft", device); };
+    auto manager = ControllerInputManager::Instance();
+    if (!manager || !manager->HasControllerConnected()) return KeyName(of("Keyboard/"));
+    return LocalizationManager::GetLocalizedString("control" + of("Gamepad/")) + " ↑";
 }
 
 /// Moves a widget's colour a part of the way; call it in each frame. Does nothing once the colour is reached.
@@ -69,7 +81,7 @@ void ToastManager::Describe(Engine::Fields& fields) {
     fields("stallAlertIndicator", stallAlertIndicator)("hitToast", hitToast)("shipDamagedToast", shipDamagedToast);
     fields("shipDestroyedToast", shipDestroyedToast)("shipSpawnedToast", shipSpawnedToast);
     fields("cautionToast", cautionToast)("evadedToast", evadedToast)("overtimeToast", overtimeToast);
-    fields("returnToZoneToast", returnToZoneToast)("wayToZone", wayToZone);
+    fields("returnToZoneToast", returnToZoneToast)("wayToZone", wayToZone)("stallHint", stallHint);
     fields("defaultColor", defaultColor)("warningColor", warningColor)("outsideColor", outsideColor);
 }
 
@@ -80,6 +92,7 @@ std::array<MatchToastView*, 12> ToastManager::Toasts() const {
 }
 
 void ToastManager::Setup(PlayerJetComponent& playerJet, EdgeGlow& missileGlow, EdgeGlow& outsideGlow) {
+    inputComponent = playerJet.Get<InputComponent>();
     missileSystem = playerJet.Get<JetMissileSystem>();
     overtimeSystem = playerJet.Get<JetOvertimeSystem>();
     targetableComponent = playerJet.Get<TargetableComponent>();
@@ -200,7 +213,10 @@ void ToastManager::ShowWorst(float blink) {
     constexpr float OvertimeIsTold = 5;
     const bool stalls = physicsComponent->stalling;
     const bool inDanger = !physicsComponent->paused && (stalls || FliesIntoGround());
-    if (inDanger) WriteDanger(stalls);
+    if (inDanger) {
+        WriteDanger(stalls);
+        ShowWayOutOfStall(stalls);
+    }
     if (isOutOfBattleZoneOn) WriteWayToZone();
     secondsOfOvertime = overtimeSystem->IsOvertime() ? secondsOfOvertime + GetWorld().Time().Delta() : 0;
     const bool overtimeBegins = secondsOfOvertime > 0 && secondsOfOvertime < OvertimeIsTold;
@@ -232,6 +248,14 @@ bool ToastManager::FliesIntoGround() const {
 void ToastManager::WriteDanger(bool stalls) {
     if (std::exchange(saysStall, stalls) == stalls) return;
     stallAlertIndicator->SetText(CapitalText(stalls ? "toastStall" : "toastPullUp"));
+}
+
+void ToastManager::ShowWayOutOfStall(bool stalls) {
+    constexpr float FullThrottle = 0.95f;
+    const bool helps = stalls && inputComponent->buffer.thrust < FullThrottle;
+    if (stallHint->Owner().ActiveSelf() == helps) return;
+    stallHint->Owner().SetActive(helps);
+    if (helps) stallHint->SetText(LocalizationManager::GetLocalizedString("stallHint", FasterControl()));
 }
 
 void ToastManager::WriteWayToZone() {

@@ -71,6 +71,8 @@ private:
     static bool Hidden(const MatchToastView& toast) { return toast.Alpha() <= AlphaThreshold; }
     void ShowWorst(float blink);
     void WriteDanger(bool stalls);
+    /// Names the control that accelerates while the jet stalls and isn't at full throttle.
+    void ShowWayOutOfStall(bool stalls);
     void WriteWayToZone();
     void ShowCaution();
     bool FliesIntoGround() const;
@@ -80,12 +82,15 @@ private:
     Engine::Ref<MatchToastView> destroyedToast, missToast, warningToast, stallAlertIndicator, hitToast,
         shipDamagedToast, shipDestroyedToast, shipSpawnedToast, cautionToast, evadedToast, overtimeToast,
         returnToZoneToast;
+    /// Part of stallAlertIndicator, so it fades with it.
+    Engine::Ref<Engine::Text> stallHint;
     /// Points to the battle zone while the player is outside. Up means straight ahead.
     Engine::Ref<Engine::Image> wayToZone;
     Engine::Ref<EdgeGlow> overlay, vignette;
     Engine::Color defaultColor{1, 1, 1, 0}, warningColor = Engine::Color::Rgb(0xFF3B30),
                                             outsideColor = Engine::Color::Rgb(0x8A1008);
 
+    Engine::Ref<InputComponent> inputComponent;
     Engine::Ref<JetMissileSystem> missileSystem;
     Engine::Ref<JetOvertimeSystem> overtimeSystem;
     Engine::Ref<TargetableComponent> targetableComponent;

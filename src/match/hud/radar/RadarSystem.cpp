@@ -100,6 +100,7 @@ void RadarSystem::OnLateFrame() {
     const Vector3 nose = eye.Forward();
     const float yaw = std::atan2(nose.x, nose.z) * Engine::RadiansToDegrees;
     const float turn = radarType == RadarType::DynamicOrientation ? yaw : 0;
+    if (radarType == RadarType::FullMap) scale = map->GetRect().Width() / mapData->size;
 
     maskPivot->Owner().SetLocalRotation(Turn(turn));
     display->Owner().SetLocalPosition({-middle.x * scale, -middle.y * scale, 0});
@@ -117,7 +118,7 @@ void RadarSystem::OnLateFrame() {
     }
     map->Show({middle, scale, turn, yaw, place, playerCamera->fieldOfView});
     SortByHeight();
-    Zoom();
+    if (radarType != RadarType::FullMap) Zoom();
 }
 
 void RadarSystem::UpdatePin(const Pin& pin, Vector2 middle, Quaternion upright) {
@@ -158,10 +159,6 @@ void RadarSystem::SortByHeight() {
 
 void RadarSystem::Zoom() {
     const float size = map->GetRect().Width();
-    if (radarType == RadarType::FullMap) {
-        scale = size / mapData->size;
-        return;
-    }
     float target = Scale.min;
     if (!distances.empty()) {
         const size_t wanted = std::min(PinsDesired, distances.size()) - 1;

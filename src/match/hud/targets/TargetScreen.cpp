@@ -351,6 +351,13 @@ Vector3 TargetScreen::ArrowPlace(float angle, bool isShip) const {
     constexpr float HalfWidth = 55, DistanceBelow = 78, Return = 3.5f;
     const float above = std::max(place.y - DistanceBelow - buttonsCorner.y, 0.0f);
     place.x = std::min(place.x, buttonsCorner.x - HalfWidth + above * Return);
+    // Straight below, the flames of the player's own jet would hide the arrow.
+    constexpr float BelowFlames = -400, JetHalfWidth = 180;
+    constexpr Vector2 ArrowSize{34, 34};
+    if (place.y < 0 && std::abs(place.x) < JetHalfWidth) {
+        const float lower = Engine::Lerp(BelowFlames, place.y, std::abs(place.x) / JetHalfWidth);
+        if (IsFree({place.x, lower}, ArrowSize)) place.y = std::min(place.y, lower);
+    }
     return place;
 }
 

@@ -1,11 +1,13 @@
 #include "match/hud/units/UnitUtils.h"
 
 #include <algorithm>
+#include <optional>
 #include <vector>
 
 #include "core/utilities/UnitConverter.h"
 #include "data/game/GameUtils.h"
 #include "engine/world/World.h"
+#include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance::Match {
 namespace {
@@ -17,15 +19,27 @@ struct Texts {
     std::vector<std::string> texts;
 };
 
-struct UnitTexts {
-    // Indexed by DistanceUnit
-    Texts distances[3]{{{"{0:F0} m", 1, 1}, 3000, {}},
-                       {{"{0:F0} ft", 3.2808f, 1}, 10000, {}},
-                       {{"{0:F2} nmi", 0.0005399568f, 100}, 3000, {}}};
-    Texts speeds[3]{{{"{0:F0} km/h", 3.6f, 1}, 4000, {}},
-                    {{"{0:F0} mph", 2.23694f, 1}, 4000, {}},
-                    {{"{0:F0} kt", 1.944f, 1}, 4000, {}}};
-    double lastTimePoolFill = 0;
+/// Returns the format for amounts of a unit in the player's language.
+std::string In(const char* unitKey, const char* number = "{0:F0}") {
+    return number + (" " + LocalizationManager::GetLocalizedString(unitKey));
+}
+
+/// Indexed by DistanceUnit.
+struct Units {
+    Texts distances[3]{{{In("unitMeters"), 1, 1}, 3000, {}},
+                       {{In("unitFeet"), 3.2808f, 1}, 10000, {}},
+                       {{In("unitNauticalMiles", "{0:F2}"), 0.0005399568f, 100}, 3000, {}}};
+    Texts speeds[3]{{{In("unitKilometersPerHour"), 3.6f, 1}, 4000, {}},
+                    {{In("unitMilesPerHour"), 2.23694f, 1}, 4000, {}},
+                    {{In("unitKnots"), 1.944f, 1}, 4000, {}}};
+};
+
+class UnitTexts {
+public:
+    Units& InPlayersLanguage() {
+        if (!units) units.emplace();
+        return *units;
+    }
 
     std::string Format(Texts& unit, float amount) {
         const float value = unit.converter.ConvertUnit(std::max(amount, 0.0f));
@@ -44,6 +58,10 @@ private:
             unit.texts.push_back(unit.converter.FormatUnit(unit.converter.IndexToUnit(int(unit.texts.size()))));
         }
     }
+
+    std::optional<Units> units;
+    double lastTimePoolFill = 0;
+    Engine::Subscription languageChanged = LocalizationManager::OnTextsChanged().Subscribe([this] { units.reset(); });
 };
 
 const Engine::WorldLocal<UnitTexts> unitTexts;
@@ -51,7 +69,7 @@ const Engine::WorldLocal<UnitTexts> unitTexts;
 }  // namespace
 
 std::string UnitUtils::FormatDistance(DistanceUnit unit, float meters) {
-    return unitTexts->Format(unitTexts->distances[int(unit)], meters);
+    return unitTexts->Format(unitTexts->InPlayersLanguage().distances[int(unit)], meters);
 }
 
 std::string UnitUtils::FormatAltitude(DistanceUnit unit, float meters) {
@@ -59,7 +77,7 @@ std::string UnitUtils::FormatAltitude(DistanceUnit unit, float meters) {
 }
 
 std::string UnitUtils::FormatSpeed(DistanceUnit unit, float speed) {
-    return unitTexts->Format(unitTexts->speeds[int(unit)], speed);
+    return unitTexts->Format(unitTexts->InPlayersLanguage().speeds[int(unit)], speed);
 }
 
 std::string UnitUtils::FormatSpeed(DistanceUnit unit, Engine::Vector3 velocity) {

@@ -62,7 +62,8 @@ void PhysicsSystem::ResetVelocity() {
     physicsComponent->speedMax = speedMax;
     physicsComponent->velocity = Owner().Forward() * (speedMax * std::sqrt(0.5f));
     // The controls take effect some ticks later. Until then, the engines must not show those of the last life.
-    animationComponent->afterBurnIntensity = 0.5f;
+    physicsComponent->thrust = animationComponent->afterBurnIntensity = 0.5f;
+    animationComponent->thrustChangeSpeed = 0;
     animationComponent->isBraking = false;
 }
 

@@ -64,7 +64,6 @@ public:
     virtual void SetupHitParticleEffects() {}
     virtual void PlayMachineGunHitEffect(bool isShielded) { (void)isShielded; }
     virtual void PlayMissileHitEffect(bool isShielded) { (void)isShielded; }
-    virtual void TurnOffEffectsForCutscenes() {}
     virtual void SetPauseParticles(bool pause) { (void)pause; }
 };
 

@@ -235,14 +235,6 @@ void GameplayAircraftVisualsController::PlayMissileHitEffect(bool isShielded) {
     if (auto& effect = isShielded ? missileHit.shielded : missileHit.plain) effect->Play();
 }
 
-void GameplayAircraftVisualsController::TurnOffEffectsForCutscenes() {
-    for (auto& trail : trailRenderers) trail->Owner().SetActive(false);
-    for (auto& particles : breakParticles) particles->SetActive(false);
-    invulnerabilityEffect->SetRenderersVisible(false);
-    shieldEffect->SetRenderersVisible(false);
-    for (auto kind : {Damage, Heal, Astra, Flares, Chaff}) Effect(kind).SetActive(false);
-}
-
 void GameplayAircraftVisualsController::SetPauseParticles(bool pause) {
     for (auto& effect : afterburnerEffects) effect->SetPause(pause);
 }

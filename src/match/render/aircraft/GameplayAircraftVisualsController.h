@@ -51,7 +51,6 @@ public:
     void SetupHitParticleEffects() override;
     void PlayMachineGunHitEffect(bool isShielded) override;
     void PlayMissileHitEffect(bool isShielded) override;
-    void TurnOffEffectsForCutscenes() override;
     void SetPauseParticles(bool pause) override;
 
     void OnFixedStep() override;

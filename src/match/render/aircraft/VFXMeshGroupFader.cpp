@@ -26,11 +26,6 @@ void VFXMeshGroupFader::SetActiveWithFade(bool in) {
     if (in) Owner().SetActive(true);
 }
 
-void VFXMeshGroupFader::SetRenderersVisible(bool visible) {
-    for (auto& renderer : targetRenderers) renderer->Owner().SetActive(visible);
-    Owner().SetActive(false);
-}
-
 void VFXMeshGroupFader::OnFrame() {
     if (!fading) return;
     const double now = GetWorld().Time().UnscaledNow();

@@ -15,8 +15,6 @@ public:
     std::vector<Engine::Ref<Engine::Renderer>> targetRenderers;
 
     void SetActiveWithFade(bool in);
-    /// Shows or hides the meshes at once. Deactivates the entity, which ends the effect.
-    void SetRenderersVisible(bool visible);
 
     void Describe(Engine::Fields& fields) override;
     void OnFrame() override;

@@ -20,6 +20,13 @@ static constexpr float VanishDistance = 400;
 /// the second. ViewBorder delays the change, to avoid switching back and forth.
 static constexpr float FarDistance = 320, FarthestDistance = 1000, ViewBorder = 80;
 
+/// Makes trees as dark as the meadows of their map.
+static void Darken(Engine::Mesh& tree, const Art::TerrainRecipe& recipe) {
+    const float share = std::min(recipe.grass.g / Art::TerrainRecipe().grass.g, 1.0f);
+    for (auto& vertex : tree.vertices)
+        vertex.color = PackColor((Engine::UnpackColor(vertex.color) * share).WithAlpha(1));
+}
+
 static Art::PropView ViewFrom(float distance) {
     return distance > FarthestDistance ? Art::PropView::Farthest
            : distance > FarDistance    ? Art::PropView::Far
@@ -128,7 +135,9 @@ float MapProps::Rise(Vector3 place, int lod) const {
 
 const std::shared_ptr<Engine::Mesh>& MapProps::Shape(const PropPlace& place, Art::PropView view) {
     auto& shape = shapes[{place.kind, place.shape, view}];
-    if (!shape) shape = MakeProp(place.kind, place.shape, rock, view);
+    if (shape) return shape;
+    shape = MakeProp(place.kind, place.shape, rock, view);
+    if (place.kind == PropKind::Tree || place.kind == PropKind::Palm) Darken(*shape, terrain->Recipe());
     return shape;
 }
 

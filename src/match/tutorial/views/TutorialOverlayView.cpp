@@ -42,7 +42,8 @@ void TutorialOverlayView::OnCreate() {
     canvasGroup->SetBlocksRaycasts(false);
     StopTween();
     touches = Engine::Input::Of(GetWorld()).OnEvent.Subscribe([this](const Engine::InputEvent& event) {
-        if (std::holds_alternative<Engine::TouchChange>(event)) hasTouched = true;
+        if (!std::holds_alternative<Engine::TouchChange>(event) || std::exchange(hasTouched, true)) return;
+        UpdateSelectedHandVisibility();
     });
 }
 
@@ -153,7 +154,7 @@ void TutorialOverlayView::StopTween() {
 void TutorialOverlayView::UpdateSelectedHandVisibility() {
     if (!selectedHand) return;
     auto manager = ControllerInputManager::Instance();
-    selectedHand->Owner().SetActive(touchImage->Owner().ActiveSelf() &&
+    selectedHand->Owner().SetActive(touchImage->Owner().ActiveSelf() && hasTouched &&
                                     !(manager && manager->HasControllerConnected()));
 }
 

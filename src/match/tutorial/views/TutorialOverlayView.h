@@ -44,7 +44,7 @@ public:
 private:
     /// Positions the hand and the ring for one moment of the gesture. seconds is the time since the gesture began.
     void Pose(TweenAnimationType type, float side, float seconds);
-    /// Hides the hand while a gamepad is connected.
+    /// Shows the hand only to players who touch the screen. Others can't follow it: the mouse has no pointer in flight.
     void UpdateSelectedHandVisibility();
 
     Engine::Ref<Engine::CanvasGroup> canvasGroup;

@@ -175,7 +175,8 @@ void GenericPopupViewController::Present() {
 /// On the loading screen there is nothing to go back to, so the player has to choose what the popup offers, such as a
 /// retry.
 void GenericPopupViewController::Back() {
-    if (view->IsCloseable() && !dynamic_cast<ILoadingViewController*>(ParentViewController())) Close();
+    if (!view->IsCloseable() || dynamic_cast<ILoadingViewController*>(ParentViewController())) return;
+    backActs ? view->TakeCloseAction() : Close();
 }
 
 }  // namespace Stratolance

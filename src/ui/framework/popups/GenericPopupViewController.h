@@ -24,6 +24,8 @@ public:
     void SetupSettingsButton(std::function<void()> action);
     void SetCloseAction(std::function<void()> action);
     void UpdateMessage(const std::string& text) { messageText->SetText(text); }
+    /// Does the same as a click on the close button.
+    void TakeCloseAction() { HandleClick(closeAction); }
 
     void Describe(Engine::Fields& fields) override;
     void OnInstantiate() override;
@@ -65,9 +67,15 @@ public:
     void UpdateText(const std::string& text) override;
     /// Sets the close action of a popup whose texts are in its layout file.
     void SetCloseAction(std::function<void()> closeAction);
+    /// Makes the back key call the close action, too. Call it for popups that announce what happens next, such as the
+    /// return to the hangar: it has to happen however the player closes them.
+    void LetBackAct() { backActs = true; }
 
     void Present() override;
     void Back() override;
+
+private:
+    bool backActs = false;
 };
 
 }  // namespace Stratolance

@@ -136,6 +136,17 @@ TEST_F(PopupsTest, TheBackKeyClosesWithoutAnAction) {
     EXPECT_FALSE(hangar.IsPresentingViewController());
     EXPECT_THAT(Take(), IsEmpty());
 
+    // What a popup only announces happens even then.
+    auto notice = std::make_unique<GenericPopupViewController>();
+    notice->SetupSingleButton({"DISCONNECTED", ""}, {Color::Yellow, "OK", Note("goes home")}, Note("goes home"), false);
+    notice->LetBackAct();
+    auto& announced = Show(std::move(notice));
+    Take();
+    announced.Back();
+    world.RunFor(0.6);
+    EXPECT_FALSE(hangar.IsPresentingViewController());
+    EXPECT_THAT(Take(), ElementsAre("clicks", "goes home"));
+
     // A popup on the loading screen, such as an offer to try again, must be answered.
     Loading loading;
     loading.PresentImplementation(false);

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include "core/audio/AudioEvents.h"
 #include "core/preferences/EnvPlayerPrefs.h"
+#include "engine/audio/AudioRecording.h"
 #include "engine/base/Files.h"
 #include "engine/input/Input.h"
 #include "engine/ui/text/Text.h"
@@ -174,6 +176,7 @@ protected:
 
 TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
     const Support::SampleTexts& samples = Support::SampleTexts::WatchFor(*world);
+    Engine::AudioRecording sounds(*world);
     std::vector<std::string> steps;
     auto fly = [&] {
         if (steps.empty() || steps.back() != StepName()) steps.push_back(StepName());
@@ -184,6 +187,9 @@ TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
     EXPECT_THAT(steps, testing::ElementsAre("IntroCutscene", "Idle", "FirstRingAnalogStick", "FirstRing",
                                             "SecondRingLever", "SecondRing", "TargetApproximation", "Targeting",
                                             "MissileLaunch", "MachineGunTargets", "MachineGunDialog", "EndDialogue"));
+    const std::vector<uint32_t> heard = sounds.TakeEvents();
+    EXPECT_EQ(std::ranges::count(heard, AudioEvents::RewardCollected), 2) << "one for each ring";
+    EXPECT_EQ(std::ranges::count(heard, AudioEvents::CinDefendersVictoryStart), 1);
     EXPECT_TRUE(EnvPlayerPrefs::FinishedOfflineTutorial);
     EXPECT_FALSE(record.restart);
     EXPECT_THAT(samples.found, testing::IsEmpty());

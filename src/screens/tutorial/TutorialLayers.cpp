@@ -1,5 +1,7 @@
 #include "screens/tutorial/TutorialLayers.h"
 
+#include "core/audio/AudioManager.h"
+
 namespace Stratolance {
 
 const Engine::RegisterComponents<FadeScreenView, TutorialSkipButtonView, TutorialSpeedWarningView> registered;
@@ -52,6 +54,9 @@ void TutorialSpeedWarningView::FadeOut() {
 void TutorialSpeedWarningViewController::SetWarning(bool enable) {
     if (std::exchange(showing, enable) == enable) return;
     enable ? view->FadeIn() : view->FadeOut();
+    if (!enable) return;
+    AudioManager::SetSwitchForEvent("aircraft_vo", "engine");  // "Speed low."
+    AudioManager::SendAudioEvent(AudioEvents::VoiceAircraftWarning);
 }
 
 }  // namespace Stratolance

@@ -50,6 +50,7 @@ struct ChangedServerTest : MetagameTest {
     ChangedServerTest() {
         database = world.Options().data / "metagame.db";
         StartMetagame();
+        client.CreateAccount();
     }
     ~ChangedServerTest() override { metagame.reset(); }
 
@@ -65,7 +66,7 @@ struct ChangedServerTest : MetagameTest {
 
     Support::ChangedContent content;
     std::optional<Engine::World> changed;
-    Client client = NewPlayer();
+    Client client{*this, {}, {}};
 };
 
 TEST_F(ChangedServerTest, DecalsBeyondALowerLimitAreTakenOffButKept) {

@@ -101,9 +101,7 @@ TEST_F(ChangedServerTest, LootboxesOfAWithdrawnQualityCanBeOpened) {
     auto player = LogInAfter([&](Engine::Json& sections) {
         if (!sections.contains("Lootbox")) return;
         all = sections["Lootbox"]["Qualities"];
-        for (const char* withdrawn : {"Silver", "SilverWar", "Diamond", "DiamondWar"}) {
-            sections["Lootbox"]["Qualities"].erase(withdrawn);
-        }
+        for (const char* withdrawn : {"Silver", "Diamond"}) sections["Lootbox"]["Qualities"].erase(withdrawn);
     });
     ASSERT_EQ(player.lootboxes_size(), 2);
     EXPECT_EQ(player.lootboxes(0).quality(), "Gold") << "the next better one";

@@ -94,7 +94,8 @@ TEST_F(MatchByGamepadTest, ReturnsToTheHangarIfTheConnectionIsLost) {
     std::string said;
     for (auto* text : popup->Owner().GetAllInChildren<Engine::Text>()) said += text->GetText();
     EXPECT_NE(said.find("CONNECTION LOST"), said.npos) << said;
-    Tap(GamepadButton::South);
+    // There is no other way, so even the back key leads there.
+    for (bool down : {true, false}) Send(Engine::KeyChange{Engine::Key::Escape, down});
     EXPECT_TRUE(RunUntil([this] { return Shown<HangarView>(); }, 20));
 }
 

@@ -14,8 +14,8 @@ class World;
 
 /// Simulates a player's input at given frames, for example to take screenshots of a game that nobody is playing. Frames
 /// are numbered from 1. "W@30" presses a key for one frame, "W@30-90" until frame 90; this works for all inputs.
-/// Mistakes in the script throw std::invalid_argument with a message for the user. The script continues when the game
-/// restarts itself.
+/// Mistakes in the script throw std::invalid_argument with a message for the user; Play throws std::runtime_error if a
+/// widget isn't there. The script continues when the game restarts itself.
 class InputScript {
 public:
     /// Presses a key, which also types its character, or a button: "Escape@30", "Mouse/Right@30", "Gamepad/South@30".

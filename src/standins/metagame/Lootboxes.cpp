@@ -81,11 +81,21 @@ std::vector<std::string> DecalsOf(const ServerContent& content, const Account& p
     return ids;
 }
 
+bool IsOfWar(LootboxQuality quality) {
+    return quality.GetQualityIndex() > LootboxQuality::BronzeWar;
+}
+
 /// Returns 0 for bronze lootboxes up to 4 for diamond ones. Those of clan wars are worth as much as the others.
 int WorthOf(LootboxQuality quality) {
-    const int index = quality.GetQualityIndex() - 1;
     if (quality == LootboxQuality::Tutorial) return 0;
-    return index < LootboxQuality::BronzeWar ? index : index - LootboxQuality::BronzeWar;
+    return quality.GetQualityIndex() - 1 - (IsOfWar(quality) ? LootboxQuality::BronzeWar : 0);
+}
+
+/// Returns how badly one quality replaces another. 0 is the best.
+int DistanceBetween(LootboxQuality wanted, LootboxQuality other) {
+    constexpr int Worse = 10, OfAnotherKind = 100;
+    const int gain = WorthOf(other) - WorthOf(wanted);
+    return (gain >= 0 ? gain : Worse - gain) + (IsOfWar(wanted) == IsOfWar(other) ? 0 : OfAnotherKind);
 }
 
 }  // namespace
@@ -94,16 +104,11 @@ std::optional<LootboxQuality> OfferedQuality(const ServerContent& content, std::
     const LootboxData& lootboxes = content.configs.Lootbox();
     const LootboxQuality wanted = LootboxQuality::FromString(quality);
     if (lootboxes.TryGetQualityConfig(wanted)) return wanted;
-    constexpr int Worse = 10;
     std::optional<LootboxQuality> closest;
-    int smallest = 0;
     for (int value = LootboxQuality::Bronze; value <= LootboxQuality::DiamondWar; ++value) {
         const LootboxQuality other = LootboxQuality::Value(value);
         if (other == LootboxQuality::Tutorial || !lootboxes.TryGetQualityConfig(other)) continue;
-        const int gain = WorthOf(other) - WorthOf(wanted), distance = gain >= 0 ? gain : Worse - gain;
-        if (closest && distance >= smallest) continue;
-        closest = other;
-        smallest = distance;
+        if (!closest || DistanceBetween(wanted, other) < DistanceBetween(wanted, *closest)) closest = other;
     }
     return closest;
 }

@@ -112,11 +112,12 @@ void MatchRoom::Play() {
         if (begins && !std::exchange(begun, true)) ask("begin", Engine::Join(room->PlayerIds(), " "));
         pilots = room->PlayerCount();
         const bool waits = state <= Match::MatchServer::State::Ready;
-        if (waits && givenUp && room->PlayerIds().empty()) break;
+        const bool isAbandoned = waits && givenUp && room->PlayerIds().empty();
         const bool idle = state == Match::MatchServer::State::Idle;
         played = played || !idle;
         const bool isOver = idle && (played || world.Time().UnscaledNow() > SecondsForAnybody);
-        if (isOver && !room->Conclude()) break;  // otherwise the metagame server doesn't have the result yet
+        // If the room is still needed, the metagame server doesn't have its result yet.
+        if ((isAbandoned || isOver) && !room->Conclude()) break;
     }
 }
 

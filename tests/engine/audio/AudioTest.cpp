@@ -274,6 +274,27 @@ TEST_F(AudioTest, LoadsBanks) {
     EXPECT_EQ(load("nobody knows it"), BankResult::Failed);
 }
 
+TEST(Mixer, GlidesToANewPitch) {
+    constexpr float Tone = 1000, Rate = float(Mixer::Rate);
+    SoundSamples wave{1, true, {}};
+    for (int i = 0; i < 441; ++i) wave.samples.push_back(int16_t(20000 * std::sin(float(i) * 2 * Pi * Tone / Rate)));
+    const auto mixer = std::make_unique<Mixer>();
+    const int voice = mixer->Add({.samples = std::make_shared<const SoundSamples>(std::move(wave)), .loop = true});
+    mixer->Begin();
+    auto hear = [&](float seconds) {
+        std::vector<float> samples(size_t(seconds * Rate) * 2);
+        mixer->Render(samples.data(), int(samples.size() / 2));
+        int rises = 0;
+        for (size_t i = 2; i < samples.size(); i += 2) rises += samples[i - 2] < 0 && samples[i] >= 0;
+        return float(rises) / seconds;
+    };
+    EXPECT_NEAR(hear(1), Tone, Tone * 0.02f);
+    mixer->Steer(voice, {.pitch = 2});
+    EXPECT_LT(hear(0.05f), Tone * 1.3f);
+    hear(2);
+    EXPECT_NEAR(hear(1), Tone * 2, Tone * 0.02f);
+}
+
 TEST(SoundStore, StoresSoundsInFilesAndReplacesDamagedOnes) {
     World world{{.content = "content"}};
     auto samplesOf = [&](SoundStore& store) {

@@ -7,7 +7,9 @@
 #include "metagame/arena/MetagameArenaRequestor.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/player/MetagamePlayerRequestor.h"
 #include "protocol/account_match/authenticate.pb.h"
+#include "protocol/account_match/base.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/social/arena.pb.h"
 #include "protocol/social/arena_match.pb.h"
@@ -61,6 +63,10 @@ TEST_F(MetagameArenaTest, FetchesTheArenaAgainWhenItIsOutdated) {
     EXPECT_EQ(successes, 2);
     EXPECT_THAT(client.Routes(), IsEmpty());
     EXPECT_EQ(caches.arena->LocalPosition(), 2);
+    requestors.player->ChangeFlag("de");
+    Answer(protos::Response());
+    EXPECT_TRUE(caches.arena->IsExpired()) << "the ranking still shows the old flag";
+    GetArena();
     SetTime(Now + 300);
     EXPECT_TRUE(caches.arena->IsExpired());
     SetTime(Now + 1000);

@@ -140,12 +140,12 @@ struct ArmsRaceScreenTest : ScreenTest {
     protos::OuterEventInfo outer;
 };
 
-TEST_F(ArmsRaceScreenTest, TheNextRaceHasItsOwnLeaderboard) {
+TEST_F(ArmsRaceScreenTest, TheLeaderboardFollowsTheRaceAndThenTheNextOne) {
     ShowBoard(2);
     Open();
     const size_t before = RowCount();
     ShowBoard(4);
-    EXPECT_EQ(RowCount(), before) << "the leaderboard doesn't change during the race";
+    EXPECT_EQ(RowCount(), before + 2);
     outer.set_outer_event_unique_id("next race");
     caches.armsRace->UpdateEventCache({OuterEventInfo(outer)});
     ShowBoard(5);

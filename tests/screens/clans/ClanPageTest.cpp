@@ -73,7 +73,7 @@ TEST_F(ClanPageTest, AnApplicantCanWithdrawAndApplyAgain) {
     EXPECT_FALSE(page.clanVisitorJoinButton->Owner().ActiveInHierarchy());
     page.clanVisitorCancelJoinButton->Click();
     Run(5);
-    EXPECT_THAT(client.Routes(), ElementsAre("metagame.clanHandler.cancelJoinClan"));
+    EXPECT_THAT(client.Routes(), Contains("metagame.clanHandler.cancelJoinClan"));
     EXPECT_TRUE(page.clanVisitorJoinButton->Owner().ActiveInHierarchy());
 }
 

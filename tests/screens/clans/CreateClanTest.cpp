@@ -81,13 +81,13 @@ TEST_F(CreateClanTest, CreatesItWithTheConfirmedBadgeAndCanTryAgain) {
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.clanHandler.createClan"));
     EXPECT_EQ(client.Argument<protos::CreateClanArgs>().name(), "Red Aces");
     EXPECT_EQ(client.Argument<protos::CreateClanArgs>().badge().shape_color(), ClanBadgeCollection::Colors[other]);
-    EXPECT_FALSE(view.createButton->Interactable());
+    EXPECT_FALSE(view.createButton->CanInteract()) << "the clan could be ordered twice";
     protos::CreateClanResponse refusal;
     refusal.set_error_code("QV-CLAN-000");
     client.Answer(refusal);
     Run(40);
     EXPECT_TRUE(world.FindFirst<GenericPopupView>());
-    EXPECT_TRUE(view.createButton->Interactable());
+    EXPECT_TRUE(view.createButton->CanInteract());
 }
 
 }  // namespace

@@ -85,19 +85,24 @@ TEST_F(LobbyTest, GivesUpASearchThatTheServerDoesNotConfirm) {
 }
 
 TEST_F(LobbyTest, SearchesAgainAfterAShortLossOfTheConnection) {
-    const auto searches = [&] { return std::ranges::count(client.Routes(), "metagame.matchmakingHandler.findMatch"); };
+    std::vector<std::string> sent;
+    const auto answerAll = [&] {
+        for (Run(5); !client.Routes().empty(); Run(5)) {
+            sent.push_back(client.Routes().front());
+            client.Answer(protos::Response());
+        }
+    };
+    const char *find = "metagame.matchmakingHandler.findMatch",
+               *cancel = "metagame.matchmakingHandler.cancelMatchmaking";
     lobby->startButton->button->Click();
-    Run(5);
     requestors.OnDisconnect();
     requestors.OnDisconnect();  // also raised for each attempt that fails
-    Run(5);
-    EXPECT_EQ(searches(), 1);
+    answerAll();
+    EXPECT_THAT(sent, testing::ElementsAre(find, cancel));
     requestors.OnReconnect();
-    Run(5);
-    EXPECT_EQ(searches(), 2);
     requestors.OnReconnect();
-    Run(5);
-    EXPECT_EQ(searches(), 2);
+    answerAll();
+    EXPECT_THAT(sent, testing::ElementsAre(find, cancel, find));
 }
 
 TEST_F(LobbyTest, OffersPracticeInTheSelectedMode) {

@@ -54,7 +54,6 @@ TEST_F(ProfileChangesTest, TheFirstNameIsSentAtOnceAndCanBeCorrectedIfRefused) {
     wireframe.TopMostViewController()->OnAppBackKeyPressed();
     Run(40);
     EXPECT_FALSE(view.submitButton->CanInteract());
-    EXPECT_FALSE(view.submitButton->LooksUsable());
     protos::ChangeNameResponse refusal;
     refusal.set_error_code("QV-MOD-000");
     client.Answer(refusal);

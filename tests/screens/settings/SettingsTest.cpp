@@ -81,9 +81,10 @@ TEST_F(SettingsScreenTest, TellsThatPurchasesWereRestoredAfterOtherScreens) {
     EXPECT_FALSE(world.FindFirst<GenericPopupView>());
     wireframe.TopMostViewController()->OnAppBackKeyPressed();
     Run(60);
-    ASSERT_TRUE(world.FindFirst<GenericPopupView>());
-    wireframe.TopMostViewController()->OnAppBackKeyPressed();
-    Run(60);
+    auto* notice = world.FindFirst<GenericPopupView>();
+    ASSERT_TRUE(notice);
+    for (auto* button : notice->Owner().GetAllInChildren<Engine::Button>()) button->Click();
+    Run(5);
     EXPECT_EQ(restarted.restarts, 1) << "the restart brings the purchases";
 }
 

@@ -51,6 +51,7 @@ struct ChangedServerTest : MetagameTest {
     ChangedServerTest() {
         database = world.Options().data / "metagame.db";
         StartMetagame();
+        client.CreateAccount();
     }
     ~ChangedServerTest() override { metagame.reset(); }
 
@@ -66,7 +67,7 @@ struct ChangedServerTest : MetagameTest {
 
     Support::ChangedContent content;
     std::optional<Engine::World> changed;
-    Client client = NewPlayer();
+    Client client{*this, {}, {}};
 };
 
 TEST_F(ChangedServerTest, DecalsBeyondALowerLimitAreTakenOffButKept) {
@@ -101,9 +102,7 @@ TEST_F(ChangedServerTest, LootboxesOfAWithdrawnQualityCanBeOpened) {
     auto player = LogInAfter([&](Engine::Json& sections) {
         if (!sections.contains("Lootbox")) return;
         all = sections["Lootbox"]["Qualities"];
-        for (const char* withdrawn : {"Silver", "SilverWar", "Diamond", "DiamondWar"}) {
-            sections["Lootbox"]["Qualities"].erase(withdrawn);
-        }
+        for (const char* withdrawn : {"Silver", "Diamond"}) sections["Lootbox"]["Qualities"].erase(withdrawn);
     });
     ASSERT_EQ(player.lootboxes_size(), 2);
     EXPECT_EQ(player.lootboxes(0).quality(), "Gold") << "the next better one";

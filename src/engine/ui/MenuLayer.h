@@ -10,8 +10,8 @@ class Canvas;
 /// and clicks beside the menu don't reach what is below.
 class MenuLayer final : public Component, public IKeyFocus {
 public:
-    /// Creates the layer on an entity of its own. The caller adds the menu as its child and destroys the entity to close
-    /// it.
+    /// Creates the layer on an entity of its own. The caller adds the menu as its child and destroys the entity to
+    /// close it.
     static MenuLayer& Create(const char* name, const Canvas& canvas);
 
     /// Raised when the player wants to leave the menu: by the back key or by a click beside it.

@@ -108,12 +108,15 @@ TEST(ShownPagesTest, AllWordsStayVisible) {
 TEST(ShownPagesTest, LookAsInABrowser) {
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"a line break after bold text", "a<br><b>b</b><br>c", "a@0,0 b@0,20 c@0,40 "},
-        {"no dots in menus", "<ul style='margin: 0; list-style: none'><li>a</ul>", "a@0,0 "},
+        {"no dots in menus", "<ul style='margin: 0; padding: 0; list-style: none'><li>a</ul>", "a@0,0 "},
         {"rows with a background", "<table><tr style='background: #fff url(a.png)'><td>a</table>",
          "fillFFFFFFFF:0,0,10,20 a@0,0 "},
         {"the first colour of a gradient", "<p style='background: linear-gradient(90deg,rgba(1,2,3,1),#fff 50%)'>a",
          "fillFF010203:0,0,400,20 a@0,0 "},
         {"a centred newsletter", "<table align=center width=200><tr><td>a</table>", "a@100,0 "},
+        {"a centred newsletter with a largest width",
+         "<center><table width='100%' style='max-width: 200px'><tr><td style='background: #123'>a</table></center>",
+         "fillFF112233:100,0,200,20 a@100,0 "},
         {"a centred column", "<div style='max-width: 200px; margin: 0 auto'>a</div>", "a@100,0 "},
         {"one class of several",
          "<style>.card b { color: #fff; background: #123 }</style>"
@@ -137,8 +140,7 @@ TEST(ShownPagesTest, LookAsInABrowser) {
         {"a box in a cell", "<table><tr><td><div style='padding: 24px 0; background: #123'>a</div></table>b",
          "fillFF112233:0,0,10,68 a@0,24 b@0,68 "},
         {"a dot beside a paragraph",
-         "<ul style='margin: 0 0 0 40px'><li><p style='margin-top: 30px; margin-bottom: 0'>a</p></ul>",
-         "a@40,30 •@25,30 "},
+         "<ul style='margin: 0'><li><p style='margin-top: 30px; margin-bottom: 0'>a</p></ul>", "a@40,30 •@25,30 "},
         {"a button with a width",
          "<a style='display: inline-block; width: 200px; text-align: center; background: #123'>aa</a>",
          "fillFF112233:0,0,200,20 aa@90,0 "},

@@ -113,9 +113,7 @@ void CssBox::PaintBackground(RGraphics& graphics, const RRect& rectangle, bool i
             const RenderUtils::CornerRadii radii = RenderUtils::RadiiOf(*this, rectangle);
             graphics.DrawPath(brush, RenderUtils::GetRoundRect(rectangle, radii));
         } else {
-            // Rounding all edges in the same way leaves no gaps between neighbours.
-            graphics.DrawRectangle(brush, RRect::FromLTRB(std::ceil(rectangle.Left()), std::ceil(rectangle.Top()),
-                                                          std::ceil(rectangle.Right()), std::ceil(rectangle.Bottom())));
+            graphics.DrawRectangle(brush, rectangle);
         }
     }
     if (isFirst && imageLoadHandler && imageLoadHandler->Image()) {

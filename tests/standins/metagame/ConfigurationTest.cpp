@@ -131,7 +131,8 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
     };
     const auto letters = [&] {
         std::vector<int64_t> coins;
-        for (auto& letter : client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll").inboxes()) {
+        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        for (auto& letter : inbox.inboxes()) {
             if (letter.title() == "promoted") coins.push_back(letter.rewards().soft());
         }
         return coins;

@@ -32,9 +32,9 @@ template <class... Args>
 std::string PopupText(std::string_view key, const Args&... arguments) {
     return Dravo::LocalizationManager::GetLocalizedString(key, arguments...);
 }
-ViewControllerFactory::Popup Notice(const GenericPopupStyle& style) {
+ViewControllerFactory::Popup Notice(const GenericPopupStyle& style, ViewControllerFactory::Action onClose = DoNothing) {
     auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupNoButton(style, DoNothing);
+    popup->SetupNoButton(style, std::move(onClose));
     return popup;
 }
 

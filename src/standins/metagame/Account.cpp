@@ -242,6 +242,11 @@ void Account::AddExperience(int64_t xp) {
     player.set_tier(std::max(player.tier(), tier));
 }
 
+void Account::RememberRank() {
+    const Stratolance::Rank* rank = Rank();
+    record.set_rank(rank ? rank->id : "");
+}
+
 int Account::LootboxSlots() const {
     if (!OfferedQuality(content, "Bronze")) return 0;
     const int extra = HasDivAduzPass() ? content.configs.DivAduz().GetByTier(Tier()).modifiers.lootboxExtraSlots : 0;

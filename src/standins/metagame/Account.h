@@ -132,6 +132,8 @@ public:
     }
     void AddPassTime(int64_t seconds);
     void AddExperience(int64_t xp);
+    /// Stores the player's rank. Call it once they have its reward; SettleRank pays what is missing.
+    void RememberRank();
 
     int LootboxSlots() const;
     protos::Lootbox& AddLootbox(std::string_view quality);

@@ -35,6 +35,11 @@ constexpr KeepUpToDate* KeptUpToDate[] = {KeepMembershipAndBoosts, KeepEnergy,  
 /// the ban has changed.
 bool TakeNoteOfChatBan(Request& request, Account& player);
 
+/// Compares the player's rank with the one that they had last, because the experience that ranks need may have changed.
+/// Nobody loses a rank: players who have too little experience for theirs get the rest. The rewards of ranks that
+/// players rose to are sent to the inbox.
+void SettleRank(const ServerContent& content, Account& player);
+
 /// Updates the quest for practice matches. Call it after the player completed a step of the onboarding.
 void CountPracticeForQuests(Request& request);
 void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won);

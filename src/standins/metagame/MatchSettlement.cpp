@@ -61,6 +61,7 @@ void AddMatchExperience(Account& player, int64_t experience) {
     player.AddExperience(experience);
     const Rank* after = player.Rank();
     if (after == before || !after) return;
+    player.RememberRank();
     player.Credit(CurrencyType::Hard, after->hardCurrencyReward);
     player.Credit(CurrencyType::Soft, after->softCurrencyReward);
     player.RefillEnergy();

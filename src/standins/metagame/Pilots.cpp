@@ -105,8 +105,8 @@ void WeakenOpponents(int battles, protos::MatchInfo& match) {
     }
 }
 
-const protos::BotOverrideGamemode* RulesAgainstBots(const ServerContent& content, int64_t xp,
-                                                    const std::string& gamemode) {
+/// Returns how the game mode differs for players with this experience. Null if it doesn't.
+const protos::BotOverrideGamemode* RulesFor(const ServerContent& content, int64_t xp, const std::string& gamemode) {
     const protos::BotPowerCalculationClientParam* row = nullptr;
     for (auto& one : content.botGamemodes.params()) {
         if (xp >= one.min_xp()) row = &one;
@@ -191,9 +191,8 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
                                        .value_or(gamemodeKey));
     match.set_is_new_economy(content.configs.IsNewEconomyOn());
 
-    if (pilots.size() == 1) {
-        const auto* rules = RulesAgainstBots(content, pilots[0].xp(), gamemodeKey);
-        if (rules) *match.mutable_override_gamemode() = *rules;
+    if (const auto* rules = RulesFor(content, pilots.front().xp(), gamemodeKey)) {
+        *match.mutable_override_gamemode() = *rules;
     }
     const bool isEasy = leastBattles < FirstBattles;
     while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots, isEasy));

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "data/aircraft/AircraftData.h"
+#include "protocol/economy/inbox.pb.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/Request.h"
 #include "standins/metagame/ServerContent.h"
@@ -117,6 +118,43 @@ TEST_F(ChangedServerTest, LootboxesOfAWithdrawnQualityCanBeOpened) {
     EXPECT_EQ(player.lootboxes_size(), 0);
     EXPECT_EQ(player.pending_deliveries_size(), 0) << "it would block all others";
     EXPECT_EQ(LogInAfter(setQualities(all)).lootboxes_size(), 2) << "they were only set aside";
+}
+
+TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
+    const auto setRanks = [&](std::map<std::string, int64_t> xpNeeded) {
+        content.Change("rankdata.json", [&](Engine::Json& ranks) {
+            for (auto& rank : ranks) {
+                if (xpNeeded.contains(rank["Id"])) rank["XpNeeded"] = xpNeeded[rank["Id"]];
+            }
+        });
+        return LogInAfter([](auto&) {});
+    };
+    const auto letters = [&] {
+        std::vector<int64_t> coins;
+        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        for (auto& letter : inbox.inboxes()) {
+            if (letter.title() == "promoted") coins.push_back(letter.rewards().soft());
+        }
+        return coins;
+    };
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        player.AddExperience(5500);
+        player.RememberRank();
+    });
+    EXPECT_EQ(setRanks({{"wingman", 6000}}).player_xp(), 6000) << "ranks need more now";
+    EXPECT_THAT(letters(), testing::IsEmpty());
+    EXPECT_EQ(setRanks({{"wingman2", 6000}}).player_xp(), 6000) << "ranks need less now";
+    EXPECT_THAT(letters(), testing::ElementsAre(1000));
+
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        player.AddExperience(300'000 - player.XP());
+        player.record.clear_rank();  // like an account from an earlier version, in which this was the rank "ace3"
+    });
+    EXPECT_EQ(client.LogIn().player_xp(), 300'000);
+    client.LogIn();
+    EXPECT_THAT(letters(), testing::UnorderedElementsAre(1000, 15'000 + 8000)) << "for colonel and colonel2, once";
 }
 
 TEST_F(ChangedServerTest, WithoutFreeItemsThereIsNone) {

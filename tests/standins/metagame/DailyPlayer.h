@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <set>
 
 #include "data/RemoteConfigCollection.h"
@@ -36,9 +37,9 @@
 
 namespace Stratolance::Local {
 
-/// Simulates a player who plays an hour every day, claims all rewards and buys what they can for coins, but never
-/// spends real money. They leave cup rewards unclaimed, because those of the best players would distort the result.
-/// Playing advances the clock.
+/// Simulates a player who plays every day, claims all rewards and buys what they can for coins, but never spends real
+/// money. They fly their strongest aircraft, and save coins for the first one of each tier. They leave cup rewards
+/// unclaimed, because those of the best players would distort the result. Playing advances the clock.
 class DailyPlayer {
 public:
     static constexpr int64_t Day = 24 * 3600;
@@ -48,6 +49,10 @@ public:
         std::string name;
         int64_t price = 0;
         std::function<void()> buy;
+        int tier = 0;  // 0 if it isn't an aircraft
+    };
+    struct Quests {
+        int offered = 0, done = 0;
     };
 
     DailyPlayer(Metagame& metagame, int64_t& now) : metagame(metagame), now(now) {
@@ -60,16 +65,17 @@ public:
         LogIn();
     }
 
-    void PlayDay() {
+    void PlayDay(int matches = 8) {
         const int64_t tomorrow = (now / Day + 1) * Day;
         LogIn();
         ClaimAll();
-        constexpr int Matches = 8;
-        for (int i = 0; i < Matches; ++i) {
-            Fly(i % 2 == 0);
+        FlyStrongestAircraft();
+        for (int i = 0; i < matches; ++i) {
+            Fly();
             OpenBoxes();
         }
         ClaimAll();
+        CountQuests();
         LogIn();
         BuyForShards();
         BuyForDiamonds();
@@ -87,7 +93,8 @@ public:
             if (!account.IsOwned(model->id)) {
                 const bool forCoins = model->purchaseInfo.soft > 0 && !model->purchaseInfo.HasGenericCurrencyCost();
                 if (forCoins && !model->IsLocked(configs.Ranks(), account)) {
-                    aims.push_back({model->id, model->purchaseInfo.soft, [this, id = model->id] { BuyAircraft(id); }});
+                    aims.push_back({model->id, model->purchaseInfo.soft, [this, id = model->id] { BuyAircraft(id); },
+                                    model->tier});
                 }
                 continue;
             }
@@ -158,6 +165,14 @@ public:
                 wants = aim.name + " for " + std::to_string(aim.price);
             }
         }
+        const Account account(metagame.Content(), Record());
+        for (const Aircraft* model : metagame.Content().configs.Aircrafts().GetAllAircrafts()) {
+            const auto* price = model->purchaseInfo.HasGenericCurrencyCost();
+            if (!price || account.IsOwned(model->id)) continue;
+            wants += (wants.empty() ? "" : ", ") + model->id + " with " +
+                     std::to_string(account.Balance(price->currencyId)) + " of " + std::to_string(price->cost) +
+                     " shards";
+        }
         return text + "; wants: " + (wants.empty() ? "nothing" : wants);
     }
 
@@ -169,7 +184,20 @@ public:
         player = Protocol::Unmarshal<protos::AuthenticateResponse>(reply.additional_payload()).value();
     }
 
+    /// Returns the power of the player's strongest aircraft.
+    int64_t Power() const {
+        const Account account(metagame.Content(), Record());
+        return account.AttributesOf(StrongestAircraft()).GetAircraftPower();
+    }
+
+    /// Plays a match and returns its result. By default, the player wins every other match.
+    std::function<protos::EndMatchArgs(const protos::MatchInfo& match)> play = [this](auto&) { return Invent(); };
+    std::vector<std::string> modes{"deathmatch"};
+    int battles = 0;
+    std::map<std::string, Quests> quests;  // by difficulty
+
     protos::AuthenticateResponse player;
+    std::string playerId;
     /// Requests that the server refused although it had offered them. Should stay empty.
     std::vector<std::string> refusals;
     int boxesBought = 0;
@@ -192,13 +220,23 @@ private:
         return record;
     }
 
-    void Fly(bool wins) {
+    void Fly() {
         protos::FindMatchArgs search;
-        search.set_game_mode("deathmatch");
+        search.set_game_mode(modes[size_t(battles) % modes.size()]);
+        search.add_missiles("missile_default");
+        AddBestItem("missile_strong_", *search.mutable_missiles());
+        AddBestItem("missile_fast_", *search.mutable_missiles());
+        AddBestItem("flare_", *search.mutable_countermeasures());
         Do("matchmakingHandler.findMatch", search);
-        now += 300;
         protos::EndLocalMatchArgs args;
-        protos::EndMatchArgs& report = *args.mutable_result();
+        *args.mutable_result() = play(match);
+        now += std::max(args.result().duration(), 300);
+        Do("localMatchHandler.endLocalMatch", args);
+        ++battles;
+    }
+    protos::EndMatchArgs Invent() const {
+        const bool wins = battles % 2 == 0;
+        protos::EndMatchArgs report;
         report.set_game_mode(match.gamemode_key());
         report.set_map(match.environment_key());
         report.add_winners(wins ? 0 : 1);
@@ -210,7 +248,28 @@ private:
         own.set_total_evades(5);
         own.set_evades_with_countermeasure(2);
         own.set_score(wins ? 700 : 450);
-        Do("localMatchHandler.endLocalMatch", args);
+        return report;
+    }
+    /// Adds the item of the highest tier that the player owns.
+    void AddBestItem(const std::string& kind, google::protobuf::RepeatedPtrField<std::string>& slots) const {
+        std::string best;
+        for (auto& item : player.consumables()) {
+            const std::string id(item.item_id());
+            if (id.starts_with(kind) && item.amount() > 0) best = std::max(best, id);
+        }
+        if (!best.empty()) *slots.Add() = best;
+    }
+    std::string StrongestAircraft() const {
+        const Account account(metagame.Content(), Record());
+        const auto power = [&](const protos::Aircraft& one) {
+            return account.AttributesOf(one.aircraft_id()).GetAircraftPower();
+        };
+        return std::string(std::ranges::max_element(player.aircrafts(), {}, power)->aircraft_id());
+    }
+    void FlyStrongestAircraft() {
+        protos::SelectAircraftArgs args;
+        args.set_aircraft_id(StrongestAircraft());
+        Do("aircraftHandler.selectAircraft", args);
     }
 
     void AddUpgrades(const Aircraft& model, std::vector<Aim>& aims) {
@@ -288,9 +347,28 @@ private:
         constexpr int MostADay = 5;
         for (int i = 0; i < MostADay; ++i) {
             const auto aims = Aims();
-            if (aims.empty() || aims[0].price > player.player_soft_currency()) return;
-            aims[0].buy();
+            if (aims.empty()) return;
+            const auto better = std::ranges::find_if(aims, [&](auto& aim) { return aim.tier > HighestTier(); });
+            const Aim& next = better != aims.end() ? *better : aims[0];
+            if (next.price > player.player_soft_currency()) return;
+            next.buy();
             LogIn();
+        }
+    }
+    int HighestTier() const {
+        int tier = 0;
+        for (auto& aircraft : player.aircrafts()) {
+            const Aircraft* model = metagame.Content().configs.Aircrafts().GetAircraftById(aircraft.aircraft_id());
+            if (model) tier = std::max(tier, model->tier);
+        }
+        return tier;
+    }
+    void CountQuests() {
+        const auto today = Ask<protos::GetQuestsResponse>("questsHandler.getQuests", protos::Response());
+        for (auto& quest : today.active_quests()) {
+            Quests& sum = quests[std::string(quest.difficulty())];
+            ++sum.offered;
+            sum.done += quest.claimed();
         }
     }
 
@@ -358,7 +436,7 @@ private:
 
     Metagame& metagame;
     int64_t& now;
-    std::string playerId, token;
+    std::string token;
     protos::MatchInfo match;
 };
 

@@ -1,6 +1,8 @@
 #include <set>
 
 #include "data/events/EventsData.h"
+#include "data/match/GamemodesData.h"
+#include "match/control/records/GamemodeOverride.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/find_match.pb.h"
 #include "protocol/account_match/match_found.pb.h"
@@ -253,7 +255,7 @@ TEST_F(MatchTest, TheMatchHistoryIgnoresInventedData) {
 
 TEST_F(MatchTest, MatchesCantBeWonTooEarly) {
     for (const int seconds : {46, 300}) {
-        const auto args = Report(FindMatch(), 500);
+        const auto args = Report(FindMatch("skirmish"), 500);
         now += seconds;
         client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
     }
@@ -268,10 +270,18 @@ TEST_F(MatchTest, MatchesCantBeWonTooEarly) {
     EXPECT_LE(client.LogIn().player_xp(), before + 1000);
 }
 
-TEST_F(MatchTest, NewPlayersHaveShorterMatchesAgainstBots) {
-    EXPECT_EQ(FindMatch().override_gamemode().override().max_score(), 10);
-    Fly(1500);
-    EXPECT_FALSE(FindMatch().has_override_gamemode());
+TEST_F(MatchTest, AirshipsGrowStrongerWithTheAircraftThatAttackThem) {
+    const auto health = [&](int64_t xp, size_t friends) {
+        protos::MatchPlayer pilot;
+        pilot.set_xp(xp);
+        pilot.set_aircraft_id("dart");
+        const auto match = DescribeMatch(metagame->Content(), "payload", std::vector(1 + friends, pilot), 100);
+        const Gamemode& mode = metagame->Content().configs.GamemodesData().GetGamemode("payload");
+        return Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(match, mode).shipMaxHealthMultiplier;
+    };
+    EXPECT_LT(health(0, 0), health(1000, 0));
+    EXPECT_LT(health(1000, 0), health(120'000, 0));
+    EXPECT_EQ(health(120'000, 0), health(120'000, 1)) << "friends meet the same ships";
 }
 
 TEST_F(MatchTest, UnlimitedEnergyBringsTheSameRewards) {

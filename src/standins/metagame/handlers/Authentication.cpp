@@ -199,6 +199,7 @@ void FinishLogin(Request& request, Account& account, const std::string& token) {
     TakeNoteOfChatBan(request, account);
     JoinServer(request.content, account);
     account.record.set_last_seen(UnixNow());
+    SettleRank(request.content, account);
     SettleLeague(request, account);
     request.LogIn(account);
     request.ChangeLobby().chatPasswords[account.Id()] = ChatPassword(token);

@@ -1,3 +1,4 @@
+#include "data/progress/RankData.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/update_onboarding.pb.h"
 #include "protocol/economy/new_economy.pb.h"
@@ -33,7 +34,44 @@ protos::Response DisableAccount(Request& request, const protos::Response&) {
     return {};
 }
 
+struct FormerRank {
+    std::string_view id;
+    int64_t xpNeeded;
+};
+/// Experience that ranks needed before accounts stored their rank. Those below needed as much as today.
+constexpr FormerRank FormerRanks[] = {{"captain5", 90'000},    {"ace", 130'000},        {"ace2", 180'000},
+                                      {"ace3", 250'000},       {"colonel", 340'000},    {"colonel2", 450'000},
+                                      {"colonel3", 600'000},   {"general", 800'000},    {"general2", 1'050'000},
+                                      {"general3", 1'350'000}, {"general4", 1'700'000}, {"marshal", 2'100'000},
+                                      {"marshal2", 2'600'000}, {"marshal3", 3'200'000}, {"marshal4", 4'000'000}};
+
+/// Returns the index of the rank that the player had last.
+int LastRankIndex(const RankData& ranks, const Account& player) {
+    std::string_view id = player.record.rank();
+    if (id.empty()) {
+        const auto above = std::ranges::upper_bound(FormerRanks, player.XP(), {}, &FormerRank::xpNeeded);
+        if (above != std::begin(FormerRanks)) id = std::prev(above)->id;
+    }
+    const auto last = std::ranges::find(ranks.Ranks(), id, &Rank::id);
+    return last == ranks.Ranks().end() ? ranks.GetIndexByXP(player.XP()) : int(last - ranks.Ranks().begin());
+}
+
 }  // namespace
+
+void SettleRank(const ServerContent& content, Account& player) {
+    const RankData& ranks = content.configs.Ranks();
+    const int last = LastRankIndex(ranks, player);
+    if (const Rank* rank = ranks.GetByIndex(last)) {
+        player.AddExperience(std::max<int64_t>(rank->xpNeeded - player.XP(), 0));
+    }
+    protos::Rewards missed;
+    for (int i = last + 1; i <= ranks.GetIndexByXP(player.XP()); ++i) {
+        missed.set_soft(missed.soft() + ranks.GetByIndex(i)->softCurrencyReward);
+        missed.set_hard(missed.hard() + ranks.GetByIndex(i)->hardCurrencyReward);
+    }
+    if (missed.ByteSizeLong() > 0) SendToInbox(player, "promoted", "promotedCongrats", missed);
+    player.RememberRank();
+}
 
 void AddPlayerRoutes(Routes& routes) {
     routes.Add("playerHandler.updateOnboarding", UpdateOnboarding);

@@ -100,6 +100,7 @@ void AddPlayerTests(Routes& routes) {
     routes.Add(
         "playerCheatsHandler.changeXP", +[](Request& request, const protos::ChangeXPArgs& args) {
             request.Player().AddExperience(args.xp() - request.Player().XP());
+            request.Player().RememberRank();
             return Nothing();
         });
     routes.Add(

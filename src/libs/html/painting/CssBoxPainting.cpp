@@ -113,8 +113,9 @@ void CssBox::PaintBackground(RGraphics& graphics, const RRect& rectangle, bool i
             const RenderUtils::CornerRadii radii = RenderUtils::RadiiOf(*this, rectangle);
             graphics.DrawPath(brush, RenderUtils::GetRoundRect(rectangle, radii));
         } else {
-            graphics.DrawRectangle(brush,
-                                   {std::ceil(rectangle.x), std::ceil(rectangle.y), rectangle.width, rectangle.height});
+            // Rounding all edges in the same way leaves no gaps between neighbours.
+            graphics.DrawRectangle(brush, RRect::FromLTRB(std::ceil(rectangle.Left()), std::ceil(rectangle.Top()),
+                                                          std::ceil(rectangle.Right()), std::ceil(rectangle.Bottom())));
         }
     }
     if (isFirst && imageLoadHandler && imageLoadHandler->Image()) {

@@ -89,6 +89,7 @@ TEST_F(PopupToolTest, AMissingPopupDoesNotBlockOthers) {
     world.RunFor(1);
     EXPECT_THAT(shown, ElementsAre("news"));
     EXPECT_TRUE(tool->HasPendingPopups());
+    EXPECT_FALSE(tool->ShowPopup("lost")) << "another popup may take its turn";
 }
 
 TEST_F(PopupToolTest, ShowsNoPopupsDuringAMatch) {

@@ -10,6 +10,7 @@
 #include "data/match/GamemodesData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "libs/logging/EngineLogger.h"
 #include "match/control/records/GamemodeOverride.h"
 #include "match/control/rules/MatchResultBuilder.h"
@@ -111,9 +112,17 @@ struct Share {
     }
 };
 
+/// Leaves out the log lines about each login.
+struct Warnings final : Engine::LogSink {
+    void Write(Engine::LogLevel level, std::string_view message) override {
+        if (level >= Engine::LogLevel::Warning) std::cerr << message << "\n";
+    }
+};
+
 /// A world whose clock the player advances.
 struct Calendar {
     Calendar() {
+        world.SetSink(std::make_unique<Warnings>());
         world.Time().SetWallClock([this] { return Engine::DateTime::FromUnixSeconds(now); });
         Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
     }
@@ -152,6 +161,7 @@ private:
         const Gamemode mode = Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(
             match, configs.GamemodesData().GetGamemode(match.gamemode_key()));
         byClock[match.gamemode_key()].Count(float(report.duration()) >= mode.matchDuration - 1);
+        seconds[match.gamemode_key()] += report.duration();
         return report;
     }
     void ChooseModes() {
@@ -192,7 +202,8 @@ private:
                   << waitedUntil << "\nmost coins at the end of a day: " << mostCoins
                   << "\nvictories without a box: " << withoutBox.Text() << "\n";
         for (auto& [mode, share] : winsByMode) {
-            std::cout << mode << ": won " << share.Text() << "; ended by the clock " << byClock[mode].Text() << "\n";
+            std::cout << mode << ": won " << share.Text() << "; " << byClock[mode].Text()
+                      << " ended by the clock; average " << seconds[mode] / share.all << " seconds\n";
         }
         for (auto& [level, quests] : player.quests) {
             std::cout << level << " quests done on their day: " << quests.done << " of " << quests.offered << "\n";
@@ -209,6 +220,7 @@ private:
     int64_t mostCoins = 0;
     Share wins, withoutBox;
     std::map<std::string, Share> winsByMode, byClock;
+    std::map<std::string, int> seconds;
     std::map<std::string, std::string> firsts;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
+#include "platform/services/metagameconnection/MetagameRequestHandler.h"
 #include "platform/services/metagameconnection/TaskExtensions.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
@@ -260,7 +261,8 @@ TEST_F(LoginTest, RecoversAccountsByAnExternalIdentity) {
         if (listener) listener("onResult", {result});
         return Engine::Json();
     });
-    DirectHandler handler(client);
+    int restarts = 0;
+    MetagameBase::MetagameRequestHandler handler(client, [&restarts] { ++restarts; });
     AccountRecovery::LoginController login(handler, AccountRecovery::LoginController::DefaultProviders());
     auto problem = [](const auto& reply) { return reply.error ? reply.error->msg : "none"; };
 
@@ -293,6 +295,11 @@ TEST_F(LoginTest, RecoversAccountsByAnExternalIdentity) {
     auto associated = login.AssociateAccountToPlayer(ProviderType::Facebook);
     client.Fail("QV-500", "taken");
     EXPECT_EQ(Await(world, associated)->code, "QV-500");
+    auto recovered = login.RecoverAccount(ProviderType::Facebook);
+    client.Fail("QV-500");
+    EXPECT_TRUE(Await(world, recovered).error);
+    world.RunFor(0.1);
+    EXPECT_EQ(restarts, 0) << "a restart would take away the message that tells the player why";
     login.Logout(ProviderType::Facebook);
     EXPECT_FALSE(login.IsLogged(ProviderType::Facebook));
 }

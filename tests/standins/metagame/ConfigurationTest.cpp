@@ -29,6 +29,16 @@ TEST(ServerContent, LogsWhatTheConfigurationLacks) {
     EXPECT_THAT(log.Take(), testing::Contains(testing::EndsWith("lacks Missile, Lootbox.Qualities, Clouds")));
 }
 
+TEST(ServerContent, NamesTheLineOfAWrongDay) {
+    Support::ChangedContent content;
+    content.Change("daily-login-rewards.json",
+                   [](Engine::Json& tracks) { tracks[0]["rewardsPerDay"]["first"] = Engine::Json::object(); });
+    Engine::World world({.content = content.folder});
+    EXPECT_THAT([] { ServerContent(""); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(
+                    "daily-login-rewards.json:1: 0.rewardsPerDay: \"first\" is not the number of a day")));
+}
+
 TEST_F(MetagameTest, APlayerWhoseAircraftWasRemovedGetsAnother) {
     Client client = NewPlayer();
     metagame->Change([](Request& request) {
@@ -231,6 +241,7 @@ struct OperatorTest : ChangedServerTest {
         for (const auto& change : changes) content.Change(change.file, change.apply);
         try {
             Return();
+            NewPlayer().VisitTheHangar();
         } catch (const std::exception& error) {
             isMistake = !metagame && std::ranges::any_of(changes, [&](auto& change) {
                 const std::string file = (content.folder / "configuration" / change.file).string();
@@ -265,6 +276,7 @@ TEST_F(OperatorTest, NumbersMayBeInQuotes) {
     for (const auto& change : Support::OperatorChanges::QuotedNumbers()) content.Change(change.file, change.apply);
     EXPECT_NO_THROW(Return());
     EXPECT_EQ(Possessions(), before);
+    EXPECT_NO_THROW(NewPlayer().VisitTheHangar());
 }
 
 }  // namespace

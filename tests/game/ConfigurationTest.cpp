@@ -8,6 +8,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/text/Text.h"
 #include "game/RunRecord.h"
+#include "libs/localization/LocalizationManager.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "protocol/platform/login/create_account_response.pb.h"
 #include "screens/hangar/HangarView.h"
@@ -233,6 +234,7 @@ protected:
         static const std::regex Wrong(R"([a-z]+(_\w+)+|[a-z]+([A-Z][a-z]+)+|.*\d,\d+ days.*|.*\{\d.*)");
         for (const Engine::Text* text : world.FindAll<Engine::Text>()) {
             if (!std::regex_match(text->GetText(), Wrong)) continue;
+            if (Dravo::LocalizationManager::ContainsKey(text->GetText())) continue;  // translated when it is drawn
             problems.insert(text->Owner().Path() + ": " + text->GetText());
         }
     }

@@ -193,6 +193,10 @@ protected:
         };
         for (int i = 0; i < 200 && !world.FindFirst<HangarView>(); ++i) run(10);
         if (!world.FindFirst<HangarView>()) return {"The game doesn't start: " + Engine::Join(lines.Take(), "\n")};
+        // The game reports an operator's mistakes when it starts. Only exceptions count there.
+        for (const std::string& line : lines.Take()) {
+            if (line.find("std::") != line.npos) problems.insert(line);
+        }
         run(90);
         const auto buttons = [&] {
             std::map<std::string, Engine::Button*> found;

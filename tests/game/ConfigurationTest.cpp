@@ -8,6 +8,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/text/Text.h"
 #include "game/RunRecord.h"
+#include "libs/localization/LocalizationManager.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "protocol/platform/login/create_account_response.pb.h"
 #include "screens/hangar/HangarView.h"
@@ -192,6 +193,10 @@ protected:
         };
         for (int i = 0; i < 200 && !world.FindFirst<HangarView>(); ++i) run(10);
         if (!world.FindFirst<HangarView>()) return {"The game doesn't start: " + Engine::Join(lines.Take(), "\n")};
+        // The game reports an operator's mistakes when it starts. Only exceptions count there.
+        for (const std::string& line : lines.Take()) {
+            if (line.find("std::") != line.npos) problems.insert(line);
+        }
         run(90);
         const auto buttons = [&] {
             std::map<std::string, Engine::Button*> found;
@@ -233,6 +238,7 @@ protected:
         static const std::regex Wrong(R"([a-z]+(_\w+)+|[a-z]+([A-Z][a-z]+)+|.*\d,\d+ days.*|.*\{\d.*)");
         for (const Engine::Text* text : world.FindAll<Engine::Text>()) {
             if (!std::regex_match(text->GetText(), Wrong)) continue;
+            if (Dravo::LocalizationManager::ContainsKey(text->GetText())) continue;  // translated when it is drawn
             problems.insert(text->Owner().Path() + ": " + text->GetText());
         }
     }

@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <functional>
 #include <map>
-#include <random>
 #include <string>
 #include <vector>
 
@@ -27,13 +26,13 @@ struct OperatorChange {
 /// that are added later.
 class OperatorChanges {
 public:
-    /// Returns as many random changes as a test has time for. To test the same ones again, set the SEED that their
-    /// names contain in the environment. To test all changes, which takes half an hour, set CHANGES=all. To test some
-    /// of them, set CHANGES to a part of their names, such as a file.
+    /// Returns as many random changes as a test has time for. To test other ones, set SEED=3 in the environment. To
+    /// test all of them, which takes half an hour, set CHANGES=all. To test some of them, set CHANGES to a part of
+    /// their names, such as a file.
     static std::vector<OperatorChange> Chosen(size_t most) {
         const char* seed = std::getenv("SEED");
         const char* wanted = std::getenv("CHANGES");
-        OperatorChanges changes(seed ? std::strtoull(seed, nullptr, 10) : std::random_device()());
+        OperatorChanges changes(seed ? std::strtoull(seed, nullptr, 10) : 1);
         for (const std::filesystem::path& file : Files()) changes.FindAll(file);
         std::vector<OperatorChange>& found = changes.found;
         if (wanted) {

@@ -24,6 +24,8 @@
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "screens/lootbox/LootboxInventoryViewController.h"
+#include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/offers/OfferCellView.h"
 #include "screens/onboarding/DialogViewController.h"
 #include "screens/onboarding/OnboardingController.h"
@@ -483,6 +485,19 @@ TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
     ASSERT_TRUE(Ends("HighlightLootboxInstructionsStep"));
     auto& boxes = *world->FindFirst<HangarView>()->lootboxButton->Owner().GetInChildren<Engine::Button>();
     EXPECT_TRUE(RunUntil([&] { return IsHighlighted(boxes); }, 5));
+    boxes.Click();
+    auto bubbleIsShown = [this] {
+        auto* inventory = world->FindFirst<LootboxInventoryView>();
+        return inventory && inventory->LootboxOnboardingBubble->Owner().ActiveInHierarchy();
+    };
+    ASSERT_TRUE(RunUntil(bubbleIsShown, 5));
+    RunUntil([] { return false; }, 1);
+    // A click on the bubble opens the box that it points at.
+    const auto corners =
+        Engine::RectTransform::Of(world->FindFirst<LootboxInventoryView>()->LootboxOnboardingBubble->Owner())
+            .WorldCorners();
+    Engine::InterfaceInput::Of(*world).Click({(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
+    EXPECT_TRUE(RunUntil([this] { return world->FindFirst<LootboxPopupView>(); }, 5));
 
     for (const char* step : {"HighlightLootboxStep", "HighlightUnlockTutorialLootboxStep"}) count(step);
     hangar();

@@ -367,14 +367,20 @@ void LobbyViewController::ShowLoadouts() {
         loadout->ShowLoadout(type, *this);
         loadout->DeselectAll();
     }
-    const auto remind = [toEquip = reminders.KindToEquip()](OnboardingBubble& bubble, ConsumableType type,
-                                                            const char* message) {
-        bubble.Setup(TitleKeyOf(type), message);
+    const auto remind = [&, toEquip = reminders.KindToEquip()](OnboardingBubble& bubble, const LoadoutView& loadout,
+                                                               ConsumableType type, const char* message) {
+        // A click selects the first empty slot or, if all are filled, the first slot.
+        const MetagameConsumablesCache& consumables = *caches.consumables;
+        const size_t slot = consumables.IsLoadoutFull(type) ? 0 : consumables.GetLoadout(type).size();
+        bubble.Setup(TitleKeyOf(type), message, &loadout.Slots()[slot]->Owner());
         bubble.SetActive(toEquip == type);
     };
-    remind(*view->missilesBubble, ConsumableType::Missile, "tutorialIntroduceLoadoutStepDialog2");
-    remind(*view->enhancementsBubble, ConsumableType::Enhancement, "tutorialIntroduceLoadoutStepDialog3");
-    remind(*view->countermeasuresBubble, ConsumableType::Countermeasure, "tutorialIntroduceLoadoutStepDialog4");
+    remind(*view->missilesBubble, *view->missileLoadout, ConsumableType::Missile,
+           "tutorialIntroduceLoadoutStepDialog2");
+    remind(*view->enhancementsBubble, *view->enhancementLoadout, ConsumableType::Enhancement,
+           "tutorialIntroduceLoadoutStepDialog3");
+    remind(*view->countermeasuresBubble, *view->countermeasureLoadout, ConsumableType::Countermeasure,
+           "tutorialIntroduceLoadoutStepDialog4");
 }
 
 LoadoutRows LobbyViewController::Loadouts() const {

@@ -197,8 +197,7 @@ void DialogViewController::HandleHighlight(Engine::Control& control) {
     if (!IsLastLine()) return view->HandleNext();
     const Engine::Ref<Engine::Control> pressed = &control;
     HandleClosed();
-    auto* button = pressed ? pressed->Owner().Get<Engine::IPointerClick>() : nullptr;
-    if (button) button->OnPointerClick({});
+    if (pressed) KeyNavigation::Press(*pressed);
 }
 
 void DialogViewController::HandleClosed() {

@@ -41,7 +41,7 @@ void EquipConsumablesInventoryStep::UpdateHint() {
     if (OnboardingController().Caches().consumables->IsLoadoutFull(type)) return;
     const LoadoutPopupView& view = *screen->View();
     const auto show = [this, type](OnboardingBubble& bubble, const char* message) {
-        bubble.Setup(TitleKeyOf(type), message);
+        bubble.Setup(TitleKeyOf(type), message, highlights.empty() ? nullptr : highlights.front()->Owner().Parent());
         bubble.SetActive(true);
         hint = &bubble;
     };

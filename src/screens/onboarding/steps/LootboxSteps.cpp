@@ -83,9 +83,11 @@ void ClickTutorialLootboxStep::ExecuteStep() {
 
 void ClickTutorialLootboxStep::Show() {
     OnboardingBubble& bubble = *screen->View()->LootboxOnboardingBubble;
-    bubble.Setup("tutorialClickLootboxStepTitle", "tutorialClickLootboxStepMessage");
+    Engine::Button* target = Target();
+    bubble.Setup("tutorialClickLootboxStepTitle", "tutorialClickLootboxStepMessage",
+                 target ? &target->Owner() : nullptr);
     bubble.SetActive(true);
-    if (Engine::Button* target = Target()) HighlightOf(*target).SetActive(true);
+    if (target) HighlightOf(*target).SetActive(true);
 }
 
 void ClickTutorialLootboxStep::Completed() {

@@ -80,9 +80,10 @@ void ClickFreeItemStep::SetPointing(bool pointing) {
     StoreView& view = *screen->View();
     view.SetScrollable(!pointing);
     OnboardingBubble& bubble = *view.freeItemOnboardingBubble;
-    bubble.Setup("tutorialClickFreeItemStepTitle", "tutorialClickFreeItemStepMessage");
+    StoreCell* cell = view.FindCell("freeItem");
+    bubble.Setup("tutorialClickFreeItemStepTitle", "tutorialClickFreeItemStepMessage", cell ? &cell->Owner() : nullptr);
     bubble.SetActive(pointing);
-    if (StoreCell* cell = view.FindCell("freeItem")) HighlightOf(*cell).SetActive(pointing);
+    if (cell) HighlightOf(*cell).SetActive(pointing);
 }
 
 void ClickFreeItemStep::Completed() {

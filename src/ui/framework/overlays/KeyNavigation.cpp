@@ -277,14 +277,22 @@ static float AreaOf(const Engine::Control& control) {
     return std::round((corners[2].x - corners[0].x) * (corners[2].y - corners[0].y) / 100);
 }
 
+Engine::Control* FindControlOf(const Engine::Entity& widget) {
+    if (Engine::Control* control = widget.Get<Engine::Control>()) return control;
+    const auto inside = widget.GetAllInChildren<Engine::Control>();
+    const auto largest = std::ranges::max_element(inside, {}, [](auto* one) { return AreaOf(*one); });
+    return largest == inside.end() ? widget.GetInParents<Engine::Control>() : *largest;
+}
+
+void Press(Engine::Control& control) {
+    auto* receiver = control.CanInteract() ? control.Owner().Get<Engine::IPointerClick>() : nullptr;
+    if (receiver) receiver->OnPointerClick({});
+}
+
 /// Returns the control that a highlight means. Null if there is none.
 static Engine::Control* ControlOf(const ButtonHighlight& light) {
-    const Engine::Entity* card = light.Owner().Parent();
-    if (!card) return nullptr;
-    if (Engine::Control* control = card->Get<Engine::Control>()) return control;
-    const auto inside = card->GetAllInChildren<Engine::Control>();
-    const auto largest = std::ranges::max_element(inside, {}, [](auto* one) { return AreaOf(*one); });
-    return largest == inside.end() ? card->GetInParents<Engine::Control>() : *largest;
+    const Engine::Entity* widget = light.Owner().Parent();
+    return widget ? FindControlOf(*widget) : nullptr;
 }
 
 Engine::Control* FindHighlighted(Engine::World& world) {

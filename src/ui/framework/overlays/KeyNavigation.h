@@ -56,6 +56,12 @@ bool AreTogether(const Engine::Control& one, const Engine::Control& other);
 /// Returns the view of the screen or popup that contains the control.
 View* ScreenOf(const Engine::Control& control);
 
+/// Returns the widget itself if it is a control, otherwise the largest control in it or, if it has none, the control
+/// around it. Null if there is none.
+Engine::Control* FindControlOf(const Engine::Entity& widget);
+/// Presses a control as a click on it would. Does nothing if it is disabled.
+void Press(Engine::Control& control);
+
 /// Returns the control that the onboarding highlights. If it highlights a whole card, returns the largest control in
 /// it. Null if there is none or it can't be pressed.
 Engine::Control* FindHighlighted(Engine::World& world);

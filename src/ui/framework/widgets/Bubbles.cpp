@@ -1,6 +1,7 @@
 #include "ui/framework/widgets/Bubbles.h"
 
 #include "libs/localization/LocalizationManager.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 namespace {
@@ -23,9 +24,16 @@ void ButtonHighlight::Setup(const std::string& text) {
     highlightMovingArrow->SetActive(!text.empty());
 }
 
-void OnboardingBubble::Setup(const std::string& titleKey, const std::string& messageKey) {
+void OnboardingBubble::Setup(const std::string& titleKey, const std::string& messageKey,
+                             const Engine::Entity* explainedWidget) {
+    explained = explainedWidget;
     bubbleTitle->SetText(LocalizationManager::GetLocalizedString(titleKey));
     bubbleMessage->SetText(LocalizationManager::GetLocalizedString(messageKey));
+}
+
+void OnboardingBubble::OnPointerClick(const Engine::PointerData&) {
+    Engine::Control* control = explained ? KeyNavigation::FindControlOf(*explained) : nullptr;
+    if (control) KeyNavigation::Press(*control);
 }
 
 void InfoBubbleView::Describe(Engine::Fields& fields) {

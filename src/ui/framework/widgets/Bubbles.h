@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Image.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/text/Text.h"
 
 namespace Stratolance {
@@ -37,16 +38,20 @@ private:
     Engine::Ref<Engine::Entity> highlightMovingArrow;
 };
 
-/// Speech bubble in which a character explains the widget that it points at.
-class OnboardingBubble final : public Engine::Component {
+/// Speech bubble in which a character explains the widget that it points at. A click on the bubble presses that widget.
+class OnboardingBubble final : public Engine::Component, public Engine::IPointerClick {
 public:
-    void Setup(const std::string& titleKey, const std::string& messageKey);
+    /// Sets the texts and the explained widget: a control or a card with one. If it is null, clicks do nothing.
+    void Setup(const std::string& titleKey, const std::string& messageKey, const Engine::Entity* explained);
     void SetActive(bool active) { Owner().SetActive(active); }
 
     void Describe(Engine::Fields& fields) override;
 
 private:
+    void OnPointerClick(const Engine::PointerData& pointer) override;
+
     Engine::Ref<Engine::Text> bubbleTitle, bubbleMessage;
+    Engine::Ref<const Engine::Entity> explained;
 };
 
 /// One of the dots that show the progress of a dialogue.

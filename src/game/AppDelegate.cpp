@@ -41,13 +41,14 @@ void AppDelegate::OnCreate() {
 void AppDelegate::OnStart() {
     CrashReportingManager::Initialize();
     GameReports::ReportMilestone("AppDelegateStart");
-    if (Dravo::HarroLogger::HasSenders()) {
+    if (Dravo::HarroLogger::HasSenders()) {  // the developers want to read the whole session
         Logger::SetLogger(
             std::make_shared<Dravo::HarroLoggerWrapper>(Dravo::HarroLogger::GetLoggerWithTags("Stratolance")));
+        Logger::SetLogLevel(Harrowen::Logging::LogLevel::Information);
     } else {
         Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+        Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
     }
-    Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
     StartRoutine(Performance::Events::InitPlatformMonitor());
     subscriptions += Framework::Current().OnLoadingBegun.Subscribe([] { Performance::Events::PushLoadState(); });
     subscriptions += Framework::Current().OnLoadingEnded.Subscribe([] { Performance::Events::PopLoadState(); });

@@ -135,12 +135,16 @@ void HarrowenPlatform::LogInAgainAfterFailures() {
     };
     subscriptions += application.ApplicationEnteredForeground.Subscribe(logIn);
     subscriptions += account.OnFailedToAuthenticate().Subscribe([this, logIn](const PlatformAccountError& error) {
-        constexpr int Later[] = {408, 425, 429};
+        constexpr int Later[] = {408, 425, 429}, IsThere = 409;
         const bool isRefused = error.Code >= 400 && error.Code < 500 && std::ranges::count(Later, error.Code) == 0;
-        if (isRefused) return;  // a retry would be refused as well
+        // The service has rejected the stored login, but knows the account. It may have been restarting.
+        const bool mayKnowLogin = error.Code == IsThere && account.HasStoredLogin();
+        if (isRefused && !mayKnowLogin) return;  // a retry would be refused as well
         constexpr int Longest = 15 * 60;
         const int seconds = std::exchange(secondsToNextLogin, std::min(secondsToNextLogin * 2, Longest));
-        threading.DispatchAfter(*this, seconds * 1000, logIn);
+        threading.DispatchAfter(*this, seconds * 1000, [this, logIn, planned = ++plannedLogin] {
+            if (planned == plannedLogin) logIn();
+        });
     });
 }
 

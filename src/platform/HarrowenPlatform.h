@@ -141,6 +141,8 @@ private:
     CloudSave::CloudSaveClient cloudSave;
     PlayerProfileManager playerProfiles;
     int secondsToNextLogin = 60;
+    /// Number of the next planned login. Each failed login replaces the plan of the one before.
+    int plannedLogin = 0;
     Engine::Subscriptions subscriptions;
     OptionalServices services;
 };

@@ -1,9 +1,6 @@
-#include "engine/base/Crypto.h"
-#include "engine/device/MachineInfo.h"
+#include "engine/device/Device.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/api/PlatformService.h"
-#include "platform/core/account/WhenAuthenticated.h"
-#include "platform/core/utilities/FileNames.h"
 #include "platform/services/deeplink/DeepLinkService.h"
 #include "platform/services/playtest/PlaytestManager.h"
 #include "platform/services/popups/PopupOffers.h"
@@ -19,9 +16,18 @@ namespace {
 bool MakeAnalytics(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     services.Analytics = build.analytics;
     if (!services.Analytics) {
-        services.Analytics =
-            std::make_shared<Analytics>(build.analyticsOptions, platform.Identification(),
-                                        platform.TrackingTransparency(), platform.Metrics(), platform.Logger());
+        const std::string& host = platform.NetworkClient().Hosts().AnalyticsHost;
+        if (host.empty() && !Engine::Device::Current().HasClass("AnalyticsWrapper")) {
+            platform.Logger().LogInfo(
+                "[Analytics] There is no AnalyticsHost, so events are only passed to the loggers.");
+        }
+        // Games may keep the analytics longer than the platform.
+        const auto consent = [self = Engine::Ref(&platform)] {
+            return self ? self->PlayerConsent().ConsentStatus() : DataCollectionConsentStatus::Unknown;
+        };
+        services.Analytics = std::make_shared<Analytics>(build.analyticsOptions, platform.Identification(),
+                                                         platform.TrackingTransparency(), platform.Metrics(),
+                                                         platform.Logger(), EventPoster::To(host, consent));
     }
     platform.DeviceInfo().EnableAnalytics(*services.Analytics);
     platform.PlayerConsent().EnableAnalytics(*services.Analytics);
@@ -81,12 +87,13 @@ bool MakeMetagameConnection(HarrowenPlatform& platform, const HarrowenPlatformBu
                     device.Region().LanguageCode,
                     platform.TrackingTransparency().AdvertisementId()};
     needs.authenticate = [&accounts = platform.Account()] { return AccountForMetagame(accounts); };
-    needs.observeRequest =
-        [durations = platform.Metrics().CreateHistogram(MetagameConnection::RequestDurationMetric, "", "ms")](
-            const std::string& route, bool isSuccess, double milliseconds) {
-            durations->Observe(milliseconds, {{"route", route}, {"success", isSuccess ? "True" : "False"}});
-        };
-    needs.countDisconnection = [count = platform.Metrics().CreateCounter(MetagameConnection::DisconnectionsMetric)] {
+    needs.observeRequest = [durations = platform.Metrics().CreateHistogram(
+                                MetagameConnection::RequestDurationMetric, "Metagame request duration in milliseconds",
+                                "ms")](const std::string& route, bool isSuccess, double milliseconds) {
+        durations->Observe(milliseconds, {{"route", route}, {"success", isSuccess ? "true" : "false"}});
+    };
+    needs.countDisconnection = [count = platform.Metrics().CreateCounter(MetagameConnection::DisconnectionsMetric,
+                                                                         "Number of metagame disconnections")] {
         count->Add(1);
     };
     services.MetagameConnection =
@@ -109,8 +116,8 @@ bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
         Engine::Log(Engine::LogLevel::Warning, "PurchasesOptions will be ignored because StoreOptions are set.");
     } else if (services.Analytics) {
         PlatformIdentification& who = platform.Identification();
-        services.Purchases =
-            std::make_shared<Purchases>(PurchasesIdentity::Of(who), platform.Logger(), platform.NetworkClient());
+        services.Purchases = std::make_shared<Purchases>(PurchasesIdentity::Of(who), platform.Logger(),
+                                                         platform.NetworkClient(), services.Analytics);
         services.Logins += who.PlayerUpdated.Subscribe(
             [&purchases = *services.Purchases, &who](const auto&) { purchases.SetPlayer(PurchasesIdentity::Of(who)); });
         InitializePurchases(*services.Purchases, build.purchasesOptions);
@@ -183,6 +190,8 @@ constexpr PlatformService Order[] = {
     PlatformService::CrossPromo,
 };
 
+constexpr const char* NeedsMoreServices = "WithServices(MoreServices())";
+
 /// Logs an error for each enabled service that can't start because the game didn't call WithLiveOps().
 void ReportMissingLiveOps(const HarrowenPlatform& platform, const HarrowenPlatformBuild& build) {
     if (build.liveOpsOptions) return;
@@ -201,8 +210,9 @@ void ReportMissingLiveOps(const HarrowenPlatform& platform, const HarrowenPlatfo
 
 }  // namespace
 
-void ReportUnavailable(const HarrowenPlatform& platform, PlatformService service) {
-    platform.Logger().LogWarning(PlatformServices::ToCanonicalString(service) + " was asked for, but isn't available");
+void ReportUnavailable(const HarrowenPlatform& platform, std::string_view service, std::string_view missing) {
+    platform.Logger().LogWarning(std::string(service) + " was asked for, but isn't available. It needs " +
+                                 std::string(missing));
 }
 
 std::string HarrowenPlatformBuilder::MakeOptionalServices(HarrowenPlatform& platform) const {
@@ -213,7 +223,7 @@ std::string HarrowenPlatformBuilder::MakeOptionalServices(HarrowenPlatform& plat
         if (!build.asked.contains(service)) continue;
         const auto row = std::ranges::find(rows, service, &ServiceRow::service);
         if (row == rows.end()) {
-            ReportUnavailable(platform, service);
+            ReportUnavailable(platform, PlatformServices::ToCanonicalString(service), NeedsMoreServices);
         } else if (row->make(platform, build, platform.services)) {
             enabled.push_back(service);
             if (service == PlatformService::Store) enabled.push_back(PlatformService::Purchases);
@@ -221,6 +231,9 @@ std::string HarrowenPlatformBuilder::MakeOptionalServices(HarrowenPlatform& plat
     }
     for (const ServiceRow& row : rows) {
         if (!row.service) row.make(platform, build, platform.services);
+    }
+    if (build.shouldUseRemoteConfig && build.more.empty()) {
+        ReportUnavailable(platform, "RemoteConfig", NeedsMoreServices);
     }
     ReportMissingLiveOps(platform, build);
     std::string names;

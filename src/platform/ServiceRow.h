@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
 
 #include "platform/api/PlatformService.h"
 
@@ -21,7 +22,7 @@ struct ServiceRow {
     bool (*make)(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services);
 };
 
-/// Logs a warning that a service which the game enabled isn't available.
-void ReportUnavailable(const HarrowenPlatform& platform, PlatformService service);
+/// Logs a warning that a service which the game enabled isn't available. `missing` says what it needs.
+void ReportUnavailable(const HarrowenPlatform& platform, std::string_view service, std::string_view missing);
 
 }  // namespace Harrowen::Platform

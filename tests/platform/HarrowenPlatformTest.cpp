@@ -140,6 +140,7 @@ TEST_F(HarrowenPlatformTest, SellsToTheCurrentPlayer) {
     next.Id = Engine::NewUuid();
     platform->Identification().UpdatePlayer(next);
     EXPECT_THAT(buyers, testing::ElementsAre(next.Id));
+    EXPECT_EQ(analytics->events["purchases:FlowStart_InitializationStarted"].size(), 1u);
 }
 
 TEST_F(HarrowenPlatformTest, ContinuesWithoutServicesThatCannotStart) {
@@ -149,7 +150,8 @@ TEST_F(HarrowenPlatformTest, ContinuesWithoutServicesThatCannotStart) {
     const auto told = lines.Take();
     EXPECT_THAT(told, testing::Contains(testing::StartsWith(
                           "error: PopupOffers will not be initialized due to missing LiveOps config.")));
-    EXPECT_THAT(told, testing::Contains(testing::HasSubstr("CrossPromo was asked for, but isn't available")));
+    EXPECT_THAT(told, testing::Contains(
+                          testing::HasSubstr("CrossPromo was asked for, but isn't available. It needs WithServices")));
     EXPECT_THAT(analytics->events["PlatformSDKInitialized"][0]["enabled_services"],
                 testing::EndsWith("TrackingTransparency;Analytics;Playtest"));
 }
@@ -239,6 +241,36 @@ TEST_F(HarrowenPlatformTest, LogsInOnceTheServiceIsAvailable) {
     EXPECT_FALSE(Support::Await(world, needed));
     server.Answer("/accounts", {.body = made});
     world.RunFor(125);
+    RunUntilDecided(*platform);
+    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
+}
+
+TEST_F(HarrowenPlatformTest, PlansOneLoginHoweverOftenThePlayerReturns) {
+    server.Answer("/accounts", {.status = 503});
+    const auto platform = Builder().WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1}).Build();
+    RunUntilDecided(*platform);
+    for (int i = 0; i < 20; ++i) {
+        platform->ApplicationEvents().ApplicationEnteredForeground();
+        RunUntilDecided(*platform);
+    }
+    const size_t before = server.Requests().size();
+    for (int minute = 0; minute < 60; ++minute) {
+        world.RunFor(60);
+        RunUntilDecided(*platform);
+    }
+    EXPECT_THAT(server.Requests().size() - before, testing::AllOf(testing::Ge(2u), testing::Le(5u)));
+}
+
+/// A service that restarts may reject valid logins for a moment, and then say that the account exists.
+TEST_F(HarrowenPlatformTest, RetriesAStoredLoginThatWasRejected) {
+    RunUntilDecided(*Build());
+    server.Answer("/accounts:authenticate", {.status = 401});
+    server.Answer("/accounts", {.status = 409});
+    const auto platform = Build();
+    RunUntilDecided(*platform);
+    ASSERT_EQ(platform->Account().Status(), AuthenticationStatus::Unauthenticated);
+    server.Answer("/accounts:authenticate", {.body = "{}"});
+    world.RunFor(61);
     RunUntilDecided(*platform);
     EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
 }

@@ -4,8 +4,8 @@
 #include "engine/base/Format.h"
 #include "engine/base/Uuid.h"
 #include "engine/device/Device.h"
-#include "engine/net/TcpConnection.h"
 #include "engine/world/World.h"
+#include "libs/installation/GDPRHelper.h"
 #include "platform/core/networking/PlatformServices.h"
 #include "platform/services/remoteactions/CounterManager.h"
 
@@ -109,11 +109,11 @@ void QuarnConsoleLogger::ClearFiu() {
 
 std::unique_ptr<IQuarnBinding> QuarnAnalyticsLogger::GetNativeLogger() {
     if (Engine::Device::Current().HasClass("AnalyticsWrapper")) return std::make_unique<QuarnAndroidLogger>();
-    const std::string& host = Harrowen::Platform::Settings::PlatformServices::Data().hosts.AnalyticsHost;
-    // Events contain a lot about the player, so they must be encrypted on their way.
-    const bool isSafe = host.starts_with("https://") || Engine::IsThisMachine(Harrowen::Platform::HostOfUrl(host));
-    if (isSafe) return std::make_unique<QuarnPostLogger>(host);
-    if (!host.empty()) Engine::Log(Engine::LogLevel::Warning, "AnalyticsHost must begin with https://");
+    using namespace Harrowen::Platform;
+    // Both types list the same states in the same order.
+    const auto consent = [] { return DataCollectionConsentStatus(GDPRHelper::GetCurrentConsentStatus()); };
+    auto poster = EventPoster::To(Settings::PlatformServices::Data().hosts.AnalyticsHost, consent);
+    if (poster) return std::make_unique<QuarnPostLogger>(std::move(poster));
     return std::make_unique<QuarnConsoleLogger>();
 }
 

@@ -1,5 +1,13 @@
 #include "apps/stratolance/Reminders.h"
 
+#include <cerrno>
+#include <chrono>
+#include <optional>
+#include <system_error>
+#include <thread>
+
+#include <unistd.h>
+
 #include "engine/base/Crypto.h"
 #include "engine/device/DesktopNotifications.h"
 #include "engine/device/SessionBus.h"
@@ -17,17 +25,47 @@ void PlanReminders(const std::filesystem::path& data, bool isUsual) {
     Engine::UserTimer::Set(name, Engine::DesktopNotifications::TimesIn(data, Engine::DateTime::SystemNow()), arguments);
 }
 
-void ShowReminders(const Engine::WorldOptions& options, bool isUsual) {
-    if (!Engine::ClaimFolder(options.data)) return;
-    {
-        Engine::World world(options);
-        Engine::DesktopNotifications notifications(world, true);
-        notifications.SetBusAddress(Engine::SessionBus::DefaultAddress());
-        // Seconds. Kept short because the game can't start meanwhile.
-        constexpr double Patience = 5;
-        while (notifications.AreDue() && world.Time().RealSinceStart() < Patience) world.RunFrame();
+namespace {
+
+enum class End { Closed, Clicked, GameStarted };
+
+/// Shows what is due and waits until the desktop shows no reminder any more, because some desktops remove messages
+/// whose program has ended. Claims the folder only for a moment at a time, so that the game can start meanwhile.
+End ShowUntilClosed(const Engine::WorldOptions& options) {
+    std::optional<Engine::FolderClaim> claim(options.data);
+    if (!claim->Succeeded()) return End::GameStarted;
+    Engine::World world(options);
+    Engine::DesktopNotifications notifications(world, true);
+    notifications.SetBusAddress(Engine::SessionBus::DefaultAddress());
+    bool isClicked = false;
+    const Engine::Subscription clicks = notifications.Clicked.Subscribe([&](const auto&) { isClicked = true; });
+    // Seconds
+    constexpr double LongestTry = 5, LongestStay = 24 * 3600;
+    while (!isClicked) {
+        world.RunFrame();
+        const double time = world.Time().RealSinceStart();
+        const bool mustStay =
+            notifications.AreShown() ? time < LongestStay : notifications.AreDue() && time < LongestTry;
+        if (!isClicked && !mustStay) return End::Closed;
+        claim.reset();
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        claim.emplace(options.data);
+        if (!claim->Succeeded()) return End::GameStarted;
     }
+    return End::Clicked;
+}
+
+}  // namespace
+
+void ShowReminders(const Engine::WorldOptions& options, bool isUsual) {
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
+    const End end = ShowUntilClosed(options);
+    if (end == End::GameStarted) return;
     if (Engine::DesktopNotifications::TimesIn(options.data, Engine::DateTime::SystemNow()).empty()) {
         PlanReminders(options.data, isUsual);
     }
+    if (end == End::Closed) return;
+    const std::string folder = options.data.string();
+    ::execl(program.c_str(), program.c_str(), isUsual ? nullptr : "--data", folder.c_str(), nullptr);
+    throw std::system_error(errno, std::generic_category(), program);
 }

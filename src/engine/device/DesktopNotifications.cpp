@@ -183,10 +183,11 @@ const DesktopNotification* DesktopNotifications::Find(int id) const {
 }
 
 void DesktopNotifications::Update() {
-    Save();
     ShowDue();
-    if (!bus) return;
-    for (const auto& message : bus->Receive()) Take(*message);
+    if (bus) {
+        for (const auto& message : bus->Receive()) Take(*message);
+    }
+    Save();
 }
 
 void DesktopNotifications::ShowDue() {

@@ -59,6 +59,9 @@ public:
     void Forget(int id);
     /// Returns true if a notification is due but hasn't been shown yet.
     bool AreDue() const;
+    /// Returns true if the desktop still shows a notification of this run. Some desktops remove them when the program
+    /// ends.
+    bool AreShown() const { return bus && bus->IsOpen() && !onDesktop.empty(); }
 
     /// Raised when the desktop has accepted a notification.
     Event<const DesktopNotification&> Shown;

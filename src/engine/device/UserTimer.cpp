@@ -81,8 +81,7 @@ void UserTimer::Set(const std::string& name, const std::vector<DateTime>& times,
     for (const std::string& argument : arguments) command += " " + Quoted(argument);
     try {
         std::filesystem::create_directories(folder);
-        ReplaceFile(service,
-                    "[Unit]\nDescription=Reminders of a game\n\n[Service]\nType=oneshot\nExecStart=" + command + "\n");
+        ReplaceFile(service, "[Unit]\nDescription=Reminders of a game\n\n[Service]\nExecStart=" + command + "\n");
         ReplaceFile(timer, plan);
     } catch (const std::system_error& error) {
         return Log(LogLevel::Warning, std::string("Can't set the timer for reminders: ") + error.what());

@@ -45,13 +45,21 @@ bool CanWriteTo(const std::filesystem::path& folder) {
     return ::access(folder.c_str(), W_OK | X_OK) == 0;
 }
 
-bool ClaimFolder(const std::filesystem::path& folder) {
+FolderClaim::FolderClaim(const std::filesystem::path& folder) {
     CanWriteTo(folder);
-    // Stays open to keep the lock. The system releases it however the program ends.
-    const int directory = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (directory < 0 || ::flock(directory, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
-    ::close(directory);
-    return false;
+    // The lock lasts as long as the folder is open. The system releases it however the program ends.
+    directory = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    succeeded = directory < 0 || ::flock(directory, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
+FolderClaim::~FolderClaim() {
+    if (directory >= 0) ::close(directory);
+}
+
+bool ClaimFolder(const std::filesystem::path& folder) {
+    FolderClaim claim(folder);
+    if (claim.Succeeded()) claim.Keep();
+    return claim.Succeeded();
 }
 
 }  // namespace Engine

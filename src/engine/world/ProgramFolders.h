@@ -19,8 +19,26 @@ inline constexpr const char* NoFolder = "/dev/null";
 /// Returns true if this program may create files in the folder. Creates the folder if it doesn't exist.
 bool CanWriteTo(const std::filesystem::path& folder);
 
-/// Reserves a data folder for this program until it ends. Returns false if another running program has reserved it:
-/// don't use the folder then, because both would overwrite each other's files.
+/// Reserves a data folder for this program until the object is destroyed. Two programs that use the same folder would
+/// overwrite each other's files.
+class FolderClaim {
+public:
+    explicit FolderClaim(const std::filesystem::path& folder);
+    ~FolderClaim();
+    FolderClaim(const FolderClaim&) = delete;
+    FolderClaim& operator=(const FolderClaim&) = delete;
+
+    /// Returns false if another running program has reserved the folder. Don't use it then.
+    bool Succeeded() const { return succeeded; }
+    /// Keeps the folder reserved until the program ends, even after the object's destruction.
+    void Keep() { directory = -1; }
+
+private:
+    int directory;
+    bool succeeded;
+};
+
+/// Reserves a data folder until the program ends. Returns false if another running program has reserved it.
 bool ClaimFolder(const std::filesystem::path& folder);
 
 }  // namespace Engine

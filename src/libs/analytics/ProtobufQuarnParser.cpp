@@ -17,17 +17,16 @@ using Protocol::Message;
 
 enum class Quotes { None, WhereJsonHasThem, Always };
 
+/// Writes the members of objects in the order of their names, because protobuf keeps them in a random one.
 std::string SpacedJson(const Engine::Json& value) {
     if (!value.is_structured()) return Engine::JsonText(value);
-    const bool object = value.is_object();
-    std::string members;
+    std::vector<std::string> members;
     for (auto& [name, member] : value.items()) {
-        if (!members.empty()) members += ", ";
-        if (object) members += Engine::JsonText(name) + ": ";
-        members += SpacedJson(member);
+        members.push_back((value.is_object() ? Engine::JsonText(name) + ": " : "") + SpacedJson(member));
     }
-    const std::string inside = members.empty() ? " " : " " + members + " ";
-    return object ? "{" + inside + "}" : "[" + inside + "]";
+    if (value.is_object()) std::ranges::sort(members);
+    const std::string inside = members.empty() ? " " : " " + Engine::Join(members, ", ") + " ";
+    return value.is_object() ? "{" + inside + "}" : "[" + inside + "]";
 }
 
 std::vector<const FieldDescriptor*> FieldsByNumber(const Message& message) {

@@ -111,7 +111,7 @@ void PlatformSetup::InitializePlatform() {
     try {
         const auto& services = Harrowen::Platform::Settings::PlatformServices::Data();
         TelemetryOptions telemetry;
-        telemetry.SamplingRate = 0.05;
+        telemetry.SamplingRate = services.telemetrySamplingRate;
         HarrowenPlatformBuilder builder(
             {.ProjectId = services.projectId.empty() ? GameAtPlatform : services.projectId});
         WarnOfAddresses(services.hosts);

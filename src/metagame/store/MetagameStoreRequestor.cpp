@@ -81,6 +81,12 @@ Engine::Task<std::optional<MetagameError>> MetagameStoreRequestor::GetStoreConte
     MetagamePurchasableItemsCache& cache = *caches.purchasableItems;
     if (forceUpdate) cache.Invalidate();
     if (!cache.IsInvalidated()) co_return std::nullopt;
+    if (forceUpdate || !fetching || fetching.Done()) fetching = FetchStoreContent();
+    const auto fetched = fetching;
+    co_return co_await fetched;
+}
+
+Engine::Task<std::optional<MetagameError>> MetagameStoreRequestor::FetchStoreContent() {
     const auto content = co_await storeProvider.GetStoreContent();
     if (content.error) {
         LogStoreError(*content.error);
@@ -89,7 +95,7 @@ Engine::Task<std::optional<MetagameError>> MetagameStoreRequestor::GetStoreConte
     auto items = StoreAdapter::StoreContentToPurchasableItems(**content);
     items->directPurchases = configs.Purchasables().DirectPurchases();
     items->limits = configs.Purchasables().Limits();
-    cache.UpdateCache(std::move(items));
+    caches.purchasableItems->UpdateCache(std::move(items));
     for (auto& product : (*content)->products) {
         if (product->IsIap() && product->type == "bundle") AnalyticsManager::ReportOffer(*product);
     }

@@ -35,7 +35,7 @@ public:
     std::string PriceOf(const Harrowen::Store::Models::Product& product) const;
 
     /// Fetches the catalogue into the purchasable items cache, unless the cached one is still valid. Returns an error
-    /// if that failed.
+    /// if that failed. Without forceUpdate, it waits for a running request instead of sending another one.
     Engine::Task<std::optional<MetagameError>> GetStoreContent(bool forceUpdate = false);
     /// Starts a purchase. `placement` names the place in the game where it began, for analytics.
     Engine::Task<StorePurchase> BuyProduct(std::string productId, std::string placement);
@@ -49,6 +49,7 @@ public:
     static float GetUsdPriceBySKU(std::string_view sku);
 
 private:
+    Engine::Task<std::optional<MetagameError>> FetchStoreContent();
     std::vector<StoreDeliveredItem> HandleSuccessPurchase(const Harrowen::Store::Purchase& purchase,
                                                           const std::string& sku, bool subscription);
     /// If the product is a currency pack, marks the player's bonus for their first pack as used.
@@ -60,6 +61,8 @@ private:
     StoreAttemptPurchaseHooks hooks;
     Harrowen::Store::StoreProvider storeProvider;
     Harrowen::Store::AttemptPurchaseHandler purchaseHandler;
+    /// The latest request for the catalogue.
+    Engine::Task<std::optional<MetagameError>> fetching;
     bool pricesLoaded = false;
     Engine::Subscriptions subscriptions;
 };

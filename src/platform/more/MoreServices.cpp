@@ -33,15 +33,21 @@
 namespace Harrowen::Platform {
 namespace {
 
+/// Returns whether the game has analytics. If not, logs that the service can't start without them.
+bool HasAnalytics(const HarrowenPlatform& platform, const OptionalServices& services, std::string_view service) {
+    if (!services.Analytics) ReportUnavailable(platform, service, "WithAnalytics()");
+    return services.Analytics != nullptr;
+}
+
 bool MakeAdjust(HarrowenPlatform& platform, const HarrowenPlatformBuild&, OptionalServices& services) {
-    if (!services.Analytics) return false;
+    if (!HasAnalytics(platform, services, "Adjust")) return false;
     services.Adjust = std::make_shared<Adjust>(platform.Logger());
     return true;
 }
 
 bool MakeNotificationCenter(HarrowenPlatform& platform, const HarrowenPlatformBuild& build,
                             OptionalServices& services) {
-    if (!services.Analytics) return false;
+    if (!HasAnalytics(platform, services, "Notifications")) return false;
     services.NotificationCenter = std::make_shared<Notifications::NotificationCenter>(
         Notifications::NotificationCenter::Services{platform.NetworkClient(), platform.Logger(),
                                                     platform.Identification(), platform.DeviceInfo(),
@@ -65,7 +71,10 @@ bool MakeMailbox(HarrowenPlatform& platform, const HarrowenPlatformBuild& build,
 }
 
 bool MakeFriends(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    if (!services.DeepLink) return false;
+    if (!services.DeepLink) {
+        ReportUnavailable(platform, "Friends", "WithDeepLink(), and domains in settings/DeepLinkConfig.json");
+        return false;
+    }
     services.Friends =
         std::make_shared<FriendsService>(services.Analytics, platform.NetworkClient(), platform.Account(),
                                          *services.DeepLink, platform.Logger(), build.friendsOptions);
@@ -123,7 +132,11 @@ bool MakeConfiguration(HarrowenPlatform& platform, const HarrowenPlatformBuild& 
 }
 
 bool MakeRemoteConfig(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    if (!build.shouldUseRemoteConfig || !services.Analytics) return false;
+    if (!build.shouldUseRemoteConfig) {
+        if (build.shouldUseABTest) ReportUnavailable(platform, "ABTest", "WithRemoteConfig()");
+        return false;
+    }
+    if (!HasAnalytics(platform, services, "RemoteConfig")) return false;
     const PlatformServiceHosts& hosts = platform.NetworkClient().Hosts();
     const PlatformEnvironment environment = platform.Identification().Environment();
     services.RemoteConfig = std::make_shared<RemoteConfig>(
@@ -188,7 +201,8 @@ bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, O
     }
     const PlatformLogger& logger = platform.Logger();
     const PlatformIdentification& who = platform.Identification();
-    services.Purchases = std::make_shared<Purchases>(PurchasesIdentity::Of(who), logger, platform.NetworkClient());
+    services.Purchases =
+        std::make_shared<Purchases>(PurchasesIdentity::Of(who), logger, platform.NetworkClient(), services.Analytics);
     const auto store = std::make_shared<Store::StoreService>(Store::StoreParts{
         .Handler = Store::StoreHandler(platform.NetworkClient()),
         .Analytics = Store::StoreAnalytics(services.Analytics),
@@ -259,7 +273,7 @@ bool MakePlayerJourney(HarrowenPlatform& platform, const HarrowenPlatformBuild& 
 
 bool MakeCrossPromo(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (!services.Analytics || platform.NetworkClient().Hosts().DeepLinkHost.empty()) {
-        ReportUnavailable(platform, PlatformService::CrossPromo);
+        ReportUnavailable(platform, "CrossPromo", "WithAnalytics() and a DeepLinkHost");
         return false;
     }
     const PlatformLogger& logger = platform.Logger();

@@ -42,10 +42,11 @@ int64_t EndOfPeriod(const LocalBillingData::Product& subscription, int64_t start
 
 }  // namespace
 
-LocalBilling::LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier given) : LocalBilling(std::move(given), false) {}
+LocalBilling::LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier given, Question question)
+    : LocalBilling(std::move(given), std::move(question), false) {}
 
-LocalBilling::LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier given, bool waitsForServer)
-    : server(std::move(given)) {
+LocalBilling::LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier given, Question question, bool waitsForServer)
+    : server(std::move(given)), ask(question ? std::move(question) : Harrowen::Store::Fakes::IAPPopup::Ask) {
     const LocalBillingData& data = LocalBillingData::Data();
     if (server.url.empty()) server = {data.serverUrl, data.serverKey};
     if (server.url.empty() && !waitsForServer) return;
@@ -174,7 +175,8 @@ Engine::Task<> LocalBilling::Buy(std::string sku) {
         co_return;
     }
     Receipt receipt{.id = Engine::NewUuid(), .sku = sku, .payload = payload};
-    const bool paid = co_await Harrowen::Store::Fakes::IAPPopup::Confirm(NameOf(*product), PriceText(product->price));
+    const bool paid =
+        co_await Harrowen::Store::Fakes::IAPPopup::Confirm(NameOf(*product), PriceText(product->price), ask);
     if (!paid) {
         SendToGame("onPurchaseError", "USER_CANCELED;");
         co_return;
@@ -215,10 +217,10 @@ Engine::Task<> LocalBilling::ShowSubscription() {
     const std::string id = running->id;
     const LocalBillingData::Product& product = LocalBillingData::Data().products.at(running->sku);
     const std::string day = FormatUtils::FormatDate(Engine::DateTime::FromUnixMilliseconds(running->expiration));
-    const bool ends = co_await Harrowen::Store::Fakes::IAPPopup::Ask(
-        LocalizationManager::GetLocalizedString("subscriptionTitle"),
-        LocalizationManager::GetLocalizedString("subscriptionEndMessage", NameOf(product), day,
-                                                PriceText(product.price)));
+    const auto asked = ask(LocalizationManager::GetLocalizedString("subscriptionTitle"),
+                           LocalizationManager::GetLocalizedString("subscriptionEndMessage", NameOf(product), day,
+                                                                   PriceText(product.price)));
+    const bool ends = co_await asked;
     Receipt* receipt = Find(id);
     if (!ends || !receipt) co_return;
     receipt->renewalEnded = true;

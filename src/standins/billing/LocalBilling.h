@@ -39,16 +39,18 @@ struct LocalBillingData : Dravo::ModuleData<LocalBillingData> {
 
 /// Replaces a phone's store. It asks the player to confirm a purchase, but takes no money. Each receipt is stored until
 /// the metagame server has registered it and the game has finished the purchase, even if either is restarted in
-/// between.
+/// between. Create it before the platform.
 class LocalBilling : public Engine::Object {
 public:
+    /// Asks the player a yes-or-no question. Returns true if they agree.
+    using Question = std::function<Engine::Task<bool>(std::string title, std::string message)>;
     /// If the server's address is empty, the one in LocalBillingData is used. If that is empty too, the device has no
-    /// store.
-    explicit LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier server);
+    /// store. Without a question of your own, a dialog appears, which needs a window.
+    explicit LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier server, Question ask = {});
     /// Selects the constructor for a server whose address is known only after the login. Purchases fail until SellFor
     /// is called.
     enum ServerKnown { Later };
-    explicit LocalBilling(ServerKnown) : LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier{}, true) {}
+    explicit LocalBilling(ServerKnown) : LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier{}, {}, true) {}
     /// Starts to sell for this server. Does nothing if LocalBillingData already names a server.
     void SellFor(Harrowen::Store::Fakes::ReceiptVerifier server);
 
@@ -71,7 +73,7 @@ public:
     };
 
 private:
-    LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier server, bool waitsForServer);
+    LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier server, Question ask, bool waitsForServer);
     Engine::Json OnCall(std::string_view method, const std::vector<Engine::Json>& arguments);
     void Start(const Engine::Json& skus);
     Engine::Task<> Buy(std::string sku);
@@ -102,6 +104,7 @@ private:
     static void SendToGame(const char* method, const std::string& text);
 
     Harrowen::Store::Fakes::ReceiptVerifier server;
+    const Question ask;
     bool gameListens = false;
     Harrowen::Store::IapPayload payload;
     std::vector<std::string> sold;

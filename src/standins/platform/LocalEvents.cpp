@@ -5,18 +5,25 @@
 namespace Stratolance {
 
 std::optional<Engine::HttpAnswer> LocalEvents::Answer(const ServiceCall& call) {
-    if (call.path != std::vector<std::string>{"events"} || call.http.method != "POST") return std::nullopt;
+    if (call.http.method != "POST") return std::nullopt;
+    if (call.http.path == "/v1/metrics") return Append("metrics.txt", Engine::Json::array({call.body}));
+    if (call.http.path != "/events") return std::nullopt;
     const auto events = call.body.find("events");
     if (events == call.body.end() || !events->is_array()) return Refuse(400, "no events");
-    if (file.empty()) return Reply(Engine::Json::object());
+    return Append("events.txt", *events);
+}
+
+Engine::HttpAnswer LocalEvents::Append(const char* name, const Engine::Json& lines) const {
+    if (folder.empty()) return Reply(Engine::Json::object());
+    const std::filesystem::path file = folder / name;
     constexpr size_t LongestFile = 64 << 20;
     std::error_code none;
     const auto length = std::filesystem::file_size(file, none);
     if (!none && length > LongestFile) std::filesystem::rename(file, file.string() + ".old", none);
-    std::ofstream lines(file, std::ios::app);
-    for (const Engine::Json& event : *events) lines << Engine::JsonText(event) << '\n';
-    lines.flush();
-    return lines ? Reply(Engine::Json::object()) : Refuse(500, "the events can't be written");
+    std::ofstream stream(file, std::ios::app);
+    for (const Engine::Json& line : lines) stream << Engine::JsonText(line) << '\n';
+    stream.flush();
+    return stream ? Reply(Engine::Json::object()) : Refuse(500, "the file can't be written");
 }
 
 }  // namespace Stratolance

@@ -10,9 +10,10 @@ namespace {
 const Engine::RegisterComponents<IAPPopup> registered;
 }
 
-Engine::Task<bool> IAPPopup::Confirm(std::string productName, std::string productPrice) {
+Engine::Task<bool> IAPPopup::Confirm(const std::string& productName, const std::string& productPrice,
+                                     const Question& ask) {
     using Dravo::LocalizationManager;
-    return Ask(LocalizationManager::GetLocalizedString("iapConfirmTitle"),
+    return ask(LocalizationManager::GetLocalizedString("iapConfirmTitle"),
                LocalizationManager::GetLocalizedString("iapConfirmMessage", productName, productPrice));
 }
 

@@ -8,9 +8,12 @@ namespace Harrowen::Store::Fakes {
 /// A dialog above everything else that asks the player to confirm a payment.
 class IAPPopup : public Engine::Component, public Engine::IKeyFocus {
 public:
-    static Engine::Task<bool> Confirm(std::string productName, std::string productPrice);
-    /// Shows the same dialog with any other yes-or-no question. Returns true if the player agrees.
+    /// Shows the dialog with any yes-or-no question. Returns true if the player agrees.
     static Engine::Task<bool> Ask(std::string title, std::string message);
+    using Question = std::function<Engine::Task<bool>(std::string title, std::string message)>;
+    /// Asks the player to confirm a payment. Programs without a window ask in their own way.
+    static Engine::Task<bool> Confirm(const std::string& productName, const std::string& productPrice,
+                                      const Question& ask = Ask);
 
     /// Closes the dialog as if the player had pressed a button.
     void Answer(bool yes);

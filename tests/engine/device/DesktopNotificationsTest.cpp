@@ -71,8 +71,9 @@ TEST_F(DesktopNotificationsTest, ShowsNotificationsOnTimeAndReportsClicks) {
     desktop.Click(desktop.Notifications()[0].id);
     Support::RunUntil(run.world, [&] { return heard.size() == 3; });
     EXPECT_THAT(heard, testing::ElementsAre("shown Jet", "shown Web", "clicked Jet"));
+    EXPECT_TRUE(run.notifications.AreShown());
     run.notifications.Close("");
-    Support::RunUntil(run.world, [&] { return desktop.Closed().size() == 2; });
+    Support::RunUntil(run.world, [&] { return desktop.Closed().size() == 2 && !run.notifications.AreShown(); });
 }
 
 TEST_F(DesktopNotificationsTest, ShowsMissedNotificationsAtTheNextStart) {

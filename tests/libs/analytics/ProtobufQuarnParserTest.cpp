@@ -29,6 +29,14 @@ TEST(ProtobufQuarnParser, WritesOnlyFieldsThatAreSet) {
     EXPECT_THAT(ProtobufQuarnParser::ToStringMap(purchase), ElementsAre(Pair("content", "{}")));
 }
 
+TEST(ProtobufQuarnParser, WritesTheMembersOfAStructByName) {
+    catalog::dynamicoffers::OfferDisplayed offer;
+    auto& members = *offer.mutable_metadata()->mutable_fields();
+    for (const char* name : {"e", "b", "d", "a", "c"}) members[name].set_number_value(1);
+    EXPECT_THAT(ProtobufQuarnParser::ToStringMap(offer),
+                ElementsAre(Pair("metadata", R"({ "a": 1, "b": 1, "c": 1, "d": 1, "e": 1 })")));
+}
+
 TEST(ProtobufQuarnParser, WritesListsAndMapsIncludingDefaults) {
     catalog::missions::MissionClaimed mission;
     Protocol::Set(*mission.mutable_rewards(), "gold", 1e15);

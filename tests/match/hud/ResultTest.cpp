@@ -74,12 +74,13 @@ TEST_F(ProgressTest, TheScoreBarShowsWhatDecidesTheMode) {
     for (SystemsController* one : ComponentsContainer<SystemsController>::ListIterator()) {
         jets.push_back(static_cast<JetSystemsController*>(one));
     }
-    DeathmatchMatchReferee referee(jets, 15, arena.configs.Scores().RemoteConfig().deathmatch);
+    const int goal = arena.configs.GamemodesData().GetMaxScore("deathmatch");
+    DeathmatchMatchReferee referee(jets, goal, arena.configs.Scores().RemoteConfig().deathmatch);
     auto bar = MakeBar("deathmatch", referee);
     int kills = 0;
-    for (int i = 0; i < 12; ++i) referee.IncrementScoreKill(jets[0], nullptr, *jets[1], false, kills, {});
-    EXPECT_EQ(Written(*bar->View(), "allyTeamScore"), "12");
-    EXPECT_NEAR(Part<Engine::Image>(*bar->View(), "allyTeamScoreBar").FillAmount(), 12 / 15.0f, 0.01f);
+    for (int i = 0; i < 3; ++i) referee.IncrementScoreKill(jets[0], nullptr, *jets[1], false, kills, {});
+    EXPECT_EQ(Written(*bar->View(), "allyTeamScore"), "3");
+    EXPECT_NEAR(Part<Engine::Image>(*bar->View(), "allyTeamScoreBar").FillAmount(), 3 / float(goal), 0.01f);
 }
 
 TEST_F(ProgressTest, MarksDestroyedShipsAtThePositionOfTheConvoy) {

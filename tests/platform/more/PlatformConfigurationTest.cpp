@@ -114,6 +114,14 @@ TEST_F(PlatformConfigurationTest, NotifiesThePlayerOnTheirDesktop) {
     desktop.Click(desktop.Notifications()[0].id);
     Support::RunUntil(world, [&] { return center.TryGetLastInteractedNotification().has_value(); });
     EXPECT_EQ(center.TryGetLastInteractedNotification()->CustomId, "jet");
+    // It was reported when it was shown, so the platform of the next player doesn't report it again.
+    const NotificationCenterOptions options;
+    const PlatformLogger& logger = platform->Logger();
+    const NotificationCenter next({platform->NetworkClient(), logger, platform->Identification(),
+                                   platform->DeviceInfo(), platform->TrackingTransparency(), platform->Account()},
+                                  analytics, options);
+    EXPECT_TRUE(next.TryGetLastInteractedNotification());
+    EXPECT_EQ(analytics->events["notifications:NotificationOpened"].size(), 1u);
 }
 
 }  // namespace

@@ -186,6 +186,8 @@ TEST_F(SocialServicesTest, RanksDecideWhatClanMembersMayDo) {
     const Clan clan =
         Get(anna->Clans->CreateClan(ClanBuilder("Wolves").WithPrivacySettings(PrivacySettings::Private).Build()));
     EXPECT_EQ(anna.analytics->events["Clans:ClanCreatedSucceeded"].at(0)["clanId"], clan.Id);
+    EXPECT_FALSE(Works(ben->Leaderboards->Fetch("clans").UpsertScore(clan.Id, 9)));
+    EXPECT_EQ(Get(anna->Leaderboards->Fetch("clans").UpsertScore(clan.Id, 7)).rank, 1);
 
     EXPECT_EQ(Get(ben->Clans->SearchClans({"wolv"})).at(0).ClanID, clan.Id);
     EXPECT_EQ(Get(ben->Clans->GetClanRecommendation({})).at(0).ClanName, "Wolves");

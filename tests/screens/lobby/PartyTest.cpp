@@ -155,6 +155,8 @@ TEST_F(PartyTest, PlayersWhoAreRemovedOrLeftByTheLeaderContinueAlone) {
     ASSERT_TRUE(Until([&] { return leader->Members() == std::pair(1, 0); }));
     Join();
     ASSERT_TRUE(BothSee(2, 0));
+    auto friendOfGuest = std::make_unique<PartyPlayer>(server);
+    ++Support::MovedClock::seconds;  // new accounts at the address of a player who was removed can't join
 
     // The guest has opened a profile.
     guest->Click(guest->Lobby().partyPreview->localPlayerPreview->cardButton);
@@ -166,8 +168,8 @@ TEST_F(PartyTest, PlayersWhoAreRemovedOrLeftByTheLeaderContinueAlone) {
     EXPECT_TRUE(guest->Lobby().startButton->Owner().ActiveSelf()) << "the lobby below the profile is updated";
     EXPECT_TRUE(guest->world.FindFirst<PlayerProfileView>());
 
-    // The leader leaves the party while the guest is ready.
-    guest = std::make_unique<PartyPlayer>(server);
+    // The leader leaves the party while another guest is ready.
+    guest = std::move(friendOfGuest);
     Join();
     ASSERT_TRUE(BothSee(2, 0));
     guest->Click(guest->Lobby().startButton->button);

@@ -442,7 +442,7 @@ TEST_F(CalendarTest, ShardsBuyNewAircraftEveryMonth) {
     DailyPlayer player(economy, now);
     std::vector<int> owned;
     for (int month = 0; month < 3; ++month) {
-        for (int day = 0; day < 30; ++day) player.PlayDay(5);
+        for (int day = 0; day < 30; ++day) player.PlayDay(4);
         player.LogIn();
         std::cout << "month " << month + 1 << ": " << player.Describe() << "\n";
         owned.push_back(player.player.aircrafts_size());

@@ -165,6 +165,14 @@ public:
                 wants = aim.name + " for " + std::to_string(aim.price);
             }
         }
+        const Account account(metagame.Content(), Record());
+        for (const Aircraft* model : metagame.Content().configs.Aircrafts().GetAllAircrafts()) {
+            const auto* price = model->purchaseInfo.HasGenericCurrencyCost();
+            if (!price || account.IsOwned(model->id)) continue;
+            wants += (wants.empty() ? "" : ", ") + model->id + " with " +
+                     std::to_string(account.Balance(price->currencyId)) + " of " + std::to_string(price->cost) +
+                     " shards";
+        }
         return text + "; wants: " + (wants.empty() ? "nothing" : wants);
     }
 

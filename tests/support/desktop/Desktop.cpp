@@ -70,6 +70,11 @@ void Desktop::Serve() {
         dbus_uint32_t id = 0;
         dbus_message_get_args(message.get(), nullptr, DBUS_TYPE_UINT32, &id, DBUS_TYPE_INVALID);
         closed.push_back(id);
+        const Engine::SessionBus::Message signal(
+            dbus_message_new_signal("/org/freedesktop/Notifications", DesktopService, "NotificationClosed"));
+        const dbus_uint32_t byCall = 3;
+        dbus_message_append_args(signal.get(), DBUS_TYPE_UINT32, &id, DBUS_TYPE_UINT32, &byCall, DBUS_TYPE_INVALID);
+        bus.Send(signal);
     }
 }
 

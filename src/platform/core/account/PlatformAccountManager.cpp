@@ -3,6 +3,7 @@
 #include "engine/base/EnumNames.h"
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
+#include "engine/base/Uuid.h"
 #include "platform/core/account/AccountManagerState.h"
 
 namespace Harrowen::Platform {
@@ -239,6 +240,9 @@ AuthenticationStatus PlatformAccountManager::Status() const {
 const std::optional<PlayerAccount>& PlatformAccountManager::Account() const {
     return state->account;
 }
+bool PlatformAccountManager::HasStoredLogin() const {
+    return state->StoredAccount().has_value();
+}
 Engine::Event<const PlayerAccount&>& PlatformAccountManager::OnCurrentPlayerAccountUpdated() {
     return state->updated;
 }
@@ -292,6 +296,13 @@ void PlatformAccountManager::SwitchAccount(const std::string& accountId, const s
     const std::optional<PlayerAccount> current = state->StoredAccount();
     if (securityToken.empty() && current && current->Id == accountId) {
         if (answer) answer({&state->identification.Player(), {}});
+        return;
+    }
+    if (!Engine::IsUuid(accountId)) {
+        // The next start would reject the id and replace the account by a new one.
+        constexpr int BadRequest = 400;
+        state->switchFailures->Add(1, Requests::StatusCode(BadRequest));
+        if (answer) answer({nullptr, PlatformAccountError{BadRequest, "Player account ID should have UUID format."}});
         return;
     }
     auto finish = [state = state.get(), before = state->status, answer](const PlatformAuthenticationResult& result) {

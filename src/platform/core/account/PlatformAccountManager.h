@@ -64,6 +64,8 @@ public:
     AuthenticationStatus Status() const;
     /// Empty until the first successful login since the game started.
     const std::optional<PlayerAccount>& Account() const;
+    /// Returns true if this device has the security token of the player's account.
+    bool HasStoredLogin() const;
 
     // A successful login raises OnCurrentPlayerAccountUpdated, calls the caller's Answer, then raises OnAuthenticated.
     // A failed login calls the Answer first, then raises OnFailedToAuthenticate.
@@ -81,8 +83,9 @@ public:
     void Create(Answer answer = {});
     /// Logs in the stored account. If none is stored, only `answer` gets the error; no event is raised.
     void Authenticate(Answer answer = {});
-    /// Switches to the account with this id. Without a token, the account is loaded from this device, or created if it
-    /// isn't stored here.
+    /// Switches to the account with this id, which must be a UUID. Without a token, the account is loaded from this
+    /// device, or created if it isn't stored here. If the service refuses, the player is logged out; call
+    /// CreateOrAuthenticate to log the previous account in again.
     void SwitchAccount(const std::string& accountId, const std::string& securityToken = {}, Answer answer = {});
 
     /// Signs the player in at the provider without linking their account.

@@ -14,10 +14,12 @@ struct PlatformServices : Dravo::ModuleData<PlatformServices> {
     std::string liveOpsToken, offersToken;
     /// True if the player is a tester who knows that they are being recorded.
     bool recordsPlaytests = false;
+    /// Fraction of the players whose metrics are sent to the TelemetryHost, from 0 to 1.
+    double telemetrySamplingRate = 0.05;
 
     void Describe(Engine::Fields& f) {
         f("projectId", projectId)("liveOpsToken", liveOpsToken)("offersToken", offersToken);
-        f("recordsPlaytests", recordsPlaytests);
+        f("recordsPlaytests", recordsPlaytests)("telemetrySamplingRate", telemetrySamplingRate);
         hosts.Describe(f);
     }
 };

@@ -43,9 +43,16 @@ ScopeFiles::ScopeFiles(std::filesystem::path folder)
       key(Engine::FromBase64(ConfigurationCacheKeys::Data().Key).value_or("")),
       vector(Engine::FromBase64(ConfigurationCacheKeys::Data().InitializationVector).value_or("")) {}
 
+void ScopeFiles::RequireKeys() const {
+    if (key.size() == 32 && vector.size() == 16) return;
+    throw std::runtime_error(
+        "settings/ConfigurationCacheKeys.json needs a Key of 32 bytes and an InitializationVector of 16, in Base64");
+}
+
 std::optional<Engine::Json> ScopeFiles::ReadEncrypted(const std::string& name) const {
     const auto bytes = Engine::ReadFile(folder / name);
     if (!bytes) return std::nullopt;
+    RequireKeys();
     const auto text = Engine::DecryptAes(*bytes, key, vector);
     if (!text) throw std::runtime_error("wrong key or damaged");
     Engine::Json json = Engine::ParseJson(*text);
@@ -55,6 +62,7 @@ std::optional<Engine::Json> ScopeFiles::ReadEncrypted(const std::string& name) c
 
 void ScopeFiles::WriteEncrypted(const std::string& name, const Engine::Json& object) const {
     if (!CanNameFile(name)) throw std::invalid_argument("no file can be called " + name);
+    RequireKeys();
     Engine::ReplaceFile(folder / name, Engine::EncryptAes(Engine::JsonText(object), key, vector), Engine::PrivateFile);
 }
 

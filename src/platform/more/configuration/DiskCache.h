@@ -21,6 +21,9 @@ public:
     void WriteEncrypted(const std::string& name, const Engine::Json& object) const;
 
 private:
+    /// Throws if the settings contain no valid encryption keys.
+    void RequireKeys() const;
+
     const std::filesystem::path folder;
     std::string key, vector;
 };

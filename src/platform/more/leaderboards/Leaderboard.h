@@ -42,12 +42,14 @@ public:
         return Cached(Around(entityId, pageSize));
     }
 
+    /// Fails with LeaderboardException::NotFound as long as nobody has a score.
     Engine::Task<Result<Entries>> FetchTopEntities(int pageSize = 10) const {
         return All(source->Fetch(Top(pageSize)));
     }
     std::optional<Entries> TryGetCachedTopEntities(int pageSize = 10) const { return Cached(Top(pageSize)); }
 
-    /// Returns the entity with its new rank. Its metadata comes from the cache, because the service doesn't return it.
+    /// Sets the score, even if the old one was better. Returns the entity with its new rank. Its metadata comes from
+    /// the cache, because the service doesn't return it.
     Engine::Task<Result<Entry>> UpsertScore(const std::string& entityId, int64_t score,
                                             int32_t scoreTtlInSeconds = -1) const {
         return First(source->UpsertScore(One(entityId), score, scoreTtlInSeconds));

@@ -1,5 +1,7 @@
 #include "platform/more/notifications/NotificationCenter.h"
 
+#include <set>
+
 #include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
 #include "platform/more/notifications/DesktopNotificationManager.h"
@@ -30,6 +32,10 @@ const std::string& NameOf(const Notification& notification) {
 }
 
 using Ids = Result<std::vector<std::string>>;
+
+/// Ids of the notifications that were reported as opened in this run. The device goes on returning the last one, also
+/// to the next platform object.
+const Engine::WorldLocal<std::set<std::string>> reportedAsOpened;
 
 }  // namespace
 
@@ -68,7 +74,7 @@ NotificationCenter::NotificationCenter(const Services& services, std::shared_ptr
 
 void NotificationCenter::ReportLastInteraction() const {
     const auto opened = TryGetLastInteractedNotification();
-    if (!opened) return;
+    if (!opened || !reportedAsOpened->insert(opened->Id).second) return;
     analytics.NotificationOpened(opened->Id, RecordOf(*opened), opened->DeliveryDate.value_or(opened->FireDate),
                                  Engine::World::Current().Time().UtcNow(), true);
 }
@@ -108,6 +114,7 @@ void NotificationCenter::TakeReceived(const NotificationData& notification) {
     const Engine::DateTime date = delivered.value_or(notification.FireDate);
     const ScheduledNotification record = RecordOf(notification);
     analytics.NotificationDelivered(notification.Id, record, date, false);
+    reportedAsOpened->insert(notification.Id);
     analytics.NotificationOpened(notification.Id, record, date, Engine::World::Current().Time().UtcNow(), false);
 }
 

@@ -10,6 +10,9 @@ namespace Harrowen::Platform::Notifications {
 
 /// Schedules notifications that the device shows while the player isn't in the game, and registers the device for push
 /// notifications. Use it only on the main thread.
+///
+/// On a computer, they appear on the player's desktop, but only if the program has a window. A program without one must
+/// name the bus itself: DesktopNotifications::Of(world).SetBusAddress(SessionBus::DefaultAddress()).
 class NotificationCenter {
 public:
     /// Services of the platform that this class uses. All of them must outlive it.

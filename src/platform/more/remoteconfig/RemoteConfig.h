@@ -73,11 +73,21 @@ private:
         const auto section = all.find(rootElement);
         if (section == all.end() || section->is_null()) return defaultValue;
         try {
-            return Engine::FromJson<T>(*section);
+            return Convert<T>(*section);
         } catch (const Engine::JsonError& error) {
             SayDamaged(error);
             return defaultValue;
         }
+    }
+    template <class T>
+    static T Convert(const Engine::Json& section) {
+        if (section.is_string()) {
+            try {  // a section may be a text that contains its JSON
+                return Engine::FromJson<T>(Engine::ParseJson(section.get_ref<const std::string&>()));
+            } catch (const Engine::JsonError&) {  // a plain text
+            }
+        }
+        return Engine::FromJson<T>(section);
     }
     static void SayDamaged(const Engine::JsonError& error);
     std::string PrefsKeyCacheData() const;

@@ -14,6 +14,7 @@ inline const Error InsufficientCurrencies{"InsufficientCurrencies",
 inline const Error CurrencyConversionFailed{"CurrencyConversionFailed", "Currency conversion has failed"};
 inline const Error CurrencyConversionDeclined{"CurrencyConversionDeclined", "Currency conversion was declined"};
 inline const Error UnrecognizedSource{"UnrecognizedSource", "Purchase source is not supported"};
+/// The player has too little currency, and CallIapToAcquireCurrencyHook is missing or returned no product to buy.
 inline const Error PurchaseDeclined{"PurchaseDeclined", "Purchase was declined by the player"};
 inline const Error ProductNotFound{"ProductNotFound", "Product was not found"};
 inline const Error ProductSupplyLimitReached{"ProductSupplyLimitReached",

@@ -14,12 +14,19 @@ constexpr const char* ReservedIdentifiers[] = {"ZorvAccountId", "DravoPlayerId"}
 
 }  // namespace
 
-/// Sends events to the device's analytics back end.
+/// Sends events to the device's analytics back end or, if it has none, to the analytics server.
 class Analytics::QuarnAnalyticsLogger final : public IAnalyticsLogger {
 public:
     QuarnAnalyticsLogger(const PlatformIdentification& who, std::string appId, const std::string& legacyAppId,
-                         PlatformMetrics& metrics) {
+                         PlatformMetrics& metrics, std::unique_ptr<EventPoster> given) {
         if (!appId.starts_with("android-")) appId = "android-" + appId;
+        if (!Engine::Device::Current().HasClass("AnalyticsWrapper")) {
+            poster = std::move(given);
+            if (poster) {
+                poster->Start(appId, who.DeviceId());
+                return;
+            }
+        }
         const InstallInfo& first = who.FirstInstall();
         constexpr bool isDebugBuild = false;
         const auto durations = metrics.CreateHistogram("harrowen.platform.sdk.analytics.session_duration");
@@ -36,6 +43,7 @@ public:
             });
     }
     void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override {
+        if (poster) return poster->LogEvent(eventId, parameters, oneTime);
         Engine::Json keys = Engine::Json::array(), values = Engine::Json::array();
         for (const auto& [key, value] : parameters) {
             keys.push_back(key);
@@ -44,24 +52,30 @@ public:
         Call("LogEvent", {eventId, keys, values, int(parameters.size()), oneTime});
     }
     void SetHeaderModifier(const std::string& key, const std::string& value) {
+        if (poster) return poster->SetHeader(key, value);
         Call("AddHeaderModifier", {key, value});
     }
-    void TriggerAllEventsUpload() { Call("TriggerAllEventsUpload", {}); }
+    void TriggerAllEventsUpload() {
+        if (poster) return poster->Upload();
+        Call("TriggerAllEventsUpload", {});
+    }
 
 private:
     static void Call(const char* method, const std::vector<Engine::Json>& arguments) {
         Engine::Device::Current().Call("AnalyticsWrapper", method, arguments);
     }
+
+    std::unique_ptr<EventPoster> poster;
 };
 
 Analytics::Analytics(const AnalyticsOptions& options, PlatformIdentification& identification,
                      const TrackingTransparencyService& tracking, PlatformMetrics& metrics,
-                     const PlatformLogger& parent)
+                     const PlatformLogger& parent, std::unique_ptr<EventPoster> poster)
     : logger(parent.Extend("[Analytics]")),
       tracking(tracking),
       quarn(std::make_unique<QuarnAnalyticsLogger>(
           identification, options.QuarnAppId.empty() ? identification.ProjectId() : options.QuarnAppId,
-          options.LegacyAndroidQuarnAppId, metrics)) {
+          options.LegacyAndroidQuarnAppId, metrics, std::move(poster))) {
     if (!options.QuarnAppId.empty()) {
         logger.LogWarning("Use of QuarnAppId detected. You should only use this if your game has a legacy QuarnAppId.");
     }

@@ -4,6 +4,7 @@
 #include "platform/core/identification/PlatformIdentification.h"
 #include "platform/core/telemetry/PlatformMetrics.h"
 #include "platform/core/trackingtransparency/TrackingTransparencyService.h"
+#include "platform/services/analytics/EventPoster.h"
 
 namespace Harrowen::Platform {
 
@@ -15,11 +16,14 @@ struct AnalyticsOptions {
 };
 
 /// Analytics for games that have none of their own. Passes every event to the device's analytics back end, and then to
-/// all loggers. The back end is the device class "AnalyticsWrapper"; see Engine::Device. Main thread only.
+/// all loggers. The back end is the device class "AnalyticsWrapper"; see Engine::Device. If the device has none, as on
+/// a computer, the events go to the AnalyticsHost. Main thread only.
 class Analytics final : public IAnalytics {
 public:
+    /// Without a poster and a back end, only the loggers receive the events.
     Analytics(const AnalyticsOptions& options, PlatformIdentification& identification,
-              const TrackingTransparencyService& tracking, PlatformMetrics& metrics, const PlatformLogger& logger);
+              const TrackingTransparencyService& tracking, PlatformMetrics& metrics, const PlatformLogger& logger,
+              std::unique_ptr<EventPoster> poster = nullptr);
     /// Sends the events that were collected so far.
     ~Analytics() override;
 

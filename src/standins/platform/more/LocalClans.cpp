@@ -103,6 +103,11 @@ Json LocalClans::Whole(const Clan& clan) const {
     return whole;
 }
 
+bool LocalClans::IsMember(const std::string& player, const std::string& clanId) const {
+    const Clan* clan = state->clans.Find(clanId);
+    return clan && clan->LevelOf(player) > 0;
+}
+
 bool LocalClans::IsInAClan(const std::string& player, const std::string& game) const {
     return std::ranges::any_of(
         state->clans, [&](const auto& entry) { return entry.second.game == game && entry.second.LevelOf(player) > 0; });

@@ -10,6 +10,8 @@ class LocalClans final : public LocalService {
 public:
     explicit LocalClans(const std::filesystem::path& folder) : state(folder, "clans.json") {}
     std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) override;
+    /// Returns false if there is no such clan.
+    bool IsMember(const std::string& player, const std::string& clanId) const;
 
 private:
     /// A member of a clan, or a player who applied.

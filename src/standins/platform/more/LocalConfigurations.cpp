@@ -9,7 +9,7 @@ std::optional<HttpAnswer> LocalConfigurations::Answer(const ServiceCall& call) {
     const std::string& path = call.http.path;
     const bool posts = call.http.method == "POST";
     if (path == "/v1/configurations") return Scopes(call.http);
-    if (path == "/config") return Reply(ReadObject("remote-config"));
+    if (path == "/config") return OlderConfiguration(call.http);
     if (posts && path == "/api/v1/segments/evaluate") {
         if (!call.http.Header("Authorization").starts_with("keypair ")) return Refuse(401, "no token");
         return Reply({{"segments", ReadObject("audiences").value("segments", Json::array())}});
@@ -32,6 +32,18 @@ HttpAnswer LocalConfigurations::Scopes(const Engine::HttpCall& call) const {
         if (std::ranges::find(wanted, scope) != wanted.end()) scopes[scope] = ReadObject("scopes/" + scope);
     }
     return Reply({{"configurations", std::move(scopes)}});
+}
+
+HttpAnswer LocalConfigurations::OlderConfiguration(const Engine::HttpCall& call) const {
+    Json document = ReadObject("remote-config");
+    const Json::json_pointer tests("/DravoABTests/tests");
+    if (!document.contains(tests) || !document[tests].is_array()) return Reply(document);
+    for (Json& test : document[tests]) {
+        // A game that has refused a test sends its version as a negative number.
+        const int64_t version = QueryNumber(call, "abt[" + TextOf(test, "name") + "]", 0);
+        if (version < 0) test["version"] = version;
+    }
+    return Reply(document);
 }
 
 Json LocalConfigurations::ReadObject(const std::string& name) const {

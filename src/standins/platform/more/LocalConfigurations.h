@@ -13,6 +13,8 @@ public:
 
 private:
     Engine::HttpAnswer Scopes(const Engine::HttpCall& call) const;
+    /// Returns the single document of the older configuration service.
+    Engine::HttpAnswer OlderConfiguration(const Engine::HttpCall& call) const;
     Engine::Json ReadObject(const std::string& name) const;
 
     const std::filesystem::path folder;

@@ -62,7 +62,7 @@ std::vector<Json> LocalLeaderboards::Ranking(const std::string& board) const {
 
 Engine::HttpAnswer LocalLeaderboards::SetScore(const ServiceCall& call) {
     const std::string &board = call.path[1], &id = call.path[3];
-    if (id != call.player) return Refuse(401, "another player's score");
+    if (id != call.player && !clans.IsMember(call.player, id)) return Refuse(401, "somebody else's score");
     const auto score = call.body.find("score");
     if (score == call.body.end() || !score->is_number_integer()) return Refuse(400, "no score");
     const int64_t seconds = QueryNumber(call.http, "scoreTTL", 0);

@@ -2,13 +2,17 @@
 
 #include "standins/platform/KeptState.h"
 #include "standins/platform/LocalService.h"
+#include "standins/platform/more/LocalClans.h"
 
 namespace Stratolance {
 
-/// Leaderboards. Each is created with its first score, and players can set only their own score.
+/// Leaderboards of players or clans. Each is created with its first score. Players can set only their own score and
+/// that of their clan.
 class LocalLeaderboards final : public LocalService {
 public:
-    explicit LocalLeaderboards(const std::filesystem::path& folder) : state(folder, "leaderboards.json") {}
+    /// The clans must outlive this object.
+    LocalLeaderboards(const std::filesystem::path& folder, const LocalClans& clans)
+        : clans(clans), state(folder, "leaderboards.json") {}
     std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) override;
 
 private:
@@ -28,6 +32,7 @@ private:
     std::vector<Engine::Json> Ranking(const std::string& board) const;
     Engine::HttpAnswer SetScore(const ServiceCall& call);
 
+    const LocalClans& clans;
     KeptState<State> state;
 };
 

@@ -53,9 +53,10 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
     services.push_back(std::make_unique<LocalNews>(Engine::FindContentFolder()));
     services.push_back(std::make_unique<LocalPlaytests>(folder));
     services.push_back(std::make_unique<LocalConfigurations>(folder / "configuration"));
-    services.push_back(std::make_unique<LocalLeaderboards>(folder));
+    auto clans = std::make_unique<LocalClans>(folder);
+    services.push_back(std::make_unique<LocalLeaderboards>(folder, *clans));
     services.push_back(std::make_unique<LocalFriends>(folder));
-    services.push_back(std::make_unique<LocalClans>(folder));
+    services.push_back(std::move(clans));
     services.push_back(std::make_unique<LocalMailbox>(folder));
     services.push_back(std::make_unique<LocalSupport>(folder));
     services.push_back(std::make_unique<LocalPlayerJourneys>(folder, folder / "liveops/journeys.json"));
@@ -94,7 +95,6 @@ HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
     const bool posts = call.method == "POST";
     if (posts && call.path == "/accounts") return CreateAccount(body);
     if (posts && call.path == "/accounts:authenticate") return Authenticate(body);
-    if (posts && call.path == "/v1/metrics") return Reply(Json::object());
     if (posts && call.path == "/exchange") return ExchangeCode(body);
     if (service == "providers" && path.size() == 4 && path[3] == "accounts") return LinkedAccount(path[2], call, body);
 

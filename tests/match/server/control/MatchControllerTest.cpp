@@ -235,6 +235,9 @@ TEST_F(MatchControllerTest, ATiedMatchThatIsStoppedHasAWinner) {
 }
 
 TEST_F(MatchControllerTest, ABotTakesOverFromAPlayerWhoKeepsDestroyingTheirJet) {
+    for (auto& mode : *description.mutable_client_config()->mutable_gamemodes()->mutable_modes()) {
+        mode.mutable_value()->set_max_score(100);  // the match must not end before
+    }
     StartMatch();
     auto& jet = Controller()->Jets()[1]->Owner();
     const auto crash = [&](DamageType type) {

@@ -93,6 +93,15 @@ TEST_F(RemoteConfigTest, KeepsItsDocumentAfterAnInvalidAnswer) {
     EXPECT_EQ(config->Get("size", 1), 6);
 }
 
+TEST_F(RemoteConfigTest, ReadsSectionsThatAreTexts) {
+    Start();
+    answers[0](true, R"({"size": "[1, 2]", "name": "wings", "count": "3"})");
+    EXPECT_THAT(config->Get<std::vector<int>>("size"), ElementsAre(1, 2));
+    EXPECT_EQ(config->Get<std::string>("name"), "wings");
+    EXPECT_EQ(config->Get<std::string>("count"), "3");
+    EXPECT_EQ(config->Get("count", 1), 3);
+}
+
 TEST_F(RemoteConfigTest, StartsWithoutADamagedDocument) {
     world.GetPreferences().SetString("RemoteConfig.CacheData.Staging", R"({"size": )");
     Start();

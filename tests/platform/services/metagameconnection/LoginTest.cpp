@@ -5,6 +5,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
+#include "platform/services/metagameconnection/MetagameRequestHandler.h"
 #include "platform/services/metagameconnection/TaskExtensions.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
@@ -121,6 +122,21 @@ TEST_F(AuthenticationTest, CreatesAnAccountAndLogsItIn) {
     EXPECT_THAT(log.Take(), testing::Not(testing::Contains(HasSubstr("secret"))));
 }
 
+TEST_F(AuthenticationTest, KeepsANewAccountThatCouldNotBeStored) {
+    std::filesystem::create_directory(folder / "auth.json");
+    auto created = authentication.Create();
+    protos::login::CreateAccountResponse account;
+    account.set_id("p-1");
+    account.set_security_token("secret");
+    client.Reply(account);
+    EXPECT_EQ(Await(world, created).error->metadata.at("problem"), "notStored");
+    EXPECT_EQ(Await(world, authentication.Create()).error->metadata.at("problem"), "notStored");
+    std::filesystem::remove(folder / "auth.json");
+    auto again = authentication.Create();
+    EXPECT_EQ(client.Last<protos::login::AuthenticateArgs>().id(), "p-1") << "no second account";
+    EXPECT_EQ(file.Read<Authentication::Player>()->id, "p-1");
+}
+
 TEST_F(AuthenticationTest, ReportsWhatTheReplyLacks) {
     file.Write(Authentication::Player{"p-1", "secret"});
     auto login = authentication.Authenticate();
@@ -216,6 +232,13 @@ TEST_F(LoginTest, UpdatesConfigurationsThatHaveChanged) {
     Engine::ReplaceFile(folder / "metagame", "\"!!!");
     EXPECT_EQ(get({{"metagame", R"({"version":3})"}}), "m3d0");
     EXPECT_THAT(hashes, ElementsAre("", testing::SizeIs(40)));
+
+    // A copy that can't be stored is still used, and isn't requested again.
+    std::filesystem::remove(folder / "metagame");
+    std::filesystem::create_directory(folder / "metagame");
+    EXPECT_EQ(get({{"metagame", R"({"version":4})"}}), "m4d0");
+    EXPECT_EQ(get({}), "m4d0");
+    EXPECT_EQ(hashes[0], Engine::Hex(Engine::Sha1(R"({"version":4})")));
 }
 
 /// Sends every request immediately.
@@ -238,7 +261,8 @@ TEST_F(LoginTest, RecoversAccountsByAnExternalIdentity) {
         if (listener) listener("onResult", {result});
         return Engine::Json();
     });
-    DirectHandler handler(client);
+    int restarts = 0;
+    MetagameBase::MetagameRequestHandler handler(client, [&restarts] { ++restarts; });
     AccountRecovery::LoginController login(handler, AccountRecovery::LoginController::DefaultProviders());
     auto problem = [](const auto& reply) { return reply.error ? reply.error->msg : "none"; };
 
@@ -271,6 +295,11 @@ TEST_F(LoginTest, RecoversAccountsByAnExternalIdentity) {
     auto associated = login.AssociateAccountToPlayer(ProviderType::Facebook);
     client.Fail("QV-500", "taken");
     EXPECT_EQ(Await(world, associated)->code, "QV-500");
+    auto recovered = login.RecoverAccount(ProviderType::Facebook);
+    client.Fail("QV-500");
+    EXPECT_TRUE(Await(world, recovered).error);
+    world.RunFor(0.1);
+    EXPECT_EQ(restarts, 0) << "a restart would take away the message that tells the player why";
     login.Logout(ProviderType::Facebook);
     EXPECT_FALSE(login.IsLogged(ProviderType::Facebook));
 }

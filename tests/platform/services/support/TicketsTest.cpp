@@ -181,6 +181,36 @@ TEST(Tickets, CanBeCorrectedIfTheHelpDeskRefusesThem) {
     }
 }
 
+/// The player has read that the message is kept, so they must learn that it was refused later.
+TEST(Tickets, ReturnToThePlayerIfTheyAreRefusedLater) {
+    Support::HttpServer server;
+    server.Answer(Route, {.status = 503});
+    const Engine::World keeper;
+    const std::filesystem::path data = keeper.Options().data;
+    {
+        Player player(server, data);
+        player.support.CreateAndShowTicket({"player_debt"});
+        player.Introduce();
+        player.Input("messageField").SetText("Help!");
+        player.Click("sendButton");
+        const auto& answer = player.Find<Engine::Text>("answerText");
+        Support::RunUntil(player.world, [&] { return answer.Key() == "helpTicketKept"; });
+    }
+    server.Answer(Route, {.status = 422});
+    {
+        Player player(server, data);
+        player.support.CreateAndShowTicket({"player_debt"});  // the page is open when the refusal arrives
+        player.Input("messageField").SetText("Are you there?");
+        ASSERT_TRUE(Support::StepUntil([&] { player.world.RunFrame(1); }, [&] { return player.Sees("answerPanel"); }));
+        EXPECT_EQ(player.Find<Engine::Text>("answerText").Key(), "helpTicketRefused");
+        EXPECT_EQ(player.Input("messageField").GetText(), "Help!\n\nAre you there?");
+        player.world.Quit();
+    }
+    Player player(server, data);
+    player.support.CreateAndShowTicket({"player_debt"});
+    EXPECT_EQ(player.Input("messageField").GetText(), "Help!\n\nAre you there?");
+}
+
 TEST(HelpDeskWindow, UsesTheBackKeyItself) {
     const Support::HttpServer server;
     Player player(server);
@@ -222,13 +252,18 @@ TEST(Tickets, KeepTheirTextForTheNextRun) {
         Player player(server, data);
         player.support.CreateAndShowTicket({"ban_appeal"});
         EXPECT_EQ(player.Input("messageField").GetText(), "") << "this ticket is about something else";
+        player.Introduce();
+        player.Input("nameField").SetText("Moritz");
+        player.Input("messageField").SetText("It was my brother.");
+        player.Click("sendButton");
+        Support::RunUntil(player.world, [&] { return !server.Requests().empty(); });
         player.support.Close();
         player.support.ShowSupport();
         EXPECT_EQ(player.Choices()[1]->Value(), 2);
-        EXPECT_EQ(player.Input("emailField").GetText(), "max@example.org");
         EXPECT_EQ(player.Input("messageField").GetText(), "My account is gone");
         player.Click("sendButton");
-        Support::RunUntil(player.world, [&] { return !server.Requests().empty(); });
+        Support::RunUntil(player.world, [&] { return server.Requests().size() == 2; });
+        EXPECT_EQ(Tickets(server)[1]["name"], "Moritz") << "the page shows the name of the last ticket";
     }
     Player player(server, data);
     player.support.ShowSupport();

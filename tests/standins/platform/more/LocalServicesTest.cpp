@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/Files.h"
 #include "support/Await.h"
 
 using Engine::Json;
@@ -92,6 +93,22 @@ TEST_F(LocalServicesTest, ServesDocumentsToTheirOwners) {
     EXPECT_EQ(status, 404);
     const Json found = Send("POST", "/get-public-documents/profile", {{"public_account_ids", {"b", "a"}}}, b);
     EXPECT_EQ(Engine::JsonText(found), R"({"documents":[{"accountId":"a","data":{"Name":"A"}}]})");
+}
+
+TEST_F(LocalServicesTest, AnswersWithTheVersionsOfRefusedTests) {
+    const std::filesystem::path folder = world.Options().data / "configuration";
+    std::filesystem::create_directories(folder);
+    Engine::ReplaceFile(folder / "remote-config.json",
+                        R"({"DravoABTests": {"tests": [{"name": "a", "version": 3}, {"name": "b", "version": 2}]}})");
+    const Json answer = Send("GET", "/config?abt%5Ba%5D=-3&abt%5Bb%5D=1");
+    EXPECT_EQ(Engine::JsonText(answer["DravoABTests"]["tests"]),
+              R"([{"name":"a","version":-3},{"name":"b","version":2}])");
+}
+
+TEST_F(LocalServicesTest, StoresMetrics) {
+    Send("POST", "/v1/metrics", {{"resourceMetrics", Json::array()}});
+    EXPECT_EQ(status, 200);
+    EXPECT_EQ(Engine::ReadFile(world.Options().data / "metrics.txt"), "{\"resourceMetrics\":[]}\n");
 }
 
 TEST_F(LocalServicesTest, RefusesAMalformedClaim) {

@@ -121,6 +121,8 @@ TEST_F(PlatformAccountTest, SwitchesAccountsAndStaysWithTheOldOneAfterAFailure) 
         Support::RunUntil(world, [&] { return !heard.empty(); });
         return heard;
     };
+    EXPECT_EQ(switchTo("bob"), "400") << "the next start would replace an account with this id";
+    EXPECT_EQ(accounts.Account()->Id, second.Id);
     EXPECT_EQ(switchTo(first.Id, "guess"), "401");
     EXPECT_EQ(accounts.Status(), AuthenticationStatus::Unauthenticated);
     EXPECT_EQ(accounts.Account()->Id, second.Id);

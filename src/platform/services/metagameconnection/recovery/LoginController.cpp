@@ -15,6 +15,9 @@ namespace {
 
 constexpr std::string_view NotAvailable = " not available for current platform. ";
 
+/// The caller shows the error. A restart would take it away, and isn't needed: these requests change no cache.
+constexpr MetagameBase::RequestOptions CallerHandlesError{.shouldHandleError = false};
+
 MetagameError ProviderError(ProviderType type, std::string_view problem, std::string_view detail = {}) {
     return {"400", std::string(Engine::EnumName(type)) + std::string(problem) + std::string(detail), {}};
 }
@@ -67,7 +70,7 @@ Engine::Task<MetagameReply<protos::PlayerInfoResponse>> LoginController::Recover
     if (auto refusal = Refuse(type)) co_return {{}, std::move(refusal)};
     auto request = requests.Request<protos::PlayerInfoResponse>(
         "metagame.accountRecoveryHandler.getPlayerByProvider",
-        [&provider = Find(type)] { return IdentityAt<protos::GetPlayerByProviderArgs>(provider); });
+        [&provider = Find(type)] { return IdentityAt<protos::GetPlayerByProviderArgs>(provider); }, CallerHandlesError);
     auto reply = co_await request.GetAwaitable();
     if (!reply) {
         Logger::LogError("LoginController: Failed to recover account. {0}", reply.error->msg);
@@ -81,7 +84,8 @@ Engine::Task<std::optional<MetagameError>> LoginController::AssociateAccountToPl
     if (auto refusal = Refuse(type)) co_return refusal;
     auto request = requests.Request<protos::AssociateAccountResponse>(
         "metagame.accountRecoveryHandler.associateAccountToPlayer",
-        [&provider = Find(type)] { return IdentityAt<protos::AssociateAccountToPlayerArgs>(provider); });
+        [&provider = Find(type)] { return IdentityAt<protos::AssociateAccountToPlayerArgs>(provider); },
+        CallerHandlesError);
     const auto reply = co_await request.GetAwaitable();
     if (!reply) {
         Logger::LogError("LoginController: Failed to associate account. {0}", reply.error->msg);

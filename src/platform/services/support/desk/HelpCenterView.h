@@ -20,8 +20,8 @@ public:
         void Describe(Engine::Fields& fields) { fields("id", id)("title", title)("articles", articles); }
     };
 
-    /// Shows the article with this id, or the first article of the section with this id. Shows the very first article
-    /// if the id is unknown.
+    /// Shows the article with this id, or the first article of the section with this id, and scrolls the list to its
+    /// title. Shows the very first article if the id is unknown.
     void ShowArticle(int64_t id);
 
     Engine::Event<> OnBack, OnContact;
@@ -37,6 +37,10 @@ private:
         Article article;
         Engine::Ref<Engine::Button> button;
     };
+    /// Like ShowArticle, but doesn't scroll. Returns the chosen entry; null if there are no articles.
+    const Entry* Choose(int64_t id);
+    /// Scrolls the list so that the entry is in its middle, as far as possible.
+    void ScrollTo(const Entry& entry);
 
     Engine::Ref<Engine::Button> backButton, contactButton, articleTemplate;
     Engine::Ref<Engine::Text> sectionTemplate, articleTitle, articleText;

@@ -1,5 +1,8 @@
 #include "platform/services/support/desk/HelpDesk.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/world/World.h"
 #include "libs/persistence/FilePersistency.h"
 #include "platform/services/support/CustomerSupportConfiguration.h"
@@ -32,6 +35,7 @@ void HelpDesk::OnCreate() {
     } catch (const std::exception& error) {
         CustomerSupportLogger::LogErrorToConsole(error.what());
     }
+    if (!state.onlyDraft.text.empty()) KeepDraft(std::exchange(state.onlyDraft, {}));
     for (const Ticket& ticket : state.tickets) Deliver(ticket, false);
 }
 
@@ -44,19 +48,35 @@ void HelpDesk::Save() const {
 }
 
 void HelpDesk::ResetAnonymousIdentity() {
-    for (std::string* kept : {&state.name, &state.email, &state.draft.name, &state.draft.email}) kept->clear();
+    for (std::string* kept : {&state.name, &state.email}) kept->clear();
+    for (Ticket& draft : state.drafts) draft.name = draft.email = "";
     Save();
+}
+
+const Ticket* HelpDesk::Draft(const std::vector<std::string>& tags) const {
+    const auto found = std::ranges::find(state.drafts, tags, &Ticket::tags);
+    return found == state.drafts.end() ? nullptr : &*found;
 }
 
 void HelpDesk::KeepDraft(Ticket draft) {
-    const bool replacesNothing = state.draft.text.empty() || state.draft.tags != draft.tags;
-    if (draft.text.empty() && replacesNothing) return;
-    state.draft = std::move(draft);
-    Save();
+    const bool isReplaced =
+        std::erase_if(state.drafts, [&](const Ticket& kept) { return kept.tags == draft.tags; }) > 0;
+    const bool hasText = !draft.text.empty();
+    if (hasText) state.drafts.push_back(std::move(draft));
+    if (hasText || isReplaced) Save();
+}
+
+std::string HelpDesk::Join(const std::string& first, const std::string& second) {
+    return first + (first.empty() || second.empty() ? "" : "\n\n") + second;
+}
+
+void HelpDesk::ReturnToPlayer(Ticket ticket) {
+    if (const Ticket* newer = Draft(ticket.tags)) ticket.text = Join(ticket.text, newer->text);
+    KeepDraft(std::move(ticket));
 }
 
 void HelpDesk::Submit(Ticket ticket) {
-    state.draft = {};
+    std::erase_if(state.drafts, [&](const Ticket& draft) { return draft.tags == ticket.tags; });
     state.name = ticket.name;
     state.email = ticket.email;
     state.tickets.push_back(ticket);
@@ -90,6 +110,7 @@ Engine::Task<> HelpDesk::Deliver(Ticket ticket, bool isNew) {
         const bool isRefused = RefusesTicket(response.status);
         if (response.Ok() || isRefused) {
             std::erase_if(state.tickets, [&](const Ticket& kept) { return kept.id == ticket.id; });
+            if (isRefused) ReturnToPlayer(ticket);
             Save();
         }
         if (response.Ok()) {

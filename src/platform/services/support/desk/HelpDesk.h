@@ -35,10 +35,13 @@ public:
     const std::string& UserEmail() const { return state.email; }
     void ResetAnonymousIdentity();
 
-    /// Returns the ticket that the player has written but not sent, perhaps in an earlier run. Its text is empty if
-    /// there is none.
-    const Ticket& Draft() const { return state.draft; }
+    /// Returns what the player has written about the subject with these tags but not sent, perhaps in an earlier run.
+    /// Null if there is nothing. If it has an id, the help desk has refused it.
+    const Ticket* Draft(const std::vector<std::string>& tags) const;
+    /// Replaces the draft about the same subject. Deletes it if the new one has no text.
     void KeepDraft(Ticket draft);
+    /// Returns both texts, one below the other.
+    static std::string Join(const std::string& first, const std::string& second);
 
     void Submit(Ticket ticket);
     Engine::Event<const Ticket&> OnSent;
@@ -52,15 +55,20 @@ private:
     struct State {
         std::string name, email;
         std::vector<Ticket> tickets;
-        Ticket draft;
+        /// At most one for each subject.
+        std::vector<Ticket> drafts;
+        /// Earlier versions stored a single draft. It is moved to the others at the start.
+        Ticket onlyDraft;
         void Describe(Engine::Fields& fields) {
-            fields("name", name)("email", email)("tickets", tickets)("draft", draft);
+            fields("name", name)("email", email)("tickets", tickets)("drafts", drafts)("draft", onlyDraft);
         }
     };
 
     /// Sends the ticket until it has arrived or is refused. If isNew is false, waits a little before the first attempt.
     Engine::Task<> Deliver(Ticket ticket, bool isNew);
     static Engine::WebRequest RequestFor(const Ticket& ticket);
+    /// Turns a ticket that the help desk has refused into a draft, so that the player can correct it.
+    void ReturnToPlayer(Ticket ticket);
     void Save() const;
 
     State state;

@@ -49,10 +49,19 @@ void SupportView::Initialize(HelpDesk& helpDesk, bool userCanResetIdentity) {
         if (ticket.id == ticketId) ShowAnswer("helpTicketSent");
     });
     subscriptions += desk->OnFailed.Subscribe([this](const Ticket& ticket, const std::string&, bool isKept) {
-        if (ticket.id != ticketId) return;
+        if (ticket.id != ticketId) {
+            if (!isKept) TakeBack(ticket);
+            return;
+        }
         if (!isKept) ticketId.clear();  // lets the player change the text and send it again
         ShowAnswer(isKept ? "helpTicketKept" : "helpTicketRefused");
     });
+}
+
+void SupportView::TakeBack(const Ticket& refused) {
+    if (!subject || subject->tags != refused.tags || !ticketId.empty()) return;
+    messageField->SetValue(HelpDesk::Join(refused.text, messageField->Value()));
+    ShowAnswer("helpTicketRefused");
 }
 
 void SupportView::BeginTicket(std::vector<ZendeskForm> forms, std::vector<std::string> tags) {
@@ -74,14 +83,17 @@ void SupportView::KeepDraft() {
 }
 
 void SupportView::TakeUpDraft() {
-    const Ticket& draft = desk->Draft();
-    const bool isOffered = subject->forms.empty() || draft.formId == DefaultForm().Id ||
-                           std::ranges::find(subject->forms, draft.formId) != subject->forms.end();
-    if (draft.text.empty() || draft.tags != subject->tags || !isOffered) return;
-    formSelection->SetAnswers(draft.formId, draft.fields);
-    messageField->SetValue(draft.text);
-    nameField->SetValue(draft.name);
-    emailField->SetValue(draft.email);
+    const Ticket* draft = desk->Draft(subject->tags);
+    if (!draft) return;
+    const bool isOffered = subject->forms.empty() || draft->formId == DefaultForm().Id ||
+                           std::ranges::find(subject->forms, draft->formId) != subject->forms.end();
+    if (!isOffered) return;
+    formSelection->SetAnswers(draft->formId, draft->fields);
+    messageField->SetValue(draft->text);
+    if (!draft->id.empty()) ShowAnswer("helpTicketRefused");
+    if (identityPanel->ActiveSelf()) return;  // the ticket is sent with the name and address that the page shows
+    nameField->SetValue(draft->name);
+    emailField->SetValue(draft->email);
 }
 
 void SupportView::ShowIdentity() {

@@ -30,6 +30,8 @@ private:
     /// Stores the unsent message for a later run.
     void KeepDraft();
     void TakeUpDraft();
+    /// Gives the player back an earlier ticket about the same subject that the help desk has just refused.
+    void TakeBack(const Ticket& refused);
     void Submit();
     /// Covers the page with a message that says what happened to the ticket.
     void ShowAnswer(const char* key);

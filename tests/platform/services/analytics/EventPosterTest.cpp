@@ -1,4 +1,4 @@
-#include "analytics/sending/QuarnPostLogger.h"
+#include "platform/services/analytics/EventPoster.h"
 
 #include <set>
 
@@ -6,16 +6,15 @@
 
 #include "engine/base/Files.h"
 #include "engine/net/HttpListener.h"
-#include "libs/installation/GDPRHelper.h"
 #include "support/Await.h"
 
-using namespace Dravo;
+using namespace Harrowen::Platform;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
 
-struct QuarnPostLoggerTest : testing::Test {
+struct EventPosterTest : testing::Test {
     Engine::World world;
     int status = 200;
     std::vector<std::string> taken;
@@ -33,28 +32,28 @@ struct QuarnPostLoggerTest : testing::Test {
                                      }
                                      return Engine::HttpAnswer{.status = status, .body = "{}"};
                                  }};
-    std::unique_ptr<QuarnPostLogger> logger;
+    DataCollectionConsentStatus consent = DataCollectionConsentStatus::Granted;
+    std::unique_ptr<EventPoster> poster;
 
-    /// Restarts the logger, as a new start of the game does.
+    /// Creates a new poster, as a new start of the game does.
     void Start() {
-        logger.reset();
-        logger = std::make_unique<QuarnPostLogger>("http://127.0.0.1:" + std::to_string(service.Port()));
-        logger->Initialize("app", 30, 30, false);
-        logger->SetHeaderModifier("DravoPlayerId", "ann");
+        poster.reset();
+        poster = EventPoster::To("http://127.0.0.1:" + std::to_string(service.Port()), [this] { return consent; });
+        poster->Start("app", "installation");
+        poster->SetHeader("DravoPlayerId", "ann");
     }
 };
 
 }  // namespace
 
-TEST_F(QuarnPostLoggerTest, KeepsEventsUntilTheServiceAcceptsThem) {
-    GDPRHelper::GrantConsent();
+TEST_F(EventPosterTest, KeepsEventsUntilTheServiceAcceptsThem) {
     status = 503;
     Start();
-    logger->LogEvent("First", {{"jet", "Falcon"}}, true);
+    poster->LogEvent("First", {{"jet", "Falcon"}}, true);
     world.RunFor(40);
     Start();
-    logger->LogEvent("First", {}, true);
-    logger->LogEvent("Second", {}, false);
+    poster->LogEvent("First", {}, true);
+    poster->LogEvent("Second", {}, false);
     status = 200;
     Support::RunUntil(world, [&] {
         world.RunFor(1);
@@ -65,23 +64,24 @@ TEST_F(QuarnPostLoggerTest, KeepsEventsUntilTheServiceAcceptsThem) {
     EXPECT_THAT(taken, ElementsAre("ann First", "ann Second"));
 }
 
-/// Sessions may be short, so the logger doesn't wait for its next interval.
-TEST_F(QuarnPostLoggerTest, SendsLeftOverEventsAtOnce) {
-    GDPRHelper::GrantConsent();
+/// Sessions may be short, so the poster doesn't wait for its next interval.
+TEST_F(EventPosterTest, SendsLeftOverEventsAtOnce) {
     status = 503;
     Start();
-    for (int i = 0; i < 40; ++i) logger->LogEvent("Event", {}, false);
+    for (int i = 0; i < 40; ++i) poster->LogEvent("Event", {}, false);
     status = 200;
     Start();
     Support::RunUntil(world, [&] { return taken.size() == 40 || world.Time().UnscaledNow() > 20; });
     EXPECT_EQ(taken.size(), 40u);
 }
 
-TEST_F(QuarnPostLoggerTest, DeletesEventsOfAPlayerWhoDoesNotConsent) {
+TEST_F(EventPosterTest, DeletesEventsOfAPlayerWhoDoesNotConsent) {
+    consent = DataCollectionConsentStatus::Unknown;
     Start();
-    logger->LogEvent("Early", {}, false);
-    GDPRHelper::RevokeConsent();
-    logger->LogEvent("Late", {}, false);
+    poster->LogEvent("Early", {}, false);
+    world.RunFor(40);
+    consent = DataCollectionConsentStatus::Denied;
+    poster->LogEvent("Late", {}, false);
     world.RunFor(40);
     Start();
     EXPECT_THAT(taken, IsEmpty());

@@ -1,32 +1,36 @@
-#include "analytics/sending/QuarnPostLogger.h"
+#include "platform/services/analytics/EventPoster.h"
 
 #include <algorithm>
 
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/base/Uuid.h"
+#include "engine/net/TcpConnection.h"
 #include "engine/net/WebRequest.h"
 #include "engine/world/World.h"
-#include "libs/installation/GDPRHelper.h"
+#include "platform/core/networking/PlatformServiceHosts.h"
 
-namespace Dravo {
+namespace Harrowen::Platform {
 namespace {
 
 constexpr size_t MostWaiting = 5000, LongestBundle = 500, LongestEvent = 16 << 10;
 constexpr int LongestPause = 15 * 60;  // seconds
 constexpr const char* OnceKey = "Dravo.Analytics.Once.";
 
-bool MayCollect() {
-    return GDPRHelper::GetCurrentConsentStatus() != ConsentStatus::ConsentNotGranted;
-}
-bool MaySend() {
-    return MayCollect() && !GDPRHelper::ShouldAskForConsent();
-}
-
 }  // namespace
 
-QuarnPostLogger::QuarnPostLogger(const std::string& host)
+std::unique_ptr<EventPoster> EventPoster::To(const std::string& host, Consent consent) {
+    if (host.empty()) return nullptr;
+    if (host.starts_with("https://") || Engine::IsThisMachine(HostOfUrl(host))) {
+        return std::unique_ptr<EventPoster>(new EventPoster(host, std::move(consent)));
+    }
+    Engine::Log(Engine::LogLevel::Warning, "AnalyticsHost must begin with https://");
+    return nullptr;
+}
+
+EventPoster::EventPoster(const std::string& host, Consent given)
     : url(host + (host.ends_with('/') ? "events" : "/events")),
+      consent(std::move(given)),
       file(Engine::World::Current().Options().data / "analytics_events.txt") {
     const std::string kept = Engine::ReadFile(file).value_or("");
     for (std::string& line : Engine::Split(kept, "\n")) {
@@ -37,24 +41,17 @@ QuarnPostLogger::QuarnPostLogger(const std::string& host)
     });
 }
 
-QuarnPostLogger::~QuarnPostLogger() {
+EventPoster::~EventPoster() {
     Keep();
 }
 
-void QuarnPostLogger::Initialize(const std::string& key, int64_t eventThreshold, int64_t uploadInterval,
-                                 bool isDebugBuild) {
-    QuarnConsoleLogger::Initialize(key, eventThreshold, uploadInterval, isDebugBuild);
-    appKey = key;
+void EventPoster::Start(std::string key, std::string id) {
+    appKey = std::move(key);
+    installation = std::move(id);
     PostAgainAndAgain();
 }
 
-void QuarnPostLogger::SetHeaderModifier(const std::string& key, const std::string& value) {
-    QuarnConsoleLogger::SetHeaderModifier(key, value);
-    header[key] = value;
-}
-
-void QuarnPostLogger::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
-    QuarnConsoleLogger::LogEvent(eventId, parameters, oneTime);
+void EventPoster::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
     if (!MayCollect()) return;
     Engine::World& world = Engine::World::Current();
     if (oneTime) {
@@ -71,15 +68,11 @@ void QuarnPostLogger::LogEvent(const std::string& eventId, const AnalyticsParame
     waiting.push_back(std::move(event));
     isChanged = true;
     if (waiting.size() > MostWaiting) Drop(MostWaiting / 10);
-    if (EventCountThreshold > 0 && int64_t(waiting.size()) == EventCountThreshold) Post();
+    if (EventThreshold > 0 && int64_t(waiting.size()) == EventThreshold) Post();
 }
 
-void QuarnPostLogger::TriggerAllEventsUpload() {
-    Post();
-}
-
-Engine::Task<> QuarnPostLogger::PostAgainAndAgain() {
-    const int usual = std::max(int(PeriodicUploadInterval), 1);
+Engine::Task<> EventPoster::PostAgainAndAgain() {
+    const int usual = std::max(int(UploadInterval), 1);
     for (int pause = usual;; pause = std::min(pause * 2, LongestPause)) {
         const auto posted = Post();  // sends at once, because a session may be short
         const bool isTaken = co_await posted;
@@ -90,7 +83,7 @@ Engine::Task<> QuarnPostLogger::PostAgainAndAgain() {
     }
 }
 
-Engine::Task<bool> QuarnPostLogger::Post() {
+Engine::Task<bool> EventPoster::Post() {
     if (!MayCollect()) Drop(waiting.size());
     if (waiting.empty() || !MaySend() || std::exchange(isPosting, true)) co_return true;
     bool isTaken = true;
@@ -102,14 +95,14 @@ Engine::Task<bool> QuarnPostLogger::Post() {
     co_return isTaken;
 }
 
-Engine::Task<bool> QuarnPostLogger::PostBundle() {
+Engine::Task<bool> EventPoster::PostBundle() {
     const size_t count = std::min(waiting.size(), LongestBundle);
     const std::string last = waiting[count - 1];
     std::string events;
     for (size_t i = 0; i < count; ++i) events += (i == 0 ? "" : ",") + waiting[i];
     Engine::WebRequest request{.url = url, .method = "POST", .headers = {{"Content-Type", "application/json"}}};
-    request.body = R"({"appKey":)" + Engine::JsonText(appKey) + R"(,"installation":)" +
-                   Engine::JsonText(FirstInstallId()) + R"(,"events":[)" + events + "]}";
+    request.body = R"({"appKey":)" + Engine::JsonText(appKey) + R"(,"installation":)" + Engine::JsonText(installation) +
+                   R"(,"events":[)" + events + "]}";
     request.timeout = Engine::TimeSpan::FromSeconds(30);
     const auto sent = request.Send();
     const Engine::WebResponse response = co_await sent;
@@ -123,13 +116,13 @@ Engine::Task<bool> QuarnPostLogger::PostBundle() {
     co_return true;
 }
 
-void QuarnPostLogger::Drop(size_t count) {
+void EventPoster::Drop(size_t count) {
     if (count == 0) return;
     waiting.erase(waiting.begin(), waiting.begin() + ptrdiff_t(count));
     isChanged = true;
 }
 
-void QuarnPostLogger::Keep() const {
+void EventPoster::Keep() const {
     if (!std::exchange(isChanged, false)) return;
     std::string lines;
     for (const std::string& event : waiting) lines += event + "\n";
@@ -141,4 +134,4 @@ void QuarnPostLogger::Keep() const {
     }
 }
 
-}  // namespace Dravo
+}  // namespace Harrowen::Platform

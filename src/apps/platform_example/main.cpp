@@ -1,0 +1,68 @@
+#include <cstdio>
+
+#include "engine/world/ProgramFolders.h"
+#include "platform/HarrowenPlatformBuilder.h"
+#include "platform/core/networking/PlatformServices.h"
+#include "platform/more/MoreServices.h"
+#include "platform/more/configuration/ConfigurationManager.h"
+#include "platform/more/leaderboards/LeaderboardsService.h"
+#include "platform/more/store/IStore.h"
+#include "standins/billing/LocalBilling.h"
+
+using namespace Harrowen::Platform;
+
+/// A round of a game, from the login to a purchase.
+Engine::Task<> Play(HarrowenPlatform& platform, Engine::Task<Store::IStore*> opening) {
+    const OptionalServices& services = platform.Services();
+    const auto login = platform.Account().LoggedInAccount();
+    const std::optional<PlayerAccount> account = co_await login;
+    if (!account) throw std::runtime_error("can't sign in");
+    std::printf("Signed in\n");
+
+    const auto fetching = services.Configuration->FetchScopes({"client-config"});
+    const auto configuration = co_await fetching;
+    if (!configuration.IsSuccessful()) throw std::runtime_error("there is no configuration");
+    const int points = configuration.Value().GetConfigScope("client-config")->RawScope.value("points", 1);
+    std::printf("A puzzle brings %d points\n", points);
+
+    services.Analytics->SendEvent("PuzzleSolved", {{"points", std::to_string(points)}}, false);
+    services.Analytics->TriggerAllEventsUpload();
+
+    const auto scoring = services.Leaderboards->Fetch("puzzles").UpsertScore(account->Id, points);
+    const auto score = co_await scoring;
+    if (!score.IsSuccessful()) throw std::runtime_error("can't post the score");
+    std::printf("Rank %d\n", int(score.Value().rank));
+
+    Store::IStore* store = co_await opening;
+    if (!store) throw std::runtime_error("the store is closed");
+    const auto buying = store->Buy({.ProductId = "gems"});
+    const auto bought = co_await buying;
+    if (!bought) throw std::runtime_error(bought.error->ToString());
+    std::printf("Bought %d gems\n", int(bought->Currencies.at("gems")));
+}
+
+int main() {
+    Engine::World world(
+        {.content = Engine::FindContentFolder(), .data = Engine::UserDataFolder("puzzle"), .realTime = true});
+    // The test store. It must exist before the platform. A game would ask the player here.
+    const Stratolance::LocalBilling billing({}, [](std::string, std::string) -> Engine::Task<bool> { co_return true; });
+
+    const Engine::TaskSource<Store::IStore*> opening;
+    const auto& settings = Settings::PlatformServices::Data();
+    const auto platform =
+        HarrowenPlatformBuilder({.ProjectId = settings.projectId})
+            .WithServiceHosts(settings.hosts)
+            .WithServices(MoreServices())
+            .WithAnalytics(AnalyticsOptions())
+            .WithConfiguration()
+            .WithLeaderboards()
+            .WithWallet()
+            .WithStore({.StoreInitialized = [opening](auto* store, auto&) { opening.Complete(store); }})
+            .Build();
+    platform->PlayerConsent().ConsentToDataCollection();  // ask the player first
+
+    const auto round = Play(*platform, opening.GetTask());
+    world.Time().SetTargetFrameRate(30);
+    while (!round.Done()) world.RunFrame();
+    return round.Failed() ? 1 : 0;  // the log says why
+}

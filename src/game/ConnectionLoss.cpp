@@ -295,6 +295,8 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
         // The restart reads the file again.
         const auto restart = [app = &game.appDelegate] { app->RestartGame(); };
         TellProblem(LocalizationManager::GetLocalizedString("otherAircraftMessage", folder.string()), restart);
+    } else if (known == "notStored") {
+        TellOwnProblem(error.msg, retry);
     } else if (error.code == MetagameClientErrors::Maintenance) {
         Logger::LogError("GameInitializer: Maintenance Break");
         PresentOnTop(game.factory.CreateMaintenancePopup(retry));

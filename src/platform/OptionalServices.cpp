@@ -87,12 +87,13 @@ bool MakeMetagameConnection(HarrowenPlatform& platform, const HarrowenPlatformBu
                     device.Region().LanguageCode,
                     platform.TrackingTransparency().AdvertisementId()};
     needs.authenticate = [&accounts = platform.Account()] { return AccountForMetagame(accounts); };
-    needs.observeRequest =
-        [durations = platform.Metrics().CreateHistogram(MetagameConnection::RequestDurationMetric, "", "ms")](
-            const std::string& route, bool isSuccess, double milliseconds) {
-            durations->Observe(milliseconds, {{"route", route}, {"success", isSuccess ? "True" : "False"}});
-        };
-    needs.countDisconnection = [count = platform.Metrics().CreateCounter(MetagameConnection::DisconnectionsMetric)] {
+    needs.observeRequest = [durations = platform.Metrics().CreateHistogram(
+                                MetagameConnection::RequestDurationMetric, "Metagame request duration in milliseconds",
+                                "ms")](const std::string& route, bool isSuccess, double milliseconds) {
+        durations->Observe(milliseconds, {{"route", route}, {"success", isSuccess ? "true" : "false"}});
+    };
+    needs.countDisconnection = [count = platform.Metrics().CreateCounter(MetagameConnection::DisconnectionsMetric,
+                                                                         "Number of metagame disconnections")] {
         count->Add(1);
     };
     services.MetagameConnection =
@@ -115,8 +116,8 @@ bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
         Engine::Log(Engine::LogLevel::Warning, "PurchasesOptions will be ignored because StoreOptions are set.");
     } else if (services.Analytics) {
         PlatformIdentification& who = platform.Identification();
-        services.Purchases =
-            std::make_shared<Purchases>(PurchasesIdentity::Of(who), platform.Logger(), platform.NetworkClient());
+        services.Purchases = std::make_shared<Purchases>(PurchasesIdentity::Of(who), platform.Logger(),
+                                                         platform.NetworkClient(), services.Analytics);
         services.Logins += who.PlayerUpdated.Subscribe(
             [&purchases = *services.Purchases, &who](const auto&) { purchases.SetPlayer(PurchasesIdentity::Of(who)); });
         InitializePurchases(*services.Purchases, build.purchasesOptions);

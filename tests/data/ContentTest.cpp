@@ -102,6 +102,7 @@ TEST(ContentConfiguration, ErrorsNameFileAndLine) {
     } mistakes[] = {
         {"metagame/events.json", "\"Duration\": 604800", "\"Duration\": \"7d\""},
         {"metagame/economy.json", ": {", " {"},
+        {"metagame/economy.json", "\"Hard\": 100}", "\"Hard\": 100, \"Soft\": 5}"},
         {"metagame/social.json", "\"Clan\"", "\"Clam\""},
         {"aircraftdata.json", "\"Tier\"", "\"Teir\""},
         {"rankdata.json", "{\"", "{\"wrong\": 1, \""},
@@ -117,6 +118,16 @@ TEST(ContentConfiguration, ErrorsNameFileAndLine) {
         EXPECT_THAT(content.Mistake(),
                     testing::StartsWith((content.configuration() / file).string() + ":" + std::to_string(line) + ": "));
     }
+}
+
+TEST(ContentConfiguration, AircraftCostTheSameForAllTiers) {
+    const EditedContent content;
+    content.Replace("aircraftdata.json", "{\"Soft\":", "{\"TierMultiplier\": 2, \"Soft\":");
+    const Engine::World world({.content = content.folder});
+    RemoteConfigCollection configs;
+    ContentConfiguration().SetDefaults(configs);
+    const PurchaseInfo& price = configs.Aircrafts().GetAircraftById("dart")->GetUpgrade("cockpit", 2)->purchaseInfo;
+    EXPECT_EQ(price.Value(3), price.Value(1));
 }
 
 TEST(ContentConfiguration, IgnoresFilesThatEditorsLeave) {

@@ -1,14 +1,24 @@
+#include <regex>
+
 #include <gmock/gmock.h>
 
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "engine/base/Text.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/text/Text.h"
 #include "game/RunRecord.h"
+#include "libs/localization/LocalizationManager.h"
 #include "match/control/client/MatchControllerClient.h"
+#include "protocol/platform/login/create_account_response.pb.h"
 #include "screens/hangar/HangarView.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "standins/metagame/Metagame.h"
+#include "standins/metagame/RichAccount.h"
 #include "support/ChangedContent.h"
 #include "support/LogLines.h"
+#include "support/OperatorChanges.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 #include "ui/framework/overlays/ToastView.h"
 
 using namespace Stratolance;
@@ -147,5 +157,105 @@ TEST_P(ConfigurationTest, TheGameWorksWithoutMembers) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Shares, ConfigurationTest, testing::Range(0, 8));
+
+/// A rich player opens everything that the hangar offers, after an operator has changed the configuration.
+class ChangedPagesTest : public testing::Test {
+protected:
+    ChangedPagesTest() {
+        std::filesystem::create_directories(saved);
+        Engine::World world({.content = Engine::FindContentFolder()});
+        world.Time().SetWallClock([] { return Begin; });
+        Local::Metagame metagame(saved / "metagame_server.sqlite");
+        std::string id;
+        const auto created = metagame.Answer(id, {"metagame.authenticationHandler.createAccount", "", false, {}});
+        const auto account = Protocol::Decode<protos::login::CreateAccountResponse>(created.body).value();
+        metagame.Change([&](Local::Request& request) { Local::GiveEverything(request, *request.Find(id)); });
+        Engine::ReplaceFile(saved / "auth.json",
+                            Engine::JsonText({{"Id", id}, {"SecurityToken", account.security_token()}}));
+    }
+    ~ChangedPagesTest() override { std::filesystem::remove_all(device); }
+
+    /// Returns what is wrong on the pages.
+    std::set<std::string> Visit() {
+        const std::filesystem::path data = device / "data";
+        std::filesystem::remove_all(data);
+        std::filesystem::copy(saved, data);
+        Engine::World world({.content = content.folder, .data = data, .waitsForAnswers = true});
+        Support::LogLines& lines = Support::LogLines::Of(world);
+        world.Time().SetWallClock([&world] { return Begin.AddSeconds(world.Time().UnscaledNow()); });
+        RunRecord record;
+        RunRecord::Lend(world, record);
+        EnvPlayerPrefs::FinishedOfflineTutorial = true;
+        world.GetScenes().Load("StartScene");
+        std::set<std::string> problems;
+        const auto run = [&](int frames) {
+            for (; frames > 0; --frames) world.RunFrame(1.0 / 30);
+        };
+        for (int i = 0; i < 200 && !world.FindFirst<HangarView>(); ++i) run(10);
+        if (!world.FindFirst<HangarView>()) return {"The game doesn't start: " + Engine::Join(lines.Take(), "\n")};
+        // The game reports an operator's mistakes when it starts. Only exceptions count there.
+        for (const std::string& line : lines.Take()) {
+            if (line.find("std::") != line.npos) problems.insert(line);
+        }
+        run(90);
+        const auto buttons = [&] {
+            std::map<std::string, Engine::Button*> found;
+            const auto* hangar = world.FindFirst<HangarView>();
+            if (!hangar) return found;
+            for (auto* button : hangar->Owner().GetAllInChildren<Engine::Button>()) {
+                found[button->Owner().Path()] = button;
+            }
+            return found;
+        };
+        for (const auto& [path, first] : buttons()) {
+            const auto canBePressed = [&, name = path] {
+                const auto now = buttons();
+                const auto button = now.find(name);
+                return button != now.end() && KeyNavigation::CanBePressed(*button->second) ? button->second : nullptr;
+            };
+            constexpr int MostPages = 3;  // that are open above the hangar
+            for (int i = 0; i < MostPages && !canBePressed(); ++i) {
+                for (bool down : {true, false}) {
+                    Engine::Input::Of(world).Queue().Push(Engine::KeyChange{Engine::Key::Escape, down});
+                }
+                run(30);
+            }
+            if (Engine::Button* button = canBePressed()) {
+                Engine::InterfaceInput::Of(world).Click(KeyNavigation::CenterOf(*button));
+                run(45);
+                FindWrongTexts(world, problems);
+            }
+            if (record.restart) return {"A restart after " + path + ": " + Engine::Join(lines.Take(), "\n")};
+        }
+        for (const std::string& line : lines.Take()) {
+            if (line.starts_with("error") || line.starts_with("fatal")) problems.insert(line);
+        }
+        return problems;
+    }
+
+    /// Adds texts without a translation, and countdowns of more than three years.
+    static void FindWrongTexts(Engine::World& world, std::set<std::string>& problems) {
+        static const std::regex Wrong(R"([a-z]+(_\w+)+|[a-z]+([A-Z][a-z]+)+|.*\d,\d+ days.*|.*\{\d.*)");
+        for (const Engine::Text* text : world.FindAll<Engine::Text>()) {
+            if (!std::regex_match(text->GetText(), Wrong)) continue;
+            if (Dravo::LocalizationManager::ContainsKey(text->GetText())) continue;  // translated when it is drawn
+            problems.insert(text->Owner().Path() + ": " + text->GetText());
+        }
+    }
+
+    static inline const Engine::DateTime Begin{2026, 1, 1};
+    const std::filesystem::path device =
+        std::filesystem::path(testing::TempDir()) / ("stratolance_changed_pages" + std::to_string(getpid()));
+    const std::filesystem::path saved = device / "saved";
+    Support::ChangedContent content;
+};
+
+TEST_F(ChangedPagesTest, ShowOnlyWhatThereIs) {
+    for (const Support::OperatorChange& change : Support::OperatorChanges::Chosen(1)) {
+        content.Change(change.file, change.apply);
+        EXPECT_THAT(Visit(), testing::IsEmpty()) << change.name;
+        content.Restore(change.file);
+    }
+}
 
 }  // namespace

@@ -537,10 +537,15 @@ TEST_F(IntroductionTest, LeadsToTheGiftInTheStoreBeforeTheSecondBattle) {
     EXPECT_TRUE(RunUntil([&] { return hangar.battleButton->Owner().ActiveInHierarchy(); }, 5));
 
     ASSERT_TRUE(visitStore());
-    world->FindFirst<StoreView>()->FindCell("freeItem")->OnPurchaseClick();
+    // The whole card is framed, so a click on its picture also claims the present.
+    world->FindFirst<StoreView>()->FindCell("freeItem")->Owner().Get<Engine::PointerTrigger>()->OnClick({});
     EXPECT_TRUE(Ends("HighlightStoreStep"));
     EXPECT_TRUE(Ends("ClickFreeItemStep"));
-    world->FindFirst<StoreView>()->topBar->BackButton().Click();
+    Engine::Button& back = world->FindFirst<StoreView>()->topBar->BackButton();
+    ASSERT_TRUE(IsHighlighted(back));
+    // The highlight stays below popups that open on the store.
+    EXPECT_FALSE(back.Owner().GetInChildren<ButtonHighlight>()->Get<Engine::Canvas>()->OverridesSorting());
+    back.Click();
     EXPECT_TRUE(Ends("HighlightSecondBattleInstructionsStep"));
 }
 

@@ -18,6 +18,7 @@
 #include "metagame/cup/MetagameStratoCupRequestor.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
+#include "metagame/energy/MetagameEnergyRequestor.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
@@ -27,6 +28,7 @@
 #include "metagame/store/MetagameFreeItemRequestor.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/match_found.pb.h"
+#include "support/ChangedContent.h"
 #include "support/LogLines.h"
 #include "support/MovedClock.h"
 
@@ -58,6 +60,29 @@ TEST(ServerRound, GameAndServerAgreeAfterEveryPurchase) {
     PlayedGame again(world, server);
     EXPECT_EQ(again.Balance(), balance);
     EXPECT_TRUE(again.caches.pendingDeliveries->GetLootboxPendingDelivery());
+}
+
+TEST(ServerRound, GameAndServerTakeTheConfiguredPrice) {
+    Support::ChangedContent content;
+    content.Change("metagame/economy.json", [](Engine::Json& sections) {
+        Engine::Json& products = sections["PurchasableItems"]["DirectPurchases"];
+        products["name.change"]["Price"] = {{"Soft", 400}, {"TierMultiplier", 2}};
+        products["energy.refill"]["Price"] = {{"Soft", 300}};
+    });
+    content.Change("server/new-player.json", [](Engine::Json& player) { player["tier"] = 3; });
+    Engine::World world{{.content = content.folder}};
+    LocalServer server({.content = content.folder});
+    std::string balance;
+    {
+        PlayedGame game(world, server);
+        const int64_t before = game.caches.player->SoftCurrency();
+        game.requestors.purchase->PurchaseNameChange("Third", 1600, game.Success(), game.failure);
+        game.requestors.energy->BuyRefill(game.Success(), game.failure);
+        game.Finish();
+        EXPECT_EQ(game.caches.player->SoftCurrency(), before - 1600 - 300);
+        balance = game.Balance();
+    }
+    EXPECT_EQ(PlayedGame(world, server).Balance(), balance);
 }
 
 TEST(ServerRound, BattlePassesAreBoughtAndClaimed) {

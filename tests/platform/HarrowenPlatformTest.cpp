@@ -140,6 +140,7 @@ TEST_F(HarrowenPlatformTest, SellsToTheCurrentPlayer) {
     next.Id = Engine::NewUuid();
     platform->Identification().UpdatePlayer(next);
     EXPECT_THAT(buyers, testing::ElementsAre(next.Id));
+    EXPECT_EQ(analytics->events["purchases:FlowStart_InitializationStarted"].size(), 1u);
 }
 
 TEST_F(HarrowenPlatformTest, ContinuesWithoutServicesThatCannotStart) {

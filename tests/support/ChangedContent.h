@@ -37,6 +37,11 @@ public:
         change(document);
         Engine::ReplaceFile(file, Engine::JsonText(document));
     }
+    /// Restores the file as it comes with the game.
+    void Restore(const std::filesystem::path& name) {
+        std::filesystem::copy_file(Engine::FindContentFolder() / "configuration" / name,
+                                   folder / "configuration" / name, std::filesystem::copy_options::overwrite_existing);
+    }
     /// Changes the sections that are sent to players' games. Calls the function once for each file.
     void ChangeSections(const std::function<void(Engine::Json& sections)>& change) { ChangeAll("metagame", change); }
     /// Changes the sections that only the server reads.

@@ -2,6 +2,7 @@
 #include <future>
 #include <iostream>
 #include <map>
+#include <thread>
 
 #include <benchmark/benchmark.h>
 
@@ -64,7 +65,8 @@ public:
         const auto* opponents = content.configs.BotPowerCalculationData().GetBotParamsByXp(pilot.xp());
         const int strength = int(std::log(double(power)) / std::log(1.15));
         const int experience = std::min(battles / 5, 2);  // opponents are weaker in the first ten battles
-        Stage& stage = stages[{match.gamemode_key(), opponents->minXP, strength, experience}];
+        const std::string rules = match.gamemode_key() + Protocol::Encode(match.override_gamemode());
+        Stage& stage = stages[{rules, opponents->minXP, strength, experience}];
         if (stage.results.empty()) Explore(match.gamemode_key(), pilot, battles, stage);
         return stage.results[stage.next++ % stage.results.size()];
     }
@@ -77,9 +79,9 @@ private:
         size_t next = 0;
     };
 
-    /// Plays the stage's matches, three at a time. The player is in each team equally often.
+    /// Plays the stage's matches, one on each core. The player is in each team equally often.
     void Explore(const std::string& mode, const protos::MatchPlayer& pilot, int battles, Stage& stage) {
-        constexpr size_t AtOnce = 3;
+        const size_t cores = std::max(std::thread::hardware_concurrency(), 1u);
         std::vector<std::future<protos::EndMatchArgs>> running;
         const auto finish = [&](size_t most) {
             for (; running.size() > most; running.erase(running.begin())) {
@@ -92,7 +94,7 @@ private:
             protos::MatchInfo match;
             do match = Local::DescribeMatch(content, mode, {newcomer}, battles);
             while (match.players(JetOf(match, pilot.id())).team_id() != i % 2 + 1);
-            finish(AtOnce - 1);
+            finish(cores - 1);
             running.push_back(std::async(std::launch::async, PlayMatch, match, pilot.id(),
                                          std::cref(content.clientConfig), uint64_t(++played)));
         }
@@ -215,7 +217,7 @@ private:
     Calendar calendar;
     Local::Metagame metagame;
     Local::DailyPlayer player{metagame, calendar.now};
-    Battles battles{metagame.Content(), Wished("BATTLES", 4)};
+    Battles battles{metagame.Content(), Wished("BATTLES", 8)};
     int day = 1, lastPossessions = 0, lastNews = 1, longestWait = 0, waitedUntil = 0;
     int64_t mostCoins = 0;
     Share wins, withoutBox;
@@ -226,7 +228,8 @@ private:
 
 /// Shows what the numbers in content/configuration mean for a player who pays nothing and flies three to six battles a
 /// day. Compare the output before and after you change one. Set DAYS to simulate a longer or shorter time. BATTLES is
-/// the number of matches that are really played for each stage of the career; with 0 all are, which takes hours.
+/// the number of matches that are really played for each stage of the career: with more, the result depends less on
+/// chance; with 0, all are, which takes longest.
 void Months(benchmark::State& state, const char* economy) {
     constexpr int Days = 182;
     for (auto _ : state) Career(economy).Live(Wished("DAYS", Days));

@@ -19,10 +19,10 @@ Engine::Task<> Play(HarrowenPlatform& platform, Engine::Task<Store::IStore*> ope
     if (!account) throw std::runtime_error("can't sign in");
     std::printf("Signed in\n");
 
-    const auto fetching = services.Configuration->FetchScopes({"puzzle"});
+    const auto fetching = services.Configuration->FetchScopes({"client-config"});
     const auto configuration = co_await fetching;
     if (!configuration.IsSuccessful()) throw std::runtime_error("there is no configuration");
-    const int points = configuration.Value().GetConfigScope("puzzle")->RawScope.value("points", 1);
+    const int points = configuration.Value().GetConfigScope("client-config")->RawScope.value("points", 1);
     std::printf("A puzzle brings %d points\n", points);
 
     services.Analytics->SendEvent("PuzzleSolved", {{"points", std::to_string(points)}}, false);

@@ -5,12 +5,21 @@
 
 #include "data/PlayerState.h"
 #include "data/Services.h"
+#include "data/economy/OnePrice.h"
 #include "data/game/ConstantsData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Text.h"
 
 namespace Stratolance {
 namespace {
+
+/// Aircraft and their upgrades cost the same for players of all tiers.
+struct SamePriceForAll : OnePrice {
+    static void Read(const Engine::Json& json, PurchaseInfo& price, Engine::JsonReader& reader) {
+        OnePrice::Read(json, price, reader);
+        price.tierMultiplier = 0;
+    }
+};
 
 AircraftAttributes operator+(const AircraftAttributes& attributes, const UpgradeIncrement& increment) {
     return attributes + AircraftAttributesUtils::BuildFromUpgradeIncrements(increment);
@@ -46,7 +55,8 @@ std::optional<AircraftUpgradeInfo> AircraftUpgradeInfo::FromId(std::string_view 
 }
 
 void AircraftPartUpgrade::Describe(Engine::Fields& fields) {
-    fields("Name", name)("Level", level)("AttributesIncrement", attributesIncrement)("PurchaseInfo", purchaseInfo);
+    fields("Name", name)("Level", level)("AttributesIncrement", attributesIncrement);
+    fields.As<SamePriceForAll>("PurchaseInfo", purchaseInfo);
 }
 
 std::string AircraftPartUpgrade::BuildUpgradeConfigName(std::string_view aircraftId, std::string_view part, int level) {
@@ -55,7 +65,8 @@ std::string AircraftPartUpgrade::BuildUpgradeConfigName(std::string_view aircraf
 
 void Aircraft::Describe(Engine::Fields& fields) {
     fields("Id", id)("Name", name)("PrefabIdentifier", prefabIdentifier)("Tier", tier)("ArchetypeKey", archetypeKey);
-    fields("UnlockData", unlockData)("Rarity", rarity)("PurchaseInfo", purchaseInfo);
+    fields("UnlockData", unlockData)("Rarity", rarity);
+    fields.As<SamePriceForAll>("PurchaseInfo", purchaseInfo);
     fields("BaseAttributes", baseAttributes)("Upgrades", upgrades);
 }
 

@@ -1,6 +1,7 @@
 #include "data/economy/PurchasableData.h"
 
 #include "data/Services.h"
+#include "data/economy/OnePrice.h"
 
 namespace Stratolance {
 
@@ -25,7 +26,7 @@ void PurchasableItems::Describe(Engine::Fields& fields) {
 }
 
 void Product::Describe(Engine::Fields& fields) {
-    fields("Id", id)("Reward", reward)("Price", price);
+    fields("Id", id)("Reward", reward).As<OnePrice>("Price", price);
 }
 void Limits::Describe(Engine::Fields& fields) {
     fields("Consumables", consumables);

@@ -1,13 +1,14 @@
 #include "data/items/EnhancementData.h"
 
 #include "data/MissingEntry.h"
+#include "data/economy/OnePrice.h"
 #include "engine/base/Format.h"
 
 namespace Stratolance {
 
 void Enhancement::Describe(Engine::Fields& fields) {
     fields("Id", id)("EffectTime", effectTime)("CooldownTime", cooldownTime)("Modifier", modifier);
-    fields("MaxPerMatch", maxPerMatch)("PurchaseInfo", purchaseInfo)("UpgradeInfo", upgradeInfo);
+    fields("MaxPerMatch", maxPerMatch).As<OnePrice>("PurchaseInfo", purchaseInfo)("UpgradeInfo", upgradeInfo);
 }
 
 std::string Enhancement::GetDefensePercentage(float factor) {

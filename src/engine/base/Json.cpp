@@ -16,15 +16,13 @@ template class nlohmann::basic_json<nlohmann::ordered_map>;
 namespace Engine {
 namespace {
 
+/// Servers expect an underscore before every capital letter but the first: "userID" becomes "user_i_d".
 std::string SnakeCase(std::string_view name) {
     std::string result;
-    for (size_t i = 0; i < name.size(); ++i) {
-        bool upper = name[i] >= 'A' && name[i] <= 'Z';
-        bool afterLower = i > 0 && !(name[i - 1] >= 'A' && name[i - 1] <= 'Z') && name[i - 1] != '_';
-        bool beforeLower =
-            i > 0 && i + 1 < name.size() && name[i + 1] >= 'a' && name[i + 1] <= 'z' && name[i - 1] != '_';
-        if (upper && (afterLower || beforeLower)) result += '_';
-        result += upper ? char(name[i] + 32) : name[i];
+    for (const char c : name) {
+        const bool isCapital = c >= 'A' && c <= 'Z';
+        if (isCapital && !result.empty()) result += '_';
+        result += isCapital ? char(c + 'a' - 'A') : c;
     }
     return result;
 }

@@ -3,6 +3,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/MenuLayer.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/text/ContentText.h"
@@ -10,22 +11,8 @@
 
 namespace Engine {
 namespace {
-/// Makes the back key close an open list instead of the screen below it.
-class BackCloses final : public Component, public IKeyFocus {
-public:
-    Event<> OnBack;
+const RegisterComponents<Dropdown> registered;
 
-    void OnFrame() override { InterfaceInput::Of(GetWorld()).Select(&Owner()); }
-    bool OnKey(const KeyEvent& key) override {
-        if (key.key != KeyEvent::Key::Back) return false;
-        OnBack();
-        return true;
-    }
-};
-const RegisterComponents<Dropdown, BackCloses> registered;
-
-/// Sorting order of an open list, above all screens and popups.
-constexpr int ListOrder = 30000;
 constexpr float ListGap = 8, ListEdge = 8;
 
 /// Returns the height of the list. If not all rows fit, the list ends in the middle of a row to show that it can be
@@ -86,25 +73,16 @@ void Dropdown::OnPointerClick(const PointerData&) {
     if (CanInteract()) IsOpen() ? Close() : Open();
 }
 
-/// Opens the list on a canvas of its own, so that nothing covers or clips it. Touching anything outside closes it.
 void Dropdown::Open() {
     const Canvas* canvas = GetRect().GetCanvas();
     if (IsOpen() || options.empty() || !canvas) return;
-    Entity& outermost = canvas->Outermost().Owner();
-    Entity& layer = Entity::Create("Options", &outermost);
+    MenuLayer& menu = MenuLayer::Create("Options", *canvas);
+    openList += menu.OnLeave.Subscribe([this] { Close(); });
+    Entity& layer = menu.Owner();
     list = &layer;
-    RectTransform& whole = RectTransform::Of(layer);
-    whole.Fill();
-    Canvas& own = layer.Add<Canvas>();
-    own.SetOverridesSorting(true);
-    own.SetSortingOrder(ListOrder);
-    layer.Add<Image>().SetColor(Color::Clear);
-    openList += layer.Add<PointerTrigger>().OnClick.Subscribe([this](const PointerData&) { Close(); });
-    openList += layer.Add<BackCloses>().OnBack.Subscribe([this] { Close(); });
-    InterfaceInput::Of(GetWorld()).Select(&layer);
 
     float rowHeight = Style::Of(GetWorld()).Control("option").size.y;
-    Rect area = whole.LocalRect();
+    Rect area = RectTransform::Of(layer).LocalRect();
     auto corners = GetRect().WorldCorners();
     Vector3 low = layer.InverseTransformPoint(corners[0]), high = layer.InverseTransformPoint(corners[2]);
     float roomBelow = low.y - area.y - 2 * ListGap, roomAbove = area.Top() - high.y - 2 * ListGap;

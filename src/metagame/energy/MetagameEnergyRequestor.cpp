@@ -15,7 +15,9 @@ namespace Stratolance {
 void MetagameEnergyRequestor::BuyRefill(OnSuccess<> success, OnFailure failure) {
     const Product* refill = configs.Purchasables().GetProductById(configs.Energy().RefillPurchaseId());
     if (!refill || !caches.player->CanPurchase(*refill)) return Fail(failure, MetagameClientErrors::NotEnoughCurrency);
-    caches.player->AddHardCurrency(-refill->price.hard, "energyRefill");
+    const PurchaseInfo price(refill->price, caches.player->Tier());
+    caches.player->AddSoftCurrency(-price.soft, "energyRefill");
+    caches.player->AddHardCurrency(-price.hard, "energyRefill");
     int chargesBefore = caches.energy->Charges();
     caches.energy->Refill();
     Request(

@@ -10,6 +10,7 @@
 #include "data/items/LootboxData.h"
 #include "data/items/LootboxUtils.h"
 #include "data/items/UpgradeInfo.h"
+#include "data/social/NameChange.h"
 #include "engine/base/Text.h"
 #include "libs/logging/Logger.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
@@ -169,13 +170,15 @@ Engine::TimeSpan MetagamePurchaseRequestor::GetRemainingTimeForLootbox(const Own
 
 void MetagamePurchaseRequestor::PurchaseNameChange(const std::string& name, int64_t cost, OnSuccess<> success,
                                                    OnFailure failure) {
+    const Product* product = configs.Purchasables().GetProductById(NameChange::ProductId);
+    const bool isSoft = product && product->price.Currency().type == CurrencyType::Soft;
     auto answered = [=, this](const protos::ChangeNameResponse& reply) {
         if (!reply.error_code().empty()) return Fail(failure, reply.error_code());
         caches.player->UpdatePlayerName(name);
         if (caches.clan->HasClan()) caches.clan->UpdatePlayerName(caches.player->PlayerId(), name);
         caches.leaderboards->InvalidateAll();
         caches.arena->Invalidate();
-        PayHard(cost, "nameChange");
+        isSoft ? PaySoft(cost, "nameChange") : PayHard(cost, "nameChange");
         if (success) success();
     };
     protos::ChangeNameArgs args;

@@ -201,7 +201,8 @@ bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, O
     }
     const PlatformLogger& logger = platform.Logger();
     const PlatformIdentification& who = platform.Identification();
-    services.Purchases = std::make_shared<Purchases>(PurchasesIdentity::Of(who), logger, platform.NetworkClient());
+    services.Purchases =
+        std::make_shared<Purchases>(PurchasesIdentity::Of(who), logger, platform.NetworkClient(), services.Analytics);
     const auto store = std::make_shared<Store::StoreService>(Store::StoreParts{
         .Handler = Store::StoreHandler(platform.NetworkClient()),
         .Analytics = Store::StoreAnalytics(services.Analytics),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/TypeName.h"
+#include "engine/ui/Canvas.h"
 #include "libs/logging/Logger.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/onboarding/DialogViewController.h"
@@ -36,7 +37,11 @@ void ScreenStep<Screen>::ShowSoon() {
 
 template <class Screen>
 void ScreenStep<Screen>::LightWayBack() {
-    if (screen && screen->View()) HighlightOf(screen->View()->topBar->BackButton()).SetActive(true);
+    if (!screen || !screen->View()) return;
+    ButtonHighlight& highlight = HighlightOf(screen->View()->topBar->BackButton());
+    highlight.SetActive(true);
+    // The highlight outlives the step, which would otherwise lower it when a popup opens, such as that of the reward.
+    if (auto* canvas = highlight.Get<Engine::Canvas>()) canvas->SetOverridesSorting(false);
 }
 
 template <class Screen>

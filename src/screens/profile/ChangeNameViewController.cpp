@@ -138,7 +138,7 @@ void ChangeNameViewController::Send(const std::string& name) {
     if (CanChangeForFree()) {
         requestors->player->ChangeName(name, success, failure);
     } else {
-        requestors->purchase->PurchaseNameChange(name, PriceToChange().hard, success, failure);
+        requestors->purchase->PurchaseNameChange(name, PriceToChange().Cost(), success, failure);
     }
 }
 

@@ -37,9 +37,10 @@ Engine::Subscription TellPopupPurchaseResults(ViewController& screen, ViewContro
     return PlatformSetup::PopupPurchaseFailed().Subscribe([&screen, &factory](PurchaseErrorType error) {
         if (error == PurchaseErrorType::UserCanceled) return;
         Tell(screen, factory,
-             error == PurchaseErrorType::PurchasePending ? "purchaseArrivesLater"
-             : error == PurchaseErrorType::NoAnswer      ? "purchaseUnanswered"
-                                                         : "purchaseFailed",
+             error == PurchaseErrorType::PurchasePending    ? "purchaseArrivesLater"
+             : error == PurchaseErrorType::NoAnswer         ? "purchaseUnanswered"
+             : error == PurchaseErrorType::ProductNotLoaded ? "offerOver"
+                                                            : "purchaseFailed",
              true);
     });
 }

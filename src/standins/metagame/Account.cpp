@@ -128,6 +128,9 @@ void Account::Debit(std::string_view currency, int64_t amount) {
     Credit(currency, -amount);
 }
 
+bool Account::CanPay(const Price& price) const {
+    return Balance(price.Currency().type) >= price.Value(Tier());
+}
 void Account::Pay(const Price& price) {
     Debit(price.Currency().type, price.Value(Tier()));
 }

@@ -103,7 +103,9 @@ public:
     void Credit(std::string_view currency, int64_t amount);
     /// Throws a Refusal if the player has too little.
     void Debit(std::string_view currency, int64_t amount);
-    /// Debits the price for the player's tier.
+    // These functions use the price for the player's tier.
+    bool CanPay(const Price& price) const;
+    /// Throws a Refusal if the player has too little.
     void Pay(const Price& price);
 
     // Possessions

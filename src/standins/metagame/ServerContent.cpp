@@ -13,7 +13,6 @@
 #include "engine/base/Text.h"
 #include "engine/world/EntityLoader.h"
 #include "standins/metagame/Account.h"
-#include "store/daily-login-rewards/DailyLoginRewardsConfig.h"
 
 namespace Stratolance::Local {
 namespace {
@@ -199,10 +198,7 @@ ServerContent::ServerContent(std::string_view profile) {
     FillGaps(*this);
     languages = Engine::ContentJson("localization/localization_metadata")["build_time_languages"]
                     .get<std::vector<std::string>>();
-    // only read to find mistakes: games reject all tracks if one is wrong
-    std::vector<Harrowen::DailyLoginRewards::DailyLoginRewardsConfig> tracks;
-    files.ReadTable("daily-login-rewards", tracks);
-    rewardTracks = files.Table("daily-login-rewards");
+    files.ReadTable("daily-login-rewards", rewardTracks);
     forMatches = files.TakeSnapshot();
     aircraftHash = files.HashOf("aircraftdata");
     Engine::Json metagame = *forMatches->metagame;
@@ -228,7 +224,7 @@ ServerContent::ServerContent(std::string_view profile) {
         documents.push_back({name, std::move(data), std::move(hash)});
     };
     publish("metagame", metagame);
-    publish("dailyLoginRewards", rewardTracks);
+    publish("dailyLoginRewards", files.Table("daily-login-rewards"));
 }
 
 void ServerContent::KeepCalendar() {

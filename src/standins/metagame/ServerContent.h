@@ -16,6 +16,7 @@
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/strato_conquest.pb.h"
 #include "standins/metagame/Offers.h"
+#include "store/daily-login-rewards/DailyLoginRewardsConfig.h"
 
 namespace Stratolance::Local {
 
@@ -68,8 +69,7 @@ public:
     std::map<std::string, std::vector<std::string>> smallTalk;
     /// Languages in which the game can be played, such as "pt-BR".
     std::vector<std::string> languages;
-    /// Configuration of the daily rewards, in the JSON form that clients get.
-    Engine::Json rewardTracks;
+    std::vector<Harrowen::DailyLoginRewards::DailyLoginRewardsConfig> rewardTracks;
 
     /// The configuration for matches. It stays the same if somebody edits the files while the server runs.
     std::shared_ptr<const ConfigurationSnapshot> forMatches;

@@ -1,7 +1,6 @@
 #include "store/daily-login-rewards/DailyLoginRewardsConfig.h"
 
-#include <charconv>
-
+#include "engine/base/Format.h"
 #include "engine/base/Json.h"
 #include "engine/world/World.h"
 #include "libs/clock/LocalTime.h"
@@ -20,7 +19,46 @@ Content ContentOf(const DailyLoginRewardsConfig::Day& day) {
     return content;
 }
 
+// These forms also find mistakes in the game's own files, which are read with strict options. A server's configuration
+// isn't rejected because of them.
+
+struct MetadataForm {
+    static void Read(const Engine::Json& json, Engine::Json& metadata, Engine::JsonReader& reader) {
+        metadata = json;
+        if (!reader.Options().strict) return;
+        try {
+            Engine::FromJson<DailyLoginRewardsConfig::ItemFacts>(json);
+        } catch (const Engine::JsonError& error) {
+            reader.Fail(error.what());
+        }
+    }
+    static Engine::Json Write(const Engine::Json& metadata, const Engine::JsonWriter&) { return metadata; }
+};
+
+struct DaysForm {
+    using Days = decltype(DailyLoginRewardsConfig::rewardsPerDay);
+    static void Read(const Engine::Json& json, Days& days, Engine::JsonReader& reader) {
+        reader.Read(json, days);
+        if (!reader.Options().strict) return;
+        for (const auto& [number, day] : json.items()) {
+            if (Engine::ParseInteger<uint32_t>(number)) continue;
+            throw Engine::JsonError(reader.Path() + ": \"" + number + "\" is not the number of a day", &day);
+        }
+    }
+    static Engine::Json Write(const Days& days, const Engine::JsonWriter& writer) { return writer.Write(days); }
+};
+
 }  // namespace
+
+void DailyLoginRewardsConfig::Item::Describe(Engine::Fields& fields) {
+    fields("Id", id).As<MetadataForm>("Metadata", metadata);
+}
+
+void DailyLoginRewardsConfig::Describe(Engine::Fields& fields) {
+    fields("TrackId", trackId)("NextTrackId", nextTrackId)("ExpiresAt", expiresAt)("Metadata", metadata);
+    fields("AllowClaimPendingRewardsAfterExpiration", allowClaimPendingRewardsAfterExpiration);
+    fields.As<DaysForm>("rewardsPerDay", rewardsPerDay)("progressionType", progressionType);
+}
 
 void DailyLoginRewardsConfigProvider::UpdateConfig(std::vector<DailyLoginRewardsConfig> newConfigs) {
     configs.clear();
@@ -51,12 +89,12 @@ std::shared_ptr<PlayerRewardTrack> DailyLoginRewardsConfigProvider::BuildRewardT
     track->canCollectAfterExpiration = config->allowClaimPendingRewardsAfterExpiration;
     if (!config->metadata.is_null()) track->rawMetadata = Engine::JsonText(config->metadata);
     for (auto& [number, day] : config->rewardsPerDay) {
-        int value = 0;
-        if (std::from_chars(number.data(), number.data() + number.size(), value).ec != std::errc()) {
+        const auto value = Engine::ParseInteger<int>(number);
+        if (!value) {
             Logger::GetLogger()->LogError("{0} is not a valid day to parse daily login reward track", number);
             return nullptr;
         }
-        track->dailyRewards.push_back({value, ContentOf(day), RewardStatus::Locked});
+        track->dailyRewards.push_back({*value, ContentOf(day), RewardStatus::Locked});
     }
     std::ranges::stable_sort(track->dailyRewards, {}, &PlayerRewardTrack::DailyReward::day);
     return track;

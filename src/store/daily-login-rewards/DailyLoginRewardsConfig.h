@@ -8,8 +8,14 @@ namespace Harrowen::DailyLoginRewards {
 struct DailyLoginRewardsConfig {
     struct Item {
         std::string id;
+        /// Contains the ItemFacts.
         Engine::Json metadata;
-        void Describe(Engine::Fields& fields) { fields("Id", id)("Metadata", metadata); }
+        void Describe(Engine::Fields& fields);
+    };
+    struct ItemFacts {
+        std::string type;
+        int amount = 0;
+        void Describe(Engine::Fields& fields) { fields("type", type)("amount", amount); }
     };
     struct Day {
         Engine::OrderedMap<std::string, int64_t> currencies;
@@ -23,14 +29,11 @@ struct DailyLoginRewardsConfig {
     bool allowClaimPendingRewardsAfterExpiration = false;
     std::string expiresAt;
     Engine::Json metadata;
+    /// Rewards by the number of the day, beginning with "1".
     Engine::OrderedMap<std::string, Day> rewardsPerDay;
     Progression progressionType = Progression::Cumulative;
 
-    void Describe(Engine::Fields& fields) {
-        fields("TrackId", trackId)("NextTrackId", nextTrackId)("ExpiresAt", expiresAt)("Metadata", metadata);
-        fields("AllowClaimPendingRewardsAfterExpiration", allowClaimPendingRewardsAfterExpiration);
-        fields("rewardsPerDay", rewardsPerDay)("progressionType", progressionType);
-    }
+    void Describe(Engine::Fields& fields);
 };
 
 /// Creates a reward track from its configuration, so that the next track can be shown before the server sends it.

@@ -17,7 +17,7 @@ TEST(PlatformExample, PlaysARoundAgainstTheLocalServices) {
         Engine::ReplaceFile(folder / name, text);
     };
     write("store.json", R"({"billingKey": "test:key"})");
-    write("configuration/scopes/puzzle.json", R"({"points": 30})");
+    write("configuration/scopes/client-config.json", R"({"points": 30})");
     const Stratolance::LocalServices services(folder / "services.json");
 
     const std::string url = services.Url();

@@ -114,12 +114,12 @@ TEST(Json, RefusesInvalidDocuments) {
 
 TEST(Json, WritesMemberNamesInSnakeCase) {
     struct {
-        int aircraftId = 0, URLCount = 0;
-        void Describe(Fields& fields) { fields("aircraftId", aircraftId)("URLCount", URLCount); }
+        int AircraftId = 0, userID = 0;
+        void Describe(Fields& fields) { fields("AircraftId", AircraftId)("userID", userID); }
     } names;
     JsonOptions snake{.naming = JsonNaming::SnakeCase};
-    ReadJson(R"({"url_count": 2, "aircraft_id": 1})", names, snake);
-    EXPECT_EQ(ToJsonText(names, snake), R"({"aircraft_id":1,"url_count":2})");
+    ReadJson(R"({"user_i_d": 2, "aircraft_id": 1})", names, snake);
+    EXPECT_EQ(ToJsonText(names, snake), R"({"aircraft_id":1,"user_i_d":2})");
 }
 
 TEST(Json, CopiesDescribedFields) {

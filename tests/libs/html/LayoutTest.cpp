@@ -16,6 +16,8 @@ TEST(LayoutTest, BreaksWordsIntoLines) {
         {"centres", "<p align=center>one two</p>", "one@15,0 two@55,0"},
         {"spreads all lines but the last", "<p align=justify>one two three four</p>",
          "one@0,0 two@70,0 three@0,20 four@60,20"},
+        {"spreads all gaps evenly", "<p align=justify>a b <b>c</b> long-enough</p>",
+         "a@0,0 b@45,0 c@90,0 long-@0,20 enough@0,40"},
         {"puts blocks below each other", "<p>one</p><p>two</p>", "one@0,0 two@0,20"},
         {"breaks lines", "one<br>two<br><br>three", "one@0,0 two@0,20 three@0,53.9333"},
         {"leaves out what is not displayed", "<p>one <b style='display: none'>two</b> three</p>", "one@0,0 three@50,0"},
@@ -24,7 +26,7 @@ TEST(LayoutTest, BreaksWordsIntoLines) {
         {"begins all lines at the same edge", "<div style='margin: 0 10px'>one two three</div>",
          "one@10,0 two@50,0 three@10,20"},
         {"shows the beginning of words without room", "<p align=justify style='line-height: 50px'>unbreakable one</p>",
-         "unbreakable@0,0 one@0,45"},
+         "unbreakable@0,15 one@0,65"},
     };
     for (auto [what, html, words] : cases) EXPECT_EQ(Screen(html, 100).Words(), words) << what;
 }

@@ -4,9 +4,11 @@
 #include "protocol/economy/inbox.pb.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/Request.h"
+#include "standins/metagame/RichAccount.h"
 #include "standins/metagame/ServerContent.h"
 #include "standins/metagame/Support.h"
 #include "support/ChangedContent.h"
+#include "support/OperatorChanges.h"
 
 namespace Stratolance::Local {
 namespace {
@@ -25,6 +27,16 @@ TEST(ServerContent, LogsWhatTheConfigurationLacks) {
     });
     ServerContent changed("");
     EXPECT_THAT(log.Take(), testing::Contains(testing::EndsWith("lacks Missile, Lootbox.Qualities, Clouds")));
+}
+
+TEST(ServerContent, NamesTheLineOfAWrongDay) {
+    Support::ChangedContent content;
+    content.Change("daily-login-rewards.json",
+                   [](Engine::Json& tracks) { tracks[0]["rewardsPerDay"]["first"] = Engine::Json::object(); });
+    Engine::World world({.content = content.folder});
+    EXPECT_THAT([] { ServerContent(""); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(
+                    "daily-login-rewards.json:1: 0.rewardsPerDay: \"first\" is not the number of a day")));
 }
 
 TEST_F(MetagameTest, APlayerWhoseAircraftWasRemovedGetsAnother) {
@@ -162,6 +174,109 @@ TEST_F(ChangedServerTest, WithoutFreeItemsThereIsNone) {
     content.Change("server/free-items.json", [](Engine::Json& items) { items = Engine::Json::array(); });
     EXPECT_TRUE(LogInAfter([](auto&) {}).free_item().type().empty());
     EXPECT_EQ(client.ErrorOf("freeItemHandler.claim", protos::Response()), Codes::BadRequest);
+}
+
+/// Counts what the player owns and would miss.
+std::map<std::string, int64_t> PossessionsOf(const localserver::AccountRecord& record) {
+    const protos::AuthenticateResponse& player = record.player();
+    std::map<std::string, int64_t> owned{
+        {"coins", player.player_soft_currency()},    {"diamonds", player.player_hard_currency()},
+        {"experience", player.player_xp()},          {"tier", player.tier()},
+        {"lootboxes", player.lootboxes_size()},      {"club", player.div_aduz_pass_until()},
+        {"piggy bank", record.piggy_bank().points()}};
+    for (auto& one : player.player_currencies()) owned[std::string(one.key())] += one.value();
+    for (auto& item : player.consumables()) owned[std::string(item.item_id())] += item.amount();
+    for (auto& aircraft : player.aircrafts()) {
+        int64_t& levels = owned["aircraft " + std::string(aircraft.aircraft_id())];
+        levels = 1;
+        for (auto& part : aircraft.upgrades()) levels += part.value();
+    }
+    for (auto& decal : player.decals()) owned["decal " + std::string(decal.id())] += decal.effect_time();
+    for (auto& paint : player.paint_jobs()) {
+        ++owned["paint job " + std::string(paint.id()) + " of " + std::string(paint.aircraft_id())];
+    }
+    for (auto& contract : record.contracts()) {
+        owned["contract " + std::string(contract.key())] = 1 + contract.value().level();
+    }
+    for (auto& pass : record.battle_passes()) {
+        owned["battle pass " + std::to_string(pass.id())] = pass.experience() + pass.premium();
+    }
+    for (auto& track : record.reward_tracks()) {
+        owned["calendar " + std::string(track.track_id())] = track.daily_rewards_size();
+    }
+    for (auto& letter : record.inbox().inboxes()) owned["letter " + std::string(letter.inbox_id())] = 1;
+    return owned;
+}
+
+/// Lets an operator change any of the configuration files while a rich player is away, and restore it later.
+struct OperatorTest : ChangedServerTest {
+    OperatorTest() {
+        metagame->Change([this](Request& request) { GiveEverything(request, *request.Find(client.playerId)); });
+        client.LogIn();
+        client.VisitTheHangar();
+        metagame.reset();
+        std::filesystem::copy_file(database, saved);
+        Return();
+        before = Possessions();
+    }
+
+    void Return() {
+        LogInAfter([](auto&) {});
+        client.VisitTheHangar();
+    }
+
+    std::map<std::string, int64_t> Possessions() {
+        std::map<std::string, int64_t> owned;
+        metagame->Change([&](Request& request) { owned = PossessionsOf(request.Find(client.playerId)->record); });
+        return owned;
+    }
+
+    /// Returns what is wrong. Empty if the server names the file and the line of a mistake, or if the player loses
+    /// nothing.
+    std::string Try(const std::vector<Support::OperatorChange>& changes) {
+        metagame.reset();
+        std::filesystem::copy_file(saved, database, std::filesystem::copy_options::overwrite_existing);
+        std::string problem;
+        bool isMistake = false;
+        for (const auto& change : changes) content.Change(change.file, change.apply);
+        try {
+            Return();
+            NewPlayer().VisitTheHangar();
+        } catch (const std::exception& error) {
+            isMistake = !metagame && std::ranges::any_of(changes, [&](auto& change) {
+                const std::string file = (content.folder / "configuration" / change.file).string();
+                return std::string(error.what()).starts_with(file + ":");
+            });
+            if (!isMistake) problem = error.what();
+        }
+        for (const auto& change : changes) content.Restore(change.file);
+        if (isMistake || !problem.empty()) return problem;
+        Return();
+        const auto now = Possessions();
+        for (const auto& [name, amount] : before) {
+            const auto left = now.find(name);
+            const int64_t rest = left == now.end() ? 0 : left->second;
+            if (rest < amount) problem += name + ": " + std::to_string(rest) + " of " + std::to_string(amount) + "; ";
+        }
+        return problem;
+    }
+
+    const std::filesystem::path saved = world.Options().data / "saved.db";
+    std::map<std::string, int64_t> before;
+};
+
+TEST_F(OperatorTest, NobodyLosesAnythingThroughAChange) {
+    constexpr size_t Some = 10;
+    for (const Support::OperatorChange& change : Support::OperatorChanges::Chosen(Some)) {
+        EXPECT_EQ(Try({change}), "") << change.name;
+    }
+}
+
+TEST_F(OperatorTest, NumbersMayBeInQuotes) {
+    for (const auto& change : Support::OperatorChanges::QuotedNumbers()) content.Change(change.file, change.apply);
+    EXPECT_NO_THROW(Return());
+    EXPECT_EQ(Possessions(), before);
+    EXPECT_NO_THROW(NewPlayer().VisitTheHangar());
 }
 
 }  // namespace

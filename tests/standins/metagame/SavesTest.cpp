@@ -43,19 +43,6 @@ protected:
         return Engine::ParseJson(Engine::ReadFile(Saves / GetParam() / file).value());
     }
 
-    void VisitTheHangar() {
-        for (const char* route :
-             {"questsHandler.getQuests", "dailyLoginRewardsHandler.getAllPlayerRewardTracks",
-              "battlePassHandler.getActiveBattlePasses", "militaryContractsHandler.getSummary",
-              "armsRaceHandler.getArmsRaceEvents", "leaderboardHandler.getGlobalPlayerLeaderboard",
-              "leaguesHandler.getLeagueInfo", "leaderboardHandler.getLeagueLeaderboard", "inboxHandler.getAll",
-              "arenaHandler.getArena", "clanWarsHandler.getInfo", "consumableHandler.getConsumables",
-              "freeItemHandler.get", "iapPiggyBankHandler.get", "lootboxHandler.getLootboxes",
-              "storeHandler.getStoreContent", "stratoConquestHandler.getSummary"}) {
-            EXPECT_EQ(ann.ErrorOf(route, protos::Response()), "") << route;
-        }
-    }
-
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("save" + Engine::NewUuid());
     const Engine::Json login = Read("auth.json");
     Client ann{*this, login["Id"], login["SecurityToken"]};
@@ -111,7 +98,7 @@ TEST_P(SavesTest, ThePlayerCanContinue) {
         StartMetagame();
         now += 3600;
     }
-    VisitTheHangar();
+    ann.VisitTheHangar();
 }
 
 TEST_P(SavesTest, ThePlayerCanReturnAfterAnyTime) {
@@ -119,10 +106,10 @@ TEST_P(SavesTest, ThePlayerCanReturnAfterAnyTime) {
         SCOPED_TRACE(days);
         Open(days);
         EXPECT_EQ(ann.LogIn().player_name(), "Ann");
-        VisitTheHangar();
+        ann.VisitTheHangar();
         now += 8 * 86'400;
         EXPECT_GE(ann.LogIn().player_hard_currency(), 4321);
-        VisitTheHangar();
+        ann.VisitTheHangar();
     }
 }
 

@@ -71,6 +71,19 @@ protected:
             const auto reply = Ask<protos::login::AuthenticateResponse>("authenticationHandler.authenticate", args);
             return Protocol::Unmarshal<protos::AuthenticateResponse>(reply.additional_payload()).value();
         }
+        /// Sends the requests that a game sends when it starts, and expects answers.
+        void VisitTheHangar() {
+            for (const char* route :
+                 {"questsHandler.getQuests", "dailyLoginRewardsHandler.getAllPlayerRewardTracks",
+                  "battlePassHandler.getActiveBattlePasses", "militaryContractsHandler.getSummary",
+                  "armsRaceHandler.getArmsRaceEvents", "leaderboardHandler.getGlobalPlayerLeaderboard",
+                  "leaguesHandler.getLeagueInfo", "leaderboardHandler.getLeagueLeaderboard", "inboxHandler.getAll",
+                  "arenaHandler.getArena", "clanWarsHandler.getInfo", "consumableHandler.getConsumables",
+                  "freeItemHandler.get", "iapPiggyBankHandler.get", "lootboxHandler.getLootboxes",
+                  "storeHandler.getStoreContent", "stratoConquestHandler.getSummary"}) {
+                EXPECT_EQ(ErrorOf(route, protos::Response()), "") << route;
+            }
+        }
     };
 
     Client NewPlayer() {

@@ -131,8 +131,8 @@ public:
         double min = 0, max = 0;
     };
     ContentWidth GetMinMaxWidth();
-    /// Returns the lowest position that the box or anything in it reaches.
-    double GetMaximumBottom() const;
+    /// Returns where the box ends without the height that its style or its row in a table gives it.
+    double ContentBottom() const { return contentBottom; }
     void OffsetTop(double amount);
     /// If the end of a printed page would cut the box, moves it to the next page and returns true.
     bool BreakPage();
@@ -170,6 +170,9 @@ private:
 
     const Widest& FindWidest();
     void AddContentWidths(ContentWidths& widths);
+    CssBox* LastBlock() const;
+    bool IsOpen(double edge) const;
+    bool IsOpenBelow();
     double MarginBelow();
     double MarginTopCollapse(const CssBox* previous);
     double MarginBottomCollapse();
@@ -178,6 +181,7 @@ private:
     void WidenPage();
     int GetIndexForList() const;
     std::string ListMarker() const;
+    const CssRect* FirstWordOnLine() const;
     void CreateListItemBox();
     /// Returns the rectangle that contains the box and everything in it.
     const RRect& GetExtent();
@@ -201,6 +205,7 @@ private:
     const RFont* measuredFont = nullptr;
     size_t measuredWords = 0;
     bool hasSpacingBoxes = false;
+    double contentBottom = 0;
     RRect extent;
     /// Number of the layout for which `extent` was computed.
     int extentLayout = 0;

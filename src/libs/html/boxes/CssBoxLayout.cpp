@@ -78,6 +78,7 @@ void CssBox::PerformLayoutImp() {
         if (Location().IsEmpty()) SetLocation(const_cast<CssBox*>(previous)->Location());
         SetActualBottom(const_cast<CssBox*>(previous)->ActualBottom());
     }
+    contentBottom = ActualBottom();
     SetActualBottom(std::max(ActualBottom(), Location().y + ActualHeight()));
     CreateListItemBox();
     if (!IsFixed()) WidenPage();
@@ -99,39 +100,51 @@ void CssBox::PlaceBelowSibling() {
     SetActualBottom(Location().y);
 }
 
-/// Returns the margin below the box. Without border and padding at the bottom, the margin of the last block inside
-/// extends beyond the box, so the larger one counts.
-double CssBox::MarginBelow() {
-    double margin = ActualMarginBottom();
-    const bool isOpen = IsBlock() && Height() == "auto" && ActualPaddingBottom() + ActualBorderBottomWidth() < 0.1;
-    if (!isOpen || boxes.empty() || !boxes.back()->IsBlock() || !TakesRoom(*boxes.back())) return margin;
-    return std::max(margin, boxes.back()->ActualMarginBottom());
+/// Returns the last block that takes up space. Null if the box contains only text.
+CssBox* CssBox::LastBlock() const {
+    const auto last = std::find_if(boxes.rbegin(), boxes.rend(), [](auto& box) { return TakesRoom(*box); });
+    return last == boxes.rend() || (*last)->IsInline() ? nullptr : last->get();
 }
 
+/// Returns true if the margins of blocks inside extend beyond an edge of this box. `edge` is the width of border and
+/// padding there.
+bool CssBox::IsOpen(double edge) const {
+    return parentBox && (IsBlock() || Display() == "list-item") && Overflow() == "visible" && edge < 0.1;
+}
+
+bool CssBox::IsOpenBelow() {
+    return Height() == "auto" && IsOpen(ActualPaddingBottom() + ActualBorderBottomWidth());
+}
+
+/// Returns the margin below the box. Margins that meet there aren't added: the largest one counts.
+double CssBox::MarginBelow() {
+    CssBox* last = IsOpenBelow() ? LastBlock() : nullptr;
+    return std::max(ActualMarginBottom(), last ? last->MarginBelow() : 0);
+}
+
+/// Returns the distance from the previous box or, for the first box, from the upper edge of its parent. Margins that
+/// meet there aren't added: the largest one counts.
 double CssBox::MarginTopCollapse(const CssBox* previous) {
     double margin = ActualMarginTop();
-    auto isBare = [](CssBox& box) { return box.ActualPaddingTop() < 0.1 && box.ActualPaddingBottom() < 0.1; };
     if (previous) {
         margin = std::max(const_cast<CssBox*>(previous)->MarginBelow(), margin);
         SetCollapsedMarginTop(margin);
-    } else if (parentBox && isBare(*this) && isBare(*parentBox)) {
-        double around = std::max(parentBox->ActualMarginTop(), parentBox->CollapsedMarginTop());
+    } else if (parentBox && parentBox->IsOpen(parentBox->ActualPaddingTop() + parentBox->ActualBorderTopWidth())) {
+        const double around = parentBox->CollapsedMarginTop();
+        SetCollapsedMarginTop(std::max(margin, around));
         margin = std::max(0.0, margin - around);
+    } else {
+        SetCollapsedMarginTop(margin);
     }
     constexpr double RuleMargin = 1.1f;
     return margin < 0.1 && TagName() == "hr" ? GetEmHeight() * RuleMargin : margin;
 }
 
 double CssBox::MarginBottomCollapse() {
-    auto last = std::find_if(boxes.rbegin(), boxes.rend(), [](auto& box) { return TakesRoom(*box); });
-    if (last == boxes.rend()) return ActualBottom();
-    double margin = 0;
-    if (parentBox && parentBox->boxes.back().get() == this && parentBox->ActualMarginBottom() < 0.1) {
-        margin = (*last)->ActualMarginBottom();
-        if (Height() == "auto") margin = std::max(margin, ActualMarginBottom());
-    }
-    double content = (*last)->ActualBottom() + margin + ActualPaddingBottom() + ActualBorderBottomWidth();
-    return std::max(ActualBottom(), content);
+    CssBox* last = LastBlock();
+    if (!last) return ActualBottom();
+    const double margin = IsOpenBelow() ? 0 : last->MarginBelow();
+    return std::max(ActualBottom(), last->ActualBottom() + margin + ActualPaddingBottom() + ActualBorderBottomWidth());
 }
 
 double CssBox::CalculateActualRight() {
@@ -224,13 +237,6 @@ void CssBox::AddContentWidths(ContentWidths& widths) {
     if (before) widths.words = std::max(widths.words, *before);
 }
 
-double CssBox::GetMaximumBottom() const {
-    double bottom = 0;
-    for (const auto& [line, rectangle] : rectangles) bottom = std::max(bottom, rectangle.Bottom());
-    for (const auto& box : boxes) bottom = std::max(bottom, box->GetMaximumBottom());
-    return bottom;
-}
-
 void CssBox::OffsetTop(double amount) {
     for (auto& [line, rectangle] : rectangles) rectangle.y += amount;
     for (const auto& word : words) word->SetTop(word->Top() + amount);
@@ -299,6 +305,17 @@ std::string CssBox::ListMarker() const {
     return ConvertToAlphaNumber(listIndex, style) + ".";
 }
 
+/// Returns the first word of the first line of text in the box or in the blocks inside it. Null if there is none.
+const CssRect* CssBox::FirstWordOnLine() const {
+    for (const auto& line : lineBoxes) {
+        if (!line->Words().empty()) return line->Words().front();
+    }
+    for (const auto& box : boxes) {
+        if (const CssRect* word = box->FirstWordOnLine()) return word;
+    }
+    return nullptr;
+}
+
 void CssBox::CreateListItemBox() {
     if (Display() != "list-item") return;
     listIndex = GetIndexForList();
@@ -316,7 +333,12 @@ void CssBox::CreateListItemBox() {
     CssRect& marker = *listItemBox->words[0];
     bool onRight = Direction() == "rtl";
     marker.SetLeft(onRight ? ActualRight() + MarkerGap : Location().x - marker.Width() - MarkerGap);
-    marker.SetTop(Location().y + ActualPaddingTop());
+    const CssRect* first = FirstWordOnLine();
+    double top = first ? first->Top() : ClientTop();
+    if (first && !first->IsImage()) {
+        top += first->OwnerBox().MeasuredFont().Ascent() - listItemBox->MeasuredFont().Ascent();
+    }
+    marker.SetTop(top);
 }
 
 }  // namespace Html

@@ -122,7 +122,7 @@ public:
         return Length(CssProperty::CornerSwRadius, 0);
     }
     double ActualLineHeight() {
-        return Length(CssProperty::LineHeight, size.height) * 0.9f;
+        return Length(CssProperty::LineHeight, size.height);
     }
     double ActualTextIndent() {
         return Length(CssProperty::TextIndent, size.width);

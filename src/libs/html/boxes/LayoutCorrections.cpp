@@ -99,12 +99,17 @@ void CorrectInlineBoxesParent(CssBox& box) {
     }
 }
 
-/// In lists that are read from right to left, moves the margin for the bullets to the right side.
+/// In lists that are read from right to left, moves the room for the bullets to the right side.
 void TurnLists(const CssBox& box) {
-    constexpr std::string_view Lists[] = {"ul", "ol", "dir", "menu", "dd"};
+    constexpr std::string_view Lists[] = {"ul", "ol", "dir", "menu"};
     for (const auto& child : box.Boxes()) {
         const bool isList = std::ranges::find(Lists, child->TagName()) != std::end(Lists);
-        if (isList && child->Direction() == "rtl" && child->MarginRight() == "0") {
+        const bool isTurned = child->Direction() == "rtl";
+        if (isTurned && isList && child->PaddingRight() == "0") {
+            child->SetPaddingRight(child->PaddingLeft());
+            child->SetPaddingLeft("0");
+        }
+        if (isTurned && child->TagName() == "dd" && child->MarginRight() == "0") {
             child->SetMarginRight(child->MarginLeft());
             child->SetMarginLeft("0");
         }

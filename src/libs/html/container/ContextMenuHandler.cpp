@@ -4,6 +4,7 @@
 #include "libs/html/boxes/CssBoxFrame.h"
 #include "libs/html/container/HtmlContainerInt.h"
 #include "libs/html/container/SelectionHandler.h"
+#include "libs/html/parsing/WebReference.h"
 
 namespace Html {
 
@@ -81,7 +82,8 @@ void ContextMenuHandler::AddLinkItems(const CssBox& link, const MenuTexts& texts
     AddItem(isVideo ? texts.openVideo : texts.openLink, !link.HrefLink().empty(), "Failed to open link",
             [this, &link] { container.HandleLinkClicked(link); });
     if (container.IsSelectionEnabled()) {
-        Copy(isVideo ? texts.copyVideoUrl : texts.copyLink, link.HrefLink(), "Failed to copy link url to clipboard");
+        CopyAddress(isVideo ? texts.copyVideoUrl : texts.copyLink, link.HrefLink(),
+                    "Failed to copy link url to clipboard");
     }
     contextMenu->AddDivider();
 }
@@ -91,13 +93,15 @@ void ContextMenuHandler::AddImageItems(const CssRectImage& word, const MenuTexts
     AddItem(texts.saveImage, word.Image() != nullptr, "Failed to save image",
             [this, image = word.Image(), source] { container.Adapter().SaveToFile(*image, source); });
     if (container.IsSelectionEnabled()) {
-        Copy(texts.copyImageLink, source, "Failed to copy image url to clipboard");
+        CopyAddress(texts.copyImageLink, source, "Failed to copy image url to clipboard");
     }
     contextMenu->AddDivider();
 }
 
-void ContextMenuHandler::Copy(const char* text, const std::string& what, const char* failure) {
-    AddItem(text, !what.empty(), failure, [this, what] { container.Adapter().SetToClipboard(what); });
+void ContextMenuHandler::CopyAddress(const char* text, const std::string& written, const char* failure) {
+    AddItem(text, !written.empty(), failure, [this, address = ResolveReference(container.Address(), written)] {
+        container.Adapter().SetToClipboard(address);
+    });
 }
 
 void ContextMenuHandler::AddItem(const char* text, bool enabled, const char* failure, std::function<void()> action) {

@@ -27,7 +27,8 @@ private:
     void AddLinkItems(const CssBox& link, const MenuTexts& texts);
     void AddImageItems(const CssRectImage& word, const MenuTexts& texts);
     void AddItem(const char* text, bool enabled, const char* failure, std::function<void()> action);
-    void Copy(const char* text, const std::string& what, const char* failure);
+    /// Adds an item that copies the complete address to which a link or a picture refers.
+    void CopyAddress(const char* text, const std::string& written, const char* failure);
 
     SelectionHandler& selectionHandler;
     HtmlContainerInt& container;

@@ -83,6 +83,7 @@ const std::string_view CssDefaults::ShownPages = R"(
     search, section, summary { display: block }
     template, datalist, svg { display: none }
     figure { margin: 1em 40px }
+    ol, ul, dir, menu { margin-left: 0; padding-left: 40px }
     hr { margin: .7em 0 }
     mark { background-color: #ffff00; color: #000000 }
     summary { font-weight: bold }

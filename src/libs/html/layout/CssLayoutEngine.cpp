@@ -27,6 +27,10 @@ struct LineFlow {
 private:
     void FlowWords(CssBox& box, CssBox& child, double left, double right);
     void BreakLine(CssBox& box, CssBox& child, const CssRect& word, double left);
+    void BreakLine();
+    bool IsLineEmpty() const { return line->Words().empty() && line->Rectangles().empty(); }
+    void MakeRoomFor(CssBox& button);
+    void SizeButton(CssBox& button, double left, size_t firstWord);
 };
 
 bool IsOutOfFlow(const CssBox& box) {
@@ -56,8 +60,54 @@ void FindRoomAround(const CssBox& box, double& above, double& below) {
     }
 }
 
+/// Returns the width of border and padding to the right of a word, from all boxes inside the block that end with it.
+double EdgesBehind(const CssRect& word, const CssBox& block) {
+    double edges = 0;
+    const CssBox* inner = nullptr;
+    for (CssBox* box = &word.OwnerBox(); box && box != &block; inner = box, box = box->ParentBox()) {
+        if (inner ? box->Boxes().back().get() != inner : box->Words().back().get() != &word) break;
+        edges += box->RightEdge(false);
+    }
+    return edges;
+}
+
+void MeasureAll(CssBox& box) {
+    box.MeasureWordsSize();
+    for (const auto& child : box.Boxes()) {
+        if (child->Display() != "none") MeasureAll(*child);
+    }
+}
+
+/// Starts a new line if a button doesn't fit into this one. Otherwise it would be torn apart.
+void LineFlow::MakeRoomFor(CssBox& button) {
+    if (IsLineEmpty()) return;
+    MeasureAll(button);
+    const double edges = button.LeftEdge(false) + button.RightEdge(false);
+    if (x + std::max(button.GetMinMaxWidth().max, button.ActualWidth() + edges) > limitRight) BreakLine();
+}
+
+/// Gives a button the size from its style, and aligns its text in it. `left` is where its content begins.
+void LineFlow::SizeButton(CssBox& button, double left, size_t firstWord) {
+    const CssLineBox::WordList& words = line->Words();
+    const bool hasText = firstWord < words.size();
+    const double used = hasText ? words.back()->Right() + EdgesBehind(*words.back(), button) - left : 0;
+    const double width = std::max(button.ActualWidth(), used);
+    const double height = std::max(button.ActualHeight(), button.ActualLineHeight());
+    if (width <= 0 || (width <= used && height <= 0)) return;
+    const std::string& align = button.TextAlign();
+    const double shift = align == "center" ? (width - used) / 2 : align == "right" ? width - used : 0;
+    for (size_t i = firstWord; i < words.size(); ++i) words[i]->SetLeft(words[i]->Left() + shift);
+    x = std::max(x, left + width);
+    const double above = button.ActualBorderTopWidth() + button.ActualPaddingTop();
+    const double below = button.ActualBorderBottomWidth() + button.ActualPaddingBottom();
+    line->Rectangles()[&button] = {left - button.LeftEdge(false), y - above,
+                                   width + button.LeftEdge(false) + button.RightEdge(false), height + above + below};
+}
+
 void LineFlow::FlowBox(CssBox& box) {
     const double entryX = x, entryY = y, savedRight = maxRight, savedBottom = maxBottom;
+    const CssLineBox* entryLine = line;
+    const size_t firstWord = line->Words().size();
     box.SetFirstHostingLineBox(line);
     for (const auto& child : box.Boxes()) {
         if (child->Display() == "none") continue;
@@ -65,6 +115,7 @@ void LineFlow::FlowBox(CssBox& box) {
         const double left = outside ? 0 : child->LeftEdge(true), right = outside ? 0 : child->RightEdge(true);
         child->RectanglesReset();
         child->MeasureWordsSize();
+        if (child->Display() == "inline-block") MakeRoomFor(*child);
         x += left;
         if (child->Words().empty()) {
             FlowBox(*child);
@@ -73,12 +124,9 @@ void LineFlow::FlowBox(CssBox& box) {
         }
         x += right;
     }
-    maxBottom = std::max(maxBottom, entryY + box.ActualHeight());
-    const double width = box.ActualWidth();
-    if (box.IsInline() && x >= entryX && x - entryX < width) {
-        x = entryX + width;
-        line->Rectangles()[&box] = {entryX, entryY, width, box.ActualHeight()};
-    }
+    // The height of a cell doesn't belong to its content, which may be aligned in it.
+    if (box.Display() != "table-cell") maxBottom = std::max(maxBottom, entryY + box.ActualHeight());
+    if (box.Display() == "inline-block" && line == entryLine) SizeButton(box, entryX, firstWord);
     if (box.IsInline() && !box.Text().IsEmpty() && box.Boxes().empty() && box.Words().empty() &&
         box.Text().IsEmptyOrWhitespace()) {
         x += box.MeasuredFont().GetWhitespaceWidth();
@@ -92,15 +140,19 @@ void LineFlow::FlowBox(CssBox& box) {
     box.SetLastHostingLineBox(line);
 }
 
+void LineFlow::BreakLine() {
+    x = startX;
+    y = maxBottom + below + above;
+    line = &blockBox.AddLineBox();
+}
+
 void LineFlow::BreakLine(CssBox& box, CssBox& child, const CssRect& word, double left) {
     const bool first = &word == child.Words().front().get();
-    x = startX;
+    BreakLine();
     // If an inline box starts on the new line, its left border and padding come first.
     if (first && !word.IsLineBreak() && &box != &blockBox && &child == box.Boxes().front().get()) {
         x += box.LeftEdge(true);
     }
-    y = maxBottom + below + above;
-    line = &blockBox.AddLineBox();
     if (first || word.IsImage()) x += left;
 }
 
@@ -122,14 +174,13 @@ void LineFlow::FlowWords(CssBox& box, CssBox& child, double left, double right) 
         maxBottom = std::max(maxBottom, y + lineHeight);
         const bool tooWide = wraps && x + word->Width() + right > limitRight && !(keepsSpaces && word->IsSpaces());
         // A word that is too wide for an empty line stays there, because the next line isn't wider.
-        const bool isLineEmpty = line->Words().empty() && line->Rectangles().empty();
-        if (word->IsLineBreak() || ((startsLine || tooWide) && !isLineEmpty)) {
+        if (word->IsLineBreak() || ((startsLine || tooWide) && !IsLineEmpty())) {
             startsLine = false;
             BreakLine(box, child, *word, left);
         }
         container.SpendLayout(line->ReportExistanceOf(*word));
         word->SetLeft(x);
-        word->SetTop(y);
+        word->SetTop(y + (word->IsImage() ? 0 : std::max(lineHeight - word->Height(), 0.0) / 2));
         if (!fixed) word->BreakPage();
         x = word->Left() + word->FullWidth();
         maxRight = std::max(maxRight, word->Right());
@@ -158,22 +209,13 @@ void BubbleRectangle(CssBox& box, const CssLineBox::WordList& words, CssLineBox&
     line.UpdateRectangle(box, RRect::FromLTRB(left, top, right, bottom));
 }
 
-/// Returns the width of border and padding to the right of a word, from all boxes that end with it.
-double EdgesBehind(const CssRect& word, const CssBox& block) {
-    double edges = 0;
-    const CssBox* inner = nullptr;
-    for (CssBox* box = &word.OwnerBox(); box && box != &block; inner = box, box = box->ParentBox()) {
-        if (inner ? box->Boxes().back().get() != inner : box->Words().back().get() != &word) break;
-        edges += box->RightEdge(false);
-    }
-    return edges;
-}
-
-/// Returns the free space between the last word and the end of the line.
+/// Returns the free space at the end of the line.
 double GapOf(const CssLineBox& line) {
     CssBox& owner = line.OwnerBox();
     auto last = std::ranges::max_element(line.Words(), {}, [](const CssRect* word) { return word->Right(); });
-    return owner.ClientRight() - (*last)->Right() - EdgesBehind(**last, owner);
+    double right = (*last)->Right() + EdgesBehind(**last, owner);
+    for (const auto& [button, rectangle] : line.Rectangles()) right = std::max(right, rectangle.Right());
+    return owner.ClientRight() - right;
 }
 
 void MoveLine(CssLineBox& line, double gap) {
@@ -182,21 +224,23 @@ void MoveLine(CssLineBox& line, double gap) {
     for (auto& [box, rectangle] : line.Rectangles()) rectangle.x += gap;
 }
 
+/// Distributes the free space of the line among the gaps between its words. Lines with buttons keep their gaps.
 void ApplyJustifyAlignment(CssLineBox& line) {
-    CssBox& owner = line.OwnerBox();
-    if (&line == owner.LineBoxes().back().get()) return;
-    const double indent = &line == owner.LineBoxes().front().get() ? owner.ActualTextIndent() : 0;
-    double words = 0;
-    for (const CssRect* word : line.Words()) words += word->Width();
-    const double spacing = (owner.ClientRectangle().width - indent - words) / double(line.Words().size());
-    if (spacing < 0) return;  // the words are wider than the line
-    double x = owner.ClientLeft() + indent;
+    constexpr double SmallestGap = 1;
+    const bool isLast = &line == line.OwnerBox().LineBoxes().back().get();
+    const double free = GapOf(line);
+    if (isLast || free <= 0 || !line.Rectangles().empty()) return;
+    std::vector<CssRect*> behindGaps;
+    const CssRect* before = line.Words().front();
     for (CssRect* word : line.Words()) {
-        word->SetLeft(x);
-        x = word->Right() + spacing;
+        if (word->Left() - std::exchange(before, word)->Right() >= SmallestGap) behindGaps.push_back(word);
     }
-    CssRect& last = *line.Words().back();
-    last.SetLeft(owner.ClientRight() - last.Width());
+    if (behindGaps.empty()) return;
+    size_t gaps = 0;
+    for (CssRect* word : line.Words()) {
+        if (gaps < behindGaps.size() && word == behindGaps[gaps]) ++gaps;
+        word->SetLeft(word->Left() + free * double(gaps) / double(behindGaps.size()));
+    }
 }
 
 void ApplyHorizontalAlignment(CssLineBox& line) {
@@ -212,6 +256,12 @@ void ApplyHorizontalAlignment(CssLineBox& line) {
 void ApplyVerticalAlignment(CssLineBox& line) {
     constexpr double Lowered = 0.34, Raised = 0.36;  // in parts of the word's height
     const auto ascentOf = [](CssBox& box) { return box.MeasuredFont().Ascent(); };
+    const auto moveButtonsWithText = [&line](double direction) {
+        for (auto& [button, rectangle] : line.Rectangles()) {
+            if (const CssRect* first = line.FirstWordOf(*button)) rectangle.y += direction * first->Top();
+        }
+    };
+    moveButtonsWithText(-1);
     double baseline = -std::numeric_limits<float>::max();
     for (const auto& [box, words] : line.RelatedBoxes()) {
         if (!box->IsImage()) baseline = std::max(baseline, words[0]->Top() + ascentOf(*box));
@@ -222,6 +272,14 @@ void ApplyVerticalAlignment(CssLineBox& line) {
         const double moved = align == "sub" ? Lowered : align == "super" ? -Raised : 0;
         line.SetBaseLine(*box, baseline - ascentOf(*box) + moved * words[0]->Height());
     }
+    moveButtonsWithText(1);
+}
+
+/// Returns false for blocks that only keep others apart.
+bool HasContent(const CssBox& block) {
+    const auto isContent = [](const CssRect* word) { return word->IsImage() || !word->IsSpaces(); };
+    return std::ranges::any_of(block.LineBoxes(),
+                               [&](auto& line) { return std::ranges::any_of(line->Words(), isContent); });
 }
 
 bool IsPixels(const CssLength& length) {
@@ -257,7 +315,8 @@ void CssLayoutEngine::CreateLineBoxes(CssBox& blockBox) {
     blockBox.SetActualBottom(flow.maxBottom + below + blockBox.ActualPaddingBottom() +
                              blockBox.ActualBorderBottomWidth());
     const double height = blockBox.ActualHeight();
-    if (!blockBox.Height().empty() && blockBox.Height() != "auto" && blockBox.Overflow() == "hidden" &&
+    const bool grows = blockBox.Display() == "table-cell" && HasContent(blockBox);
+    if (!grows && !blockBox.Height().empty() && blockBox.Height() != "auto" && blockBox.Overflow() == "hidden" &&
         blockBox.ActualBottom() - blockBox.Location().y > height) {
         blockBox.SetActualBottom(blockBox.Location().y + height);
     }
@@ -315,7 +374,7 @@ void CssLayoutEngine::MeasureImageSize(CssRectImage& imageWord) {
 void CssLayoutEngine::ApplyCellVerticalAlignment(CssBox& cell) {
     const std::string& align = cell.VerticalAlign();
     if (align != "middle" && align != "bottom") return;
-    double room = cell.ClientBottom() - cell.GetMaximumBottom();
+    double room = cell.ActualBottom() - cell.ContentBottom();
     if (align == "middle") room /= 2;
     for (const auto& child : cell.Boxes()) child->OffsetTop(room);
 }

@@ -188,7 +188,8 @@ double CssLayoutEngineTable::GetVerticalSpacing() const {
 double CssLayoutEngineTable::GetAvailableTableWidth() {
     const double around = tableBox.ParentBox()->AvailableWidth();
     widthSpecified = CssLength(tableBox.Width()).Number() > 0;
-    return widthSpecified ? CssValueParser::ParseLength(tableBox.Width(), around, tableBox) : around;
+    const double width = widthSpecified ? CssValueParser::ParseLength(tableBox.Width(), around, tableBox) : around;
+    return std::min(width, GetMaxTableWidth());
 }
 
 double CssLayoutEngineTable::GetMaxTableWidth() {

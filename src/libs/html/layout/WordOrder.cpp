@@ -60,10 +60,15 @@ void ApplyWordOrder(CssLineBox& line) {
         runs.emplace_back(i, end);
         i = end - 1;
     }
-    const double left = words.front()->Left(), right = words.back()->Right();
+    double left = words.front()->Left(), right = words.back()->Right();
     for (auto [begin, end] : runs) Turn(words, begin, end);
     if (!turned) return;
+    for (const auto& [button, rectangle] : line.Rectangles()) {
+        left = std::min(left, rectangle.Left());
+        right = std::max(right, rectangle.Right());
+    }
     for (CssRect* word : words) word->SetLeft(right - (word->Left() - left) - word->Width());
+    for (auto& [button, rectangle] : line.Rectangles()) rectangle.x = right - (rectangle.x - left) - rectangle.width;
 }
 
 }  // namespace Html

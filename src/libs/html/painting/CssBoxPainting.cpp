@@ -113,8 +113,7 @@ void CssBox::PaintBackground(RGraphics& graphics, const RRect& rectangle, bool i
             const RenderUtils::CornerRadii radii = RenderUtils::RadiiOf(*this, rectangle);
             graphics.DrawPath(brush, RenderUtils::GetRoundRect(rectangle, radii));
         } else {
-            graphics.DrawRectangle(brush,
-                                   {std::ceil(rectangle.x), std::ceil(rectangle.y), rectangle.width, rectangle.height});
+            graphics.DrawRectangle(brush, rectangle);
         }
     }
     if (isFirst && imageLoadHandler && imageLoadHandler->Image()) {

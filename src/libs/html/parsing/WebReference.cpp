@@ -73,7 +73,7 @@ std::string ResolveReference(std::string_view base, std::string_view written) {
     const std::string trimmed = Engine::Trim(written);
     const std::string_view reference = trimmed;
     const AddressParts from = Split(base), to = Split(reference);
-    if (!to.scheme.empty()) return trimmed;
+    if (!to.scheme.empty() || base.empty()) return trimmed;
     const std::string anchor(reference.substr(std::min(reference.find('#'), reference.size())));
     std::string start(from.scheme);
     if (!to.host.empty()) return start + trimmed;

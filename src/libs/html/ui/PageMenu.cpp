@@ -5,14 +5,13 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/MenuLayer.h"
 #include "engine/ui/Style.h"
 #include "libs/html/ui/PageView.h"
 
 namespace Html {
 namespace {
 
-/// Above all screens and popups.
-constexpr int MenuOrder = 30000;
 constexpr float MenuWidth = 460, DividerHeight = 10, Edge = 8;
 
 }  // namespace
@@ -29,17 +28,13 @@ void PageMenu::Show(RControl& parent, RPoint location) {
     PageView& view = static_cast<PageView&>(parent);
     const Engine::Canvas* canvas = view.GetRect().GetCanvas();
     if (!canvas) return;
-    layer = &Engine::Entity::Create("PageMenu", &canvas->Outermost().Owner());
-    Engine::RectTransform& whole = Engine::RectTransform::Of(*layer);
-    whole.Fill();
-    Engine::Canvas& own = layer->Add<Engine::Canvas>();
-    own.SetOverridesSorting(true);
-    own.SetSortingOrder(MenuOrder);
-    layer->Add<Engine::Image>().SetColor(Engine::Color::Clear);
-    clicks += layer->Add<Engine::PointerTrigger>().OnClick.Subscribe([this](const auto&) { Close(); });
+    Engine::MenuLayer& menu = Engine::MenuLayer::Create("PageMenu", *canvas);
+    clicks += menu.OnLeave.Subscribe([this] { Close(); });
+    layer = &menu.Owner();
 
     const float rowHeight = Engine::Style::Current().Control("option").size.y;
     const float height = float(items.size()) * rowHeight + float(dividers.size()) * DividerHeight + 2 * Edge;
+    const Engine::RectTransform& whole = Engine::RectTransform::Of(*layer);
     const Engine::Rect area = whole.LocalRect();
     const Engine::Vector2 corner = whole.FromScreen(view.ToScreen(location));
     Engine::Entity& panel = Engine::Entity::Create("Panel", layer.Get());

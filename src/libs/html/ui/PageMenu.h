@@ -10,7 +10,7 @@
 
 namespace Html {
 
-/// A context menu at the mouse position. A click outside closes it.
+/// A context menu at the mouse position. The back key or a click outside closes it.
 class PageMenu final : public RContextMenu {
 public:
     ~PageMenu() override { Close(); }

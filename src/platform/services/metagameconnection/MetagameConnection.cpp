@@ -65,8 +65,13 @@ MetagameConnection::MetagameConnection(const MetagameConnectionOptions& options,
 }
 
 Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect(Engine::CancelToken token) {
-    const auto account = co_await services.authenticate();
-    if (!account || token.Cancelled()) {
+    const auto login = services.authenticate();
+    const Engine::TaskSource<> answeredOrCancelled;
+    login.Then([answeredOrCancelled] { answeredOrCancelled.Complete(); });
+    token.OnCancel([answeredOrCancelled] { answeredOrCancelled.Complete(); });
+    co_await answeredOrCancelled.GetTask();
+    const auto account = token.Cancelled() ? std::nullopt : login.Result();
+    if (!account) {
         const MetagameConnectionError error{"TBD",
                                             "Could not connect to Metagame server because authentication failed."};
         OnFailedToConnect(error);

@@ -12,19 +12,13 @@ constexpr const char* CounterSaveEvent = "popupoffers:ra:counter-save";
 constexpr const char* ActionsExecutedEvent = "popupoffers:ra:actions-executed";
 constexpr const char* EligibleRulesEvent = "popupoffers:ra:eligible-rules";
 constexpr const char* InitStartEvent = "popupoffers:ra:sdk-initialization-start";
-constexpr const char* InitErrorEvent = "popupoffers:ra:sdk-initialization-error";
-constexpr const char* InitCancelEvent = "popupoffers:ra:sdk-initialization-cancel";
 constexpr const char* InitFinishEvent = "popupoffers:ra:sdk-initialization-finish";
 constexpr const char* EnableAPIEvent = "popupoffers:ra:enable-api-requests";
 constexpr const char* DisposeEvent = "popupoffers:ra:dispose-sdk";
 constexpr const char* EmptyPopupList = "popupoffers:ra:empty-popup-list";
 constexpr const char* PopupFailedDeserializationEvent = "popupoffers:ra:popup-failed-deserialization";
-constexpr const char* PopupToolNotInitialized = "popupoffers:ra:popup-tool-not-initialized";
 constexpr const char* ErrorOnShowPopup = "popupoffers:ra:show-popup-error";
-constexpr const char* PopupActionNotFound = "popupoffers:ra:popup-action-not-found";
-constexpr const char* PopupActionIsNull = "popupoffers:ra:popup-action-null";
 constexpr const char* OffersPollingFetchFailedEvent = "popupoffers:ra:polling-fetch-offers-failure";
 constexpr const char* OffersPollingFetchSucceededEvent = "popupoffers:ra:polling-fetch-offers-success";
-constexpr const char* PopupIdIsMissing = "popupoffers:ra:popup-id-is-null-or-empty";
 
 }  // namespace Harrowen::Platform::Popups::AnalyticsEventNames

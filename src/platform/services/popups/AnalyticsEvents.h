@@ -23,14 +23,12 @@ constexpr const char* ShowPopupsFailed = "popupoffers:popups:show-popups-failed"
 constexpr const char* ShowPopupsDisabled = "popupoffers:popups:show-popups-disabled";
 constexpr const char* ShowPopupsEnqueued = "popupoffers:popups:show-popups-enqueued";
 constexpr const char* ShowPopupRequestAccepted = "popupoffers:popups:show-popup-request-accepted";
-constexpr const char* ShowPopupRequestLanguageChanged = "popupoffers:popups:show-popup-language-changed";
 constexpr const char* ShowPopupsDequeued = "popupoffers:popups:show-popups-dequeued";
 constexpr const char* ShowPopupsFailedCallbackInvoked = "popupoffers:popups:show-popups-failed-callback-invoked";
 constexpr const char* CallToActionSuccess = "popupoffers:popups:cta-popups-success";
 constexpr const char* CallToActionFailed = "popupoffers:popups:cta-popups-failed";
 constexpr const char* PopupDismissed = "popupoffers:popups:popup-dismissed";
 constexpr const char* ImageDownloadFailed = "popupoffers:popups:image-download-failed";
-constexpr const char* LanguageRetrieveFailed = "popupoffers:popups:language-retrieve-failed";
 constexpr const char* OfferValidationFailed = "popupoffers:popups:offer-validation-failed";
 constexpr const char* OfferValidationSuccess = "popupoffers:popups:offer-validation-success";
 constexpr const char* PersonalOfferIAPSuccess = "popupoffers:popups:personaloffer-iap-success";
@@ -46,7 +44,6 @@ constexpr const char* UnknownPopupTypeFailed = "popupoffers:popups:unknown-popup
 constexpr const char* PopupImpressionRequested = "popupoffers:popups:impression-requested";
 constexpr const char* PopupDownloadRequestFailed = "popupoffers:popups:popup-download-request-failed";
 constexpr const char* PopupDownloadRequest = "popupoffers:popups:popup-download-request";
-constexpr const char* CallToActionNullMessageReceived = "popupoffers:popups:call-to-action-null-message-received";
 }  // namespace AnalyticsEvents
 
 /// Names of the parameters of these events.

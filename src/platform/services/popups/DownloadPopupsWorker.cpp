@@ -61,6 +61,8 @@ Engine::Task<> DownloadPopupsWorker::ProcessQueue() {
         if (popup) {
             Finish(id, popup);
         } else {
+            // A download that was interrupted by a pause isn't over yet.
+            if (std::ranges::find(waiting, id) == waiting.end()) failed.insert(id);
             OnResourceErrorDownload({id, problem, int(waiting.size())});
         }
         if (!self) co_return;  // an observer has destroyed this object by building another platform
@@ -77,6 +79,7 @@ Engine::Task<std::shared_ptr<IPopupData>> DownloadPopupsWorker::Process(std::str
     if (!popup) throw std::runtime_error("unknown kind of popup: " + fresh.Category);
     if (!IsDownloadNeeded(fresh, *popup, kept)) co_return popup;
 
+    if (!services.Cache.HasRoom()) throw std::runtime_error("the disk is nearly full");
     KeepRecord(fresh);
     const auto downloaded = DownloadPictures(popup);
     co_await downloaded;
@@ -176,6 +179,7 @@ bool DownloadPopupsWorker::IsDownloadNeeded(const Popup& fresh, const IPopupData
 
 void DownloadPopupsWorker::Finish(const std::string& popupId, std::shared_ptr<IPopupData> popup) {
     finished.insert(popupId);
+    failed.erase(popupId);
     if (waiting.empty()) CleanCache();
     OnResourceDownloaded({popupId, int(waiting.size()), std::move(popup)});
 }

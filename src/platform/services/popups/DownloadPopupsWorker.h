@@ -29,6 +29,8 @@ public:
 
     /// Does nothing if the popup is in the queue already, or was downloaded in this run.
     void EnqueuePopupToProcess(const std::string& popupId);
+    /// Returns whether the last attempt to download the popup has failed.
+    bool HasFailed(const std::string& popupId) const { return failed.contains(popupId); }
     /// Stops downloading. ResumeDownload() starts the current popup from the beginning.
     void PauseDownload();
     void ResumeDownload();
@@ -53,7 +55,7 @@ private:
     const Services services;
     const OffersDataSynchronizer stocks;
     std::deque<std::string> waiting;
-    std::set<std::string> finished;
+    std::set<std::string> finished, failed;
     /// Id of the popup that is being downloaded. Empty if there is none.
     std::string current;
     bool isRunning = false, isPaused = false;

@@ -20,6 +20,8 @@ public:
     /// Buys a product. Returns true when it is paid for, and false if that failed or if another purchase is running.
     /// The popup and the product may be destroyed in the meantime.
     virtual Engine::Task<bool> BuyOffer(const IPopupData& popup, const ProductData& product) = 0;
+    /// Lets the game tell the player that the offer on the screen can't be bought any more.
+    virtual void ReportEnd(const IPopupData& popup) = 0;
 };
 
 }  // namespace Harrowen::Platform::Popups

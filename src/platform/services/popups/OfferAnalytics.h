@@ -11,15 +11,11 @@ public:
     static constexpr const char* SDKInitializing = "popupoffers:offers:sdk_start_initialization";
     static constexpr const char* TimeToInitializeLiveopsModule = "popupoffers:offers:time_to_initialize_liveops_module";
     static constexpr const char* TimeToInitializeLiveopsSDK = "popupoffers:offers:time_to_initialize_liveops_sdk";
-    static constexpr const char* ModuleNotFoundOnInitializationList =
-        "popupoffers:offers:module_not_found_on_initialization_list";
     static constexpr const char* BuilderCreatedWithSuccess = "popupoffers:offers:builder_created_with_success";
-    static constexpr const char* OffersOptionsNull = "popupoffers:offers:offers_options_null";
     static constexpr const char* OffersModuleCreatedWithSuccess =
         "popupoffers:offers:offers_module_created_with_success";
     static constexpr const char* OffersGameExecutorNull = "popupoffers:offers:offers_game_executor_null";
     static constexpr const char* SdkCreatedWithSuccess = "popupoffers:offers:sdk_created_with_success";
-    static constexpr const char* TryBuildWithoutValidOptions = "popupoffers:offers:try_build_without_valid_options";
 
     explicit OfferAnalytics(PopupOffersAnalyticsHandler handler) : handler(std::move(handler)) {}
 

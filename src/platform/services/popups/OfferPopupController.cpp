@@ -48,6 +48,23 @@ void OfferPopupController::Load() {
     OnRequestedToBeProcessed();
 }
 
+void OfferPopupController::Show() {
+    PopupController::Show();
+    WatchEnd();
+}
+
+void OfferPopupController::WatchEnd() {
+    if (!popup.IsActive()) CloseIfOver();
+    After(1000, [this] { WatchEnd(); });
+}
+
+void OfferPopupController::CloseIfOver() {
+    // While the page is hidden, the player is paying. The purchase decides then.
+    if (!services.View.IsVisible() || (popup.IsActive() && services.Offers->IsSupplyAvailable(popup))) return;
+    Hide(true);
+    services.Offers->ReportEnd(popup);
+}
+
 bool OfferPopupController::AreOffersValid() {
     if (kind.SellsOneProduct && popup.Offers.size() != 1) return false;
     const std::vector<bool> valid = services.Offers->ValidateOffers(popup);
@@ -117,6 +134,7 @@ Engine::Task<> OfferPopupController::Buy(size_t index) {
         Hide(true);
     } else {
         services.View.Show();
+        CloseIfOver();
     }
 }
 

@@ -52,11 +52,15 @@ std::optional<OffersDataSynchronizer::Stock> OffersDataSynchronizer::LoadSharedO
     return std::nullopt;
 }
 
-bool OffersDataSynchronizer::IsInStock(const ProductData& product) const {
+int OffersDataSynchronizer::SupplyOf(const ProductData& product) const {
     const auto stock = LoadSharedOfferDataResource(product.Id);
-    const bool isKept = stock && stock->Supply >= 0;
-    if (!isKept) SaveSharedOfferDataResource(product);
-    if ((isKept ? stock->Supply : product.Supply) >= 1 || product.InitialSupply <= 0) return true;
+    const bool isLimited = stock && stock->InitialSupply > 0 && stock->Supply >= 0;
+    return isLimited ? std::min(stock->Supply, product.Supply) : product.Supply;
+}
+
+bool OffersDataSynchronizer::IsInStock(const ProductData& product) const {
+    if (!LoadSharedOfferDataResource(product.Id)) SaveSharedOfferDataResource(product);
+    if (product.InitialSupply <= 0 || SupplyOf(product) >= 1) return true;
     logger.LogWarning("IsSupplyAvailable: Offer is not valid, reason: " + product.Id + " is out of stock.");
     return false;
 }

@@ -21,8 +21,10 @@ public:
     void SaveSharedOfferDataResource(const ProductData& product) const;
     /// Empty if nothing is stored about the product, or if its file is damaged.
     std::optional<Stock> LoadSharedOfferDataResource(const std::string& productId) const;
-    /// Returns whether the product is still available. If nothing is stored about it yet, stores and uses the numbers
-    /// in `product`.
+    /// Returns how many of a limited product are left: what the service has left, or less if this player has bought
+    /// some. If nothing is stored about the product, or if it was unlimited before, only the service's number counts.
+    int SupplyOf(const ProductData& product) const;
+    /// Returns whether the product is still available. Stores the numbers in `product` if there are none yet.
     bool IsInStock(const ProductData& product) const;
 
 private:

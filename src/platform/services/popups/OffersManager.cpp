@@ -52,11 +52,6 @@ Purchase ConvertToOfferPurchase(const Purchase& purchase, const Offer& offer, co
     return sold;
 }
 
-bool IsPopupActive(const IPopupData& popup) {
-    const Engine::DateTime now = Engine::World::Current().Time().UtcNow();
-    return (!popup.StartDate || now >= *popup.StartDate) && (!popup.EndDate || now <= *popup.EndDate);
-}
-
 }  // namespace
 
 OffersManager::OffersManager(PopupTool& tool, std::shared_ptr<Platform::Purchases> purchases, PlatformLogger logger)
@@ -82,7 +77,7 @@ bool OffersManager::IsSupplyAvailable(const IPopupData& popup) {
 
 std::string OffersManager::ReasonNotToSell(const IPopupData& popup) {
     if (!IsOffersAvailable()) return "Offers is not available";
-    if (!IsPopupActive(popup)) return "Popup is not active";
+    if (!popup.IsActive()) return "Popup is not active";
     return IsSupplyAvailable(popup) ? "" : "Offer supply not available";
 }
 
@@ -136,6 +131,11 @@ Engine::Task<bool> OffersManager::BuyOffer(const IPopupData& popup, const Produc
     co_return false;
 }
 
+void OffersManager::ReportEnd(const IPopupData& popup) {
+    tool.OnPurchaseError(
+        {int(PurchaseErrorType::ProductNotLoaded), "offer " + popup.OfferId + " has ended while it was shown"});
+}
+
 void OffersManager::HandlePendingPurchase(const Purchase& purchase) {
     if (alreadyCalledPurchases.contains(purchase.orderId)) return;
     const std::string text = Engine::World::Current().GetPreferences().GetString(GetPendingPurchaseKey(purchase.sku));
@@ -170,9 +170,8 @@ void OffersManager::Finish(const Purchase& purchase, const Offer& offer, Product
 
 void OffersManager::DecreaseSupply(ProductData product) const {
     if (product.InitialSupply <= 0) return;
-    const auto stock = stocks.LoadSharedOfferDataResource(product.Id);
     // A negative supply would count as unknown, and the popup's own number would make the offer available again.
-    product.Supply = std::max((stock ? stock->Supply : product.Supply) - 1, 0);
+    product.Supply = std::max(stocks.SupplyOf(product) - 1, 0);
     stocks.SaveSharedOfferDataResource(product);
 }
 

@@ -24,6 +24,7 @@ public:
     std::vector<bool> ValidateOffers(const IPopupData& popup) override;
     std::string GetLocalizedPriceFromSku(const std::string& sku) const override;
     Engine::Task<bool> BuyOffer(const IPopupData& popup, const ProductData& product) override;
+    void ReportEnd(const IPopupData& popup) override;
 
     /// Call this when the offers have been loaded. Handles the purchases that were reported earlier.
     void HandleEarlyPurchases();

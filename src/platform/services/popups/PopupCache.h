@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <set>
 
+#include "engine/base/KeptFiles.h"
 #include "platform/services/popups/PopupData.h"
 
 namespace Harrowen::Platform::Popups {
@@ -26,6 +27,8 @@ public:
     /// Throws std::runtime_error if the picture's name can't be a file name.
     std::filesystem::path PictureFile(const std::string& popupId, const RemoteImageData& picture) const;
 
+    /// Returns false if the disk is nearly full. Don't store popups then.
+    bool HasRoom() const { return Engine::HasRoomToKeep(folder); }
     /// Empty if the popup isn't stored completely.
     std::optional<Popup> Load(const std::string& popupId) const;
     /// Deletes the popup's old files and stores its data.

@@ -29,6 +29,11 @@ IPopupData::IPopupData(const Popup& popup)
     }
 }
 
+bool IPopupData::IsActive() const {
+    const Engine::DateTime now = Engine::World::Current().Time().UtcNow();
+    return (!StartDate || now >= *StartDate) && (!EndDate || now <= *EndDate);
+}
+
 std::shared_ptr<IPopupController> IPopupData::CreateController(const PopupControllerServices& services) {
     if (!controller) controller = MakeController(services);
     return controller;

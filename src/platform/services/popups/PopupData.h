@@ -62,6 +62,8 @@ public:
     int CloseBlockTimeInSeconds = 0;
 
     virtual std::string Category() const = 0;
+    /// Returns whether the time is between the popup's start and end.
+    bool IsActive() const;
     /// Creates the controller, or returns the existing one. ResetController() discards it.
     std::shared_ptr<IPopupController> CreateController(const PopupControllerServices& services);
     const std::shared_ptr<IPopupController>& Controller() const { return controller; }

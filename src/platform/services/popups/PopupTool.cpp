@@ -113,10 +113,11 @@ void PopupTool::OnResourcesDownloaded(const OnResourceDownloadedEventArgs& args)
 }
 
 void PopupTool::ReloadOffers() {
-    if (scheduler && !services.Networking.Hosts().OffersManagerHost.empty()) FetchOffers(true);
+    if (scheduler) FetchOffers(true);
 }
 
 Engine::Task<> PopupTool::FetchOffers(bool isReload) {
+    if (services.Networking.Hosts().OffersManagerHost.empty()) co_return;
     const auto asked = offers.GetOffers("en");
     const ServiceReply<std::vector<Offer>> reply = co_await asked;
     if (reply.Value) {

@@ -118,6 +118,12 @@ std::optional<bool> Scheduler::CheckRequirementsToShowPopup(const std::string& p
         return waits;
     }
     if (!IsKnown(popupId)) return false;
+    if (resources.HasDownloadFailed(popupId)) {
+        logger.LogWarning("Popup could not be downloaded: " + popupId);
+        ReportFailure(popupId, ShowPopupErrors::NotDownloaded, false, {{EventParamKey::Impression, impression}});
+        RaiseError(popupId, ShowPopupErrors::NotDownloaded);
+        return false;
+    }
     if (!CheckPopupDownload(popupId)) return EnqueueRequestToShowPopup(popupId);
     return std::nullopt;
 }

@@ -8,7 +8,6 @@ namespace Harrowen::Platform::Popups::ShowPopupErrors {
 constexpr const char* OfferError = "offer-error";
 constexpr const char* NetworkDisabled = "network-not-available";
 constexpr const char* DisabledByGame = "disabled-popup-by-game";
-constexpr const char* IdInvalid = "invalid-popupid";
 constexpr const char* UnknownPopupId = "unknown-popup-id";
 constexpr const char* IdNull = "null-popupid";
 constexpr const char* NotInitialized = "popup-not-initialized";
@@ -16,7 +15,6 @@ constexpr const char* NotDownloaded = "popup-not-downloaded";
 constexpr const char* AlreadyVisibleAndDuplicatedIdInQueue = "popup-already-visible-and-duplicated-id-in-queue";
 constexpr const char* AlreadyVisibleAndMaxQueue = "popup-already-visible-and-max-queue";
 constexpr const char* SamePopupRequested = "same-popup-requested";
-constexpr const char* FailedToCreatePopupController = "failed-to-create-popup-controller";
 constexpr const char* ResourceNotAvailable = "resources-not-available";
 constexpr const char* PageFailedToLoad = "page-failed-to-load";
 constexpr const char* AlreadyVisible = "popup-already-visible";

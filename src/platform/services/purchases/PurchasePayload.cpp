@@ -18,7 +18,8 @@ Engine::Task<> SavePurchasePayload(PlatformNetworking networking, PlatformLogger
     request.Body = Engine::JsonText(
         {{"payload", content}, {"purchase_ts", Engine::World::Current().Time().UtcNow().ToUnixMilliseconds()}});
 
-    const auto sent = networking.Send(std::move(request));
+    // The purchase is validated soon, so don't wait long between the attempts.
+    const auto sent = networking.Send(std::move(request), PlatformNetworkingOptions{.MaxRetryIntervalInSeconds = 3});
     const PlatformResponse response = co_await sent;
     if (!response.Error) {
         logger.LogDebug(Engine::Format("Payload saved successfully to backend. Status: {0}", response.StatusCode));

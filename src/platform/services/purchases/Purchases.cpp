@@ -52,13 +52,14 @@ PurchasesIdentity PurchasesIdentity::Of(const PlatformIdentification& who) {
 }
 
 Purchases::Purchases(PurchasesIdentity identity, const PlatformLogger& logger,
-                     std::optional<PlatformNetworking> networking)
+                     std::optional<PlatformNetworking> networking, std::weak_ptr<IAnalytics> analytics)
     : identity(std::move(identity)),
       logger(logger.Extend("[Purchases]")),
+      analytics(std::move(analytics), [this] { return GetProductsList(); }),
       binding(this->identity.deviceId, this->logger),
       networking(std::move(networking)),
-      stripe(this->identity, analytics, logger, this->networking),
-      aghanim(this->identity, analytics, logger, this->networking) {
+      stripe(this->identity, this->analytics, logger, this->networking),
+      aghanim(this->identity, this->analytics, logger, this->networking) {
     subscriptions += binding.PendingPurchaseSucceeded.Subscribe(
         [this](const Purchase& purchase) { PendingPurchaseSucceeded.Raise(purchase); });
     for (auto* paid : {&binding.PaymentOk, &stripe.PaymentOk, &aghanim.PaymentOk}) {

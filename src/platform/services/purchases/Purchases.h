@@ -13,7 +13,7 @@ class Purchases : public Engine::Object {
 public:
     /// Without `networking`, only the device's store can be used.
     Purchases(PurchasesIdentity identity, const PlatformLogger& logger,
-              std::optional<PlatformNetworking> networking = {});
+              std::optional<PlatformNetworking> networking = {}, std::weak_ptr<IAnalytics> analytics = {});
 
     /// Initializes the stores and loads the products. Buy() can be called before this completes, but RestorePurchases()
     /// fails until then.
@@ -63,7 +63,7 @@ private:
 
     PurchasesIdentity identity;
     const PlatformLogger logger;
-    PurchasesAnalytics analytics{[this] { return GetProductsList(); }};
+    PurchasesAnalytics analytics;
     PurchasesAndroidBinding binding;
     const std::optional<PlatformNetworking> networking;
     StripePurchases stripe;

@@ -15,19 +15,23 @@ constexpr const char* BuyFlowKey = "PURCHASES_SDK_STRIPE_BUY_FLOW_DATA_KEY";
 
 }  // namespace
 
-PurchasesAnalytics::PurchasesAnalytics(ProductsRetriever productsRetriever)
-    : productsRetriever(std::move(productsRetriever)) {
+PurchasesAnalytics::PurchasesAnalytics(std::weak_ptr<IAnalytics> analytics, ProductsRetriever productsRetriever)
+    : analytics(std::move(analytics)), productsRetriever(std::move(productsRetriever)) {
     Load();
+}
+
+void PurchasesAnalytics::Send(const std::string& step, const AnalyticsParameters& parameters) const {
+    if (const auto living = analytics.lock()) living->SendEvent("purchases:" + step, parameters, false);
 }
 
 void PurchasesAnalytics::SendStartInitEvent() {
     flowId = Engine::NewUuid();
     startTime = NowInMilliseconds();
-    Dravo::Analytics::SendEvent("purchases:FlowStart_InitializationStarted",
-                                {{"purchasesFlowId", flowId}, {"initStartTime", std::to_string(startTime)}});
+    Send("FlowStart_InitializationStarted",
+         {{"purchasesFlowId", flowId}, {"initStartTime", std::to_string(startTime)}});
 }
 
-Dravo::AnalyticsParameters PurchasesAnalytics::Finished() const {
+AnalyticsParameters PurchasesAnalytics::Finished() const {
     const int64_t now = NowInMilliseconds();
     return {{"purchasesFlowId", flowId},
             {"initStartTime", std::to_string(startTime)},
@@ -36,23 +40,22 @@ Dravo::AnalyticsParameters PurchasesAnalytics::Finished() const {
 }
 
 void PurchasesAnalytics::SendSuccessInitEvent() {
-    Dravo::Analytics::SendEvent("purchases:FlowEnd_InitializationSucceeded", Finished());
+    Send("FlowEnd_InitializationSucceeded", Finished());
 }
 void PurchasesAnalytics::SendFailedInitEvent(const PurchaseError& error) {
     auto parameters = Finished();
     parameters["errorCode"] = Engine::EnumName(error.error);
     parameters["errorReason"] = error.reason;
-    Dravo::Analytics::SendEvent("purchases:FlowEnd_InitializationFailed", parameters);
+    Send("FlowEnd_InitializationFailed", parameters);
 }
 void PurchasesAnalytics::SendNotInitEvent(const std::string& method) {
-    Dravo::Analytics::SendEvent("purchases:FlowStart_NotInitialized",
-                                {{"initStartTime", std::to_string(startTime)}, {"method", method}});
+    Send("FlowStart_NotInitialized", {{"initStartTime", std::to_string(startTime)}, {"method", method}});
 }
 
 // Web checkouts
 
-Dravo::AnalyticsParameters BuyFlowAnalyticsData::Parameters() const {
-    Dravo::AnalyticsParameters parameters = {
+AnalyticsParameters BuyFlowAnalyticsData::Parameters() const {
+    AnalyticsParameters parameters = {
         {"productId", productId}, {"purchaseLocation", purchaseLocation}, {"localCurrency", localCurrency},
         {"price", price},         {"purchasesFlowId", transactionId},     {"transactionId", transactionId},
         {"store", store}};
@@ -84,12 +87,12 @@ BuyFlowAnalyticsData& PurchasesAnalytics::SetUp(const std::string& sku, const st
 void PurchasesAnalytics::SendStep(const char* step, const std::string& transactionId,
                                   const PurchaseError* error) const {
     const BuyFlowAnalyticsData* flow = buyFlowData.Find(transactionId);
-    Dravo::AnalyticsParameters parameters = flow ? flow->Parameters() : Dravo::AnalyticsParameters();
+    AnalyticsParameters parameters = flow ? flow->Parameters() : AnalyticsParameters();
     if (error) {
         parameters["errorCode"] = std::to_string(int(error->error));
         parameters["errorReason"] = error->reason;
     }
-    Dravo::Analytics::SendEvent(std::string("purchases:") + step, parameters);
+    Send(step, parameters);
 }
 
 void PurchasesAnalytics::OnPurchaseStarted(const std::string& sku, const std::string& purchaseLocation,

@@ -1,9 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "engine/base/Uuid.h"
-#include "libs/analytics/Analytics.h"
+#include "platform/api/IAnalytics.h"
 #include "platform/services/purchases/PurchaseTypes.h"
 
 namespace Harrowen::Platform {
@@ -13,16 +14,16 @@ struct BuyFlowAnalyticsData {
     std::string productId, purchaseLocation, localCurrency, price, transactionId, transactionDate, store;
 
     void Describe(Engine::Fields& fields);
-    Dravo::AnalyticsParameters Parameters() const;
+    AnalyticsParameters Parameters() const;
 };
 
 /// Sends analytics events about the initialization of the purchases, and about every step of a web checkout. Purchases
-/// through the device's store aren't reported here.
+/// through the device's store aren't reported here. Sends nothing once `analytics` has been destroyed.
 class PurchasesAnalytics {
 public:
     /// Returns the products, which contain the prices.
     using ProductsRetriever = std::function<std::vector<Product>()>;
-    explicit PurchasesAnalytics(ProductsRetriever productsRetriever = {});
+    explicit PurchasesAnalytics(std::weak_ptr<IAnalytics> analytics, ProductsRetriever productsRetriever = {});
 
     void SendStartInitEvent();
     void SendSuccessInitEvent();
@@ -44,7 +45,8 @@ public:
     void OnPurchaseFailed(const std::string& transactionId, const PurchaseError& error);
 
 private:
-    Dravo::AnalyticsParameters Finished() const;
+    AnalyticsParameters Finished() const;
+    void Send(const std::string& step, const AnalyticsParameters& parameters) const;
 
     BuyFlowAnalyticsData& SetUp(const std::string& sku, const std::string& purchaseLocation,
                                 const std::string& transactionId, StoreType store, const std::string& productId);
@@ -53,6 +55,7 @@ private:
     void Load();
     void Save() const;
 
+    const std::weak_ptr<IAnalytics> analytics;
     std::string flowId;
     int64_t startTime = 0;  // Unix milliseconds
     ProductsRetriever productsRetriever;

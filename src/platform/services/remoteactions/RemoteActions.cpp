@@ -2,9 +2,12 @@
 
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
+#include "platform/services/popups/AnalyticsEventNames.h"
 
 namespace Harrowen::Platform::RemoteActions {
 namespace {
+
+namespace EventNames = Popups::AnalyticsEventNames;
 
 constexpr const char* ActionTypePopup = "liveops-popup";
 
@@ -37,26 +40,26 @@ RemoteActions::RemoteActions(const Services& services)
           services.Networking, logger, {services.Identification.TenantId(), playerId},
           [this](const ApiConfig& rules) { HandleFetchConfig(rules); },
           [this](const RemoteActionsApiError& error) { HandleFetchConfigFailed(error); }) {
-    SendEvent("sdk-initialization-start", {{"rc_enabled_rules", ""}});
+    SendEvent(EventNames::InitStartEvent, {{"rc_enabled_rules", ""}});
     Engine::World& world = Engine::World::Current();
     subscriptions += popupTool.OnShowSuccess.Subscribe([this](const auto& shown) { OnPopupShown(shown.PopupId); });
     subscriptions += world.OnPause.Subscribe([this](bool) { SaveCounters(); });
     subscriptions += world.OnQuit.Subscribe([this] { counters.Save(); });
     analytics.Handler().AddLogger(*this);
     Polling();
-    SendEvent("sdk-initialization-finish");
-    SendEvent("enable-api-requests");
+    SendEvent(EventNames::InitFinishEvent);
+    SendEvent(EventNames::EnableAPIEvent);
 }
 
 RemoteActions::~RemoteActions() {
     analytics.Handler().RemoveLogger(*this);
     counters.Save();
-    SendEvent("dispose-sdk");
+    SendEvent(EventNames::DisposeEvent);
 }
 
 void RemoteActions::SendEvent(const std::string& name, AnalyticsParameters parameters) const {
     parameters["player_public_id"] = playerId.empty() ? "NULL" : playerId;
-    analytics.SendEvent("popupoffers:ra:" + name, parameters);
+    analytics.SendEvent(name, parameters);
 }
 
 bool RemoteActions::SaveCounters() {
@@ -66,7 +69,7 @@ bool RemoteActions::SaveCounters() {
     counters.Save();
     lastSaveCounter = now;
     const auto milliseconds = int64_t((clock.RealSinceStart() - now) * 1000);
-    analytics.SendEvent("popupoffers:ra:counter-save", {{"duration", std::to_string(milliseconds)}});
+    analytics.SendEvent(EventNames::CounterSaveEvent, {{"duration", std::to_string(milliseconds)}});
     return true;
 }
 
@@ -79,7 +82,7 @@ void RemoteActions::Polling() {
 }
 
 void RemoteActions::HandleFetchConfig(const ApiConfig& rules) {
-    analytics.SendEvent("popupoffers:ra:get-rules-success");
+    analytics.SendEvent(EventNames::GetRulesSuccessEvent);
     triggers.clear();
     criteria.clear();
     actions.clear();
@@ -90,7 +93,7 @@ void RemoteActions::HandleFetchConfig(const ApiConfig& rules) {
         actions[action.id] = action;
         if (action.type == ActionTypePopup) ReadPopupAction(action);
     }
-    SendEvent("get-rules-success", {{"rule_ids", RuleIds()}});
+    SendEvent(EventNames::GetRulesSuccessEvent, {{"rule_ids", RuleIds()}});
     UpdatePopupList();
 }
 
@@ -101,7 +104,7 @@ void RemoteActions::ReadPopupAction(const Action& action) {
     } catch (const std::exception& error) {
         logger.LogError(std::string("Cannot deserialize popup payload, please check the payload, Message: ") +
                         error.what());
-        analytics.SendEvent("popupoffers:ra:popup-failed-deserialization",
+        analytics.SendEvent(EventNames::PopupFailedDeserializationEvent,
                             {{"error", error.what()}, {"action_id", std::to_string(action.id)}});
     }
 }
@@ -122,15 +125,15 @@ void RemoteActions::UpdatePopupList() const {
     for (const auto& [id, action] : popupActions) popupIds.push_back(action.popupId);
     if (!popupIds.empty()) return popupTool.UpdatePopupList(popupIds);
     logger.LogWarning("the popup list is null or empty");
-    SendEvent("empty-popup-list",
+    SendEvent(EventNames::EmptyPopupList,
               {{"rc_enabled_rules", ""}, {"action_ids", JoinedKeys(actions)}, {"rule_ids", RuleIds()}});
 }
 
 void RemoteActions::HandleFetchConfigFailed(const RemoteActionsApiError& error) const {
     logger.LogWarning("remote-actions failed to get config; will be disabled for this session");
-    analytics.SendEvent("popupoffers:ra:get-rules-failed", {{"statusCode", std::to_string(error.StatusCode)},
-                                                            {"error", error.Description},
-                                                            {"exception", error.Exception}});
+    analytics.SendEvent(EventNames::GetRulesFailedEvent, {{"statusCode", std::to_string(error.StatusCode)},
+                                                          {"error", error.Description},
+                                                          {"exception", error.Exception}});
 }
 
 // Events
@@ -166,11 +169,11 @@ void RemoteActions::HandleTrigger(const TriggerEvent& event, const Trigger& trig
     }
     AnalyticsParameters parameters{{"trigger_id", std::to_string(trigger.id)}, {"trigger_event", trigger.event_name}};
     parameters["rules"] = ConvertDictionaryToJson(eligibleRules);
-    SendEvent("eligible-rules", parameters);
+    SendEvent(EventNames::EligibleRulesEvent, parameters);
     if (executedActions.empty()) return;
     parameters.erase("rules");
     parameters["actions"] = ConvertDictionaryToJson(executedActions);
-    SendEvent("actions-executed", parameters);
+    SendEvent(EventNames::ActionsExecutedEvent, parameters);
 }
 
 /// Returns whether all criteria are met. Unknown and malformed ones count as met.
@@ -181,7 +184,7 @@ bool RemoteActions::AreCriteriaMet(const Rule& rule, const Trigger& trigger, con
         if (found == criteria.end()) {
             logger.LogError(
                 Engine::Format("remote-actions unknown criteria ({0}) for rule ({1})", reference.id, rule.id));
-            ReportCriteria("error-missing-criteria", rule, trigger, reference.id);
+            ReportCriteria(EventNames::MissingCriteriaErrorEvent, rule, trigger, reference.id);
             continue;
         }
         try {
@@ -189,17 +192,17 @@ bool RemoteActions::AreCriteriaMet(const Rule& rule, const Trigger& trigger, con
         } catch (const MalformedCriteriaException& error) {
             logger.LogError(Engine::Format("remote-actions failed to calculate criteria ({0}) for rule ({1}): {2}",
                                            reference.id, rule.id, error.what()));
-            ReportCriteria("error-malformed-criteria", rule, trigger, reference.id);
+            ReportCriteria(EventNames::MalformedCriteriaErrorEvent, rule, trigger, reference.id);
         }
     }
     return match;
 }
 
 void RemoteActions::ReportCriteria(const char* event, const Rule& rule, const Trigger& trigger, int criteriaId) const {
-    analytics.SendEvent(std::string("popupoffers:ra:") + event, {{"trigger_id", std::to_string(trigger.id)},
-                                                                 {"trigger_event", trigger.event_name},
-                                                                 {"rule_id", std::to_string(rule.id)},
-                                                                 {"criteria_id", std::to_string(criteriaId)}});
+    analytics.SendEvent(event, {{"trigger_id", std::to_string(trigger.id)},
+                                {"trigger_event", trigger.event_name},
+                                {"rule_id", std::to_string(rule.id)},
+                                {"criteria_id", std::to_string(criteriaId)}});
 }
 
 bool RemoteActions::ExecutePopupAction(int actionId, int ruleId) {
@@ -215,14 +218,14 @@ bool RemoteActions::ExecutePopupAction(int actionId, int ruleId) {
     }
     if (!runningActions.insert(actionId).second) return true;
     logger.LogDebug("Executing Popup Action id: " + popupId);
-    analytics.SendEvent("popupoffers:ra:rule-action-executed-" + std::to_string(ruleId));
+    analytics.SendEvent(std::string(EventNames::RuleExecutedEvent) + "-" + std::to_string(ruleId));
     waitingActions[actionId] = popupId;
     bool isAccepted = true;
     try {
         isAccepted = popupTool.ShowPopup(popupId);
     } catch (const std::exception& error) {
         logger.LogError(std::string("Error on show popup: ") + error.what());
-        analytics.SendEvent("popupoffers:ra:show-popup-error", {{"message", error.what()}});
+        analytics.SendEvent(EventNames::ErrorOnShowPopup, {{"message", error.what()}});
     }
     runningActions.erase(actionId);
     if (!isAccepted) waitingActions.erase(actionId);

@@ -66,7 +66,7 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     if (!*error && configs.Ranks().GetIndexByXP(player.XP()) < configs.Clans().CreateClanConfig().minRankIndex) {
         error = Codes::NotEnoughRank;
     }
-    if (!*error && price && player.Balance(price->price.Currency().type) < price->price.Value(player.Tier())) {
+    if (!*error && price && !player.CanPay(price->price)) {
         error = Codes::NotEnoughCurrency;
     }
     if (!*error && IsNameTaken(request, args.name(), {})) error = Codes::ClanDuplicateName;

@@ -1,4 +1,5 @@
 #include "data/economy/RewardsCalendarData.h"
+#include "engine/base/Format.h"
 #include "engine/base/Uuid.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/Routes.h"
@@ -12,13 +13,13 @@ namespace Stratolance::Local {
 namespace {
 
 namespace Daily = protos::v1::daily;
+using TrackConfig = Harrowen::DailyLoginRewards::DailyLoginRewardsConfig;
 
-/// Returns a track from the configuration for clients. Null if there is none with this id.
-const Engine::Json* FindConfiguredTrack(const Request& request, const std::string& trackId) {
-    for (auto& track : request.content.rewardTracks) {
-        if (track.value("TrackId", "") == trackId) return &track;
-    }
-    return nullptr;
+/// Returns a track from the configuration. Null if there is none with this id.
+const TrackConfig* FindConfiguredTrack(const Request& request, const std::string& trackId) {
+    const auto& tracks = request.content.rewardTracks;
+    const auto found = std::ranges::find(tracks, trackId, &TrackConfig::trackId);
+    return found == tracks.end() ? nullptr : &*found;
 }
 
 /// Makes the item one of the player's own tier. The metadata repeats its id.
@@ -28,22 +29,18 @@ void SetItem(const Account& player, std::string_view id, Engine::Json metadata, 
     item.set_metadata(Engine::JsonText(metadata));
 }
 
-Daily::Content DescribeDay(const Account& player, const Engine::Json& day) {
+Daily::Content DescribeDay(const Account& player, const TrackConfig::Day& day) {
     Daily::Content content;
-    if (day.contains("Currencies")) {
-        for (auto& [name, amount] : day["Currencies"].items()) {
-            auto& currency = *content.add_currencies();
-            currency.set_name(name);
-            currency.set_amount(amount.get<int64_t>());
-        }
+    for (auto& [name, amount] : day.currencies) {
+        auto& currency = *content.add_currencies();
+        currency.set_name(name);
+        currency.set_amount(amount);
     }
-    if (day.contains("Items")) {
-        for (auto& described : day["Items"]) {
-            if (!described.contains("Id") || !described.contains("Metadata")) continue;
-            auto& item = *content.add_items();
-            item.set_type(described["Metadata"].value("type", ""));
-            SetItem(player, described["Id"].get<std::string>(), described["Metadata"], item);
-        }
+    for (auto& described : day.items) {
+        if (described.id.empty() || described.metadata.is_null()) continue;
+        auto& item = *content.add_items();
+        item.set_type(Engine::FromJson<TrackConfig::ItemFacts>(described.metadata).type);
+        SetItem(player, described.id, described.metadata, item);
     }
     return content;
 }
@@ -100,7 +97,7 @@ protos::Rewards ContentsOf(const Daily::Content& content) {
         AddRewards(SimpleRewardOffer{"currency", currency.name(), int(currency.amount())}.AsRewards(), rewards);
     }
     for (auto& item : content.items()) {
-        const int amount = Engine::ParseJson(item.metadata()).value("amount", 0);
+        const int amount = Engine::FromJson<TrackConfig::ItemFacts>(item.metadata()).amount;
         AddRewards(SimpleRewardOffer{item.type(), item.id(), amount}.AsRewards(), rewards);
     }
     return rewards;
@@ -140,9 +137,9 @@ Daily::CollectTrackRewardResponse CollectReward(Request& request, const Daily::C
 }  // namespace
 
 void StartRewardTrack(const Request& request, Account& player, const std::string& trackId) {
-    const Engine::Json* configured = FindConfiguredTrack(request, trackId);
+    const TrackConfig* configured = FindConfiguredTrack(request, trackId);
     if (!configured) throw Refusal(Codes::InvalidProduct, "There is no reward track " + trackId);
-    const bool again = configured->value("NextTrackId", "") == trackId;
+    const bool again = configured->nextTrackId == trackId;
     auto& tracks = *player.record.mutable_reward_tracks();
     int64_t first = UnixNow();
     for (auto& old : tracks) {
@@ -157,19 +154,17 @@ void StartRewardTrack(const Request& request, Account& player, const std::string
     track.set_track_id(trackId);
     track.set_reward_track_status(Daily::IN_PROGRESS);
     track.set_progression_type(Daily::CUMULATIVE);
-    track.set_can_collect_claimed_rewards_after_expiration(
-        configured->value("AllowClaimPendingRewardsAfterExpiration", false));
-    track.set_next_track_id(configured->value("NextTrackId", ""));
+    track.set_can_collect_claimed_rewards_after_expiration(configured->allowClaimPendingRewardsAfterExpiration);
+    track.set_next_track_id(configured->nextTrackId);
     track.mutable_next_claim_available_after()->set_seconds(first);
-    if (configured->contains("Metadata")) track.set_metadata(Engine::JsonText((*configured)["Metadata"]));
+    if (!configured->metadata.is_null()) track.set_metadata(Engine::JsonText(configured->metadata));
     const RewardsCalendarTrack* sold = request.content.configs.RewardsCalendar().GetPremiumCalendarByID(trackId);
     if (sold && sold->activeDurationInSeconds > 0) {
         track.mutable_expiration_time()->set_seconds(UnixNow() + sold->activeDurationInSeconds);
     }
-    const Engine::Json days = configured->value("rewardsPerDay", Engine::Json::object());
-    for (auto& [number, content] : days.items()) {
+    for (auto& [number, content] : configured->rewardsPerDay) {
         Daily::DailyReward& day = *track.add_daily_rewards();
-        day.set_day(uint32_t(std::stoul(number)));
+        day.set_day(Engine::ParseInteger<uint32_t>(number).value());
         day.set_status(Daily::LOCKED);
         *day.mutable_rewards() = DescribeDay(player, content);
     }

@@ -54,7 +54,7 @@ protos::Response DirectPurchase(Request& request, const protos::DirectPurchaseAr
 
 protos::Response BuyEnergyRefill(Request& request, const protos::Response&) {
     const std::string& product = request.content.configs.Energy().RefillPurchaseId();
-    request.Player().Debit(CurrencyType::Hard, ProductOf(request, product).price.hard);
+    request.Player().Pay(ProductOf(request, product).price);
     request.Player().RefillEnergy();
     return {};
 }

@@ -75,16 +75,16 @@ bool HasName(Request& request, const std::string& name) {
 }
 
 /// Does nothing if the player already has this name, for example because the game has repeated the request.
-protos::ChangeNameResponse Rename(Request& request, const std::string& name, int64_t price) {
+protos::ChangeNameResponse Rename(Request& request, const std::string& name, const Price& price) {
     Account& player = request.Player();
     protos::ChangeNameResponse reply;
     if (HasName(request, name)) return reply;
     reply.set_error_code(CheckName(name, TextLengths::MaxPlayerName));
-    if (reply.error_code().empty() && player.Balance(CurrencyType::Hard) < price) {
+    if (reply.error_code().empty() && !player.CanPay(price)) {
         reply.set_error_code(Codes::NotEnoughCurrency);
     }
     if (!reply.error_code().empty()) return reply;
-    player.Debit(CurrencyType::Hard, price);
+    player.Pay(price);
     player.player.set_player_name(name);
     player.player.set_name_changes(player.player.name_changes() + 1);
     return reply;
@@ -94,13 +94,13 @@ protos::ChangeNameResponse ChangeName(Request& request, const protos::ChangeName
     if (!HasName(request, args.name()) && request.Player().player.name_changes() >= NameChange::FreeChanges) {
         throw Refusal(Codes::BadRequest, "The player has no free change of name left");
     }
-    return Rename(request, args.name(), 0);
+    return Rename(request, args.name(), Price());
 }
 
 protos::ChangeNameResponse PurchaseNameChange(Request& request, const protos::ChangeNameArgs& args) {
     const Product* product = request.content.configs.Purchasables().GetProductById(NameChange::ProductId);
     if (!product) throw Refusal(Codes::InvalidProduct, "Names can't be changed");
-    return Rename(request, args.name(), product->price.hard);
+    return Rename(request, args.name(), product->price);
 }
 
 protos::Response ChangeFlag(Request& request, const protos::ChangeFlagArgs& args) {

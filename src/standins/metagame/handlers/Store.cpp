@@ -271,8 +271,7 @@ protos::v1::ClaimProductOrderResponse ClaimOrder(Request& request, const protos:
 /// Delivers a subscription when its payment is reported. The game never claims it.
 void DeliverSubscription(const Request& request, Account& player, const protos::v1::Product& product) {
     if (product.content().items().empty()) return;
-    const Engine::Json metadata = Engine::ParseJson(product.content().items(0).metadata());
-    player.AddPassTime(metadata.value("durationInSeconds", int64_t(0)));
+    player.AddPassTime(Engine::FromJson<ItemFacts>(product.content().items(0).metadata()).durationInSeconds);
     // The game shows no rewards for subscriptions, so the gift goes to the inbox, which the game checks after each
     // purchase.
     if (const auto gift = TakeWelcomeGift(request, player)) {

@@ -1,5 +1,6 @@
 #include "ui/framework/overlays/FocusFrame.h"
 
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollArea.h"
 #include "ui/framework/overlays/KeyNavigation.h"
@@ -169,6 +170,13 @@ void FocusFrame::Fit() {
     frame.SetSize(high - low + Engine::Vector2{Margin, Margin});
     const Engine::Vector2 center = KeyNavigation::CenterOf(*selected);
     Owner().SetPosition({center.x, center.y, 0});
+    // Popups fade out with their buttons, so the frame must not stay behind.
+    float opacity = 1;
+    for (const Engine::Entity* at = &selected->Owner(); at; at = at->Parent()) {
+        const auto* group = at->Get<Engine::Canvas>() ? at->Get<Engine::CanvasGroup>() : nullptr;
+        if (group) opacity *= group->Alpha();
+    }
+    Owner().GetOrAdd<Engine::CanvasGroup>().SetAlpha(opacity);
 }
 
 Engine::Control* FocusFrame::FindPlace(bool isOwnStep) {

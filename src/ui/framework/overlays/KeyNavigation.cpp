@@ -17,21 +17,11 @@ void SpaceLeadsOn::OnFrame() {
     if (button && Engine::Input::Of(GetWorld()).Pressed(Engine::Key::Space)) button->Click();
 }
 
-void TakesPayment::Set(const Engine::Control& button, bool value) {
-    button.Owner().GetOrAdd<TakesPayment>().SetEnabled(value);
-}
-
-bool TakesPayment::Is(const Engine::Control& button) {
-    const auto* mark = button.Owner().Get<TakesPayment>();
-    return mark && mark->Enabled();
-}
-
 }  // namespace Stratolance
 
 namespace Stratolance::KeyNavigation {
 
-const Engine::RegisterComponents<FirstFocus, NeverFirstFocus, TakesPayment, HidesRestingCursor, SpaceLeadsOn>
-    registered;
+const Engine::RegisterComponents<FirstFocus, NeverFirstFocus, HidesRestingCursor, SpaceLeadsOn> registered;
 
 Engine::Vector2 CenterOf(const Engine::Control& control) {
     const auto corners = control.GetRect().WorldCorners();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Control.h"
+#include "engine/ui/TakesPayment.h"
 #include "ui/framework/View.h"
 
 namespace Engine {
@@ -17,14 +18,7 @@ class FirstFocus final : public Engine::Component {};
 /// and gamepads reach it only if nothing else lies in their direction.
 class NeverFirstFocus final : public Engine::Component {};
 
-/// Marks a button that takes money or the game's currencies. It never gets the focus automatically and loses it after
-/// each press, so that nobody buys by pressing repeatedly.
-class TakesPayment final : public Engine::Component {
-public:
-    /// Sets the mark for a button that takes payment only sometimes.
-    static void Set(const Engine::Control& button, bool value);
-    static bool Is(const Engine::Control& button);
-};
+using Engine::TakesPayment;
 
 /// Hides a gamepad's cursor while it rests on this part, so that it doesn't cover the picture there.
 class HidesRestingCursor final : public Engine::Component {};

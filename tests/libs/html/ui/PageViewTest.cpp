@@ -101,6 +101,7 @@ TEST_F(PageViewTest, BracketsFollowTheDirectionOfTheText) {
 }
 
 TEST_F(PageViewTest, AMenuOffersWhatIsPossible) {
+    view->Container().SetAddress("https://example.com/news/today");
     Show("<p><a href=there>Hello</a> pilots</p>");
     Do(MouseMove{At(10, 20)});
     Do(MouseButtonChange{MouseButton::Right, true});
@@ -113,9 +114,19 @@ TEST_F(PageViewTest, AMenuOffersWhatIsPossible) {
     ASSERT_TRUE(find("Copy link address"));
     EXPECT_FALSE(find("Copy")->CanInteract()) << "nothing is selected";
     find("Copy link address")->Click();
-    EXPECT_EQ(copied, "there");
+    EXPECT_EQ(copied, "https://example.com/news/there");
     Frame();
     EXPECT_FALSE(find("Copy link address"));
+
+    Do(MouseButtonChange{MouseButton::Right, false});
+    Do(MouseButtonChange{MouseButton::Right, true});
+    ASSERT_TRUE(find("Copy"));
+    int left = 0;
+    const Subscription unused = InterfaceInput::Of(world).OnUnusedKey.Subscribe([&](auto&) { ++left; });
+    InterfaceInput::Of(world).Push({KeyEvent::Key::Back, {}});
+    Frame();
+    EXPECT_FALSE(find("Copy"));
+    EXPECT_EQ(left, 0) << "the back key closes only the menu";
 }
 
 TEST_F(PageViewTest, NothingIsDrawnOutsideOfABoxWithHiddenOverflow) {

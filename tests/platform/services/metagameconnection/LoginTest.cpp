@@ -122,6 +122,21 @@ TEST_F(AuthenticationTest, CreatesAnAccountAndLogsItIn) {
     EXPECT_THAT(log.Take(), testing::Not(testing::Contains(HasSubstr("secret"))));
 }
 
+TEST_F(AuthenticationTest, KeepsANewAccountThatCouldNotBeStored) {
+    std::filesystem::create_directory(folder / "auth.json");
+    auto created = authentication.Create();
+    protos::login::CreateAccountResponse account;
+    account.set_id("p-1");
+    account.set_security_token("secret");
+    client.Reply(account);
+    EXPECT_EQ(Await(world, created).error->metadata.at("problem"), "notStored");
+    EXPECT_EQ(Await(world, authentication.Create()).error->metadata.at("problem"), "notStored");
+    std::filesystem::remove(folder / "auth.json");
+    auto again = authentication.Create();
+    EXPECT_EQ(client.Last<protos::login::AuthenticateArgs>().id(), "p-1") << "no second account";
+    EXPECT_EQ(file.Read<Authentication::Player>()->id, "p-1");
+}
+
 TEST_F(AuthenticationTest, ReportsWhatTheReplyLacks) {
     file.Write(Authentication::Player{"p-1", "secret"});
     auto login = authentication.Authenticate();
@@ -217,6 +232,13 @@ TEST_F(LoginTest, UpdatesConfigurationsThatHaveChanged) {
     Engine::ReplaceFile(folder / "metagame", "\"!!!");
     EXPECT_EQ(get({{"metagame", R"({"version":3})"}}), "m3d0");
     EXPECT_THAT(hashes, ElementsAre("", testing::SizeIs(40)));
+
+    // A copy that can't be stored is still used, and isn't requested again.
+    std::filesystem::remove(folder / "metagame");
+    std::filesystem::create_directory(folder / "metagame");
+    EXPECT_EQ(get({{"metagame", R"({"version":4})"}}), "m4d0");
+    EXPECT_EQ(get({}), "m4d0");
+    EXPECT_EQ(hashes[0], Engine::Hex(Engine::Sha1(R"({"version":4})")));
 }
 
 /// Sends every request immediately.

@@ -130,4 +130,20 @@ TEST_F(PlatformConnectionTest, ReportsWhyItCannotConnect) {
     EXPECT_TRUE(Await(world, connecting));
 }
 
+TEST_F(PlatformConnectionTest, CanBeCancelledDuringTheLogin) {
+    const Engine::TaskSource<std::optional<MetagameAccount>> unanswered;
+    MetagameConnectionServices services;
+    services.authenticate = [unanswered] { return unanswered.GetTask(); };
+    MetagameConnection waiting(MetagameConnectionOptions(), std::move(services));
+    int told = 0;
+    waiting.OnFailedToConnect.Add([&](auto&) { ++told; });
+    Engine::CancelSource cancel;
+    const auto connecting = waiting.Connect(cancel.Token());
+    cancel.Cancel();
+    EXPECT_THAT(Await(world, connecting)->description, HasSubstr("authentication failed"));
+    unanswered.Complete(account);
+    world.RunFrame(0.01);
+    EXPECT_EQ(told, 1);
+}
+
 }  // namespace

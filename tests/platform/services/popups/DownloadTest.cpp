@@ -189,6 +189,15 @@ TEST_F(PopupDownloadTest, KeepsStockFiles) {
         Engine::ReplaceFile(file, damaged);
         EXPECT_EQ(stocks.LoadSharedOfferDataResource("p1"), std::nullopt) << damaged;
     }
+    const std::tuple<int, int, int, int, bool, const char*> cases[] = {
+        {3, 2, 3, 3, true, "the player has bought one"}, {3, 0, 3, 3, false, "the player has bought all"},
+        {3, 2, 3, 0, false, "the service has sold all"}, {0, 0, 3, 3, true, "was unlimited until now"},
+        {3, 0, 0, 0, true, "is unlimited now"},
+    };
+    for (auto [initialBefore, supplyBefore, initial, supply, isInStock, what] : cases) {
+        stocks.SaveSharedOfferDataResource({"p1", "sku.a", "", initialBefore, supplyBefore});
+        EXPECT_EQ(stocks.IsInStock({"p1", "sku.a", "", initial, supply}), isInStock) << what;
+    }
     stocks.SaveSharedOfferDataResource({"../p1", "sku.a", "", 3, 2});
     EXPECT_FALSE(std::filesystem::exists(file.parent_path().parent_path() / "p1.txt"));
 }

@@ -89,6 +89,8 @@ TEST_F(PopupToolTest, AMissingPopupDoesNotBlockOthers) {
     world.RunFor(1);
     EXPECT_THAT(shown, ElementsAre("news"));
     EXPECT_TRUE(tool->HasPendingPopups());
+    // As soon as the download has failed, another popup may take its turn.
+    Support::RunUntil(world, [&] { return !tool->ShowPopup("lost"); });
 }
 
 TEST_F(PopupToolTest, ShowsNoPopupsDuringAMatch) {

@@ -52,6 +52,7 @@ struct FakeResources final : IResourcesManager {
     void RemoveOnDownloadCallbacks(const std::string&) override {}
     bool TransformPopup(const IPopupData&, const Texts&, size_t) override { return true; }
     bool IsResourcesAvailable(const std::string& id) const override { return popups.contains(id); }
+    bool HasDownloadFailed(const std::string&) const override { return false; }
     bool IsPopupIdOnList(const std::string& id) const override { return popups.contains(id); }
     std::shared_ptr<IPopupData> GetPopupDataById(const std::string& id) const override {
         const auto found = popups.find(id);

@@ -4,7 +4,6 @@
 
 #include "engine/device/Device.h"
 #include "engine/net/HttpListener.h"
-#include "libs/analytics/SentEvents.h"
 #include "support/Await.h"
 
 using namespace Harrowen::Platform;
@@ -27,7 +26,6 @@ protected:
     }
 
     Engine::World world;
-    Support::SentEvents events;
     std::string asked, player;
     Engine::Json body;
     Engine::HttpAnswer answer;
@@ -38,7 +36,7 @@ protected:
                                      return answer;
                                  }};
     PurchasesIdentity identity{.accountId = "me", .deviceId = "phone", .bundleId = {}, .tenantId = {}};
-    PurchasesAnalytics analytics;
+    PurchasesAnalytics analytics{{}};
     PlatformLogger logger{PlatformThreading(), {}, [] { return LogIdentity(); }};
     std::optional<PlatformNetworking> network{std::in_place, Hosts(), logger};
     StripePurchases stripe{identity, analytics, logger, network};

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/world/World.h"
-#include "libs/analytics/SentEvents.h"
+#include "platform/core/Support.h"
 
 using namespace Harrowen::Platform;
 
@@ -15,33 +15,32 @@ std::vector<Product> Sold() {
 
 TEST(PurchasesAnalytics, RemembersACheckoutUntilItEnds) {
     Engine::World world;
-    Support::SentEvents events;
+    const auto sent = std::make_shared<Support::RememberedAnalytics>();
     {
-        PurchasesAnalytics analytics(Sold);
+        PurchasesAnalytics analytics(sent, Sold);
         analytics.OnPurchaseStarted("pack", "android", "t1", StoreType::Stripe, "");
         analytics.OnPurchaseStarted("other", "elsewhere", "t1", StoreType::Stripe, "");
-        EXPECT_EQ(events.all.back().parameters.at("purchaseLocation"), "android");
+        EXPECT_EQ(sent->events["purchases:FlowStart_PurchaseStarted"].at(1).at("purchaseLocation"), "android");
         analytics.OnPurchaseCanceled("t1");
     }
     // The payment is confirmed in the next run of the game.
-    PurchasesAnalytics analytics;
+    PurchasesAnalytics analytics(sent);
     analytics.OnPaymentSucceeded("pack", "t1", 1234, StoreType::Stripe);
-    auto& paid = events.all.back();
-    EXPECT_EQ(paid.id, "purchases:PreValidation_PaymentSucceeded");
-    EXPECT_EQ(paid.parameters.at("price"), "4,99 €");
-    EXPECT_EQ(paid.parameters.at("localCurrency"), "EUR");
-    EXPECT_EQ(paid.parameters.at("transactionDate"), "1234");
+    const auto& paid = sent->events["purchases:PreValidation_PaymentSucceeded"].at(0);
+    EXPECT_EQ(paid.at("price"), "4,99 €");
+    EXPECT_EQ(paid.at("localCurrency"), "EUR");
+    EXPECT_EQ(paid.at("transactionDate"), "1234");
     analytics.OnPurchaseSucceeded("t1");
-    EXPECT_EQ(events.all.back().parameters.at("productId"), "pack");
+    EXPECT_EQ(sent->events["purchases:FlowEnd_PurchaseSucceeded"].at(0).at("productId"), "pack");
     analytics.OnPurchaseFailed("t1", {PurchaseErrorType::PaymentFailed, "too late"});
-    EXPECT_EQ(events.all.back().parameters,
-              (Dravo::AnalyticsParameters{{"errorCode", "6"}, {"errorReason", "too late"}}));
+    EXPECT_EQ(sent->events["purchases:FlowEnd_PurchaseFailed"].at(0),
+              (AnalyticsParameters{{"errorCode", "6"}, {"errorReason", "too late"}}));
 }
 
 TEST(PurchasesAnalytics, StartsEmptyIfItsDataIsDamaged) {
     Engine::World world;
     world.GetPreferences().SetString("PURCHASES_SDK_STRIPE_BUY_FLOW_DATA_KEY", "{damaged");
-    PurchasesAnalytics analytics;
+    PurchasesAnalytics analytics({});
     EXPECT_EQ(world.GetPreferences().GetString("PURCHASES_SDK_STRIPE_BUY_FLOW_DATA_KEY"), "{}");
 }
 

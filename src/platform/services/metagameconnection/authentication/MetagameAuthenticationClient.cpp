@@ -37,7 +37,24 @@ Engine::Task<std::optional<MetagameError>> MetagameAuthenticationClient::Authent
     co_return HandleLoginReply(authenticateHooks, reply->additional_payload(), player, reply->time());
 }
 
+std::optional<MetagameError> MetagameAuthenticationClient::Store(const Player& player) {
+    try {
+        persistency.Write(player);
+        unstored.reset();
+        return std::nullopt;
+    } catch (const std::exception& error) {
+        unstored = player;
+        MetagameError failure = LoginError(std::string("The new account can't be stored: ") + error.what());
+        failure.metadata["problem"] = "notStored";
+        return failure;
+    }
+}
+
 Engine::Task<MetagameReply<Player>> MetagameAuthenticationClient::Create() {
+    if (const std::optional<Player> created = unstored) {
+        if (auto error = Store(*created)) co_return {{}, std::move(error)};
+        co_return co_await Authenticate();
+    }
     protos::login::CreateAccountArgs args;
     args.set_additional_args(createArgHooks.CallHooks({}));
     const auto reply = co_await client.Request<protos::login::CreateAccountResponse>(
@@ -48,11 +65,7 @@ Engine::Task<MetagameReply<Player>> MetagameAuthenticationClient::Create() {
     if (player.id.empty() || player.securityToken.empty()) {
         co_return {{}, LoginError("The server returned no account: " + reply->code())};
     }
-    try {
-        persistency.Write(player);
-    } catch (const std::exception& error) {
-        co_return {{}, LoginError(std::string("The new account can't be stored: ") + error.what())};
-    }
+    if (auto error = Store(player)) co_return {{}, std::move(error)};
     if (auto error = HandleLoginReply(createHooks, reply->additional_payload(), player, reply->time())) {
         co_return {{}, std::move(error)};
     }

@@ -37,17 +37,22 @@ public:
 
     /// Logs in the stored player. Fails if none is stored, or if the file can't be read.
     Engine::Task<MetagameReply<Player>> Authenticate();
-    /// Creates an account and stores its player. Replaces the stored player, if there is one.
+    /// Creates an account and stores its player. Replaces the stored player, if there is one. If the player can't be
+    /// stored, fails with the metadata "problem": "notStored"; the next call then uses the same account.
     Engine::Task<MetagameReply<Player>> Create();
     /// Logs in another player without storing them.
     Engine::Task<std::optional<MetagameError>> Authenticate(Player player);
 
 private:
+    /// Returns the error. Empty if the player was stored.
+    std::optional<MetagameError> Store(const Player& player);
     std::optional<MetagameError> HandleLoginReply(const HookPool& hooks, const std::string& payload,
                                                   const Player& player, int64_t time) const;
 
     MetagameBase::IMetagameClient& client;
     FilePersistency persistency;
+    /// Player of a new account that couldn't be stored.
+    std::optional<Player> unstored;
 };
 
 }  // namespace Harrowen::Authentication

@@ -1,6 +1,7 @@
 #include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
 
 #include "engine/base/Crypto.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "libs/logging/Logger.h"
 #include "protocol/platform/configuration/get_configs_args.pb.h"
@@ -17,23 +18,32 @@ void MetagameConfigurationClient::Add(std::string name, Reader read) {
     configs.push_back({std::move(name), std::move(read)});
 }
 
-/// A damaged copy counts as missing, so that the server sends it again.
-std::optional<std::string> MetagameConfigurationClient::ReadCopy(const FilePersistency& persistency,
-                                                                 std::string_view name) {
+std::optional<std::string> MetagameConfigurationClient::Copies::Read(std::string_view name) const {
+    if (const auto kept = unstored.find(name); kept != unstored.end()) return kept->second;
     try {
-        const auto base64 = persistency.Read<std::string>(name);
+        const auto base64 = files.Read<std::string>(name);
         return base64 ? Engine::FromBase64(*base64) : std::nullopt;
     } catch (const Engine::JsonError&) {
         return std::nullopt;
     }
 }
 
+void MetagameConfigurationClient::Copies::Write(const std::string& name, const std::string& json) {
+    unstored.erase(name);
+    try {
+        files.Write(name, Engine::Base64(json));
+    } catch (const std::system_error& error) {
+        Engine::Log(Engine::LogLevel::Warning, "The configuration " + name + " can't be stored: " + error.what());
+        unstored[name] = json;
+    }
+}
+
 Engine::Task<MetagameBase::MetagameReply<protos::v1::GetConfigsResponse>> MetagameConfigurationClient::Request(
     std::string accountId, std::string securityToken) {
-    auto hashCopies = [registered = configs, files = persistency] {
+    auto hashCopies = [registered = configs, copies = copies] {
         protos::v1::GetConfigsArgs args;
         for (auto& config : registered) {
-            const auto copy = ReadCopy(files, config.name);
+            const auto copy = copies.Read(config.name);
             auto& spec = *args.add_configs();
             spec.set_name(config.name);
             if (copy && !copy->empty()) spec.set_hash(Engine::Hex(Engine::Sha1(*copy)));
@@ -63,7 +73,7 @@ Engine::Task<bool> MetagameConfigurationClient::HaveChanged(std::string accountI
         for (auto& sent : reply->updated_configs()) {
             const bool isKnown = std::ranges::any_of(configs, [&](auto& config) { return config.name == sent.name(); });
             if (!isKnown || sent.data().empty()) continue;
-            const auto copy = ReadCopy(persistency, sent.name());
+            const auto copy = copies.Read(sent.name());
             if (!copy || ReadWithout(apartFrom, *copy) != ReadWithout(apartFrom, sent.data())) co_return true;
         }
     } catch (const std::exception& error) {
@@ -75,7 +85,6 @@ Engine::Task<bool> MetagameConfigurationClient::HaveChanged(std::string accountI
 Engine::Task<std::optional<MetagameError>> MetagameConfigurationClient::GetConfigs(std::string accountId,
                                                                                    std::string securityToken) {
     const auto registered = configs;  // others may be added while this runs
-    const auto files = persistency;
     std::vector<std::string> names;
     for (auto& config : registered) names.push_back(config.name);
     Logger::GetLogger()->LogDebug("Requesting configs: {0}", Engine::Join(names, ", "));
@@ -85,21 +94,22 @@ Engine::Task<std::optional<MetagameError>> MetagameConfigurationClient::GetConfi
 
         // Replace a stored copy only if the new one can be read. Use only names that this game knows, because they
         // become file names.
-        auto readAll = [registered, files, updated = std::move(reply->updated_configs())] {
+        auto readAll = [registered, copies = copies, updated = std::move(reply->updated_configs())]() mutable {
             std::vector<std::function<void()>> loads;
             for (auto& config : registered) {
                 const auto sent = std::find_if(updated.begin(), updated.end(), [&](auto& one) {
                     return one.name() == config.name && !one.data().empty();
                 });
                 const bool isNew = sent != updated.end();
-                const auto json = isNew ? sent->data() : ReadCopy(files, config.name);
+                const auto json = isNew ? sent->data() : copies.Read(config.name);
                 if (!json) throw std::runtime_error("The server sent no configuration " + config.name);
                 loads.push_back(config.read(*json));
-                if (isNew) files.Write(config.name, Engine::Base64(*json));
+                if (isNew) copies.Write(config.name, *json);
             }
-            return loads;
+            return std::pair(std::move(loads), std::move(copies.unstored));
         };
-        const auto loads = co_await Engine::RunOnWorker(std::move(readAll));
+        auto [loads, unstored] = co_await Engine::RunOnWorker(std::move(readAll));
+        copies.unstored = std::move(unstored);
         for (auto& config : reply->updated_configs()) {
             Logger::GetLogger()->LogDebug("Received new version for config: {0}, hash: {1}", config.name(),
                                           config.hash());

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "libs/persistence/FilePersistency.h"
 #include "platform/services/metagameconnection/IMetagameClient.h"
 
@@ -17,7 +19,7 @@ class MetagameConfigurationClient : public Engine::Object {
 public:
     /// `persistency` is the folder that stores the copies.
     MetagameConfigurationClient(MetagameBase::IMetagameClient& client, FilePersistency persistency)
-        : client(client), persistency(std::move(persistency)) {}
+        : client(client), copies{std::move(persistency), {}} {}
 
     /// Registers a configuration. Each GetConfigs() reads it as a Config and passes it to `load` on the main thread, in
     /// the order of these calls. Throws std::invalid_argument if the name is registered already.
@@ -39,7 +41,7 @@ public:
     /// Returns the stored copy. Empty if there is none, or if its file is damaged.
     template <class Config>
     std::optional<Config> GetCachedConfig(std::string_view name) const {
-        const auto copy = ReadCopy(persistency, name);
+        const auto copy = copies.Read(name);
         if (!copy) return std::nullopt;
         return Engine::FromJson<Config>(*copy);
     }
@@ -51,14 +53,21 @@ private:
         std::string name;
         Reader read;
     };
+    struct Copies {
+        FilePersistency files;
+        /// Copies that couldn't be stored, for example because the disk is full. They replace those on the disk.
+        std::map<std::string, std::string, std::less<>> unstored;
+
+        /// A damaged copy counts as missing, so that the server sends it again.
+        std::optional<std::string> Read(std::string_view name) const;
+        void Write(const std::string& name, const std::string& json);
+    };
     void Add(std::string name, Reader read);
     /// Requests the configurations that differ from the stored copies.
     Engine::Task<MetagameBase::MetagameReply<protos::v1::GetConfigsResponse>> Request(std::string accountId,
                                                                                       std::string securityToken);
-    static std::optional<std::string> ReadCopy(const FilePersistency& persistency, std::string_view name);
-
     MetagameBase::IMetagameClient& client;
-    FilePersistency persistency;
+    Copies copies;
     std::vector<Registered> configs;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/MovingImage.h"
+#include "engine/ui/TakesPayment.h"
 #include "engine/ui/VideoPlayer.h"
 #include "engine/world/World.h"
 #include "platform/core/networking/PlatformServiceHosts.h"
@@ -226,7 +227,9 @@ void NativePopupRenderer::AddButton(const ButtonConfig& button, Entity& entity, 
     auto& link = entity.Add<PageLink>();
     const std::optional<std::string> target = LinkOf(button);
     link.SetInteractable(target.has_value());
-    if (target) link.click = link.OnClick.Subscribe([onClick = page.onClick, target] { onClick(*target); });
+    if (!target) return;
+    link.click = link.OnClick.Subscribe([onClick = page.onClick, target] { onClick(*target); });
+    Engine::TakesPayment::Set(link, WebViewMessage::Of(*target).Path == WebViewMessage::BuyOfferMessage);
 }
 
 void NativePopupRenderer::AddVideo(const VideoConfig& video, Entity& parent) const {

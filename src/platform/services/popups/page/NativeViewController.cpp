@@ -1,6 +1,7 @@
 #include "platform/services/popups/page/NativeViewController.h"
 
 #include "engine/base/Files.h"
+#include "engine/base/KeptFiles.h"
 #include "engine/base/Text.h"
 #include "engine/net/WebAddress.h"
 #include "engine/ui/VideoPlayer.h"
@@ -160,6 +161,7 @@ Engine::Task<> NativeViewController::DownloadPictures(std::shared_ptr<Page> page
 
 Engine::Task<> NativeViewController::KeepPicture(std::string url, std::filesystem::path file,
                                                  Engine::CancelToken ended) {
+    if (!Engine::HasRoomToKeep(file.parent_path())) throw std::runtime_error("the disk is nearly full");
     const auto downloaded = DownloadPicture(std::move(url));
     const auto picture = co_await downloaded;
     if (!ended.Cancelled()) Engine::ReplaceFile(file, *picture);

@@ -66,6 +66,13 @@ Config& Add(ObjectConfig& object) {
     return added;
 }
 
+/// Returns the name of the element that contains a text.
+std::string ElementOf(const CssBox& text) {
+    const CssBox* box = &text;
+    while (box->ParentBox() && !box->HtmlTag()) box = box->ParentBox();
+    return std::string(box->TagName());
+}
+
 void ReadTextStyle(CssBox& box, LabelConfig& label) {
     // Call ActualFont() first: it sets the font family if the text has none.
     label.Font.Size = float(box.ActualFont().Size());
@@ -135,8 +142,12 @@ ObjectConfig* PageReader::ReadElement(CssBox& box, ObjectConfig* parent) {
 }
 
 ObjectConfig* PageReader::ReadText(CssBox& box, ObjectConfig* parent) {
-    const std::string text = parent ? box.JoinedWords() : "";
+    const std::string text = box.JoinedWords();
     if (IsBlank(text)) return nullptr;
+    if (!parent) {
+        if (hasBody) logger.LogWarning("Text in <" + ElementOf(box) + "> isn't shown: " + text);
+        return nullptr;
+    }
     for (const auto& component : parent->Components) {
         if (auto* custom = dynamic_cast<CustomConfig*>(component.get())) {
             custom->InternalText = text;

@@ -1,6 +1,7 @@
 #include "platform/services/support/desk/HelpDesk.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/world/World.h"
 #include "libs/persistence/FilePersistency.h"
@@ -34,6 +35,7 @@ void HelpDesk::OnCreate() {
     } catch (const std::exception& error) {
         CustomerSupportLogger::LogErrorToConsole(error.what());
     }
+    if (!state.onlyDraft.text.empty()) KeepDraft(std::exchange(state.onlyDraft, {}));
     for (const Ticket& ticket : state.tickets) Deliver(ticket, false);
 }
 

@@ -57,8 +57,10 @@ private:
         std::vector<Ticket> tickets;
         /// At most one for each subject.
         std::vector<Ticket> drafts;
+        /// Earlier versions stored a single draft. It is moved to the others at the start.
+        Ticket onlyDraft;
         void Describe(Engine::Fields& fields) {
-            fields("name", name)("email", email)("tickets", tickets)("drafts", drafts);
+            fields("name", name)("email", email)("tickets", tickets)("drafts", drafts)("draft", onlyDraft);
         }
     };
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/MovingImage.h"
+#include "engine/ui/TakesPayment.h"
 #include "platform/services/popups/PopupServices.h"
 
 using namespace Harrowen::Platform;
@@ -81,6 +82,11 @@ TEST_F(NativeViewControllerTest, ShowsAPage) {
     EXPECT_EQ(box.Find("p/object/label")->Get<Engine::Text>()->GetText(), "Hello");
     EXPECT_EQ(box.Find("span/timer")->Get<Engine::Text>()->GetText(), "3");
     EXPECT_TRUE(std::filesystem::exists(Folder() / "news/art-far.png"));
+
+    for (const Engine::Control* link : Root().GetAllInChildren<Engine::Control>(true)) {
+        const bool isPrice = link->GetRect().AnchoredPosition().x < 100 && link->CanInteract();
+        EXPECT_EQ(Engine::TakesPayment::Is(*link), isPrice);
+    }
 
     EXPECT_EQ(Touch({1270, 710}), "close");
     EXPECT_EQ(Touch({10, 710}), "buyoffer3");

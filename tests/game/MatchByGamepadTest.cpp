@@ -96,7 +96,8 @@ TEST_F(MatchByGamepadTest, ReturnsToTheHangarIfTheConnectionIsLost) {
     EXPECT_NE(said.find("CONNECTION LOST"), said.npos) << said;
     // There is no other way, so even the back key leads there.
     for (bool down : {true, false}) Send(Engine::KeyChange{Engine::Key::Escape, down});
-    EXPECT_TRUE(RunUntil([this] { return Shown<HangarView>(); }, 20));
+    EXPECT_TRUE(RunUntil([] { return Engine::World::Current().GetScenes().Find("HangarScene"); }, 20));
+    EXPECT_TRUE(Shown<HangarView>()) << "the player sees an empty hangar";
 }
 
 }  // namespace

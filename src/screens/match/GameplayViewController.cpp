@@ -104,16 +104,7 @@ void GameplayViewController::ShowSettings() {
     ReturnControlsLater();
 }
 
-/// Not a member function, because it goes on after the match's screen is destroyed.
-static Engine::Task<> ShowHangar(SceneWireframe& wireframe, ViewControllerFactory& factory) {
-    const auto measured = Performance::Events::PushScopedLoadState();
-    Engine::Scenes& scenes = Engine::World::Current().GetScenes();
-    auto loadingHangar = scenes.Load(Scenes::HangarScene);
-    co_await loadingHangar;
-    if (scenes.Exists(Scenes::MetagameScene)) {
-        auto loadingMetagame = scenes.Load(Scenes::MetagameScene, Engine::LoadMode::Additive);
-        co_await loadingMetagame;
-    }
+static void PresentHangar(SceneWireframe& wireframe, ViewControllerFactory& factory) {
     wireframe.SetActiveScene(Scenes::HangarScene);
     for (uint32_t event : {AudioEvents::SetStopGameplay, AudioEvents::StopMenuPulse, AudioEvents::MusicHangar,
                            AudioEvents::AmbPlayHangar}) {
@@ -121,6 +112,25 @@ static Engine::Task<> ShowHangar(SceneWireframe& wireframe, ViewControllerFactor
     }
     ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Metagame);
     wireframe.PresentViewController(factory.CreateHangarViewController());
+}
+
+/// Not a member function, because it goes on after the match's screen is destroyed.
+static Engine::Task<> ShowHangar(SceneWireframe& wireframe, ViewControllerFactory& factory) {
+    const auto measured = Performance::Events::PushScopedLoadState();
+    Engine::Scenes& scenes = Engine::World::Current().GetScenes();
+    const bool hasMetagame = scenes.Exists(Scenes::MetagameScene);
+    // Tasks go on one frame after the scene is loaded. Until then, the player would see a hangar without aircraft.
+    const auto untilLoaded = scenes.OnLoaded.Subscribe([&, hasMetagame](const Engine::Scene& scene) {
+        if (scene.Name() == (hasMetagame ? Scenes::MetagameScene : Scenes::HangarScene)) {
+            PresentHangar(wireframe, factory);
+        }
+    });
+    auto loadingHangar = scenes.Load(Scenes::HangarScene);
+    if (hasMetagame) {
+        auto loadingMetagame = scenes.Load(Scenes::MetagameScene, Engine::LoadMode::Additive);
+        co_await loadingMetagame;
+    }
+    co_await loadingHangar;
 }
 
 void GameplayViewController::ReturnToMenu() {

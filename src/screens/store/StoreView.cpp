@@ -99,8 +99,8 @@ void StoreView::AddGroup(const StoreSectionContent& section) {
             if (!std::exchange(clicked, true)) OnPurchaseClick(shown.offering, shown.cell->Content());
         });
         clicks += cell.OnInfoClicked.Subscribe([this, &shown] { OnOfferInfoClicked(shown.offering); });
-        if (offering.road == StoreRoad::FreeItem) {
-            // The introduction frames the whole card, so a click beside the button claims the item, too.
+        // A click beside the button does the same, unless the button spends the game's currencies without asking.
+        if (offering.road != StoreRoad::DirectPurchase && offering.road != StoreRoad::DivAduzFreeTrial) {
             clicks += card.Add<Engine::PointerTrigger>().OnClick.Subscribe([&cell](const Engine::PointerData&) {
                 if (cell.Content().available) cell.OnPurchaseClick();
             });

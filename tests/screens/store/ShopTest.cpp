@@ -59,6 +59,19 @@ TEST_F(ShopTest, SellsForMoneyWhatTheCardShows) {
     Support::RunUntil(world, [&] { return !Cell("offer.titan").Content().available; });
 }
 
+TEST_F(ShopTest, OpensPaymentsByClicksOnCards) {
+    const auto click = [this](const char* id) {
+        auto* trigger = Cell(id).Owner().Get<Engine::PointerTrigger>();
+        if (trigger) trigger->OnClick({});
+        return trigger != nullptr;
+    };
+    EXPECT_FALSE(click("consumable.missile.missile_fast")) << "coins are spent without a question";
+    for (const char* id : {"hard.pack.1", "offer.starter"}) {
+        ASSERT_TRUE(click(id));
+        Answer(Shop(), false);
+    }
+}
+
 TEST_F(ShopTest, ExplainsIfAPurchaseArrivesWithTheNextStart) {
     const LateBilling late;
     const int64_t before = caches.player->HardCurrency();

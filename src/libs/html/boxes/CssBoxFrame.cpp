@@ -154,10 +154,8 @@ void CssBoxFrame::PaintImp(RGraphics& graphics) {
 }
 
 void CssBoxFrame::PaintContent(RGraphics& graphics, const RRect& area) {
-    constexpr double Smallest = 19;
     if (!DrawImage(graphics, area) && IsVideo() && !LoadingComplete()) {
         RenderUtils::DrawImageLoadingIcon(graphics, *HtmlContainer(), area);
-        if (area.width > Smallest && area.height > Smallest) graphics.DrawRectangle(RPen{RColor::LightGray}, area);
     }
     if (!videoTitle.empty() && ImageWord().Width() > 40 && ImageWord().Height() > 40) DrawTitle(graphics, area);
     if (IsVideo() && ImageWord().Width() > 70 && ImageWord().Height() > 50) DrawPlay(graphics, area);

@@ -34,12 +34,10 @@ void CssBoxImage::PaintImp(RGraphics& graphics) {
 
 void CssBoxImage::PaintContent(RGraphics& graphics, const RRect& area) {
     constexpr double Smallest = 19;
-    const bool hasRoom = area.width > Smallest && area.height > Smallest;
     if (DrawImage(graphics, area)) return;
     if (!LoadingComplete()) {
         RenderUtils::DrawImageLoadingIcon(graphics, *HtmlContainer(), area);
-        if (hasRoom) graphics.DrawRectangle(RPen{RColor::LightGray}, area);
-    } else if (hasRoom) {
+    } else if (area.width > Smallest && area.height > Smallest) {
         RenderUtils::DrawImageErrorIcon(graphics, *HtmlContainer(), area);
     }
 }

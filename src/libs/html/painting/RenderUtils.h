@@ -18,6 +18,8 @@ RRect VisibleAreaOf(CssBox& box);
 /// If a block around the box hides overflowing content, pushes a clip rectangle and returns true. The caller must pop
 /// it.
 bool ClipGraphicsByOverflow(RGraphics& graphics, CssBox& box);
+/// Frames the place of an image that is loading, and draws an icon there. Draws nothing if the platform leaves such
+/// places empty.
 void DrawImageLoadingIcon(RGraphics& graphics, const HtmlContainerInt& container, const RRect& area);
 void DrawImageErrorIcon(RGraphics& graphics, const HtmlContainerInt& container, const RRect& area);
 

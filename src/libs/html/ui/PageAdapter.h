@@ -11,6 +11,7 @@ public:
 
     std::shared_ptr<RFont> CreateFont(const std::string& family, double size, RFontStyle style) override;
     std::unique_ptr<IPageDownloader> CreateDownloader() override;
+    bool FramesLoadingImages() const override { return false; }
     std::string Language() const override;
     void SetToClipboard(const std::string& text) override;
     void SaveToFile(const RImage& image, const std::string& source) override;

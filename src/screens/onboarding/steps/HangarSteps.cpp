@@ -3,6 +3,7 @@
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/social/ClanData.h"
+#include "engine/ui/Layout.h"
 #include "libs/installation/GDPRHelper.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
@@ -47,7 +48,21 @@ void IntroductionStep::Show() {
     ClearShelf();
     // Wait until the player was asked for their consent.
     if (Dravo::GDPRHelper::ShouldAskForConsent()) return ShowSoon();
-    Say({DialogCharacterType::ViperUnknown}, {"tutorialIntroductionStepDialog1"});
+    DialogViewController& dialog = Speak({DialogCharacterType::ViperUnknown}, {"tutorialIntroductionStepDialog1"});
+    using Fade = DialogViewController::FadeBehaviour;
+    dialog.SetOverlayFadeBehaviour(Fade::FadeAnimation, Fade::NoFade);
+    dialog.WhenClosed([this, &dialog] {
+        if (screen && screen->Canvas()) LeaveDark(dialog.View()->OverlayCanvasGroup());
+        Completed();
+    });
+}
+
+void IntroductionStep::LeaveDark(Engine::CanvasGroup& overlay) const {
+    constexpr float PopupFadeIn = 0.45f;
+    Engine::Entity& dark = overlay.Owner();
+    dark.SetParent(&screen->Canvas()->Owner());
+    dark.GetOrAdd<Engine::LayoutElement>().ignoreLayout = true;
+    Engine::Fade(overlay, 0, PopupFadeIn).SetEase(Engine::Ease::InQuad).OnComplete([&dark] { dark.Destroy(); });
 }
 
 // ChangeNameStep

@@ -31,6 +31,9 @@ private:
     void SetViews(bool visible) override { screen->View()->SetViewsForIntroductionStep(visible); }
     void ExecuteStep() override;
     void Show() override;
+    /// Moves the dialog's dark overlay to the hangar and fades it out there. Meanwhile the popup for the player's name
+    /// fades in with its own dark background, so that the screen doesn't turn bright in between.
+    void LeaveDark(Engine::CanvasGroup& overlay) const;
 };
 
 /// Asks new players for their name.

@@ -31,6 +31,10 @@ TEST(MissileContent, EveryMissileHasAModelAnIconAndEffects) {
         EXPECT_THAT(pictures, testing::Contains(item->consumableDisplayInfo->Icon()))
             << "Icons.cpp doesn't draw the icon of " << id;
     }
+    for (const Consumable* item : collections.consumables.GetConsumableListByType(ConsumableType::Missile)) {
+        EXPECT_TRUE(configs.Missile().RemoteConfig().missiles.contains(item->id))
+            << item->id << " isn't in weapons.json";
+    }
 }
 
 }  // namespace Stratolance::Match

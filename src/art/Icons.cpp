@@ -1072,11 +1072,10 @@ constexpr Icon All[] = {
      }},
     {"missile_cluster",
      [](Painter& c) {
-         for (Vector2 p : {Vector2{30, 62}, {62, 30}, {60, 60}}) {
-             c.Place(p, 0.64f, 45);
-             Missile(c, Light, Shade);
-         }
-         c.Place();
+         c.Place({36, 36}, 0.7f, 45);
+         Missile(c, Light, Shade);
+         c.Place().Paint(Light);
+         for (Vector2 p : {Vector2{56, 79}, {74, 74}, {79, 56}, {69, 95}, {91, 91}, {95, 69}}) c.Circle(p, 6);
      }},
     {"missile_auto_aim",
      [](Painter& c) {

@@ -42,7 +42,7 @@ public:
         static const std::regex invitation(R"(\?team=(\w+))");
         std::smatch parts;
         if (!std::regex_search(query, parts, invitation)) return false;
-        teamId = parts[1];
+        teamId = Engine::ToUpper(parts[1].str());  // as the server writes party codes
         return true;
     }
     bool CanExecute() override {
@@ -68,7 +68,7 @@ void PartyInviteDeepLinkHandler::Execute() {
     LobbyViewController& shown = *lobby;
     wireframe.PresentViewController(std::move(lobby));
     if (!isMember) return shown.JoinParty(teamId, "deeplink");
-    if (Engine::ToUpper(teamId) == Engine::ToUpper(caches.party->PartyId())) return;
+    if (teamId == Engine::ToUpper(caches.party->PartyId())) return;
     wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("leavePartyFirst"));
 }
 

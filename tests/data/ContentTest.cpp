@@ -247,7 +247,8 @@ TEST_F(ContentTest, LootboxesContainTheItemsThatAreMarkedForThem) {
         for (auto& items : box.consumables) inBoxes.insert(items.begin(), items.end());
     }
     for (auto& [id, item] : collections.consumables.GetAll()) {
-        EXPECT_EQ(item.consumableDisplayInfo->IsInLootbox(), inBoxes.contains(id)) << id;
+        EXPECT_EQ(item.consumableDisplayInfo->IsInLootbox(), inBoxes.contains(id))
+            << "in_lootbox of " << id << " in client.json doesn't fit the lists in lootboxes.json";
     }
 }
 

@@ -35,8 +35,8 @@ TEST_F(DeepLinkTest, JoinsThePartyOfAnInvitationAfterTheFirstFlight) {
     EXPECT_FALSE(links.Open("stratolance://play?team=abc123")) << "the link is kept for later";
     EXPECT_TRUE(links.Open("stratolance://lobby?team=abc123")) << "this link leads nowhere, so it isn't kept";
     HaveFlown();
-    EXPECT_EQ(PartyJoinedBy("stratolance://play?team=abc123"), "abc123");
-    EXPECT_EQ(PartyJoinedBy("stratolance://play?team=ab-c"), "ab");
+    EXPECT_EQ(PartyJoinedBy("stratolance://play?team=abc123"), "ABC123") << "as in the name of the chat room";
+    EXPECT_EQ(PartyJoinedBy("stratolance://play?team=AB-C"), "AB");
     for (const char* other : {"", "play?team=abc", "https://play?team=abc", "stratolance://lobby?team=abc",
                               "stratolance://play", "stratolance://play?team=", "stratolance://play?foo=1&team=abc"}) {
         EXPECT_EQ(PartyJoinedBy(other), "") << other;

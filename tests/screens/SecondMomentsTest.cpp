@@ -145,6 +145,7 @@ TEST_P(SecondMomentsTest, UpgradesCostWhatTheServerChargesOnConfirmation) {
     WaitForServer();
     act(1);
     Agree();
+    WaitForServer();  // an order that isn't answered is never complete
     act(1);
     Pass(Minute);
     const int64_t diamonds = Diamonds();

@@ -8,7 +8,7 @@ namespace Stratolance {
 const Engine::RegisterComponents<DivAduzTimeView> registered;
 
 void DivAduzTimeView::Show(Engine::TimeSpan time, Engine::TimeSpan withDivAduz, bool hasDivAduz, bool divAduzEnabled) {
-    constexpr float Dimmed = 0.45f;
+    constexpr float Dimmed = 0.7f;
     const auto show = [](Engine::Text& text, Engine::TimeSpan duration, bool counts) {
         text.SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(duration));
         text.SetAlpha(counts ? 1 : Dimmed);

@@ -232,12 +232,11 @@ private:
         const auto now = std::chrono::steady_clock::now();
         if (now < nextLook) return;
         nextLook = now + Often;
-        if (!metagame.RefreshShutOut()) return;
+        areBansNew |= metagame.RefreshShutOut();
+        if (!areBansNew) return;
         const Local::ShutOut& shutOut = metagame.shutOut;
         for (auto& [playerId, session] : sessions) {
-            const std::string address = session->Address();
-            const bool isShutOut = shutOut.BanOf(playerId) || shutOut.BanOf(address);
-            if (isShutOut || metagame.HasOtherChatBan(playerId, address)) session->Close();
+            if (shutOut.BanOf(playerId) || shutOut.BanOf(session->Address())) session->Close();
         }
         // A player without a connection may still be in a match.
         for (auto& [matchId, match] : metagame.lobby.matches) {
@@ -249,6 +248,11 @@ private:
             return shutOut.BanOf(playerId) || shutOut.BanOf(address) || shutOut.ChatBanOf(playerId) ||
                    shutOut.ChatBanOf(address);
         });
+        // This comes last, because it fails if the disk is full. Then all of this is tried again.
+        for (auto& [playerId, session] : sessions) {
+            if (metagame.HasOtherChatBan(playerId, session->Address())) session->Close();
+        }
+        areBansNew = false;
     }
     /// Binds a connection to the player who has logged in on it. Closes the player's earlier connection, and logs out
     /// whoever used this one before.
@@ -317,6 +321,8 @@ private:
     const std::string scheme;
     std::map<std::string, Quenza::QuenzaSession*> sessions;  // by player id
     std::chrono::steady_clock::time_point nextLook;
+    /// True if the list of banned players has changed and not everybody in it is disconnected yet.
+    bool areBansNew = false;
     Local::Metagame metagame;
     Local::ChatGuests guests;
     LocalChat chat;

@@ -231,5 +231,25 @@ TEST(LocalServerTest, GoesOnWhenItsDatabaseIsLocked) {
     for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + part);
 }
 
+TEST(LocalServerTest, BansPlayersOnceItsDatabaseIsFree) {
+    constexpr std::chrono::milliseconds Patience(100), UntilNextLook(1000);
+    const auto file = std::filesystem::path(testing::TempDir()) / Engine::NewUuid();
+    Engine::World world;
+    const std::filesystem::path bans = world.Options().data / "shut-out.txt";
+    {
+        const LocalServer server(
+            {.content = "content", .database = file, .shutOut = bans, .databasePatience = Patience});
+        Connection player(world, server);
+        {
+            Local::Database backup(file);
+            const Local::Database::Transaction transaction(backup);
+            Engine::ReplaceFile(bans, "127.0.0.1 2999-01-01 chat\n");
+            std::this_thread::sleep_for(UntilNextLook + 3 * Patience);
+        }
+        Support::RunUntil(world, [&] { return player.IsGone(); });
+    }
+    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + part);
+}
+
 }  // namespace
 }  // namespace Stratolance

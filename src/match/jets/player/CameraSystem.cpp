@@ -70,6 +70,8 @@ void CameraSystem::HaltPostProcess() {
 
 void CameraSystem::OnLateFrame() {
     Move(false, GetWorld().Time().Delta());
+    // Also after the match, when its clock no longer moves this camera out of a cloud.
+    if (playerHud && shown && !shown->Enabled()) playerHud->SetBlind(false);
 }
 
 void CameraSystem::Move(bool synced, float seconds) {

@@ -95,9 +95,11 @@ TEST_F(ChaseCameraTest, SeesOnlyWhiteInsideACloud) {
     jet.Owner().SetPosition(clouds.cloudHitMapBounds.center);
     arena.Tick();
     EXPECT_TRUE(display.isBlind);
-    shown.SetEnabled(false);  // A film replaces this camera's picture.
+    shown.SetEnabled(false);  // A film replaces this camera's picture, also after the match, when its clock stands.
+    arena.clock->SetPause(true);
     arena.Tick();
     EXPECT_FALSE(display.isBlind);
+    arena.clock->SetPause(false);
     shown.SetEnabled(true);
     arena.Tick();
     EXPECT_TRUE(display.isBlind);

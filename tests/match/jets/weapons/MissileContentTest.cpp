@@ -23,11 +23,17 @@ TEST(MissileContent, EveryMissileHasAModelAnIconAndEffects) {
     const std::vector<std::string> pictures = Art::PictureNames();
     const Engine::Vector3 defaultSize = Art::MakeMissile(MissileType::Default)->bounds.extents;
     for (auto& [id, missile] : configs.Missile().RemoteConfig().missiles) {
-        EXPECT_TRUE(MissileTemplateData::Current().Get(id)) << id;
-        EXPECT_EQ(Art::MakeMissile(id)->bounds.extents == defaultSize, id == MissileType::Default) << id;
+        EXPECT_TRUE(MissileTemplateData::Current().Get(id)) << id << " isn't in MissileTemplates.json";
+        EXPECT_EQ(Art::MakeMissile(id)->bounds.extents == defaultSize, id == MissileType::Default)
+            << id << " has no size of its own in MissileModel.cpp";
         const Consumable* item = collections.consumables.GetById(id);
-        ASSERT_TRUE(item) << id;
-        EXPECT_THAT(pictures, testing::Contains(item->consumableDisplayInfo->Icon())) << id;
+        ASSERT_TRUE(item) << id << " is missing in client.json or collections/consumables.json";
+        EXPECT_THAT(pictures, testing::Contains(item->consumableDisplayInfo->Icon()))
+            << "Icons.cpp doesn't draw the icon of " << id;
+    }
+    for (const Consumable* item : collections.consumables.GetConsumableListByType(ConsumableType::Missile)) {
+        EXPECT_TRUE(configs.Missile().RemoteConfig().missiles.contains(item->id))
+            << item->id << " isn't in weapons.json";
     }
 }
 

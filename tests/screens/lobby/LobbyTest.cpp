@@ -3,6 +3,7 @@
 #include "data/match/BotPowerCalculationData.h"
 #include "data/match/GamemodesData.h"
 #include "metagame/chat/ChatClient.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/party/MetagamePartyCache.h"
@@ -11,6 +12,7 @@
 #include "protocol/economy/energy.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/chat/ChatView.h"
+#include "screens/inventory/LoadoutViewController.h"
 #include "screens/lobby/BattleViewController.h"
 #include "screens/lobby/FuelConfirmationViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
@@ -160,6 +162,25 @@ TEST_F(LobbyTest, WarnsOnceAboutMissingCountermeasures) {
     }
     Run(60);
     EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.matchmakingHandler.findMatch"));
+}
+
+TEST_F(LobbyTest, ABubbleLeadsToTheLoadoutThatIsEmpty) {
+    caches.player->AddBattle(true);
+    caches.consumables->ClearLoadouts();
+    caches.consumables->Add("flare_1", 4);
+    lobby->startButton->button->Click();
+    Run(40);
+    auto* warning = world.FindFirst<GenericPopupView>();
+    ASSERT_TRUE(warning);
+    for (Engine::Button* button : warning->Owner().GetAllInChildren<Engine::Button>()) {
+        if (button->Owner().Name() == "rightButtonComponent") button->Click();
+    }
+    Run(60);
+    const Engine::Entity& bubble = lobby->countermeasuresBubble->Owner();
+    ASSERT_TRUE(bubble.ActiveInHierarchy());
+    bubble.Get<Engine::IPointerClick>()->OnPointerClick({});
+    Run(40);
+    EXPECT_TRUE(world.FindFirst<LoadoutPopupView>());
 }
 
 TEST_F(LobbyTest, LeavingTheLobbyCancelsTheSearch) {

@@ -7,6 +7,7 @@
 #include "engine/device/Device.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
+#include "libs/localization/WithColon.h"
 #include "platform/services/support/CustomerSupport.h"
 #include "screens/account/BanishmentUtils.h"
 #include "screens/common/WebLinks.h"
@@ -59,7 +60,8 @@ void AccountBannedView::Setup(Engine::DateTime bannedUntil, const std::string& a
         BannedView::IsPermanent(bannedUntil) ? "accountBannedForGood" : "accountBannedMessage"));
     bannedView->Setup(bannedUntil, abuseTypeKey);
     bannedView->SetVisibleStatus(true);
-    accountIdText->SetText(Dravo::LocalizationManager::GetLocalizedString("playerId") + ": " + accountId);
+    accountIdText->SetText(Dravo::WithColon(Dravo::LocalizationManager::GetLocalizedString("playerId")) + " " +
+                           accountId);
 }
 
 void AccountBannedView::OnEnable() {

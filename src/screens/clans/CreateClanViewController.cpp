@@ -9,6 +9,7 @@
 #include "data/social/ClanData.h"
 #include "engine/base/Text.h"
 #include "libs/localization/CapitalText.h"
+#include "libs/localization/WithColon.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -29,7 +30,7 @@ static std::string FoundingError(const MetagameError& error) {
             const auto found = error.metadata.find(name);
             return found == error.metadata.end() ? std::string() : found->second;
         };
-        return LocalizationManager::GetLocalizedString("clanName") + ": " +
+        return Dravo::WithColon(LocalizationManager::GetLocalizedString("clanName")) + " " +
                LocalizationManager::GetLocalizedString("minMaxCharacters", size("minSize"), size("maxSize"));
     }
     constexpr std::pair<std::string_view, const char*> Texts[] = {

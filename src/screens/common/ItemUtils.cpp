@@ -10,6 +10,7 @@
 #include "data/match/CountermeasureData.h"
 #include "data/match/MissileData.h"
 #include "libs/localization/LocalizationManager.h"
+#include "libs/localization/WithColon.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
@@ -20,9 +21,9 @@ namespace Stratolance {
 namespace {
 
 std::string StatLine(const char* name, const std::string& value) {
-    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-               "consumableStatName_" + std::string(name), Dravo::LocalizationPreprocess::FirstUpperCase) +
-           ": " + value;
+    return Dravo::WithColon(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+               "consumableStatName_" + std::string(name), Dravo::LocalizationPreprocess::FirstUpperCase)) +
+           " " + value;
 }
 
 std::string StatNumber(float value) {

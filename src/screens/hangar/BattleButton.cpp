@@ -5,6 +5,7 @@
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
+#include "libs/localization/WithColon.h"
 
 namespace Stratolance {
 namespace {
@@ -16,7 +17,7 @@ void BattleButton::Setup(double softMultiplier, double xpMultiplier) {
     constexpr float RoomForBonus = 18;
     containerWithBonus->SetActive(hasBonus);
     buttonText->GetRect().SetAnchoredPosition({0, hasBonus ? RoomForBonus : 0});
-    std::string text = CapitalText("rewards") + ":";
+    std::string text = Dravo::WithColon(CapitalText("rewards"));
     const auto add = [&](double multiplier, const char* icon) {
         if (multiplier > 1)
             text += " " + FormatUtils::FormatDecimal(multiplier, 2) + "x" + TextUtils::GetIconMesh(icon);

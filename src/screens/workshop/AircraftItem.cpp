@@ -4,6 +4,7 @@
 #include "core/utilities/TextUtils.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
+#include "libs/localization/WithColon.h"
 
 namespace Stratolance {
 
@@ -50,7 +51,7 @@ void AircraftItem::ShowLockedUntil() {
     const bool waits = left > Engine::TimeSpan();
     lockedUntilText->Owner().SetActive(waits);
     if (!waits) return;
-    lockedUntilText->SetText(Dravo::LocalizationManager::GetLocalizedString("unlockChest") + ":\n" +
+    lockedUntilText->SetText(Dravo::WithColon(Dravo::LocalizationManager::GetLocalizedString("unlockChest")) + "\n" +
                              TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left));
 }
 

@@ -212,7 +212,7 @@ TEST_F(HangarTest, ShowsWhenABoxOpensAndWhatAMatchPays) {
     battle.Setup(1, 1);
     EXPECT_THAT(Read(battle), Not(HasSubstr("rewards")));
     battle.Setup(1, 1.5);
-    EXPECT_THAT(Read(battle), HasSubstr("rewards: 1.5x"));
+    EXPECT_THAT(Read(battle), HasSubstr("textWithColon 1.5x"));
     EXPECT_THAT(Read(battle), Not(HasSubstr("icon-soft")));
     battle.SetMultiplierPanel(1.5, Engine::DateTime::FromUnixSeconds(now + 7200));
     EXPECT_THAT(Read(battle), HasSubstr("2 h"));

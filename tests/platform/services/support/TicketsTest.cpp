@@ -62,6 +62,17 @@ std::vector<Engine::Json> Tickets(const Support::HttpServer& server) {
     return tickets;
 }
 
+/// Writes a message while the help desk doesn't accept any, and ends the game.
+void SendInVain(const Support::HttpServer& server, const std::filesystem::path& data) {
+    Player player(server, data);
+    player.support.CreateAndShowTicket({"player_debt"});
+    player.Introduce();
+    player.Input("messageField").SetText("Help!");
+    player.Click("sendButton");
+    const auto& answer = player.Find<Engine::Text>("answerText");
+    Support::RunUntil(player.world, [&] { return answer.Key() == "helpTicketKept"; });
+}
+
 }  // namespace
 
 TEST(Tickets, RequireTheFieldsOfTheirCategory) {
@@ -142,15 +153,7 @@ TEST(Tickets, WaitForTheHelpDesk) {
     server.Answer(Route, {.status = 503});
     const Engine::World keeper;
     const std::filesystem::path data = keeper.Options().data;
-    {
-        Player player(server, data);
-        player.support.CreateAndShowTicket({"player_debt"});
-        player.Introduce();
-        player.Input("messageField").SetText("Help!");
-        player.Click("sendButton");
-        const auto& answer = player.Find<Engine::Text>("answerText");
-        Support::RunUntil(player.world, [&] { return answer.Key() == "helpTicketKept"; });
-    }
+    SendInVain(server, data);
     server.Answer(Route, {.body = "{}"});
     const auto sent = [&] { return server.Requests().size(); };
     {
@@ -187,15 +190,7 @@ TEST(Tickets, ReturnToThePlayerIfTheyAreRefusedLater) {
     server.Answer(Route, {.status = 503});
     const Engine::World keeper;
     const std::filesystem::path data = keeper.Options().data;
-    {
-        Player player(server, data);
-        player.support.CreateAndShowTicket({"player_debt"});
-        player.Introduce();
-        player.Input("messageField").SetText("Help!");
-        player.Click("sendButton");
-        const auto& answer = player.Find<Engine::Text>("answerText");
-        Support::RunUntil(player.world, [&] { return answer.Key() == "helpTicketKept"; });
-    }
+    SendInVain(server, data);
     server.Answer(Route, {.status = 422});
     {
         Player player(server, data);

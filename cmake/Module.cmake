@@ -100,8 +100,18 @@ function(stratolance_programs result kind folder)
 endfunction()
 
 # Registers a test program with CTest. If several processes share its tests, they take turns test by test, because the
-# duration of whole suites varies too much.
+# duration of whole suites varies too much. Also adds the program to the targets that ./test builds for its folder and
+# for those above: test-engine builds engine_net_tests, engine_ui_tests and so on.
 function(stratolance_add_tests program)
+    set(folder ${program})
+    while(folder)
+        if(NOT TARGET test-${folder})
+            add_custom_target(test-${folder})
+        endif()
+        add_dependencies(test-${folder} ${program}_tests)
+        string(REGEX REPLACE "_?[^_]*$" "" folder ${folder})
+    endwhile()
+
     set(parts 1)
     set(cost 0)
     list(FIND ARGN ${program} slow)

@@ -30,6 +30,15 @@ std::string Entry(const char* path, std::string_view name, char separator) {
     return {};
 }
 
+/// Returns a text that differs between machines and stays the same on each. Containers often have no id. Most have a
+/// random host name instead.
+std::string IdOfMachine() {
+    for (const char* path : {"/etc/machine-id", "/var/lib/dbus/machine-id"}) {
+        if (std::string id = FirstLine(path); !id.empty()) return id;
+    }
+    return FirstLine("/proc/sys/kernel/hostname");
+}
+
 MachineInfo Read() {
     MachineInfo info;
     info.model = FirstLine("/sys/class/dmi/id/product_name");
@@ -41,7 +50,7 @@ MachineInfo Read() {
     info.processorMegahertz = int(ParseNumber(Entry("/proc/cpuinfo", "cpu MHz", ':')).value_or(0));
     info.memoryMegabytes = int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20);
     // The machine's own id must stay secret, so only a hash is used.
-    std::string machine = FirstLine("/etc/machine-id");
+    const std::string machine = IdOfMachine();
     if (!machine.empty()) info.uniqueId = Hex(Sha256("stratolance " + machine)).substr(0, 16);
     return info;
 }

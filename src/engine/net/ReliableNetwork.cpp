@@ -19,11 +19,6 @@
 #include "engine/net/Resolver.h"
 #include "engine/world/World.h"
 
-// This file reads lists inside ENet's structures that aren't part of its public interface.
-#if ENET_VERSION_MAJOR != 1 || ENET_VERSION_MINOR != 3 || ENET_VERSION_PATCH < 13 || ENET_VERSION_PATCH > 18
-#error "Check what this file reads of ENetPeer and ENetHost in this version of ENet, then let it in."
-#endif
-
 namespace Engine {
 
 std::string& DatagramKey() {
@@ -74,9 +69,17 @@ int Niceness(ThreadPriority priority) {
     return Values[std::clamp(int(priority), 0, 4)];
 }
 
+/// Returns true if the lists of commands inside ENet's structures may be read. They aren't part of its public interface,
+/// so a later version may keep something else in them. After such a version has been checked, raise the number.
+bool KnowsLists() {
+    static const bool known = enet_linked_version() <= ENET_VERSION_CREATE(1, 3, 18);
+    return known;
+}
+
 /// Limits how long ENet waits before it sends a lost message again. By default it doubles the time after each loss,
 /// which only delays messages if there is little traffic.
 void ResendWithin(ENetPeer& peer, uint32_t milliseconds) {
+    if (!KnowsLists()) return;
     ENetList& sent = peer.sentReliableCommands;
     for (auto one = enet_list_begin(&sent); one != enet_list_end(&sent); one = enet_list_next(one)) {
         auto& command = *reinterpret_cast<ENetOutgoingCommand*>(one);
@@ -90,6 +93,7 @@ void ResendWithin(ENetPeer& peer, uint32_t milliseconds) {
 /// count of their bytes: ENet never subtracts messages that it gave up, and in the end would accept nothing more. Empty
 /// messages count too, because they need memory.
 bool HoldsTooMuch(ENetPeer& peer) {
+    if (!KnowsLists()) return peer.totalWaitingData >= peer.host->maximumWaitingData;
     int held = 0;
     peer.totalWaitingData = 0;
     auto count = [&](ENetList& list) {

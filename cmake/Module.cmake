@@ -109,7 +109,7 @@ function(stratolance_add_tests program)
             add_custom_target(test-${folder})
         endif()
         add_dependencies(test-${folder} ${program}_tests)
-        string(REGEX REPLACE "_?[^_]*$" "" folder ${folder})
+        string(REGEX REPLACE "(^|_)[^_]+$" "" folder ${folder})
     endwhile()
 
     set(parts 1)

@@ -24,8 +24,8 @@ add_link_options(-fuse-ld=lld)
 # Makes linking fail if a module doesn't list another one that it uses. Otherwise programs could crash at their start.
 add_link_options(-Wl,--no-as-needed -Wl,-z,defs)
 
-# All targets need the same options to share the precompiled headers. Some libraries, such as HarfBuzz, ask for -pthread.
-add_compile_options(-fPIC -pthread)
+# Also set for programs, so that all targets can share the precompiled headers.
+add_compile_options(-fPIC)
 
 # Floating-point results must be the same on all machines that take part in a match.
 add_compile_options(-ffp-contract=off -fno-semantic-interposition)

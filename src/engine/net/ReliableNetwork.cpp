@@ -69,8 +69,9 @@ int Niceness(ThreadPriority priority) {
     return Values[std::clamp(int(priority), 0, 4)];
 }
 
-/// Returns true if the lists of commands inside ENet's structures may be read. They aren't part of its public interface,
-/// so a later version may keep something else in them. After such a version has been checked, raise the number.
+/// Returns true if the lists of commands inside ENet's structures may be read. They aren't part of its public
+/// interface, so a later version may keep something else in them. After such a version has been checked, raise the
+/// number.
 bool KnowsLists() {
     static const bool known = enet_linked_version() <= ENET_VERSION_CREATE(1, 3, 18);
     return known;

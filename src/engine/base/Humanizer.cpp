@@ -174,7 +174,12 @@ std::string Ordinal(int64_t number, std::string_view culture) {
     if (culture.starts_with("ja")) return std::to_string(number) + "位";
     if (culture.starts_with("ko")) return std::to_string(number) + "위";
     if (culture.starts_with("zh")) return "第" + std::to_string(number) + "名";
-    if (culture.starts_with("ro")) return std::to_string(number) + ".";
+    // Digits have no writing direction. Without this mark, a full stop after them would be shown on the wrong side.
+    const std::string mark = icu::Locale(std::string(culture).c_str()).isRightToLeft() ? "\u200F" : "";
+    // Newer versions of ICU write only the number.
+    for (const char* language : {"ar", "ro", "ru", "uk"}) {
+        if (culture.starts_with(language)) return mark + std::to_string(number) + ".";
+    }
     auto format = Cached<icu::RuleBasedNumberFormat>(culture, [](const icu::Locale& locale, UErrorCode& status) {
         return new icu::RuleBasedNumberFormat(icu::URBNF_ORDINAL, locale, status);
     });
@@ -183,8 +188,7 @@ std::string Ordinal(int64_t number, std::string_view culture) {
     std::string ordinal = Utf8(format->format(number, text));
     const std::string& separator = NumberCulture::Of(culture.empty() ? "en" : culture).groupSeparator;
     for (char digit = '0'; digit <= '9'; ++digit) ordinal = Replace(ordinal, separator + digit, std::string(1, digit));
-    // Digits have no writing direction. Without this mark, a full stop after them would be shown on the wrong side.
-    return icu::Locale(std::string(culture).c_str()).isRightToLeft() ? "\u200F" + ordinal : ordinal;
+    return mark + ordinal;
 }
 
 std::string HumanizeList(std::span<const std::string> items, std::string_view culture) {

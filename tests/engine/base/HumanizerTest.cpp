@@ -35,6 +35,7 @@ TEST(Humanizer, WritesOrdinalsListsAndNames) {
     EXPECT_EQ(Ordinal(3, "ar"), "\u200F3.");
     EXPECT_EQ(Ordinal(2, "ja") + Ordinal(2, "ko-KR"), "2位2위");
     EXPECT_EQ(Ordinal(2, "zh-Hans") + Ordinal(2, "ro"), "第2名2.");
+    EXPECT_EQ(Ordinal(2, "ru") + Ordinal(2, "uk"), "2.2.");
     std::string items[] = {"a", "b", "c"};
     EXPECT_EQ(HumanizeList(items, "en"), "a, b, and c");
     EXPECT_EQ(HumanizeList({items, 2}, "es"), "a y b");

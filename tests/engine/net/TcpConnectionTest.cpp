@@ -90,7 +90,7 @@ TEST(TcpConnection, ReportsWhyItEnded) {
     auto certificate = std::make_shared<TestCertificate>();
     auto other = std::make_shared<TestCertificate>("elsewhere.test");
     TcpServer plain(Echo), secure(Echo, certificate), wrong(Echo, other);
-    TcpServer mute([](ServerConnection& connection) { connection.Read(1000); });
+    TcpServer mute([](ServerConnection& connection) { connection.Read(1 << 20); });
     auto end = [&](TcpOptions options, std::string_view text = {}) {
         Client client(options);
         client.connection->Write(text);

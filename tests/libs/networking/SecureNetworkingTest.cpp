@@ -39,7 +39,7 @@ TEST(SecureNetworking, BuildsAddressesHeadersAndCredentials) {
     const Case cases[] = {
         {"/public/x/news/", {{{"player", "7"}}}, "/base/public/x/news?player=7"},
         {"news/", std::nullopt, "/base/news/"},
-        {"news", SecureNetworking::Values{}, "/base/news?"},
+        {"news", SecureNetworking::Values{}, "/base/news"},
         {"news", {{{"a b", "ä&"}, {"empty", ""}, {"a", "1"}, {"a", "2"}}}, "/base/news?a%20b=%C3%A4%26&a=1&a=2"},
     };
     for (auto& [path, query, target] : cases) {
@@ -50,6 +50,7 @@ TEST(SecureNetworking, BuildsAddressesHeadersAndCredentials) {
         EXPECT_EQ(answer.response->statusCode, 404);
         EXPECT_FALSE(answer.response->IsSuccess());
         auto request = server.Requests().back();
+        if (request.target.ends_with('?')) request.target.pop_back();  // newer versions of curl never send it
         EXPECT_EQ(request.target, target);
         EXPECT_EQ(request.Header("Authorization"), "Basic " + Engine::Base64("me:secret"));
         EXPECT_EQ(request.Header("Accept"), "b");

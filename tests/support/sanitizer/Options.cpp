@@ -12,6 +12,13 @@ extern "C" const char* __asan_default_options() {
            "external_symbolizer_path=/usr/bin/addr2line";
 }
 
+/// Leaks that aren't reported. Mesa 25 loses some memory when it starts its cache of compiled shaders. Mesa's library
+/// has few names, and this one is the nearest to the code that does it.
+extern "C" const char* __lsan_default_suppressions();
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:vdp_imp_device_create_x11\n";
+}
+
 extern "C" [[gnu::weak]] const char* __asan_get_report_description();
 
 /// Explains reports of undefined behaviour, which otherwise only say "ILL". The sanitizer calls it before each report.

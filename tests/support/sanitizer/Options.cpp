@@ -9,7 +9,7 @@
 extern "C" const char* __asan_default_options();
 extern "C" const char* __asan_default_options() {
     return "quarantine_size_mb=16:allocator_release_to_os_interval_ms=-1:malloc_context_size=16:handle_sigill=2:"
-           "external_symbolizer_path=/usr/bin/addr2line";
+           "external_symbolizer_path=/usr/bin/addr2line:print_suppressions=0";
 }
 
 /// Leaks that aren't reported. Mesa 25 loses some memory when it starts its cache of compiled shaders. Mesa's library

@@ -164,8 +164,9 @@ void MetagamePurchaseRequestor::PurchaseLootboxInstantOpen(const std::string& lo
 
 Engine::TimeSpan MetagamePurchaseRequestor::GetRemainingTimeForLootbox(const OwnedLootbox& lootbox) const {
     if (auto delivery = caches.pendingDeliveries->GetById(lootbox.id)) return delivery->TimeRemaining();
+    const float discount = caches.player->Perks().lootboxOpeningDurationDiscount;
     return Engine::TimeSpan::FromSeconds(
-        double(configs.Lootbox().GetQualityConfig(lootbox.quality).deliveryDurationSeconds));
+        double(configs.Lootbox().GetQualityConfig(lootbox.quality).SecondsToOpen(discount)));
 }
 
 void MetagamePurchaseRequestor::PurchaseNameChange(const std::string& name, int64_t cost, OnSuccess<> success,

@@ -71,10 +71,6 @@ LootboxRewardsConfig LootboxRewardsConfig::ApplySupplyRushMultipliers(const Loot
     return richer;
 }
 
-int64_t LootboxQualityConfig::SecondsToOpen(float discount) const {
-    return int64_t(std::ceil((1 - discount) * float(deliveryDurationSeconds)));
-}
-
 void LootboxQualityConfig::Describe(Engine::Fields& fields) {
     fields("TierRewards", tierRewards)("DeliveryDurationSeconds", deliveryDurationSeconds)("Consumables", consumables);
 }

@@ -62,9 +62,6 @@ struct LootboxQualityConfig {
     std::vector<std::vector<std::string>> consumables;
     int64_t deliveryDurationSeconds = 0;
 
-    /// Returns the seconds until the player can open the lootbox. `discount` is the part of the time that members of
-    /// the ace club save, from 0 to 1.
-    int64_t SecondsToOpen(float discount) const;
     void Describe(Engine::Fields& fields);
 };
 

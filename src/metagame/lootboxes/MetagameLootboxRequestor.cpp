@@ -4,6 +4,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/Reward.h"
 #include "data/items/LootboxData.h"
+#include "data/items/LootboxUtils.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
@@ -33,7 +34,8 @@ void MetagameLootboxRequestor::UnlockLootbox(const std::string& lootboxId, OnSuc
     if (!config) return Fail(failure, MetagameClientErrors::BadRequest);
     int64_t configured = config->deliveryDurationSeconds;
     caches.pendingDeliveries->CreateDelivery(
-        lootboxId, ItemType::Lootbox, config->SecondsToOpen(caches.player->Perks().lootboxOpeningDurationDiscount));
+        lootboxId, ItemType::Lootbox,
+        LootboxUtils::SecondsToOpen(configured, caches.player->Perks().lootboxOpeningDurationDiscount));
 
     auto started = [=, this, quality = lootbox->quality.Id()](const protos::StartLootboxDeliveryResponse& reply) {
         if (const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(lootboxId)) {

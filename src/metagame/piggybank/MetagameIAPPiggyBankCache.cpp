@@ -39,13 +39,6 @@ bool MetagameIAPPiggyBankCache::IsBankExpired(int seconds) const {
     return bank && bank->fullAt && bank->fullAt->AddSeconds(seconds) < AppDateTime::UtcNow();
 }
 
-void MetagameIAPPiggyBankCache::Empty() {
-    if (!bank) return;
-    bank->points = 0;
-    bank->fullAt.reset();
-    NotifyObservers();
-}
-
 void MetagameIAPPiggyBankCache::AddDelta(int points, const IAPPiggyBankData& config) {
     if (!bank) return;
     const IAPPiggyBankConfig* level = config.GetBankConfigByLevel(bank->level);

@@ -47,8 +47,6 @@ public:
     bool IsBankExpired(int seconds) const;
     /// Adds the points that the player has earned in a match.
     void AddDelta(int points, const IAPPiggyBankData& config);
-    /// Removes all points. Call it if the player has bought the bank's content.
-    void Empty();
 
 private:
     std::optional<MetagameIAPPiggyBank> bank;

@@ -4,7 +4,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "core/ticks/TickSystem.h"
@@ -156,8 +155,7 @@ public:
     void AddDeliveredItems(const std::vector<StoreDeliveredItem>& items) {
         deliveredItems.insert(deliveredItems.end(), items.begin(), items.end());
     }
-    /// Returns the items and removes them here, so that only one screen shows them.
-    std::vector<StoreDeliveredItem> TakeDeliveredItems() { return std::exchange(deliveredItems, {}); }
+    void ClearDeliveredItems() { deliveredItems.clear(); }
 
     /// Returns whether the player is a member of the ace club.
     bool HasDivAduzPass() const;

@@ -164,9 +164,9 @@ void MetagamePurchaseRequestor::PurchaseLootboxInstantOpen(const std::string& lo
 
 Engine::TimeSpan MetagamePurchaseRequestor::GetRemainingTimeForLootbox(const OwnedLootbox& lootbox) const {
     if (auto delivery = caches.pendingDeliveries->GetById(lootbox.id)) return delivery->TimeRemaining();
-    const float discount = caches.player->Perks().lootboxOpeningDurationDiscount;
     return Engine::TimeSpan::FromSeconds(
-        double(configs.Lootbox().GetQualityConfig(lootbox.quality).SecondsToOpen(discount)));
+        double(LootboxUtils::SecondsToOpen(configs.Lootbox().GetQualityConfig(lootbox.quality).deliveryDurationSeconds,
+                                           caches.player->Perks().lootboxOpeningDurationDiscount)));
 }
 
 void MetagamePurchaseRequestor::PurchaseNameChange(const std::string& name, int64_t cost, OnSuccess<> success,

@@ -48,6 +48,7 @@
 #include "platform/services/metagameconnection/recovery/LoginController.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/create_account.pb.h"
+#include "protocol/economy/iap_piggy_bank.pb.h"
 #include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
 
 namespace Stratolance {
@@ -123,7 +124,8 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
             };
             if (has(StoreDeliveryType::BattlePass)) battlePass->RefreshBattlePasses(true);
             if (has(StoreDeliveryType::PiggyBank)) {
-                caches.iapPiggyBank->Empty();  // the answer of the next line may take a while
+                caches.iapPiggyBank->UpdateCache(
+                    protos::IAPPiggyBank());  // until the server has answered, there is nothing to buy
                 iapPiggyBank->Get();
             }
             store->GetStoreContent(true);

@@ -39,7 +39,9 @@ Engine::Task<bool> PresentBoughtCalendar(ViewController& screen, const ScreenSer
 
 void ShowLateDeliveries(ViewController& screen, const ScreenServices& services, RewardDeliveryPresenter& delivery) {
     screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented([&screen, &services, &delivery] {
-        std::vector<StoreDeliveredItem> items = services.caches.player->TakeDeliveredItems();
+        MetagamePlayerCache& player = *services.caches.player;
+        std::vector<StoreDeliveredItem> items = player.DeliveredItems();
+        player.ClearDeliveredItems();
         const auto isCalendar = [](const StoreDeliveredItem& item) {
             return item.IsOfType(StoreDeliveryType::PremiumCalendar);
         };

@@ -45,7 +45,7 @@ int64_t SecondsToOpen(const Request& request, const Account& player, const std::
     const float discount = player.HasDivAduzPass()
                                ? configs.DivAduz().GetByTier(player.Tier()).modifiers.lootboxOpeningDurationDiscount
                                : 0;
-    return configs.Lootbox().GetQualityConfig(quality).SecondsToOpen(discount);
+    return LootboxUtils::SecondsToOpen(configs.Lootbox().GetQualityConfig(quality).deliveryDurationSeconds, discount);
 }
 
 protos::StartLootboxDeliveryResponse StartDelivery(Request& request, const protos::StartLootboxDeliveryArgs& args) {

@@ -35,13 +35,13 @@ public:
     virtual std::vector<std::string> OwnedAircrafts() const = 0;
     virtual bool IsOwned(std::string_view aircraftId) const = 0;
 
-    /// Returns whether online matches cost energy. The server's operator can switch that off.
-    virtual bool NeedsEnergy() const = 0;
     virtual bool IsEnergyFull() const = 0;
     /// Returns whether the first lootbox in the list of deliveries still needs time to open.
     virtual bool IsLootboxDeliveryRunning() const = 0;
     /// Returns whether an upgrade of the selected aircraft is still being delivered.
     virtual bool IsUpgradeDeliveryRunning() const = 0;
+    /// Returns whether online matches cost energy. The server's operator can switch that off.
+    virtual bool NeedsEnergy() const = 0;
 };
 
 }  // namespace Stratolance

@@ -35,8 +35,9 @@ TEST(ServerContent, LogsWhatTheConfigurationLacks) {
             {{"id", "medal"}, {"price", {{"currencies", {{{"name", "hard"}, {"amount", 10}}}}}}});
     });
     ServerContent changed("");
-    EXPECT_THAT(log.Take(), testing::IsSupersetOf({testing::EndsWith("lacks Missile, Lootbox.Qualities, Clouds"),
-                                                   testing::HasSubstr("Nobody can buy medal")}));
+    EXPECT_THAT(log.Take(),
+                testing::AllOf(testing::Contains(testing::EndsWith("lacks Missile, Lootbox.Qualities, Clouds")),
+                               testing::Contains(testing::HasSubstr("Nobody can buy medal"))));
 }
 
 TEST(ServerContent, NamesTheLineOfAWrongDay) {

@@ -40,6 +40,8 @@ public:
     virtual bool IsLootboxDeliveryRunning() const = 0;
     /// Returns whether an upgrade of the selected aircraft is still being delivered.
     virtual bool IsUpgradeDeliveryRunning() const = 0;
+    /// Returns whether online matches cost energy. The server's operator can switch that off.
+    virtual bool NeedsEnergy() const = 0;
 };
 
 }  // namespace Stratolance

@@ -199,6 +199,7 @@ TEST_F(EconomyTest, ReadsMetaItemsAndWhenTheyApply) {
     data.SetDefault(Engine::ParseJson(R"({
         "double": {"Id": "double", "Type": "RewardsMultiplier", "Metadata": {"Multiplier": 2, "DurationInSeconds": 2.5}},
         "skip": {"Id": "skip", "Type": "SkipLootboxTime", "Metadata": {"SecondsToSkip": "3.5"}},
+        "fuel": {"Id": "fuel", "Type": "EnergyRefill"}, "endless": {"Id": "endless", "Type": "UnlimitedEnergy"},
         "odd": {"Id": "odd", "Type": "Odd"}})"));
     const MetaItemConfig& twice = *data.GetById("double");
     EXPECT_EQ(twice.GetDurationInSeconds().TotalSeconds(), 2);
@@ -217,6 +218,10 @@ TEST_F(EconomyTest, ReadsMetaItemsAndWhenTheyApply) {
     player.lootboxRunning = true;
     EXPECT_TRUE(data.GetById("skip")->CanBeActivated(player));
     EXPECT_FALSE(data.GetById("odd")->CanBeActivated(player));
+    for (const bool needed : {true, false}) {
+        player.needsEnergy = needed;
+        for (const char* id : {"fuel", "endless"}) EXPECT_EQ(data.GetById(id)->CanBeActivated(player), needed) << id;
+    }
 }
 
 TEST_F(EconomyTest, ShowsDamageReductionInPercent) {

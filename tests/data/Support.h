@@ -42,7 +42,7 @@ struct TestPlayer : IPlayerState {
     int tier = 1;
     const Stratolance::Rank* rank = nullptr;
     std::optional<protos::SplitServer> server;
-    bool divAduz = false, energyFull = false, lootboxRunning = false, upgradeRunning = false;
+    bool divAduz = false, needsEnergy = true, energyFull = false, lootboxRunning = false, upgradeRunning = false;
     double multiplier = 1;
     std::vector<std::string> aircrafts;
 
@@ -58,6 +58,7 @@ struct TestPlayer : IPlayerState {
     bool IsOwned(std::string_view id) const override {
         return std::find(aircrafts.begin(), aircrafts.end(), id) != aircrafts.end();
     }
+    bool NeedsEnergy() const override { return needsEnergy; }
     bool IsEnergyFull() const override { return energyFull; }
     bool IsLootboxDeliveryRunning() const override { return lootboxRunning; }
     bool IsUpgradeDeliveryRunning() const override { return upgradeRunning; }

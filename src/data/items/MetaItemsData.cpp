@@ -17,7 +17,7 @@ Engine::TimeSpan MetaItemConfig::GetDurationInSeconds() const {
 }
 
 bool MetaItemConfig::CanBeActivated(const IPlayerState& player) const {
-    if (type == UnlimitedEnergyType) return true;
+    if (type == UnlimitedEnergyType) return player.NeedsEnergy();
     if (type == RewardsMultiplierType) {
         // A different multiplier blocks this one even if its time is over. Players who never had one have 0.
         float current = std::max(float(player.RewardsMultiplier()), 1.0f);
@@ -26,7 +26,7 @@ bool MetaItemConfig::CanBeActivated(const IPlayerState& player) const {
     if (type == SkipLootboxTimeType) return player.IsLootboxDeliveryRunning();
     if (type == SkipUpgradeTimeType) return player.IsUpgradeDeliveryRunning();
     if (type == DivAduzPassType) return player.CanExtendDivAduz();
-    if (type == EnergyRefillType) return !player.IsEnergyFull();
+    if (type == EnergyRefillType) return player.NeedsEnergy() && !player.IsEnergyFull();
     return false;
 }
 

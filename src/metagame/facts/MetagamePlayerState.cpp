@@ -47,6 +47,9 @@ bool MetagamePlayerState::IsOwned(std::string_view aircraftId) const {
     return caches.aircrafts->IsOwned(aircraftId);
 }
 
+bool MetagamePlayerState::NeedsEnergy() const {
+    return caches.energy->Enabled();
+}
 bool MetagamePlayerState::IsEnergyFull() const {
     return caches.energy->IsFull();
 }

@@ -1,11 +1,10 @@
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 
-#include <cmath>
-
 #include "analytics/AnalyticsManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/Reward.h"
 #include "data/items/LootboxData.h"
+#include "data/items/LootboxUtils.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
@@ -34,9 +33,9 @@ void MetagameLootboxRequestor::UnlockLootbox(const std::string& lootboxId, OnSuc
     const LootboxQualityConfig* config = lootbox ? configs.Lootbox().TryGetQualityConfig(lootbox->quality) : nullptr;
     if (!config) return Fail(failure, MetagameClientErrors::BadRequest);
     int64_t configured = config->deliveryDurationSeconds;
-    float share = 1 - caches.player->Perks().lootboxOpeningDurationDiscount;
-    caches.pendingDeliveries->CreateDelivery(lootboxId, ItemType::Lootbox,
-                                             int64_t(std::ceil(share * float(configured))));
+    caches.pendingDeliveries->CreateDelivery(
+        lootboxId, ItemType::Lootbox,
+        LootboxUtils::SecondsToOpen(configured, caches.player->Perks().lootboxOpeningDurationDiscount));
 
     auto started = [=, this, quality = lootbox->quality.Id()](const protos::StartLootboxDeliveryResponse& reply) {
         if (const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(lootboxId)) {

@@ -165,7 +165,8 @@ void MetagamePurchaseRequestor::PurchaseLootboxInstantOpen(const std::string& lo
 Engine::TimeSpan MetagamePurchaseRequestor::GetRemainingTimeForLootbox(const OwnedLootbox& lootbox) const {
     if (auto delivery = caches.pendingDeliveries->GetById(lootbox.id)) return delivery->TimeRemaining();
     return Engine::TimeSpan::FromSeconds(
-        double(configs.Lootbox().GetQualityConfig(lootbox.quality).deliveryDurationSeconds));
+        double(LootboxUtils::SecondsToOpen(configs.Lootbox().GetQualityConfig(lootbox.quality).deliveryDurationSeconds,
+                                           caches.player->Perks().lootboxOpeningDurationDiscount)));
 }
 
 void MetagamePurchaseRequestor::PurchaseNameChange(const std::string& name, int64_t cost, OnSuccess<> success,

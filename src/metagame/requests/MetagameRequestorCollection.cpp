@@ -29,6 +29,7 @@
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/paintjobs/MetagamePaintJobRequestor.h"
 #include "metagame/party/MetagamePartyRequestor.h"
+#include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagameDivAduzRequestor.h"
@@ -47,6 +48,7 @@
 #include "platform/services/metagameconnection/recovery/LoginController.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/create_account.pb.h"
+#include "protocol/economy/iap_piggy_bank.pb.h"
 #include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
 
 namespace Stratolance {
@@ -112,14 +114,21 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       accountSync(new LoginController(requestHandler, LoginController::DefaultProviders(GooglePlayGamesOfDevice()))) {
     OnDisconnect.Add([this] { party->AwaitParty(); });
     OnReconnect.Add([this] { party->LosePartyUnlessConfirmed(); });
-    // A purchase that was paid earlier may have unlocked the premium lane of a battle pass.
+    // Nobody waits for these purchases any more, so their products would stay on sale.
     pendingPurchases =
         store->PendingPurchaseSucceeded.Subscribe([this, &caches](const std::vector<StoreDeliveredItem>& items) {
-            caches.player->AddDeliveredItems(items);
-            const auto isPass = [](const StoreDeliveredItem& item) {
-                return item.IsOfType(StoreDeliveryType::BattlePass);
+            // If the contents can't be read, an item of unknown type lets the next screen say that they arrive later.
+            caches.player->AddDeliveredItems(items.empty() ? std::vector{StoreDeliveredItem()} : items);
+            const auto has = [&items](StoreDeliveryType type) {
+                return std::ranges::any_of(items, [type](auto& item) { return item.IsOfType(type); });
             };
-            if (std::ranges::any_of(items, isPass)) battlePass->RefreshBattlePasses(true);
+            if (has(StoreDeliveryType::BattlePass)) battlePass->RefreshBattlePasses(true);
+            if (has(StoreDeliveryType::PiggyBank)) {
+                caches.iapPiggyBank->UpdateCache(
+                    protos::IAPPiggyBank());  // until the server has answered, there is nothing to buy
+                iapPiggyBank->Get();
+            }
+            store->GetStoreContent(true);
         });
     authentication->createArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgCreate>(*this));
     authentication->authenticateArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgAuthenticate>(*this));

@@ -137,8 +137,9 @@ struct StoreOptions {
     std::shared_ptr<IContentGiver> ContentGiver;
     std::shared_ptr<ICallIapToAcquireCurrencyHook> CallIapToAcquireCurrencyHook;
     std::shared_ptr<IConversionConfirmationHook> ConversionConfirmationHook;
-    /// Called when the initialization has ended. `store` is null if it failed. On a device without billing, it fails as
-    /// well, but OptionalServices::Store still sells for the game's currencies: its IsInitialized returns true.
+    /// Called after each attempt to start the store. `store` is null if it failed. On a device without billing, it
+    /// fails as well, but OptionalServices::Store still sells for the game's currencies: its IsInitialized returns
+    /// true.
     std::function<void(IStore* store, const std::optional<Utilities::Error>& error)> StoreInitialized;
 };
 

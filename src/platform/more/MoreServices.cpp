@@ -148,19 +148,45 @@ bool MakeRemoteConfig(HarrowenPlatform& platform, const HarrowenPlatformBuild& b
     return false;
 }
 
-/// Creates the wallet. It belongs to an account, so it is initialized at login. If that fails, the next login tries
-/// again.
+/// Attempts to initialize a service.
+struct Attempts {
+    /// Number of logins that began a series of attempts. Only the last series goes on.
+    int series = 0;
+    bool isOneUnderWay = false;
+};
+
+/// Initializes the wallet or the store after a login. If that fails, tries again after growing pauses, because a
+/// service that was silent for a moment would otherwise stay closed until the next login.
+template <class Service>
+Engine::Task<> KeepInitializing(Service& service, std::function<Engine::Task<>()> initialize,
+                                std::shared_ptr<Attempts> attempts) {
+    if (attempts->isOneUnderWay) co_return;  // it starts again by itself if another player has logged in
+    constexpr int LongestPause = 64;         // seconds
+    const int series = ++attempts->series;
+    for (int pause = 2; attempts->series == series; pause = std::min(2 * pause, LongestPause)) {
+        attempts->isOneUnderWay = true;
+        const auto attempt = initialize();
+        co_await attempt;
+        attempts->isOneUnderWay = false;
+        if (service.IsInitialized()) co_return;
+        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(pause));
+    }
+}
+
+/// Creates the wallet. It belongs to an account, so it is initialized at login.
 bool MakeWallet(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (!services.Analytics) {
         Engine::Log(Engine::LogLevel::Warning, "WalletOptions was set but not all dependencies are initialized.");
         return false;
     }
     services.Wallet = std::make_shared<Wallet>(platform.NetworkClient(), services.Analytics, platform.Logger());
-    const auto start = [&wallet = *services.Wallet, options = build.walletOptions] {
+    const auto start = [&wallet = *services.Wallet, options = build.walletOptions,
+                        attempts = std::make_shared<Attempts>()] {
         if (wallet.IsInitialized()) {
             wallet.GetWalletBalance(false);  // another player may have logged in
         } else {
-            wallet.Initialize(options);
+            KeepInitializing(
+                wallet, [&wallet, options] { return wallet.Initialize(options); }, attempts);
         }
     };
     const auto fail = [&wallet = *services.Wallet, options = build.walletOptions](const PlatformAccountError& error) {
@@ -193,7 +219,7 @@ Store::StoreOptions StoreOptionsWithWallet(Store::StoreOptions options, const Wa
     return options;
 }
 
-/// Creates the store. It sells to an account, so it is initialized at login. If that fails, the next login tries again.
+/// Creates the store. It sells to an account, so it is initialized at login.
 bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (!services.Analytics) {
         Engine::Log(Engine::LogLevel::Warning, "StoreOptions was set but not all dependencies are initialized.");
@@ -214,12 +240,14 @@ bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, O
             services.Wallet ? StoreOptionsWithWallet(build.storeOptions, *services.Wallet, logger) : build.storeOptions,
         .Cache = {}});
     services.Store = store;
-    const auto start = [&store = *store, &purchases = *services.Purchases, &who] {
+    const auto start = [&store = *store, &purchases = *services.Purchases, &who,
+                        attempts = std::make_shared<Attempts>()] {
         purchases.SetPlayer(PurchasesIdentity::Of(who));
         if (store.IsInitialized()) {
             store.RequestStoreContent();  // another player may have logged in
         } else {
-            store.Initialize();
+            KeepInitializing(
+                store, [&store] { return store.Initialize(); }, attempts);
         }
     };
     services.Logins += platform.Account().OnAuthenticated().Subscribe(start);

@@ -106,9 +106,8 @@ private:
     AircraftPaint PaintWith(const std::string& decalId) const;
     bool IsSoldOut(const CosmeticConfig& item) const;
     void Swap(const std::string& decalId);
-    /// Asks the player whether to use a decal from their stock. Once it is on the aircraft, it expires after this
-    /// number of seconds.
-    void ConfirmActivation(const std::string& decalId, int64_t seconds);
+    /// Asks the player whether to use a decal from their stock. Tells them when it will expire.
+    void ConfirmActivation(const DecalConfig& decal);
     void ProposeActivation(const std::string& decalId);
 };
 

@@ -105,11 +105,12 @@ void DecalActions::SetupItem(const CosmeticConfig& item) {
 
 // Actions of the buttons
 
-void DecalActions::ConfirmActivation(const std::string& decalId, int64_t seconds) {
+void DecalActions::ConfirmActivation(const DecalConfig& decal) {
+    const int64_t seconds = ApplyExtensions(caches.player->Perks(), decal.effectTime);
     screen.PresentViewController(factory.CreateConfirmDecalActivationPopup(
         CustomizationUtils::GetShortAircraftName(configs, aircraft.id),
         FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(double(seconds))),
-        [this, decalId] { requestors->decal->SelectDecal(decalId); }));
+        [this, id = decal.id] { requestors->decal->SelectDecal(id); }));
 }
 
 void DecalActions::Select() {
@@ -124,7 +125,7 @@ void DecalActions::Select() {
     const MetagameDecal* record = caches.decals->GetDecalById(id);
     if (!record || record->IsExpired()) {
         if (caches.consumables->GetAmount(id) < 1) return;
-        return ConfirmActivation(id, static_cast<const DecalConfig&>(Current()).effectTime);
+        return ConfirmActivation(static_cast<const DecalConfig&>(Current()));
     }
     if (!record->IsApplied() || record->IsApplied(aircraft.id)) return requestors->decal->SelectDecal(id);
     screen.PresentViewController(factory.CreateConfirmDecalSwapPopup(
@@ -160,9 +161,7 @@ void DecalActions::ProposeActivation(const std::string& decalId) {
         const DecalConfig* decal = configs.Decals().GetById(decalId);
         const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
         if (!decal || !owned || !caches.decals->CanApplyDecal(*owned, *decal)) return;
-        ConfirmActivation(decalId, caches.player->HasDivAduzPass()
-                                       ? ApplyExtensions(caches.player->Perks(), decal->effectTime)
-                                       : decal->effectTime);
+        ConfirmActivation(*decal);
     }));
 }
 

@@ -119,12 +119,10 @@ void HangarViewController::Present() {
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) bundles->StartDownload();
     view->StartRoutine(FollowClock());
     // Shows items that were delivered in an earlier run, or while another screen was open.
-    if (caches.player->HasPendingDeliveredItems()) {
-        ShowDelivered(*this, *this, delivery, caches.player->DeliveredItems());
-    }
+    ShowLateDeliveries(*this, *this, delivery);
     if (requestors) {
         subscriptions += requestors->store->PendingPurchaseSucceeded.Subscribe(
-            [this](const auto& items) { ShowDelivered(*this, *this, delivery, items); });
+            [this](const auto&) { ShowLateDeliveries(*this, *this, delivery); });
         subscriptions += TellPopupPurchaseResults(*this, factory);
     }
     if (caches.player->HasCurrencyBelowZero()) ShowDebtPopup();

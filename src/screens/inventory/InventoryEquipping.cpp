@@ -82,7 +82,8 @@ void InventoryViewController::HandleDecalSlotClicked(size_t index) {
         return select();
     }
     if (caches.consumables->GetAmount(id) < 1) return;
-    const auto duration = Engine::TimeSpan::FromSeconds(double(config->effectTime));
+    const auto duration =
+        Engine::TimeSpan::FromSeconds(double(ApplyExtensions(caches.player->Perks(), config->effectTime)));
     PresentViewController(
         factory.CreateConfirmDecalActivationPopup(name, FormatUtils::TimeSpanShort(duration), select));
 }

@@ -144,11 +144,10 @@ void LootboxPopupViewController::ShowState() {
     const Engine::TimeSpan left = requestors->purchase->GetRemainingTimeForLootbox(*lootbox);
     view->timeText->Owner().SetActive(left > Engine::TimeSpan());
     const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(left);
-    // Club members wait less.
-    const double discount = state == State::Locked ? caches.player->Perks().lootboxOpeningDurationDiscount : 0;
+    const bool isShortened = state == State::Locked && caches.player->Perks().lootboxOpeningDurationDiscount > 0;
     view->timeText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " +
-                            FormatUtils::TimeSpanShort(left * (1 - discount)) +
-                            (discount > 0 ? " " + TextUtils::GetIconMesh(TextUtils::IconDivAduzBronze) : ""));
+                            FormatUtils::TimeSpanShort(left) +
+                            (isShortened ? " " + TextUtils::GetIconMesh(TextUtils::IconDivAduzBronze) : ""));
     view->openNowButton->SetCaption(CapitalText("lootboxOpen") + "  " +
                                     (cost < 1 && state == State::Locked ? CapitalText("free")
                                                                         : TextUtils::GetCurrencyIcon("hard") + " " +

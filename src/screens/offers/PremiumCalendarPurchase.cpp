@@ -37,21 +37,21 @@ Engine::Task<bool> PresentBoughtCalendar(ViewController& screen, const ScreenSer
     co_return true;
 }
 
-void ShowDelivered(ViewController& screen, const ScreenServices& services, RewardDeliveryPresenter& delivery,
-                   std::vector<StoreDeliveredItem> items) {
-    const auto isCalendar = [](const StoreDeliveredItem& item) {
-        return item.IsOfType(StoreDeliveryType::PremiumCalendar);
-    };
-    if (std::erase_if(items, isCalendar) == 0) {
-        screen.View()->StartRoutine(delivery.ShowItemsDelivered(std::move(items)));
-        return;
-    }
-    const auto open = [&screen, &services] {
-        services.caches.player->ClearDeliveredItems();
-        PresentBoughtCalendar(screen, services);
-    };
-    screen.View()->StartRoutine(items.empty() ? screen.WaitUntilNoViewIsPresented(open)
-                                              : delivery.ShowItemsDelivered(std::move(items), open));
+void ShowLateDeliveries(ViewController& screen, const ScreenServices& services, RewardDeliveryPresenter& delivery) {
+    screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented([&screen, &services, &delivery] {
+        MetagamePlayerCache& player = *services.caches.player;
+        std::vector<StoreDeliveredItem> items = player.DeliveredItems();
+        player.ClearDeliveredItems();
+        const auto isCalendar = [](const StoreDeliveredItem& item) {
+            return item.IsOfType(StoreDeliveryType::PremiumCalendar);
+        };
+        const bool hasCalendar = std::erase_if(items, isCalendar) > 0;
+        const auto open = [&screen, &services, hasCalendar] {
+            if (hasCalendar) PresentBoughtCalendar(screen, services);
+        };
+        if (items.empty()) return open();
+        screen.View()->StartRoutine(delivery.ShowItemsDelivered(std::move(items), open));
+    }));
 }
 
 }  // namespace Stratolance

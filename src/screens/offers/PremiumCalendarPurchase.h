@@ -1,8 +1,5 @@
 #pragma once
 
-#include <vector>
-
-#include "data/economy/StoreItems.h"
 #include "engine/world/Task.h"
 
 namespace Harrowen::Store::Models {
@@ -23,9 +20,8 @@ bool HoldsPremiumCalendar(const Harrowen::Store::Models::Product& product);
 /// the server doesn't send it in time or the player has left the given screen. They own the calendar in any case.
 Engine::Task<bool> PresentBoughtCalendar(ViewController& screen, const ScreenServices& services);
 
-/// Shows items that were bought earlier and have arrived now: first the ceremony for the items, then the calendar if
-/// there is one.
-void ShowDelivered(ViewController& screen, const ScreenServices& services, RewardDeliveryPresenter& delivery,
-                   std::vector<StoreDeliveredItem> items);
+/// Shows what was bought earlier and has arrived now: first the ceremony for the items, then the calendar if there is
+/// one. Waits until nothing else is open on the screen. If another screen has shown the items by then, does nothing.
+void ShowLateDeliveries(ViewController& screen, const ScreenServices& services, RewardDeliveryPresenter& delivery);
 
 }  // namespace Stratolance

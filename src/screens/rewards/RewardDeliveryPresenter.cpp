@@ -27,7 +27,6 @@ RewardDeliveryPresenter::Delivery RewardDeliveryPresenter::DeliveryOf(const Clai
 Engine::Routine RewardDeliveryPresenter::ShowItemsDelivered(std::vector<StoreDeliveredItem> itemsDelivered,
                                                             Action onFinishCallback) {
     Delivery delivery;
-    delivery.fromStore = true;
     delivery.unreadable =
         std::ranges::all_of(itemsDelivered, [](auto& item) { return item.IsOfType(StoreDeliveryType::Unknown); });
     for (const StoreDeliveredItem& item : itemsDelivered) {
@@ -116,7 +115,6 @@ Engine::Routine RewardDeliveryPresenter::Show(Delivery delivery, Action onFinish
     const bool hasSeenAll = delivery.onlyBoxes || (total > 0 && delivery.currenciesAndConsumables.IsEmpty());
     if (skipAllPressed || !hasSeenAll) co_await PresentWhenFree(std::move(sum));
     showing = false;
-    if (delivery.fromStore) services.caches.player->ClearDeliveredItems();
     if (onFinishCallback) onFinishCallback();
 }
 

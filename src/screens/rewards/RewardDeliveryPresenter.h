@@ -49,7 +49,7 @@ private:
         /// What the last screen lists: summary if the player skipped the lootboxes, otherwise currenciesAndConsumables,
         /// which leaves out what was in the lootboxes.
         Reward summary, currenciesAndConsumables;
-        bool fromStore = false, speedUpAnimation = true;
+        bool speedUpAnimation = true;
         /// True if the delivery contains only lootboxes. Then the last screen is only shown if the player skips them.
         bool onlyBoxes = false;
         /// True if the purchase succeeded but the server's answer doesn't list the items. They arrive with the next

@@ -25,7 +25,9 @@ std::string ShardCurrencyViewModel::DisplayFullName() const {
 }
 
 std::string ShardCurrencyViewModel::Description() const {
-    return LocalizationManager::GetLocalizedString("shards_description");
+    constexpr const char* GenericKeys[] = {"shardInfoRare", "shardInfoEpic", "shardInfoLegendary"};
+    return LocalizationManager::GetLocalizedString(shard.IsGenericShard() ? GenericKeys[int(shard.rarity)]
+                                                                          : "shards_description");
 }
 
 }  // namespace Stratolance

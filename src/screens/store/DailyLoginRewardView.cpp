@@ -61,7 +61,7 @@ void DailyLoginRewardItemView::Setup(const DailyLoginRewardDay& newDay) {
     background->Owner().SetActive(!day.background.empty());
     itemImage->SetPicture(day.picture);
     dayLabel->SetText(CapitalText("dailyRewardsDay", day.day));
-    amountLabel->SetText("+" + FormatUtils::FormatInteger(day.amount));
+    amountLabel->SetText("+" + FormatUtils::FormatInteger(day.amount) + day.furtherAmounts);
     selection->Owner().SetActive(day.selected);
     checkMark->Owner().SetActive(day.state == State::Collected);
     tierBadge->Owner().SetActive(day.tier > 0);

@@ -22,6 +22,8 @@ struct DailyLoginRewardDay {
     bool selected = false;
     std::string picture;
     int64_t amount = 0;
+    /// Amounts of further currencies, with their icons. Most days have none.
+    std::string furtherAmounts;
     int tier = 0;
     /// Picture behind the reward. Its frame shows how rare the reward is.
     std::string background;

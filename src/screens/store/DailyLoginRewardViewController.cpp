@@ -3,6 +3,8 @@
 #include "analytics/AnalyticsEvent.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/Reward.h"
@@ -37,7 +39,7 @@ std::string CalendarTitle(const PlayerRewardTrack* track) {
     return CapitalText(key.empty() ? "dailyRewardsTitle" : key);
 }
 
-/// Describes a day by its first currency or, if it has none, by its first item.
+/// Describes a day by its currencies or, if it has none, by its first item. The picture is that of the first currency.
 DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& day, const ScreenServices& services) {
     using State = DailyLoginRewardDay::State;
     DailyLoginRewardDay shown;
@@ -45,13 +47,18 @@ DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& da
     shown.state = day.status == RewardStatus::Locked    ? State::Locked
                   : day.status == RewardStatus::Claimed ? State::Ready
                                                         : State::Collected;
-    if (!day.content.currencies.empty()) {
-        const auto& [type, amount] = day.content.currencies[0];
+    const auto& currencies = day.content.currencies;
+    if (!currencies.empty()) {
+        const auto& [type, amount] = currencies[0];
         const Shard* shard = services.configs.Currencies().TryGetShard(type);
         if (shard) {
             shown.ShowShard(ShardCurrencyViewModel(*shard, amount, services.configs));
         } else {
             shown.ShowCurrency(type, amount);
+        }
+        for (size_t i = 1; i < currencies.size(); ++i) {
+            shown.furtherAmounts += "  +" + FormatUtils::FormatInteger(currencies[i].amount) + " " +
+                                    TextUtils::GetCurrencyIcon(currencies[i].type);
         }
         return shown;
     }

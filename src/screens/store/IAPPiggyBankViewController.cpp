@@ -107,12 +107,13 @@ void IAPPiggyBankViewController::ClaimFreeBank() {
         WhileAlive([this](const MetagameError&) { TellResult("purchaseFailed"); }));
 }
 
-/// Buys the bank's content and then fetches the emptied bank, even if the screen is gone by then.
+/// Buys the bank's content and then fetches the bank, even if the screen is gone by then. If the purchase has failed,
+/// the player may have emptied the bank on another device.
 static Engine::Task<StorePurchase> Buy(MetagameRequestorCollection& server, Engine::Ref<ViewController> screen,
                                        std::string productId) {
     const StorePurchase purchase = co_await BuyForMoney(*server.store, std::move(screen), productId,
                                                         IAPPiggyBankViewController::IAPPiggyBankPlacement);
-    if (!purchase.error) server.iapPiggyBank->Get();
+    if (!purchase.WasDeclined()) server.iapPiggyBank->Get();
     co_return purchase;
 }
 

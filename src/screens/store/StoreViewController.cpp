@@ -89,10 +89,8 @@ void StoreViewController::SetupStore(const std::vector<StoreSectionContent>& sec
     subscriptions += caches.consumables->AddCacheObserverCallback(refresh);
     subscriptions += caches.player->AddCacheObserverCallback(refresh);
     subscriptions += caches.purchasableItems->AddCacheObserverCallback(refresh);
-    subscriptions += requestors->store->PendingPurchaseSucceeded.Subscribe([this](const auto& items) {
-        ShowDelivered(*this, *this, delivery, items);
-        requestors->store->GetStoreContent(true);
-    });
+    subscriptions += requestors->store->PendingPurchaseSucceeded.Subscribe(
+        [this](const auto&) { ShowLateDeliveries(*this, *this, delivery); });
     caches.purchasableItems->UpdateSeenOffers();
     for (auto& [id, offer] : caches.purchasableItems->StoreItems()->offers) {
         if (offer->IsIap()) AnalyticsManager::ReportOfferFromStore(*offer);

@@ -87,6 +87,9 @@ std::vector<std::string> Account::OwnedAircrafts() const {
 bool Account::IsOwned(std::string_view aircraftId) const {
     return std::ranges::any_of(player.aircrafts(), [&](auto& one) { return one.aircraft_id() == aircraftId; });
 }
+bool Account::NeedsEnergy() const {
+    return content.configs.Energy().Enabled();
+}
 bool Account::IsEnergyFull() const {
     return player.player_energy().charges() >= MaxCharges();
 }
@@ -326,7 +329,7 @@ bool Account::HasUnlimitedEnergy() const {
 }
 
 void Account::ConsumeEnergy(int charges) {
-    if (!content.configs.Energy().Enabled() || HasUnlimitedEnergy()) return;
+    if (!NeedsEnergy() || HasUnlimitedEnergy()) return;
     Recharge();
     protos::Energy& energy = *player.mutable_player_energy();
     if (energy.charges() >= MaxCharges()) energy.set_free_recharge_started_at_unix(UnixNow());

@@ -93,6 +93,7 @@ public:
     double RewardsMultiplier() const override { return player.rewards_multiplier().multiplier(); }
     std::vector<std::string> OwnedAircrafts() const override;
     bool IsOwned(std::string_view aircraftId) const override;
+    bool NeedsEnergy() const override;
     bool IsEnergyFull() const override;
     bool IsLootboxDeliveryRunning() const override;
     bool IsUpgradeDeliveryRunning() const override;

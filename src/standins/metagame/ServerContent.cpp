@@ -118,6 +118,13 @@ void FillGaps(ServerContent& content) {
         Fill(pass.premium, nothing, "premium rewards of a battle pass");
         Fill(pass.missions, {{.type = "winGames", .target = 1}}, "missions of a battle pass");
     }
+    for (auto& product : content.store.products()) {
+        if (!product.price().sku().empty()) continue;
+        Engine::Log(Engine::LogLevel::Warning,
+                    "[LocalServer] Nobody can buy " + std::string(product.id()) +
+                        ", because configuration/server/store.json sells only for real money. Products for coins or "
+                        "diamonds belong to DirectPurchases in configuration/metagame/economy.json");
+    }
     std::erase_if(content.contracts, [](const ContractOffer& contract) {
         return LogIfMissing(contract.levels.empty(), "levels of the contract " + contract.id);
     });

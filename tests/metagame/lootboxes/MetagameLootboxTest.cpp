@@ -6,6 +6,7 @@
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "protocol/economy/claim_lootbox_rewards.pb.h"
 #include "protocol/economy/start_lootbox_delivery.pb.h"
 
@@ -36,6 +37,8 @@ TEST_F(MetagameLootboxTest, OpensOneAtATimeAndFasterWithVideos) {
     caches.player->AddDivAduzPassTime(10'000);
     Add("a");
     Add("b");
+    EXPECT_EQ(requestors.purchase->GetRemainingTimeForLootbox(*caches.lootboxes->GetById("a")),
+              Engine::TimeSpan::FromSeconds(2700));
     requestors.lootbox->UnlockLootbox("a", success, failure);
     EXPECT_EQ(Opening()->TimeRemaining(), Engine::TimeSpan::FromSeconds(2700)) << "members wait a quarter less";
     requestors.lootbox->UnlockLootbox("b", success, failure);

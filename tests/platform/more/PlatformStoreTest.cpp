@@ -112,6 +112,29 @@ TEST_F(PlatformStoreTest, StartsWithTheNextLoginAfterAFailure) {
     game.ExpectAgreement();
 }
 
+TEST_F(PlatformStoreTest, StartsByItselfWhenTheServicesAreBack) {
+    services.isClosed = true;
+    StoreGame game(services, player);
+    EXPECT_EQ(game.Buy("decal"), "NotInitialized");
+    services.isClosed = false;
+    const OptionalServices& started = game.platform->Services();
+    game.RunUntil([&] { return started.Store->IsInitialized() && started.Wallet->IsInitialized(); });
+    EXPECT_EQ(game.Buy("decal"), "");
+    game.ExpectAgreement();
+}
+
+TEST_F(PlatformStoreTest, StartsIfThePhonesStoreIsSilent) {
+    player.canLoadProducts = false;
+    StoreGame game(services, player);
+    EXPECT_EQ(game.Buy("decal"), "");
+    const auto& catalogue = game.platform->Services().Store->GetStoreContent();
+    EXPECT_FALSE(catalogue.Find("jet")->LocalizedPrice);
+    Engine::Device::Of(game.world).SendMessage("DravoBillingManagerBinding", "onProductsUpdateFinished", "");
+    game.RunUntil([&] { return catalogue.Find("jet")->LocalizedPrice.has_value(); });
+    EXPECT_EQ(game.Buy("jet"), "");
+    game.ExpectAgreement();
+}
+
 TEST_F(PlatformStoreTest, SellsExternalOffers) {
     StoreGame game(services, player);
     auto buy = [&](Store::Product offer) {
@@ -151,7 +174,11 @@ TEST_F(PlatformStoreTest, DeliversNothingWithoutPayment) {
 TEST_F(PlatformStoreTest, DeliversOnceIfThePaymentArrivesLater) {
     StoreGame game(services, player);
     game.buyer = StoreGame::Buyer::PaysLater;
-    for (const char* product : {"gems", "medal"}) EXPECT_EQ(game.Buy(product), "PurchaseFailed");
+    for (const char* product : {"gems", "medal"}) {
+        const auto buying = game.StartBuying(product);
+        EXPECT_EQ(game.CodeOf(buying), "PurchaseFailed");
+        EXPECT_TRUE(Store::Errors::WasPaid(*buying.Result().error));
+    }
     game.Refresh();
     game.ExpectAgreement();
     game.Pay("sku.gems");
@@ -193,7 +220,9 @@ TEST_F(PlatformStoreTest, NeverShowsSoldOutProductsAsAvailable) {
 TEST_F(PlatformStoreTest, GameAndServicesAgreeIfAnswersAreLost) {
     StoreGame game(services, player);
     services.answersToLose = 2;
-    EXPECT_EQ(game.Buy("decal"), "ResponseError");
+    const auto spending = game.StartBuying("decal");
+    EXPECT_EQ(game.CodeOf(spending), "ResponseError");
+    EXPECT_TRUE(Store::Errors::WasPaid(*spending.Result().error)) << "the player keeps the decal";
     game.ExpectAgreement();
     const auto buying = game.StartBuying("gems");
     game.RunUntil([&] { return !player.delivered.empty(); });

@@ -114,13 +114,13 @@ public:
     int answersToEmpty = 0, requestsToRefuse = 0;
     /// If true, no request is answered, so that requests time out.
     bool isAsleep = false;
-    /// If true, the catalogue is unavailable.
+    /// If true, no store and no wallet can start.
     bool isClosed = false;
     int timeoutInSeconds = 30;
 
 private:
     Engine::HttpAnswer Answer(const Engine::HttpCall& call) {
-        if (isClosed && call.path == "/v1/store-content") return {.status = 404};
+        if (isClosed && (call.path == "/v1/store-content" || call.path == "/v1/wallet/init")) return {.status = 404};
         if (call.method == "GET") return Ask(call);
         if (!Step() || (requestsToLose > 0 && requestsToLose-- > 0)) return {.status = 500};
         if (answersToLose == 0 && requestsToRefuse > 0 && requestsToRefuse-- > 0) return {.status = 429};
@@ -148,6 +148,8 @@ struct StorePlayer {
     /// Payments that the phone's store has received, but the game hasn't finished yet.
     std::vector<Payment> unfinished;
     bool hasPhoneStore = true;
+    /// False if the phone's store doesn't answer when the game asks for its products.
+    bool canLoadProducts = true;
     /// Payments for products that can be bought only once, by SKU.
     std::map<std::string, std::string> owned;
 };
@@ -190,7 +192,8 @@ public:
             .WithWallet()
             .WithStore(std::move(options));
         platform = builder.Build();
-        RunUntil([&] { return !starts.empty() && platform->Services().Wallet->IsInitialized(); });
+        RunUntil(
+            [&] { return !starts.empty() && (services.isClosed || platform->Services().Wallet->IsInitialized()); });
     }
     ~StoreGame() {
         const Engine::World::Use use(world);
@@ -296,7 +299,7 @@ private:
 
     Json OnBilling(std::string_view method, const std::vector<Json>& arguments) {
         if (method == "initWithGoogle") {
-            Tell("onProductsUpdateFinished", "");
+            if (player.canLoadProducts) Tell("onProductsUpdateFinished", "");
             for (const auto& [sku, id] : player.unfinished) Tell("onPurchaseSuccess", sku + ";" + id + ";0");
         } else if (method == "requestNewProducts") {
             Tell("onProductsUpdateFinished", "");

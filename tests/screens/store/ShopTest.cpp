@@ -2,6 +2,7 @@
 
 #include "engine/ui/Pointer.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
+#include "screens/hangar/HangarViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
@@ -81,15 +82,26 @@ TEST_F(ShopTest, ExplainsIfAPurchaseArrivesWithTheNextStart) {
     EXPECT_EQ(caches.player->HardCurrency(), before);
 }
 
-TEST_F(ShopTest, ShowsPurchasesThatArriveLate) {
+TEST_F(ShopTest, ShowsPurchasesThatArriveLateOnce) {
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    ViewController& hangar = *wireframe.CurrentViewController();
+    hangar.PresentViewController(factory.CreateStoreViewController());
+    ViewController& shop = *hangar.PresentedViewController();
+    Support::RunUntil(world, [&] {
+        view = dynamic_cast<StoreView*>(shop.View());
+        return view && view->IsSet();
+    });
     StoreDeliveredItem diamonds{"currency", "hard", {}, StoreDeliveryType::Currency};
     diamonds.reward.currency.hard = 50;
     requestors.store->PendingPurchaseSucceeded({diamonds});
-    Support::RunUntil(world, [&] { return Shop().IsPresentingViewController(); });
+    Support::RunUntil(world, [&] { return shop.IsPresentingViewController(); });
     Run(50);
     EXPECT_THAT(TextOnTop(), testing::HasSubstr("50"));
-    Shop().DismissPresentedViewController();
-    Support::RunUntil(world, [&] { return !caches.player->HasPendingDeliveredItems(); });
+    shop.DismissPresentedViewController();
+    Run(10);
+    hangar.DismissPresentedViewController();
+    Run(100);
+    EXPECT_FALSE(hangar.IsPresentingViewController()) << "the hangar would show the same diamonds again";
 }
 
 TEST_F(ShopTest, LeavesLatePurchasesToTheHangarIfThePlayerHasLeft) {

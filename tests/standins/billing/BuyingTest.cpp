@@ -4,8 +4,10 @@
 #include "engine/base/Text.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
+#include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "platform/services/purchases/PurchasesData.h"
+#include "protocol/economy/iap_piggy_bank.pb.h"
 #include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
 #include "standins/billing/BuyingGame.h"
@@ -21,6 +23,24 @@ int64_t GoldOfFirstPack(const LocalServer& server) {
     const int64_t before = game.Gold();
     EXPECT_FALSE(game.Buy("hard.pack.1").error);
     return game.Gold() - before;
+}
+
+/// Pays for a product while the phone's store is silent. The game then learns about the payment from its server.
+void PayWithoutAnswer(BuyingGame& game, const LocalServer& server, const std::string& productId) {
+    Engine::Task<Engine::WebResponse> reported;
+    const Harrowen::Store::Fakes::ReceiptVerifier report{server.PurchaseUrl(), server.PurchaseKey()};
+    const auto silence = [&](std::string_view method, const std::vector<Engine::Json>& arguments, const auto&) {
+        if (method == "buyProduct") {
+            reported = report.Verify(arguments.at(0), "paid for " + productId, false,
+                                     {{"playerId", game.caches.player->PlayerId()}});
+        }
+        return Engine::Json();
+    };
+    Engine::Device::Of(game.world).SetClass(Harrowen::Platform::PurchasesData::Data().billingClass, silence);
+    const auto purchase = game.requestors.store->BuyProduct(productId, "store");
+    Support::RunUntil(game.world, [&] { return reported.Done(); });
+    while (!purchase.Done()) game.world.RunFrame(0.5);
+    EXPECT_STREQ(purchase.Result().FailureKey(), "purchaseUnanswered");
 }
 
 }  // namespace
@@ -464,29 +484,33 @@ TEST(Buying, SellsProductsOfALaterCatalogue) {
     }
 }
 
-/// The game then learns about the payment from its server.
 TEST(Buying, DeliversAPurchaseIfTheStoreNeverAnswers) {
     TemporaryFolder folder;
     LocalServer server({.content = "content"});
     const int64_t expected = GoldOfFirstPack(server);
     BuyingGame game(folder.path, server);
     const int64_t before = game.Gold();
-    const Harrowen::Store::Fakes::ReceiptVerifier report{server.PurchaseUrl(), server.PurchaseKey()};
-    Engine::Task<Engine::WebResponse> reported;
-    const auto silence = [&](std::string_view method, const std::vector<Engine::Json>& arguments, const auto&) {
-        if (method == "buyProduct") {
-            reported = report.Verify(arguments.at(0), "paid", false, {{"playerId", game.caches.player->PlayerId()}});
-        }
-        return Engine::Json();
-    };
-    Engine::Device::Of(game.world).SetClass(Harrowen::Platform::PurchasesData::Data().billingClass, silence);
-    const auto purchase = game.requestors.store->BuyProduct("hard.pack.1", "store");
-    Support::RunUntil(game.world, [&] { return reported.Done(); });
-    while (!purchase.Done()) game.world.RunFrame(0.5);
-    EXPECT_STREQ(purchase.Result().FailureKey(), "purchaseUnanswered");
+    PayWithoutAnswer(game, server, "hard.pack.1");
     Support::RunUntil(game.world, [&] { return game.Gold() > before; });
     game.RunForAWhile();
     EXPECT_EQ(game.Gold() - before, expected);
+}
+
+TEST(Buying, SellsNothingAgainThatArrivesLate) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    BuyingGame game(folder.path, server);
+    protos::IAPPiggyBank filled;
+    filled.set_level(1);
+    filled.set_points(150);
+    game.caches.iapPiggyBank->UpdateCache(filled);
+    PayWithoutAnswer(game, server, "piggybank.1");
+    Support::RunUntil(game.world, [&] { return game.caches.iapPiggyBank->Bank()->points == 0; });
+    PayWithoutAnswer(game, server, "offer.starter");
+    Support::RunUntil(game.world, [&] {
+        const StoreItems* items = game.caches.purchasableItems->StoreItems();
+        return items && items->offers.Find("offer.starter")->get()->supply == 0;
+    });
 }
 
 TEST(Buying, DeliversAMembershipWhenTheStoreReportsItLate) {

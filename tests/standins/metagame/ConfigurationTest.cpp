@@ -1,6 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/PaintJobData.h"
+#include "data/economy/PurchasableData.h"
+#include "data/economy/RewardsCalendarData.h"
+#include "data/economy/StoreItemMetadata.h"
+#include "data/items/ConsumableCollection.h"
 #include "protocol/economy/inbox.pb.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/Request.h"
@@ -25,8 +30,14 @@ TEST(ServerContent, LogsWhatTheConfigurationLacks) {
         if (sections.contains("Clouds")) sections["Clouds"] = Engine::Json::object();
         if (sections.contains("Lootbox")) sections["Lootbox"].erase("Qualities");
     });
+    content.Change("server/store.json", [](Engine::Json& store) {
+        store["products"].push_back(
+            {{"id", "medal"}, {"price", {{"currencies", {{{"name", "hard"}, {"amount", 10}}}}}}});
+    });
     ServerContent changed("");
-    EXPECT_THAT(log.Take(), testing::Contains(testing::EndsWith("lacks Missile, Lootbox.Qualities, Clouds")));
+    EXPECT_THAT(log.Take(),
+                testing::AllOf(testing::Contains(testing::EndsWith("lacks Missile, Lootbox.Qualities, Clouds")),
+                               testing::Contains(testing::HasSubstr("Nobody can buy medal"))));
 }
 
 TEST(ServerContent, NamesTheLineOfAWrongDay) {
@@ -37,6 +48,79 @@ TEST(ServerContent, NamesTheLineOfAWrongDay) {
     EXPECT_THAT([] { ServerContent(""); },
                 testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(
                     "daily-login-rewards.json:1: 0.rewardsPerDay: \"first\" is not the number of a day")));
+}
+
+struct ShopPrice {
+    int64_t hard = 0, soft = 0;
+};
+
+/// Returns what the contents of an offer cost in the shop. Items that aren't for sale there count nothing.
+ShopPrice ShopPriceOf(const protos::v1::Product& offer, const ServerContent& content) {
+    const RemoteConfigCollection& configs = content.configs;
+    ShopPrice sum;
+    const auto add = [&sum](const auto& price, double amount = 1) {
+        sum.hard += int64_t(double(price.hard) * amount);
+        sum.soft += int64_t(double(price.soft) * amount);
+    };
+    const auto addConsumables = [&](const std::string& id, int amount) {
+        for (auto& [key, pack] : configs.Purchasables().DirectPurchases()) {
+            const auto& sold = pack.reward.consumables;
+            if (sold.size() == 1 && sold[0].itemId == Consumable::RemoveTierFromId(id)) {
+                add(pack.price, double(amount) / sold[0].amount);
+            }
+        }
+    };
+    for (auto& currency : offer.content().currencies()) {
+        (currency.name() == CurrencyType::Hard ? sum.hard : sum.soft) += currency.amount();
+    }
+    for (auto& item : offer.content().items()) {
+        const StoreItemMetadata facts = *StoreItemMetadata::Read(item.metadata());
+        if (const Product* product = configs.Purchasables().GetProductById(item.id())) add(product->price);
+        if (const SkinConfig* skin = configs.PaintJobs().GetSkinById(item.id())) add(skin->purchaseInfo);
+        if (item.type() == "consumable") addConsumables(item.id(), facts.amount);
+        if (const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(item.id())) {
+            add(aircraft->purchaseInfo);
+            for (auto& [part, levels] : aircraft->upgrades) {
+                for (int level = 1; level <= facts.upgradeLevel; ++level) {
+                    add(aircraft->GetUpgrade(part, level)->purchaseInfo);
+                }
+            }
+        }
+        if (const auto* calendar = configs.RewardsCalendar().GetPremiumCalendarByID(item.id())) {
+            for (const Reward& day : calendar->rewards) {
+                add(day.currency);
+                for (auto& gift : day.consumables) addConsumables(gift.itemId, gift.amount);
+            }
+        }
+    }
+    return sum;
+}
+
+/// Offers promise to be worth several times their price, at the prices of the smallest packs.
+TEST(ServerContent, OffersAreWorthWhatTheyPromise) {
+    const Engine::World world({.content = "content"});
+    const ServerContent content("");
+    const auto dollarsFor = [&](const protos::v1::Product& product) {
+        const auto& skus = content.store.product_skus();
+        return double(std::ranges::find(skus, product.price().sku(), &protos::v1::ProductSKU::sku)->reference_price());
+    };
+    const auto& products = content.store.products();
+    const auto dollarsPerUnit = [&](const char* smallestPack) {
+        const auto& pack = *std::ranges::find(products, smallestPack, &protos::v1::Product::id);
+        return dollarsFor(pack) / double(pack.content().currencies(0).amount());
+    };
+    int offers = 0;
+    for (const protos::v1::Product& offer : products) {
+        if (offer.discount_ratio() <= 0) continue;
+        ++offers;
+        const ShopPrice price = ShopPriceOf(offer, content);
+        const double dollars =
+            double(price.hard) * dollarsPerUnit("hard.pack.1") + double(price.soft) * dollarsPerUnit("soft.pack.1");
+        const double promised = 1 / double(offer.discount_ratio()), worth = dollars / dollarsFor(offer);
+        EXPECT_LT(promised, worth + 0.01) << offer.id();
+        EXPECT_GT(promised, worth - 0.5) << offer.id();
+    }
+    EXPECT_EQ(offers, 4);
 }
 
 TEST_F(MetagameTest, APlayerWhoseAircraftWasRemovedGetsAnother) {

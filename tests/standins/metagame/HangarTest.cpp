@@ -8,9 +8,11 @@
 #include "protocol/economy/claim_aircraft_upgrade.pb.h"
 #include "protocol/economy/claim_lootbox_rewards.pb.h"
 #include "protocol/economy/direct_purchase.pb.h"
+#include "protocol/economy/military_contracts.pb.h"
 #include "protocol/economy/purchase_aircraft.pb.h"
 #include "protocol/economy/purchase_aircraft_upgrade.pb.h"
 #include "protocol/economy/purchase_decal.pb.h"
+#include "protocol/economy/purchase_lootbox_instant_open.pb.h"
 #include "protocol/economy/select_aircraft.pb.h"
 #include "protocol/economy/select_decal.pb.h"
 #include "protocol/economy/start_lootbox_delivery.pb.h"
@@ -132,6 +134,56 @@ TEST_F(HangarTest, LootboxesOpenAfterTheirTime) {
     EXPECT_EQ(after.player_soft_currency(), before.player_soft_currency() + contents.rewards().soft());
     EXPECT_TRUE(after.lootboxes().empty());
     EXPECT_EQ(client.ErrorOf("lootboxHandler.claimLootboxRewards", claim), Codes::BadRequest);
+}
+
+TEST_F(HangarTest, MembersPayOnlyForTheTimeThatTheyWouldWait) {
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        player.AddPassTime(3600);
+        player.Credit(CurrencyType::Hard, 1000);
+        player.player.clear_lootboxes();
+        for (int i = 0; i < 2; ++i) player.AddLootbox("Gold");
+    });
+    const auto boxes = client.LogIn().lootboxes();
+    ASSERT_EQ(boxes.size(), 2);
+    protos::StartLootboxDeliveryArgs start;
+    start.set_lootbox_id(boxes[0].lootbox_id());
+    client.Ask<protos::StartLootboxDeliveryResponse>("lootboxHandler.startLootboxDelivery", start);
+    std::vector<int64_t> paid;
+    for (auto& box : boxes) {
+        protos::PurchaseLootboxInstantOpenArgs open;
+        open.set_lootbox_id(box.lootbox_id());
+        const auto opened =
+            client.Ask<protos::PurchaseLootboxInstantOpenResponse>("purchaseHandler.purchaseLootboxInstantOpen", open);
+        paid.push_back(opened.paid().value());
+    }
+    EXPECT_GT(paid[0], 0);
+    EXPECT_EQ(paid[1], paid[0]) << "a box costs the same whether it is being unlocked or not";
+}
+
+/// The field infirmary makes four items in twelve hours, and five after an upgrade.
+TEST_F(HangarTest, AContractGoesOnWithTheItemThatItHasBegun) {
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        player.AddExperience(20000);
+        player.Credit(CurrencyType::Soft, 100000);
+    });
+    protos::MilitaryContractsPurchaseArgs contract;
+    contract.set_contract_id("infirmary");
+    client.Ask<protos::ContractDetails>("militaryContractsHandler.purchase", contract);
+    const auto itemsAfter = [&](double hours, const char* route = "militaryContractsHandler.claim") {
+        now += int64_t(hours * 3600);
+        const auto reply = client.Ask<protos::MilitaryContractsDetailsWithRewardsResponse>(route, contract);
+        int64_t items = 0;
+        for (auto& item : reply.rewards().consumables()) items += item.value();
+        return items;
+    };
+    EXPECT_EQ(itemsAfter(5.75), 1);
+    EXPECT_EQ(itemsAfter(0.5), 1);
+    EXPECT_EQ(itemsAfter(2.5, "militaryContractsHandler.upgrade"), 0);
+    EXPECT_EQ(itemsAfter(0.25), 1);
+    EXPECT_EQ(itemsAfter(100), 5);
+    EXPECT_EQ(itemsAfter(2.3), 0) << "a full contract has begun nothing";
 }
 
 TEST_F(HangarTest, LootboxesContainThePromisedRarities) {

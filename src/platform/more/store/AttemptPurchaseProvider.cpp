@@ -116,7 +116,7 @@ void AttemptPurchaseProvider::SendPurchaseInfo(const Product& product, const std
         cost.clear();
         const RefundConversion& rate = catalogue.RefundConversion;
         if (rate.RealMoneyValue > 0) {
-            cost[rate.CurrencyType] = std::llrint(referencePrice / double(rate.RealMoneyValue));
+            cost[rate.CurrencyType] = std::llrint(referencePrice / rate.RealMoneyValue);
         }
     }
     store.Analytics.PurchaseInfo(

@@ -105,6 +105,8 @@ StoreAnswer<Content> PurchaseProvider::AskForApproval(UnansweredPurchase purchas
     stocksChange.reset();
     if (reply.error) catalogue.RequestStoreContent();  // prices and stocks may have changed
     if (decision == Decision::Bought && reply.error) reply = {product.Content, {}};
+    // The player keeps the content. AskAgain asks for the confirmation until the service answers.
+    if (decision == Decision::Unknown) reply.error->Metadata[Errors::Unconfirmed] = "purchase";
     co_return reply;
 }
 

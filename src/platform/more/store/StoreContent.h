@@ -51,7 +51,7 @@ struct ProductSku {
     std::string Price;
     /// Price to show until the billing service has sent the localized price.
     std::string Fallback;
-    float ReferencePrice = 0;
+    double ReferencePrice = 0;
     bool IsNonConsumable = false;
     void Describe(Engine::Fields& fields) {
         fields("fallbackPrice", Fallback)("referencePrice", ReferencePrice)("nonConsumable", IsNonConsumable);
@@ -91,7 +91,7 @@ struct Section {
 /// Value of one unit of a currency in real money.
 struct RefundConversion {
     std::string CurrencyType;
-    float RealMoneyValue = 0;
+    double RealMoneyValue = 0;
     void Describe(Engine::Fields& fields) { fields("currency", CurrencyType)("realMoneyValue", RealMoneyValue); }
 };
 

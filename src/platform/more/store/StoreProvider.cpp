@@ -3,17 +3,16 @@
 namespace Harrowen::Platform::Store {
 namespace {
 
-/// Completes the task after five seconds, because the billing service may never answer.
-Engine::Task<> GiveUpLater(Engine::TaskSource<> waiting) {
-    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(5));
-    waiting.Complete();
-}
-
 bool LacksPrice(const Product& product) {
     return product.IsIap() && !product.LocalizedPrice;
 }
 
 }  // namespace
+
+Engine::Task<> GiveUpLater(Engine::TaskSource<> waiting) {
+    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(5));
+    waiting.Complete();
+}
 
 std::vector<ProductConfiguration> ProductsForBilling(const StoreContent& catalogue) {
     std::vector<ProductConfiguration> products;

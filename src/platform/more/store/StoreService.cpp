@@ -74,20 +74,31 @@ Engine::Task<> StoreService::Initialize() {
 
     PurchasesOptions options;
     options.productConfigs = ProductsForBilling(*reply);
-    const auto started = store.Purchases->Initialize(std::move(options));
-    const std::optional<PurchaseError> error = co_await started;
+    const Engine::TaskSource<> answered;
+    StartBilling(std::move(options), answered);
+    GiveUpLater(answered);
+    co_await answered.GetTask();
     isInitialized = true;  // even without the billing service, products for the game's currencies can be bought
     purchases.AskAgain();
-    if (error) {
-        store.Logger.LogError("Purchases initialization failed. Error=" + error->ToString());
+    if (billingError) {
         store.Logger.LogError("Failed to initialize the Store service because Purchases initialization failed.");
-        co_return Finish(Utilities::Error{"PurchasesInitFailureOnStore:" + std::string(Engine::EnumName(error->error)),
-                                          error->reason});
+        co_return Finish(Utilities::Error{
+            "PurchasesInitFailureOnStore:" + std::string(Engine::EnumName(billingError->error)), billingError->reason});
     }
-    catalogue.UpdateLocalizedPrices();
-    store.Logger.LogInfo("Purchases initialization succeeded.");
     store.Logger.LogInfo("Store service was successfully initialized");
     Finish(std::nullopt);
+}
+
+Engine::Task<> StoreService::StartBilling(PurchasesOptions options, Engine::TaskSource<> answered) {
+    const auto started = store.Purchases->Initialize(std::move(options));
+    billingError = co_await started;
+    if (billingError) {
+        store.Logger.LogError("Purchases initialization failed. Error=" + billingError->ToString());
+    } else {
+        store.Logger.LogInfo("Purchases initialization succeeded.");
+        catalogue.UpdateLocalizedPrices();
+    }
+    answered.Complete();
 }
 
 void StoreService::Finish(const std::optional<Utilities::Error>& error) {

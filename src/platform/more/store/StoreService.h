@@ -25,6 +25,8 @@ public:
 
 private:
     bool AssertInitialized() const;
+    /// Starts the billing service and gets its prices.
+    Engine::Task<> StartBilling(PurchasesOptions options, Engine::TaskSource<> answered);
     void Finish(const std::optional<Utilities::Error>& error);
     StoreAnswer<std::vector<Order>> AskForPendingOrders();
     StoreAnswer<std::vector<Order>> ClaimAll();
@@ -34,6 +36,7 @@ private:
     ClaimProductOrderProvider claims{store};
     PurchaseProvider purchases{store, catalogue, claims};
     AttemptPurchaseProvider attempts{store, purchases};
+    std::optional<PurchaseError> billingError;
     bool isInitialized = false, isInitializing = false;
 };
 

@@ -28,8 +28,9 @@ std::vector<Product> CachedProducts(const PlatformLogger& logger) {
 }
 
 /// Gives up a purchase if the store doesn't answer. The game has no focus while the player is busy in the store's
-/// window, so only time with focus counts. A player who is back in the game must be able to continue.
-Engine::Task<> AbandonIfUnanswered(PurchasesAndroidBinding& binding, Engine::Task<PurchasesReply<Purchase>> purchase) {
+/// window, so only time with focus counts. A player who is back in the game must be able to continue. Call it before
+/// the purchase starts, because the store's window takes the focus at once.
+Engine::Task<> AbandonIfUnanswered(PurchasesAndroidBinding& binding, Engine::Task<> answer) {
     constexpr int Patience = 45;  // seconds
     bool isInGame = true;
     int silence = 0;
@@ -39,7 +40,7 @@ Engine::Task<> AbandonIfUnanswered(PurchasesAndroidBinding& binding, Engine::Tas
     });
     while (silence < Patience) {
         co_await Engine::Delay(Engine::TimeSpan::FromSeconds(1));
-        if (purchase.Done()) co_return;
+        if (answer.Done()) co_return;
         if (isInGame) ++silence;
     }
     binding.AbandonPurchase({PurchaseErrorType::NoAnswer, "The store doesn't answer"});
@@ -157,9 +158,11 @@ Engine::Task<PurchasesReply<Purchase>> Purchases::Buy(PurchaseParams params, std
     }
     binding.SetPayload(payload);
     if (networking) SavePurchasePayload(*networking, logger, identity.accountId, params.sku, payload);
+    const Engine::TaskSource<> answered;
+    AbandonIfUnanswered(binding, answered.GetTask());
     const auto bought = subscription ? binding.BuySubscription(params, replacedSku) : binding.BuyProduct(params);
-    AbandonIfUnanswered(binding, bought);
     const Reply reply = co_await bought;
+    answered.Complete();
     isProcessingPurchase = false;
     binding.SetPayload(*defaultCustomMetadata);
     co_return reply;

@@ -1,7 +1,5 @@
 #include "standins/metagame/Lootboxes.h"
 
-#include <cmath>
-
 #include "data/economy/PurchasableData.h"
 #include "data/game/DivAduzData.h"
 #include "data/items/LootboxData.h"
@@ -41,6 +39,15 @@ protos::Rewards OpenOwned(Request& request, const std::string& lootboxId) {
     return rewards;
 }
 
+/// Returns the seconds until the player can open a lootbox that they begin to unlock now.
+int64_t SecondsToOpen(const Request& request, const Account& player, const std::string& quality) {
+    const RemoteConfigCollection& configs = request.content.configs;
+    const float discount = player.HasDivAduzPass()
+                               ? configs.DivAduz().GetByTier(player.Tier()).modifiers.lootboxOpeningDurationDiscount
+                               : 0;
+    return LootboxUtils::SecondsToOpen(configs.Lootbox().GetQualityConfig(quality).deliveryDurationSeconds, discount);
+}
+
 protos::StartLootboxDeliveryResponse StartDelivery(Request& request, const protos::StartLootboxDeliveryArgs& args) {
     Account& player = request.Player();
     const LootboxData& config = request.content.configs.Lootbox();
@@ -51,12 +58,8 @@ protos::StartLootboxDeliveryResponse StartDelivery(Request& request, const proto
     if (running >= std::max(config.SimultaneousDeliveryLimit(), 1)) {
         throw Refusal(Codes::BadRequest, "Another lootbox is being opened");
     }
-    const float discount =
-        player.HasDivAduzPass()
-            ? request.content.configs.DivAduz().GetByTier(player.Tier()).modifiers.lootboxOpeningDurationDiscount
-            : 0;
-    const float seconds = std::ceil((1 - discount) * float(config.GetQualityConfig(quality).deliveryDurationSeconds));
-    auto& delivery = player.StartDelivery(args.lootbox_id(), DeliveryType::Lootbox, int64_t(seconds));
+    auto& delivery =
+        player.StartDelivery(args.lootbox_id(), DeliveryType::Lootbox, SecondsToOpen(request, player, quality));
     delivery.set_amount_of_ads_skip(std::min(3, VideosLeftForLootboxes(request, player)));
 
     protos::StartLootboxDeliveryResponse reply;
@@ -89,9 +92,7 @@ protos::PurchaseLootboxInstantOpenResponse OpenInstantly(Request& request,
     Account& player = request.Player();
     const std::string quality = QualityOf(player, args.lootbox_id());
     const protos::PendingDelivery* delivery = player.FindDelivery(args.lootbox_id());
-    const int64_t seconds = delivery
-                                ? Account::SecondsLeft(*delivery)
-                                : request.content.configs.Lootbox().GetQualityConfig(quality).deliveryDurationSeconds;
+    const int64_t seconds = delivery ? Account::SecondsLeft(*delivery) : SecondsToOpen(request, player, quality);
     const int64_t price = player.SkipPrice(seconds);
     player.Debit(CurrencyType::Hard, price);
     CountForArmsRace(request, player, "instant_open_loot_box", double(seconds / 3600));

@@ -141,7 +141,9 @@ Empty IntentToBuy(Request& request, const protos::v1::PurchaseIntention& args) {
     const bool isPremium = std::ranges::any_of(product.content().items(), [&](auto& item) {
         return item.type() == "battlePass" && HasBattlePassPremium(request, player, item.id());
     });
-    if (isSoldOut || isPremium || HasAlready(player, product)) {
+    const bool isPaidBank = unclaimed > 0 && std::ranges::any_of(product.content().items(),
+                                                                 [](auto& item) { return item.type() == "piggyBank"; });
+    if (isSoldOut || isPremium || isPaidBank || HasAlready(player, product)) {
         throw Refusal(Codes::InvalidProduct, "The player has " + args.product_id() + " already");
     }
     return {};
@@ -181,8 +183,10 @@ protos::DeliverResult DeliverItem(Request& request, const protos::v1::Item& item
                 *rewards.add_paint_jobs() = paintJob;
         }
     } else if (item.type() == "lootbox") {
-        result.set_item_id(item.id().substr(item.id().find('.') + 1));
-        rewards = OpenLootbox(request.content, player, result.item_id());
+        // Games find the picture of the box by the exact id of its quality.
+        const std::string_view quality = std::string_view(item.id()).substr(item.id().find('.') + 1);
+        result.set_item_id(LootboxQuality::FromString(quality).Id());
+        rewards = OpenLootbox(request.content, player, quality);
     } else if (item.type() == "piggyBank") {
         rewards = OpenPiggyBank(request, player);
     } else if (item.type() == "divAduzPass") {

@@ -63,6 +63,7 @@ TEST_F(StoreHandlerTest, ReadsTheCatalogue) {
     EXPECT_EQ(jet.Price.Currencies, CurrencyAmounts({{"gems", 30}}));
     EXPECT_EQ(jet.Content.Items.at(0).CustomFields.at("color"), "red");
     EXPECT_EQ(reply->ProductSkus.at("com.gems").Price, "4.99");
+    EXPECT_EQ(reply->ProductSkus.at("com.gems").ReferencePrice, 4.99);  // Analysts see all its digits.
     EXPECT_EQ(reply->RefundConversion.CurrencyType, "gems");
 }
 

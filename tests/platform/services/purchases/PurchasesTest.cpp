@@ -55,6 +55,7 @@ TEST(Purchases, ContinuesIfTheStoreNeverAnswers) {
     device.SetClass("BillingManager", [&](std::string_view method, const auto&, const auto&) {
         if (method == "initWithGoogle")
             device.SendMessage("DravoBillingManagerBinding", "onProductsUpdateFinished", "");
+        if (method == "buyProduct") world.OnFocus(false);  // The store's page covers the game at once.
         return Engine::Json();
     });
     Purchases purchases({}, Support::QuietLogger());
@@ -64,8 +65,7 @@ TEST(Purchases, ContinuesIfTheStoreNeverAnswers) {
         purchases.PendingPurchaseSucceeded.Subscribe([&](const Purchase& paid) { late.push_back(paid.orderId); });
 
     const auto silent = purchases.Buy({.sku = "pack"});
-    world.OnFocus(false);  // The store's page covers the game while the player looks for their card.
-    world.RunFor(200);
+    world.RunFor(200);  // The player looks for their card.
     EXPECT_FALSE(silent.Done());
     world.OnFocus(true);
     world.RunFor(20);

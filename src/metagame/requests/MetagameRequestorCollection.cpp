@@ -111,7 +111,10 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       configuration(new MetagameConfigurationClient(client, AuthFile::GetConfigFilePersistency())),
       accountSync(new LoginController(requestHandler, LoginController::DefaultProviders(GooglePlayGamesOfDevice()))) {
     OnDisconnect.Add([this] { party->AwaitParty(); });
-    OnReconnect.Add([this] { party->LosePartyUnlessConfirmed(); });
+    OnReconnect.Add([this] {
+        party->LosePartyUnlessConfirmed();
+        quests->GetAnew();
+    });
     // A purchase that was paid earlier may have unlocked the premium lane of a battle pass.
     pendingPurchases =
         store->PendingPurchaseSucceeded.Subscribe([this, &caches](const std::vector<StoreDeliveredItem>& items) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "data/items/ConsumableCollection.h"
 #include "data/items/Rarity.h"
 #include "engine/base/Text.h"
 #include "protocol/economy/consumables.pb.h"
@@ -48,17 +47,6 @@ const ConsumableConfig* ConsumablesData::GetById(std::string_view id) const {
         if (consumable.id == id) return &consumable;
     }
     return nullptr;
-}
-
-std::string ConsumablesData::GetIdOfOwnTier(std::string_view id, int playerTier) const {
-    const bool isTiered = Consumable::HasTierFromId(id);
-    if (!isTiered && GetById(id)) return std::string(id);
-    const std::string archetype = isTiered ? Consumable::RemoveTierFromId(id) : std::string(id);
-    for (int tier = std::max(playerTier, 1); tier > int(isTiered); --tier) {
-        std::string own = Consumable::AddTierToId(archetype, tier);
-        if (GetById(own)) return own;
-    }
-    return std::string(id);
 }
 
 void ConsumablesData::LoadFromProto(const protos::ConsumablesConfig* message) {

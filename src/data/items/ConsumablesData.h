@@ -45,9 +45,6 @@ public:
 
     /// Null if the id is unknown.
     const ConsumableConfig* GetById(std::string_view id) const;
-    /// Returns the id of the item that a player of this tier gets for a reward. Configured rewards name items without a
-    /// tier or of the first tier; the player gets the highest existing version up to their own tier.
-    std::string GetIdOfOwnTier(std::string_view id, int playerTier) const;
     /// Does nothing if the message is null because the login contained no consumables.
     void LoadFromProto(const protos::ConsumablesConfig* message);
 };

@@ -68,7 +68,7 @@ void CalendarOfferButtonCellView::BuildItemCells(const ScreenServices& services,
         if (reward.currency.soft > 0) add().SetupSoftCurrency(reward.currency.soft);
         if (reward.consumables.empty()) continue;
         const RewardConsumable& first = reward.consumables[0];
-        if (const Consumable* consumable = OfOwnTier(services, first.itemId)) {
+        if (const Consumable* consumable = OfferUtils::OfOwnTier(services, first.itemId)) {
             add().Setup(*consumable, first.amount, false);
         }
     }

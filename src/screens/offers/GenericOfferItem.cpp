@@ -201,9 +201,4 @@ void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models
     }
 }
 
-const Consumable* OfOwnTier(const ScreenServices& services, std::string_view itemId) {
-    const int tier = services.caches.player->Tier();
-    return services.collections.consumables.GetById(services.configs.Consumables().GetIdOfOwnTier(itemId, tier));
-}
-
 }  // namespace Stratolance

@@ -105,8 +105,4 @@ Item& AddOfferCard(const Item& prefab, Engine::Entity& parent) {
 void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models::Content& content,
                    const GenericOfferItem& prefab, Engine::Entity& parent, size_t most = SIZE_MAX);
 
-/// Returns the item that the player gets if the configuration promises this one, see ConsumablesData::GetIdOfOwnTier.
-/// Null if the id is unknown.
-const Consumable* OfOwnTier(const ScreenServices& services, std::string_view itemId);
-
 }  // namespace Stratolance

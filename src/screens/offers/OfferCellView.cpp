@@ -255,7 +255,7 @@ void PremiumCalendarCellView::BuildItemCells(const ScreenServices& services, con
             day.ShowCurrency("soft", reward.currency.soft);
         } else if (!reward.consumables.empty()) {
             const RewardConsumable& first = reward.consumables[0];
-            if (const Consumable* consumable = OfOwnTier(services, first.itemId)) {
+            if (const Consumable* consumable = OfferUtils::OfOwnTier(services, first.itemId)) {
                 day.ShowConsumable(*consumable, first.amount, services.configs);
             } else {
                 Logger::LogError("Failed to setup item in Calendar Offer with id: " + first.itemId);
@@ -283,7 +283,7 @@ void FirstPurchaseOfferCellView::SetupWithRewards(const ScreenServices& services
     };
     for (auto& entry : reward.consumables) {
         const GameCollections& collections = services.collections;
-        if (const Consumable* consumable = OfOwnTier(services, entry.itemId)) {
+        if (const Consumable* consumable = OfferUtils::OfOwnTier(services, entry.itemId)) {
             LabelledOfferItem& item = add();
             item.Setup(*consumable, entry.amount, true);
             if (const DecalConfig* decal = services.configs.Decals().GetById(consumable->id)) {

@@ -16,6 +16,7 @@
 #include "data/economy/SkipDeliveryCostData.h"
 #include "data/game/DivAduzData.h"
 #include "data/items/ConsumablesData.h"
+#include "data/items/ItemOfTier.h"
 #include "data/items/LootboxData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Uuid.h"
@@ -277,7 +278,7 @@ void Account::Grant(const protos::Rewards& rewards) {
 }
 
 std::string Account::ItemOfOwnTier(std::string_view itemId) const {
-    return content.configs.Consumables().GetIdOfOwnTier(itemId, Tier());
+    return ItemOfTier(content.configs.Consumables(), itemId, Tier());
 }
 
 protos::Rewards Account::OfOwnTier(protos::Rewards rewards) const {

@@ -141,7 +141,8 @@ public:
     protos::Lootbox& AddLootbox(std::string_view quality);
 
     void Grant(const protos::Rewards& rewards);
-    /// Returns the item that the player gets for a reward, see ConsumablesData::GetIdOfOwnTier.
+    /// Returns the item that the player gets for a reward. Configured rewards name items without a tier or of the first
+    /// tier; the player gets the highest existing version up to their own tier.
     std::string ItemOfOwnTier(std::string_view itemId) const;
     protos::Rewards OfOwnTier(protos::Rewards rewards) const;
 

@@ -92,7 +92,8 @@ TEST_F(CalendarTest, AWrongClockSettlesEachLeagueWeekOnce) {
     constexpr int64_t Years = 5 * 365 * Day, Week = 7 * Day;
     for (const int64_t error : {Years, Week, -Week, -Years}) {
         metagame->ServeTesters();
-        client = NewPlayer();
+        client.playerId.clear();
+        client.CreateAccount();
         protos::SetLeagueScore league, best;
         league.set_score(5);
         best.set_score(1'000'000);

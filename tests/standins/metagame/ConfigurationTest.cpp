@@ -256,7 +256,8 @@ TEST_F(ChangedServerTest, CalendarsEndOnTheirDateAndStreaksNeedEveryDay) {
     EXPECT_FALSE(isOpen(2)) << "the player missed a day";
     EXPECT_EQ(calendar("event_week").track_id(), "");
     EXPECT_EQ(letters(), 2) << "the player gets what they could have collected, from each calendar";
-    client = NewPlayer();
+    client.playerId.clear();
+    client.CreateAccount();
     EXPECT_EQ(calendar("event_week").track_id(), "");
 }
 
@@ -266,7 +267,8 @@ TEST_F(ChangedServerTest, ACalendarBeginsWithItsFirstDay) {
         tracks[0]["rewardsPerDay"] = {{"10", days["10"]}, {"2", days["2"]}, {"1", days["1"]}};
     });
     LogInAfter([](auto&) {});
-    client = NewPlayer();
+    client.playerId.clear();
+    client.CreateAccount();
     const auto reply =
         client.Ask<protos::v1::daily::GetAllRewardTracksResponse>("dailyLoginRewardsHandler.getAllPlayerRewardTracks");
     std::vector<int> days;

@@ -105,6 +105,7 @@ TEST(ContentConfiguration, ErrorsNameFileAndLine) {
         {"metagame/economy.json", "\"Hard\": 100}", "\"Hard\": 100, \"Soft\": 5}"},
         {"metagame/social.json", "\"Clan\"", "\"Clam\""},
         {"aircraftdata.json", "\"Tier\"", "\"Teir\""},
+        {"aircraftdata.json", "{\"Soft\":", "{\"TierMultiplier\": 2, \"Soft\":"},
         {"rankdata.json", "{\"", "{\"wrong\": 1, \""},
         {"client.json", "\"payload\"", "\"paylod\""},
         {"client.json", "\"jet_invulnerability_duration\"", "\"jet_invulnerabillity_duration\""},
@@ -118,16 +119,6 @@ TEST(ContentConfiguration, ErrorsNameFileAndLine) {
         EXPECT_THAT(content.Mistake(),
                     testing::StartsWith((content.configuration() / file).string() + ":" + std::to_string(line) + ": "));
     }
-}
-
-TEST(ContentConfiguration, AircraftCostTheSameForAllTiers) {
-    const EditedContent content;
-    content.Replace("aircraftdata.json", "{\"Soft\":", "{\"TierMultiplier\": 2, \"Soft\":");
-    const Engine::World world({.content = content.folder});
-    RemoteConfigCollection configs;
-    ContentConfiguration().SetDefaults(configs);
-    const PurchaseInfo& price = configs.Aircrafts().GetAircraftById("dart")->GetUpgrade("cockpit", 2)->purchaseInfo;
-    EXPECT_EQ(price.Value(3), price.Value(1));
 }
 
 TEST(ContentConfiguration, IgnoresFilesThatEditorsLeave) {

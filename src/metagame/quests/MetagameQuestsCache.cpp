@@ -42,11 +42,11 @@ void MetagameQuestsCache::UpdateCache(const protos::GetQuestsResponse& reply) {
     for (auto* list : {&reply.unclaimed_expired_quests(), &reply.active_quests()}) {
         for (auto& message : *list) quests.emplace_back(message);
     }
-    // If there are no quests, fetch them again soon.
+    // If there are no current quests, fetch them again soon.
     nextRefreshAt = AppDateTime::UtcNow().AddMinutes(1);
     auto latest =
         std::max_element(quests.begin(), quests.end(), [](auto& a, auto& b) { return a.expiresAt < b.expiresAt; });
-    if (latest != quests.end()) nextRefreshAt = latest->expiresAt;
+    if (latest != quests.end() && latest->expiresAt > AppDateTime::UtcNow()) nextRefreshAt = latest->expiresAt;
     if (reply.has_player_quest_chest()) UpdateQuestChest(reply.player_quest_chest());
     // The server may have sent the answer before it received the last claims.
     const int points = questPoints;

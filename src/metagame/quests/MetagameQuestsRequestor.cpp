@@ -19,11 +19,12 @@ MetagameQuestsRequestor::MetagameQuestsRequestor(const MetagameServices& service
 }
 
 void MetagameQuestsRequestor::ExecuteOnTick() {
-    if (client.IsConnected() && caches.quests->RefreshesAt() < AppDateTime::UtcNow()) Get();
+    if (client.IsConnected() && (isOutdated || caches.quests->RefreshesAt() < AppDateTime::UtcNow())) Get();
 }
 
 void MetagameQuestsRequestor::Get(OnSuccess<> success, OnFailure failure) {
     auto received = [=, this](const protos::GetQuestsResponse& reply) {
+        isOutdated = false;
         caches.quests->UpdateCache(reply);
         for (auto& quest : reply.active_quests()) {
             AnalyticsManager::QuestReceived(quest.template_id(), quest.difficulty(), quest.target_score());

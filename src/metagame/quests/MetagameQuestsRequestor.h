@@ -17,6 +17,8 @@ public:
 
     /// Fetches the quests into the cache. Does nothing if a fetch is pending or has failed a moment ago.
     void Get(OnSuccess<> success = {}, OnFailure failure = {});
+    /// Fetches the quests as soon as possible. Call it when the game has logged in again: it may have missed progress.
+    void GetAnew() { isOutdated = true; }
     /// Gives the quest's reward to the player. Fails with "QV-400" if it isn't complete or was already claimed.
     void Claim(const std::string& questId, OnSuccess<> success = {}, OnFailure failure = {});
     /// Opens the quest chest. Fails with "QV-400" if it isn't full.
@@ -33,6 +35,7 @@ private:
     void Change(const std::string& method, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);
 
     FetchPace pace;
+    bool isOutdated = false;
     SharedAnswers<protos::Rewards> chests;
     Engine::Subscription progress;
 };

@@ -113,7 +113,10 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       configuration(new MetagameConfigurationClient(client, AuthFile::GetConfigFilePersistency())),
       accountSync(new LoginController(requestHandler, LoginController::DefaultProviders(GooglePlayGamesOfDevice()))) {
     OnDisconnect.Add([this] { party->AwaitParty(); });
-    OnReconnect.Add([this] { party->LosePartyUnlessConfirmed(); });
+    OnReconnect.Add([this] {
+        party->LosePartyUnlessConfirmed();
+        quests->GetAnew();
+    });
     // Nobody waits for these purchases any more, so their products would stay on sale.
     pendingPurchases =
         store->PendingPurchaseSucceeded.Subscribe([this, &caches](const std::vector<StoreDeliveredItem>& items) {

@@ -72,10 +72,11 @@ void StratoConquestContinueRunPopupView::Describe(Engine::Fields& fields) {
     fields("backDownAbandonButton", backDownAbandonButton);
 }
 
-void StratoConquestContinueRunPopupView::Setup(int64_t cost) {
+void StratoConquestContinueRunPopupView::Setup(std::optional<int64_t> cost) {
     const std::string call = CapitalText("callReinforcements");
+    continueButton->Owner().SetActive(cost.has_value());
     continueButtonText->SetText(
-        Engine::Format("{0} {1}{2}", call, TextUtils::GetCurrencyIcon(CurrencyType::Hard), cost));
+        Engine::Format("{0} {1}{2}", call, TextUtils::GetCurrencyIcon(CurrencyType::Hard), cost.value_or(0)));
     PresentContent();
 }
 
@@ -97,7 +98,7 @@ void StratoConquestContinueRunPopupViewController::Present() {
     subscriptions += view->continueButton->OnClick.Subscribe([this] { HandleOnContinueClick(); });
 
     const auto fee = caches.stratoConquest->GetContinueFee(towerId);
-    view->Setup(fee ? fee->hard : 0);
+    view->Setup(fee ? std::optional(fee->hard) : std::nullopt);
     const StratoConquestTowerCache* tower = caches.stratoConquest->FindTower(towerId);
     view->runRewards->Setup({tower ? tower->rewards : Reward(), collections.consumables, caches.player->Tier()});
 }

@@ -41,7 +41,8 @@ public:
     Engine::Ref<Engine::Button> abandonButton, continueButton, confirmAbandonButton, backDownAbandonButton;
     Engine::Ref<StratoConquestRunRewards> runRewards;
 
-    void Setup(int64_t cost);
+    /// The cost is empty if the run can't be continued.
+    void Setup(std::optional<int64_t> cost);
     void PresentContent() { ShowConfirmation(false); }
     void PresentConfirmationContainer() { ShowConfirmation(true); }
 

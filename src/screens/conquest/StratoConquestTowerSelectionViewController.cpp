@@ -47,14 +47,16 @@ void StratoConquestStartButton::Setup(const Offer& offer) {
 
 void StratoConquestStartButton::UpdateButtonText(const Offer& offer) {
     const bool isFree = offer.freeRuns > 0 && !offer.isPayOnlyEntry;
-    TakesPayment::Set(*button, !offer.hasOngoingRun && !isFree);
+    const bool isSold = !offer.hasOngoingRun && !isFree && offer.price;
+    TakesPayment::Set(*button, isSold);
+    button->SetInteractable(offer.hasOngoingRun || isFree || isSold);
     if (offer.hasOngoingRun) {
         buttonText->SetText(CapitalText("continue"));
-    } else if (isFree) {
+    } else if (!isSold) {
         buttonText->SetText(CapitalText("start"));
     } else {
         buttonText->SetText(Engine::Format("{0} {1}{2}", CapitalText("start"),
-                                           TextUtils::GetCurrencyIcon(CurrencyType::Hard), offer.price));
+                                           TextUtils::GetCurrencyIcon(CurrencyType::Hard), *offer.price));
     }
 }
 
@@ -233,7 +235,7 @@ StratoConquestTowerSelectionItem::Args StratoConquestTowerSelectionViewControlle
     }
 
     const auto fee = caches.stratoConquest->GetEntryFee(towerId);
-    args.offer.price = fee ? int(fee->hard) : 0;
+    if (fee) args.offer.price = fee->hard;
     args.offer.freeRuns = tower.FreeRunsAvailable();
     args.offer.isPayOnlyEntry = args.maxFreeRunsAvailable < 1;
     args.offer.hasOngoingRun = tower.IsOngoing();
@@ -253,7 +255,9 @@ void StratoConquestTowerSelectionViewController::HandleOnTowerClick(const std::s
     const StratoConquestTowerCache* tower = caches.stratoConquest->FindTower(towerId);
     if (!tower) return;
     if (tower->IsOngoing()) return PresentStratoConquestView(towerId, true);
-    if (const auto fee = caches.stratoConquest->GetEntryFee(towerId); fee && tower->FreeRunsAvailable() < 1) {
+    if (tower->FreeRunsAvailable() < 1) {
+        const auto fee = caches.stratoConquest->GetEntryFee(towerId);
+        if (!fee) return;
         const PurchaseInfo price(*fee, caches.player->Tier());
         if (!caches.player->CanPurchase(price)) {
             constexpr uint32_t Refused = AudioEvents::SfxGeneralButton;

@@ -20,7 +20,9 @@ public:
 
     /// Conditions for entering a tower.
     struct Offer {
-        int price = 0, freeRuns = 0;
+        /// Price of a run in hard currency. Empty if only free runs are offered.
+        std::optional<int64_t> price;
+        int freeRuns = 0;
         bool isPayOnlyEntry = false, hasOngoingRun = false;
         bool endsAfterNextFreeRun = true, endIsDefined = false;
         /// True if the tower's event has ended. A run that is already in progress can still be finished for a while.

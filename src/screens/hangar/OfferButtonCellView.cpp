@@ -68,9 +68,9 @@ void CalendarOfferButtonCellView::BuildItemCells(const ScreenServices& services,
         if (reward.currency.soft > 0) add().SetupSoftCurrency(reward.currency.soft);
         if (reward.consumables.empty()) continue;
         const RewardConsumable& first = reward.consumables[0];
-        const Consumable* consumable =
-            services.collections.consumables.GetByIdAndTryWithTier(first.itemId, services.caches.player->Tier());
-        if (consumable) add().Setup(*consumable, first.amount, false);
+        if (const Consumable* consumable = OfferUtils::OfOwnTier(services, first.itemId)) {
+            add().Setup(*consumable, first.amount, false);
+        }
     }
 }
 

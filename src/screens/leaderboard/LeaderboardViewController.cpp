@@ -256,7 +256,9 @@ void LeaderboardViewController::OpenTab(LeaderboardType type) {
         return view->SetBoard(*clans, caches.clan->HasClan(), collections.clanBadges);
     }
     if (type != LeaderboardType::League) return view->SetBoard(*board, {});
-    view->SetBoard(*board, LeagueZones(*board, caches.player->League(), configs.Leagues().MaxBracketSize()));
+    const int idle = int(std::ranges::count(board->leaders, 0, &PlayerEntry::score));
+    view->SetBoard(*board, LeagueZones(int(board->leaders.size()), idle, caches.player->League(),
+                                       configs.Leagues().MaxBracketSize()));
 }
 
 }  // namespace Stratolance

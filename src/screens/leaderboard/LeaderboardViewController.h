@@ -1,10 +1,10 @@
 #pragma once
 
+#include "data/progress/LeagueZones.h"
 #include "metagame/leaderboards/Leaderboard.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/leaderboard/LeaderboardEntryView.h"
 #include "screens/leaderboard/LeagueInfoPanel.h"
-#include "screens/leaderboard/LeagueZones.h"
 #include "ui/framework/tabs/Tab.h"
 
 namespace Stratolance {

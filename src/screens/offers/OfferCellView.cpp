@@ -255,8 +255,7 @@ void PremiumCalendarCellView::BuildItemCells(const ScreenServices& services, con
             day.ShowCurrency("soft", reward.currency.soft);
         } else if (!reward.consumables.empty()) {
             const RewardConsumable& first = reward.consumables[0];
-            if (const Consumable* consumable = services.collections.consumables.GetByIdAndTryWithTier(
-                    first.itemId, services.caches.player->Tier())) {
+            if (const Consumable* consumable = OfferUtils::OfOwnTier(services, first.itemId)) {
                 day.ShowConsumable(*consumable, first.amount, services.configs);
             } else {
                 Logger::LogError("Failed to setup item in Calendar Offer with id: " + first.itemId);
@@ -284,8 +283,7 @@ void FirstPurchaseOfferCellView::SetupWithRewards(const ScreenServices& services
     };
     for (auto& entry : reward.consumables) {
         const GameCollections& collections = services.collections;
-        if (const Consumable* consumable =
-                collections.consumables.GetByIdAndTryWithTier(entry.itemId, services.caches.player->Tier())) {
+        if (const Consumable* consumable = OfferUtils::OfOwnTier(services, entry.itemId)) {
             LabelledOfferItem& item = add();
             item.Setup(*consumable, entry.amount, true);
             if (const DecalConfig* decal = services.configs.Decals().GetById(consumable->id)) {

@@ -4,14 +4,16 @@
 
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
+#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/RewardsCalendarData.h"
 #include "data/economy/StoreItemMetadata.h"
-#include "data/items/ConsumableCollection.h"
+#include "data/items/ItemOfTier.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
+#include "screens/common/TopBarViewController.h"
 #include "screens/rewards/ShardCurrencyViewModel.h"
 #include "store/catalogue/StoreContent.h"
 
@@ -200,6 +202,11 @@ std::string BuildFullRewardsString(const Harrowen::Store::Models::Product& offer
                                                                                    LocalizationPreprocess::CamelCase)));
     }
     return line.Take();
+}
+
+const Consumable* OfOwnTier(const ScreenServices& services, std::string_view itemId) {
+    const int tier = services.caches.player->Tier();
+    return services.collections.consumables.GetById(ItemOfTier(services.configs.Consumables(), itemId, tier));
 }
 
 }  // namespace OfferUtils

@@ -71,9 +71,10 @@ void ChangeNameViewController::Present() {
     EnvPlayerPrefs::HasShownChangeName = true;
 }
 
-PurchaseInfo ChangeNameViewController::PriceToChange() const {
+std::optional<PurchaseInfo> ChangeNameViewController::PriceToChange() const {
     const Product* product = configs.Purchasables().GetProductById(NameChangeProductId);
-    return product ? PurchaseInfo(product->price, caches.player->Tier()) : PurchaseInfo();
+    if (!product) return std::nullopt;
+    return PurchaseInfo(product->price, caches.player->Tier());
 }
 
 void ChangeNameViewController::HandleInput(const std::string& typed) {
@@ -101,14 +102,16 @@ bool ChangeNameViewController::Validate(const std::string& name) {
         view->SetInfoMessage(requirements);
     } else {
         view->SetErrorMessage(LocalizationManager::GetLocalizedString("nameChangeLimitReached"));
+        return PriceToChange().has_value();
     }
     return true;
 }
 
 void ChangeNameViewController::Refresh() {
     if (IsClosing()) return;  // the player already has the new name
-    view->submitButton->SetCaption(CanChangeForFree() ? Dravo::LocalizationManager::GetLocalizedString("confirm")
-                                                      : PriceTag(PriceToChange()));
+    const auto price = CanChangeForFree() ? std::nullopt : PriceToChange();
+    view->submitButton->SetCaption(price ? PriceTag(*price)
+                                         : Dravo::LocalizationManager::GetLocalizedString("confirm"));
     const std::string name = CleanName(view->inputField->GetText());
     view->submitButton->SetInteractable(!name.empty() && Validate(name));
 }
@@ -117,9 +120,8 @@ void ChangeNameViewController::Submit() {
     const std::string name = CleanName(view->inputField->GetText());
     if (IsClosing() || IsPresentingViewController() || !Validate(name)) return;
     if (CanChangeForFree() && !hasShownChangeName) return Send(name);
-    if (!CanChangeForFree() && !caches.player->CanPurchase(PriceToChange())) {
-        return HandleNotEnoughCurrency(*this, *this, PriceToChange());
-    }
+    const auto price = CanChangeForFree() ? std::nullopt : PriceToChange();
+    if (price && !caches.player->CanPurchase(*price)) return HandleNotEnoughCurrency(*this, *this, *price);
     AskToConfirm(name);
 }
 
@@ -137,8 +139,8 @@ void ChangeNameViewController::Send(const std::string& name) {
     const OnFailure failure = WhileAlive([this](const MetagameError& error) { ShowError(error.code); });
     if (CanChangeForFree()) {
         requestors->player->ChangeName(name, success, failure);
-    } else {
-        requestors->purchase->PurchaseNameChange(name, PriceToChange().Cost(), success, failure);
+    } else if (const auto price = PriceToChange()) {
+        requestors->purchase->PurchaseNameChange(name, price->Cost(), success, failure);
     }
 }
 

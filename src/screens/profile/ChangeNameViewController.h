@@ -43,7 +43,8 @@ private:
 
     int AvailableChanges() const { return MaxChanges - caches.player->NameChanges(); }
     bool CanChangeForFree() const { return AvailableChanges() > 0; }
-    PurchaseInfo PriceToChange() const;
+    /// Empty if no more changes are sold.
+    std::optional<PurchaseInfo> PriceToChange() const;
 
     bool hasShownChangeName = false;
 };

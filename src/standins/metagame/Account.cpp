@@ -15,8 +15,8 @@
 #include "data/economy/Reward.h"
 #include "data/economy/SkipDeliveryCostData.h"
 #include "data/game/DivAduzData.h"
-#include "data/items/ConsumableCollection.h"
 #include "data/items/ConsumablesData.h"
+#include "data/items/ItemOfTier.h"
 #include "data/items/LootboxData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Uuid.h"
@@ -281,15 +281,7 @@ void Account::Grant(const protos::Rewards& rewards) {
 }
 
 std::string Account::ItemOfOwnTier(std::string_view itemId) const {
-    const ConsumablesData& items = content.configs.Consumables();
-    const bool isTiered = Consumable::HasTierFromId(itemId);
-    if (!isTiered && items.GetById(itemId)) return std::string(itemId);
-    const std::string archetype = isTiered ? Consumable::RemoveTierFromId(itemId) : std::string(itemId);
-    for (int tier = std::max(Tier(), 1); tier > int(isTiered); --tier) {
-        std::string own = Consumable::AddTierToId(archetype, tier);
-        if (items.GetById(own)) return own;
-    }
-    return std::string(itemId);
+    return ItemOfTier(content.configs.Consumables(), itemId, Tier());
 }
 
 protos::Rewards Account::OfOwnTier(protos::Rewards rewards) const {

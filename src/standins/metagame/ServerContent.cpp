@@ -21,14 +21,16 @@ namespace {
 Engine::DateTime MoveToNextYear(Engine::Json& events) {
     Engine::DateTime firstEnd = Engine::DateTime::MaxValue();
     for (auto& [name, event] : events.items()) {
-        if (!event.is_object() || !event.contains("LiveOpsInfo")) continue;
+        if (!event.is_object() || !event.value("LiveOpsInfo", Engine::Json()).is_object()) continue;
         Engine::Json& info = event["LiveOpsInfo"];
-        const auto duration = Engine::FromJson<double>(info.value("Duration", Engine::Json()));
-        const auto begin = Engine::FromJson<int64_t>(info.value("StartUnix", Engine::Json()));
-        Engine::DateTime start = Engine::DateTime::FromUnixSeconds(begin);
-        while (start.AddSeconds(duration) < Services::UtcNow()) start = start.AddMonths(12);
+        const auto period = Engine::FromJson<TimePeriodInfo>(info);
+        if (!period.IsValid()) continue;
+        Engine::DateTime start = period.GetStartsAt();
+        const Engine::TimeSpan duration = period.GetExpiredAt() - start;
+        while (start + duration < Services::UtcNow()) start = start.AddMonths(12);
         info["StartUnix"] = start.ToUnixSeconds();
-        firstEnd = std::min(firstEnd, start.AddSeconds(duration));
+        if (period.HasEndUnix()) info["EndUnix"] = (start + duration).ToUnixSeconds();
+        firstEnd = std::min(firstEnd, start + duration);
     }
     return firstEnd;
 }

@@ -35,6 +35,15 @@ struct MetadataForm {
     static Engine::Json Write(const Engine::Json& metadata, const Engine::JsonWriter&) { return metadata; }
 };
 
+struct DateForm {
+    static void Read(const Engine::Json& json, std::string& date, Engine::JsonReader& reader) {
+        reader.Read(json, date);
+        if (!reader.Options().strict || date.empty() || Dravo::LocalTime::Parse(date)) return;
+        reader.Fail("\"" + date + "\" isn't a date such as 2027-01-31T18:00:00Z");
+    }
+    static Engine::Json Write(const std::string& date, const Engine::JsonWriter& writer) { return writer.Write(date); }
+};
+
 struct DaysForm {
     using Days = decltype(DailyLoginRewardsConfig::rewardsPerDay);
     static void Read(const Engine::Json& json, Days& days, Engine::JsonReader& reader) {
@@ -55,7 +64,8 @@ void DailyLoginRewardsConfig::Item::Describe(Engine::Fields& fields) {
 }
 
 void DailyLoginRewardsConfig::Describe(Engine::Fields& fields) {
-    fields("TrackId", trackId)("NextTrackId", nextTrackId)("ExpiresAt", expiresAt)("Metadata", metadata);
+    fields("TrackId", trackId)("NextTrackId", nextTrackId).As<DateForm>("ExpiresAt", expiresAt);
+    fields("Metadata", metadata);
     fields("AllowClaimPendingRewardsAfterExpiration", allowClaimPendingRewardsAfterExpiration);
     fields.As<DaysForm>("rewardsPerDay", rewardsPerDay)("progressionType", progressionType);
 }

@@ -57,4 +57,27 @@ TEST_F(MetagameQuestsTest, ClaimedQuestsFillTheChest) {
     SetTime(Now + 101);
     world.RunFor(11);
     EXPECT_THAT(client.Routes(), ElementsAre("metagame.questsHandler.getQuests"));
+
+    // The server has no new quests.
+    Answer(reply);
+    client.requests.clear();
+    world.RunFor(30);
+    EXPECT_THAT(client.Routes(), IsEmpty());
+    SetTime(Now + 162);
+    world.RunFor(11);
+    EXPECT_THAT(client.Routes(), ElementsAre("metagame.questsHandler.getQuests"));
+}
+
+TEST_F(MetagameQuestsTest, ProgressFromBeforeALostConnectionIsFetched) {
+    protos::GetQuestsResponse reply;
+    reply.add_active_quests()->set_expires_at(Now + 3600);
+    caches.quests->UpdateCache(reply);
+    world.RunFor(11);
+    EXPECT_THAT(client.Routes(), IsEmpty());
+    requestors.OnReconnect();
+    world.RunFor(11);
+    EXPECT_THAT(client.Routes(), ElementsAre("metagame.questsHandler.getQuests"));
+    Answer(reply);
+    world.RunFor(11);
+    EXPECT_THAT(client.Routes(), ElementsAre("metagame.questsHandler.getQuests"));
 }

@@ -198,6 +198,22 @@ TEST_F(ConquestTest, ARunInAFinishedTowerShowsHowLongItCanContinue) {
     EXPECT_TRUE(button.TimeLeftValueIsTime());
 }
 
+TEST_F(ConquestTest, NothingIsSoldWithoutAPrice) {
+    config.clear_prices();
+    Draw(Open(Tower::StateDrawingCard), 1, true);
+    EXPECT_FALSE(Popup<StratoConquestContinueRunPopupView>()->continueButton->Owner().ActiveSelf());
+
+    auto& start = Engine::MakeView<StratoConquestStartButton>();
+    start.Owner().SetActive(true);
+    const auto& button = *start.Owner().GetInChildren<Engine::Button>();
+    start.Setup({.freeRuns = 1});
+    EXPECT_TRUE(button.Interactable());
+    start.Setup({.freeRuns = 0});
+    EXPECT_FALSE(button.Interactable());
+    start.Setup({.price = 30});
+    EXPECT_TRUE(button.Interactable());
+}
+
 TEST_F(ConquestTest, EntryIsFreeOrPaid) {
     caches.stratoConquest->UpdateCache(summary);
     wireframe.PresentViewController(factory.CreateStratoConquestTowerSelectionViewController());

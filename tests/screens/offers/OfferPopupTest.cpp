@@ -2,6 +2,8 @@
 
 #include "screens/offers/FirstPurchaseBonusPopupViewController.h"
 #include "screens/offers/OfferUtils.h"
+#include "screens/offers/PremiumCalendarPurchase.h"
+#include "screens/store/DailyLoginRewardView.h"
 #include "screens/store/MoneyScreenTest.h"
 #include "store/catalogue/StoreContent.h"
 
@@ -104,6 +106,18 @@ TEST_F(OfferPopupTest, ShowsThePurchasesResultAfterADoubleClickAndBehindAnotherP
     popup->DismissPresentedViewController();
     Support::RunUntil(world, [&] { return popup->IsPresentingViewController(); });
     EXPECT_NE(TextOnTop().find("purchaseArrivesLater"), std::string::npos);
+}
+
+TEST_F(OfferPopupTest, CalendarsPromiseItemsOfThePlayersTier) {
+    caches.player->UpdateTier(3);
+    const auto offers = Offers();
+    const auto calendar = std::ranges::find_if(offers, [](auto& offer) { return HoldsPremiumCalendar(*offer); });
+    ASSERT_NE(calendar, offers.end());
+    popup->Setup(*calendar, true);
+    ShowsOffer(**calendar);
+    std::set<int> tiers;
+    for (auto* day : Card().Owner().GetAllInChildren<DailyLoginRewardItemView>()) tiers.insert(day->Day().tier);
+    EXPECT_EQ(tiers, (std::set{0, 3})) << "currencies have no tier";
 }
 
 }  // namespace

@@ -87,6 +87,15 @@ TEST_F(ProfileChangesTest, LaterNamesCostMoneyAndNeedConfirmation) {
     EXPECT_FALSE(world.FindFirst<ChangeNameView>());
 }
 
+TEST_F(ProfileChangesTest, ANameThatIsNotForSaleCannotBeOrdered) {
+    for (const char* name : {"First", "Second"}) caches.player->UpdatePlayerName(name);
+    configs.Purchasables().Load(PurchasableItems());
+    ChangeNameView& view = OpenNames();
+    view.inputField->SetText("Third");
+    EXPECT_FALSE(view.submitButton->Interactable());
+    EXPECT_EQ(view.submitButton->Caption().find('0'), std::string::npos);
+}
+
 TEST_F(ProfileChangesTest, AFlagIsChosenInTheRegionThatWasOpenedLast) {
     wireframe.PresentViewController(factory.CreateChangeFlagViewController());
     Run(40);

@@ -8,6 +8,7 @@
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/economy/quest.pb.h"
 #include "protocol/economy/select_decal.pb.h"
+#include "protocol/economy/set_league_score.pb.h"
 #include "protocol/economy/store_delivery_response.pb.h"
 #include "protocol/economy/use_ads_time_skip.pb.h"
 #include "protocol/platform/store/claim_order_args.pb.h"
@@ -84,6 +85,28 @@ TEST_F(CalendarTest, AWrongClockCostsNothing) {
             "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
         const auto& days = tracks.reward_tracks(0).daily_rewards();
         EXPECT_GE(std::ranges::count(days, protos::v1::daily::CLAIMED, &protos::v1::daily::DailyReward::status), 2);
+    }
+}
+
+TEST_F(CalendarTest, AWrongClockSettlesEachLeagueWeekOnce) {
+    constexpr int64_t Years = 5 * 365 * Day, Week = 7 * Day;
+    for (const int64_t error : {Years, Week, -Week, -Years}) {
+        metagame->ServeTesters();
+        client.playerId.clear();
+        client.CreateAccount();
+        protos::SetLeagueScore league, best;
+        league.set_score(5);
+        best.set_score(1'000'000);
+        client.Ask<protos::Response>("leaguesCheatsHandler.setLeagueIndex", league);
+        client.Ask<protos::Response>("leaguesCheatsHandler.setLeagueScore", best);
+        now += error;
+        client.LogIn();
+        now -= error;
+        client.LogIn();
+        now += Week;
+        EXPECT_EQ(client.LogIn().league_index(), 6) << error;
+        now += Week;
+        EXPECT_EQ(client.LogIn().league_index(), 5) << error << ": nobody played in the second week";
     }
 }
 
@@ -281,6 +304,27 @@ TEST_F(CalendarTest, RewardsFitThePlayersTier) {
         EXPECT_THAT(items, testing::Contains(testing::EndsWith("_3"))) << giver;
         EXPECT_THAT(items, testing::Not(testing::Contains(testing::EndsWith("_1")))) << giver;
     }
+}
+
+/// The game has fetched the calendar before, and adds what it says.
+TEST_F(CalendarTest, ARewardThatWaitsStaysTheSameInAHigherTier) {
+    const auto day = [&](int number) {
+        const auto tracks = client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
+            "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+        return tracks.reward_tracks(0).daily_rewards(number - 1);
+    };
+    day(1);
+    now += Day;
+    ASSERT_EQ(day(2).status(), protos::v1::daily::CLAIMED);
+    const std::string waiting(day(2).rewards().items(0).id());
+    Change([](Request&, Account& player) { player.player.set_tier(3); });
+    protos::v1::daily::CollectTrackRewardArgs second;
+    second.set_track_id("monthly_pilot");
+    second.set_day(2);
+    const auto collected = client.Ask<protos::v1::daily::CollectTrackRewardResponse>(
+        "dailyLoginRewardsHandler.collectTrackReward", second);
+    EXPECT_EQ(collected.delivered_rewards().items(0).id(), waiting);
+    EXPECT_THAT(std::string(day(4).rewards().items(0).id()), testing::EndsWith("_3"));
 }
 
 TEST_F(CalendarTest, TestersCanSkipToTheNextArmsRaceEvent) {

@@ -166,7 +166,14 @@ TEST_F(CompetitionTest, AConquestPaysTheCollectedRewardsOnce) {
     const int64_t before = client.LogIn().player_soft_currency();
     ask("startRun");
     EXPECT_EQ(client.ErrorOf("stratoConquestHandler.startRun", tower), Codes::BadRequest);
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        auto& run = *Protocol::At(*player.record.mutable_conquest(), tower.tower_id()).mutable_value();
+        Protocol::Set(*run.mutable_rewards()->mutable_consumables(), "missile_cluster", 5);
+        player.player.set_tier(3);
+    });
     const auto rewards = client.Ask<protos::Rewards>("stratoConquestHandler.endRun", tower);
+    EXPECT_EQ(Protocol::ValueOf(rewards.consumables(), "missile_cluster_3"), 5);
     EXPECT_EQ(client.LogIn().player_soft_currency(), before + rewards.soft());
     EXPECT_EQ(client.ErrorOf("stratoConquestHandler.endRun", tower), Codes::BadRequest);
 }

@@ -5,13 +5,16 @@
 #include "data/economy/PurchasableData.h"
 #include "data/economy/RewardsCalendarData.h"
 #include "data/economy/StoreItemMetadata.h"
+#include "data/events/SeasonalEventsData.h"
 #include "data/items/ConsumableCollection.h"
+#include "protocol/economy/battle_pass.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/Request.h"
 #include "standins/metagame/RichAccount.h"
 #include "standins/metagame/ServerContent.h"
 #include "standins/metagame/Support.h"
+#include "store/daily-login-rewards/get_all_reward_tracks_response.pb.h"
 #include "support/ChangedContent.h"
 #include "support/OperatorChanges.h"
 
@@ -258,6 +261,116 @@ TEST_F(ChangedServerTest, WithoutFreeItemsThereIsNone) {
     content.Change("server/free-items.json", [](Engine::Json& items) { items = Engine::Json::array(); });
     EXPECT_TRUE(LogInAfter([](auto&) {}).free_item().type().empty());
     EXPECT_EQ(client.ErrorOf("freeItemHandler.claim", protos::Response()), Codes::BadRequest);
+}
+
+TEST_F(ChangedServerTest, ABattlePassThatHasBegunStaysAsItIs) {
+    const auto passes = [&] {
+        std::map<std::string, protos::BattlePass> found;
+        const auto reply = client.Ask<protos::GetActiveBattlePassesResponse>("battlePassHandler.getActiveBattlePasses");
+        for (auto& pass : reply.battle_passes()) found[std::string(pass.type())] = pass;
+        return found;
+    };
+    const auto expectTheSame = [&](const protos::BattlePass& now, const protos::BattlePass& before) {
+        EXPECT_EQ(now.id(), before.id());
+        EXPECT_EQ(now.end_date(), before.end_date());
+        EXPECT_EQ(now.current_experience(), 450);
+        EXPECT_TRUE(now.paid_for_premium());
+    };
+    // Earlier versions stored only an id for each season.
+    metagame->Change([&](Request& request) {
+        auto& records = *request.Find(client.playerId)->record.mutable_battle_passes();
+        records.Clear();
+        for (size_t i = 0; i < request.content.battlePasses.size(); ++i) {
+            localserver::BattlePassRecord& record = *records.Add();
+            record.set_id(Today() / request.content.battlePasses[i].days * 10 + int64_t(i) + 1);
+            record.set_experience(450);
+            record.set_premium(true);
+        }
+    });
+    const auto before = passes();
+    ASSERT_EQ(before.size(), 2u);
+    for (auto& [type, pass] : before) expectTheSame(pass, pass);
+
+    content.Change("server/battle-passes.json", [](Engine::Json& offers) {
+        Engine::Json another = offers[0];
+        another["type"] = "another";
+        offers[0]["days"] = 27;
+        offers.insert(offers.begin(), another);
+    });
+    LogInAfter([](auto&) {});
+    auto after = passes();
+    EXPECT_EQ(after.size(), 3u);
+    for (auto& [type, pass] : before) expectTheSame(after[type], pass);
+    EXPECT_FALSE(after["another"].paid_for_premium());
+
+    now = before.at("battlepass").end_date();
+    after = passes();
+    EXPECT_EQ(after["battlepass"].current_experience(), 0);
+    EXPECT_NE(after["battlepass"].id(), before.at("battlepass").id());
+    EXPECT_GT(after["battlepass"].end_date(), now);
+}
+
+TEST_F(ChangedServerTest, CalendarsEndOnTheirDateAndStreaksNeedEveryDay) {
+    const auto calendar = [&](const std::string& id) {
+        const auto reply = client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
+            "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+        const auto found = std::ranges::find(reply.reward_tracks(), id, &protos::v1::daily::RewardTrack::track_id);
+        return found == reply.reward_tracks().end() ? protos::v1::daily::RewardTrack() : *found;
+    };
+    const auto letters = [&] {
+        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        return std::ranges::count(inbox.inboxes(), "dailyRewardsTitle", &protos::InboxMessage::title);
+    };
+    calendar("event_week");  // begins before the operator limits it
+    const int64_t end = now + 3 * Day;
+    content.Change("daily-login-rewards.json", [&](Engine::Json& tracks) {
+        tracks[0]["progressionType"] = "Streak";
+        tracks[1]["ExpiresAt"] = Engine::DateTime::FromUnixSeconds(end).ToString("yyyy-MM-ddTHH:mm:ssZ");
+    });
+    LogInAfter([](auto&) {});
+    EXPECT_EQ(calendar("event_week").expiration_time().seconds(), end);
+    now += Day;
+    const auto isOpen = [&](int day) {
+        return calendar("monthly_pilot").daily_rewards(day - 1).status() == protos::v1::daily::CLAIMED;
+    };
+    EXPECT_TRUE(isOpen(2));
+    EXPECT_EQ(letters(), 0);
+    now += 3 * Day;
+    EXPECT_TRUE(isOpen(1));
+    EXPECT_FALSE(isOpen(2)) << "the player missed a day";
+    EXPECT_EQ(calendar("event_week").track_id(), "");
+    EXPECT_EQ(letters(), 2) << "the player gets what they could have collected, from each calendar";
+    client.playerId.clear();
+    client.CreateAccount();
+    EXPECT_EQ(calendar("event_week").track_id(), "");
+}
+
+TEST_F(ChangedServerTest, ACalendarBeginsWithItsFirstDay) {
+    content.Change("daily-login-rewards.json", [](Engine::Json& tracks) {
+        Engine::Json days = tracks[0]["rewardsPerDay"];
+        tracks[0]["rewardsPerDay"] = {{"10", days["10"]}, {"2", days["2"]}, {"1", days["1"]}};
+    });
+    LogInAfter([](auto&) {});
+    client.playerId.clear();
+    client.CreateAccount();
+    const auto reply =
+        client.Ask<protos::v1::daily::GetAllRewardTracksResponse>("dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+    std::vector<int> days;
+    for (auto& day : reply.reward_tracks(0).daily_rewards()) days.push_back(int(day.day()));
+    EXPECT_THAT(days, testing::ElementsAre(1, 2, 10));
+}
+
+TEST_F(ChangedServerTest, SeasonalEventsMayHaveAnEndDateOrNoDates) {
+    const auto announce = [&](const Engine::Json& dates) {
+        LogInAfter([&](Engine::Json& sections) {
+            if (sections.contains("SeasonalEvents")) sections["SeasonalEvents"]["Ufo"]["LiveOpsInfo"] = dates;
+        });
+        return metagame->Content().configs.SeasonalEventsData().IsUfoAvailable();
+    };
+    EXPECT_TRUE(announce({{"StartUnix", now - Day}, {"EndUnix", now + Day}}));
+    const int64_t twoYears = (365 + 366) * Day;
+    EXPECT_TRUE(announce({{"StartUnix", now - Day - twoYears}, {"EndUnix", now + 2 * Day - twoYears}}));
+    EXPECT_FALSE(announce(nullptr));
 }
 
 /// Counts what the player owns and would miss.

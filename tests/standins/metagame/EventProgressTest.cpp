@@ -2,6 +2,7 @@
 #include "protocol/economy/get_league_info.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/economy/quest.pb.h"
+#include "protocol/economy/set_league_score.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
@@ -127,6 +128,12 @@ TEST_F(EventProgressTest, UnclaimedCupRewardsAreSentToTheInbox) {
     metagame->Change([&](Request& request) { request.Find(client.playerId)->player.set_tier(3); });
     fightForTheNext();
     EXPECT_TRUE(letters().empty());
+    constexpr int64_t Years = 5 * 365 * Day;
+    now -= Years;  // a device with an empty battery
+    client.LogIn();
+    EXPECT_TRUE(letters().empty());
+    now += Years;
+    EXPECT_FALSE(cup().claimed());
     now += 8 * Day;
     ASSERT_EQ(letters().size(), 1);
     const protos::Rewards prizes = letters()[0].rewards();
@@ -199,6 +206,25 @@ TEST_F(EventProgressTest, TheBestPlayersOfALeagueArePromoted) {
     EXPECT_EQ(info.result().current_league_index(), 1);
     EXPECT_EQ(info.result().rewards().soft(), 500);
     EXPECT_FALSE(client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo").has_result());
+}
+
+/// The game computes the zones from the board, as LeagueZones does.
+TEST_F(EventProgressTest, ManyFriendsInOneLeagueArePromotedAsShown) {
+    metagame->ServeTesters();
+    std::vector<Client> friends;
+    for (int i = 0; i < 12; ++i) {
+        friends.push_back(NewPlayer());
+        protos::SetLeagueScore score;
+        score.set_score(100'000 - i);
+        friends.back().Ask<protos::Response>("leaguesCheatsHandler.setLeagueScore", score);
+    }
+    const auto board = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getLeagueLeaderboard");
+    EXPECT_EQ(board.leaders_size(), 30);
+    EXPECT_EQ(board.leaders(11).player_id(), friends[11].playerId);
+    now += 7 * Day;
+    int64_t promoted = 0;
+    for (Client& one : friends) promoted += one.LogIn().league_index();
+    EXPECT_EQ(promoted, 10);
 }
 
 TEST_F(EventProgressTest, TheFirstBattlesOfAWeekCountInTheNewLeague) {

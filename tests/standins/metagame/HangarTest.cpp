@@ -16,11 +16,13 @@
 #include "protocol/economy/select_aircraft.pb.h"
 #include "protocol/economy/select_decal.pb.h"
 #include "protocol/economy/start_lootbox_delivery.pb.h"
+#include "protocol/social/arms_race.pb.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/ChatGuests.h"
 #include "standins/metagame/Lootboxes.h"
 #include "standins/metagame/ServerContent.h"
 #include "standins/metagame/Support.h"
+#include "support/ChangedContent.h"
 
 namespace Stratolance::Local {
 namespace {
@@ -85,6 +87,14 @@ TEST_F(HangarTest, ANameThatThePlayerHasAlreadyIsFree) {
 }
 
 TEST_F(HangarTest, TheNewEconomyUnlocksAircraftByDate) {
+    Support::ChangedContent content;
+    content.Change("server/arms-race.json", [](Engine::Json& races) {
+        for (auto& event : races["armsRaceOuterEvents"][0]["armsRaceInnerEvents"]) {
+            event["scoreActions"] = {{"buy_aircraft_diamonds", 2}};
+        }
+    });
+    Engine::World changed({.content = content.folder});
+    changed.Time().SetWallClock([this] { return Engine::DateTime::FromUnixSeconds(now); });
     metagame.emplace(database, "new-economy");
     client.playerId.clear();
     client.CreateAccount();
@@ -94,6 +104,11 @@ TEST_F(HangarTest, TheNewEconomyUnlocksAircraftByDate) {
     EXPECT_EQ(client.ErrorOf("purchaseHandler.purchaseAircraft", titan), Codes::NotEnoughRank);
     now += 86400;
     EXPECT_EQ(client.ErrorOf("purchaseHandler.purchaseAircraft", titan), "");
+    const auto race = client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
+    int64_t score = 0;
+    for (auto& event : race.outer_events(0).inner_event_infos()) score += event.score();
+    EXPECT_EQ(score, 2 * 60) << "shards count like diamonds";
+    metagame.reset();
 }
 
 TEST_F(HangarTest, UpgradesArriveAfterTheirTime) {

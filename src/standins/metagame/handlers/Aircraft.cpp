@@ -39,14 +39,12 @@ protos::PurchaseAircraftResponse PurchaseAircraft(Request& request, const protos
         throw Refusal(Codes::NotEnoughRank, "The aircraft is locked");
     }
     const PurchaseInfo& price = model.purchaseInfo;
-    if (auto shards = price.HasGenericCurrencyCost()) {
-        player.Debit(shards->currencyId, shards->cost);
-    } else {
-        player.Debit(price.soft != 0 ? CurrencyType::Soft : CurrencyType::Hard,
-                     price.soft != 0 ? price.soft : price.hard);
-        CountForArmsRace(request, player, price.soft != 0 ? "buy_aircraft_coins" : "buy_aircraft_diamonds",
-                         double(price.soft != 0 ? price.soft : price.hard));
-    }
+    const auto* shards = price.HasGenericCurrencyCost();
+    player.Debit(shards ? shards->currencyId : price.Type(), price.Cost());
+    // Shards count like diamonds.
+    CountForArmsRace(request, player,
+                     price.Type() == CurrencyType::Soft ? "buy_aircraft_coins" : "buy_aircraft_diamonds",
+                     double(price.Cost()));
     protos::PurchaseAircraftResponse reply;
     *reply.mutable_new_aircraft() = player.AddAircraft(model.id);
     return reply;

@@ -20,14 +20,6 @@ const MissionOffer& MissionOfDay(const BattlePassOffer& offer, int slot) {
     return offer.missions.at(size_t(Today() * BattlePassMissions::PerDay + slot) % offer.missions.size());
 }
 
-/// Returns the number of the current season, which is part of the pass's id.
-int64_t SeasonOf(const BattlePassOffer& offer) {
-    return Today() / offer.days;
-}
-int64_t PassId(const ServerContent& content, const BattlePassOffer& offer) {
-    return SeasonOf(offer) * 10 + (&offer - content.battlePasses.data()) + 1;
-}
-
 int ClaimKey(int milestone, int lane) {
     return milestone * 10 + lane;
 }
@@ -63,28 +55,55 @@ void SendUnclaimed(const ServerContent& content, Account& player, const BattlePa
     SendToInbox(player, "battlePass", "arena_season_rewards", WithNewLooks(content, player, rewards));
 }
 
+/// Earlier versions stored only an id, made of the season's number and the pass's place in the configuration.
+void CompleteOldRecords(const ServerContent& content, Account& player) {
+    for (auto& season : *player.record.mutable_battle_passes()) {
+        const size_t place = size_t(season.id() % 10 - 1);
+        if (season.end() != 0 || place >= content.battlePasses.size()) continue;
+        const BattlePassOffer& offer = content.battlePasses[place];
+        season.set_type(offer.type);
+        season.set_start(season.id() / 10 * offer.days * Day);
+        season.set_end(season.start() + offer.days * Day);
+    }
+}
+
+/// Starts a season for the player. It ends for all players at the same time.
+localserver::BattlePassRecord& StartSeason(Account& player, const BattlePassOffer& offer) {
+    auto& passes = *player.record.mutable_battle_passes();
+    const int64_t firstDay = Today() / offer.days * offer.days;
+    int64_t id = firstDay * 10;
+    while (std::ranges::count(passes, id, &localserver::BattlePassRecord::id) > 0) ++id;
+    localserver::BattlePassRecord& season = *passes.Add();
+    season.set_id(id);
+    season.set_type(offer.type);
+    season.set_start(firstDay * Day);
+    season.set_end(season.start() + offer.days * Day);
+    return season;
+}
+
 /// Returns the player's progress in the current season. Some other seasons are kept as well, even later ones: if the
-/// clock was wrong for a day, the player mustn't lose a pass that they paid for.
+/// clock was wrong for a day, the player mustn't lose a pass that they paid for. A season that has begun keeps its end
+/// even if the configuration changes.
 localserver::BattlePassRecord& ProgressOf(const ServerContent& content, Account& player, const BattlePassOffer& offer) {
     constexpr int RememberedSeasons = 4;
-    const int64_t passId = PassId(content, offer);
+    CompleteOldRecords(content, player);
     auto& passes = *player.record.mutable_battle_passes();
     localserver::BattlePassRecord *current = nullptr, *later = nullptr;
     int seasons = 0;
-    for (auto& pass : passes) {
-        if (pass.id() % 10 != passId % 10) continue;
+    for (auto& season : passes) {
+        if (season.type() != offer.type) continue;
         ++seasons;
-        if (pass.id() == passId) current = &pass;
-        if (pass.id() > passId) later = &pass;
-        if (pass.id() < passId) SendUnclaimed(content, player, offer, pass);
+        if (season.end() <= UnixNow()) {
+            SendUnclaimed(content, player, offer, season);
+        } else {
+            (season.start() <= UnixNow() ? current : later) = &season;
+        }
     }
     if (current && later && later->premium()) current->set_premium(true);
     if (current || later) return current ? *current : *later;
-    if (seasons >= RememberedSeasons) {
-        passes.erase(std::ranges::find_if(passes, [&](auto& pass) { return pass.id() % 10 == passId % 10; }));
-    }
-    passes.Add()->set_id(passId);
-    return passes[passes.size() - 1];
+    if (seasons >= RememberedSeasons)
+        passes.erase(std::ranges::find(passes, offer.type, &localserver::BattlePassRecord::type));
+    return StartSeason(player, offer);
 }
 
 /// Starts new missions if a new day has begun.
@@ -99,14 +118,14 @@ protos::BattlePass DescribePass(const Request& request, Account& player, const B
     localserver::BattlePassRecord& progress = ProgressOf(request.content, player, offer);
     RenewMissions(progress);
     protos::BattlePass pass;
-    pass.set_id(PassId(request.content, offer));
+    pass.set_id(progress.id());
     pass.set_type(offer.type);
     pass.set_theme(offer.theme);
     pass.set_localization_key(offer.localizationKey);
     pass.set_premium_product_id(offer.premiumProductId);
     pass.set_paid_for_premium(progress.premium());
-    pass.set_start_date(SeasonOf(offer) * offer.days * Day);
-    pass.set_end_date(pass.start_date() + offer.days * Day);
+    pass.set_start_date(progress.start());
+    pass.set_end_date(progress.end());
     pass.set_current_experience(progress.experience());
     for (int i = 0; i < offer.milestones; ++i) {
         protos::Milestone& milestone = *pass.add_milestones();
@@ -157,8 +176,8 @@ const char* ClaimLane(Request& request, int64_t passId, int milestone, int lane,
                       protos::ClaimRewardsResponse& reply) {
     Account& player = request.Player();
     for (auto& offer : request.content.battlePasses) {
-        if (PassId(request.content, offer) != passId) continue;
         localserver::BattlePassRecord& progress = ProgressOf(request.content, player, offer);
+        if (progress.id() != passId) continue;
         if (lane == BattlePassLanes::Premium && !progress.premium()) return Codes::BattlePassNotPurchased;
         const bool reached = milestone >= 0 && milestone < offer.milestones &&
                              progress.experience() >= int64_t(milestone + 1) * offer.pointsPerMilestone;
@@ -237,8 +256,7 @@ void CountMatchForBattlePasses(const Request& request, Account& player, const pr
         localserver::BattlePassRecord& progress = ProgressOf(request.content, player, offer);
         RenewMissions(progress);
         int64_t points = result.score() / 10;
-        auto& missions =
-            *Protocol::At(*earned.mutable_battle_pass_missions(), PassId(request.content, offer)).mutable_value();
+        auto& missions = *Protocol::At(*earned.mutable_battle_pass_missions(), progress.id()).mutable_value();
         for (int i = 0; i < BattlePassMissions::PerDay; ++i) {
             const MissionOffer& mission = MissionOfDay(offer, i);
             const bool premium = i + 1 == BattlePassMissions::PremiumSlot;
@@ -250,7 +268,7 @@ void CountMatchForBattlePasses(const Request& request, Account& player, const pr
             Protocol::Set(*missions.mutable_missions(), i + 1, progress.mission_scores(i));
         }
         progress.set_experience(progress.experience() + points);
-        Protocol::Set(*earned.mutable_battle_pass_delta_points(), PassId(request.content, offer), int(points));
+        Protocol::Set(*earned.mutable_battle_pass_delta_points(), progress.id(), int(points));
     }
 }
 

@@ -159,7 +159,8 @@ protos::Response KeepPlaying(Request& request, const protos::StratoConquestTower
 /// Ends the run and gives the collected rewards. A player who gives up after a mine gets nothing.
 protos::Rewards EndRun(Request& request, const protos::StratoConquestTowerIdParam& args) {
     protos::StratoConquestTowerSummary& tower = TowerOf(request, args.tower_id());
-    const protos::Rewards collected = tower.status() == Lost ? protos::Rewards() : tower.rewards();
+    const protos::Rewards collected =
+        tower.status() == Lost ? protos::Rewards() : request.Player().OfOwnTier(tower.rewards());
     if (!IsRunning(tower)) throw Refusal(Codes::BadRequest, "There is no run to end");
     request.Player().Grant(collected);
     tower.set_status("Finished");

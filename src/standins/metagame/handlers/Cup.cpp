@@ -34,6 +34,7 @@ public:
             board = "cup/" + cup->EventId();
             const int64_t start = cup->liveOpsInfo->GetStartsAt().ToUnixSeconds();
             const int64_t end = cup->liveOpsInfo->GetExpiredAt().ToUnixSeconds();
+            claimEnd = cup->liveOpsInfo->GetClaimExpiredAt().ToUnixSeconds();
             Neighbours::Compete(request, board, CupRivals, start, end, BestCupScore);
             return;
         }
@@ -43,7 +44,17 @@ public:
     /// Key of the cup in the configuration.
     std::string name;
     std::string board;
+    /// Until then, the player can claim the rewards. Unix seconds.
+    int64_t claimEnd = 0;
 };
+
+/// Returns the cups whose rewards the player hasn't received yet.
+google::protobuf::RepeatedPtrField<localserver::CupRecord>& CupsOf(Account& player) {
+    auto& cups = *player.record.mutable_cups();
+    if (player.record.has_cup()) *cups.Add() = player.record.cup();
+    player.record.clear_cup();
+    return cups;
+}
 
 bool HasReached(const Cup::RewardRange& range, const BoardPlace& place, int64_t players) {
     if (place.score <= 0) return false;
@@ -129,7 +140,7 @@ protos::ClaimRewardsResponse ClaimCupRewards(Request& request, const protos::Res
         return reply;
     }
     player.record.set_claimed_cup(event.board);
-    player.record.clear_cup();
+    EraseIf(CupsOf(player), [&](auto& cup) { return cup.board() == event.board; });
     const CupStanding standing(request, player, *event.cup, event.board);
     *reply.mutable_rewards() = standing.DirectRewards();
     player.Grant(reply.rewards());
@@ -143,13 +154,10 @@ protos::ClaimRewardsResponse ClaimCupRewards(Request& request, const protos::Res
     return reply;
 }
 
-/// Sends the rewards of the player's last cup to the inbox if they weren't claimed in time.
-void SendUnclaimedPrizes(Request& request, Account& player, const PlayersCup& current) {
-    const localserver::CupRecord last = player.record.cup();
-    if (last.board().empty() || last.board() == current.board) return;
+/// Sends the rewards of a cup that is over to the inbox.
+void SendPrizes(Request& request, Account& player, const localserver::CupRecord& last) {
     const Cup* cup = request.content.configs.StratoCup().StratoCupConfig().cups.Find(last.name());
-    player.record.clear_cup();
-    if (!cup) return;
+    if (!cup || player.record.claimed_cup() == last.board()) return;
     player.record.set_claimed_cup(last.board());
     constexpr int64_t LongAgo = 0, LongOver = 1;
     Neighbours::Compete(request, last.board(), CupRivals, LongAgo, LongOver, BestCupScore);
@@ -194,8 +202,19 @@ bool HasFirstKill(const protos::EndMatchArgs& report, const protos::PlayerEndMat
 }  // namespace
 
 void SettleCup(Request& request) {
-    if (!request.Player().record.has_cup()) return;
-    SendUnclaimedPrizes(request, request.Player(), PlayersCup(request, request.Player()));
+    Account& player = request.Player();
+    auto& cups = CupsOf(player);
+    if (cups.empty()) return;
+    const PlayersCup current(request, player);
+    // If the clock is behind, the player's cup isn't the current one, but it isn't over either.
+    const auto isOver = [&](const localserver::CupRecord& cup) {
+        return cup.board() != current.board && cup.end() <= UnixNow();
+    };
+    for (auto& cup : cups) {
+        if (cup.board() == current.board) cup.set_end(current.claimEnd);
+        if (isOver(cup)) SendPrizes(request, player, cup);
+    }
+    EraseIf(cups, isOver);
 }
 
 int CountMatchForCup(Request& request, Account& player, const protos::EndMatchArgs& report,
@@ -224,9 +243,13 @@ int CountMatchForCup(Request& request, Account& player, const protos::EndMatchAr
     points += SumOf(score->wonWithCondition, result.won_with_condition(), true);
     points += SumOf(score->playedMatchWithCondition, result.played_match_with_condition(), true);
     if (points <= 0) return 0;
-    SendUnclaimedPrizes(request, player, event);
-    player.record.mutable_cup()->set_name(event.name);
-    player.record.mutable_cup()->set_board(event.board);
+    auto& cups = CupsOf(player);
+    if (std::ranges::count(cups, event.board, &localserver::CupRecord::board) == 0) {
+        localserver::CupRecord& cup = *cups.Add();
+        cup.set_name(event.name);
+        cup.set_board(event.board);
+        cup.set_end(event.claimEnd);
+    }
     Boards::AddScore(request, event.board, player.Id(), points);
     return int(points);
 }

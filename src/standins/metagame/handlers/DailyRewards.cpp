@@ -1,6 +1,9 @@
+#include <map>
+
 #include "data/economy/RewardsCalendarData.h"
 #include "engine/base/Format.h"
 #include "engine/base/Uuid.h"
+#include "libs/clock/LocalTime.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/Routes.h"
 #include "store/daily-login-rewards/collect_track_reward_args.pb.h"
@@ -16,10 +19,35 @@ namespace Daily = protos::v1::daily;
 using TrackConfig = Harrowen::DailyLoginRewards::DailyLoginRewardsConfig;
 
 /// Returns a track from the configuration. Null if there is none with this id.
-const TrackConfig* FindConfiguredTrack(const Request& request, const std::string& trackId) {
-    const auto& tracks = request.content.rewardTracks;
-    const auto found = std::ranges::find(tracks, trackId, &TrackConfig::trackId);
-    return found == tracks.end() ? nullptr : &*found;
+const TrackConfig* FindConfiguredTrack(const ServerContent& content, const std::string& trackId) {
+    const auto found = std::ranges::find(content.rewardTracks, trackId, &TrackConfig::trackId);
+    return found == content.rewardTracks.end() ? nullptr : &*found;
+}
+
+/// Returns true if a track can begin now: it is configured, and its end isn't over.
+bool IsOffered(const ServerContent& content, const std::string& trackId) {
+    const TrackConfig* configured = FindConfiguredTrack(content, trackId);
+    if (!configured) return false;
+    const auto end = Dravo::LocalTime::Parse(configured->expiresAt);
+    return !end || end->ToUnixSeconds() > UnixNow();
+}
+
+/// Players pay for these tracks. They end some time after the purchase, not on a certain date.
+bool IsBought(const Daily::RewardTrack& track) {
+    return track.track_id().starts_with("premium");
+}
+
+/// Sets the track's end and its rule for missed days as they are in today's configuration.
+void FollowConfiguration(const ServerContent& content, Daily::RewardTrack& track) {
+    const TrackConfig* configured = FindConfiguredTrack(content, std::string(track.track_id()));
+    if (!configured) return;
+    const bool isStreak = configured->progressionType == TrackConfig::Progression::Streak;
+    track.set_progression_type(isStreak ? Daily::STREAK : Daily::CUMULATIVE);
+    track.set_can_collect_claimed_rewards_after_expiration(configured->allowClaimPendingRewardsAfterExpiration);
+    track.clear_expiration_time();
+    if (const auto end = Dravo::LocalTime::Parse(configured->expiresAt)) {
+        track.mutable_expiration_time()->set_seconds(end->ToUnixSeconds());
+    }
 }
 
 /// Makes the item one of the player's own tier. The metadata repeats its id.
@@ -68,29 +96,6 @@ void UnlockDays(Daily::RewardTrack& track) {
     if (allCollected) track.set_reward_track_status(Daily::FULLY_COLLECTED);
 }
 
-google::protobuf::RepeatedPtrField<Daily::RewardTrack>& TracksOf(Request& request) {
-    Account& player = request.Player();
-    auto& tracks = *player.record.mutable_reward_tracks();
-    for (const char* common : {"monthly_pilot", "event_week"}) {
-        const auto runs = [&](auto& track) {
-            return track.track_id() == common && track.reward_track_status() != Daily::FULLY_COLLECTED;
-        };
-        if (std::ranges::none_of(tracks, runs) && FindConfiguredTrack(request, common)) {
-            StartRewardTrack(request, player, common);
-        }
-    }
-    for (auto& track : tracks) UnlockDays(track);
-    return tracks;
-}
-
-Daily::GetAllRewardTracksResponse GetAllTracks(Request& request, const google::protobuf::Empty&) {
-    Daily::GetAllRewardTracksResponse reply;
-    for (auto& track : TracksOf(request)) {
-        if (track.reward_track_status() != Daily::FULLY_COLLECTED) *reply.add_reward_tracks() = track;
-    }
-    return reply;
-}
-
 protos::Rewards ContentsOf(const Daily::Content& content) {
     protos::Rewards rewards;
     for (auto& currency : content.currencies()) {
@@ -103,14 +108,57 @@ protos::Rewards ContentsOf(const Daily::Content& content) {
     return rewards;
 }
 
-/// Sends all rewards that weren't collected to the inbox. Call it when a track ends or starts again, because the player
-/// may have paid for it.
+/// Sends the rewards that the player could have collected to the inbox. If they have paid for the track, also those of
+/// all later days. Call it when a track ends or starts again.
 void SendRest(Account& player, const Daily::RewardTrack& track) {
     protos::Rewards rest;
     for (auto& day : track.daily_rewards()) {
-        if (day.status() != Daily::COLLECTED) AddRewards(ContentsOf(day.rewards()), rest);
+        const bool isDue = day.status() == Daily::CLAIMED || (day.status() == Daily::LOCKED && IsBought(track));
+        if (isDue) AddRewards(ContentsOf(day.rewards()), rest);
     }
-    if (rest.ByteSizeLong() > 0) SendToInbox(player, "premiumCalendarTitle", "premiumCalendarTitle", rest);
+    const char* title = IsBought(track) ? "premiumCalendarTitle" : "dailyRewardsTitle";
+    if (rest.ByteSizeLong() > 0) SendToInbox(player, title, title, rest);
+}
+
+/// Starts a streak from its first day if the player missed a day.
+void BreakMissedStreak(Account& player, Daily::RewardTrack& track) {
+    const auto has = [&](Daily::DailyRewardStatus status) {
+        return std::ranges::count(track.daily_rewards(), status, &Daily::DailyReward::status) > 0;
+    };
+    const bool isRunning = has(Daily::LOCKED) && (has(Daily::CLAIMED) || has(Daily::COLLECTED));
+    const bool isMissed = track.next_claim_available_after().seconds() + Day <= UnixNow();
+    if (track.progression_type() != Daily::STREAK || !isRunning || !isMissed) return;
+    SendRest(player, track);
+    for (auto& day : *track.mutable_daily_rewards()) {
+        day.set_status(Daily::LOCKED);
+        RaiseToTier(player, day);
+    }
+}
+
+google::protobuf::RepeatedPtrField<Daily::RewardTrack>& TracksOf(Request& request) {
+    Account& player = request.Player();
+    auto& tracks = *player.record.mutable_reward_tracks();
+    for (const char* common : {"monthly_pilot", "event_week"}) {
+        const auto runs = [&](auto& track) {
+            return track.track_id() == common && track.reward_track_status() != Daily::FULLY_COLLECTED;
+        };
+        if (std::ranges::none_of(tracks, runs) && IsOffered(request.content, common)) {
+            StartRewardTrack(request, player, common);
+        }
+    }
+    for (auto& track : tracks) {
+        BreakMissedStreak(player, track);
+        UnlockDays(track);
+    }
+    return tracks;
+}
+
+Daily::GetAllRewardTracksResponse GetAllTracks(Request& request, const google::protobuf::Empty&) {
+    Daily::GetAllRewardTracksResponse reply;
+    for (auto& track : TracksOf(request)) {
+        if (track.reward_track_status() != Daily::FULLY_COLLECTED) *reply.add_reward_tracks() = track;
+    }
+    return reply;
 }
 
 Daily::CollectTrackRewardResponse CollectReward(Request& request, const Daily::CollectTrackRewardArgs& args) {
@@ -125,7 +173,7 @@ Daily::CollectTrackRewardResponse CollectReward(Request& request, const Daily::C
             UnlockDays(track);
             *reply.mutable_updated_reward_track() = track;
             const std::string next(track.next_track_id());
-            if (track.reward_track_status() == Daily::FULLY_COLLECTED && FindConfiguredTrack(request, next)) {
+            if (track.reward_track_status() == Daily::FULLY_COLLECTED && IsOffered(request.content, next)) {
                 StartRewardTrack(request, request.Player(), next);
             }
             return reply;
@@ -137,7 +185,7 @@ Daily::CollectTrackRewardResponse CollectReward(Request& request, const Daily::C
 }  // namespace
 
 void StartRewardTrack(const Request& request, Account& player, const std::string& trackId) {
-    const TrackConfig* configured = FindConfiguredTrack(request, trackId);
+    const TrackConfig* configured = FindConfiguredTrack(request.content, trackId);
     if (!configured) throw Refusal(Codes::InvalidProduct, "There is no reward track " + trackId);
     const bool again = configured->nextTrackId == trackId;
     auto& tracks = *player.record.mutable_reward_tracks();
@@ -153,40 +201,50 @@ void StartRewardTrack(const Request& request, Account& player, const std::string
     track.set_id(Engine::NewUuid());
     track.set_track_id(trackId);
     track.set_reward_track_status(Daily::IN_PROGRESS);
-    track.set_progression_type(Daily::CUMULATIVE);
-    track.set_can_collect_claimed_rewards_after_expiration(configured->allowClaimPendingRewardsAfterExpiration);
     track.set_next_track_id(configured->nextTrackId);
     track.mutable_next_claim_available_after()->set_seconds(first);
     if (!configured->metadata.is_null()) track.set_metadata(Engine::JsonText(configured->metadata));
+    FollowConfiguration(request.content, track);
     const RewardsCalendarTrack* sold = request.content.configs.RewardsCalendar().GetPremiumCalendarByID(trackId);
     if (sold && sold->activeDurationInSeconds > 0) {
         track.mutable_expiration_time()->set_seconds(UnixNow() + sold->activeDurationInSeconds);
     }
+    std::map<uint32_t, const TrackConfig::Day*> days;  // in their order, whatever that of the file
     for (auto& [number, content] : configured->rewardsPerDay) {
+        days[Engine::ParseInteger<uint32_t>(number).value()] = &content;
+    }
+    for (auto& [number, content] : days) {
         Daily::DailyReward& day = *track.add_daily_rewards();
-        day.set_day(Engine::ParseInteger<uint32_t>(number).value());
+        day.set_day(number);
         day.set_status(Daily::LOCKED);
-        *day.mutable_rewards() = DescribeDay(player, content);
+        *day.mutable_rewards() = DescribeDay(player, *content);
     }
 }
 
-void KeepRewardTracks(const ServerContent&, Account& player, const PlayersClock& clock) {
+void KeepRewardTracks(const ServerContent& content, Account& player, const PlayersClock& clock) {
+    constexpr int64_t Tolerance = 60;  // seconds; the game may be collecting a reward right now
+    const auto isOver = [](const Daily::RewardTrack& track) {
+        return track.has_expiration_time() && track.expiration_time().seconds() + Tolerance <= UnixNow();
+    };
     auto& tracks = *player.record.mutable_reward_tracks();
     for (auto& track : tracks) {
+        // The game knows the rewards that can be collected already, and adds them by itself.
         for (auto& day : *track.mutable_daily_rewards()) {
-            if (day.status() != Daily::COLLECTED) RaiseToTier(player, day);
+            if (day.status() == Daily::LOCKED) RaiseToTier(player, day);
         }
         auto& next = *track.mutable_next_claim_available_after();
         next.set_seconds(std::min(next.seconds(), NextMidnight()));
-        if (!track.has_expiration_time()) continue;
-        track.mutable_expiration_time()->set_seconds(clock.LaterEnd(track.expiration_time().seconds()));
+        if (IsBought(track) && track.has_expiration_time()) {
+            track.mutable_expiration_time()->set_seconds(clock.LaterEnd(track.expiration_time().seconds()));
+        } else if (!IsBought(track) && !isOver(track)) {
+            FollowConfiguration(content, track);
+        }
     }
-    EraseIf(tracks, [&](const Daily::RewardTrack& track) {
-        constexpr int64_t Tolerance = 60;  // seconds; the game may be collecting a reward right now
-        if (!track.has_expiration_time() || track.expiration_time().seconds() + Tolerance > UnixNow()) return false;
-        SendRest(player, track);
-        return true;
-    });
+    for (auto& track : tracks) {
+        const bool isPaid = IsBought(track) || track.can_collect_claimed_rewards_after_expiration();
+        if (isOver(track) && isPaid) SendRest(player, track);
+    }
+    EraseIf(tracks, isOver);
 }
 
 void AddDailyRewardRoutes(Routes& routes) {

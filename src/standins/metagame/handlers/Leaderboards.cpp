@@ -1,5 +1,6 @@
 #include "data/Services.h"
 #include "data/progress/LeaderboardData.h"
+#include "data/progress/LeagueZones.h"
 #include "data/progress/LeaguesData.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/get_league_info.pb.h"
@@ -31,12 +32,19 @@ protos::PlayerEntry DescribePlace(Request& request, const BoardPlace& place) {
     return entry;
 }
 
+protos::PlayerLeaderboard DescribeTop(Request& request, const std::string& board, int count) {
+    protos::PlayerLeaderboard reply;
+    *reply.mutable_player() = DescribePlace(request, Boards::PlaceOf(request, board, request.Player().Id()));
+    for (auto& place : Boards::Top(request, board, count)) *reply.add_leaders() = DescribePlace(request, place);
+    return reply;
+}
+
 /// Returns the name of a league's leaderboard for the week that starts at the given time, in Unix seconds.
 std::string LeagueBoardName(int64_t week, int64_t leagueIndex) {
     return "league/" + std::to_string(week) + "/" + std::to_string(leagueIndex);
 }
 
-/// The weekly leaderboard of the player's league. Adds the player and simulated ones to it.
+/// The weekly leaderboard of the player's league. Adds the player, and simulated ones until it is full.
 struct LeagueBoard {
     LeagueBoard(Request& request, const Account& player, Engine::DateTime time) {
         const LeaguesData& leagues = request.content.configs.Leagues();
@@ -48,11 +56,30 @@ struct LeagueBoard {
         // not the highest.
         constexpr int64_t BestOfLowest = 6000, MorePerDivision = 2400;
         const int64_t best = BestOfLowest + player.player.league_index() * MorePerDivision;
-        Neighbours::Compete(request, name, leagues.MaxBracketSize() - 1, start, end, best);
         Boards::AddScore(request, name, player.Id(), 0);
+        rivals = Neighbours::Choose(request, name, leagues.MaxBracketSize());
+        const size_t wanted = size_t(std::max(leagues.MaxBracketSize() - CountRealPlayers(request), 0));
+        while (rivals.size() > wanted) {  // real players take the places of simulated ones
+            request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", name, rivals.back());
+            rivals.pop_back();
+        }
+        Neighbours::Compete(request, name, int(rivals.size()), start, end, best);
     }
+
+    int64_t Size(Request& request) const { return Boards::Size(request, name); }
+
     std::string name;
     int64_t start = 0, end = 0;
+    /// Ids of the simulated players.
+    std::vector<std::string> rivals;
+
+private:
+    int CountRealPlayers(Request& request) const {
+        auto rows = request.database.Run(
+            "SELECT COUNT(*) FROM score JOIN account ON account.id = score.id WHERE board = ? AND token IS NOT NULL",
+            name);
+        return rows.Next() ? int(rows.Number(0)) : 0;
+    }
 };
 
 /// After a change of league, moves the points that the player has already won this week to the new league's
@@ -81,13 +108,20 @@ protos::PlayerLeaderboard GetTotalPower(Request& request, const protos::Response
 }
 protos::PlayerLeaderboard GetLeague(Request& request, const protos::Response&) {
     const LeagueBoard board(request, request.Player(), Services::UtcNow());
-    const int rivals = request.content.configs.Leagues().MaxBracketSize() - 1,
-              league = request.Player().player.league_index();
-    for (const std::string& id : Neighbours::Choose(request, board.name, rivals)) {
+    const int league = request.Player().player.league_index();
+    for (const std::string& id : board.rivals) {
         // Simulated players on this leaderboard must show the same league in their profiles.
         if (Account* neighbour = request.Find(id)) neighbour->player.set_league_index(league);
     }
-    return DescribeBoard(request, board.name);
+    // The game computes from the whole board who is promoted and demoted.
+    return DescribeTop(request, board.name, int(board.Size(request)));
+}
+
+/// Returns whether the player's clock was set back and has run on from there for so long. Then it was ahead before.
+/// Until then, it may just as well be behind now.
+bool WasClockAhead(const Account& player, Engine::TimeSpan howLong) {
+    const int64_t setBackTo = player.record.clock().set_back_to();
+    return setBackTo != 0 && double(UnixNow() - setBackTo) >= howLong.TotalSeconds();
 }
 
 protos::GetLeagueInfoResponse GetLeagueInfo(Request& request, const protos::Response&) {
@@ -108,12 +142,7 @@ int DivisionCount(const LeaguesData& leagues) {
 }
 
 protos::PlayerLeaderboard DescribeBoard(Request& request, const std::string& board) {
-    protos::PlayerLeaderboard reply;
-    *reply.mutable_player() = DescribePlace(request, Boards::PlaceOf(request, board, request.Player().Id()));
-    for (auto& place : Boards::Top(request, board, request.content.configs.Leaderboard().LeaderboardSize())) {
-        *reply.add_leaders() = DescribePlace(request, place);
-    }
-    return reply;
+    return DescribeTop(request, board, request.content.configs.Leaderboard().LeaderboardSize());
 }
 
 void UpdateStandings(Request& request, const Account& player) {
@@ -134,8 +163,10 @@ void CountMatchForLeague(Request& request, const Account& player, int score) {
 
 void SettleLeague(Request& request, Account& player) {
     const LeaguesData& leagues = request.content.configs.Leagues();
-    const int64_t current = leagues.GetPeriodForTimestamp(Services::UtcNow()).first.ToUnixSeconds();
-    const int64_t before = player.record.league_period();
+    const auto [first, last] = leagues.GetPeriodForTimestamp(Services::UtcNow());
+    const int64_t current = first.ToUnixSeconds(), before = player.record.league_period();
+    // Without this, the right week would be settled twice, or one in which nobody played.
+    if (current < before && !WasClockAhead(player, last - first)) return;
     player.record.set_league_period(current);
     if (before == 0 || before >= current) return;
 
@@ -143,16 +174,18 @@ void SettleLeague(Request& request, Account& player) {
     const BoardPlace place = Boards::PlaceOf(request, board.name, player.Id());
     const int index = player.player.league_index();
     const League league = leagues.GetByIndex(index);
-    const bool promoted =
-        place.score > 0 && place.position <= league.promotedCount && index + 1 < DivisionCount(leagues);
-    const bool demoted = place.position > Boards::Size(request, board.name) - league.demotedCount && index > 0;
+    const int size = int(board.Size(request));
+    const int idle = int(std::ranges::count(Boards::Top(request, board.name, size), 0, &BoardPlace::score));
+    const LeagueZones zones(size, idle, league, leagues.MaxBracketSize());
+    const bool promoted = place.position <= zones.promoted && index + 1 < DivisionCount(leagues);
+    const bool demoted = place.position > size - zones.demoted && index > 0;
     player.player.set_league_index(promoted ? index + 1 : demoted ? index - 1 : index);
     if (promoted || demoted) MovePointsToNewLeague(request, player, current, index);
     protos::LeagueProgressResult& result = *player.player.mutable_league_progress_result();
     result.Clear();  // it may contain an older result that the game never asked for
     result.set_previous_league_index(index);
     result.set_current_league_index(player.player.league_index());
-    if (promoted) *result.mutable_rewards() = RewardsOf(league.promotionReward);
+    if (promoted) *result.mutable_rewards() = player.OfOwnTier(RewardsOf(league.promotionReward));
     player.Grant(result.rewards());
 }
 

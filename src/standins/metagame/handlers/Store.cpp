@@ -220,7 +220,7 @@ std::optional<protos::Rewards> TakeWelcomeGift(const Request& request, Account& 
     const bool isOffered =
         welcome.enabled && welcome.IsValid(Engine::DateTime::FromUnixSeconds(player.CreatedAtUnix()));
     if (!first || !isOffered) return std::nullopt;
-    return RewardsOf(welcome.reward);
+    return player.OfOwnTier(RewardsOf(welcome.reward));
 }
 
 protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Product& product) {

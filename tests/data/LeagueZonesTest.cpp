@@ -1,4 +1,4 @@
-#include "screens/leaderboard/LeagueZones.h"
+#include "data/progress/LeagueZones.h"
 
 #include <gtest/gtest.h>
 
@@ -10,7 +10,7 @@ namespace {
 
 TEST(LeagueZonesTest, FitTheSizeOfTheLeaderboard) {
     const struct {
-        int rows, idle, promoted, demoted, expectedPromoted, expectedDemoted;
+        int players, idle, promoted, demoted, expectedPromoted, expectedDemoted;
     } cases[] = {
         {10, 0, 3, 3, 3, 3},    // The zones have their configured sizes.
         {10, 0, 20, 20, 5, 5},  // The configured zones would overlap.
@@ -21,15 +21,12 @@ TEST(LeagueZonesTest, FitTheSizeOfTheLeaderboard) {
         {10, 8, 3, 3, 2, 8},   {10, 9, 9, 0, 1, 0}, {0, 0, 3, 3, 0, 0},
     };
     for (auto& one : cases) {
-        SCOPED_TRACE(testing::Message() << one.rows << " rows, " << one.idle << " idle, +" << one.promoted << " -"
+        SCOPED_TRACE(testing::Message() << one.players << " players, " << one.idle << " idle, +" << one.promoted << " -"
                                         << one.demoted);
-        PlayerLeaderboard board;
-        board.leaders.resize(size_t(one.rows));
-        for (int i = 0; i < one.rows - one.idle; ++i) board.leaders[size_t(i)].score = 100 - i;
         League league;
         league.promotedCount = one.promoted;
         league.demotedCount = one.demoted;
-        const LeagueZones zones(board, league, 30);
+        const LeagueZones zones(one.players, one.idle, league, 30);
         EXPECT_EQ(zones.promoted, one.expectedPromoted);
         EXPECT_EQ(zones.demoted, one.expectedDemoted);
     }

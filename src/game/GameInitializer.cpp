@@ -437,7 +437,7 @@ void GameInitializer::LoadGameMenu() {
     if (wireframe->CurrentViewController()) return;
     wireframe->PresentViewController(game.factory.CreateHangarViewController());
     Engine::Log(Engine::LogLevel::Info, Engine::Format("[GameInitializer] In the hangar after {0:0.0} s",
-                                                       Engine::World::Current().Time().UnscaledNow()));
+                                                       Engine::World::Current().Time().RealSinceStart()));
     AudioManager::SendAudioEvent(AudioEvents::MusicHangar);
     AudioManager::SendAudioEvent(AudioEvents::AmbPlayHangar);
     deepLinks->Start();

@@ -140,8 +140,8 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         options.unseen = arguments.frames > 0 || !arguments.map.empty();
         options.growsWithScreen = !arguments.hasSize && !options.unseen;
         options.window = session.window;
-        hardware = std::make_unique<HardwareInput>(world);
         DisplayWindow& window = DisplayWindow::Open(world, options);
+        hardware = std::make_unique<HardwareInput>(world);
         session.window = window.Native();
         windowEvents = window.OnEvent.Subscribe([&](const SDL_Event& event) { hardware->Handle(event); });
         Audio::Of(world).OpenDevice();

@@ -150,7 +150,21 @@ struct WindowArea {
 };
 }  // namespace
 
-HardwareInput::HardwareInput(World& world) : world(world), input(Input::Of(world)) {
+/// Tells SDL whether Ctrl is held before it passes a key to the input method. SDL itself doesn't know if the input
+/// method for Korean has taken Ctrl, and Ctrl+A would type a letter.
+static int RepairControl(void*, SDL_Event* event) {
+    const auto press = RawPressOf(*event);
+    const int known = SDL_GetModState();
+    if (!press || press->holdsControl == bool(known & KMOD_CTRL)) return 0;
+    SDL_SetModState(SDL_Keymod(press->holdsControl ? known | KMOD_LCTRL : known & ~KMOD_CTRL));
+    return 0;
+}
+
+HardwareInput::HardwareInput(World& world)
+    : keys(std::make_shared<InputMethodKeys>(Input::Of(world))), world(world), input(Input::Of(world)) {
+    InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::Before,
+                 {typeid(InputMethodKeys), [keys = keys] { keys->Flush(); }, {}});
+    SDL_AddEventWatch(RepairControl, nullptr);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // input methods may compose whole sentences
@@ -163,6 +177,7 @@ HardwareInput::HardwareInput(World& world) : world(world), input(Input::Of(world
 }
 
 HardwareInput::~HardwareInput() {
+    SDL_DelEventWatch(RepairControl, nullptr);
     input.SetLayout({});
     Haptics::Of(world).SetMotor({});
     for (auto& [id, gamepad] : gamepads) SDL_GameControllerClose(static_cast<SDL_GameController*>(gamepad.handle));
@@ -193,26 +208,24 @@ bool HardwareInput::Handle(const SDL_Event& event) {
         case SDL_KEYUP:
             // On some systems, AltGr also reports Ctrl.
             holdsControl = (event.key.keysym.mod & KMOD_CTRL) && !(event.key.keysym.mod & (KMOD_RALT | KMOD_MODE));
-            takenKey.reset();
+            if (event.type == SDL_KEYDOWN) keys->NotTaken();
             if (auto key = KeyOf(event.key.keysym.scancode)) {
-                queue.Push(KeyChange{*key, event.type == SDL_KEYDOWN, event.key.repeat != 0});
+                keys->Push(KeyChange{*key, event.type == SDL_KEYDOWN, event.key.repeat != 0});
             }
             return true;
         case SDL_TEXTINPUT:
             // With layouts such as Russian, Ctrl+A also types a letter.
-            if (!holdsControl) queue.Push(TypedText{event.text.text});
+            keys->Push(TypedText{event.text.text}, holdsControl);
             return true;
         case SDL_TEXTEDITING:
-            isComposing = event.edit.text[0] != '\0';
-            queue.Push(ComposedText{event.edit.text});
+            keys->Push(ComposedText{event.edit.text});
             return true;
         case SDL_TEXTEDITING_EXT:
-            isComposing = true;
-            queue.Push(ComposedText{event.editExt.text});
+            keys->Push(ComposedText{event.editExt.text});
             SDL_free(event.editExt.text);
             return true;
         case SDL_SYSWMEVENT:
-            TakeBack(event);
+            if (auto press = RawPressOf(event)) keys->Press(std::move(*press));
             return true;
         case SDL_MOUSEMOTION: {
             if (!SDL_GetRelativeMouseMode()) {
@@ -276,17 +289,6 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             return true;
         default:
             return false;
-    }
-}
-
-void HardwareInput::TakeBack(const SDL_Event& event) {
-    const std::optional<KeyChange> raw = RawKey(event);
-    if (!raw) return;
-    if (raw->down) {
-        takenKey = isComposing ? std::nullopt : std::optional(raw->key);
-    } else if (std::exchange(takenKey, std::nullopt) == raw->key) {
-        input.Queue().Push(KeyChange{raw->key, true});
-        input.Queue().Push(*raw);
     }
 }
 

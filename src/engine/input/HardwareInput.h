@@ -1,15 +1,16 @@
 #pragma once
 
 #include <map>
+#include <memory>
 
-#include "engine/input/Input.h"
+#include "engine/input/InputMethodKeys.h"
 
 union SDL_Event;
 
 namespace Engine {
 
 /// Turns SDL's events from keyboard, mouse, touch screen and gamepads into the input of a world. The code that runs the
-/// window creates it and passes all events to Handle.
+/// window creates it after the window and passes all events to Handle.
 class HardwareInput {
 public:
     explicit HardwareInput(World& world);
@@ -38,15 +39,10 @@ private:
     /// Position of the mouse in pixels. Can lie outside of the window while the mouse is captured.
     Vector2 mouse;
 
-    /// Sends keys such as Enter that an input method has taken without composing text. Some versions of the one for
-    /// Korean do that.
-    void TakeBack(const SDL_Event& event);
-
     /// True while the player holds Ctrl, but not AltGr.
     bool holdsControl = false;
-    bool isComposing = false;
-    /// A pressed key that only X11 has reported so far.
-    std::optional<Key> takenKey;
+    /// Shared with the frame loop.
+    std::shared_ptr<InputMethodKeys> keys;
 
     World& world;
     Input& input;

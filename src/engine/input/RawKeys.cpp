@@ -3,7 +3,8 @@
 #include <SDL.h>
 // Includes the headers of X11, whose macros have common names.
 #include <SDL_syswm.h>
-constexpr int PressOfX11 = KeyPress, ReleaseOfX11 = KeyRelease;
+#include <X11/Xutil.h>
+constexpr int PressOfX11 = KeyPress;
 #undef None
 #undef Always
 #undef Success
@@ -16,17 +17,22 @@ constexpr int PressOfX11 = KeyPress, ReleaseOfX11 = KeyRelease;
 
 namespace Engine {
 
-std::optional<KeyChange> RawKey(const SDL_Event& event) {
+std::optional<RawPress> RawPressOf(const SDL_Event& event) {
     if (event.type != SDL_SYSWMEVENT || event.syswm.msg->subsystem != SDL_SYSWM_X11) return {};
-    const XEvent& raw = event.syswm.msg->msg.x11.event;
-    if (raw.type != PressOfX11 && raw.type != ReleaseOfX11) return {};
-    constexpr std::pair<unsigned, Key> keys[] = {
-        {23, Key::Tab},        {36, Key::Enter},       {104, Key::Enter}, {110, Key::Home},      {111, Key::UpArrow},
-        {113, Key::LeftArrow}, {114, Key::RightArrow}, {115, Key::End},   {116, Key::DownArrow}, {119, Key::Delete}};
+    if (event.syswm.msg->msg.x11.event.type != PressOfX11) return {};
+    XKeyEvent press = event.syswm.msg->msg.x11.event.xkey;
+    RawPress raw{.holdsControl = (press.state & ControlMask) != 0, .holdsShift = (press.state & ShiftMask) != 0};
+    constexpr std::pair<unsigned, Key> keys[] = {{9, Key::Escape},    {22, Key::Backspace},  {23, Key::Tab},
+                                                 {36, Key::Enter},    {104, Key::Enter},     {110, Key::Home},
+                                                 {111, Key::UpArrow}, {113, Key::LeftArrow}, {114, Key::RightArrow},
+                                                 {115, Key::End},     {116, Key::DownArrow}, {119, Key::Delete}};
     for (auto& [code, key] : keys) {
-        if (code == raw.xkey.keycode) return KeyChange{key, raw.type == PressOfX11};
+        if (code == press.keycode) raw.key = key;
     }
-    return {};
+    char typed[8];
+    const int length = XLookupString(&press, typed, sizeof typed, nullptr, nullptr);
+    if (!raw.key && length == 1 && typed[0] >= ' ' && typed[0] <= '~') raw.text = typed[0];
+    return raw;
 }
 
 }  // namespace Engine

@@ -130,8 +130,8 @@ private:
 
 /// Returns the seconds until the next frame is due, or plenty after a slow frame: another slow one may follow, for
 /// example while a scene loads, and the player should see the current image, such as a loading screen, until then.
-double TimeLeft(const Clock& clock) {
-    const double elapsed = clock.RealSinceStart() - clock.UnscaledNow();
+double TimeLeft(const Clock& clock, double frameBegan) {
+    const double elapsed = clock.RealSinceStart() - frameBegan;
     if (clock.TargetFrameRate() <= 0 || elapsed > 0.1) return 10;
     return std::max(1.0 / clock.TargetFrameRate() - elapsed, 0.0);
 }
@@ -141,7 +141,11 @@ public:
     SdlWindow(World& world, WindowContext& context, GlDevice& device)
         : world(world), context(context), device(device) {}
 
+    /// Returns Clock::RealSinceStart() at the beginning of this frame.
+    double FrameBegan() const { return frameBegan; }
+
     void FetchEvents() {
+        frameBegan = world.Time().RealSinceStart();
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
             if (event.type == SDL_WINDOWEVENT) {
@@ -205,6 +209,7 @@ private:
     WindowContext& context;
     GlDevice& device;
     bool paused = false;
+    double frameBegan = 0;
 };
 }  // namespace
 
@@ -219,8 +224,8 @@ DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
     // due first, they continue while the game computes that frame, and the device shows the image later.
     InsertSystem(world.Loop(), typeid(Phase::WaitForFrame), LoopPlace::Before,
                  {typeid(WindowContext),
-                  [&world, &shown, software = device.Facts().software] {
-                      software ? shown.ShowWithin(TimeLeft(world.Time())) : shown.Show();
+                  [&world, &shown, raw = window.get(), software = device.Facts().software] {
+                      software ? shown.ShowWithin(TimeLeft(world.Time(), raw->FrameBegan())) : shown.Show();
                   },
                   {}});
     // A minimised window is invisible. It still draws once a second, for code that waits for a new image.

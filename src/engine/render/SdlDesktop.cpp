@@ -44,7 +44,7 @@ public:
         // SDL itself switches text input on when it opens the window.
         if (caret.has_value() != bool(SDL_IsTextInputActive())) {
             caret ? SDL_StartTextInput() : SDL_StopTextInput();
-            SDL_EventState(SDL_SYSWMEVENT, caret ? SDL_ENABLE : SDL_DISABLE);  // see HardwareInput::TakeBack
+            SDL_EventState(SDL_SYSWMEVENT, caret ? SDL_ENABLE : SDL_DISABLE);  // see InputMethodKeys
         }
         if (!caret || !isNew) return;
         SDL_Window* window = SDL_GetKeyboardFocus();

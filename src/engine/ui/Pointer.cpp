@@ -79,16 +79,6 @@ std::optional<KeyEvent::Key> EditingKey(Key key, bool shift) {
 }
 }  // namespace
 
-/// Some input methods report a key, such as Enter, before the text that it completes. Puts the text first.
-static void FinishComposedText(std::vector<KeyEvent>& keys) {
-    const auto isText = [](const KeyEvent& key) {
-        return key.key == KeyEvent::Key::Text || key.key == KeyEvent::Key::Composing;
-    };
-    const bool isFinished = std::ranges::any_of(
-        keys, [](const KeyEvent& key) { return key.key == KeyEvent::Key::Composing && key.text.empty(); });
-    if (isFinished) std::ranges::stable_partition(keys, isText);
-}
-
 std::vector<InterfaceHit> InterfaceRaycaster::At(Vector2 screenPoint) {
     std::vector<InterfaceHit> hits;
     InterfaceTree::Of(World::Current()).VisitHits(screenPoint, [&](const InterfaceHit& hit) {
@@ -204,7 +194,6 @@ void InterfaceInput::Process() {
     for (const PointerEvent& event : pointersNow) Handle(event);
     pointersNow.clear();
     std::swap(keyQueue, keysNow);
-    FinishComposedText(keysNow);
     for (const KeyEvent& key : keysNow) Type(key);
     keysNow.clear();
     if (auto* desktop = Desktop::Current()) {

@@ -120,6 +120,8 @@ struct WorldParts {
     std::vector<std::unique_ptr<Entity>> deadEntities;
     std::vector<std::unique_ptr<Component>> deadComponents;
 
+    /// Clock::RealSinceStart() at the beginning of the last frame that followed real time.
+    double frameBegan = 0;
     RoutineScheduler routines;
     std::vector<Timer> timers;
     std::shared_ptr<PostQueue> posts = std::make_shared<PostQueue>();

@@ -18,8 +18,8 @@ constexpr double LongestFrame = 1.0 / 3;
 constexpr double RealFrame = -1;
 
 /// Sleeps until the next frame is due. Returns the seconds since the last frame began.
-double WaitForFrame(const Clock& clock) {
-    const auto elapsed = [&] { return clock.RealSinceStart() - clock.UnscaledNow(); };
+double WaitForFrame(const Clock& clock, double lastBegan) {
+    const auto elapsed = [&] { return clock.RealSinceStart() - lastBegan; };
     const double rest = clock.TargetFrameRate() > 0 ? 1.0 / clock.TargetFrameRate() - elapsed() : 0;
     if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
     return elapsed();
@@ -111,9 +111,9 @@ void World::BuildLoop() {
         phase(typeid(Phase::TimeUpdate), {system(typeid(Phase::WaitForFrame),
                                                  [this] {
                                                      if (frameSeconds != RealFrame) return;
-                                                     const double elapsed = WaitForFrame(clock);
+                                                     const double elapsed = WaitForFrame(clock, parts->frameBegan);
+                                                     parts->frameBegan += elapsed;
                                                      frameSeconds = std::min(elapsed, LongestFrame);
-                                                     clock.startedAt += int64_t((elapsed - frameSeconds) * 1e9);
                                                  }),
                                           system(typeid(Phase::AdvanceClock), [this] { AdvanceClock(); })}),
         phase(typeid(Phase::Initialization), {}),

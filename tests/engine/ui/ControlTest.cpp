@@ -337,12 +337,9 @@ TEST_F(ControlTest, TextIsShownWhileItIsComposed) {
     EXPECT_EQ(shown(), "나한라");
     EXPECT_EQ(name.GetText(), "나라") << "the letter may still change";
     EXPECT_TRUE(name.Caret());
-    for (InputEvent event : std::initializer_list<InputEvent>{KeyChange{Key::Delete, true}, ComposedText{""},
-                                                              TypedText{"한"}, ComposedText{""}}) {
-        Input::Of(world).Queue().Push(event);
-    }
-    world.RunFrame(0.02);
-    EXPECT_EQ(name.GetText(), "나한") << "the key that completes the text comes after it";
+    Send(TypedText{"한"});
+    Strike(Key::Delete);
+    EXPECT_EQ(name.GetText(), "나한");
     Type("라");
     Strike(Key::LeftArrow);
     Send(ComposedText{"글"});

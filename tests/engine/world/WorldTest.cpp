@@ -314,6 +314,16 @@ TEST(World, WorkersOfARealTimeWorldUseThreadsOfTheirOwn) {
     EXPECT_NE(worker.Result(), std::this_thread::get_id());
 }
 
+TEST(World, MeasuresSlowFramesInFull) {
+    World world({.realTime = true});
+    world.RunFrame();
+    const double before = world.Time().RealSinceStart(), gameTime = world.Time().UnscaledNow();
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    world.RunFrame();
+    EXPECT_GE(world.Time().RealSinceStart() - before, 0.5);
+    EXPECT_LT(world.Time().UnscaledNow() - gameTime, 0.4);  // games skip the rest of a long frame
+}
+
 TEST(World, AnErrorInOneHandlerDoesNotStopOthers) {
     World world;
     std::vector<std::string> lines;

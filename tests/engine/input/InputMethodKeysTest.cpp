@@ -1,0 +1,109 @@
+#include "engine/input/InputMethodKeys.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/world/World.h"
+
+using namespace Engine;
+
+namespace {
+
+/// A key and what the input method makes of it, as IBus reports it: "(하)" is text that is being composed, "()" ends
+/// it, and other answers are completed text.
+struct Stroke {
+    /// A character that the key types. Enter is "\n" and Backspace "\b".
+    char key;
+    std::vector<std::string> answers;
+    bool isUsed = true;
+    bool holdsShift = false;
+};
+
+struct Typing {
+    /// True if the input method takes keys that it doesn't use.
+    bool takesAll = false;
+    /// True if all keys are pressed in a single frame.
+    bool isOneFrame = false;
+
+    /// Returns what arrives in the game: completed text, and the characters of Stroke::key.
+    std::string Play(const std::vector<Stroke>& strokes) const {
+        World world;
+        InputMethodKeys keys(Input::Of(world));
+        std::string heard;
+        const auto events = Input::Of(world).OnEvent.Subscribe([&heard](const InputEvent& event) {
+            if (auto* text = std::get_if<TypedText>(&event)) heard += text->text;
+            const auto* key = std::get_if<KeyChange>(&event);
+            if (key && key->down && key->key == Key::Enter) heard += '\n';
+            if (key && key->down && key->key == Key::Backspace) heard += '\b';
+        });
+        std::vector<std::string> answers;
+        for (const Stroke& stroke : strokes) {
+            Press(keys, stroke);
+            answers.insert(answers.end(), stroke.answers.begin(), stroke.answers.end());
+            if (isOneFrame && &stroke != &strokes.back()) continue;
+            for (const std::string& answer : std::exchange(answers, {})) {
+                if (answer.starts_with("(")) {
+                    keys.Push(ComposedText{answer.substr(1, answer.size() - 2)});
+                } else {
+                    keys.Push(TypedText{answer}, true);  // Ctrl doesn't matter, because no key types this text
+                }
+            }
+            keys.Flush();
+            world.RunFrame();
+        }
+        return heard;
+    }
+
+private:
+    void Press(InputMethodKeys& keys, const Stroke& stroke) const {
+        RawPress raw{.holdsShift = stroke.holdsShift};
+        if (stroke.key == '\n') raw.key = Key::Enter;
+        if (stroke.key == '\b') raw.key = Key::Backspace;
+        if (!raw.key) raw.text = stroke.key;
+        keys.Press(raw);
+        if (stroke.isUsed || takesAll) return;
+        keys.NotTaken();
+        keys.Push(KeyChange{raw.key.value_or(Key::Space), true});
+        if (!raw.key) keys.Push(TypedText{raw.text});
+    }
+};
+
+constexpr bool Unused = false;
+
+}  // namespace
+
+TEST(InputMethodKeys, KoreanSentencesArriveAsTheyAreTyped) {
+    const std::vector<Stroke> sentence{{'g', {"(ㅎ)"}},
+                                       {'k', {"(하)"}},
+                                       {'s', {"(한)"}},
+                                       {' ', {"()", "한", "()", "()"}, Unused},
+                                       {'1', {"()", "()"}, Unused},
+                                       {'\b', {"()"}, Unused},
+                                       {'g', {"(ㅎ)"}},
+                                       {'\b', {"()"}},  // deletes a part of the syllable
+                                       {'\b', {"()"}, Unused},
+                                       {'r', {"(ㄱ)"}},
+                                       {'k', {"(가)"}},
+                                       {'s', {"(간)"}},
+                                       {'k', {"()", "가", "(나)"}},
+                                       {'?', {"()", "나", "()", "()"}, Unused, true},
+                                       {'k', {"(ㅏ)"}},
+                                       {'\n', {"()", "ㅏ", "()", "()"}, Unused}};
+    for (const bool takesAll : {true, false}) {
+        for (const bool isOneFrame : {true, false}) {
+            EXPECT_EQ((Typing{takesAll, isOneFrame}).Play(sentence), "한 1\b\b가나?ㅏ\n") << takesAll << isOneFrame;
+        }
+    }
+}
+
+TEST(InputMethodKeys, KeysThatChooseAWordTypeNothing) {
+    const std::vector<Stroke> chinese{{'n', {"(年)"}}, {'i', {"(你)"}},     {' ', {"你", "()"}}, {',', {"，"}},
+                                      {'n', {"(年)"}}, {'2', {"女", "()"}}, {'\n', {}, Unused},  {'!', {"！"}},
+                                      {'n', {"(年)"}}, {'\b', {"()"}},      {'\n', {}, Unused}};
+    for (const bool isOneFrame : {true, false}) {
+        EXPECT_EQ((Typing{false, isOneFrame}).Play(chinese), "你，女\n！\n") << isOneFrame;
+    }
+    const std::vector<Stroke> signOfAKoreanWord{{'g', {"(한)"}}, {'2', {"()", "漢", "()"}}};
+    EXPECT_EQ((Typing{true}).Play(signOfAKoreanWord), "漢");
+    const std::vector<Stroke> toLatinLetters{{'k', {"(ㅏ)"}}, {' ', {"()", "ㅏ", "()"}, true, true}};
+    EXPECT_EQ((Typing{true}).Play(toLatinLetters), "ㅏ");
+}

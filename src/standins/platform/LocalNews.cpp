@@ -70,10 +70,12 @@ LocalNews::Words LocalNews::WordsIn(const std::string& language) const {
         if (lower == language) break;
     }
     Words words;
-    for (const auto& file : Engine::JsonFilesIn(texts / chosen)) {
-        const Engine::Json table = ReadOwnFile(file).value_or(Engine::Json::object());
-        for (auto& [key, text] : table.items()) {
-            if (text.is_string()) words[key] = text.get<std::string>();
+    for (const std::string& name : {std::string("en-US"), chosen}) {  // English where a translation is missing
+        for (const auto& file : Engine::JsonFilesIn(texts / name)) {
+            const Engine::Json table = ReadOwnFile(file).value_or(Engine::Json::object());
+            for (auto& [key, text] : table.items()) {
+                if (text.is_string()) words[key] = text.get<std::string>();
+            }
         }
     }
     words["language"] = chosen;

@@ -35,6 +35,17 @@ TEST(ContainerTest, ReportsWhichLinkWasClicked) {
     EXPECT_EQ(screen.cursor, "text");
 }
 
+TEST(ContainerTest, LinksLeadToPlacesInThePage) {
+    const std::pair<const char*, double> cases[] = {{"#more", 40}, {"#%C3%BCber", 60}, {"#top", 0}, {"#none", -1}};
+    for (auto [link, top] : cases) {
+        Screen screen(fmt::format("<a href='{}'>go</a><p>a</p><a name=more>b</a><p id=über>c</p>", link));
+        double place = -1;
+        screen.container.ScrollChange.Add([&](RPoint to) { place = to.y; });
+        screen.Drag({5, 5}, {5, 5});
+        EXPECT_EQ(place, top) << link;
+    }
+}
+
 TEST(ContainerTest, SelectsAndCopiesText) {
     const char* const page = "<p>one two</p><ul><li>three</li></ul><table><tr><td>four</td><td>five</td></tr></table>";
     const std::tuple<RPoint, RPoint, const char*> cases[] = {

@@ -155,9 +155,36 @@ TEST(ShownPagesTest, LookAsInABrowser) {
          "a@0,0 fillFF112233:0,20,385,20 b@0,20 c@20,20 "},
         {"no distances at all", "<style>* { margin: 0 }</style><h1>a</h1><p>b", "a@0,0 b@0,20 "},
         {"distances after none", "<style>h1 { margin: 5px 0 } * { margin: 0 }</style><h1>a</h1><p>b", "a@0,5 b@0,30 "},
+        {"a newsletter that may shrink", "<div style='width: 3000px; max-width: 50%; background: #123'>a</div>",
+         "fillFF112233:0,0,200,20 a@0,0 "},
+        {"the style of a missing body", "<title>x</title><style>body { margin: 9px }</style>a", "a@9,9 "},
         {"colours of old pages", "<body bgcolor=black text=black link=black><p>a", "fillFF000000:0,0,400,20 a@0,0 "},
     };
     for (auto [what, html, painted] : cases) EXPECT_EQ(Screen(html).Painted(), painted) << what;
+}
+
+TEST(ShownPagesTest, OnlyHeavyLettersAreBold) {
+    const std::pair<const char*, bool> cases[] = {
+        {"font-weight: 400", false}, {"font-weight: 500", false},     {"font-weight: 600", true},
+        {"font-weight: bold", true}, {"font: 400 12pt Arial", false}, {"font: 700 12pt Arial", true},
+    };
+    for (auto [style, bold] : cases) {
+        Screen screen(fmt::format("<b id=a style='{}'>a</b>", style));
+        EXPECT_EQ(screen["a"].ActualFont().Style() == RFontStyle::Bold, bold) << style;
+    }
+}
+
+TEST(ShownPagesTest, LinksAreReadableOnAnyBackground) {
+    const std::pair<const char*, bool> cases[] = {
+        {"<body>{}", false},
+        {"<body style='color: #fff'>{}", true},
+        {"<body style='color: #fff'><p style='background: #fff; color: #f00'>{}", false},
+        {"<body style='background: #fff'><p style='background: #123; color: #fff'>{}", true},
+    };
+    for (auto [page, bright] : cases) {
+        Screen screen(fmt::format(fmt::runtime(page), "<a id=a href=x>a</a>"));
+        EXPECT_EQ(screen["a"].Color(), bright ? "#8ab8ff" : "#0055bb") << page;
+    }
 }
 
 TEST(ShownPagesTest, CornersAreRounded) {

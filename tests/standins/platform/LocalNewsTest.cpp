@@ -1,7 +1,9 @@
 #include "standins/platform/LocalNews.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include "engine/base/Files.h"
 #include "standins/platform/GameServices.h"
 #include "support/Await.h"
 
@@ -30,6 +32,24 @@ TEST(LocalNewsTest, ServesPagesInThePlayersLanguage) {
         EXPECT_EQ(answer.status, status) << path;
         EXPECT_NE(answer.body.find(part), std::string::npos) << path;
     }
+}
+
+TEST(LocalNewsTest, EnglishStandsInForMissingTranslations) {
+    const auto content = std::filesystem::path(testing::TempDir()) / ("news" + std::to_string(getpid()));
+    const auto write = [&](const char* name, const char* text) {
+        std::filesystem::create_directories((content / name).parent_path());
+        Engine::ReplaceFile(content / name, text);
+    };
+    write("news/index.html", "{{sale}}, {{end}}");
+    write("localization/en-US/news.json", R"({"sale": "Sale", "end": "until Sunday"})");
+    write("localization/es-ES/news.json", R"({"end": "hasta el domingo"})");
+    Engine::World world;
+    std::vector<std::unique_ptr<Stratolance::LocalService>> services;
+    services.push_back(std::make_unique<Stratolance::LocalNews>(content));
+    const Stratolance::GameServices server(std::move(services));
+    const auto sent = Engine::WebRequest{.url = server.Url() + "/public/stratolance/html?language=es"}.Send();
+    EXPECT_EQ(Support::Await(world, sent).body, "Sale, hasta el domingo");
+    std::filesystem::remove_all(content);
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "libs/html/boxes/DomUtils.h"
 #include "libs/html/container/HtmlContainerInt.h"
 #include "libs/html/container/ImageLoadHandler.h"
+#include "libs/html/layout/WordOrder.h"
 #include "libs/html/parsing/Characters.h"
 #include "libs/html/parsing/HtmlUtils.h"
 
@@ -163,6 +164,21 @@ void CssBox::ParseToWords() {
         }
         begin = end;
     }
+}
+
+void CssBox::SeparateSigns() {
+    WordList separated;
+    for (auto& word : words) {
+        const std::string& text = word->Text();
+        const size_t end = SignsBehind(*word);
+        if (end == text.size()) {
+            separated.push_back(std::move(word));
+            continue;
+        }
+        separated.push_back(std::make_unique<CssRectWord>(*this, text.substr(0, end), word->HasSpaceBefore(), false));
+        separated.push_back(std::make_unique<CssRectWord>(*this, text.substr(end), false, word->HasSpaceAfter(), true));
+    }
+    words = std::move(separated);
 }
 
 std::string CssBox::JoinedWords() const {

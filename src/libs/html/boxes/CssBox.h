@@ -86,6 +86,9 @@ public:
     const SubString& Text() const { return text; }
     void SetText(SubString value);
     void ParseToWords();
+    /// Turns the signs behind words that run against the line's direction into words of their own, because they follow
+    /// the line: in an Arabic line, the full stop behind a Latin word is on its left.
+    void SeparateSigns();
     const WordList& Words() const { return words; }
     /// Joins the words to a text, with spaces where the page has white space. No space is added after hyphens and Asian
     /// letters, which also end a word.
@@ -168,6 +171,7 @@ private:
     };
     struct ContentWidths;
 
+    double WidestWord() const;
     const Widest& FindWidest();
     void AddContentWidths(ContentWidths& widths);
     CssBox* LastBlock() const;

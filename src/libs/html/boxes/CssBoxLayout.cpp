@@ -56,9 +56,10 @@ void CssBox::PerformLayoutImp() {
     const std::string display = Display();
     if (HoldsLines(display)) {
         if (display != "table-cell" && display != "table") {
-            double width = ContainingBlock().AvailableWidth();
-            if (Width() != "auto" && !Width().empty()) width = CssValueParser::ParseLength(Width(), width, *this);
-            const double most = CssValueParser::ParseLength(MaxWidth(), width, *this);
+            const double room = ContainingBlock().AvailableWidth();
+            double width = room;
+            if (Width() != "auto" && !Width().empty()) width = CssValueParser::ParseLength(Width(), room, *this);
+            const double most = CssValueParser::ParseLength(MaxWidth(), room, *this);
             if (most > 0 && display != "table") width = std::min(width, most);
             SetSize({width, Size().height});
             SetSize({width - ActualMarginLeft() - ActualMarginRight(), Size().height});
@@ -154,10 +155,20 @@ double CssBox::CalculateActualRight() {
     return right + ActualPaddingRight() + ActualMarginRight() + ActualBorderRightWidth();
 }
 
+/// Returns the width of the widest word, including the sign that is attached to it.
+double CssBox::WidestWord() const {
+    double widest = 0, width = 0;
+    for (const auto& word : words) {
+        width = word->Width() + (word->IsAttached() ? width : 0);
+        widest = std::max(widest, width);
+    }
+    return widest;
+}
+
 const CssBox::Widest& CssBox::FindWidest() {
     if (widest) return *widest;
     widest = Widest();
-    for (const auto& word : words) widest->word = std::max(widest->word, word->Width());
+    widest->word = WidestWord();
     if (words.empty()) {
         for (const auto& box : boxes) {
             if (box->Display() == "none") continue;
@@ -223,8 +234,8 @@ void CssBox::AddContentWidths(ContentWidths& widths) {
     if (Display() == "table") widths.paddings += CssLayoutEngineTable::GetTableSpacing(*this);
     for (const auto& word : words) {
         widths.words += word->FullWidth() + (word->HasSpaceBefore() ? ActualWordSpacing() : 0);
-        widths.min = std::max(widths.min, word->Width());
     }
+    widths.min = std::max(widths.min, WidestWord());
     if (!words.empty() && !words.back()->HasSpaceAfter()) widths.words -= words.back()->ActualWordSpacing();
     if (words.empty()) {
         for (const auto& box : boxes) {

@@ -36,6 +36,8 @@ public:
     virtual bool IsImage() const { return false; }
     virtual bool IsSpaces() const { return true; }
     virtual bool IsLineBreak() const { return false; }
+    /// True for signs that stay on the same line as the word before them.
+    virtual bool IsAttached() const { return false; }
     virtual const std::string& Text() const;
 
     const RRect& Rectangle() const { return rectangle; }
@@ -78,18 +80,23 @@ private:
 /// A word, a run of preserved spaces, or a line break.
 class CssRectWord final : public CssRect {
 public:
-    CssRectWord(CssBox& ownerBox, std::string text, bool hasSpaceBefore, bool hasSpaceAfter)
-        : CssRect(ownerBox), text(std::move(text)), hasSpaceBefore(hasSpaceBefore), hasSpaceAfter(hasSpaceAfter) {}
+    CssRectWord(CssBox& ownerBox, std::string text, bool hasSpaceBefore, bool hasSpaceAfter, bool isAttached = false)
+        : CssRect(ownerBox),
+          text(std::move(text)),
+          hasSpaceBefore(hasSpaceBefore),
+          hasSpaceAfter(hasSpaceAfter),
+          isAttached(isAttached) {}
 
     bool HasSpaceBefore() const override { return hasSpaceBefore; }
     bool HasSpaceAfter() const override { return hasSpaceAfter; }
     bool IsSpaces() const override;
     bool IsLineBreak() const override { return text == "\n"; }
+    bool IsAttached() const override { return isAttached; }
     const std::string& Text() const override { return text; }
 
 private:
     std::string text;
-    bool hasSpaceBefore, hasSpaceAfter;
+    bool hasSpaceBefore, hasSpaceAfter, isAttached;
 };
 
 class CssRectImage final : public CssRect {

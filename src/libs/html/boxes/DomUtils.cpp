@@ -32,6 +32,14 @@ std::optional<RRect> PlaceIn(CssBox& box) {
     return std::nullopt;
 }
 
+CssBox* FindAnchor(CssBox& box, std::string_view name) {
+    if (box.TagName() == "a" && box.GetAttribute("name") == name) return &box;
+    for (const auto& child : box.Boxes()) {
+        if (CssBox* found = FindAnchor(*child, name)) return found;
+    }
+    return nullptr;
+}
+
 void WriteBox(const CssBox& box, size_t depth, std::string& text) {
     std::string indent(depth * 2, ' ');
     text += indent + "<" + box.Display();
@@ -150,6 +158,12 @@ CssBox* DomUtils::GetBoxById(CssBox& box, std::string_view id) {
         if (CssBox* found = GetBoxById(*child, id)) return found;
     }
     return nullptr;
+}
+
+CssBox* DomUtils::GetLinkTarget(CssBox& root, std::string_view name) {
+    if (name.empty()) return nullptr;
+    CssBox* box = GetBoxById(root, name);
+    return box ? box : FindAnchor(root, name);
 }
 
 const std::string* DomUtils::GetAttribute(const CssBox* box, std::string_view attribute) {

@@ -39,6 +39,9 @@ CssBox* GetLinkBox(CssBox& box, RPoint location);
 bool IsInBox(const CssBox& box, RPoint location);
 void GetAllLinkBoxes(CssBox& box, std::vector<CssBox*>& linkBoxes);
 CssBox* GetBoxById(CssBox& box, std::string_view id);
+/// Returns the place in the page that a link to "#name" leads to: the element with this id, or `<a name="name">`. Null
+/// if there is none.
+CssBox* GetLinkTarget(CssBox& root, std::string_view name);
 /// Returns the attribute's value from the box, or from the nearest ancestor that has the attribute. Null if there is
 /// none.
 const std::string* GetAttribute(const CssBox* box, std::string_view attribute);

@@ -117,12 +117,18 @@ void TurnLists(const CssBox& box) {
     }
 }
 
+void SeparateAllSigns(CssBox& box) {
+    box.SeparateSigns();
+    for (const auto& child : box.Boxes()) SeparateAllSigns(*child);
+}
+
 }  // namespace
 
 void CorrectForLayout(CssBox& root) {
     CorrectDisplays(root);
     CorrectTables(root);
     TurnLists(root);
+    SeparateAllSigns(root);
     CorrectImgBoxes(root);
     bool isLineEmpty = true;
     CorrectLineBreaksBlocks(root, isLineEmpty);

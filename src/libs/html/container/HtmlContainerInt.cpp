@@ -5,6 +5,8 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/Text.h"
+#include "engine/net/WebAddress.h"
 #include "libs/html/boxes/LayoutCorrections.h"
 #include "libs/html/container/SelectionHandler.h"
 #include "libs/html/layout/CssLayoutEngine.h"
@@ -214,8 +216,11 @@ void HtmlContainerInt::HandleLinkClicked(const CssBox& link) {
     HtmlLinkClickedEventArgs args{href, link.HtmlTag() ? link.HtmlTag()->attributes : None};
     LinkClicked(args);
     if (args.handled || !href.starts_with('#')) return;
-    if (href == "#") return ScrollChange({});
-    if (const auto place = GetElementRectangle(href.substr(1))) ScrollChange(place->Location());
+    const std::string name = href.substr(1), plain = Engine::UnescapeUrl(name);
+    CssBox* target = DomUtils::GetLinkTarget(*root, name);
+    if (!target) target = DomUtils::GetLinkTarget(*root, plain);
+    if (target) return ScrollChange(DomUtils::GetPlace(*target).Location());
+    if (plain.empty() || Engine::EqualIgnoringCase(plain, "top")) ScrollChange({});
 }
 
 // Functions for the boxes

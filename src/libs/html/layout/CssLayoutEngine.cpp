@@ -170,9 +170,13 @@ void LineFlow::FlowWords(CssBox& box, CssBox& child, double left, double right) 
     if (DomUtils::IsBoxHasWhitespace(child)) x += child.ActualWordSpacing();
     HtmlContainerInt& container = *blockBox.HtmlContainer();
     container.SpendLayout(child.Words().size());
-    for (const auto& word : child.Words()) {
+    for (size_t i = 0; i < child.Words().size(); ++i) {
+        const auto& word = child.Words()[i];
         maxBottom = std::max(maxBottom, y + lineHeight);
-        const bool tooWide = wraps && x + word->Width() + right > limitRight && !(keepsSpaces && word->IsSpaces());
+        const bool hasSign = i + 1 < child.Words().size() && child.Words()[i + 1]->IsAttached();
+        const double width = word->Width() + (hasSign ? child.Words()[i + 1]->Width() : 0);
+        const bool tooWide =
+            wraps && !word->IsAttached() && x + width + right > limitRight && !(keepsSpaces && word->IsSpaces());
         // A word that is too wide for an empty line stays there, because the next line isn't wider.
         if (word->IsLineBreak() || ((startsLine || tooWide) && !IsLineEmpty())) {
             startsLine = false;

@@ -6,7 +6,7 @@
 namespace Html {
 namespace {
 
-enum class Reading { Either, LeftToRight, RightToLeft };
+enum class Reading { Either, Number, LeftToRight, RightToLeft };
 
 Reading ReadingOf(char32_t c) {
     if ((c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF)) {
@@ -16,8 +16,8 @@ Reading ReadingOf(char32_t c) {
     return letter ? Reading::LeftToRight : Reading::Either;
 }
 
-/// Determines the direction from the word's first letter. Returns Either for numbers and signs, which follow the words
-/// around them. In a line that runs from left to right, a box can have its own direction.
+/// Determines the direction from the word's first letter. Returns Either for signs, which follow the words around them.
+/// In a line that runs from left to right, a box can have its own direction.
 Reading ReadingOf(const CssRect& word, bool turned) {
     if (!turned && word.OwnerBox().Direction() == "rtl") return Reading::RightToLeft;
     const std::string& text = word.Text();
@@ -26,7 +26,7 @@ Reading ReadingOf(const CssRect& word, bool turned) {
         if (Reading reading = ReadingOf(character.code); reading != Reading::Either) return reading;
         i += character.length;
     }
-    return Reading::Either;
+    return text.find_first_of("0123456789") == text.npos ? Reading::Either : Reading::Number;
 }
 
 void Turn(const CssLineBox::WordList& words, size_t begin, size_t end) {
@@ -36,6 +36,15 @@ void Turn(const CssLineBox::WordList& words, size_t begin, size_t end) {
 }
 
 }  // namespace
+
+size_t SignsBehind(const CssRect& word) {
+    constexpr std::string_view Signs = ".,;:!?";
+    const std::string& text = word.Text();
+    const size_t end = text.find_last_not_of(Signs) + 1;
+    if (end == 0 || end == text.size()) return text.size();
+    const bool fromRight = ReadingOf(word, true) == Reading::RightToLeft;
+    return fromRight == (word.OwnerBox().Direction() == "rtl") ? text.size() : end;
+}
 
 bool IsReadFromRight(const CssRect& word) {
     return ReadingOf(word, true) == Reading::RightToLeft;
@@ -54,8 +63,9 @@ void ApplyWordOrder(CssLineBox& line) {
         size_t end = i + 1;
         for (size_t next = end; next < words.size(); ++next) {
             const Reading reading = ReadingOf(*words[next], turned);
-            if (reading == against) end = next + 1;
-            if (reading != against && reading != Reading::Either) break;
+            const bool belongs = reading == against || reading == Reading::Number;  // such as "Windows 11"
+            if (belongs) end = next + 1;
+            if (!belongs && reading != Reading::Either) break;
         }
         runs.emplace_back(i, end);
         i = end - 1;

@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "libs/html/adapters/RAdapter.h"
 #include "libs/html/parsing/Characters.h"
+#include "libs/html/parsing/CssNumbers.h"
 #include "libs/html/parsing/MediaQuery.h"
 #include "libs/html/parsing/ModernValues.h"
 
@@ -242,6 +243,13 @@ void SetUnlessEmpty(PropertyMap& properties, const char* name, std::string_view 
 }
 
 /// Does nothing if the value contains no font size.
+/// Returns "normal" for the numbers that browsers don't show in bold letters.
+std::string_view WeightOf(std::string_view value) {
+    constexpr double Bold = 600;
+    const auto number = ReadNumber(value);
+    return number && *number < Bold ? "normal" : value;
+}
+
 void ParseFontProperty(std::string_view value, PropertyMap& properties) {
     for (std::string_view word : Pieces(value, Blanks)) {
         std::string_view size = word.substr(0, word.find('/'));
@@ -315,7 +323,7 @@ void CssParser::ParseMediaRules(CssData& data, std::string_view stylesheet, std:
         bool nested = FindMediaRule(body, 0) != body.npos;
         if (head.find('}') != head.npos || nested) continue;
         if (Use() == PageUse::Show) {
-            if (!MediaQuery::Holds(head.substr(6), valueParser.Screen())) continue;
+            if (!MediaQuery::Holds(head.substr(6), view)) continue;
             ForEachRule(body, [&](std::string_view rule) { FeedStyleBlock(data, rule, "all", limit); });
             continue;
         }
@@ -394,6 +402,9 @@ void CssParser::AddProperty(std::string_view name, std::string value, PropertyMa
         if (valueParser.IsColorValid(value)) set(value);
     } else if (name == "font") {
         ParseFontProperty(value, properties);
+        if (const auto weight = properties.find("font-weight"); Use() == PageUse::Show && weight != properties.end()) {
+            weight->second = WeightOf(weight->second);
+        }
     } else if (name == "border") {
         ParseBorderProperty(value, {}, properties);
     } else if (name == "border-left" || name == "border-top" || name == "border-right" || name == "border-bottom") {
@@ -408,6 +419,8 @@ void CssParser::AddProperty(std::string_view name, std::string value, PropertyMa
         if (!family.empty()) set(family);
     } else if (name == "text-shadow") {
         ParseTextShadowProperty(value, properties);
+    } else if (Use() == PageUse::Show && name == "font-weight") {
+        set(WeightOf(value));
     } else if (Use() == PageUse::Show && name == "border-radius") {
         SetCorners(value, properties);
     } else if (Use() == PageUse::Show && name == "background") {

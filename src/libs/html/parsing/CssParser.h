@@ -16,9 +16,12 @@ namespace Html {
 class CssParser {
 public:
     /// If adapter is null, colour names aren't recognized. The units vw and vh depend on the size of the screen.
-    explicit CssParser(RAdapter* adapter, RSize screen) : valueParser(adapter, screen) {}
+    explicit CssParser(RAdapter* adapter, RSize screen) : CssParser(adapter, screen, screen) {}
+    /// `view` is the size of the area that shows the page. Rules for narrow or wide windows depend on it.
+    CssParser(RAdapter* adapter, RSize screen, RSize view) : valueParser(adapter, screen), view(view) {}
 
     const CssValueParser& ValueParser() const { return valueParser; }
+    RSize View() const { return view; }
     /// Returns Show if there is an adapter, because only pages that are shown need one.
     PageUse Use() const { return valueParser.Adapter() ? PageUse::Show : PageUse::Read; }
 
@@ -49,6 +52,7 @@ private:
     void ParseBorderProperty(std::string_view value, std::string_view side, PropertyMap& properties) const;
 
     CssValueParser valueParser;
+    RSize view;
 };
 
 }  // namespace Html

@@ -233,6 +233,23 @@ void CentreTable(CssBox& table, WorkLimit& limit) {
     table.SetMarginRight("auto");
 }
 
+/// The usual colour of links can't be read on dark backgrounds.
+constexpr const char* LinkOnDark = "#8ab8ff";
+
+/// Returns true if the background behind the box is dark. A page without a background lies on white paper if its text
+/// is dark, and otherwise on the game's own dark background.
+bool IsOnDark(const CssBox& box, const CssParser& cssParser, WorkLimit& limit) {
+    constexpr int Opaque = 255;
+    const CssBox* at = box.ParentBox();
+    for (; at && at->ParentBox(); at = at->ParentBox()) {
+        limit.Spend(1);
+        const RColor behind = cssParser.ParseColor(at->BackgroundColor());
+        if (behind.A() == Opaque) return !behind.IsBright();
+        if (at->TagName() == "body") break;
+    }
+    return at && cssParser.ParseColor(at->Color()).IsBright();
+}
+
 /// Applies all styles in the order of their priority: general rules, specific rules, attributes, and finally the style
 /// attribute.
 void StyleElement(CssBox& box, const CssData& data, const CssParser& cssParser, WorkLimit& limit) {
@@ -242,6 +259,7 @@ void StyleElement(CssBox& box, const CssData& data, const CssParser& cssParser, 
         const CssData& usual = *cssParser.ValueParser().Adapter()->DefaultCssData();
         AssignCssBlocks(box, usual, "*", use, limit);
         AssignCssBlocks(box, usual, box.TagName(), use, limit);
+        if (box.TagName() == "a" && IsOnDark(box, cssParser, limit)) box.SetColor(LinkOnDark);
     }
     AssignCssBlocks(box, data, "*", use, limit);
     AssignCssBlocks(box, data, box.TagName(), use, limit);
@@ -312,8 +330,7 @@ std::unique_ptr<CssBox> DomParser::GenerateCssTree(std::string html, std::shared
 void DomParser::CascadeParseStyles(const CssBox& box, std::shared_ptr<CssData>& own, const CssData& given,
                                    std::string_view media, WorkLimit& limit) const {
     const std::string& condition = box.GetAttribute("media");
-    const bool holds =
-        cssParser.Use() == PageUse::Read || MediaQuery::Holds(condition, cssParser.ValueParser().Screen());
+    const bool holds = cssParser.Use() == PageUse::Read || MediaQuery::Holds(condition, cssParser.View());
     if (box.TagName() == "style" && !box.Boxes().empty() && holds) {
         if (!own) own = std::make_shared<CssData>(given.Clone());
         for (const auto& sheet : box.Boxes()) cssParser.ParseStyleSheet(*own, sheet->Text().Text(), media, limit);

@@ -58,6 +58,24 @@ HtmlTag::AttributeMap ExtractAttributes(std::string_view text) {
     return attributes;
 }
 
+/// Puts the content of a page without <body> into one, as browsers do. Converters often leave it out.
+void AddMissingBody(CssBox& root) {
+    constexpr std::string_view OfHead[] = {"head", "title", "meta", "link", "style", "script", "base", "noscript"};
+    CssBox* page = &root;
+    for (const auto& child : root.Boxes()) {
+        if (child->TagName() == "html") page = child.get();
+    }
+    const auto isBody = [](auto& child) { return child->TagName() == "body" || child->TagName() == "frameset"; };
+    if (std::ranges::any_of(page->Boxes(), isBody) || std::ranges::any_of(root.Boxes(), isBody)) return;
+    CssBox* body = nullptr;
+    for (auto& child : page->DetachBoxes()) {
+        const bool isContent = child->HtmlTag() ? std::ranges::find(OfHead, child->TagName()) == std::end(OfHead)
+                                                : !child->Text().IsEmptyOrWhitespace();
+        if (!body && isContent) body = &CssBox::CreateBox({"body", false, {}}, *page);
+        (body ? *body : *page).Append(std::move(child));
+    }
+}
+
 /// Parses a page from beginning to end.
 class DocumentReader {
 public:
@@ -224,7 +242,9 @@ private:
 }  // namespace
 
 std::unique_ptr<CssBox> HtmlParser::ParseDocument(std::string source, PageUse use) {
-    return DocumentReader(Engine::ValidUtf8(source), use).Read();
+    std::unique_ptr<CssBox> root = DocumentReader(Engine::ValidUtf8(source), use).Read();
+    if (use == PageUse::Show) AddMissingBody(*root);
+    return root;
 }
 
 }  // namespace Html

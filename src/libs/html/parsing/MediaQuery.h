@@ -6,7 +6,8 @@
 
 namespace Html::MediaQuery {
 
-/// Returns true if this screen fulfils the condition after "@media". Returns false for unknown conditions.
-bool Holds(std::string_view query, RSize screen);
+/// Returns true if a page that is shown in this size fulfils the condition after "@media". Returns false for unknown
+/// conditions.
+bool Holds(std::string_view query, RSize view);
 
 }  // namespace Html::MediaQuery

@@ -23,7 +23,7 @@ RSize ScreenInPixels() {
 /// Returns the colour that fills the view behind the page: the page's own background, or white if its text is dark.
 /// Null if nothing should be drawn.
 static std::optional<RColor> PaperOf(CssBox& root) {
-    constexpr int Bright = 128, Opaque = 255;
+    constexpr int Opaque = 255;
     CssBox* text = &root;
     for (const char* name : {"html", "body"}) {
         const auto inner = std::ranges::find(text->Boxes(), name, [](auto& box) { return box->TagName(); });
@@ -32,8 +32,7 @@ static std::optional<RColor> PaperOf(CssBox& root) {
         if (behind.A() == Opaque) return behind;
         if (behind.A() > 0 || text->BackgroundImage() != "none") return std::nullopt;
     }
-    const RColor color = text->ActualColor();
-    if (std::max({color.R(), color.G(), color.B()}) >= Bright) return std::nullopt;
+    if (text->ActualColor().IsBright()) return std::nullopt;
     return RColor::White;
 }
 
@@ -46,6 +45,7 @@ PageView::PageView() : adapter(ScreenInPixels()), container(adapter) {
     container.RenderError.Add([](HtmlRenderErrorType, const std::string& message) {
         Engine::Log(Engine::LogLevel::Warning, "[WebPage] " + Engine::ValidUtf8(message));
     });
+    keys = Engine::InterfaceInput::Current().OnUnusedKey.Subscribe([this](auto& key) { HandleKey(key.key); });
 }
 PageView::~PageView() = default;
 
@@ -77,7 +77,7 @@ void PageView::ScrollTo(RPoint place) {
 void PageView::LayOut() {
     layoutWanted = false;
     laidOutFor = GetRect().Size();
-    const RSize room{laidOutFor.x / Unit, laidOutFor.y / Unit};
+    const RSize room = VisibleSize();
     container.SetMaxSize(room);
     container.SetPageSize({room.width, std::numeric_limits<double>::infinity()});  // a screen has no page breaks
     container.PerformLayout();
@@ -155,9 +155,12 @@ void PageView::OnFrame() {
         container.HandleMouseDown(*this, mouse);
         rightPressed = false;
     }
-    const bool control = input.Held(Engine::Key::LeftControl) || input.Held(Engine::Key::RightControl);
-    if (control && input.Pressed(Engine::Key::C)) container.CopySelection();
-    if (control && input.Pressed(Engine::Key::A)) container.SelectAll(*this);
+}
+
+void PageView::HandleKey(Engine::KeyEvent::Key key) {
+    if (!IsActiveAndEnabled()) return;
+    if (key == Engine::KeyEvent::Key::Copy) container.CopySelection();
+    if (key == Engine::KeyEvent::Key::SelectAll && hovered) container.SelectAll(*this);
 }
 
 void PageView::OnPointerDown(const Engine::PointerData& pointer) {

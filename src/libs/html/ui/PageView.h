@@ -35,6 +35,8 @@ public:
     /// Replaces the current page and scrolls to the beginning.
     void SetPage(std::unique_ptr<CssBox> root, std::shared_ptr<const CssData> styles);
 
+    /// Size of the view in the page's pixels.
+    RSize VisibleSize() const { return {GetRect().Size().x / Unit, GetRect().Size().y / Unit}; }
     /// Converts a point in the view to a point on the screen. `point` is in the page's pixels, from the upper left
     /// corner of the view.
     Engine::Vector2 ToScreen(RPoint point) const;
@@ -63,6 +65,7 @@ private:
     void Invalidate() override { Redraw(); }
 
     RPoint FromScreen(Engine::Vector2 point) const;
+    void HandleKey(Engine::KeyEvent::Key key);
     void LayOut();
     void ScrollTo(RPoint place);
 
@@ -76,6 +79,7 @@ private:
     bool hovered = false, pressed = false, rightPressed = false, selecting = false;
     RPoint mouse;
     double lastPress = -1;
+    Engine::Subscription keys;
 };
 
 }  // namespace Html

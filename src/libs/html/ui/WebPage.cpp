@@ -118,16 +118,16 @@ Engine::Task<> WebPage::LoadPage(std::string url, Engine::CancelToken token) {
 }
 
 Engine::Task<> WebPage::ShowPage(std::string html, Engine::CancelToken token) {
-    const RSize screen = view->Container().Adapter().Screen();
+    const Sizes sizes{view->Container().Adapter().Screen(), view->VisibleSize()};
     const auto text = std::make_shared<const std::string>(std::move(html));
-    Engine::Task<std::shared_ptr<Document>> reading = Read(text, {}, screen);
+    Engine::Task<std::shared_ptr<Document>> reading = Read(text, {}, sizes);
     std::shared_ptr<Document> document = co_await reading;
     if (token.Cancelled()) co_return;
     const std::vector<std::string> addresses = StylesheetLoadHandler::FindStylesheets(*document->root);
     if (!addresses.empty()) {
         Engine::Task<std::string> loadingSheets = LoadStylesheets(addresses, token);
         const std::string sheets = co_await loadingSheets;
-        reading = Read(text, sheets, screen);
+        reading = Read(text, sheets, sizes);
         document = co_await reading;
     }
     if (token.Cancelled() || !view) co_return;
@@ -137,10 +137,10 @@ Engine::Task<> WebPage::ShowPage(std::string html, Engine::CancelToken token) {
 
 /// Parses the page on a worker thread, because that can take long.
 Engine::Task<std::shared_ptr<WebPage::Document>> WebPage::Read(std::shared_ptr<const std::string> html,
-                                                               std::string sheets, RSize screen) {
-    return Engine::RunOnWorker([html = std::move(html), sheets = std::move(sheets), screen] {
-        NamedColors colors(screen);
-        const CssParser parser(&colors, screen);
+                                                               std::string sheets, Sizes sizes) {
+    return Engine::RunOnWorker([html = std::move(html), sheets = std::move(sheets), sizes] {
+        NamedColors colors(sizes.screen);
+        const CssParser parser(&colors, sizes.screen, sizes.view);
         auto document = std::make_shared<Document>();
         auto styles = std::make_shared<CssData>();
         WorkLimit limit;

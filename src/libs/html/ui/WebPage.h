@@ -28,13 +28,17 @@ public:
 
 private:
     struct Document;
+    /// The screen's size and that of the page's view, both in the page's pixels.
+    struct Sizes {
+        RSize screen, view;
+    };
 
     /// Cancels the current download and clears the view.
     void Begin(const std::string& address);
     Engine::Task<> LoadPage(std::string url, Engine::CancelToken token);
     Engine::Task<> ShowPage(std::string html, Engine::CancelToken token);
     static Engine::Task<std::shared_ptr<Document>> Read(std::shared_ptr<const std::string> html, std::string sheets,
-                                                        RSize screen);
+                                                        Sizes sizes);
     Engine::Task<std::string> LoadStylesheets(std::vector<std::string> addresses, Engine::CancelToken token);
     void FollowLink(HtmlLinkClickedEventArgs& args);
     void FadeTo(float alpha, bool fade, float duration);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <compare>
 #include <cstdint>
 #include <functional>
@@ -22,6 +23,7 @@ public:
     constexpr int G() const { return int(value >> 8 & 255); }
     constexpr int B() const { return int(value & 255); }
     constexpr int64_t Value() const { return value; }
+    constexpr bool IsBright() const { return std::max({R(), G(), B()}) >= 128; }
     constexpr bool IsEmpty() const { return value == 0; }
 
     friend constexpr auto operator<=>(const RColor&, const RColor&) = default;

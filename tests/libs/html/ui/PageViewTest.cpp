@@ -69,6 +69,20 @@ TEST_F(PageViewTest, TheMouseSelectsAndFingersScroll) {
     EXPECT_EQ(view->Container().LayoutCount(), 1) << "scrolling needs no new layout";
 }
 
+TEST_F(PageViewTest, KeysCopyByTheirLettersWhereverThePointerIs) {
+    Input::Of(world).SetLayout([](Key key) { return key == Key::Q ? "A" : key == Key::A ? "Q" : ""; });
+    Show("<p>Hello pilots</p>");
+    Do(MouseMove{At(2, 20)});
+    Do(KeyChange{Key::LeftControl, true});
+    Do(KeyChange{Key::A, true});
+    EXPECT_EQ(view->Container().SelectedText(), "") << "a French keyboard has its Q there";
+    Do(KeyChange{Key::Q, true});
+    EXPECT_EQ(view->Container().SelectedText(), "Hello pilots");
+    Do(MouseMove{{-50, -50}});
+    Do(KeyChange{Key::C, true});
+    EXPECT_EQ(copied, "Hello pilots");
+}
+
 TEST_F(PageViewTest, PreformattedSpacesKeepTheirWidth) {
     Show("<pre id=text>a   b</pre>");
     const auto& words = DomUtils::GetBoxById(*view->Container().Root(), "text")->Boxes()[0]->Words();

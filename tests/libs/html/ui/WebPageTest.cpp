@@ -75,6 +75,19 @@ TEST_F(WebPageTest, ShowsAPageWithItsPicturesAndStyleSheets) {
     EXPECT_EQ(Box("picture").Words()[0]->Height(), 30);
 }
 
+TEST_F(WebPageTest, NarrowViewsGetTheLayoutForNarrowWindows) {
+    Engine::RectTransform& area = Engine::RectTransform::Of(page->View().Owner());
+    const float width = area.Size().x;
+    server.Answer("/news", {.body = "<style>#wide { display: none } @media (max-width: 300px) { #narrow { display: "
+                                    "none } #wide { display: block } }</style><p id=wide>a</p><p id=narrow>b</p>"});
+    Load(server.Url("/news"));
+    EXPECT_EQ(Box("narrow").Display(), "block");
+    Engine::RectTransform::Of(page->View().Area().Owner()).SetSize({300, 500});
+    ASSERT_LT(area.Size().x, width);
+    Load(server.Url("/news"));
+    EXPECT_EQ(Box("narrow").Display(), "none");
+}
+
 TEST_F(WebPageTest, ResolvesPicturesAgainstTheAddressAfterRedirects) {
     server.Answer("/news", {.status = 301, .headers = {{"Location", "/news/"}}});
     server.Answer("/news/", {.body = "<img id=picture src=jet.png><a id=up href='#'>up</a>"});

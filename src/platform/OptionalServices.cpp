@@ -147,9 +147,9 @@ bool MakePlaytest(HarrowenPlatform& platform, const HarrowenPlatformBuild& build
         return false;
     }
     services.Playtest = std::make_shared<Playtest::PlaytestManager>(
-        Playtest::PlaytestManager::Services{services.Analytics, platform.DeviceInfo(), platform.Identification(),
-                                            platform.TrackingTransparency(), platform.Logger(),
-                                            platform.NetworkClient(), platform.ApplicationEvents()},
+        Playtest::PlaytestManager::Services{
+            services.Analytics, platform.DeviceInfo(), platform.Identification(), platform.TrackingTransparency(),
+            platform.Logger(), platform.NetworkClient(), platform.ApplicationEvents(), platform.PlayerConsent()},
         build.playtestOptions, Engine::World::Current().Options().data / "playtest-recordings");
     return true;
 }

@@ -42,8 +42,9 @@ Engine::Task<> Play(HarrowenPlatform& platform, Engine::Task<Store::IStore*> ope
 }
 
 int main() {
-    Engine::World world(
-        {.content = Engine::FindContentFolder(), .data = Engine::UserDataFolder("puzzle"), .realTime = true});
+    const std::filesystem::path data = Engine::UserDataFolder("puzzle");
+    if (!Engine::ClaimFolder(data)) return 1;  // the game is running already
+    Engine::World world({.content = Engine::FindContentFolder(), .data = data, .realTime = true});
     // The test store. It must exist before the platform. A game would ask the player here.
     const Stratolance::LocalBilling billing({}, [](std::string, std::string) -> Engine::Task<bool> { co_return true; });
 

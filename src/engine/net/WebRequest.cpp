@@ -112,6 +112,8 @@ void Transfer::Start(std::shared_ptr<Detail::Transfers> owner) {
     Set(CURLOPT_REDIR_PROTOCOLS_STR, SameName(request.url.substr(0, 6), "https:") ? "https" : "http,https");
     Set(CURLOPT_FOLLOWLOCATION, HasOwnHeaders(request.headers) ? 0L : 1L);
     Set(CURLOPT_MAXREDIRS, 32L);
+    // Otherwise a POST would become a GET without its content, and the answer to that would look like success.
+    Set(CURLOPT_POSTREDIR, long(CURL_REDIR_POST_301 | CURL_REDIR_POST_302));
     Set(CURLOPT_ACCEPT_ENCODING, "");
     Set(CURLOPT_TCP_KEEPALIVE, 1L);
     Set(CURLOPT_HEADERFUNCTION, &OnHeader);

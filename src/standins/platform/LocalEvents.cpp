@@ -10,7 +10,13 @@ std::optional<Engine::HttpAnswer> LocalEvents::Answer(const ServiceCall& call) {
     if (call.http.path != "/events") return std::nullopt;
     const auto events = call.body.find("events");
     if (events == call.body.end() || !events->is_array()) return Refuse(400, "no events");
-    return Append("events.txt", *events);
+    Engine::Json lines = *events;
+    const Engine::Json installation = call.body.value("installation", Engine::Json());
+    for (Engine::Json& event : lines) {
+        // Events from before the first login have no player, so only this tells whose they are.
+        if (event.is_object() && installation.is_string()) event["installation"] = installation;
+    }
+    return Append("events.txt", lines);
 }
 
 Engine::HttpAnswer LocalEvents::Append(const char* name, const Engine::Json& lines) const {

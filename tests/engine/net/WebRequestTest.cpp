@@ -159,6 +159,16 @@ TEST_F(WebRequestTest, ReadsLocalFilesButFollowsNoRedirectToThem) {
     EXPECT_EQ(Send({.url = server.Url("/trap")}).result, WebResult::ConnectionError);
 }
 
+TEST_F(WebRequestTest, KeepsTheContentOfAPostThatIsRedirected) {
+    for (int status : {301, 302, 307, 308}) {
+        server.Answer("/old", {.status = status, .headers = {{"Location", "/new"}}});
+        server.Answer("/new", {.body = "taken"});
+        EXPECT_EQ(Send({.url = server.Url("/old"), .method = "POST", .body = "a letter"}).body, "taken");
+        const Support::HttpRequest last = server.Requests().back();
+        EXPECT_EQ(last.method + " " + last.target + " " + last.body, "POST /new a letter") << status;
+    }
+}
+
 TEST_F(WebRequestTest, CancelsARunningRequest) {
     server.Answer("/slow", {.delay = std::chrono::minutes(5)});
     CancelSource cancel;

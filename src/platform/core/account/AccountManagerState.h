@@ -28,6 +28,9 @@ struct PlatformAccountManager::State : Engine::Object {
     Engine::Event<const PlatformAccountError&> failed;
     /// Callers of LoggedInAccount() that are waiting for a login to end.
     std::vector<Engine::TaskSource<std::optional<PlayerAccount>>> waiting;
+    /// Number of the latest login. If several run at once, only this one decides which account is the current one.
+    int newestLogin = 0;
+    bool isLoginRunning = false;
     Engine::Subscriptions subscriptions;
     std::shared_ptr<Counter> created, creationFailures, logins, loginFailures, switched, switchFailures, associated,
         associationFailures, recovered, recoveryFailures;
@@ -35,6 +38,13 @@ struct PlatformAccountManager::State : Engine::Object {
     const std::string& PlayerId() const { return identification.Player().AccountId(); }
     std::optional<PlayerAccount> StoredAccount() const { return storage.Load(PlayerId()); }
     PlayerAccountData BuildAccountData() const;
+    int BeginLogin() {
+        isLoginRunning = true;
+        return ++newestLogin;
+    }
+    bool IsNewest(int login) const { return login == newestLogin; }
+    /// Prevents a login that is still running from making its account the current one again.
+    void ReplaceRunningLogin(const PlayerAccount& recoveredAccount);
     void UpdateCurrentAccount(PlayerAccount value);
     void EndWaiting();
     enum class AccountSource { Local, AccountRecovery };

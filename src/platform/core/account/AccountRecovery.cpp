@@ -138,6 +138,7 @@ struct PlatformAccountManager::Recovery {
         ReportRecovery(state, {own->Id, linked.Account.Id, type}, state.login.LoadAssociatedProviders(own->Id, false));
         state.recovered->Add(1, ProviderTag(type));
         logger.LogDebug("Account switching successful, recovery done");
+        state.ReplaceRunningLogin(linked.Account);
         state.UpdateCurrentAccount(linked.Account);  // must come last, because an observer may destroy this object
         co_return std::nullopt;
     }

@@ -25,8 +25,9 @@ struct PlatformAccountManager::Requests {
 
     /// Creates an account, or logs it in if it exists already. refusedToken is the token that the service has just
     /// rejected; empty if there was none.
-    static Engine::Task<> Create(State& state, std::string accountId, Answer answer, std::string refusedToken = {}) {
-        state.status = AuthenticationStatus::Authenticating;
+    static Engine::Task<> Create(State& state, int login, std::string accountId, Answer answer,
+                                 std::string refusedToken = {}) {
+        if (state.IsNewest(login)) state.status = AuthenticationStatus::Authenticating;
         const Engine::Json body{{"tenantId", state.identification.TenantId()},
                                 {"id", accountId},
                                 {"accountData", Engine::ToJson(state.BuildAccountData())}};
@@ -39,19 +40,19 @@ struct PlatformAccountManager::Requests {
             // A previous platform object requested this account, and its answer has only now been stored.
             auto known = state.storage.Load(accountId);
             if (known && known->SecurityToken != refusedToken) {
-                Authenticate(state, std::move(*known), std::move(answer));
+                Authenticate(state, login, std::move(*known), std::move(answer));
                 co_return;
             }
             const auto finding = FindBySignIn(state, accountId);
             if (std::optional<PlayerAccount> found = co_await finding) {
                 state.storage.Save(*found);
-                Succeed(state, std::move(*found), answer, state.logins.get());
+                Succeed(state, login, std::move(*found), answer, state.logins.get());
                 co_return;
             }
         }
         if (!error) {
-            Succeed(state, *reply.Data->Account, answer, state.created.get());
-        } else if (Fail(state, *error, answer)) {
+            Succeed(state, login, *reply.Data->Account, answer, state.created.get());
+        } else if (Fail(state, login, *error, answer)) {
             state.creationFailures->Add(1, StatusCode(error->Code));
         }
     }
@@ -79,8 +80,8 @@ struct PlatformAccountManager::Requests {
         co_return std::nullopt;
     }
 
-    static Engine::Task<> Authenticate(State& state, PlayerAccount account, Answer answer) {
-        state.status = AuthenticationStatus::Authenticating;
+    static Engine::Task<> Authenticate(State& state, int login, PlayerAccount account, Answer answer) {
+        if (state.IsNewest(login)) state.status = AuthenticationStatus::Authenticating;
         account.AccountData = state.BuildAccountData();
         const Engine::Json body{{"tenantId", state.identification.TenantId()},
                                 {"accountId", account.Id},
@@ -94,7 +95,7 @@ struct PlatformAccountManager::Requests {
         if (reply.StatusCode == WrongToken || reply.StatusCode == NoSuchAccount) {
             state.logger.LogWarning("The service has rejected the stored login. Creating the account again.");
             state.loginFailures->Add(1, StatusCode(reply.StatusCode));
-            Create(state, account.Id, std::move(answer), account.SecurityToken);
+            Create(state, login, account.Id, std::move(answer), account.SecurityToken);
             co_return;
         }
         std::optional<PlatformAccountError> error;
@@ -105,15 +106,16 @@ struct PlatformAccountManager::Requests {
         }
         if (!error) {
             state.storage.Save(account);
-            Succeed(state, std::move(account), answer, state.logins.get());
-        } else if (Fail(state, *error, answer)) {
+            Succeed(state, login, std::move(account), answer, state.logins.get());
+        } else if (Fail(state, login, *error, answer)) {
             state.loginFailures->Add(1, StatusCode(reply.StatusCode));
         }
     }
 
     /// Fetches an account whose token the caller has, and makes it the current one. The request is sent in the name of
     /// that account.
-    static Engine::Task<> Fetch(State& state, std::string accountId, std::string securityToken, Answer answer) {
+    static Engine::Task<> Fetch(State& state, int login, std::string accountId, std::string securityToken,
+                                Answer answer) {
         PlatformRequest request{Url(state, {"accounts", accountId})};
         request.QueryParameters = {{"tenantId", state.identification.TenantId()}};
         request.Headers = {{PlatformHeaders::PlayerToken, securityToken}, {PlatformHeaders::PlayerId, accountId}};
@@ -122,13 +124,13 @@ struct PlatformAccountManager::Requests {
         const PlatformNetworkResponse<AccountReply> reply = co_await sent;
         const auto error = ErrorOf(reply, "Failed to deserialize server response.");
         if (error) {
-            Fail(state, *error, answer);
+            Fail(state, login, *error, answer);
             co_return;
         }
         PlayerAccount account = *reply.Data->Account;
         account.SecurityToken = securityToken;
         state.storage.Save(account);
-        Succeed(state, std::move(account), answer, nullptr);
+        Succeed(state, login, std::move(account), answer, nullptr);
     }
 
     static PlatformAccountError ErrorOf(const PlatformResponse& reply) {
@@ -142,21 +144,27 @@ struct PlatformAccountManager::Requests {
     }
     static MetricTags StatusCode(int code) { return {{"status_code", std::to_string(code)}}; }
 
-    static void Succeed(State& state, PlayerAccount account, const Answer& answer, Counter* counter) {
+    static void Succeed(State& state, int login, PlayerAccount account, const Answer& answer, Counter* counter) {
+        if (!state.IsNewest(login)) {
+            if (answer) answer({&state.identification.Player(), {}});
+            return;
+        }
         const Engine::Ref self = &state;  // an observer may destroy the state
         state.UpdateCurrentAccount(std::move(account));
         if (answer && self) answer({&state.identification.Player(), {}});
         if (!self) return;
+        if (!state.IsNewest(login)) return;  // the answer may have started another one
         state.status = AuthenticationStatus::Authenticated;
         state.EndWaiting();
         if (counter) counter->Add(1);
         state.authenticated.Raise();
     }
     /// Returns false if an observer has destroyed the state.
-    static bool Fail(State& state, const PlatformAccountError& error, const Answer& answer) {
+    static bool Fail(State& state, int login, const PlatformAccountError& error, const Answer& answer) {
         const Engine::Ref self = &state;
         if (answer) answer({nullptr, error});
         if (!self) return false;
+        if (!state.IsNewest(login)) return true;
         state.status = AuthenticationStatus::Unauthenticated;
         state.EndWaiting();
         state.failed.Raise(error);
@@ -206,7 +214,16 @@ void PlatformAccountManager::State::UpdateCurrentAccount(PlayerAccount value) {
     updated.Raise(value);
 }
 
+void PlatformAccountManager::State::ReplaceRunningLogin(const PlayerAccount& recoveredAccount) {
+    if (!isLoginRunning) return;
+    BeginLogin();
+    account = recoveredAccount;
+    status = AuthenticationStatus::Authenticated;
+    EndWaiting();
+}
+
 void PlatformAccountManager::State::EndWaiting() {
+    isLoginRunning = false;
     for (const auto& one : std::exchange(waiting, {})) one.Complete(account);
 }
 
@@ -258,7 +275,7 @@ void PlatformAccountManager::CreateOrAuthenticate(Answer answer) {
         if (answer) answer({&state->identification.Player(), {}});
     } else if (auto known = state->StoredAccount()) {
         state->logger.LogInfo("Player account found. Authenticating account.");
-        Requests::Authenticate(*state, std::move(*known), std::move(answer));
+        Requests::Authenticate(*state, state->BeginLogin(), std::move(*known), std::move(answer));
     } else {
         state->logger.LogInfo("Player account not found. Creating a new account.");
         Create(std::move(answer));
@@ -266,9 +283,9 @@ void PlatformAccountManager::CreateOrAuthenticate(Answer answer) {
 }
 
 Engine::Task<std::optional<PlayerAccount>> PlatformAccountManager::LoggedInAccount() {
-    if (state->status == AuthenticationStatus::Unauthenticated) CreateOrAuthenticate();
+    if (state->status == AuthenticationStatus::Unauthenticated && !state->isLoginRunning) CreateOrAuthenticate();
     const Engine::TaskSource<std::optional<PlayerAccount>> ended;
-    if (state->status == AuthenticationStatus::Authenticating) {
+    if (state->isLoginRunning) {
         state->waiting.push_back(ended);
     } else {
         ended.Complete(state->account);
@@ -277,12 +294,12 @@ Engine::Task<std::optional<PlayerAccount>> PlatformAccountManager::LoggedInAccou
 }
 
 void PlatformAccountManager::Create(Answer answer) {
-    Requests::Create(*state, state->PlayerId(), std::move(answer));
+    Requests::Create(*state, state->BeginLogin(), state->PlayerId(), std::move(answer));
 }
 
 void PlatformAccountManager::Authenticate(Answer answer) {
     if (auto known = state->StoredAccount()) {
-        Requests::Authenticate(*state, std::move(*known), std::move(answer));
+        Requests::Authenticate(*state, state->BeginLogin(), std::move(*known), std::move(answer));
         return;
     }
     state->loginFailures->Add(1, Requests::StatusCode(400));
@@ -305,11 +322,14 @@ void PlatformAccountManager::SwitchAccount(const std::string& accountId, const s
         if (answer) answer({nullptr, PlatformAccountError{BadRequest, "Player account ID should have UUID format."}});
         return;
     }
-    auto finish = [state = state.get(), before = state->status, answer](const PlatformAuthenticationResult& result) {
-        if (result.Error) {
+    const int login = state->BeginLogin();
+    auto finish = [state = state.get(), login, before = state->status,
+                   answer](const PlatformAuthenticationResult& result) {
+        const bool decides = state->IsNewest(login);
+        if (decides && result.Error) {
             state->switchFailures->Add(1, Requests::StatusCode(result.Error->Code));
             state->status = before;
-        } else {
+        } else if (decides) {
             state->SwitchAccountInternal(*state->account, {}, State::AccountSource::Local);
         }
         if (answer) answer(result);
@@ -318,14 +338,14 @@ void PlatformAccountManager::SwitchAccount(const std::string& accountId, const s
     state->status = AuthenticationStatus::Unauthenticated;
     if (!securityToken.empty()) {
         state->logger.LogInfo("Fetching account " + accountId + " and authenticating.");
-        Requests::Fetch(*state, accountId, securityToken, finish);
+        Requests::Fetch(*state, login, accountId, securityToken, finish);
     } else if (auto known = state->storage.Load(accountId)) {
         state->logger.LogInfo("Account " + accountId + " found. Authenticating account.");
-        Requests::Authenticate(*state, std::move(*known), finish);
+        Requests::Authenticate(*state, login, std::move(*known), finish);
     } else {
         state->logger.LogInfo("Attempted to switch into account " + accountId +
                               " but it was not found on local storage. Creating a new account.");
-        Requests::Create(*state, accountId, finish);
+        Requests::Create(*state, login, accountId, finish);
     }
 }
 

@@ -136,10 +136,11 @@ Engine::Task<Result<ClaimsResponse>> MailboxService::AddClaim(const std::string&
                                          {project, NoProject}}) {
         if (IsBlank(value)) return Refuse<ClaimsResponse>(logger, problem);
     }
-    PlatformRequest request = RequestFor("POST", {"v2", "games", project, "players", player, "claims"});
-    request.Body = Engine::JsonText({{"claim", {{"message", message}, {"resources", Engine::ToJson(resources)}}},
-                                     {"source", {{"name", sourceName}, {"id", sourceId}}}});
-    return ReceiveClaims(logger, networking.SendRequest<ClaimList>(std::move(request)));
+    const Engine::Json body{{"claim", {{"message", message}, {"resources", Engine::ToJson(resources)}}},
+                            {"source", {{"name", sourceName}, {"id", sourceId}}}};
+    const std::string url =
+        ServiceUrl(networking.Hosts().MailboxHost, {"v2", "games", project, "players", player, "claims"});
+    return ReceiveClaims(logger, networking.SendRequest<ClaimList>(CountedOnce(url, body)));
 }
 
 }  // namespace Harrowen::Platform

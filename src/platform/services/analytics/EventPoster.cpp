@@ -1,6 +1,7 @@
 #include "platform/services/analytics/EventPoster.h"
 
 #include <algorithm>
+#include <fstream>
 
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
@@ -32,10 +33,12 @@ EventPoster::EventPoster(const std::string& host, Consent given)
     : url(host + (host.ends_with('/') ? "events" : "/events")),
       consent(std::move(given)),
       file(Engine::World::Current().Options().data / "analytics_events.txt") {
-    const std::string kept = Engine::ReadFile(file).value_or("");
-    for (std::string& line : Engine::Split(kept, "\n")) {
-        if (!line.empty()) waiting.push_back(std::move(line));
+    const auto lines = Engine::ReadFile(file);
+    for (std::string& line : Engine::Split(lines.value_or(""), "\n")) {
+        // If the game or the machine crashed, the last line can be incomplete.
+        if (Engine::Json::accept(line)) waiting.push_back(std::move(line));
     }
+    if (lines && (lines->empty() || lines->ends_with('\n'))) kept = waiting.size();
     paused = Engine::World::Current().OnPause.Subscribe([this](bool isPaused) {
         if (isPaused) Keep();
     });
@@ -66,7 +69,7 @@ void EventPoster::LogEvent(const std::string& eventId, const AnalyticsParameters
                                           {"header", Engine::ToJson(header)}});
     if (event.size() > LongestEvent) return;
     waiting.push_back(std::move(event));
-    isChanged = true;
+    KeepSoon();
     if (waiting.size() > MostWaiting) Drop(MostWaiting / 10);
     if (EventThreshold > 0 && int64_t(waiting.size()) == EventThreshold) Post();
 }
@@ -119,15 +122,30 @@ Engine::Task<bool> EventPoster::PostBundle() {
 void EventPoster::Drop(size_t count) {
     if (count == 0) return;
     waiting.erase(waiting.begin(), waiting.begin() + ptrdiff_t(count));
-    isChanged = true;
+    kept.reset();
 }
 
-void EventPoster::Keep() const {
-    if (!std::exchange(isChanged, false)) return;
+Engine::Task<> EventPoster::KeepSoon() {
+    constexpr double Seconds = 3;
+    if (std::exchange(willKeep, true)) co_return;
+    const auto waited = Engine::Delay(Engine::TimeSpan::FromSeconds(Seconds));
+    co_await waited;
+    willKeep = false;
+    Keep();
+}
+
+void EventPoster::Keep() {
+    if (kept == waiting.size() || (!kept && waiting.empty() && !std::filesystem::exists(file))) return;
     std::string lines;
-    for (const std::string& event : waiting) lines += event + "\n";
+    for (size_t i = kept.value_or(0); i < waiting.size(); ++i) lines += waiting[i] + "\n";
+    if (kept && std::ofstream(file, std::ios::app) << lines << std::flush) {
+        kept = waiting.size();
+        return;
+    }
+    if (std::exchange(kept, std::nullopt)) return Keep();  // can't append, so the whole file is replaced
     try {
         Engine::ReplaceFile(file, lines, Engine::PrivateFile);
+        kept = waiting.size();
     } catch (const std::system_error& error) {
         Engine::Log(Engine::LogLevel::Warning,
                     std::string("Can't save the events that wait to be sent: ") + error.what());

@@ -10,8 +10,8 @@
 namespace Harrowen::Platform {
 
 /// Sends events to an analytics server in batches, once the player has consented. Until then, and while the server
-/// can't be reached, events are kept in a file and sent later, even in later runs of the game. If there are too many,
-/// the oldest are dropped.
+/// can't be reached, events are kept in a file and sent later, even in later runs of the game. If the game crashes,
+/// only the events of the last seconds are lost. If there are too many, the oldest are dropped.
 class EventPoster final : public IAnalyticsLogger, public Engine::Object {
 public:
     using Consent = std::function<DataCollectionConsentStatus()>;
@@ -46,8 +46,10 @@ private:
     Engine::Task<bool> Post();
     Engine::Task<bool> PostBundle();
     bool IsFull() const { return EventThreshold > 0 && int64_t(waiting.size()) >= EventThreshold; }
-    /// Writes the waiting events to the file.
-    void Keep() const;
+    /// Saves new events after a few seconds. Events that come meanwhile are saved with them.
+    Engine::Task<> KeepSoon();
+    /// Saves the waiting events. Only appends to the file if there are new ones, but none was removed.
+    void Keep();
     /// Removes the oldest events.
     void Drop(size_t count);
 
@@ -58,8 +60,9 @@ private:
     AnalyticsParameters header;
     /// Events as JSON, oldest first.
     std::deque<std::string> waiting;
-    mutable bool isChanged = false;
-    bool isPosting = false;
+    /// Number of waiting events that are in the file. Empty if the file doesn't exist or contains others, too.
+    std::optional<size_t> kept;
+    bool isPosting = false, willKeep = false;
     Engine::Subscription paused;
 };
 

@@ -45,14 +45,33 @@ PlaytestManager::PlaytestManager(const Services& given, const PlaytestOptions& o
         SendEvent("Playtest:CacheFailed");
         Cleanup();
     });
-    subscriptions += services.TrackingTransparency.OnStatusResolved([this](TrackingTransparencyStatus) { Begin(); });
+    subscriptions += services.TrackingTransparency.OnStatusResolved([this](TrackingTransparencyStatus) {
+        isTrackingKnown = true;
+        Begin();
+    });
+    subscriptions += services.Consent.OnConsentStatusUpdated([this](auto decision) { HandleConsent(decision); });
 }
 
 PlaytestManager::~PlaytestManager() {
     Cleanup();
 }
 
+bool PlaytestManager::HasConsent() const {
+    const DataCollectionConsentStatus status = services.Consent.ConsentStatus();
+    return status == DataCollectionConsentStatus::Granted || status == DataCollectionConsentStatus::NotApplicable;
+}
+
+void PlaytestManager::HandleConsent(DataCollectionConsentStatus decision) {
+    if (decision != DataCollectionConsentStatus::Denied) return Begin();
+    Abort("ConsentDenied");
+    for (const auto& upload : {currentUpload, cachedUpload}) {
+        if (upload) upload->Cancel();
+    }
+}
+
 void PlaytestManager::Begin() {
+    if (!isTrackingKnown || hasBegun || !HasConsent()) return;
+    hasBegun = true;
     deviceInfo = DeviceInformation(services.DeviceInfo, services.Identification, services.TrackingTransparency);
     LoadExperiments();
     UploadCachedRecordings();
@@ -73,7 +92,7 @@ Engine::Task<> PlaytestManager::UploadCachedRecordings() {
     const auto searching = pipeline->Cache->TryGetCachedRecordings();
     const CacheManager::Recordings recordings = co_await searching;
     for (const std::shared_ptr<ExperimentMetadata>& recording : recordings) {
-        if (!trigger) co_return;
+        if (!trigger || !HasConsent()) co_return;
         if (!MayUpload(*recording)) continue;
         // Keep the player's id, because the recording may be another player's.
         const std::string player = std::exchange(recording->DeviceInfo, deviceInfo).PlayerId;
@@ -86,6 +105,7 @@ Engine::Task<> PlaytestManager::UploadCachedRecordings() {
 
 void PlaytestManager::Start(const RawActiveExperiment& experiment, const std::string& eventName) {
     if (currentRecording) return;  // its last pictures are still being processed
+    if (!HasConsent()) return trigger->ClearOngoingExperiment();
     try {
         const auto metadata = std::make_shared<ExperimentMetadata>(experiment);
         deviceInfo.PlayerId = services.Identification.Player().AccountId();  // another player may have logged in
@@ -134,7 +154,7 @@ void PlaytestManager::OnCompleteRecording(ExperimentResult result) {
     // Save the state even if the recording was discarded, because the service must be informed of that.
     pipeline->Cache->SaveExperimentState(*currentMetadata);
     if (result != ExperimentResult::Completed) return currentUpload->FinishUpload();
-    if (MayUpload(*currentMetadata)) currentUpload->UploadDataAsync();
+    if (HasConsent() && MayUpload(*currentMetadata)) currentUpload->UploadDataAsync();
 }
 
 void PlaytestManager::Cleanup() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/applicationevents/PlatformApplicationEvents.h"
+#include "platform/core/playerconsent/PlatformPlayerConsent.h"
 #include "platform/services/playtest/IPlaytest.h"
 #include "platform/services/playtest/PlaytestAnalyticsTrigger.h"
 #include "platform/services/playtest/PlaytestOptions.h"
@@ -10,8 +11,8 @@
 namespace Harrowen::Platform::Playtest {
 
 /// Records testers during the experiments of the play-test service: the screen, touches, performance and analytics
-/// events. Uploads a recording when it is complete, or at a later start. Sends analytics events about each step. Main
-/// thread only.
+/// events. Uploads a recording when it is complete, or at a later start. Sends analytics events about each step. Does
+/// nothing without the player's consent to the collection of data. Main thread only.
 class PlaytestManager final : public IPlaytest, public Engine::Object {
 public:
     struct Services {
@@ -22,14 +23,17 @@ public:
         const PlatformLogger& Logger;
         const PlatformNetworking& Networking;
         PlatformApplicationEvents& ApplicationEvents;
+        PlatformPlayerConsent& Consent;
     };
     /// `folder` stores the recordings until they are uploaded.
     PlaytestManager(const Services& services, const PlaytestOptions& options, std::filesystem::path folder);
     ~PlaytestManager() override;
 
 private:
-    /// Called when the device's advertising id is known.
+    /// Fetches the experiments once the device's advertising id is known and the player has consented.
     void Begin();
+    void HandleConsent(DataCollectionConsentStatus decision);
+    bool HasConsent() const;
     Engine::Task<> LoadExperiments();
     Engine::Task<> UploadCachedRecordings();
 
@@ -49,6 +53,7 @@ private:
     const PlatformLogger logger;
     const PlaytestServer server;
     DeviceInformation deviceInfo;
+    bool isTrackingKnown = false, hasBegun = false;
     std::shared_ptr<RecordingPipeline> pipeline;
     /// Null after Cleanup().
     std::unique_ptr<PlaytestAnalyticsTrigger> trigger;

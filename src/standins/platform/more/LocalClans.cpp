@@ -172,6 +172,12 @@ HttpAnswer LocalClans::Clans(const ServiceCall& call) {
 
 HttpAnswer LocalClans::Create(const ServiceCall& call) {
     const std::string id = TextOf(call.body, "publicID");
+    if (const Clan* known = state->clans.Find(id)) {
+        // The game sends the request again if the answer was lost.
+        const bool isRepeated =
+            known->owner == call.player && known->game == call.path[1] && known->name == TextOf(call.body, "name");
+        if (isRepeated) return Done({{"publicID", id}});
+    }
     if (id.empty() || state->clans.contains(id)) return No(400, "A clan needs an id of its own");
     if (IsInAClan(call.player, call.path[1])) return No(403, "Player " + call.player + " reached max clans");
     Clan clan;

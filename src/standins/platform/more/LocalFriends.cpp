@@ -51,11 +51,13 @@ HttpAnswer LocalFriends::Invitations(const std::string& deed, const std::string&
     if (deed == "reject") return Remove(state->invites, other, player);
     if (deed == "accept") {
         const bool isInvited = std::ranges::any_of(state->invites, Is(other, player));
+        // The game sends the request again if the answer was lost.
+        if (!isInvited && std::ranges::any_of(state->friends, Is(other, player))) return Befriended(player, other);
         return isInvited ? Befriend(player, other) : Refuse(404, "no such invitation");
     }
     if (deed != "create") return Refuse(404, "no such route");
-    if (AreApart(player, other) || std::ranges::any_of(state->friends, Joins(player, other)) ||
-        std::ranges::any_of(state->invites, Is(player, other))) {
+    if (std::ranges::any_of(state->invites, Is(player, other))) return Reply(Json::object());  // a repeated request
+    if (AreApart(player, other) || std::ranges::any_of(state->friends, Joins(player, other))) {
         return Refuse(412, "can't be invited");
     }
     state->invites.push_back({player, other, Engine::DateTime::SystemNow()});
@@ -93,7 +95,12 @@ HttpAnswer LocalFriends::Befriend(const std::string& player, const std::string& 
     state->friends.push_back(bond);
     if (isFirstTime) state->past.push_back(bond);
     state.Save();
-    return Reply({{"firstTime", isFirstTime}});
+    return Befriended(player, other);
+}
+
+HttpAnswer LocalFriends::Befriended(const std::string& player, const std::string& other) const {
+    const auto since = [&](const Bonds& bonds) { return std::ranges::find_if(bonds, Joins(player, other))->since; };
+    return Reply({{"firstTime", since(state->friends) == since(state->past)}});
 }
 
 HttpAnswer LocalFriends::Block(const std::string& player, const std::string& other) {

@@ -1,5 +1,7 @@
 #include "standins/platform/more/LocalMailbox.h"
 
+#include <algorithm>
+
 #include "engine/base/Uuid.h"
 
 namespace Stratolance {
@@ -13,15 +15,21 @@ std::optional<Engine::HttpAnswer> LocalMailbox::Answer(const ServiceCall& call) 
     if (path[3] != call.player) return Refuse(403, "another player's mailbox");
 
     const std::string mailbox = path[1] + "/" + path[3];
-    if (adds && path.size() == 5) return Add(mailbox, call.body);
+    if (adds && path.size() == 5) return Add(mailbox, call);
     if (call.http.method == "GET" && path.size() == 5) return Reply({{"claims", state->claims[mailbox]}});
     if (call.http.method == "PUT" && path.size() == 7 && path[6] == "claim") return Take(mailbox, path[5]);
     return Refuse(404, "no such route");
 }
 
-Engine::HttpAnswer LocalMailbox::Add(const std::string& mailbox, const Engine::Json& body) {
-    const Engine::Json given = body.value("claim", Engine::Json::object());
+Engine::HttpAnswer LocalMailbox::Add(const std::string& mailbox, const ServiceCall& call) {
+    const Engine::Json given = call.body.value("claim", Engine::Json::object());
     if (!given.is_object()) return Refuse(400, "a claim is an object");
+    const std::string key = mailbox + "/" + std::string(call.http.Header("Idempotency-Key"));
+    if (const std::string* added = key.ends_with('/') ? nullptr : state->added.Find(key)) {
+        const auto& claims = state->claims[mailbox];
+        const auto known = std::ranges::find(claims, *added, [](auto& claim) { return TextOf(claim, "id"); });
+        if (known != claims.end()) return Reply({{"successfulClaims", {*known}}});
+    }
     const Engine::Json claim{{"id", Engine::NewUuid()},
                              {"type", "claim"},
                              {"releaseEpoch", Engine::DateTime::SystemNow().ToUnixSeconds()},
@@ -29,6 +37,7 @@ Engine::HttpAnswer LocalMailbox::Add(const std::string& mailbox, const Engine::J
                              {"resources", given.value("resources", Engine::Json::object())},
                              {"claimed", false}};
     state->claims[mailbox].push_back(claim);
+    if (!key.ends_with('/')) state->added[key] = TextOf(claim, "id");
     state.Save();
     return Reply({{"successfulClaims", {claim}}});
 }

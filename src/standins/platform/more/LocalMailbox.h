@@ -15,9 +15,12 @@ private:
     struct State {
         /// Unclaimed gifts in the JSON form that the game receives, by "GAME/PLAYER".
         Engine::OrderedMap<std::string, std::vector<Engine::Json>> claims;
-        void Describe(Engine::Fields& fields) { fields("claims", claims); }
+        /// Ids of the gifts by "GAME/PLAYER/KEY", with the key of the request that added them. If a game repeats a
+        /// request because the answer was lost, nothing is added.
+        Engine::OrderedMap<std::string, std::string> added;
+        void Describe(Engine::Fields& fields) { fields("claims", claims)("added", added); }
     };
-    Engine::HttpAnswer Add(const std::string& mailbox, const Engine::Json& body);
+    Engine::HttpAnswer Add(const std::string& mailbox, const ServiceCall& call);
     Engine::HttpAnswer Take(const std::string& mailbox, const std::string& claimId);
 
     KeptState<State> state;

@@ -75,6 +75,23 @@ TEST_F(EventPosterTest, SendsLeftOverEventsAtOnce) {
     EXPECT_EQ(taken.size(), 40u);
 }
 
+TEST_F(EventPosterTest, EventsSurviveACrash) {
+    const std::filesystem::path file = world.Options().data / "analytics_events.txt";
+    status = 503;
+    Start();
+    for (const char* event : {"First", "Second"}) {
+        poster->LogEvent(event, {}, false);
+        world.RunFor(4);
+    }
+    const std::string left = *Engine::ReadFile(file);
+    poster.reset();
+    Engine::ReplaceFile(file, left + R"({"id": "cut o)");
+    status = 200;
+    Start();
+    Support::RunUntil(world, [&] { return !taken.empty(); });
+    EXPECT_THAT(taken, ElementsAre("ann First", "ann Second"));
+}
+
 TEST_F(EventPosterTest, DeletesEventsOfAPlayerWhoDoesNotConsent) {
     consent = DataCollectionConsentStatus::Unknown;
     Start();

@@ -147,6 +147,7 @@ TEST(PlaytestEndTest, DeletesUnwantedRecordings) {
         {"aborted", 2, [](Tester& one) { one.Send("Leave"); }, true, "Playtest:RecordingAborted"},
         {"no memory", 2, [](Tester& one) { one.application.ReceiveLowMemory(15); }, true,
          "Playtest:FinishedPlaytestByLowMemoryWarning"},
+        {"no consent", 2, [](Tester& one) { one.consent.ForbidDataCollection(); }, true, "Playtest:RecordingAborted"},
         {"another player", 2, [](Tester& one) { one.playtest.reset(); }, true, "Playtest:RecordingStarted"},
     };
     for (const auto& [name, seconds, end, isRejected, event] : cases) {
@@ -171,6 +172,24 @@ TEST(PlaytestEndTest, DeletesUnwantedRecordings) {
         EXPECT_TRUE(tester.events->Has(event));
         EXPECT_TRUE(tester.events->Has("Playtest:UnsupportedGraphicsDevice"));
     }
+}
+
+TEST(PlaytestEndTest, RecordsNothingUntilThePlayerConsents) {
+    Engine::World world({.content = "content"});
+    const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}}, "stoppers": {}, "aborters": {},
+        "attrs": {"min_duration": 1, "max_duration": 60}}])");
+    Tester tester(world, service.services.Url());
+    tester.consent.ForbidDataCollection();
+    tester.BeginTesting();
+    int started = 0;
+    const auto counting = tester.playtest->OnStart.Subscribe([&] { ++started; });
+    for (int i = 0; i < 100; ++i) {
+        tester.Send("Begin");
+        world.RunFrame(0.02);
+    }
+    EXPECT_EQ(started, 0);
+    tester.consent.ConsentToDataCollection();
+    tester.StartRecording("Begin");
 }
 
 TEST(PlaytestEndTest, UploadsInterruptedRecordingsAtTheNextStart) {

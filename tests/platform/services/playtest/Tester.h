@@ -34,6 +34,7 @@ struct Tester {
     Harrowen::Platform::TrackingTransparencyService tracking{Harrowen::Platform::PlatformThreading()};
     Harrowen::Platform::PlatformApplicationEvents application{logger};
     Harrowen::Platform::PlatformDeviceInfo device{application};
+    Harrowen::Platform::PlatformPlayerConsent consent{logger, device};
     std::shared_ptr<Events> events = std::make_shared<Events>();
     std::shared_ptr<Harrowen::Platform::Playtest::IPlaytest> playtest;
 
@@ -51,7 +52,7 @@ struct Tester {
     void BeginTesting() {
         using Harrowen::Platform::Playtest::PlaytestManager;
         playtest = std::make_shared<PlaytestManager>(
-            PlaytestManager::Services{events, device, identification, tracking, logger, network, application},
+            PlaytestManager::Services{events, device, identification, tracking, logger, network, application, consent},
             Harrowen::Platform::Playtest::PlaytestOptions(), recordings);
     }
     void Send(const std::string& event, const Harrowen::Platform::AnalyticsParameters& parameters = {}) {

@@ -20,13 +20,15 @@ struct LocalServicesTest : testing::Test {
         services = std::make_unique<Stratolance::LocalServices>(world.Options().data / "services.json");
     }
     /// Sends a request, with the account's credentials if there is an account.
-    Json Send(const std::string& method, const std::string& path, const Json& body = {}, const Json& account = {}) {
+    Json Send(const std::string& method, const std::string& path, const Json& body = {}, const Json& account = {},
+              const std::string& key = "") {
         Engine::WebRequest request{.url = services->Url() + path, .method = method};
         if (!body.is_null()) request.body = Engine::JsonText(body);
         if (!account.is_null()) {
             request.headers = {{"Harrowen-Platform-Player-Id", account["id"]},
                                {"Harrowen-Platform-Player-Token", account["securityToken"]}};
         }
+        if (!key.empty()) request.headers.emplace_back("Idempotency-Key", key);
         const auto sent = request.Send();
         const Engine::WebResponse response = Support::Await(world, sent);
         status = response.status;
@@ -109,6 +111,24 @@ TEST_F(LocalServicesTest, StoresMetrics) {
     Send("POST", "/v1/metrics", {{"resourceMetrics", Json::array()}});
     EXPECT_EQ(status, 200);
     EXPECT_EQ(Engine::ReadFile(world.Options().data / "metrics.txt"), "{\"resourceMetrics\":[]}\n");
+}
+
+/// Games send a request again if its answer was lost.
+TEST_F(LocalServicesTest, ARepeatedRequestChangesNothingAndGetsTheSameAnswer) {
+    const Json a = Create("a", "phone")["account"], b = Create("b", "tablet")["account"];
+    const auto twice = [&](const std::string& path, const Json& body, const Json& account) {
+        const Json first = Send("POST", path, body, account, "key");
+        EXPECT_EQ(status, 200) << path;
+        EXPECT_EQ(Send("POST", path, body, account, "key"), first) << path;
+        EXPECT_EQ(status, 200) << path;
+    };
+    twice("/v2/games/g/players/a/claims", {{"claim", {{"message", "gift"}}}}, a);
+    EXPECT_EQ(Send("GET", "/games/g/players/a/claims", {}, a)["claims"].size(), 1u);
+    Send("POST", "/v2/games/g/players/a/claims", {{"claim", {{"message", "gift"}}}}, a, "other key");
+    EXPECT_EQ(Send("GET", "/games/g/players/a/claims", {}, a)["claims"].size(), 2u);
+    twice("/api/v1/invites/create", {{"destinationAccountId", "b"}}, a);
+    twice("/api/v1/invites/accept", {{"destinationAccountId", "a"}}, b);
+    twice("/games/g/clans", {{"publicID", "aces"}, {"name", "Aces"}}, a);
 }
 
 TEST_F(LocalServicesTest, RefusesAMalformedClaim) {

@@ -5,6 +5,7 @@
 #include "platform/core/Support.h"
 #include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
+#include "support/HttpServer.h"
 
 using namespace Harrowen::Platform;
 
@@ -133,6 +134,35 @@ TEST_F(PlatformAccountTest, SwitchesAccountsAndStaysWithTheOldOneAfterAFailure) 
     EXPECT_EQ(accounts.Status(), AuthenticationStatus::Authenticated);
     EXPECT_EQ(switchTo(second.Id), second.Id);  // its token is known on this device
     EXPECT_EQ(accounts.Account()->SecurityToken, second.SecurityToken);
+}
+
+TEST_F(PlatformAccountTest, ASwitchReplacesTheFirstLoginThatStillRuns) {
+    const std::string other = "0b54e1a6-6d0f-4b8e-9a3c-2f8a4f1d7c11";
+    const auto accountOf = [](const std::string& id) { return R"({"account": {"id": ")" + id + "\"}}"; };
+    for (int status : {200, 503}) {
+        Support::HttpServer slow;
+        slow.Handle("/accounts", [&](const Support::HttpRequest& request) {
+            const std::string id = Engine::ParseJson(request.body)["id"].get<std::string>();
+            return Support::HttpAnswer{
+                .status = status, .body = accountOf(id), .delay = std::chrono::milliseconds(500)};
+        });
+        slow.Answer("/accounts/" + other, {.body = accountOf(other)});
+        PlatformServiceHosts hosts;
+        hosts.AuthenticationHost = slow.Url("");
+        bool firstHasEnded = false;
+        const auto platform = HarrowenPlatformBuilder({})
+                                  .WithServiceHosts(hosts)
+                                  .WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1})
+                                  .WithCustomStoragePath(world.Options().data / std::to_string(status))
+                                  .WithAuthenticationResultHandler([&](const auto&) { firstHasEnded = true; })
+                                  .Build();
+        PlatformAccountManager& accounts = platform->Account();
+        accounts.SwitchAccount(other, "token");
+        EXPECT_EQ(Support::Await(world, accounts.LoggedInAccount())->Id, other);
+        Support::RunUntil(world, [&] { return firstHasEnded; });
+        EXPECT_EQ(accounts.Account()->Id, other) << status;
+        EXPECT_EQ(accounts.Status(), AuthenticationStatus::Authenticated) << status;
+    }
 }
 
 TEST_F(PlatformAccountTest, SignsInWithTheGamesServiceOfADeviceThatHasOne) {

@@ -41,5 +41,5 @@ TEST(PlatformExample, PlaysARoundAgainstTheLocalServices) {
 
 TEST(PlatformExample, IsWhatTheDocumentShows) {
     const std::string code = Engine::ReadFile("src/apps/platform_example/main.cpp").value();
-    EXPECT_THAT(Engine::ReadFile("docs/platform-services.md").value(), HasSubstr("```cpp\n" + code + "```\n"));
+    EXPECT_THAT(Engine::ReadFile("docs/services-for-other-games.md").value(), HasSubstr("```cpp\n" + code + "```\n"));
 }

@@ -5,7 +5,7 @@
 namespace Stratolance {
 
 /// Serves remote configuration, audiences and experiments from a folder that the operator fills, and accepts devices
-/// that register for push messages. The folder is read for each request; docs/platform-services.md describes it.
+/// that register for push messages. The folder is read for each request; docs/services-for-other-games.md describes it.
 class LocalConfigurations final : public LocalService {
 public:
     explicit LocalConfigurations(std::filesystem::path folder) : folder(std::move(folder)) {}

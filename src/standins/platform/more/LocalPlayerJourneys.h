@@ -8,7 +8,7 @@ namespace Stratolance {
 
 /// Leads players through journeys: steps that show a popup after certain events. The operator writes them into a file,
 /// which is read for each request. A step ends when the player has seen its popup. Steps that need an event several
-/// times aren't supported. docs/platform-services.md describes the file.
+/// times aren't supported. docs/services-for-other-games.md describes the file.
 class LocalPlayerJourneys final : public LocalService {
 public:
     LocalPlayerJourneys(const std::filesystem::path& folder, std::filesystem::path file)

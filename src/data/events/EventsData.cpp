@@ -7,6 +7,32 @@
 namespace Stratolance {
 namespace {
 
+/// JSON form of an event's parameters. Finds percentages in the game's own files, which are read with strict options:
+/// a CostDiscount of 20 would make everything free.
+struct Fractions {
+    static void Read(const Engine::Json& json, EventMetadata& metadata, Engine::JsonReader& reader) {
+        reader.Read(json, metadata);
+        if (!reader.Options().strict) return;
+        for (auto& [name, value] : metadata) Check(name, value, reader);
+    }
+    static Engine::Json Write(const EventMetadata& metadata, const Engine::JsonWriter& writer) {
+        return writer.Write(metadata);
+    }
+
+private:
+    static void Check(const std::string& name, const Engine::Json& value, const Engine::JsonReader& reader) {
+        if (value.is_object()) {
+            for (const auto& [inner, bonus] : value.items()) Check(name + "." + inner, bonus, reader);
+        }
+        if (!value.is_number()) return;
+        const bool isReduction = name == "CostDiscount" || name == "TimeReduction";
+        const double most = isReduction ? 1 : 10, given = value.get<double>();
+        if (given >= 0 && given <= most) return;
+        reader.Fail(isReduction ? name + " is a fraction from 0 to 1, such as 0.2 for 20 % less"
+                                : name + " is a fraction from 0 to 10, such as 0.5 for 50 % more");
+    }
+};
+
 bool IsRunning(const std::optional<RepeatableRushLiveOps>& schedule) {
     return schedule && schedule->IsActive(Services::UtcNow());
 }
@@ -14,7 +40,7 @@ bool IsRunning(const std::optional<RepeatableRushLiveOps>& schedule) {
 }  // namespace
 
 void EventConfig::Describe(Engine::Fields& fields) {
-    fields("EventType", eventType)("Metadata", metadata)("LiveOpsInfo", liveOpsInfo);
+    fields("EventType", eventType).As<Fractions>("Metadata", metadata)("LiveOpsInfo", liveOpsInfo);
 }
 
 bool EventConfig::IsAvailable() const {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "data/Services.h"
+#include "data/time/UnixDate.h"
 #include "libs/logging/Logger.h"
 
 using Engine::DateTime;
@@ -19,7 +20,7 @@ DateTime Now() {
 }  // namespace
 
 void RepeatableLiveOpsInfo::Describe(Engine::Fields& fields) {
-    fields("StartUnix", startUnix)("StartDateUnix", startDateUnix);
+    fields.As<UnixDate>("StartUnix", startUnix).As<UnixDate>("StartDateUnix", startDateUnix);
     fields("Duration", duration)("RepeatAfter", repeatAfter);
 }
 
@@ -111,7 +112,8 @@ bool RepeatableStratoCupLiveOps::CanNotifyClaimEnd() const {
 }
 
 void TimePeriodInfo::Describe(Engine::Fields& fields) {
-    fields("StartUnix", startUnix)("EndUnix", endUnix)("Duration", duration)("RemindAfter", remindAfter);
+    fields.As<UnixDate>("StartUnix", startUnix).As<UnixDate>("EndUnix", endUnix);
+    fields("Duration", duration)("RemindAfter", remindAfter);
     fields("ClaimDuration", claimDuration)("RemindClaimAfter", remindClaimAfter)("StartingDuration", startingDuration);
 }
 

@@ -133,6 +133,9 @@ void PlatformSetup::InitializePlatform() {
                                   std::make_shared<PopupGameHandler>(),
                                   services.offersToken});
         }
+        if (run.productConfigurations.empty()) {
+            Engine::Log(Engine::LogLevel::Info, "No popups are shown, because nothing is sold for real money");
+        }
         if (services.recordsPlaytests) builder.WithPlaytest();
         run.instance = builder.Build();
         if (const auto& popups = run.instance->Services().PopupOffers) {

@@ -1,6 +1,9 @@
 #include "standins/database/Database.h"
 
+#include <cerrno>
+
 #include <fcntl.h>
+#include <pwd.h>
 #include <sqlite3.h>
 #include <unistd.h>
 
@@ -18,10 +21,23 @@ struct DamagedFile : DatabaseError {
 
 void CheckSqlite(sqlite3* database, int result) {
     if (result == SQLITE_OK || result == SQLITE_DONE || result == SQLITE_ROW) return;
+    if (result == SQLITE_FULL || (database && sqlite3_system_errno(database) == ENOSPC)) {
+        throw DatabaseError("The disk is full");
+    }
     const std::string problem =
         std::string("The database: ") + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result));
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw DamagedFile(problem);
     throw DatabaseError(problem);
+}
+
+/// Throws if this program may not write to the file, or create others beside it. SQLite's own message wouldn't say so.
+void CheckPermissions(const std::filesystem::path& file) {
+    const std::filesystem::path folder = std::filesystem::absolute(file).parent_path();
+    const bool mayWrite = ::access(file.c_str(), R_OK | W_OK) == 0 && ::access(folder.c_str(), W_OK | X_OK) == 0;
+    if (mayWrite || (errno != EACCES && errno != EROFS)) return;
+    const passwd* user = ::getpwuid(::geteuid());
+    throw DatabaseError("The user " + (user ? std::string(user->pw_name) : std::to_string(::geteuid())) +
+                        " may not write to this file or its folder");
 }
 
 /// Creates the file so that only its owner can read it; SQLite gives its own "-wal" and "-shm" files the same
@@ -85,7 +101,16 @@ Database::Database(const std::filesystem::path& file, const std::string& schema,
 
 void Database::Open(const std::filesystem::path& file, const std::string& schema, int64_t version, Damage damage) {
     const std::string name = file.empty() ? ":memory:" : file.string();
-    if (!file.empty()) CreatePrivate(file);
+    if (!file.empty()) {
+        // A failed copy leaves an empty file. SQLite would take it for a new database.
+        std::error_code none;
+        const bool isEmpty = std::filesystem::file_size(file, none) == 0 && !none;
+        if (isEmpty && damage == Damage::Refuse && !std::filesystem::exists(file.string() + "-wal")) {
+            throw DamagedFile("the file is empty");
+        }
+        CreatePrivate(file);
+        CheckPermissions(file);
+    }
     CheckSqlite(database, sqlite3_open(name.c_str(), &database));
     // Triggers and views of a file from elsewhere could run SQL of their own.
     for (const int option : {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW}) {

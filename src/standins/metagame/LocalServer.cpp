@@ -138,6 +138,7 @@ public:
               options.replacesDamagedDatabase ? Local::Database::Damage::StartAnew : Local::Database::Damage::Refuse),
           guests(metagame),
           chat(ChatOptions(options, metagame.Content()), guests, metagame.budget) {
+        metagame.LogAccounts();
         metagame.SetPatience(options.databasePatience);
         if (options.introducesNewPlayers) metagame.IntroduceNewPlayers();
         if (options.forTesters) metagame.ServeTesters();

@@ -102,6 +102,14 @@ void Metagame::Update() {
     if (HasWaitedLongEnough(lobby)) Change(StopWaiting);
 }
 
+void Metagame::LogAccounts() {
+    auto rows = database.Run("SELECT COUNT(*) FROM account WHERE token IS NOT NULL");
+    const int64_t count = rows.Next() ? rows.Number(0) : 0;
+    Engine::Log(Engine::LogLevel::Info, count == 0   ? "There are no accounts yet"
+                                        : count == 1 ? "One player has an account"
+                                                     : std::to_string(count) + " players have an account");
+}
+
 bool Metagame::RefreshShutOut() {
     if (!shutOut.Refresh()) return false;
     WarnOfUnknownBans();

@@ -32,6 +32,8 @@ public:
     void Return(const std::string& playerId);
     /// True if the player's chat ban has changed since their last login, so that their game doesn't know about it.
     bool HasOtherChatBan(const std::string& playerId, const std::string& address);
+    /// Logs how many players have an account.
+    void LogAccounts();
     /// Reads the list of banned players again if it has changed, and returns true then. Call it regularly.
     bool RefreshShutOut();
     /// Does everything that is due by now, such as starting matches. Call it regularly.

@@ -1,6 +1,9 @@
 #include "standins/metagame/Offers.h"
 
+#include <algorithm>
+
 #include "data/economy/Price.h"
+#include "engine/base/Text.h"
 #include "protocol/Message.h"
 #include "protocol/social/arms_race.pb.h"
 
@@ -36,6 +39,12 @@ protos::SimpleReward SimpleRewardOffer::AsSimpleReward() const {
     reward.set_category(category);
     reward.set_amount(amount);
     return reward;
+}
+
+bool LetterOffer::IsFor(const std::string& playerId) const {
+    return to.empty() || std::ranges::any_of(to, [&](const std::string& id) {
+               return !id.empty() && playerId.starts_with(Engine::ToLower(id));
+           });
 }
 
 }  // namespace Stratolance::Local

@@ -199,6 +199,7 @@ ServerContent::ServerContent(std::string_view profile) {
     files.ReadTable("server/free-items", freeItems);
     files.ReadTable("server/battle-passes", battlePasses);
     files.ReadTable("server/contracts", contracts);
+    files.ReadTable("server/letters", letters);
     files.ReadTable("server/quests", quests);
     files.ReadTable("server/arena", arena);
     files.ReadTable("server/conquest-cards", conquestCards);

@@ -55,6 +55,7 @@ public:
     std::vector<FreeItemOffer> freeItems;
     std::vector<BattlePassOffer> battlePasses;
     std::vector<ContractOffer> contracts;
+    std::vector<LetterOffer> letters;
     QuestOffer quests;
     ArenaOffer arena;
     CardOffer conquestCards;

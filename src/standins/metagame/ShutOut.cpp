@@ -1,6 +1,7 @@
 #include "standins/metagame/ShutOut.h"
 
 #include <arpa/inet.h>
+#include <unistd.h>
 
 #include "data/Services.h"
 #include "engine/base/Files.h"
@@ -32,9 +33,19 @@ bool LooksLikeDay(const std::string& word) {
 
 }  // namespace
 
+ShutOut::ShutOut(std::filesystem::path path) : file(std::move(path)) {
+    Refresh();
+    if (!isReadable) throw std::runtime_error("The server may not read " + file.string());
+}
+
 bool ShutOut::Refresh() {
     std::error_code none;
     const auto now = file.empty() ? written : std::filesystem::last_write_time(file, none);
+    const bool wasReadable = std::exchange(isReadable, file.empty() || none || ::access(file.c_str(), R_OK) == 0);
+    if (!isReadable) {
+        if (wasReadable) Engine::Log(Engine::LogLevel::Error, "The server may not read " + file.string());
+        return false;
+    }
     if (std::exchange(written, none ? std::filesystem::file_time_type() : now) == written) return false;
     // Some editors begin a file with an invisible mark.
     const std::string text = Engine::Replace(Engine::ReadFile(file).value_or(""), "\uFEFF", "");

@@ -22,10 +22,11 @@ public:
         std::string reason;
     };
 
-    /// With an empty path, nobody is banned.
-    explicit ShutOut(std::filesystem::path file) : file(std::move(file)) { Refresh(); }
+    /// With an empty path, nobody is banned. Throws if the file exists, but may not be read.
+    explicit ShutOut(std::filesystem::path file);
 
-    /// If the file has changed, reads it again and returns true. Call it regularly.
+    /// If the file has changed, reads it again and returns true. Call it regularly. While the file may not be read, the
+    /// bans stay as they are.
     bool Refresh();
     /// Logs a warning for each id in the file that no player has. `isKnown` receives the beginning of an id.
     void WarnOfUnknownIds(const std::function<bool(const std::string& id)>& isKnown) const;
@@ -52,6 +53,7 @@ private:
 
     const std::filesystem::path file;
     std::filesystem::file_time_type written{};
+    bool isReadable = true;
     std::vector<Entry> entries;
 };
 

@@ -126,6 +126,28 @@ TEST(ServerContent, OffersAreWorthWhatTheyPromise) {
     EXPECT_EQ(offers, 4);
 }
 
+TEST(ServerContent, NamesNumbersThatWouldHurtEverybody) {
+    const struct {
+        const char* part;
+        Engine::Json value;
+        const char* problem;
+    } cases[] = {
+        {"/Events/JetRush/Metadata/CostDiscount", 20, "CostDiscount is a fraction from 0 to 1"},
+        {"/Events/BattleRush/Metadata/Soft", 50, "Soft is a fraction from 0 to 10"},
+        {"/Events/SupplyRush/Metadata/Gold/Hard", -1, "Gold.Hard is a fraction from 0 to 10"},
+        {"/Events/JetRush/LiveOpsInfo/StartDateUnix", 1'704'448'800'000, "a date is in seconds since 1970"},
+    };
+    for (const auto& [part, value, problem] : cases) {
+        Support::ChangedContent content;
+        content.Change("metagame/events.json",
+                       [&](Engine::Json& sections) { sections[Engine::Json::json_pointer(part)] = value; });
+        Engine::World world({.content = content.folder});
+        EXPECT_THAT([] { ServerContent(""); }, testing::ThrowsMessage<std::runtime_error>(testing::AllOf(
+                                                   testing::HasSubstr("events.json:"), testing::HasSubstr(problem))))
+            << part;
+    }
+}
+
 TEST_F(MetagameTest, APlayerWhoseAircraftWasRemovedGetsAnother) {
     Client client = NewPlayer();
     metagame->Change([](Request& request) {
@@ -254,6 +276,41 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
     EXPECT_EQ(client.LogIn().player_xp(), 300'000);
     client.LogIn();
     EXPECT_THAT(letters(), testing::UnorderedElementsAre(1000, 15'000 + 8000)) << "for colonel and colonel2, once";
+}
+
+TEST_F(ChangedServerTest, TheOperatorsLettersArriveOnce) {
+    const auto write = [&](const Engine::Json& letters) {
+        content.Change("server/letters.json", [&](Engine::Json& file) { file = letters; });
+        LogInAfter([](auto&) {});
+        std::vector<std::string> titles;
+        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        for (auto& letter : inbox.inboxes()) {
+            if (letter.message() == "Sorry!") titles.push_back(letter.title() + " " + letter.message_type());
+        }
+        return titles;
+    };
+    const std::string until = Engine::DateTime::FromUnixSeconds(now + 3 * Day).ToString("o");
+    const auto letter = [&](const char* id, const Engine::Json& to) {
+        return Engine::Json{
+            {"id", id},
+            {"to", to},
+            {"title", id},
+            {"text", "Sorry!"},
+            {"until", until},
+            {"rewards", Engine::Json::array({{{"type", "currency"}, {"category", "hard"}, {"amount", 70}}})}};
+    };
+    const Engine::Json letters{letter("all", Engine::Json::array()), letter("other", {"ffff0000"}),
+                               letter("one", {client.playerId.substr(0, 8)})};
+    EXPECT_THAT(write(letters), testing::ElementsAre("all mass", "one personal"));
+    EXPECT_THAT(write(letters), testing::SizeIs(2)) << "after another login and restart";
+    const int64_t before = client.LogIn().player_hard_currency();
+    for (auto& message : client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll").inboxes()) {
+        if (message.message() != "Sorry!") continue;
+        protos::ClaimInboxArgs claim;
+        claim.set_inbox_id(message.inbox_id());
+        client.Ask<protos::Rewards>("inboxHandler.claimMass", claim);
+    }
+    EXPECT_EQ(client.LogIn().player_hard_currency(), before + 140);
 }
 
 TEST_F(ChangedServerTest, WithoutFreeItemsThereIsNone) {

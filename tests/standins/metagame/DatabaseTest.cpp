@@ -57,6 +57,9 @@ TEST(Database, KeepsADamagedFileThatManyPlayersShare) {
     const auto size = std::filesystem::file_size(file);
     EXPECT_THROW(Database(file, Database::Damage::Refuse), Stratolance::DatabaseError);
     EXPECT_EQ(std::filesystem::file_size(file), size);
+    std::filesystem::remove(file.string() + "-wal");
+    std::filesystem::resize_file(file, 0);
+    EXPECT_THROW(Database(file, Database::Damage::Refuse), Stratolance::DatabaseError) << "a copy onto a full disk";
     std::filesystem::remove_all(folder);
 }
 

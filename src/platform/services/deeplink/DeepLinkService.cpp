@@ -32,6 +32,11 @@ Engine::Task<Result<T>> AnswerOf(Result<T> result) {
 
 DeepLinkService::DeepLinkService(const Services& needs, DeepLinkConfig links)
     : services(needs), api(needs.Networking), logger(needs.Logger.Extend("[DeepLink]")), config(std::move(links)) {
+    for (const std::string& domain : config.domains) {
+        if (HostOfUrl("https://" + domain) == domain) continue;
+        Engine::Log(Engine::LogLevel::Warning, "[DeepLink] No link can have the domain \"" + domain +
+                                                   "\". Write only its name, in small letters: links.example.com");
+    }
     Engine::World& world = Engine::World::Current();
     subscriptions += world.OnOpenedByLink.Subscribe([this](const std::string& url) { OpenUrl(url); });
     if (!services.Networking.Hosts().DeepLinkHost.empty()) {

@@ -15,7 +15,10 @@ struct DeepLinkConfig : Dravo::ModuleData<DeepLinkConfig> {
 
     bool IsConfigValid() const { return !domains.empty(); }
     std::string DefaultDomain() const { return domains.empty() ? "" : domains.front(); }
-    void Describe(Engine::Fields& fields) { fields.As<Dravo::WholeList<std::string>>("domains", domains); }
+    void Describe(Engine::Fields& fields) {
+        fields.As<Dravo::WholeList<std::string>>("domains", domains);
+        std::erase(domains, "");
+    }
 };
 
 /// Resolves the deep links that open the game, and creates new ones. Also reports to the service, once, that the game

@@ -23,6 +23,10 @@ IPopupData::IPopupData(const Popup& popup)
       StartDate(Dravo::LocalTime::Parse(popup.StartDate)),
       EndDate(Dravo::LocalTime::Parse(popup.EndDate)),
       CloseBlockTimeInSeconds(popup.CloseBlockTimeInSeconds) {
+    if (!EndDate && !popup.EndDate.empty()) {
+        Engine::Log(Engine::LogLevel::Warning, "[Popups] The popup " + Id + " never ends, because its endDate \"" +
+                                                   popup.EndDate + "\" isn't a date such as 2026-12-31T20:00:00Z");
+    }
     for (const PopupImage& image : popup.Images) Images.push_back({image.templateKey, image.url, image.key});
     for (const PopupProduct& product : popup.Products) {
         Offers.push_back({product.Id, product.Price.SKU, product.Type, product.InitialSupply, product.Supply});

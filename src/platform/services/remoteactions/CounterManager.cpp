@@ -30,11 +30,6 @@ int AdvanceSession(const std::filesystem::path& file, const PlatformLogger& logg
     return session.SessionCount;
 }
 
-int64_t GetDaysSinceEpoch() {
-    constexpr int64_t SecondsOfADay = 86400;
-    return Engine::World::Current().Time().UtcNow().ToUnixSeconds() / SecondsOfADay;
-}
-
 }  // namespace
 
 const std::string& CounterManager::ThisRun() {
@@ -44,12 +39,10 @@ const std::string& CounterManager::ThisRun() {
 
 CounterManager::CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger,
                                const std::string& run)
-    : CounterManager(
-          folder, logger,
-          CounterTime{GetDaysSinceEpoch(), AdvanceSession(folder / "ra_session_counter_file.bin", logger, run)}) {}
+    : CounterManager(folder, logger, AdvanceSession(folder / "ra_session_counter_file.bin", logger, run)) {}
 
-CounterManager::CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger, CounterTime now)
-    : Actions(folder / "ra_counterstorage_actions_v2.bin", now, logger),
-      Events(folder / "ra_counterstorage_events_v2.bin", now, logger) {}
+CounterManager::CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger, int session)
+    : Actions(folder / "ra_counterstorage_actions_v2.bin", session, logger),
+      Events(folder / "ra_counterstorage_events_v2.bin", session, logger) {}
 
 }  // namespace Harrowen::Platform::RemoteActions

@@ -25,7 +25,7 @@ public:
     }
 
 private:
-    CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger, CounterTime now);
+    CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger, int session);
 };
 
 }  // namespace Harrowen::Platform::RemoteActions

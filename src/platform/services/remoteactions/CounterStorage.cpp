@@ -1,6 +1,7 @@
 #include "platform/services/remoteactions/CounterStorage.h"
 
 #include "engine/base/Files.h"
+#include "engine/world/World.h"
 
 namespace Harrowen::Platform::RemoteActions {
 namespace {
@@ -8,6 +9,12 @@ namespace {
 constexpr uint8_t LIST_START = 0x25, DAY_ITEM = 0x3E, DAY_END = 0x4D, SESSION_ITEM = 0x92, SESSION_END = 0xC9,
                   FILE_END = 0x8B;
 constexpr size_t MaxDayCounters = 30, MaxSessionCounters = 10;
+
+/// Returns the number of days since 1970, in UTC.
+int64_t Today() {
+    constexpr int64_t SecondsOfADay = 86400;
+    return Engine::World::Current().Time().UtcNow().ToUnixSeconds() / SecondsOfADay;
+}
 
 class CounterWriter {
 public:
@@ -74,8 +81,8 @@ private:
 
 }  // namespace
 
-CounterStorage::CounterStorage(std::filesystem::path path, CounterTime time, PlatformLogger log)
-    : file(std::move(path)), now(time), logger(std::move(log)) {
+CounterStorage::CounterStorage(std::filesystem::path path, int64_t session, PlatformLogger log)
+    : file(std::move(path)), currentSession(session), logger(std::move(log)) {
     try {
         holders = Deserialize(Engine::ReadFile(file).value_or(""));
     } catch (const std::exception& error) {
@@ -91,17 +98,17 @@ void CounterStorage::Count(Counters& counters, int64_t time, size_t most) {
 
 void CounterStorage::Store(const std::string& key) {
     CounterHolder& holder = holders[key];
-    Count(holder.days, now.Today, MaxDayCounters);
-    Count(holder.sessions, now.Session, MaxSessionCounters);
+    Count(holder.days, Today(), MaxDayCounters);
+    Count(holder.sessions, currentSession, MaxSessionCounters);
 }
 
 int64_t CounterStorage::CountOverDays(const std::string& key, int64_t days) const {
     const CounterHolder* holder = holders.Find(key);
     int64_t sum = 0;
     if (!holder) return sum;
+    const int64_t today = Today();
     for (const Counter& day : holder->days) {
-        if (now.Today - day.timeFrameValue > days) break;
-        sum += day.countValue;
+        if (day.timeFrameValue <= today && today - day.timeFrameValue <= days) sum += day.countValue;
     }
     return sum;
 }
@@ -111,7 +118,7 @@ int64_t CounterStorage::CountOverSessions(const std::string& key, int64_t sessio
     int64_t sum = 0;
     if (!holder) return sum;
     for (const Counter& session : holder->sessions) {
-        if (now.Session - session.timeFrameValue >= sessions) break;
+        if (currentSession - session.timeFrameValue >= sessions) break;
         sum += session.countValue;
     }
     return sum;

@@ -8,21 +8,16 @@
 
 namespace Harrowen::Platform::RemoteActions {
 
-/// The current day and session. They stay the same during a run.
-struct CounterTime {
-    /// Days since 1970, in UTC.
-    int64_t Today = 0;
-    int64_t Session = 1;
-};
-
 /// Counts how often something has happened recently, by key. Keeps the last 30 days and the last 10 sessions in which
 /// it happened, and stores them in one file.
 class CounterStorage {
 public:
-    CounterStorage(std::filesystem::path file, CounterTime now, PlatformLogger logger);
+    /// `session` is the number of the current session.
+    CounterStorage(std::filesystem::path file, int64_t session, PlatformLogger logger);
 
     void Store(const std::string& key);
-    /// Returns how often it happened today and in the given number of days before.
+    /// Returns how often it happened today and in the given number of days before. Days in the future don't count; they
+    /// are left over from a wrong clock.
     int64_t CountOverDays(const std::string& key, int64_t days) const;
     /// Returns how often it happened in the given number of sessions, including the current one.
     int64_t CountOverSessions(const std::string& key, int64_t sessions) const;
@@ -44,7 +39,7 @@ private:
     static Holders Deserialize(std::string_view bytes);
 
     const std::filesystem::path file;
-    const CounterTime now;
+    const int64_t currentSession;
     const PlatformLogger logger;
     Holders holders;
 };

@@ -131,6 +131,7 @@ void RemoteActions::UpdatePopupList() const {
 
 void RemoteActions::HandleFetchConfigFailed(const RemoteActionsApiError& error) const {
     logger.LogWarning("remote-actions failed to get config; will be disabled for this session");
+    if (!error.Exception.empty()) logger.LogWarning("The rules can't be read: " + error.Exception);
     analytics.SendEvent(EventNames::GetRulesFailedEvent, {{"statusCode", std::to_string(error.StatusCode)},
                                                           {"error", error.Description},
                                                           {"exception", error.Exception}});

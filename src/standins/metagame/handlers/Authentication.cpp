@@ -258,6 +258,8 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
 
 Account& CheckIdentity(Request& request, const std::string& playerId, const std::string& token) {
     if (!IsTokenOf(request, playerId, token)) {
+        Engine::Log(Engine::LogLevel::Warning,
+                    "A game from " + request.address + " can't log in, because its account isn't in the database");
         throw Refusal(Codes::NotLoggedIn, "There is no player with this id and token");
     }
     Account* account = request.Find(playerId);

@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "core/preferences/EnvPlayerPrefs.h"
 #include "data/match/ControllerInputData.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
 namespace {
+/// The ControllerType that was detected last. The player may have chosen the signs of another one.
+constexpr Preference<int> DetectedControllerType{"detectedControllerType"};
+
 /// Returns the devices in a that are missing in b.
 ControllerInputManager::Devices Without(const ControllerInputManager::Devices& a,
                                         const ControllerInputManager::Devices& b) {
@@ -26,8 +30,14 @@ void ControllerInputManager::Initialize(const ControllerInputData& controllerInp
     ControllerInputManager* manager = Instance();
     if (!manager) return;
     manager->controllerInputData = &controllerInputData;
-    manager->deviceList.clear();
+    const Devices before = std::exchange(manager->deviceList, {});
     manager->timeElapsed = UpdateInterval;
+    manager->SwitchCurrentActionMap(manager->currentActionMap);
+    if (!before.empty() && !manager->IsSupported()) manager->OnControllerDisconnected();
+}
+
+bool ControllerInputManager::IsSupported() const {
+    return controllerSupportSetting && (!controllerInputData || controllerInputData->Enabled());
 }
 
 void ControllerInputManager::OnCreate() {
@@ -38,7 +48,7 @@ void ControllerInputManager::OnCreate() {
 }
 
 void ControllerInputManager::OnFrame() {
-    if (!controllerInputData || !controllerSupportSetting) return;
+    if (!IsSupported()) return;
     timeElapsed += GetWorld().Time().Delta();
     if (timeElapsed <= UpdateInterval) return;
     timeElapsed = 0;
@@ -46,7 +56,6 @@ void ControllerInputManager::OnFrame() {
 }
 
 void ControllerInputManager::DetectController() {
-    if (!controllerInputData->Enabled()) return;
     Devices found;
     for (const Engine::Gamepad& gamepad : Engine::Input::Of(GetWorld()).Gamepads()) found.push_back(gamepad.info);
     Devices before = std::exchange(deviceList, found);
@@ -56,13 +65,24 @@ void ControllerInputManager::DetectController() {
         if (deviceList.empty()) DisableAllActionMaps();
         OnControllerDisconnected();
     } else if (found.size() > before.size()) {
-        OnDevicesConnected(Without(found, before));
-        Settings::PreferredControllerType = GetConnectedControllerType();
-        Settings::Save();
-        OnToast(ToastText("inputDeviceConnectedToast"));
+        // Initialize reports these gamepads again.
+        const bool isReported = controllerInputData;
+        if (isReported) OnDevicesConnected(Without(found, before));
+        ChooseSigns();
+        if (isReported) OnToast(ToastText("inputDeviceConnectedToast"));
         SwitchCurrentActionMap(currentActionMap);
         OnControllerConnected();
     }
+}
+
+/// Shows the signs of the connected gamepad, unless it is of the same kind as the last one: then the player's own
+/// choice remains.
+void ControllerInputManager::ChooseSigns() {
+    const ControllerType type = GetConnectedControllerType();
+    if (DetectedControllerType == int(type)) return;
+    DetectedControllerType = int(type);
+    Settings::PreferredControllerType = type;
+    Settings::Save();
 }
 
 ControllerType ControllerInputManager::GetConnectedControllerType() const {
@@ -91,9 +111,8 @@ void ControllerInputManager::SwitchCurrentActionMap(ActionMap map) {
     currentActionMap = map;
     auto* current = Maps().at(size_t(map));
     for (auto* one : Maps()) one->SetKeysEnabled(one == current);
-    if (!controllerSupportSetting) return;
     DisableAllActionMaps();
-    current->Enable();
+    if (IsSupported()) current->Enable();
 }
 
 void ControllerInputManager::DisableAllActionMaps() {

@@ -1,5 +1,7 @@
 #include "match/control/jets/MatchJet.h"
 
+#include <algorithm>
+
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/items/EnhancementData.h"
@@ -17,6 +19,13 @@
 
 namespace Stratolance::Match {
 
+/// Returns the number of parts of all cargo planes that take part in the match.
+static int PartsOfConvoy(const Gamemode& gamemode) {
+    constexpr int MostPlanes = GamemodesUtils::PayloadAmountOfObjectives;
+    constexpr int MostParts = GamemodesUtils::PayloadAmountOfTargets / MostPlanes;
+    return std::clamp(gamemode.numberOfShips, 0, MostPlanes) * std::clamp(gamemode.shipNumberOfParts, 0, MostParts);
+}
+
 MatchJet::MatchJet(const char* jetTemplate, const protos::MatchInfo& match, const Gamemode& gamemode, int jetIndex,
                    Engine::Entity& parent)
     : match(match), gamemode(gamemode), player(match.players(jetIndex)), jetIndex(jetIndex) {
@@ -25,8 +34,12 @@ MatchJet::MatchJet(const char* jetTemplate, const protos::MatchInfo& match, cons
     controller = jet.Get<JetSystemsController>();
     Part<IdComponent>().jetIndex = jetIndex;
     Part<TargetableComponent>().id = jetIndex;
+    Part<TeamComponent>().team = TeamOf(jetIndex);
+}
+
+Team MatchJet::TeamOf(int jet) const {
     const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
-    Part<TeamComponent>().team = TeamExtension::GetTeamById(inTeams ? player.team_id() : jetIndex + 1);
+    return TeamExtension::GetTeamById(inTeams ? match.players(jet).team_id() : jet + 1);
 }
 
 Engine::Task<> MatchJet::Prepare(GameplayJetData data) {
@@ -41,7 +54,7 @@ Engine::Task<> MatchJet::Prepare(GameplayJetData data) {
     Part<JetBattleZoneSystem>().Setup(&gamemode);
     Part<JetOvertimeSystem>().Setup(&gamemode);
     if (match.gamemode_key() == GamemodesUtils::PayloadKey && Part<TeamComponent>().team == Team::Defender) {
-        Part<ScoreComponent>().SetTargets(GamemodesUtils::PayloadAmountOfTargets);
+        Part<ScoreComponent>().SetTargets(PartsOfConvoy(gamemode));
     }
 }
 
@@ -52,19 +65,23 @@ void MatchJet::SetHealth(float durability) {
                                             Clock::ToTicks(gamemode.jetInitInvulnerabilityDuration));
 }
 
-Team MatchJet::SpawnSide() const {
-    const Team team = controller->teamComponent->team;
+Team MatchJet::SpawnSide(int jet) const {
+    const Team team = TeamOf(jet);
     return GamemodesUtils::IsGameModeTeamBased(match.gamemode_key()) ? team : Team(int(team) % 2 + 1);
 }
 
 int MatchJet::Place(SpawnPointSystem& places, SpawnPointType type) const {
-    const int index = places.GetSpawnPointIndex(SpawnSide(), jetIndex, type);
+    // GetSpawnPointIndex expects a list in which both sides take turns. But the members of a party may follow each
+    // other.
+    int earlier = 0;
+    for (int jet = 0; jet < jetIndex; ++jet) earlier += SpawnSide(jet) == SpawnSide(jetIndex);
+    const int index = places.GetSpawnPointIndex(SpawnSide(jetIndex), 2 * earlier, type);
     Place(places, index);
     return index;
 }
 
 void MatchJet::Place(const SpawnPointSystem& places, int spawnPointIndex) const {
-    if (Engine::Entity* place = places.GetSpawnPoint(SpawnSide(), spawnPointIndex)) {
+    if (Engine::Entity* place = places.GetSpawnPoint(SpawnSide(jetIndex), spawnPointIndex)) {
         controller->Owner().SetPlace(place->Position(), place->Rotation());
     }
 }

@@ -4,6 +4,7 @@
 #include "data/match/GamemodesUtils.h"
 #include "engine/base/Format.h"
 #include "libs/localization/LocalizationManager.h"
+#include "match/control/rules/MatchReferee.h"
 
 namespace Stratolance::Match {
 
@@ -38,6 +39,7 @@ void ScoreFeedbackManager::Setup(RemoteConfigCollection& configs, TeamComponent&
     configCollection = &configs;
     teamComponent = &playerTeam;
     scoreComponent = &playerScore;
+    bestStreak = playerScore.MaxStreak();
     feedbackPanel->Owner().SetActive(false);
     subscriptions.Clear();
     subscriptions += playerScore.OnIncrementedKills.Subscribe(
@@ -63,10 +65,16 @@ void ScoreFeedbackManager::HandleKill(int streak, bool revenge, bool firstKill) 
     std::vector<Bonus> bonuses;
     if (revenge) bonuses.push_back({scoresConfig.revengeKillBonus, ScoreFeedbackKey::RevengeKill});
     if (firstKill) bonuses.push_back({scoresConfig.scorePerFirstKill, ScoreFeedbackKey::FirstKill});
-    if (streak == scoreComponent->MaxStreak()) {
+    // Only the longest streak counts.
+    if (streak > bestStreak) {
+        bestStreak = streak;
         bonuses.push_back({scoresConfig.scorePerStreak, ScoreFeedbackKey::KillStreak});
     }
-    Enqueue(Item::Kill, scoresConfig.scorePerKill, ScoreFeedbackKey::Kill, std::move(bonuses));
+    // Each further kill brings fewer points.
+    const int kills = scoreComponent->Kills();
+    const int points =
+        ScoreUtils::EvaluateKillsScore(kills, scoresConfig) - ScoreUtils::EvaluateKillsScore(kills - 1, scoresConfig);
+    Enqueue(Item::Kill, points, ScoreFeedbackKey::Kill, std::move(bonuses));
 }
 
 void ScoreFeedbackManager::EnqueueFeedback(int score, const char* descriptionKey) {

@@ -68,6 +68,7 @@ private:
     Engine::Ref<ScoreComponent> scoreComponent;
     std::string scoreConfigKey;
     GameModeScores scoresConfig;
+    int bestStreak = 0;
     std::vector<Item> feedbackQueue;
     std::optional<Item> onScreen;
     Engine::Tween tweenSequence;

@@ -188,6 +188,13 @@ TEST_F(MatchServerTest, StartsWithoutPlayersWhoDoNotJoin) {
     EXPECT_EQ(room->RoomState(), State::Initializing);
     Support::Await(world, ann.start);
     EXPECT_FALSE(ServerData::Current().peers[2]);
+
+    Phone& ben = Connect();
+    std::string reason;
+    const auto refused = ben.match.OnDisconnected.Subscribe([&](auto& info) { reason = info.additionalData; });
+    ben.match.Ready("Ben", "m1");
+    ExpectRefused(ben);
+    EXPECT_EQ(reason, MatchClient::TooLate);
 }
 
 TEST_F(MatchServerTest, AdmitsOnlyItsPlayersAndEachOnce) {

@@ -21,6 +21,20 @@ ControllerInputManager::Devices Without(const ControllerInputManager::Devices& a
     return rest;
 }
 
+/// Shows the signs of a new gamepad, unless it is of the same kind as the last one: then the player's own choice
+/// remains.
+void ChooseSigns(ControllerType type) {
+    if (DetectedControllerType == int(type)) return;
+    DetectedControllerType = int(type);
+    Settings::PreferredControllerType = type;
+    Settings::Save();
+}
+
+/// Until the configuration is known, it counts as allowing gamepads.
+bool IsSupported(bool setting, const ControllerInputData* configuration) {
+    return setting && (!configuration || configuration->Enabled());
+}
+
 std::string ToastText(const char* key) {
     return "<sprite name=\"icon-controller\"> " + LocalizationManager::GetLocalizedString(key);
 }
@@ -33,22 +47,19 @@ void ControllerInputManager::Initialize(const ControllerInputData& controllerInp
     const Devices before = std::exchange(manager->deviceList, {});
     manager->timeElapsed = UpdateInterval;
     manager->SwitchCurrentActionMap(manager->currentActionMap);
-    if (!before.empty() && !manager->IsSupported()) manager->OnControllerDisconnected();
-}
-
-bool ControllerInputManager::IsSupported() const {
-    return controllerSupportSetting && (!controllerInputData || controllerInputData->Enabled());
+    if (!before.empty() && !controllerInputData.Enabled()) manager->OnControllerDisconnected();
 }
 
 void ControllerInputManager::OnCreate() {
     AutoCreateManager::OnCreate();
     playerInputActions = std::make_unique<Stratolance::PlayerInputActions>(Engine::Input::Of(GetWorld()));
     controllerSupportSetting = Settings::ControllerSupportOn;
+    timeElapsed = UpdateInterval;
     SwitchCurrentActionMap(ActionMap::Metagame);
 }
 
 void ControllerInputManager::OnFrame() {
-    if (!IsSupported()) return;
+    if (!IsSupported(controllerSupportSetting, controllerInputData)) return;
     timeElapsed += GetWorld().Time().Delta();
     if (timeElapsed <= UpdateInterval) return;
     timeElapsed = 0;
@@ -68,21 +79,11 @@ void ControllerInputManager::DetectController() {
         // Initialize reports these gamepads again.
         const bool isReported = controllerInputData;
         if (isReported) OnDevicesConnected(Without(found, before));
-        ChooseSigns();
+        ChooseSigns(GetConnectedControllerType());
         if (isReported) OnToast(ToastText("inputDeviceConnectedToast"));
         SwitchCurrentActionMap(currentActionMap);
         OnControllerConnected();
     }
-}
-
-/// Shows the signs of the connected gamepad, unless it is of the same kind as the last one: then the player's own
-/// choice remains.
-void ControllerInputManager::ChooseSigns() {
-    const ControllerType type = GetConnectedControllerType();
-    if (DetectedControllerType == int(type)) return;
-    DetectedControllerType = int(type);
-    Settings::PreferredControllerType = type;
-    Settings::Save();
 }
 
 ControllerType ControllerInputManager::GetConnectedControllerType() const {
@@ -112,7 +113,7 @@ void ControllerInputManager::SwitchCurrentActionMap(ActionMap map) {
     auto* current = Maps().at(size_t(map));
     for (auto* one : Maps()) one->SetKeysEnabled(one == current);
     DisableAllActionMaps();
-    if (IsSupported()) current->Enable();
+    if (IsSupported(controllerSupportSetting, controllerInputData)) current->Enable();
 }
 
 void ControllerInputManager::DisableAllActionMaps() {

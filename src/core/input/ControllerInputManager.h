@@ -14,11 +14,11 @@ class ControllerInputData;
 enum class ActionMap { Dialogue, Metagame, Gameplay, GameplayUI };
 
 /// Decides which of the player's actions are enabled, and detects gamepads that are connected or disconnected. It
-/// searches for gamepads every two seconds, unless the configuration or the player's settings turn them off.
+/// searches for gamepads every two seconds, unless the configuration or the player's settings turn them off. Gamepads
+/// that it finds before Initialize work, but it doesn't report them.
 class ControllerInputManager final : public Dravo::AutoCreateManager<ControllerInputManager> {
 public:
-    /// Call it at each start of the game, when the configuration is known. Until then, gamepads work, but no toast or
-    /// analytics event reports them. Gamepads that are connected already are reported again.
+    /// Call it at each start of the game. Gamepads that are connected already are reported again.
     static void Initialize(const ControllerInputData& controllerInputData);
 
     bool HasControllerConnected() const { return !deviceList.empty(); }
@@ -48,15 +48,12 @@ public:
 private:
     static constexpr float UpdateInterval = 2;
 
-    bool IsSupported() const;
     void DetectController();
-    void ChooseSigns();
     void DisableAllActionMaps();
     std::array<Stratolance::PlayerInputActions::Map*, 4> Maps();
 
-    /// Null until Initialize.
     const ControllerInputData* controllerInputData = nullptr;
-    float timeElapsed = UpdateInterval;
+    float timeElapsed = 0;
     Devices deviceList;
     std::unique_ptr<Stratolance::PlayerInputActions> playerInputActions;
     ActionMap currentActionMap = ActionMap::Metagame;

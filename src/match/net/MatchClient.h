@@ -19,9 +19,6 @@ struct ReadyArgs {
 /// sets its client and router.
 class MatchClient : public Engine::Component {
 public:
-    /// The match server disconnects players with this reason if the match has begun without them.
-    static constexpr std::string_view TooLate = "too late";
-
     Engine::Event<const Engine::DisconnectInfo&> OnDisconnected;
     /// Passes the names of the players for whom the match server is still waiting.
     Engine::Event<const std::string&> OnWaiting;

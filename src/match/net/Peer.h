@@ -14,8 +14,7 @@ public:
     /// Ids are never reused for another connection.
     int Id() const { return peer->Id(); }
     const Engine::ReliablePeerPtr& Connection() const { return peer; }
-    /// The other side receives the reason in DisconnectInfo::additionalData.
-    void Disconnect(std::string_view reason = {}) const { peer->Disconnect(reason); }
+    void Disconnect() const { peer->Disconnect(); }
 
     template <Record T = NoPayload>
     void Send(std::string_view route, const T& payload, Engine::Delivery delivery) const {

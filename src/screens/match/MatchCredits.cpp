@@ -30,25 +30,26 @@
 
 namespace Stratolance {
 
-void MatchCredits::CreditReward(std::string_view type, std::string_view category, int64_t amount,
-                                std::string_view reason) {
-    const std::string currency = Engine::ToLower(category);
-    if (currency == CurrencyType::Hard) return caches.player->AddHardCurrency(amount, reason);
-    if (currency == CurrencyType::Soft) return caches.player->AddSoftCurrency(amount, reason);
-    if (type == "paintJob") return AddPaintJob(category);
-    if (type != "currency" || !configs.Currencies().TryGetShard(category)) return;
-    MetagamePlayerCache::Currencies shards;
-    shards[std::string(category)] = amount;
-    caches.player->AddCurrencies(shards, reason);
-}
-
-void MatchCredits::AddPaintJob(std::string_view id) {
+/// Adds a paint job for the selected aircraft.
+static void AddPaintJob(std::string_view id, const RemoteConfigCollection& configs, MetagameCacheCollection& caches) {
     MetagamePaintJob paintJob;
     paintJob.id = id;
     paintJob.aircraftId = caches.aircrafts->SelectedAircraftId();
     const bool isPattern = configs.PaintJobs().GetPatternById(id);
     paintJob.type = isPattern ? MetagamePaintJob::PatternType : MetagamePaintJob::SkinType;
     caches.paintJobs->Add(paintJob);
+}
+
+void MatchCredits::CreditReward(std::string_view type, std::string_view category, int64_t amount,
+                                std::string_view reason) {
+    const std::string currency = Engine::ToLower(category);
+    if (currency == CurrencyType::Hard) return caches.player->AddHardCurrency(amount, reason);
+    if (currency == CurrencyType::Soft) return caches.player->AddSoftCurrency(amount, reason);
+    if (type == "paintJob") return AddPaintJob(category, configs, caches);
+    if (type != "currency" || !configs.Currencies().TryGetShard(category)) return;
+    MetagamePlayerCache::Currencies shards;
+    shards[std::string(category)] = amount;
+    caches.player->AddCurrencies(shards, reason);
 }
 
 void MatchCredits::CreditRewards(const google::protobuf::RepeatedPtrField<protos::SimpleReward>& rewards,

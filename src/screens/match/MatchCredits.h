@@ -31,8 +31,7 @@ public:
                  const GameCollections& collections)
         : caches(caches), configs(configs), collections(collections) {}
 
-    /// Credits a reward if it is a currency or a paint job, which is for the selected aircraft. Lootboxes and items
-    /// have to be fetched from the server. The reason is for analytics.
+    /// Credits a currency or a paint job. Other rewards must be fetched from the server. The reason is for analytics.
     void CreditReward(std::string_view type, std::string_view category, int64_t amount, std::string_view reason);
     void CreditRewards(const google::protobuf::RepeatedPtrField<protos::SimpleReward>& rewards,
                        std::string_view reason);
@@ -44,7 +43,6 @@ public:
     Match::MatchRewardsPanel::Progress CreditResult(const Match::MatchResult& result, int dogTags);
 
 private:
-    void AddPaintJob(std::string_view id);
     Match::MatchPay PayOf(const Match::MatchResult& result) const;
     Match::MatchRewardsPanel::Progress DescribeProgress(const Match::MatchPay& pay, bool hasWon, int64_t gainedXp,
                                                         int dogTags) const;

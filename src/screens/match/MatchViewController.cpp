@@ -28,6 +28,7 @@
 #include "match/hud/results/MatchEndView.h"
 #include "match/hud/results/ScoreTableView.h"
 #include "match/jets/weapons/ConsumableSystem.h"
+#include "match/net/Invitation.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
@@ -147,6 +148,12 @@ void MatchViewController::StartMatch() {
         [this](const MatchResult& result, int dogTags) { HandleMatchDecided(result, dogTags); });
     subscriptions += controller.OnMatchEnded.Subscribe(
         [this](const std::string&, const MatchResult& result, int) { HandleMatchEnded(result); });
+    // Raised before the controller's own event
+    if (auto* connection = view->GetWorld().FindFirst<MatchClient>()) {
+        subscriptions += connection->OnDisconnected.Subscribe([this](const Engine::DisconnectInfo& info) {
+            hasComeTooLate = info.additionalData == Invitation::TooLate;
+        });
+    }
     subscriptions += controller.OnDisconnected.Subscribe([this] { HandleDisconnected(); });
     subscriptions += controller.OnMatchEndCutsceneShowsMvp.Subscribe([this] { matchEnd->ShowMvpView(); });
     subscriptions += controller.OnMatchEndCutsceneShowsOstrel.Subscribe([this] { matchEnd->ShowOstrelView(); });
@@ -462,7 +469,7 @@ void MatchViewController::HandleDisconnected() {
         ConsumeUsedConsumables();
         ReturnToMenu();
     };
-    if (!matchController->HasComeTooLate()) {
+    if (!hasComeTooLate) {
         return PresentViewController(factory.CreateDisconnectedFromMatchPopup(leave));
     }
     MissedMatches::SetSeen(match.matchId);  // the others' result is no news for this player

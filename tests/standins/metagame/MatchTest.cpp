@@ -292,7 +292,8 @@ TEST_F(MatchTest, CombatTrialsGetHarderWithEachLevel) {
         pilot.set_is_trial(true);
         pilot.set_trial_index(level);
         float strength = 1;
-        for (auto& bot : DescribeMatch(metagame->Content(), "skirmish", {pilot}, 100).players()) {
+        const protos::MatchInfo match = DescribeMatch(metagame->Content(), "skirmish", {pilot}, 100);
+        for (auto& bot : match.players()) {
             if (bot.has_dumb_bot_setup()) strength = bot.dumb_bot_setup().damage_percent();
         }
         EXPECT_GT(strength, before);

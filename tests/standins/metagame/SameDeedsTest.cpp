@@ -1,6 +1,8 @@
+#include "data/match/MissileData.h"
 #include "match/control/client/ClientMatch.h"
 #include "match/control/ships/GameplayShipsController.h"
 #include "match/jets/weapons/AutoShootSystem.h"
+#include "match/jets/weapons/ConsumableSystem.h"
 #include "match/jets/weapons/JetMissileSystem.h"
 #include "match/server/local/BotMatch.h"
 #include "standins/metagame/MatchSettlement.h"
@@ -21,6 +23,8 @@ public:
             jet->Get<JetAISystem>()->SetEnabled(false);
             jet->Get<AutoShootSystem>()->SetEnabled(false);
         }
+        // On the server, this jet is a bot's, because nobody is connected.
+        jets[0]->Get<ConsumableSystem>()->SetEnabled(true);
         for (int i = 1; i < match.players_size(); ++i) {
             (match.players(i).team_id() == match.players(0).team_id() ? friends : enemies).push_back(i);
         }
@@ -29,12 +33,12 @@ public:
         UseItems();
         for (bool byFlare : {true, false, false}) Evade(byFlare);
         Damage(enemies[0], {.jetIndex = 0, .damageType = DamageType::MachineGun});
-        Damage(enemies[1], {.jetIndex = 0, .damageType = DamageType::MachineGun}, 0.5f);
-        Damage(enemies[1], {.jetIndex = friends[0], .damageType = DamageType::MachineGun});
+        Damage(enemies[1], {.jetIndex = 0, .damageType = DamageType::MachineGun}, 0.6f);
+        Damage(enemies[1], {.jetIndex = friends[0], .damageType = DamageType::MachineGun}, 0.45f);
         SinkShip();
         Damage(0, {.jetIndex = enemies[2], .damageType = DamageType::MachineGun});
         Damage(enemies[2],
-               {.jetIndex = 0, .damageType = DamageType::Missile, .missileConsumableId = MissileData::Default});
+               {.jetIndex = 0, .missileConsumableId = MissileType::Default, .damageType = DamageType::Missile});
     }
 
 private:
@@ -56,7 +60,7 @@ private:
         MissileComponent* fired = nullptr;
         auto& launcher = *enemy.Get<JetMissileSystem>();
         const auto shot = launcher.OnShot.Subscribe([&](MissileComponent& missile, int32_t) { fired = &missile; });
-        launcher.DeployMissile(jets[0]->Get<TargetableComponent>(), MatchConfigs().Missile().Get(MissileData::Default),
+        launcher.DeployMissile(jets[0]->Get<TargetableComponent>(), MatchConfigs().Missile().Get(MissileType::Default),
                                NetTime::Now().tick, 0, 0);
         fired->Miss(byFlare);
     }

@@ -201,12 +201,8 @@ Engine::Task<> MatchControllerClient::PrepareJet(ClientJet& jet, GameplayJetData
             if (!matchReferee) return;
             matchReferee->ScoreDamage(source, controller.teamComponent->team, *controller.healthComponent, amount);
         });
-    if (!IsRemote()) DecideFor(jet);
-}
-
-/// Does for the jet what a match server would do.
-void MatchControllerClient::DecideFor(ClientJet& jet) {
-    JetSystemsController& controller = jet.Controller();
+    // A match server decides who returns and where, and counts what the players do.
+    if (IsRemote()) co_return;
     subscriptions += controller.healthComponent->OnReviveAllowed.Subscribe([this, &jet] {
         if (status != MatchStatus::Ongoing) return;
         RespawnJet(jet, jet.Place(*spawnPointSystem, SpawnPointType::Random), NetTime::Now().tick);

@@ -87,8 +87,6 @@ public:
     /// Null until the match begins.
     Match::MatchReferee* MatchReferee() const { return matchReferee.get(); }
     int RollbackCount() const;
-    /// After OnDisconnected, true if the match has begun without this player.
-    bool HasComeTooLate() const { return hasComeTooLate; }
     int PlayersDisconnected() const { return playersDisconnected; }
     int InstantRespawnCount() const { return instantRespawnCount; }
     const std::string& SpawnPointVariant() const { return spawnPointVariant; }
@@ -112,7 +110,6 @@ private:
     Engine::Task<> PrepareJet(ClientJet& jet, GameplayJetData data);
     void ListenToPlayerJet();
     void ListenToOtherJet(ClientJet& jet);
-    void DecideFor(ClientJet& jet);
     void ShowPlayer(const ClientJet& jet);
     Engine::Task<int64_t> ConnectToServer();
     void ConsumeEnergy();
@@ -214,7 +211,6 @@ private:
     int killCount = 0, playersDisconnected = 0, instantRespawnCount = 0;
     /// True if the connection was lost before the match was over.
     bool hasLostServer = false;
-    bool hasComeTooLate = false;
     // Since the last status report
     float reportTimer = 0;
     int reportFrames = 0;

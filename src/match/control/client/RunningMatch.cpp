@@ -204,7 +204,6 @@ void MatchControllerClient::ForceDisconnected(const std::string& reason) {
 void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& info) {
     if (status == MatchStatus::Done) return;
     hasLostServer = true;
-    hasComeTooLate = info.additionalData == MatchClient::TooLate;
     NetMetricsQV::ConnectionStateChanged(NetMetricsGameRoom::Gameplay, NetMetricsQV::ConnectionState::Disconnected);
     const std::string reason(Engine::EnumName(info.reason));
     Logger::GetLogger()->LogWarning("Lost the match server: {reason}", reason);

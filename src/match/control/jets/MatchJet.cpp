@@ -19,12 +19,27 @@
 
 namespace Stratolance::Match {
 
+namespace {
+
+Team TeamOf(const protos::MatchInfo& match, int jetIndex) {
+    const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
+    return TeamExtension::GetTeamById(inTeams ? match.players(jetIndex).team_id() : jetIndex + 1);
+}
+
+/// See MatchJet::SpawnSide.
+Team SpawnSideOf(const protos::MatchInfo& match, int jetIndex) {
+    const Team team = TeamOf(match, jetIndex);
+    return GamemodesUtils::IsGameModeTeamBased(match.gamemode_key()) ? team : Team(int(team) % 2 + 1);
+}
+
 /// Returns the number of parts of all cargo planes that take part in the match.
-static int PartsOfConvoy(const Gamemode& gamemode) {
+int PartsOfConvoy(const Gamemode& gamemode) {
     constexpr int MostPlanes = GamemodesUtils::PayloadAmountOfObjectives;
     constexpr int MostParts = GamemodesUtils::PayloadAmountOfTargets / MostPlanes;
     return std::clamp(gamemode.numberOfShips, 0, MostPlanes) * std::clamp(gamemode.shipNumberOfParts, 0, MostParts);
 }
+
+}  // namespace
 
 MatchJet::MatchJet(const char* jetTemplate, const protos::MatchInfo& match, const Gamemode& gamemode, int jetIndex,
                    Engine::Entity& parent)
@@ -34,12 +49,7 @@ MatchJet::MatchJet(const char* jetTemplate, const protos::MatchInfo& match, cons
     controller = jet.Get<JetSystemsController>();
     Part<IdComponent>().jetIndex = jetIndex;
     Part<TargetableComponent>().id = jetIndex;
-    Part<TeamComponent>().team = TeamOf(jetIndex);
-}
-
-Team MatchJet::TeamOf(int jet) const {
-    const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
-    return TeamExtension::GetTeamById(inTeams ? match.players(jet).team_id() : jet + 1);
+    Part<TeamComponent>().team = TeamOf(match, jetIndex);
 }
 
 Engine::Task<> MatchJet::Prepare(GameplayJetData data) {
@@ -65,23 +75,22 @@ void MatchJet::SetHealth(float durability) {
                                             Clock::ToTicks(gamemode.jetInitInvulnerabilityDuration));
 }
 
-Team MatchJet::SpawnSide(int jet) const {
-    const Team team = TeamOf(jet);
-    return GamemodesUtils::IsGameModeTeamBased(match.gamemode_key()) ? team : Team(int(team) % 2 + 1);
+Team MatchJet::SpawnSide() const {
+    return SpawnSideOf(match, jetIndex);
 }
 
 int MatchJet::Place(SpawnPointSystem& places, SpawnPointType type) const {
     // GetSpawnPointIndex expects a list in which both sides take turns. But the members of a party may follow each
     // other.
     int earlier = 0;
-    for (int jet = 0; jet < jetIndex; ++jet) earlier += SpawnSide(jet) == SpawnSide(jetIndex);
-    const int index = places.GetSpawnPointIndex(SpawnSide(jetIndex), 2 * earlier, type);
+    for (int jet = 0; jet < jetIndex; ++jet) earlier += SpawnSideOf(match, jet) == SpawnSide();
+    const int index = places.GetSpawnPointIndex(SpawnSide(), 2 * earlier, type);
     Place(places, index);
     return index;
 }
 
 void MatchJet::Place(const SpawnPointSystem& places, int spawnPointIndex) const {
-    if (Engine::Entity* place = places.GetSpawnPoint(SpawnSide(jetIndex), spawnPointIndex)) {
+    if (Engine::Entity* place = places.GetSpawnPoint(SpawnSide(), spawnPointIndex)) {
         controller->Owner().SetPlace(place->Position(), place->Rotation());
     }
 }

@@ -45,13 +45,9 @@ protected:
     const Gamemode& gamemode;
 
 private:
-    // These take the index of any jet in the match
-
-    Team TeamOf(int jet) const;
     /// Returns the team whose spawn points the jet uses. In modes without teams, the jets are spread over the spawn
     /// points of both.
-    Team SpawnSide(int jet) const;
-
+    Team SpawnSide() const;
     void SetHealth(float durability);
     void SetCountermeasure();
     void SetMissiles();

@@ -39,11 +39,14 @@ void ScoreFeedbackManager::Setup(RemoteConfigCollection& configs, TeamComponent&
     configCollection = &configs;
     teamComponent = &playerTeam;
     scoreComponent = &playerScore;
-    bestStreak = playerScore.MaxStreak();
     feedbackPanel->Owner().SetActive(false);
     subscriptions.Clear();
     subscriptions += playerScore.OnIncrementedKills.Subscribe(
-        [this](int streak, bool revenge, bool firstKill) { HandleKill(streak, revenge, firstKill); });
+        [this, best = playerScore.MaxStreak()](int streak, bool revenge, bool firstKill) mutable {
+            const bool isLongest = streak > best;
+            best = std::max(best, streak);
+            HandleKill(isLongest ? streak : 0, revenge, firstKill);
+        });
     // Defenders start with the points for all ships and only lose them.
     auto attacks = [this] { return scoreConfigKey != PayloadDefender; };
     subscriptions += playerScore.OnIncrementedTargets.Subscribe([this, attacks] {
@@ -61,15 +64,12 @@ void ScoreFeedbackManager::SetGameMode(const std::string& gameModeKey) {
     scoresConfig = configCollection->Scores().ScoreConfigPerGameMode().at(scoreConfigKey);
 }
 
+/// streak is 0 unless it is longer than all earlier ones. Only then it brings points.
 void ScoreFeedbackManager::HandleKill(int streak, bool revenge, bool firstKill) {
     std::vector<Bonus> bonuses;
     if (revenge) bonuses.push_back({scoresConfig.revengeKillBonus, ScoreFeedbackKey::RevengeKill});
     if (firstKill) bonuses.push_back({scoresConfig.scorePerFirstKill, ScoreFeedbackKey::FirstKill});
-    // Only the longest streak counts.
-    if (streak > bestStreak) {
-        bestStreak = streak;
-        bonuses.push_back({scoresConfig.scorePerStreak, ScoreFeedbackKey::KillStreak});
-    }
+    if (streak > 0) bonuses.push_back({scoresConfig.scorePerStreak, ScoreFeedbackKey::KillStreak});
     // Each further kill brings fewer points.
     const int kills = scoreComponent->Kills();
     const int points =

@@ -68,7 +68,6 @@ private:
     Engine::Ref<ScoreComponent> scoreComponent;
     std::string scoreConfigKey;
     GameModeScores scoresConfig;
-    int bestStreak = 0;
     std::vector<Item> feedbackQueue;
     std::optional<Item> onScreen;
     Engine::Tween tweenSequence;

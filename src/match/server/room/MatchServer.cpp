@@ -221,7 +221,10 @@ void MatchServer::HandleReady(const Match::Peer& peer, const ReadyArgs& args) {
     if (!reason.empty()) {
         Logger::GetLogger()->LogInfo("<MatchServer> Match {id}: refuses {player}, because {reason}",
                                      NameOfMatch(args.matchId), args.playerId.substr(0, 100), reason);
-        return peer.Disconnect(IsTooLate(args) ? MatchClient::TooLate : "");
+        const std::vector<std::string> present = PlayerIds();
+        const bool isTooLate = state > State::Ready && IsInvited(args) && IsInMatch(args.playerId) &&
+                               std::ranges::find(present, args.playerId) == present.end();
+        return peer.Connection()->Disconnect(isTooLate ? Invitation::TooLate : "");
     }
     players[peer.Id()] = {args.playerId, args.matchId, peer};
     if (state != State::Idle) return;
@@ -249,13 +252,6 @@ bool MatchServer::IsExpected(const ReadyArgs& args) const {
         if (player.id == args.playerId) return false;
     }
     return state == State::Preparing || IsInMatch(args.playerId);
-}
-
-/// True if this player is part of the running match, but wasn't there when it began.
-bool MatchServer::IsTooLate(const ReadyArgs& args) const {
-    const std::vector<std::string> present = PlayerIds();
-    return state > State::Ready && IsInvited(args) && IsInMatch(args.playerId) &&
-           std::ranges::find(present, args.playerId) == present.end();
 }
 
 void MatchServer::SendAway(const std::string& playerId) {

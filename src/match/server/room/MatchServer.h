@@ -95,7 +95,6 @@ private:
     std::string ReasonToRefuse(const Match::Peer& peer, const ReadyArgs& args) const;
     bool IsExpected(const ReadyArgs& args) const;
     bool IsInvited(const ReadyArgs& args) const;
-    bool IsTooLate(const ReadyArgs& args) const;
     bool IsInMatch(const std::string& playerId) const;
     void HandlePeerDisconnected(const Engine::ReliablePeerPtr& connection);
 

@@ -327,7 +327,9 @@ TEST_F(TutorialTest, SkippingTheLastPartAsAWreckEndsInTheAir) {
         ASSERT_TRUE(RunUntil([this] { return SkipButton() != nullptr; }, 5));
         SkipButton()->Click();
     }
+    Lesson()->SetSystemsPause(true);  // as while the pilot speaks
     ASSERT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::EndTutorial; }, 10));
+    EXPECT_FALSE(Lesson()->Get<Clock>()->IsPaused());
     EXPECT_TRUE(Lesson()->PlayerJetComponent().Get<HealthComponent>()->IsAlive());
     EXPECT_GT(Lesson()->PlayerJetComponent().Owner().Position().y, 500);
 }

@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "core/preferences/EnvPlayerPrefs.h"
 #include "data/match/ControllerInputData.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
 namespace {
+/// The ControllerType that was detected last. The player may have chosen the signs of another one.
+constexpr Preference<int> DetectedControllerType{"detectedControllerType"};
+
 /// Returns the devices in a that are missing in b.
 ControllerInputManager::Devices Without(const ControllerInputManager::Devices& a,
                                         const ControllerInputManager::Devices& b) {
@@ -15,6 +19,20 @@ ControllerInputManager::Devices Without(const ControllerInputManager::Devices& a
         return std::none_of(b.begin(), b.end(), [&](const auto& other) { return other.id == device.id; });
     });
     return rest;
+}
+
+/// Shows the signs of a new gamepad, unless it is of the same kind as the last one: then the player's own choice
+/// remains.
+void ChooseSigns(ControllerType type) {
+    if (DetectedControllerType == int(type)) return;
+    DetectedControllerType = int(type);
+    Settings::PreferredControllerType = type;
+    Settings::Save();
+}
+
+/// Until the configuration is known, it counts as allowing gamepads.
+bool IsSupported(bool setting, const ControllerInputData* configuration) {
+    return setting && (!configuration || configuration->Enabled());
 }
 
 std::string ToastText(const char* key) {
@@ -26,19 +44,22 @@ void ControllerInputManager::Initialize(const ControllerInputData& controllerInp
     ControllerInputManager* manager = Instance();
     if (!manager) return;
     manager->controllerInputData = &controllerInputData;
-    manager->deviceList.clear();
+    const Devices before = std::exchange(manager->deviceList, {});
     manager->timeElapsed = UpdateInterval;
+    manager->SwitchCurrentActionMap(manager->currentActionMap);
+    if (!before.empty() && !controllerInputData.Enabled()) manager->OnControllerDisconnected();
 }
 
 void ControllerInputManager::OnCreate() {
     AutoCreateManager::OnCreate();
     playerInputActions = std::make_unique<Stratolance::PlayerInputActions>(Engine::Input::Of(GetWorld()));
     controllerSupportSetting = Settings::ControllerSupportOn;
+    timeElapsed = UpdateInterval;
     SwitchCurrentActionMap(ActionMap::Metagame);
 }
 
 void ControllerInputManager::OnFrame() {
-    if (!controllerInputData || !controllerSupportSetting) return;
+    if (!IsSupported(controllerSupportSetting, controllerInputData)) return;
     timeElapsed += GetWorld().Time().Delta();
     if (timeElapsed <= UpdateInterval) return;
     timeElapsed = 0;
@@ -46,7 +67,6 @@ void ControllerInputManager::OnFrame() {
 }
 
 void ControllerInputManager::DetectController() {
-    if (!controllerInputData->Enabled()) return;
     Devices found;
     for (const Engine::Gamepad& gamepad : Engine::Input::Of(GetWorld()).Gamepads()) found.push_back(gamepad.info);
     Devices before = std::exchange(deviceList, found);
@@ -56,10 +76,11 @@ void ControllerInputManager::DetectController() {
         if (deviceList.empty()) DisableAllActionMaps();
         OnControllerDisconnected();
     } else if (found.size() > before.size()) {
-        OnDevicesConnected(Without(found, before));
-        Settings::PreferredControllerType = GetConnectedControllerType();
-        Settings::Save();
-        OnToast(ToastText("inputDeviceConnectedToast"));
+        // Initialize reports these gamepads again.
+        const bool isReported = controllerInputData;
+        if (isReported) OnDevicesConnected(Without(found, before));
+        ChooseSigns(GetConnectedControllerType());
+        if (isReported) OnToast(ToastText("inputDeviceConnectedToast"));
         SwitchCurrentActionMap(currentActionMap);
         OnControllerConnected();
     }
@@ -91,9 +112,8 @@ void ControllerInputManager::SwitchCurrentActionMap(ActionMap map) {
     currentActionMap = map;
     auto* current = Maps().at(size_t(map));
     for (auto* one : Maps()) one->SetKeysEnabled(one == current);
-    if (!controllerSupportSetting) return;
     DisableAllActionMaps();
-    current->Enable();
+    if (IsSupported(controllerSupportSetting, controllerInputData)) current->Enable();
 }
 
 void ControllerInputManager::DisableAllActionMaps() {

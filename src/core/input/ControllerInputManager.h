@@ -14,8 +14,8 @@ class ControllerInputData;
 enum class ActionMap { Dialogue, Metagame, Gameplay, GameplayUI };
 
 /// Decides which of the player's actions are enabled, and detects gamepads that are connected or disconnected. It
-/// searches for gamepads every two seconds after Initialize, unless the configuration or the player's settings turn
-/// them off.
+/// searches for gamepads every two seconds, unless the configuration or the player's settings turn them off. Gamepads
+/// that it finds before Initialize work, but it doesn't report them.
 class ControllerInputManager final : public Dravo::AutoCreateManager<ControllerInputManager> {
 public:
     /// Call it at each start of the game. Gamepads that are connected already are reported again.
@@ -31,7 +31,7 @@ public:
 
     Stratolance::PlayerInputActions& PlayerInputActions() { return *playerInputActions; }
     ActionMap CurrentActionMap() const { return currentActionMap; }
-    /// Enables this map and disables all others. For gamepads, enables it only if the player's settings allow them.
+    /// Enables this map and disables all others. For gamepads, enables it only if they aren't turned off.
     void SwitchCurrentActionMap(ActionMap map);
     /// Applies the player's setting. Turning it off disconnects all gamepads.
     void ChangeControllerSupportSetting(bool isOn);

@@ -47,6 +47,7 @@ constexpr size_t LongestText = 1000;  // bytes of a connection's key or of the d
 constexpr int KeyTimeout = 5000;      // milliseconds that a new client has to send its key
 constexpr int GreetingDelay = 100;    // milliseconds until a key is sent again while the round trip time is unknown
 constexpr int GatherTime = 1;         // milliseconds during which messages are collected, so that they share datagrams
+constexpr int IdleTime = 250;         // milliseconds between two updates of the network thread without connections
 constexpr int GoodbyeTime = 250;      // milliseconds that a stopping host waits for its peers to confirm the end
 constexpr int MostHeldCommands = 4096;  // limit per peer for messages that wait for earlier ones
 constexpr uint32_t LeastFragment = 500;
@@ -340,7 +341,7 @@ void ReliableNetwork::Worker::Serve() {
     // The system may refuse a higher priority.
     ::setpriority(PRIO_PROCESS, id_t(::gettid()), Niceness(options.priority));
     for (bool going = true; going;) {
-        Wait(options.updateTime);
+        Wait(connections.empty() ? IdleTime : options.updateTime);
         KeepEnetTimeSteady();
         going = ObeyOrders();
         Service();

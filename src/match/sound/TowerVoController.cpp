@@ -136,22 +136,24 @@ void TowerVoController::HandlePlayerMissed(const TargetableComponent* target) {
 
 // Other jets and ships
 
+bool TowerVoController::IsByPlayer(const DamageSource* source) const {
+    return source && source->jetIndex == PlayerJet().idComponent->jetIndex;
+}
+
 void TowerVoController::ListenToEnemies() {
-    const int own = PlayerJet().idComponent->jetIndex;
     for (JetSystemsController* jet : match->ActiveJets()) {
         if (!IsEnemy(*jet)) continue;
         subscriptions += jet->healthComponent->OnDamaged.Subscribe(
             [this](const DamageSource* source, float) { HandleEnemyDamaged(source); });
-        subscriptions += jet->healthComponent->OnDestroyed.Subscribe([this, own](const DamageSource* source) {
-            if (source && source->jetIndex == own) PlayVoiceOver({.name = "enemy_destroyed"});
+        subscriptions += jet->healthComponent->OnDestroyed.Subscribe([this](const DamageSource* source) {
+            if (IsByPlayer(source)) PlayVoiceOver({.name = "enemy_destroyed"});
         });
     }
 }
 
 void TowerVoController::HandleEnemyDamaged(const DamageSource* source) {
     constexpr float DelayToTriggerVO = 0.15f;
-    if (!source || source->jetIndex != PlayerJet().idComponent->jetIndex) return;
-    if (source->damageType != DamageType::Missile) return;
+    if (!IsByPlayer(source) || source->damageType != DamageType::Missile) return;
     missAt = Now() + DelayToTriggerVO;
     PlayVoiceOver({.name = "enemy_hit", .silenceChance = ActivePlayerMissilesAmount() <= 1 ? silenceChance : 0});
 }
@@ -160,7 +162,8 @@ void TowerVoController::ListenToShips() {
     for (auto& ship : match->Ships().ActiveShips()) {
         totalShipsParts += int(ship->ShipParts().size());
         subscriptions += ship->OnHalfPartsDestroyed.Subscribe([this](int shipId) { HandleHalfDestroyed(shipId); });
-        subscriptions += ship->OnDestroyed.Subscribe([this](auto&&...) { HandleShipDestroyed(); });
+        subscriptions +=
+            ship->OnDestroyed.Subscribe([this](const DamageSource* source, auto&&...) { HandleShipDestroyed(source); });
     }
 }
 
@@ -177,12 +180,14 @@ void TowerVoController::HandleHalfDestroyed(int shipId) {
     }
 }
 
-void TowerVoController::HandleShipDestroyed() {
+void TowerVoController::HandleShipDestroyed(const DamageSource* source) {
     if (++shipsDestroyed >= int(match->Ships().ActiveShips().size())) return;
     if (IsPayload(Team::Attacker)) {
         PlayVoiceOver({.name = "destroyed_cargo_plane", .meta = true, .speaker = Speaker::Viper});
     }
-    if (!IsPayload()) PlayVoiceOver({.name = "enemy_destroyed", .meta = true, .speaker = Speaker::Viper});
+    if (!IsPayload() && IsByPlayer(source)) {
+        PlayVoiceOver({.name = "enemy_destroyed", .meta = true, .speaker = Speaker::Viper});
+    }
 }
 
 }  // namespace Stratolance::Match

@@ -30,7 +30,8 @@ private:
     void ListenToShips();
     void HandleEnemyDamaged(const DamageSource* source);
     void HandleHalfDestroyed(int shipId);
-    void HandleShipDestroyed();
+    void HandleShipDestroyed(const DamageSource* source);
+    bool IsByPlayer(const DamageSource* source) const;
     /// Returns the number of the player's missiles that are following a target.
     int ActivePlayerMissilesAmount() const;
     void HandlePlayerMissed(const TargetableComponent* target);

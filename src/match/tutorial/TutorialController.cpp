@@ -237,6 +237,7 @@ void TutorialController::OnUpdateFinish() {
 }
 
 void TutorialController::OnEnterEndTutorial() {
+    SetSystemsPause(false);  // the player may have skipped the last part during a dialogue
     skipable = false;
     tutorialVc->SetSkipEnabled(false);
     views->playerHud.FadeHudTo(0);

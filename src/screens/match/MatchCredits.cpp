@@ -4,6 +4,7 @@
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/cosmetics/PaintJobData.h"
 #include "data/economy/CurrenciesData.h"
 #include "data/game/DivAduzData.h"
 #include "data/game/IAPPiggyBankData.h"
@@ -21,6 +22,7 @@
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -28,11 +30,22 @@
 
 namespace Stratolance {
 
+/// Adds a paint job for the selected aircraft.
+static void AddPaintJob(std::string_view id, const RemoteConfigCollection& configs, MetagameCacheCollection& caches) {
+    MetagamePaintJob paintJob;
+    paintJob.id = id;
+    paintJob.aircraftId = caches.aircrafts->SelectedAircraftId();
+    const bool isPattern = configs.PaintJobs().GetPatternById(id);
+    paintJob.type = isPattern ? MetagamePaintJob::PatternType : MetagamePaintJob::SkinType;
+    caches.paintJobs->Add(paintJob);
+}
+
 void MatchCredits::CreditReward(std::string_view type, std::string_view category, int64_t amount,
                                 std::string_view reason) {
     const std::string currency = Engine::ToLower(category);
     if (currency == CurrencyType::Hard) return caches.player->AddHardCurrency(amount, reason);
     if (currency == CurrencyType::Soft) return caches.player->AddSoftCurrency(amount, reason);
+    if (type == "paintJob") return AddPaintJob(category, configs, caches);
     if (type != "currency" || !configs.Currencies().TryGetShard(category)) return;
     MetagamePlayerCache::Currencies shards;
     shards[std::string(category)] = amount;

@@ -31,7 +31,7 @@ public:
                  const GameCollections& collections)
         : caches(caches), configs(configs), collections(collections) {}
 
-    /// Credits a reward if it is a currency. Other rewards arrive with the next login. The reason is for analytics.
+    /// Credits a currency or a paint job. Other rewards must be fetched from the server. The reason is for analytics.
     void CreditReward(std::string_view type, std::string_view category, int64_t amount, std::string_view reason);
     void CreditRewards(const google::protobuf::RepeatedPtrField<protos::SimpleReward>& rewards,
                        std::string_view reason);

@@ -16,6 +16,7 @@
 #include "data/match/JetHealthData.h"
 #include "engine/world/World.h"
 #include "libs/localization/CapitalText.h"
+#include "libs/localization/LocalizationManager.h"
 #include "match/hud/death/DeathCamView.h"
 #include "match/hud/death/DeathLogView.h"
 #include "match/hud/death/RespawnView.h"
@@ -27,8 +28,8 @@
 #include "match/hud/results/MatchEndView.h"
 #include "match/hud/results/ScoreTableView.h"
 #include "match/jets/weapons/ConsumableSystem.h"
+#include "match/net/Invitation.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
-#include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
@@ -42,9 +43,11 @@
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/match/MatchPoints.h"
 #include "screens/match/MissedMatches.h"
 #include "screens/ranks/RankUpViewController.h"
 #include "ui/framework/SceneWireframe.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 namespace Stratolance {
 
@@ -145,6 +148,12 @@ void MatchViewController::StartMatch() {
         [this](const MatchResult& result, int dogTags) { HandleMatchDecided(result, dogTags); });
     subscriptions += controller.OnMatchEnded.Subscribe(
         [this](const std::string&, const MatchResult& result, int) { HandleMatchEnded(result); });
+    // Raised before the controller's own event
+    if (auto* connection = view->GetWorld().FindFirst<MatchClient>()) {
+        subscriptions += connection->OnDisconnected.Subscribe([this](const Engine::DisconnectInfo& info) {
+            hasComeTooLate = info.additionalData == Invitation::TooLate;
+        });
+    }
     subscriptions += controller.OnDisconnected.Subscribe([this] { HandleDisconnected(); });
     subscriptions += controller.OnMatchEndCutsceneShowsMvp.Subscribe([this] { matchEnd->ShowMvpView(); });
     subscriptions += controller.OnMatchEndCutsceneShowsOstrel.Subscribe([this] { matchEnd->ShowOstrelView(); });
@@ -316,8 +325,8 @@ void MatchViewController::HandleMatchDecided(const MatchResult& result, int dogT
     if (match.matchType != MatchType::OnlineLocal || !requestors) return;
     // The server decides what the player gets; without its answer they get nothing. The answer is credited even if the
     // player has left the screen by then.
-    auto credit = [self = Engine::Ref<MatchViewController>(this), credits = credits, requestors = requestors, result,
-                   dogTags](const protos::EndLocalMatchResponse& reply) mutable {
+    auto credit = [self = Engine::Ref<MatchViewController>(this), credits = credits, &caches = caches,
+                   requestors = requestors, result, dogTags](const protos::EndLocalMatchResponse& reply) mutable {
         const MatchSoftCurrencyEarnings money = credits.CountMoney(result);
         credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
         const auto progress = credits.CreditResult(result, dogTags);
@@ -326,7 +335,14 @@ void MatchViewController::HandleMatchDecided(const MatchResult& result, int dogT
         // The reply names the rewards, but not the ids of the lootboxes and consumables that the account got for them.
         requestors->lootbox->GetLootboxes();
         requestors->consumable->GetConsumables();
-        requestors->battlePass->RefreshBattlePasses(true);
+        MatchPoints::Fetch(
+            caches, *requestors,
+            [self](int64_t points) {
+                if (self && self->matchEnd) self->matchEnd->Rewards().SetupBattlePassPoints(points);
+            },
+            [self](int64_t points) {
+                if (self && self->matchEnd) self->matchEnd->Rewards().SetupStratoCupScore(points);
+            });
     };
     requestors->localMatch->EndLocalMatch(result.ToProto(), std::move(credit));
 }
@@ -379,6 +395,9 @@ void MatchViewController::ShowExtraRewards(const std::vector<SimpleReward>& rewa
         const Consumable* item =
             reward.type == RewardType::CONSUMABLE ? collections.consumables.GetById(reward.category) : nullptr;
         if (item) others.emplace_back(item->consumableDisplayInfo->Icon(), reward.amount);
+        const PaintJob* paintJob =
+            reward.type == RewardType::PAINTJOB ? collections.paintJobs.GetPaintJobById(reward.category) : nullptr;
+        if (paintJob) others.emplace_back(paintJob->Icon(), reward.amount);
     }
     panel.SetupExtraRewards(others);
 }
@@ -418,10 +437,7 @@ void MatchViewController::ListenForRewards() {
         for (auto& [pass, points] : status.battlePassPoints) {
             caches.battlePass->SyncExperience(pass, points);
             const MetagameBattlePass* now = caches.battlePass->GetBattlePassById(pass);
-            if (now)
-                AnalyticsEvent("PlayerBattlePassScore")("EventId", pass)("ScoreDelta", points)("NewScore",
-                                                                                               now->currentExperience)
-                    .Send();
+            if (now) MatchPoints::ReportBattlePass(*now, points);
         }
     });
     subscriptions += controller.OnExtraRewardsReceived.Subscribe(
@@ -449,10 +465,19 @@ void MatchViewController::HandleDisconnected() {
     HideDeath();
     DismissPresentedViewController();
     SwitchControls(ActionMap::GameplayUI);
-    PresentViewController(factory.CreateDisconnectedFromMatchPopup([this] {
+    const auto leave = [this] {
         ConsumeUsedConsumables();
         ReturnToMenu();
-    }));
+    };
+    if (!hasComeTooLate) {
+        return PresentViewController(factory.CreateDisconnectedFromMatchPopup(leave));
+    }
+    MissedMatches::SetSeen(match.matchId);  // the others' result is no news for this player
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupSingleButton({CapitalText("tooLateTitle"), LocalizationManager::GetLocalizedString("tooLateMessage")},
+                             {GenericPopupButtonColor::Yellow, CapitalText("ok"), leave}, leave, true);
+    popup->LetBackAct();
+    PresentViewController(std::move(popup));
 }
 
 void MatchViewController::ConsumeUsedConsumables() {

@@ -101,6 +101,8 @@ private:
     std::optional<int64_t> paidForRespawn;
     Engine::Ref<ViewController> respawnQuestion;
     bool isMatchInProgress = false;
+    /// True if the match server has refused the player because the match had begun.
+    bool hasComeTooLate = false;
     /// Runs ShowDeath while the player's jet is destroyed.
     Engine::RoutineHandle afterDeath;
 };

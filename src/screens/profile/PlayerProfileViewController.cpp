@@ -165,6 +165,8 @@ void PlayerProfileViewController::HandleMatchHistoryEntryClick(const std::string
     if (!requestors) return;
     FeedbackManager::PlayGeneralToggleSwitch();
     const OnSuccess<protos::EndMatchArgs> success = WhileAlive([this](protos::EndMatchArgs result) {
+        // The player may have opened another tab meanwhile.
+        if (!view->historyTabGroup->Owner().ActiveSelf() && !view->MatchDetailsOpen()) return;
         if (!IsMe()) HideOtherPlayers(result, playerId);
         view->SetupAndShowMatchDetailsView(*this, Match::MatchResult(result), playerId);
     });

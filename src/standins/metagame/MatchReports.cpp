@@ -1,6 +1,8 @@
+#include <climits>
 #include <map>
 
 #include "data/aircraft/AircraftData.h"
+#include "data/game/ConstantsData.h"
 #include "data/match/GamemodesData.h"
 #include "data/match/GamemodesUtils.h"
 #include "data/progress/ScoreData.h"
@@ -17,13 +19,14 @@ namespace {
 /// The highest numbers that a single player can reach in a match.
 struct Limits {
     Limits(const Gamemode& mode, int jets, int64_t secondsFlown) {
-        constexpr int64_t SecondsPerDeed = 5;
+        constexpr int64_t SecondsPerDeed = 5, SecondsPerShot = 2, MostShots = 1000;
         // Several jets may score at the moment in which the match is won.
         const int possible = mode.maxScore > 0 ? mode.maxScore + jets : mode.jetLives * jets;
         deeds = int(std::min<int64_t>(possible, secondsFlown / SecondsPerDeed));
         targets = deeds * std::max(mode.shipNumberOfParts, 1);
+        shots = int(std::min<int64_t>(MostShots, secondsFlown / SecondsPerShot));
     }
-    int deeds, targets;
+    int deeds, targets, shots;
 };
 
 /// Returns the highest possible score, by the same rules as the match itself.
@@ -36,6 +39,7 @@ int BestScore(const GameModeScores& rules, const protos::PlayerEndMatchResult& r
 }
 
 int AmountCarried(const protos::MatchPlayer& pilot, const std::string& id) {
+    if (id == ConstantsData::FixedConsumableMissile) return INT_MAX;  // every jet has it, and never runs out of it
     for (auto slots : {&pilot.missiles(), &pilot.countermeasures(), &pilot.enhancements()}) {
         for (auto& item : *slots) {
             if (item.item_id() == id) return item.amount();
@@ -44,11 +48,12 @@ int AmountCarried(const protos::MatchPlayer& pilot, const std::string& id) {
     return 0;
 }
 
-void LimitConsumables(const protos::MatchPlayer& pilot, protos::PlayerEndMatchResult& result) {
+void LimitConsumables(const protos::MatchPlayer& pilot, int most, protos::PlayerEndMatchResult& result) {
     const auto told = result.consumables_used();
     result.clear_consumables_used();
     for (auto& used : told) {
-        const int amount = std::clamp(used.value(), 0, AmountCarried(pilot, std::string(used.key())));
+        const int carried = std::min(most, AmountCarried(pilot, std::string(used.key())));
+        const int amount = std::clamp(used.value(), 0, carried);
         if (amount > 0) Protocol::Set(*result.mutable_consumables_used(), used.key(), amount);
     }
 }
@@ -120,7 +125,7 @@ protos::PlayerEndMatchResult MatchChecker::Check(const protos::PlayerEndMatchRes
                                  BestScore(content.configs.Scores().ScoreConfigPerGameMode().at(rules), checked,
                                            mode.numberOfShips, limits.deeds + limits.targets)));
 
-    LimitConsumables(pilot, checked);
+    LimitConsumables(pilot, limits.shots, checked);
     Limit(pilot, checked.kills(), *checked.mutable_kill_by_missiles());
     Limit(pilot, limits.deeds, *checked.mutable_won_with_condition());
     Limit(pilot, limits.deeds, *checked.mutable_played_match_with_condition());
@@ -193,7 +198,7 @@ void TakeUsedItems(Account& player, const protos::PlayerEndMatchResult& told) {
     const protos::MatchPlayer* pilot = PilotOf(player.record.match(), player.Id());
     if (!pilot) return;
     protos::PlayerEndMatchResult checked = told;
-    LimitConsumables(*pilot, checked);
+    LimitConsumables(*pilot, INT_MAX, checked);
     for (auto& used : checked.consumables_used()) player.AddItems(used.key(), -used.value());
 }
 

@@ -86,10 +86,15 @@ protos::MatchPlayer DescribeBot(const ServerContent& content, const std::vector<
     return bot;
 }
 
-/// Makes the opponents of new players weaker: they can take and deal less damage. Their strength grows with each
-/// battle.
-void WeakenOpponents(int battles, protos::MatchInfo& match) {
-    const float strength = Engine::Lerp(0.5f, 1.0f, float(battles) / FirstBattles);
+/// Returns how much damage the opponents can take and deal, compared with other bots. It is less for new players, and
+/// grows with each battle. In combat trials it is more on each level.
+float StrengthOfOpponents(int battles, const protos::MatchPlayer& player) {
+    constexpr float MorePerLevel = 0.15f;
+    const float level = player.is_trial() ? float(player.trial_index()) : 0;
+    return Engine::Lerp(0.5f, 1.0f, std::min(float(battles) / FirstBattles, 1.0f)) * (1 + MorePerLevel * level);
+}
+
+void SetStrengthOfOpponents(float strength, protos::MatchInfo& match) {
     const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
     const protos::MatchInfo all = match;
     for (auto& pilot : *match.mutable_players()) {
@@ -195,6 +200,7 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
         *match.mutable_override_gamemode() = *rules;
     }
     const bool isEasy = leastBattles < FirstBattles;
+    const float strength = StrengthOfOpponents(leastBattles, pilots.front());
     while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots, isEasy));
     // Both teams get the same size, and the first pilot can be in either of them.
     int members[2] = {};
@@ -207,7 +213,7 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
         if (swapTeams) pilot.set_team_id(3 - pilot.team_id());
         *match.add_players() = std::move(pilot);
     }
-    if (isEasy) WeakenOpponents(leastBattles, match);
+    if (strength != 1) SetStrengthOfOpponents(strength, match);
     return match;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/match/GamemodesUtils.h"
 #include "data/progress/MatchResultsData.h"
 #include "standins/metagame/Request.h"
 
@@ -60,7 +61,10 @@ localserver::PlayedMatch Describe(const std::string& matchId, const protos::EndM
         if (itsTeam == team) bestOfTeam = std::max(bestOfTeam, one.score());
         if (one.player_id() == playerId) *entry.mutable_player_result() = one;
     });
-    entry.set_is_mvp(entry.player_result().score() == best);
+    // Without teams, the players are ranked by their kills.
+    const bool isRanked =
+        !GamemodesUtils::IsGameModeTeamBased(report.game_mode()) && !report.team_result_sorted().empty();
+    entry.set_is_mvp(isRanked ? report.team_result_sorted(0) == team : entry.player_result().score() == best);
     entry.set_is_tmvp(entry.player_result().score() == bestOfTeam);
     return played;
 }

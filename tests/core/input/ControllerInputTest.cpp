@@ -51,6 +51,10 @@ TEST_F(ControllerInputTest, DetectsGamepadsWithinTwoSeconds) {
     Settings::PreferredControllerType = ControllerType::None;
     Settings::Load();
     EXPECT_EQ(Settings::PreferredControllerType.Get(), ControllerType::Playstation) << "the gamepad's type was saved";
+    Settings::PreferredControllerType = ControllerType::Xbox;
+    ControllerInputManager::Initialize(configuration);
+    After(2.1);
+    EXPECT_EQ(Settings::PreferredControllerType.Get(), ControllerType::Xbox) << "the player chose other signs";
 
     Push(GamepadAdded{{.id = 2, .name = "B"}});
     After(2.1);
@@ -82,7 +86,20 @@ TEST_F(ControllerInputTest, IgnoresGamepadsIfSupportIsSwitchedOff) {
         << "after a restart, the gamepad is detected again";
     configuration.Load({.enabled = false});
     ControllerInputManager::Initialize(configuration);
-    EXPECT_THAT(After(3), IsEmpty());
+    EXPECT_THAT(After(3), ElementsAre("disconnected"));
+    manager.SwitchCurrentActionMap(ActionMap::Gameplay);
+    EXPECT_FALSE(manager.PlayerInputActions().Gameplay.Enabled());
+}
+
+TEST_F(ControllerInputTest, GamepadsWorkBeforeTheConfigurationIsKnown) {
+    Settings::ControllerSupportOn = true;
+    auto& manager = *ControllerInputManager::Instance();
+    all += manager.OnToast.Subscribe([this](const std::string& text) { news.push_back(text); });
+    Push(GamepadAdded{{.id = 1, .name = "A"}});
+    EXPECT_THAT(After(2.1), IsEmpty());
+    EXPECT_TRUE(manager.HasControllerConnected());
+    Start();
+    EXPECT_THAT(After(0.1), testing::Contains("connected"));
 }
 
 TEST_F(ControllerInputTest, OnlyOneActionMapIsActiveAtATime) {

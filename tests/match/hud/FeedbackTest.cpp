@@ -124,8 +124,7 @@ TEST_F(FeedbackTest, PointsAreShownOneAfterAnother) {
     hud.SetGameMode("skirmish");
     const GameModeScores& points = arena.configs.Scores().ScoreConfigPerGameMode().at("Skirmish");
     auto& panel = *hud.Owner().GetInChildren<ScoreFeedbackManager>();
-    score.SetMaxStreak(1);
-    score.OnIncrementedKills(1, true, false);
+    score.IncrementKills({}, true, false);
     score.OnIncrementedTargets();
     score.OnIncrementedTargets();
     arena.Tick(20);
@@ -139,6 +138,12 @@ TEST_F(FeedbackTest, PointsAreShownOneAfterAnother) {
     score.OnIncrementedTargets();
     arena.Tick();
     EXPECT_NE(Written(panel, "textDescription").find("3 X"), std::string::npos);
+
+    // The second kill brings less, and nothing for a streak that isn't longer than the first one.
+    score.IncrementDeaths();
+    score.IncrementKills({}, false, false);
+    arena.Tick(200);
+    EXPECT_EQ(Written(panel, "textScore"), "+" + std::to_string(points.scorePerKill - points.killScoreDeprecation));
 }
 
 TEST_F(FeedbackTest, TheKillFeedHasALimitedNumberOfLines) {

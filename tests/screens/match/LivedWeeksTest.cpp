@@ -7,6 +7,7 @@
 #include "data/cosmetics/PaintJobData.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "data/items/MetaItemsData.h"
+#include "libs/analytics/SentEvents.h"
 #include "match/control/records/MatchResult.h"
 #include "metagame/AccountPicture.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
@@ -55,6 +56,7 @@
 #include "protocol/account_match/match_found.pb.h"
 #include "screens/common/ItemUtils.h"
 #include "screens/match/MatchCredits.h"
+#include "screens/match/MatchPoints.h"
 #include "standins/billing/BuyingGame.h"
 
 using namespace Stratolance;
@@ -146,6 +148,8 @@ void HangarGame::Fly(bool wins) {
     own.consumedEnergy = pilot->consume_energy();
     own.consumablesUsed = Fired();
 
+    const Support::SentEvents sent;
+    int64_t pointsForPasses = 0, pointsForCup = 0;
     bool credited = false;
     MatchCredits credits(caches, configs, collections);
     const int dogTags = configs.IAPPiggyBanks().PointsForScore(own.score);
@@ -154,7 +158,9 @@ void HangarGame::Fly(bool wins) {
         credits.CreditResult(result, dogTags);
         requestors.lootbox->GetLootboxes();
         requestors.consumable->GetConsumables();
-        requestors.battlePass->RefreshBattlePasses(true);
+        MatchPoints::Fetch(
+            caches, requestors, [&](int64_t points) { pointsForPasses = points; },
+            [&](int64_t points) { pointsForCup = points; });
         credited = true;
     };
     requestors.localMatch->EndLocalMatch(result.ToProto(), credit, Refused("endLocalMatch"));
@@ -162,6 +168,14 @@ void HangarGame::Fly(bool wins) {
     caches.clanWars->Invalidate();
     caches.purchasableItems->Invalidate();
     Settle();
+    const auto reported = [&](std::string_view event, const char* parameter) {
+        int64_t sum = 0;
+        for (auto& one : sent.all) sum += one.id == event ? std::stoll(one.parameters.at(parameter)) : 0;
+        return sum;
+    };
+    EXPECT_GT(pointsForPasses, 0);
+    EXPECT_EQ(reported("PlayerBattlePassScore", "ScoreDelta"), pointsForPasses);
+    EXPECT_EQ(reported("PlayerEventScore", "Score"), pointsForCup);
 }
 
 void HangarGame::GiveUp() {

@@ -115,6 +115,12 @@ TEST_F(PlayerProfileTest, MatchDetailsOfOthersContainNoOtherNames) {
     Run(2);
     EXPECT_FALSE(view.MatchDetailsOpen());
     EXPECT_TRUE(view.historyTabGroup->Owner().ActiveInHierarchy());
+
+    row.scoreBreakdownButton->Click();
+    Run(2);
+    view.HandleTabSelected(PlayerProfileTab::Main);
+    Answer(result);
+    EXPECT_FALSE(view.MatchDetailsOpen()) << "the player looks at another tab meanwhile";
 }
 
 TEST_F(PlayerProfileTest, TheOwnProfileIsUpdatedAndStaysOnItsTab) {

@@ -284,6 +284,40 @@ TEST_F(MatchTest, AirshipsGrowStrongerWithTheAircraftThatAttackThem) {
     EXPECT_EQ(health(120'000, 0), health(120'000, 1)) << "friends meet the same ships";
 }
 
+TEST_F(MatchTest, CombatTrialsGetHarderWithEachLevel) {
+    float before = 0;
+    for (int level = 0; level < 3; ++level) {
+        protos::MatchPlayer pilot;
+        pilot.set_aircraft_id("dart");
+        pilot.set_is_trial(true);
+        pilot.set_trial_index(level);
+        float strength = 1;
+        const protos::MatchInfo match = DescribeMatch(metagame->Content(), "skirmish", {pilot}, 100);
+        for (auto& bot : match.players()) {
+            if (bot.has_dumb_bot_setup()) strength = bot.dumb_bot_setup().damage_percent();
+        }
+        EXPECT_GT(strength, before);
+        before = strength;
+    }
+}
+
+TEST_F(MatchTest, TheWinnerOfAFreeForAllIsItsBestPlayer) {
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(100'000); });
+    protos::EndLocalMatchArgs args = Report(FindMatch("freeForAll"), 100);
+    protos::EndMatchArgs& report = *args.mutable_result();
+    auto& other = *report.add_teams()->add_players();
+    other.set_player_id("bot-1");
+    other.set_kills(7);
+    other.set_score(900);
+    report.add_team_result_sorted(0);
+    report.add_team_result_sorted(1);
+    now += 300;
+    client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
+    protos::GetMatchHistoryArgs who;
+    who.set_player_id(client.playerId);
+    EXPECT_TRUE(client.Ask<protos::MatchHistory>("matchHistory.getMatchHistory", who).entries(0).is_mvp());
+}
+
 TEST_F(MatchTest, UnlimitedEnergyBringsTheSameRewards) {
     const auto paid = Fly(500).rewards().reward_list(0).amount();
     protos::AuthenticateResponse rich;

@@ -201,11 +201,21 @@ Engine::Task<> MatchControllerClient::PrepareJet(ClientJet& jet, GameplayJetData
             if (!matchReferee) return;
             matchReferee->ScoreDamage(source, controller.teamComponent->team, *controller.healthComponent, amount);
         });
-    if (IsRemote()) co_return;  // the server decides who returns, and where
-    subscriptions += jet.Controller().healthComponent->OnReviveAllowed.Subscribe([this, &jet] {
+    // A match server decides who returns and where, and counts what the players do.
+    if (IsRemote()) co_return;
+    subscriptions += controller.healthComponent->OnReviveAllowed.Subscribe([this, &jet] {
         if (status != MatchStatus::Ongoing) return;
         RespawnJet(jet, jet.Place(*spawnPointSystem, SpawnPointType::Random), NetTime::Now().tick);
     });
+    subscriptions +=
+        controller.Get<JetMissileSystem>()->OnMissed.Subscribe([this](TargetableComponent* target, bool deflected) {
+            auto evader = target ? target->Get<JetSystemsController>() : nullptr;
+            if (evader) JetEvaded({deflected, evader->idComponent->jetIndex});
+        });
+    subscriptions += controller.Get<JetEnhancementSystem>()->OnEnhancementActivated.Subscribe(
+        [this, &jet](const std::string& id, auto) {
+            JetEnhancementUsed({id, jet.JetIndex()});
+        });
 }
 
 void MatchControllerClient::ListenToPlayerJet() {

@@ -1,5 +1,7 @@
 #include "match/control/jets/MatchJet.h"
 
+#include <algorithm>
+
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/items/EnhancementData.h"
@@ -17,6 +19,28 @@
 
 namespace Stratolance::Match {
 
+namespace {
+
+Team TeamOf(const protos::MatchInfo& match, int jetIndex) {
+    const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
+    return TeamExtension::GetTeamById(inTeams ? match.players(jetIndex).team_id() : jetIndex + 1);
+}
+
+/// See MatchJet::SpawnSide.
+Team SpawnSideOf(const protos::MatchInfo& match, int jetIndex) {
+    const Team team = TeamOf(match, jetIndex);
+    return GamemodesUtils::IsGameModeTeamBased(match.gamemode_key()) ? team : Team(int(team) % 2 + 1);
+}
+
+/// Returns the number of parts of all cargo planes that take part in the match.
+int PartsOfConvoy(const Gamemode& gamemode) {
+    constexpr int MostPlanes = GamemodesUtils::PayloadAmountOfObjectives;
+    constexpr int MostParts = GamemodesUtils::PayloadAmountOfTargets / MostPlanes;
+    return std::clamp(gamemode.numberOfShips, 0, MostPlanes) * std::clamp(gamemode.shipNumberOfParts, 0, MostParts);
+}
+
+}  // namespace
+
 MatchJet::MatchJet(const char* jetTemplate, const protos::MatchInfo& match, const Gamemode& gamemode, int jetIndex,
                    Engine::Entity& parent)
     : match(match), gamemode(gamemode), player(match.players(jetIndex)), jetIndex(jetIndex) {
@@ -25,8 +49,7 @@ MatchJet::MatchJet(const char* jetTemplate, const protos::MatchInfo& match, cons
     controller = jet.Get<JetSystemsController>();
     Part<IdComponent>().jetIndex = jetIndex;
     Part<TargetableComponent>().id = jetIndex;
-    const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
-    Part<TeamComponent>().team = TeamExtension::GetTeamById(inTeams ? player.team_id() : jetIndex + 1);
+    Part<TeamComponent>().team = TeamOf(match, jetIndex);
 }
 
 Engine::Task<> MatchJet::Prepare(GameplayJetData data) {
@@ -41,7 +64,7 @@ Engine::Task<> MatchJet::Prepare(GameplayJetData data) {
     Part<JetBattleZoneSystem>().Setup(&gamemode);
     Part<JetOvertimeSystem>().Setup(&gamemode);
     if (match.gamemode_key() == GamemodesUtils::PayloadKey && Part<TeamComponent>().team == Team::Defender) {
-        Part<ScoreComponent>().SetTargets(GamemodesUtils::PayloadAmountOfTargets);
+        Part<ScoreComponent>().SetTargets(PartsOfConvoy(gamemode));
     }
 }
 
@@ -53,12 +76,15 @@ void MatchJet::SetHealth(float durability) {
 }
 
 Team MatchJet::SpawnSide() const {
-    const Team team = controller->teamComponent->team;
-    return GamemodesUtils::IsGameModeTeamBased(match.gamemode_key()) ? team : Team(int(team) % 2 + 1);
+    return SpawnSideOf(match, jetIndex);
 }
 
 int MatchJet::Place(SpawnPointSystem& places, SpawnPointType type) const {
-    const int index = places.GetSpawnPointIndex(SpawnSide(), jetIndex, type);
+    // GetSpawnPointIndex expects a list in which both sides take turns. But the members of a party may follow each
+    // other.
+    int earlier = 0;
+    for (int jet = 0; jet < jetIndex; ++jet) earlier += SpawnSideOf(match, jet) == SpawnSide();
+    const int index = places.GetSpawnPointIndex(SpawnSide(), 2 * earlier, type);
     Place(places, index);
     return index;
 }

@@ -4,6 +4,7 @@
 #include "data/match/GamemodesUtils.h"
 #include "engine/base/Format.h"
 #include "libs/localization/LocalizationManager.h"
+#include "match/control/rules/MatchReferee.h"
 
 namespace Stratolance::Match {
 
@@ -41,7 +42,11 @@ void ScoreFeedbackManager::Setup(RemoteConfigCollection& configs, TeamComponent&
     feedbackPanel->Owner().SetActive(false);
     subscriptions.Clear();
     subscriptions += playerScore.OnIncrementedKills.Subscribe(
-        [this](int streak, bool revenge, bool firstKill) { HandleKill(streak, revenge, firstKill); });
+        [this, best = playerScore.MaxStreak()](int streak, bool revenge, bool firstKill) mutable {
+            const bool isLongest = streak > best;
+            best = std::max(best, streak);
+            HandleKill(isLongest ? streak : 0, revenge, firstKill);
+        });
     // Defenders start with the points for all ships and only lose them.
     auto attacks = [this] { return scoreConfigKey != PayloadDefender; };
     subscriptions += playerScore.OnIncrementedTargets.Subscribe([this, attacks] {
@@ -59,14 +64,17 @@ void ScoreFeedbackManager::SetGameMode(const std::string& gameModeKey) {
     scoresConfig = configCollection->Scores().ScoreConfigPerGameMode().at(scoreConfigKey);
 }
 
+/// streak is 0 unless it is longer than all earlier ones. Only then it brings points.
 void ScoreFeedbackManager::HandleKill(int streak, bool revenge, bool firstKill) {
     std::vector<Bonus> bonuses;
     if (revenge) bonuses.push_back({scoresConfig.revengeKillBonus, ScoreFeedbackKey::RevengeKill});
     if (firstKill) bonuses.push_back({scoresConfig.scorePerFirstKill, ScoreFeedbackKey::FirstKill});
-    if (streak == scoreComponent->MaxStreak()) {
-        bonuses.push_back({scoresConfig.scorePerStreak, ScoreFeedbackKey::KillStreak});
-    }
-    Enqueue(Item::Kill, scoresConfig.scorePerKill, ScoreFeedbackKey::Kill, std::move(bonuses));
+    if (streak > 0) bonuses.push_back({scoresConfig.scorePerStreak, ScoreFeedbackKey::KillStreak});
+    // Each further kill brings fewer points.
+    const int kills = scoreComponent->Kills();
+    const int points =
+        ScoreUtils::EvaluateKillsScore(kills, scoresConfig) - ScoreUtils::EvaluateKillsScore(kills - 1, scoresConfig);
+    Enqueue(Item::Kill, points, ScoreFeedbackKey::Kill, std::move(bonuses));
 }
 
 void ScoreFeedbackManager::EnqueueFeedback(int score, const char* descriptionKey) {

@@ -95,7 +95,15 @@ void ScoreTableView::SetupRow(ScoreComponent& score, ScorePlayerInfo& row, int n
                               const std::string& gamemodeKey) {
     subscriptions += score.OnIncrementedKills.Subscribe([&row](int, bool, bool) { row.IncrementKills(); });
     subscriptions += score.OnIncrementedDeaths.Subscribe([&row] { row.IncrementDeaths(); });
-    subscriptions += score.OnTargetAmountChange.Subscribe([&row](int targets) { row.SetTargets(targets); });
+    // This column shows the same as in the final table: parts of the cargo planes, or ships.
+    if (gamemodeKey == GamemodesUtils::PayloadKey) {
+        subscriptions += score.OnTargetAmountChange.Subscribe([&row](int targets) { row.SetTargets(targets); });
+        row.SetTargets(score.Targets());
+    } else {
+        subscriptions +=
+            score.OnIncrementedObjectives.Subscribe([&row, &score] { row.SetTargets(score.Objectives()); });
+        row.SetTargets(score.Objectives());
+    }
     subscriptions += score.OnIncrementedAssists.Subscribe([&row] { row.IncrementAssists(); });
     HealthComponent& health = *score.Get<HealthComponent>();
     subscriptions += health.OnDestroyed.Subscribe([&row, &health](const DamageSource*) { row.SetLives(health.lives); });
@@ -108,7 +116,6 @@ void ScoreTableView::SetupRow(ScoreComponent& score, ScorePlayerInfo& row, int n
     row.SetKills(score.Kills());
     row.SetDeaths(score.Deaths());
     row.SetAssists(score.Assists());
-    row.SetTargets(score.Targets());
     const JetSystemsController* first = matchReferee->GetFirstKiller();
     row.SetFirstKillColumnVisibility(first);
     row.ShowFirstKill(first && first->idComponent->jetIndex == id);

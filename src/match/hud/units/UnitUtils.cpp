@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "core/utilities/FormatUtils.h"
 #include "core/utilities/UnitConverter.h"
 #include "data/game/GameUtils.h"
 #include "engine/world/World.h"
@@ -17,6 +18,10 @@ struct Texts {
     UnitConverter converter;
     size_t most;
     std::vector<std::string> texts;
+
+    std::string Write(float value) const {
+        return converter.FormatUnit(value, Engine::NumberCulture::Of(FormatUtils::LocalCultureInfo()));
+    }
 };
 
 /// Returns the format for amounts of a unit in the player's language.
@@ -45,7 +50,7 @@ public:
         const float value = unit.converter.ConvertUnit(std::max(amount, 0.0f));
         const size_t index = size_t(unit.converter.UnitToIndex(value));
         if (index >= unit.texts.size()) FillPoolGradually(unit);
-        return index < unit.texts.size() ? unit.texts[index] : unit.converter.FormatUnit(value);
+        return index < unit.texts.size() ? unit.texts[index] : unit.Write(value);
     }
 
 private:
@@ -55,7 +60,7 @@ private:
         if (now < lastTimePoolFill + 0.2) return;
         lastTimePoolFill = now;
         for (size_t end = std::min(unit.texts.size() + 100, unit.most); unit.texts.size() < end;) {
-            unit.texts.push_back(unit.converter.FormatUnit(unit.converter.IndexToUnit(int(unit.texts.size()))));
+            unit.texts.push_back(unit.Write(unit.converter.IndexToUnit(int(unit.texts.size()))));
         }
     }
 

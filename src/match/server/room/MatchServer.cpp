@@ -221,7 +221,10 @@ void MatchServer::HandleReady(const Match::Peer& peer, const ReadyArgs& args) {
     if (!reason.empty()) {
         Logger::GetLogger()->LogInfo("<MatchServer> Match {id}: refuses {player}, because {reason}",
                                      NameOfMatch(args.matchId), args.playerId.substr(0, 100), reason);
-        return peer.Disconnect();
+        const std::vector<std::string> present = PlayerIds();
+        const bool isTooLate = state > State::Ready && IsInvited(args) && IsInMatch(args.playerId) &&
+                               std::ranges::find(present, args.playerId) == present.end();
+        return peer.Connection()->Disconnect(isTooLate ? Invitation::TooLate : "");
     }
     players[peer.Id()] = {args.playerId, args.matchId, peer};
     if (state != State::Idle) return;

@@ -228,6 +228,8 @@ int CountMatchForCup(Request& request, Account& player, const protos::EndMatchAr
         const ConsumableConfig* config = request.content.configs.Consumables().GetById(item.key());
         if (config && config->ConsumableType() == ConsumableType::Missile) fired += item.value();
     }
+    int64_t byMissile = 0;
+    for (auto& kills : result.kill_by_missiles()) byMissile += kills.value();
     const int64_t byGun = std::ranges::count(result.kill_log(), Engine::EnumName(Match::DamageType::MachineGun),
                                              [](const protos::KillLog& kill) { return kill.damage_source_type(); });
     int64_t points = PointsOf(score->generic, "Victories") * won + PointsOf(score->generic, "Xp") * experience +
@@ -237,7 +239,8 @@ int CountMatchForCup(Request& request, Account& player, const protos::EndMatchAr
                      PointsOf(score->generic, "Objectives") * result.objectives() +
                      PointsOf(score->generic, "Assists") * result.assists() +
                      PointsOf(score->generic, "MatchesWithoutDeaths") * (result.deaths() == 0) +
-                     PointsOf(score->missilesFired, Cup::AnyMissileKey) * fired;
+                     PointsOf(score->missilesFired, Cup::AnyMissileKey) * fired +
+                     PointsOf(score->killByMissiles, Cup::AnyMissileKey) * byMissile;
     points += SumOf(score->missilesFired, result.consumables_used(), false);
     points += SumOf(score->killByMissiles, result.kill_by_missiles(), false);
     points += SumOf(score->wonWithCondition, result.won_with_condition(), true);

@@ -48,5 +48,6 @@ TEST(UnitUtils, FormatsInThePlayersUnits) {
 
     load("ru");
     EXPECT_EQ(UnitUtils::FormatDistance(DistanceUnit::Metric, 1234), "1234 м");
+    EXPECT_EQ(UnitUtils::FormatDistance(DistanceUnit::Aviation, 2315).substr(0, 4), "1,25");
     EXPECT_EQ(UnitUtils::FormatSpeed(DistanceUnit::Metric, 100.0f), "360 км/ч");
 }

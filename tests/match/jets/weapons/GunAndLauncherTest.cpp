@@ -93,9 +93,10 @@ struct LauncherTest : testing::Test {
 
     LauncherTest() {
         for (auto one : {&jet, &enemy}) one->Get<PhysicsSystem>()->SetEnabled(false);
+        const TargetableComponent* aim = enemy.Get<TargetableComponent>();
         reload.charges.resize(2);
-        subscriptions += launcher.OnShot.Subscribe([this](MissileComponent& missile, int32_t) {
-            shots.push_back(missile.config->id + (missile.Target() ? " at a target" : ""));
+        subscriptions += launcher.OnShot.Subscribe([this, aim](MissileComponent& missile, int32_t) {
+            shots.push_back(missile.config->id + (missile.Target() == aim ? " at the enemy" : ""));
         });
     }
     std::vector<std::string> Shoot(int32_t slotIndex) {
@@ -122,12 +123,12 @@ TEST_F(LauncherTest, NeedsAmmunitionAndALoadedCharge) {
 TEST_F(LauncherTest, UsesTheLockedTargetOrTheNearestOne) {
     reload.SetSlots({{"missile_default", 0, true}, {"missile_auto_aim_1", 9, false}});
     EXPECT_THAT(Shoot(0), ElementsAre("missile_default"));
-    EXPECT_THAT(Shoot(1), ElementsAre("missile_auto_aim_1 at a target"));
+    EXPECT_THAT(Shoot(1), ElementsAre("missile_auto_aim_1 at the enemy"));
     reload.ResetCharges();
     input.buffer.targetId = 1;
     arena.Tick(100);
     ASSERT_TRUE(jet.Get<TargetComponent>()->HasLock());
-    EXPECT_THAT(Shoot(0), ElementsAre("missile_default at a target"));
+    EXPECT_THAT(Shoot(0), ElementsAre("missile_default at the enemy"));
 
     std::vector<float> hits;
     subscriptions += launcher.OnHit.Subscribe(

@@ -4,6 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/world/World.h"
+#include "match/jets/JetSystemsController.h"
+#include "match/net/Clock.h"
 
 using namespace Stratolance::Match;
 
@@ -14,7 +16,19 @@ struct BotMatchTest : testing::TestWithParam<const char*> {};
 TEST_P(BotMatchTest, EndsWithAPlausibleResult) {
     Engine::World world{{.content = "content", .seed = 3}};
     const std::string mode = GetParam();
-    const MatchResult result = BotMatch(mode, "desert").Play();
+    // A party follows each other in the list.
+    BotMatch match(mode, "desert", [](protos::MatchInfo& info) {
+        const int teams[] = {1, 1, 2, 2, 1, 2};
+        for (int i = 0; i < info.players_size(); ++i) info.mutable_players(i)->set_team_id(teams[i]);
+    });
+    while (NetTime::Now().tick < 1) match.Step();
+    const auto& jets = ComponentsContainer<SystemsController>::ListIterator();
+    for (auto one : jets) {
+        for (auto other : jets) {
+            if (one != other) EXPECT_GT(Distance(one->Owner().Position(), other->Owner().Position()), 30);
+        }
+    }
+    const MatchResult result = match.Play();
     EXPECT_EQ(result.gameMode, mode);
     EXPECT_GT(result.duration, 90);
     EXPECT_LT(result.duration, 420);

@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "match/net/Invitation.h"
 #include "match/server/RoomTest.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/consume_energy.pb.h"
@@ -188,6 +189,13 @@ TEST_F(MatchServerTest, StartsWithoutPlayersWhoDoNotJoin) {
     EXPECT_EQ(room->RoomState(), State::Initializing);
     Support::Await(world, ann.start);
     EXPECT_FALSE(ServerData::Current().peers[2]);
+
+    Phone& ben = Connect();
+    std::string reason;
+    const auto refused = ben.match.OnDisconnected.Subscribe([&](auto& info) { reason = info.additionalData; });
+    ben.match.Ready("Ben", "m1");
+    ExpectRefused(ben);
+    EXPECT_EQ(reason, Invitation::TooLate);
 }
 
 TEST_F(MatchServerTest, AdmitsOnlyItsPlayersAndEachOnce) {

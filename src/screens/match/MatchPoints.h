@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+namespace Stratolance {
+
+class MetagameCacheCollection;
+class MetagameRequestorCollection;
+struct MetagameBattlePass;
+
+/// Points for battle passes and the Strato Cup that a match has brought.
+struct MatchPoints {
+    using Show = std::function<void(int64_t points)>;
+
+    /// Call it after a match that this device has run and reported. The server's reply doesn't name these points, so
+    /// this fetches the passes and the cup, and compares them with the cached ones. Sends the analytics events and
+    /// passes the points on, unless there are none.
+    static void Fetch(MetagameCacheCollection& caches, MetagameRequestorCollection& requestors, Show showBattlePasses,
+                      Show showCup);
+
+    /// Sends the analytics event. The pass must include the points already.
+    static void ReportBattlePass(const MetagameBattlePass& pass, int64_t points);
+};
+
+}  // namespace Stratolance

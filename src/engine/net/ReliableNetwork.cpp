@@ -71,10 +71,10 @@ int Niceness(ThreadPriority priority) {
 }
 
 /// Returns true if the lists of commands inside ENet's structures may be read. They aren't part of its public
-/// interface, so a later version may keep something else in them. After such a version has been checked, raise the
-/// number.
+/// interface, but all versions 1.3 have them. With others, the host works, but is slower to repeat lost messages and
+/// easier to flood.
 bool KnowsLists() {
-    static const bool known = enet_linked_version() <= ENET_VERSION_CREATE(1, 3, 18);
+    static const bool known = enet_linked_version() < ENET_VERSION_CREATE(1, 4, 0);
     return known;
 }
 

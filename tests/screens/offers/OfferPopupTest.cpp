@@ -1,5 +1,7 @@
 #include "screens/offers/OfferPopupViewController.h"
 
+#include <set>
+
 #include "screens/offers/FirstPurchaseBonusPopupViewController.h"
 #include "screens/offers/OfferUtils.h"
 #include "screens/offers/PremiumCalendarPurchase.h"

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/preferences/EnvPlayerPrefs.h"
+#include "data/economy/PurchasableData.h"
 #include "engine/ui/InputScript.h"
 #include "protocol/account_match/change_flag.pb.h"
 #include "protocol/account_match/change_name.pb.h"

@@ -19,7 +19,7 @@ struct ServerTime {
     std::optional<Engine::DateTime> start;
     Engine::TaskSource<> told;
 };
-const Engine::WorldLocal<ServerTime> serverTime;
+const Engine::WorldLocal<ServerTime> gameServerTime;
 
 /// Returns how long the device has been running, including sleep. Players can't change this.
 Engine::TimeSpan SinceStartOfDevice() {
@@ -30,7 +30,7 @@ Engine::TimeSpan SinceStartOfDevice() {
 class NtpClockBeforeLogin final : public Core::Ntp::NtpClock {
 public:
     using NtpClock::NtpClock;
-    bool HasServer() const override { return !serverTime->start && NtpClock::HasServer(); }
+    bool HasServer() const override { return !gameServerTime->start && NtpClock::HasServer(); }
 };
 
 /// Returns the game server's time. Before it is known, returns that of the web service, or waits if there is none.
@@ -40,8 +40,8 @@ Engine::Task<Engine::DateTime> AskServers(std::optional<Engine::Task<Engine::Dat
     } catch (const std::exception& error) {
         Engine::Log(Engine::LogLevel::Warning, std::string("The time service doesn't answer: ") + error.what());
     }
-    co_await serverTime->told.GetTask();
-    co_return *serverTime->start + SinceStartOfDevice();
+    co_await gameServerTime->told.GetTask();
+    co_return *gameServerTime->start + SinceStartOfDevice();
 }
 
 class WebOrGameServerClock final : public Core::Ntp::HTTPClock {
@@ -52,7 +52,7 @@ public:
 
 protected:
     Engine::Task<Engine::DateTime> Ask() override {
-        const bool asksService = !serverTime->start && HTTPClock::HasServer();
+        const bool asksService = !gameServerTime->start && HTTPClock::HasServer();
         return AskServers(asksService ? std::optional(HTTPClock::Ask()) : std::nullopt);
     }
 
@@ -63,17 +63,17 @@ private:
 }  // namespace
 
 void GameServerTime::IsTheDevices() {
-    serverTime->isTheDevices = true;
+    gameServerTime->isTheDevices = true;
 }
 
 void GameServerTime::Tell(Engine::DateTime time) {
-    serverTime->start = time - SinceStartOfDevice();
-    if (!serverTime->told.Done()) serverTime->told.Complete();
+    gameServerTime->start = time - SinceStartOfDevice();
+    if (!gameServerTime->told.Done()) gameServerTime->told.Complete();
     if (AppDateTime* instance = AppDateTime::Instance()) instance->OnStart();  // measures again, now by this server
 }
 
 ClockData ClockData::For(Engine::World& world) {
-    return world.Options().realTime && !serverTime->isTheDevices ? Data() : ClockData();
+    return world.Options().realTime && !gameServerTime->isTheDevices ? Data() : ClockData();
 }
 
 Engine::DateTime AppDateTime::UtcNow() {

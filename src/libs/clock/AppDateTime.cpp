@@ -14,7 +14,7 @@ Engine::DateTime BootTimeOfDevice() {
 }
 
 struct ServerTime {
-    bool isTheDevices = false;
+    bool usesDeviceClock = false;
     /// Time at which the device started, according to the game server.
     std::optional<Engine::DateTime> start;
     Engine::TaskSource<> told;
@@ -54,8 +54,8 @@ private:
 
 }  // namespace
 
-void GameServerTime::IsTheDevices() {
-    serverTime->isTheDevices = true;
+void GameServerTime::UseDeviceClock() {
+    serverTime->usesDeviceClock = true;
 }
 
 void GameServerTime::Tell(Engine::DateTime time) {
@@ -64,7 +64,7 @@ void GameServerTime::Tell(Engine::DateTime time) {
 }
 
 ClockData ClockData::For(Engine::World& world) {
-    return world.Options().realTime && !serverTime->isTheDevices ? Data() : ClockData();
+    return world.Options().realTime && !serverTime->usesDeviceClock ? Data() : ClockData();
 }
 
 Engine::DateTime AppDateTime::UtcNow() {

@@ -46,6 +46,22 @@ void AddConsumables(AnalyticsEvent& event, const protos::Rewards& rewards) {
     for (auto& consumable : rewards.consumables()) event(consumable.key(), consumable.value());
 }
 
+void SendVariation(const IAnalyticsFacts& facts, std::string_view reason,
+                   catalog::currency::CurrencyVariationDetails* (CatalogVariation::*currency)(), int64_t variation,
+                   int64_t balance) {
+    CatalogVariation event = StartVariation(facts, reason);
+    *(event.*currency)() = VariationDetails(variation, balance);
+    AnalyticsManager::LogCatalogEvent(event);
+}
+
+/// Adds the number of lootboxes and the sum of their contents.
+void AddLootboxes(AnalyticsEvent& event, const std::vector<std::pair<std::string, Reward>>& lootboxes) {
+    Reward all;
+    for (auto& [qualityId, reward] : lootboxes) all.MergeReward(reward);
+    event("LootboxCount", int(lootboxes.size()))("Hard", all.currency.hard)("Soft", all.currency.soft);
+    for (const RewardConsumable& consumable : all.consumables) event(consumable.itemId, consumable.amount);
+}
+
 AnalyticsEvent PartEvent(const char* id, const AnalyticsManager::AircraftPart& part) {
     AnalyticsEvent event(id);
     event("AircraftId", part.aircraftId)("AircraftTier", part.aircraftTier)("UpgradedPartName", part.part);
@@ -62,17 +78,11 @@ bool AnalyticsManager::HasDivAduzPass() {
 
 void AnalyticsManager::HardCurrencyChange(int64_t variation, std::string_view reason) {
     const IAnalyticsFacts* facts = Facts();
-    if (!facts) return;
-    CatalogVariation event = StartVariation(*facts, reason);
-    *event.mutable_hard() = VariationDetails(variation, facts->HardCurrency());
-    LogCatalogEvent(event);
+    if (facts) SendVariation(*facts, reason, &CatalogVariation::mutable_hard, variation, facts->HardCurrency());
 }
 void AnalyticsManager::SoftCurrencyChange(int64_t variation, std::string_view reason) {
     const IAnalyticsFacts* facts = Facts();
-    if (!facts) return;
-    CatalogVariation event = StartVariation(*facts, reason);
-    *event.mutable_soft() = VariationDetails(variation, facts->SoftCurrency());
-    LogCatalogEvent(event);
+    if (facts) SendVariation(*facts, reason, &CatalogVariation::mutable_soft, variation, facts->SoftCurrency());
 }
 void AnalyticsManager::CurrencyChange(const Engine::OrderedMap<std::string, int64_t>& variations,
                                       std::string_view reason) {
@@ -182,22 +192,21 @@ void AnalyticsManager::InboxClaimed(const std::string& inboxId, const std::strin
 
 void AnalyticsManager::MetaItemActivated(const MetaItemConfig& item, const std::string& source,
                                          const Dravo::AnalyticsParameters& outcome) {
-    auto is = [&](const char* type) { return item.type == type; };
-    std::string id = is(MetaItemConfig::DivAduzPassType) ? "DivAduzTimeUsed"
-                     : is(MetaItemConfig::UnlimitedEnergyType) || is(MetaItemConfig::RewardsMultiplierType) ||
-                             is(MetaItemConfig::SkipUpgradeTimeType) || is(MetaItemConfig::SkipLootboxTimeType) ||
-                             is(MetaItemConfig::EnergyRefillType)
-                         ? item.type + "Used"
-                         : "MetaItemActivated";
-    AnalyticsEvent event(id);
+    const std::string& type = item.type;
+    const KnownNames types = MetaItemConfig::Types();
+    const bool isKnown = std::ranges::find(types, type) != types.end();
+    AnalyticsEvent event(type == MetaItemConfig::DivAduzPassType ? "DivAduzTimeUsed"
+                         : isKnown                               ? type + "Used"
+                                                                 : "MetaItemActivated");
     event("MetaItemId", item.id)("MetaItemType", item.type)("Source", source);
-    double seconds = item.GetDurationInSeconds().TotalSeconds();
-    if (is(MetaItemConfig::RewardsMultiplierType)) event("RewardMultiplier", ExactText(item.GetMultiplier()));
-    if (is(MetaItemConfig::RewardsMultiplierType) || is(MetaItemConfig::UnlimitedEnergyType)) {
+    const double seconds = item.GetDurationInSeconds().TotalSeconds();
+    if (type == MetaItemConfig::RewardsMultiplierType) {
+        event("RewardMultiplier", ExactText(item.GetMultiplier()))("TimeAdded", ExactText(seconds));
+    } else if (type == MetaItemConfig::UnlimitedEnergyType) {
         event("TimeAdded", ExactText(seconds));
-    }
-    if (is(MetaItemConfig::DivAduzPassType)) event("PassDurationInSeconds", int64_t(seconds));
-    if (is(MetaItemConfig::SkipUpgradeTimeType) || is(MetaItemConfig::SkipLootboxTimeType)) {
+    } else if (type == MetaItemConfig::DivAduzPassType) {
+        event("PassDurationInSeconds", int64_t(seconds));
+    } else if (type == MetaItemConfig::SkipUpgradeTimeType || type == MetaItemConfig::SkipLootboxTimeType) {
         event("SkippedTimeInSeconds", item.GetSecondsToSkip());
     }
     for (auto& [name, value] : outcome) event(name, value);
@@ -245,30 +254,22 @@ void AnalyticsManager::ClaimLootboxRewards(const std::string& qualityId, const p
 void AnalyticsManager::OpenLootboxFromOffer(const std::vector<std::pair<std::string, Reward>>& lootboxes) {
     if (lootboxes.empty()) return;
     Engine::OrderedMap<std::string, int> qualities;
-    Reward all;
-    for (auto& [qualityId, reward] : lootboxes) {
-        ++qualities[qualityId];
-        all.MergeReward(reward);
-    }
+    for (auto& [qualityId, reward] : lootboxes) ++qualities[qualityId];
     std::string counts;
     for (auto& [qualityId, count] : qualities) {
         counts += (counts.empty() ? "" : "|") + qualityId + ":" + std::to_string(count);
     }
     AnalyticsEvent event("OpenLootboxFromOffer");
-    event("Qualities", counts)("LootboxCount", int(lootboxes.size()));
-    event("Hard", all.currency.hard)("Soft", all.currency.soft);
-    for (const RewardConsumable& consumable : all.consumables) event(consumable.itemId, consumable.amount);
+    event("Qualities", counts);
+    AddLootboxes(event, lootboxes);
     event.Send();
 }
 
 void AnalyticsManager::OpenLootboxFromClanWars(const std::vector<std::pair<std::string, Reward>>& lootboxes) {
     if (lootboxes.empty()) return;
-    Reward all;
-    for (auto& [qualityId, reward] : lootboxes) all.MergeReward(reward);
     AnalyticsEvent event("OpenLootboxFromSquadronWars");
-    event("QualityId", lootboxes.front().first)("LootboxCount", int(lootboxes.size()));
-    event("Hard", all.currency.hard)("Soft", all.currency.soft);
-    for (const RewardConsumable& consumable : all.consumables) event(consumable.itemId, consumable.amount);
+    event("QualityId", lootboxes.front().first);
+    AddLootboxes(event, lootboxes);
     event.Send();
 }
 

@@ -30,7 +30,8 @@ using namespace Engine;
 /// Any other name gives a question mark.
 Picture DrawPicture(std::string_view name, int height);
 
-/// Returns the names of all pictures that have a drawing of their own, except the grades of ranks.
+/// Returns the names of all pictures that have a drawing of their own, except the grades of ranks and some of the
+/// gamepad buttons.
 std::vector<std::string> PictureNames();
 
 }  // namespace Art

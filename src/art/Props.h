@@ -25,8 +25,8 @@ struct PropPlace {
 /// enough to fly through.
 std::vector<PropPlace> PlaceProps(const Terrain& terrain);
 
-/// Level of detail. Far has a quarter of the faces but the same outline. Farthest has an eighth, for objects that are
-/// only a few pixels tall.
+/// Level of detail. Far has fewer faces but the same outline. Farthest has the fewest, for objects that are only a few
+/// pixels tall.
 enum class PropView { Near, Far, Farthest };
 /// Creates the mesh of an object that stands at the origin. The vertices have colours; `rock` is the colour of stones.
 std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock = Color::Rgb(0x857A6C),

@@ -7,7 +7,12 @@
 #include <stdexcept>
 #include <vector>
 
+#include "data/KnownNames.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/items/ConsumablesData.h"
+#include "data/items/EnhancementData.h"
+#include "data/items/Rarity.h"
+#include "data/match/CountermeasureData.h"
 #include "data/match/GamemodesUtils.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
@@ -100,9 +105,39 @@ std::shared_ptr<const Engine::Json> MetagameDocument(const std::filesystem::path
     return known;
 }
 
-bool IsGameMode(std::string_view key) {
-    return key == GamemodesUtils::PayloadKey || key == GamemodesUtils::SkirmishKey ||
-           key == GamemodesUtils::DeathmatchKey || key == GamemodesUtils::FreeForAllKey;
+/// Returns the part with the last of the names. See ContentConfiguration::MistakeIn.
+const Engine::Json* FindPart(const Engine::Json& json, const std::vector<std::string>& names) {
+    if (!json.is_structured()) return nullptr;
+    const Engine::Json* found = nullptr;
+    const bool hasAll = std::ranges::all_of(names, [&](const std::string& name) {
+        found = nullptr;
+        for (const auto& [key, member] : json.items()) {
+            if (key == name || (member.is_string() && member.get_ref<const std::string&>() == name)) found = &member;
+        }
+        return found != nullptr;
+    });
+    if (hasAll) return found;
+    for (const auto& [key, member] : json.items()) {
+        if (const Engine::Json* part = FindPart(member, names)) return part;
+    }
+    return nullptr;
+}
+
+/// Throws if the game can't use one of the items, because no code knows its type.
+void CheckItems(const ContentConfiguration& files, const std::string& table, const protos::ClientConfig& config) {
+    for (const protos::ConsumableInfo& item : config.consumables().consumables()) {
+        const auto require = [&](const std::string& name, const KnownNames& known) {
+            if (name.empty() || std::ranges::find(known, name) != known.end()) return;
+            throw files.MistakeIn(table, {item.id(), name}, item.id() + ": " + UnknownName(name, known));
+        };
+        const ConsumableType type = ConsumableConfig{.type = item.type()}.ConsumableType();
+        if (type == ConsumableType::None && !item.type().empty()) {
+            throw files.MistakeIn(table, {item.id(), item.type()}, item.id() + " has the unknown type " + item.type());
+        }
+        if (type == ConsumableType::Countermeasure) require(item.archetype(), CountermeasureType::All());
+        if (type == ConsumableType::Enhancement) require(item.archetype(), EnhancementType::All());
+        require(item.rarity(), Rarity::All());
+    }
 }
 
 /// Encodes members named "metadata" as Base64, as messages expect it. The files contain them as plain JSON.
@@ -171,11 +206,11 @@ protos::ClientConfig ContentConfiguration::ClientConfig(std::string_view profile
     for (const std::string& table : tables) {
         ReadTable(table, config);
         for (const auto& mode : config.gamemodes().modes()) {
-            if (IsGameMode(mode.key())) continue;
-            const Document document(FileOf(table));
-            throw document.MistakeIn(&document.json["gamemodes"]["modes"][mode.key()],
-                                     "There is no game mode " + mode.key());
+            const KnownNames known = GamemodesUtils::Keys();
+            if (std::ranges::find(known, mode.key()) != known.end()) continue;
+            throw MistakeIn(table, {mode.key()}, UnknownName(mode.key(), known));
         }
+        CheckItems(*this, table, config);
     }
     return config;
 }
@@ -185,6 +220,12 @@ Engine::Json ContentConfiguration::Table(std::string_view name) const {
         if (const auto table = snapshot->tables.find(name); table != snapshot->tables.end()) return table->second;
     }
     return ReadDocument(FileOf(name));
+}
+
+std::runtime_error ContentConfiguration::MistakeIn(std::string_view table, const std::vector<std::string>& names,
+                                                   const std::string& problem) const {
+    const Document document(FileOf(table));
+    return document.MistakeIn(FindPart(document.json, names), problem);
 }
 
 std::string ContentConfiguration::HashOf(std::string_view name) const {

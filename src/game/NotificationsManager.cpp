@@ -194,7 +194,7 @@ void NotificationsManager::AddContractsAndPass(List& list) const {
         list.push_back(
             MakeReminder("notification_military_contract_is_full", *full, "militaryContractIsFullNotification"));
     }
-    const auto* pass = caches.battlePass->GetBattlePassByType(MetagameBattlePassCache::BattlePassTypes[0]);
+    const auto* pass = caches.battlePass->GetBattlePassByType(BattlePassTypes[0]);
     const Engine::DateTime now = AppDateTime::UtcNow();
     if (!pass || pass->endDate <= now) return;
     list.push_back(Until(pass->endDate, MakeReminder("strato_pass_mission_refresh", pass->missionRefreshTime,

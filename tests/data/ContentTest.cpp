@@ -111,6 +111,16 @@ TEST(ContentConfiguration, ErrorsNameFileAndLine) {
         {"client.json", "\"jet_invulnerability_duration\"", "\"jet_invulnerabillity_duration\""},
         {"client.json", "\"in_lootbox\": false", "\"in_lootbox\": \"perhaps\""},
         {"server/store.json", "\"products\"", "\"prodcts\""},
+        // Names that no code knows
+        {"client.json", "\"archetype\": \"chaff\"", "\"archetype\": \"smoke\""},
+        {"client.json", "\"archetype\": \"heal_big\"", "\"archetype\": \"heal_bg\""},
+        {"client.json", "\"type\": \"countermeasure\"", "\"type\": \"countermesure\""},
+        {"client.json", "\"rarity\": \"Epic\"", "\"rarity\": \"epic\""},
+        {"metagame/items.json", "\"SkipUpgradeTime\"", "\"SkipUpgradeTme\""},
+        {"metagame/events.json", "\"BattleRush\": {", "\"BatleRush\": {"},
+        {"metagame/events.json", "\"Victories\"", "\"Victorys\""},
+        {"metagame/events.json", "\"skirmish\"", "\"skirmishes\""},
+        {"metagame/events.json", "\"Relative\"", "\"Relativ\""},
     };
     EXPECT_EQ(EditedContent().Mistake(), "");
     for (const auto& [file, text, with] : mistakes) {

@@ -196,11 +196,11 @@ TEST_F(EconomyTest, ChoosesTheRespawnProductOfATier) {
 
 TEST_F(EconomyTest, ReadsMetaItemsAndWhenTheyApply) {
     MetaItemsData data;
-    data.SetDefault(Engine::ParseJson(R"({
+    data.Load(data.ReadRecord(Engine::ParseJson(R"({
         "double": {"Id": "double", "Type": "RewardsMultiplier", "Metadata": {"Multiplier": 2, "DurationInSeconds": 2.5}},
         "skip": {"Id": "skip", "Type": "SkipLootboxTime", "Metadata": {"SecondsToSkip": "3.5"}},
         "fuel": {"Id": "fuel", "Type": "EnergyRefill"}, "endless": {"Id": "endless", "Type": "UnlimitedEnergy"},
-        "odd": {"Id": "odd", "Type": "Odd"}})"));
+        "odd": {"Id": "odd", "Type": "Odd"}})")));
     const MetaItemConfig& twice = *data.GetById("double");
     EXPECT_EQ(twice.GetDurationInSeconds().TotalSeconds(), 2);
     EXPECT_EQ(data.GetById("skip")->GetSecondsToSkip(), 4);

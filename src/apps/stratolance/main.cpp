@@ -123,7 +123,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
             [&world, start = session.date] { return start.AddSeconds(world.Time().UnscaledNow()); });
     }
     if (Stratolance::EnvironmentChooser::CurrentEnvironment().quenzaServerURL.empty()) {
-        Dravo::GameServerTime::IsTheDevices();
+        Dravo::GameServerTime::UseDeviceClock();
     }
     const bool startsGame = arguments.scene.empty() && arguments.view.empty();
     if (startsGame && !arguments.headless) Stratolance::AppDelegate::MakeStartAhead();

@@ -2,33 +2,26 @@
 
 namespace Stratolance {
 
-template <class Visit>
-void Settings::ForAll(Visit visit) {
-    auto each = [&](auto&... settings) { (visit(settings), ...); };
-    each(EnableGyro, AutoCalibrateGyro, MachineGunFiresAutomatically, InvertYAxis, SpringThrustLever, DisplayMatchPing,
-         DefaultControlScheme, GameplayRegion, RadarType, SoundsOn, MusicOn, VoiceOn, VibrationsOn, GraphicsLevel,
-         TargetFramerate, RadialBlurOn, AppleIsConnected, GoogleIsConnected, FacebookIsConnected, DistanceUnit,
-         BankingIntensity, InvertedMissileButton, DisplayButtonsDuringGameplay, PreferredControllerType,
-         ControllerSupportOn);
+AnySetting::AnySetting(const char* key) : key(key) {
+    All().push_back(this);
+}
+
+std::vector<const AnySetting*>& AnySetting::All() {
+    static std::vector<const AnySetting*> all;
+    return all;
 }
 
 void Settings::Load() {
-    ForAll([]<class T>(const Setting<T>& setting) {
-        int stored = EnvPlayerPrefs::GetInt(setting.key, int(setting.fallback));
-        if constexpr (std::is_same_v<T, bool>) {
-            setting = stored == 1;
-        } else if constexpr (std::is_enum_v<T>) {
-            // A later version of the game may have stored a value that this one doesn't know.
-            setting = Engine::EnumName(T(stored)).empty() ? setting.fallback : T(stored);
-        } else {
-            setting = T(stored);
-        }
-    });
+    for (const AnySetting* setting : AnySetting::All()) {
+        setting->SetNumber(EnvPlayerPrefs::GetInt(setting->key, setting->Fallback()));
+    }
 }
 
 void Settings::Save() {
     Engine::Preferences& store = Engine::World::Current().GetPreferences();
-    ForAll([&](auto& setting) { store.SetInt(EnvPlayerPrefs::GetPrefsKey(setting.key), int(setting.Get())); });
+    for (const AnySetting* setting : AnySetting::All()) {
+        store.SetInt(EnvPlayerPrefs::GetPrefsKey(setting->key), setting->Number());
+    }
     store.Save();
 }
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <type_traits>
+#include <vector>
+
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "engine/world/World.h"
 
@@ -12,12 +15,35 @@ enum class DistanceUnit { Metric, Imperial, Aviation };
 enum class BankingIntensity { None = 1, Low, Medium, High };
 enum class ControllerType { None, Switch, Playstation, Xbox, Generic, Unsupported };
 
-/// One of the player's settings. Use it like a variable:
+/// The part of a setting that doesn't depend on its type. Each setting adds itself to the list of those that are loaded
+/// and saved.
+class AnySetting {
+public:
+    AnySetting(const AnySetting&) = delete;
+    AnySetting& operator=(const AnySetting&) = delete;
+
+protected:
+    explicit AnySetting(const char* key);
+    ~AnySetting() = default;
+
+private:
+    friend class Settings;
+    static std::vector<const AnySetting*>& All();
+
+    // All values are stored as numbers.
+    virtual int Fallback() const = 0;
+    virtual int Number() const = 0;
+    virtual void SetNumber(int stored) const = 0;
+
+    const char* key;
+};
+
+/// One of the player's settings. Declare it as a static variable, and use it like a variable:
 ///     if (Settings::SoundsOn) Settings::SoundsOn = false;
 template <class T>
-class Setting {
+class Setting final : public AnySetting {
 public:
-    explicit Setting(const char* key, T fallback) : key(key), fallback(fallback) {}
+    explicit Setting(const char* key, T fallback) : AnySetting(key), fallback(fallback) {}
 
     T Get() const { return *value; }
     operator T() const { return *value; }
@@ -27,9 +53,19 @@ public:
     }
 
 private:
-    friend class Settings;
+    int Fallback() const override { return int(fallback); }
+    int Number() const override { return int(Get()); }
+    void SetNumber(int stored) const override {
+        if constexpr (std::is_same_v<T, bool>) {
+            *value = stored == 1;
+        } else if constexpr (std::is_enum_v<T>) {
+            // A later version of the game may have stored a value that this one doesn't know.
+            *value = Engine::EnumName(T(stored)).empty() ? fallback : T(stored);
+        } else {
+            *value = T(stored);
+        }
+    }
 
-    const char* key;
     T fallback;
     Engine::WorldLocal<T> value;
 };
@@ -75,10 +111,6 @@ public:
     static inline const Setting<ControllerType> PreferredControllerType{"settings.preferredControllerType",
                                                                         ControllerType::Xbox};
     static inline const Setting<bool> ControllerSupportOn{"settings.controllerSupportOn", true};
-
-private:
-    template <class Visit>
-    static void ForAll(Visit visit);
 };
 
 }  // namespace Stratolance

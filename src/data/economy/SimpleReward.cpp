@@ -5,12 +5,16 @@
 
 namespace Stratolance {
 
+static constexpr std::pair<std::string_view, RewardType> SimpleRewardTypes[]{{"currency", RewardType::CURRENCY},
+                                                                             {"consumable", RewardType::CONSUMABLE},
+                                                                             {"paintJob", RewardType::PAINTJOB},
+                                                                             {"lootbox", RewardType::LOOTBOX}};
+
 RewardType SimpleReward::FromProto(std::string_view type) {
-    if (type == "currency") return RewardType::CURRENCY;
-    if (type == "consumable") return RewardType::CONSUMABLE;
-    if (type == "paintJob") return RewardType::PAINTJOB;
-    if (type == "lootbox") return RewardType::LOOTBOX;
-    return RewardType::INVALID;
+    return FindIn(SimpleRewardTypes, type).value_or(RewardType::INVALID);
+}
+KnownNames SimpleReward::TypeNames() {
+    return NamesIn(SimpleRewardTypes);
 }
 
 bool SimpleReward::IsSoftCurrency() const {

@@ -5,6 +5,7 @@
 
 #include <google/protobuf/repeated_field.h>
 
+#include "data/KnownNames.h"
 #include "engine/base/Describe.h"
 
 namespace protos {
@@ -31,6 +32,8 @@ struct SimpleReward {
 
     /// Converts the server's name of a type, such as "paintJob".
     static RewardType FromProto(std::string_view type);
+    /// Returns the names of all types.
+    static KnownNames TypeNames();
     static std::vector<SimpleReward> FromProto(
         const google::protobuf::RepeatedPtrField<protos::SimpleReward>& messages);
 };

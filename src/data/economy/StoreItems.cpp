@@ -5,22 +5,27 @@
 
 namespace Stratolance {
 
+static constexpr std::pair<std::string_view, StoreDeliveryType> DeliveryTypes[]{
+    {"currency", StoreDeliveryType::Currency},       {"consumable", StoreDeliveryType::Consumable},
+    {"aircraft", StoreDeliveryType::Aircraft},       {"lootbox", StoreDeliveryType::Lootbox},
+    {"paintjob", StoreDeliveryType::PaintJob},       {"piggyBank", StoreDeliveryType::PiggyBank},
+    {"divAduzPass", StoreDeliveryType::DivAduzPass}, {"premiumCalendar", StoreDeliveryType::PremiumCalendar},
+    {"battlePass", StoreDeliveryType::BattlePass}};
+
 StoreDeliveredItem StoreDeliveredItem::BuildStoreDeliveredItem(const protos::DeliverResult& result) {
     return {result.deliver_type(), result.item_id(), Stratolance::Reward::BuildReward(result.rewards()),
             ParseType(result.deliver_type())};
 }
 
 StoreDeliveryType StoreDeliveredItem::ParseType(std::string_view deliveryType) {
-    using enum StoreDeliveryType;
-    static constexpr std::pair<std::string_view, StoreDeliveryType> words[] = {
-        {"currency", Currency},       {"consumable", Consumable},
-        {"aircraft", Aircraft},       {"lootbox", Lootbox},
-        {"paintjob", PaintJob},       {"piggyBank", PiggyBank},
-        {"divAduzPass", DivAduzPass}, {"premiumCalendar", PremiumCalendar}};
-    for (auto [word, type] : words) {
+    for (auto [word, type] : DeliveryTypes) {
         if (deliveryType.find(word) != deliveryType.npos) return type;
     }
-    return Engine::FindIgnoringCase(deliveryType, "battlepass") != deliveryType.npos ? BattlePass : Unknown;
+    const bool isPass = Engine::FindIgnoringCase(deliveryType, "battlepass") != deliveryType.npos;
+    return isPass ? StoreDeliveryType::BattlePass : StoreDeliveryType::Unknown;
+}
+KnownNames StoreDeliveredItem::TypeNames() {
+    return NamesIn(DeliveryTypes);
 }
 
 StoreSectionMetadata::StoreSectionMetadata(std::string_view metadata) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "data/KnownNames.h"
 #include "data/economy/PurchasableData.h"
 
 namespace protos {
@@ -41,6 +42,8 @@ struct StoreDeliveredItem {
     static StoreDeliveredItem BuildStoreDeliveredItem(const protos::DeliverResult& result);
     /// Finds the type whose name is contained in the server's text.
     static StoreDeliveryType ParseType(std::string_view deliveryType);
+    /// Returns the names that ParseType looks for.
+    static KnownNames TypeNames();
     bool IsOfType(StoreDeliveryType kind) const { return type == kind; }
 };
 

@@ -54,6 +54,11 @@ OuterEvent ConvertOuterEvent(const protos::ArmsRaceOuterEventConfig& message) {
 
 }  // namespace
 
+KnownNames ArmsRaceReward::Types() {
+    return {softCurrencyType, hardCurrencyType, genericCurrencyType, consumableType,
+            paintJobType,     lootboxType,      milestoneScoreType};
+}
+
 void InnerEvent::Describe(Engine::Fields& fields) {
     fields("innerEventId", innerEventId)("eventNameLocalization", eventNameLocalization);
     fields("scoreActions", scoreActions)("milestoneRewards", milestoneRewards);

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/KnownNames.h"
 #include "data/RemoteConfigurableData.h"
 
 namespace protos {
@@ -13,6 +14,31 @@ class ArmsRaceConfig;
 }
 
 namespace Stratolance {
+
+/// Actions for which an arms race can give points, in the order in which they are shown.
+inline constexpr std::string_view ArmsRaceActions[]{"buy_aircraft_coins",
+                                                    "buy_aircraft_diamonds",
+                                                    "spend_coins_aircraft_upgrade",
+                                                    "spend_speed_up_upgrade",
+                                                    "match_win",
+                                                    "match_kill",
+                                                    "equip_decal",
+                                                    "match_missile_8",
+                                                    "match_missile_7",
+                                                    "match_missile_6",
+                                                    "match_missile_5",
+                                                    "match_missile_4",
+                                                    "match_missile_3",
+                                                    "match_missile_2",
+                                                    "match_missile_1",
+                                                    "open_loot_box_diamond",
+                                                    "open_loot_box_platinum",
+                                                    "open_loot_box_gold",
+                                                    "open_loot_box_silver",
+                                                    "open_loot_box_bronze",
+                                                    "instant_open_loot_box",
+                                                    "purchase_decal",
+                                                    "buy_diamonds"};
 
 struct ArmsRaceReward {
     static constexpr const char* genericCurrencyType = "genericCurrency";
@@ -23,6 +49,7 @@ struct ArmsRaceReward {
     static constexpr const char* lootboxType = "lootbox";
     /// Points for the whole race instead of an item.
     static constexpr const char* milestoneScoreType = "milestoneScore";
+    static KnownNames Types();
 
     std::string id, type;
     int amount = 0;

@@ -1,5 +1,6 @@
 #include "data/events/EventsData.h"
 
+#include "data/KnownNames.h"
 #include "data/Services.h"
 #include "engine/base/Text.h"
 #include "protocol/account_match/split_server.pb.h"
@@ -36,6 +37,12 @@ private:
 bool IsRunning(const std::optional<RepeatableRushLiveOps>& schedule) {
     return schedule && schedule->IsActive(Services::UtcNow());
 }
+
+KnownNames EventNames() {
+    return {EventsData::JetRushKey, EventsData::JetRushSplitServerKey, EventsData::BattleRushKey,
+            EventsData::SupplyRushKey};
+}
+using EventsByName = Engine::OrderedMap<std::string, EventConfig>;
 
 }  // namespace
 
@@ -136,3 +143,13 @@ void EventsData::Repair(EventsConfig& events) const {
 }
 
 }  // namespace Stratolance
+
+void Engine::JsonForm<Stratolance::EventsConfig>::Read(const Json& json, Stratolance::EventsConfig& events,
+                                                       JsonReader& reader) {
+    using namespace Stratolance;
+    KnownKeys<EventNames>::Read(json, static_cast<EventsByName&>(events), reader);
+}
+Engine::Json Engine::JsonForm<Stratolance::EventsConfig>::Write(const Stratolance::EventsConfig& events,
+                                                                const JsonWriter& writer) {
+    return writer.Write(static_cast<const Stratolance::EventsByName&>(events));
+}

@@ -26,8 +26,18 @@ struct EventConfig {
     bool IsAvailable() const;
 };
 
-/// Events by name. Only the names listed in EventsData are used.
+/// Events by name. EventsData lists the names.
 struct EventsConfig : Engine::OrderedMap<std::string, EventConfig> {};
+
+}  // namespace Stratolance
+
+template <>
+struct Engine::JsonForm<Stratolance::EventsConfig> {
+    static void Read(const Json& json, Stratolance::EventsConfig& events, JsonReader& reader);
+    static Json Write(const Stratolance::EventsConfig& events, const JsonWriter& writer);
+};
+
+namespace Stratolance {
 
 /// Parameters of the event in which aircraft and upgrades are cheaper and delivered faster.
 struct JetRushMetadata {

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "data/KnownNames.h"
 #include "data/Services.h"
+#include "data/match/GamemodesUtils.h"
 #include "protocol/social/strato_cup.pb.h"
 
 namespace Stratolance {
@@ -13,15 +15,24 @@ bool IsPositive(const Cup::Points& points, std::string_view name) {
     return value && *value >= 1;
 }
 
+KnownNames CupScoreNames() {
+    return {Cup::ScoreDisplayPriority.begin(), Cup::ScoreDisplayPriority.end()};
+}
+KnownNames CupRangeTypes() {
+    return {Cup::AbsolutePositionKey, Cup::RelativePositionKey, Cup::AllPlayersKey};
+}
+
 }  // namespace
 
 void Cup::Score::Describe(Engine::Fields& fields) {
-    fields("Generic", generic)("MissilesFired", missilesFired)("KillByMissiles", killByMissiles);
+    fields.As<KnownKeys<CupScoreNames>>("Generic", generic)("MissilesFired", missilesFired)("KillByMissiles",
+                                                                                            killByMissiles);
     fields("WonWithCondition", wonWithCondition)("PlayedMatchWithCondition", playedMatchWithCondition);
 }
 
 void Cup::Describe(Engine::Fields& fields) {
-    fields("LiveOpsInfo", liveOpsInfo)("Scores", scores)("RewardRanges", rewardRanges)("Filter", filter);
+    fields("LiveOpsInfo", liveOpsInfo).As<KnownKeys<GamemodesUtils::Keys>>("Scores", scores);
+    fields("RewardRanges", rewardRanges)("Filter", filter);
     fields("MinimumPlayerRank", minimumPlayerRank)("UniqueId", uniqueId);
 }
 
@@ -85,7 +96,7 @@ void Cup::Rewards::Describe(Engine::Fields& fields) {
     fields("Currency", currency)("Lootboxes", lootboxes)("Consumables", consumables);
 }
 void Cup::RewardRange::Describe(Engine::Fields& fields) {
-    fields("Type", type)("Value", value)("Rewards", rewards);
+    fields.As<KnownName<CupRangeTypes>>("Type", type)("Value", value)("Rewards", rewards);
 }
 void StratoCupConfig::Describe(Engine::Fields& fields) {
     fields("Cups", cups)("CacheTimeInSeconds", cacheTimeInSeconds);

@@ -11,15 +11,17 @@ std::string Consumable::AddTierToId(std::string_view id, int tier) {
     return Engine::Format("{0}_{1}", id, tier);
 }
 
-bool Consumable::HasTierFromId(std::string_view id) {
-    size_t last = id.find_last_not_of("0123456789");
-    return last != id.npos && id[last] == '_' && last + 1 < id.size();
+/// Returns the position of the tier in an id, such as 5 for "flare_2". npos if the id has no tier.
+static size_t TierIn(std::string_view id) {
+    const size_t last = id.find_last_not_of("0123456789");
+    return last != id.npos && id[last] == '_' && last + 1 < id.size() ? last : id.npos;
 }
 
+bool Consumable::HasTierFromId(std::string_view id) {
+    return TierIn(id) != id.npos;
+}
 std::string Consumable::RemoveTierFromId(std::string_view id) {
-    size_t bar = id.rfind('_');
-    bool tiered = bar != id.npos && Engine::ParseInteger(id.substr(bar + 1));
-    return std::string(id.substr(0, tiered ? bar : id.npos));
+    return std::string(id.substr(0, TierIn(id)));
 }
 
 void ConsumableCollection::Describe(Engine::Fields& fields) {
@@ -73,22 +75,21 @@ std::shared_ptr<ConsumableDisplayInfo> ConsumableCollection::FindDisplayInfo(std
     return item ? item->consumableDisplayInfo : nullptr;
 }
 
-ConsumableCollection::ConsumableList ConsumableCollection::GetConsumableListByType(ConsumableType type) const {
+template <class Condition>
+ConsumableCollection::ConsumableList ConsumableCollection::ItemsWhose(Condition condition) const {
     ConsumableList list;
     for (auto& [id, consumable] : consumables) {
         const ConsumableDisplayInfo& info = *consumable.consumableDisplayInfo;
-        if (info.Initialized() && info.Type() == type) list.push_back(&consumable);
+        if (info.Initialized() && condition(info)) list.push_back(&consumable);
     }
     return list;
 }
 
+ConsumableCollection::ConsumableList ConsumableCollection::GetConsumableListByType(ConsumableType type) const {
+    return ItemsWhose([&](const ConsumableDisplayInfo& info) { return info.Type() == type; });
+}
 ConsumableCollection::ConsumableList ConsumableCollection::GetConsumableListByRarity(std::string_view rarity) const {
-    ConsumableList list;
-    for (auto& [id, consumable] : consumables) {
-        const ConsumableDisplayInfo& info = *consumable.consumableDisplayInfo;
-        if (info.Initialized() && info.Rarity() == rarity) list.push_back(&consumable);
-    }
-    return list;
+    return ItemsWhose([&](const ConsumableDisplayInfo& info) { return info.Rarity() == rarity; });
 }
 
 std::vector<ConsumableDisplayInfo*> ConsumableCollection::GetConsumableDisplayInfoListByRarity(

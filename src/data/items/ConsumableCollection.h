@@ -89,6 +89,9 @@ public:
 
 private:
     std::shared_ptr<Stratolance::ConsumableDisplayInfo> FindDisplayInfo(std::string_view id) const;
+    /// Returns the items whose display data meet the condition.
+    template <class Condition>
+    ConsumableList ItemsWhose(Condition condition) const;
     const RarityBackground& OfRarity(std::string_view rarity) const;
     void Replace(Catalogue fresh) { before = std::exchange(consumables, std::move(fresh)); }
 

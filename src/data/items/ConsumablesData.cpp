@@ -9,9 +9,9 @@
 namespace Stratolance {
 
 int Rarity::GetRarityIndex(std::string_view rarity) {
-    static constexpr std::string_view Rarities[] = {Common, Rare, Epic, Legendary};
-    auto found = std::find(std::begin(Rarities), std::end(Rarities), rarity);
-    return found == std::end(Rarities) ? 0 : int(found - std::begin(Rarities)) + 1;
+    const KnownNames all = All();
+    const auto found = std::ranges::find(all, rarity);
+    return found == all.end() ? 0 : int(found - all.begin()) + 1;
 }
 
 int Rarity::CompareRarityAsc(std::string_view a, std::string_view b) {

@@ -6,6 +6,21 @@
 
 namespace Stratolance {
 
+static constexpr std::pair<std::string_view, EnhancementEffect> EnhancementEffects[]{
+    {EnhancementType::AttackDoubleDamage, EnhancementEffect::StrengthenMissiles},
+    {EnhancementType::DefenseHalfDamage, EnhancementEffect::ReduceDamage},
+    {EnhancementType::HealBig, EnhancementEffect::Heal},
+    {EnhancementType::HealSmall, EnhancementEffect::Heal},
+};
+
+KnownNames EnhancementType::All() {
+    return NamesIn(EnhancementEffects);
+}
+
+std::optional<EnhancementEffect> EnhancementType::EffectOf(std::string_view type) {
+    return FindIn(EnhancementEffects, type);
+}
+
 void Enhancement::Describe(Engine::Fields& fields) {
     fields("Id", id)("EffectTime", effectTime)("CooldownTime", cooldownTime)("Modifier", modifier);
     fields("MaxPerMatch", maxPerMatch).As<OnePrice>("PurchaseInfo", purchaseInfo)("UpgradeInfo", upgradeInfo);

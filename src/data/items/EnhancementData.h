@@ -1,12 +1,18 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <string_view>
 
+#include "data/KnownNames.h"
 #include "data/RemoteConfigurableData.h"
 #include "data/economy/Price.h"
 #include "data/items/UpgradeInfo.h"
 
 namespace Stratolance {
+
+/// What enhancements do for the jet while they are active.
+enum class EnhancementEffect { StrengthenMissiles, ReduceDamage, Heal };
 
 /// Types of enhancements. They are archetypes of consumables.
 struct EnhancementType {
@@ -14,6 +20,10 @@ struct EnhancementType {
     static constexpr const char* DefenseHalfDamage = "defense_half_damage";
     static constexpr const char* HealBig = "heal_big";
     static constexpr const char* HealSmall = "heal_small";
+
+    static KnownNames All();
+    /// Returns what enhancements of this type do. Empty if the type is unknown.
+    static std::optional<EnhancementEffect> EffectOf(std::string_view type);
 };
 
 /// A consumable that improves a jet for some time during a match.

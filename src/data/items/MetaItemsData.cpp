@@ -4,8 +4,13 @@
 
 namespace Stratolance {
 
+KnownNames MetaItemConfig::Types() {
+    return {UnlimitedEnergyType, RewardsMultiplierType, SkipUpgradeTimeType,
+            SkipLootboxTimeType, DivAduzPassType,       EnergyRefillType};
+}
+
 void MetaItemConfig::Describe(Engine::Fields& fields) {
-    fields("Id", id)("Type", type)("Metadata", metadata);
+    fields("Id", id).As<KnownName<Types>>("Type", type)("Metadata", metadata);
 }
 
 int MetaItemConfig::GetWholeNumber(std::string_view name) const {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "data/KnownNames.h"
 #include "data/Parameters.h"
 #include "data/RemoteConfigurableData.h"
 
@@ -18,6 +19,7 @@ struct MetaItemConfig {
     static constexpr const char* SkipLootboxTimeType = "SkipLootboxTime";
     static constexpr const char* DivAduzPassType = "DivAduzPass";
     static constexpr const char* EnergyRefillType = "EnergyRefill";
+    static KnownNames Types();
 
     /// Metadata key in requests to activate an item. Its value is the id of the delivery whose time is skipped.
     static constexpr const char* DeliveryItemMetadata = "DeliveryItemID";

@@ -1,18 +1,32 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "data/KnownNames.h"
 #include "data/RemoteConfigurableData.h"
 #include "data/items/UpgradeInfo.h"
 
 namespace Stratolance {
+
+/// What countermeasures do. Decides how they look and sound, and when players can use them.
+enum class CountermeasureEffect {
+    /// Deflects the missiles that follow the jet. Can be used only while there is one.
+    Deflect,
+    /// Hides the jet from missiles for as long as its immunity lasts.
+    Hide
+};
 
 /// Types of countermeasures. They are archetypes of consumables.
 struct CountermeasureType {
     static constexpr const char* None = "";
     static constexpr const char* Flare = "flare";
     static constexpr const char* Chaff = "chaff";
+
+    static KnownNames All();
+    /// Returns what countermeasures of this type do. Empty if the type is unknown.
+    static std::optional<CountermeasureEffect> EffectOf(std::string_view type);
 };
 
 struct Countermeasure {

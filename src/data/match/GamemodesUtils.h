@@ -5,6 +5,7 @@
 #include <string_view>
 #include <utility>
 
+#include "data/KnownNames.h"
 #include "data/match/Team.h"
 
 namespace Stratolance {
@@ -15,6 +16,7 @@ struct GamemodesUtils {
     static constexpr std::string_view SkirmishKey = "skirmish";
     static constexpr std::string_view DeathmatchKey = "deathmatch";
     static constexpr std::string_view FreeForAllKey = "freeForAll";
+    static KnownNames Keys() { return {PayloadKey, SkirmishKey, DeathmatchKey, FreeForAllKey}; }
 
     /// Number of ships that one team defends, and number of all their parts.
     static constexpr int PayloadAmountOfObjectives = 3, PayloadAmountOfTargets = 18;

@@ -1,6 +1,11 @@
 #pragma once
 
+#include <string_view>
+
 namespace Stratolance {
+
+/// Types of battle passes, in the order in which they are shown.
+inline constexpr std::string_view BattlePassTypes[]{"battlepass", "battlepassweekly", "battlepassweeklylegacyserver"};
 
 /// Lanes of the battle pass. Each milestone has one reward in each lane.
 namespace BattlePassLanes {

@@ -14,7 +14,7 @@ Engine::DateTime BootTimeOfDevice() {
 }
 
 struct ServerTime {
-    bool isTheDevices = false;
+    bool usesDeviceClock = false;
     /// Time at which the device started, according to the game server.
     std::optional<Engine::DateTime> start;
     Engine::TaskSource<> told;
@@ -62,8 +62,8 @@ private:
 
 }  // namespace
 
-void GameServerTime::IsTheDevices() {
-    gameServerTime->isTheDevices = true;
+void GameServerTime::UseDeviceClock() {
+    gameServerTime->usesDeviceClock = true;
 }
 
 void GameServerTime::Tell(Engine::DateTime time) {
@@ -73,7 +73,7 @@ void GameServerTime::Tell(Engine::DateTime time) {
 }
 
 ClockData ClockData::For(Engine::World& world) {
-    return world.Options().realTime && !gameServerTime->isTheDevices ? Data() : ClockData();
+    return world.Options().realTime && !gameServerTime->usesDeviceClock ? Data() : ClockData();
 }
 
 Engine::DateTime AppDateTime::UtcNow() {

@@ -8,7 +8,7 @@ namespace Dravo {
 struct GameServerTime {
     /// Makes AppDateTime use the device's clock without contacting any server. Call it before the clock's first use if
     /// the game runs its built-in server, which uses the same clock.
-    static void IsTheDevices();
+    static void UseDeviceClock();
     /// Sets the current time. From now on, AppDateTime follows it instead of time servers, because the game's server
     /// sets all dates that players wait for.
     static void Tell(Engine::DateTime time);

@@ -25,12 +25,12 @@ public:
         class Iterator {
         public:
             Iterator(Node* node, int32_t end) : node(node), end(end) {}
-            Point operator*() const { return {node->x, node->data}; }
+            Point operator*() const { return {node->key, node->data}; }
             Iterator& operator++() {
                 node = node->GetNext();
                 return *this;
             }
-            bool operator==(std::default_sentinel_t) const { return !node || node->x >= end; }
+            bool operator==(std::default_sentinel_t) const { return !node || node->key >= end; }
 
         private:
             Node* node;
@@ -58,7 +58,7 @@ public:
     /// Removes the points that have no effect at tick t or later. Keeps the last point before t, whose value may still
     /// apply.
     void Prune(int32_t t) {
-        if (Node* node = treap.GetLastBefore(t)) RemoveBefore(node->x);
+        if (Node* node = treap.GetLastBefore(t)) RemoveBefore(node->key);
     }
 
     /// Calls callback(a, b, factor) once with the two points around t; factor is the position of t between them, from 0
@@ -73,7 +73,7 @@ public:
             b = a;
             if (Node* previous = a->GetPrevious()) a = previous;
         }
-        Lerp(t, Point{a->x, a->data}, Point{b->x, b->data}, callback);
+        Lerp(t, Point{a->key, a->data}, Point{b->key, b->data}, callback);
     }
     template <class Callback>
     static void Lerp(float t, Point a, Point b, Callback&& callback) {
@@ -86,10 +86,10 @@ public:
     void Simulate(int32_t t0, int32_t t1, Callback&& callback) const {
         Node* node = treap.GetLastBefore(t0);
         if (!node) node = treap.GetFirstAfter(int64_t(t0) - 1);
-        while (node && node->x < t1) {
+        while (node && node->key < t1) {
             Node* next = node->GetNext();
-            const int32_t end = next ? std::min(next->x, t1) : t1;
-            for (int32_t t = std::max(t0, node->x); t < end; ++t) {
+            const int32_t end = next ? std::min(next->key, t1) : t1;
+            for (int32_t t = std::max(t0, node->key); t < end; ++t) {
                 const uint32_t removals = treap.Removals();
                 callback(t, std::as_const(node->data));
                 if (removals != treap.Removals()) return Simulate(t + 1, t1, callback);

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <type_traits>
 #include <utility>
 
 #include "engine/base/Random.h"
@@ -13,8 +15,8 @@ template <class T>
 class Treap {
 public:
     struct Node {
-        int32_t x = 0;   // key
-        uint32_t y = 0;  // priority; children never have a smaller one
+        int32_t key = 0;
+        uint32_t priority = 0;  // children never have a smaller one
         Node* parent = nullptr;
         Node* left = nullptr;
         Node* right = nullptr;
@@ -52,31 +54,31 @@ public:
     Treap(const Treap&) = delete;
     Treap& operator=(const Treap&) = delete;
 
-    void Add(int32_t x, T data) {
+    void Add(int32_t key, T data) {
         Node* node = pool->Get();
-        node->x = x;
-        node->y = random.Next();
+        node->key = key;
+        node->priority = random.Next();
         node->parent = node->left = node->right = nullptr;
         node->data = std::move(data);
-        auto [before, after] = Split(root, x);
+        auto [before, after] = Split(root, key);
         root = Merge(Merge(before, node), after);
     }
     int GetSize() const { return root ? root->GetSize() : 0; }
-    /// Returns the first node with a key above x. Null if there is none.
-    Node* GetFirstAfter(int64_t x) const {
+    /// Returns the first node with a greater key. Null if there is none.
+    Node* GetFirstAfter(int64_t key) const {
         Node* found = nullptr;
         for (Node* node = root; node;) {
-            if (node->x > x) found = node;
-            node = node->x > x ? node->left : node->right;
+            if (node->key > key) found = node;
+            node = node->key > key ? node->left : node->right;
         }
         return found;
     }
-    /// Returns the last node with a key below x. Null if there is none.
-    Node* GetLastBefore(int64_t x) const {
+    /// Returns the last node with a smaller key. Null if there is none.
+    Node* GetLastBefore(int64_t key) const {
         Node* found = nullptr;
         for (Node* node = root; node;) {
-            if (node->x < x) found = node;
-            node = node->x < x ? node->right : node->left;
+            if (node->key < key) found = node;
+            node = node->key < key ? node->right : node->left;
         }
         return found;
     }
@@ -92,22 +94,22 @@ public:
     uint32_t Removals() const { return removals; }
 
 private:
-    /// Splits a tree into the nodes with keys below x and the remaining nodes.
-    static std::pair<Node*, Node*> Split(Node* node, int32_t x) {
+    /// Splits a tree into the nodes with smaller keys and the remaining nodes.
+    static std::pair<Node*, Node*> Split(Node* node, int32_t key) {
         if (!node) return {};
         node->parent = nullptr;
-        if (node->x < x) {
-            auto [lhs, rhs] = Split(node->right, x);
+        if (node->key < key) {
+            auto [lhs, rhs] = Split(node->right, key);
             SetChild(node, node->right, lhs);
             return {node, rhs};
         }
-        auto [lhs, rhs] = Split(node->left, x);
+        auto [lhs, rhs] = Split(node->left, key);
         SetChild(node, node->left, rhs);
         return {lhs, node};
     }
     static Node* Merge(Node* lhs, Node* rhs) {
         if (!lhs || !rhs) return lhs ? lhs : rhs;
-        if (lhs->y < rhs->y) {
+        if (lhs->priority < rhs->priority) {
             SetChild(lhs, lhs->right, Merge(lhs->right, rhs));
             return lhs;
         }

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "core/audio/AudioManager.h"
+#include "data/items/ConsumableCollection.h"
+#include "data/match/CountermeasureData.h"
 #include "data/match/MissileData.h"
 #include "match/jets/model/AircraftVisual.h"
 #include "match/jets/state/TargetComponent.h"
@@ -109,9 +111,10 @@ void JetAudioSystem::ListenToOwnJet() {
 }
 
 void JetAudioSystem::HandleCountermeasure(const std::string& id, bool isOver) {
-    const bool isChaff = id.starts_with("chaff");
-    if (isOver) return Post(isChaff ? AudioEvents::ChaffEnds : 0);
-    Post(isChaff ? AudioEvents::ChaffDropped : AudioEvents::FlareDropped);
+    const auto effect = CountermeasureType::EffectOf(Consumable::RemoveTierFromId(id));
+    const bool hides = effect == CountermeasureEffect::Hide;
+    if (isOver) return Post(hides ? AudioEvents::ChaffEnds : 0);
+    Post(hides ? AudioEvents::ChaffDropped : AudioEvents::FlareDropped);
 }
 
 void JetAudioSystem::HandleDamaged(const DamageSource* source) {

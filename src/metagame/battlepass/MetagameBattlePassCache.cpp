@@ -19,7 +19,7 @@ bool MetagameBattlePassCache::IsExpired() const {
 
 std::vector<const MetagameBattlePass*> MetagameBattlePassCache::SortedBattlePasses() const {
     std::vector<const MetagameBattlePass*> sorted;
-    for (auto type : BattlePassTypes) {
+    for (const std::string_view type : BattlePassTypes) {
         if (auto pass = GetBattlePassByType(type)) sorted.push_back(pass);
     }
     return sorted;

@@ -12,9 +12,6 @@ namespace Stratolance {
 /// The player's active battle passes. Matches and claims update them here until the next fetch replaces them.
 class MetagameBattlePassCache final : public MetagameCache<MetagameBattlePassCache> {
 public:
-    /// Known types, in the order in which their passes are shown.
-    static constexpr const char* BattlePassTypes[] = {"battlepass", "battlepassweekly", "battlepassweeklylegacyserver"};
-
     void UpdateCache(const protos::GetActiveBattlePassesResponse& reply);
 
     /// Returns whether the passes must be fetched again. False if the last fetch returned no pass.

@@ -40,30 +40,6 @@ constexpr std::array<std::string_view, 5> OpenLootBoxGroupMembers{"open_loot_box
                                                                   "open_loot_box_gold", "open_loot_box_silver",
                                                                   "open_loot_box_bronze"};
 
-constexpr std::array<std::string_view, 23> ScoreActionDisplayOrder{"buy_aircraft_coins",
-                                                                   "buy_aircraft_diamonds",
-                                                                   "spend_coins_aircraft_upgrade",
-                                                                   "spend_speed_up_upgrade",
-                                                                   "match_win",
-                                                                   "match_kill",
-                                                                   "equip_decal",
-                                                                   "match_missile_8",
-                                                                   "match_missile_7",
-                                                                   "match_missile_6",
-                                                                   "match_missile_5",
-                                                                   "match_missile_4",
-                                                                   "match_missile_3",
-                                                                   "match_missile_2",
-                                                                   "match_missile_1",
-                                                                   "open_loot_box_diamond",
-                                                                   "open_loot_box_platinum",
-                                                                   "open_loot_box_gold",
-                                                                   "open_loot_box_silver",
-                                                                   "open_loot_box_bronze",
-                                                                   "instant_open_loot_box",
-                                                                   "purchase_decal",
-                                                                   "buy_diamonds"};
-
 ArmsRaceAction ActionOf(const std::string& key, const InnerEvent& event, const OuterEvent& race) {
     const double* divider = race.actionScoreDivider.Find(key);
     return {event.GetScoreActionNewDescription(key),
@@ -75,9 +51,8 @@ ArmsRaceAction ActionOf(const std::string& key, const InnerEvent& event, const O
 }  // namespace
 
 std::vector<std::string> SortScoreActionsByDisplayOrder(std::vector<std::string> keys) {
-    std::ranges::sort(keys, {}, [](const std::string& key) {
-        return std::pair(std::ranges::find(ScoreActionDisplayOrder, key), key);
-    });
+    std::ranges::sort(keys, {},
+                      [](const std::string& key) { return std::pair(std::ranges::find(ArmsRaceActions, key), key); });
     return keys;
 }
 

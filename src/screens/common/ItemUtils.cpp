@@ -56,24 +56,28 @@ std::string GetMissileStatText(const Missile& missile, const std::string& type) 
 
 std::string GetCountermeasureStatText(const Countermeasure& countermeasure, const std::string& type) {
     std::string text = StatLine("cooldown", FormatUtils::AddSecondsAbbreviation(countermeasure.cooldown));
-    if (type == CountermeasureType::Chaff) {
+    if (CountermeasureType::EffectOf(type) == CountermeasureEffect::Hide) {
         text += "\n" + StatLine("immunityTime", FormatUtils::AddSecondsAbbreviation(countermeasure.immunityTime));
     }
     return text;
 }
 
 std::string GetEnhancementStatText(const Enhancement& enhancement, const std::string& type) {
-    if (type == EnhancementType::AttackDoubleDamage) {
-        return StatLine("damageAmplifier", TimesStat(enhancement.modifier)) + EffectTimes(enhancement);
+    const std::optional<EnhancementEffect> effect = EnhancementType::EffectOf(type);
+    if (!effect) return StatLine("modifier", StatNumber(enhancement.modifier));
+    std::string text;
+    switch (*effect) {
+        case EnhancementEffect::StrengthenMissiles:
+            text = StatLine("damageAmplifier", TimesStat(enhancement.modifier));
+            break;
+        case EnhancementEffect::ReduceDamage:
+            text = StatLine("damageAbsorption", Enhancement::GetDefensePercentage(enhancement.modifier) + "%");
+            break;
+        case EnhancementEffect::Heal:
+            text = StatLine("healAmount", StatNumber(enhancement.modifier) + "%");
+            break;
     }
-    if (type == EnhancementType::DefenseHalfDamage) {
-        return StatLine("damageAbsorption", Enhancement::GetDefensePercentage(enhancement.modifier) + "%") +
-               EffectTimes(enhancement);
-    }
-    if (type == EnhancementType::HealBig || type == EnhancementType::HealSmall) {
-        return StatLine("healAmount", StatNumber(enhancement.modifier) + "%") + EffectTimes(enhancement);
-    }
-    return StatLine("modifier", StatNumber(enhancement.modifier));
+    return text + EffectTimes(enhancement);
 }
 
 /// Returns the values of the item with this id. consumable is that item or its previous tier, and tells its kind.

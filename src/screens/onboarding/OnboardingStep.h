@@ -59,6 +59,9 @@ private:
     bool initialized = false;
 };
 
+/// When a step begins: before its screen is filled, or afterwards.
+enum class StepStart { BeforePresent, AfterPresent };
+
 /// Base of the steps that wait for one class of screen.
 template <class Screen>
 class ScreenStep : public OnboardingStep {
@@ -67,7 +70,7 @@ public:
         Release();
         screen = dynamic_cast<Screen*>(&viewController);
         if (!screen) return;
-        auto& event = beforePresent ? screen->BeforePresent : screen->AfterPresent;
+        auto& event = start == StepStart::BeforePresent ? screen->BeforePresent : screen->AfterPresent;
         presentation = event.Subscribe([this] { ExecuteStep(); });
         WatchCovering();
         listening.Clear();
@@ -82,8 +85,7 @@ public:
     void ForceExecution() override;
 
 protected:
-    /// If beforePresent is true, ExecuteStep runs before the screen is filled, otherwise afterwards.
-    explicit ScreenStep(bool beforePresent = false) : beforePresent(beforePresent) {}
+    explicit ScreenStep(StepStart start = StepStart::AfterPresent) : start(start) {}
 
     /// Called when the screen is shown. Overrides call ShowSoon if it is the step's turn.
     virtual void ExecuteStep() = 0;
@@ -130,7 +132,7 @@ private:
 
     /// The instructions that are being shown, if any.
     std::weak_ptr<InstructionsController> speaking;
-    bool beforePresent;
+    StepStart start;
     Engine::Subscription presentation;
     Engine::Subscriptions covering;
 };

@@ -3,11 +3,33 @@
 #include <algorithm>
 
 #include "data/economy/Price.h"
+#include "data/economy/SimpleReward.h"
+#include "data/progress/BattlePassRules.h"
 #include "engine/base/Text.h"
 #include "protocol/Message.h"
 #include "protocol/social/arms_race.pb.h"
+#include "standins/metagame/MatchGoals.h"
 
 namespace Stratolance::Local {
+
+static KnownNames PassTypes() {
+    return {std::begin(BattlePassTypes), std::end(BattlePassTypes)};
+}
+
+void SimpleRewardOffer::Describe(Engine::Fields& fields) {
+    fields.As<KnownName<SimpleReward::TypeNames>>("type", type)("category", category)("amount", amount);
+}
+void QuestOffer::Kind::Describe(Engine::Fields& fields) {
+    fields.As<KnownName<QuestKinds>>("template", templateId)("targets", targets);
+}
+void MissionOffer::Describe(Engine::Fields& fields) {
+    fields.As<KnownName<MissionTypes>>("type", type)("target", target);
+}
+void BattlePassOffer::Describe(Engine::Fields& fields) {
+    fields.As<KnownName<PassTypes>>("type", type)("theme", theme)("localizationKey", localizationKey);
+    fields("premiumProductId", premiumProductId)("days", days)("milestones", milestones);
+    fields("pointsPerMilestone", pointsPerMilestone)("free", free)("premium", premium)("missions", missions);
+}
 
 SimpleRewardOffer SimpleRewardOffer::Of(const protos::RewardConfig& config) {
     const std::string& type = config.type();

@@ -24,13 +24,13 @@ struct FreeItemOffer {
 };
 
 struct SimpleRewardOffer {
-    /// "currency", "consumable", "paintJob" or "lootbox".
+    /// One of SimpleReward::TypeNames.
     std::string type;
     /// The currency ("soft", "hard" or another id), or the id of the item, paint job or lootbox.
     std::string category;
     int amount = 0;
 
-    void Describe(Engine::Fields& fields) { fields("type", type)("category", category)("amount", amount); }
+    void Describe(Engine::Fields& fields);
     static SimpleRewardOffer Of(const protos::RewardConfig& config);
     /// Converts the reward. Returns an empty message for lootboxes: use DrawLootbox for their contents.
     protos::Rewards AsRewards() const;
@@ -96,11 +96,12 @@ struct ClanLeagueOffer {
 
 struct QuestOffer {
     struct Kind {
+        /// One of QuestKinds.
         std::string templateId;
         /// Scores that the player must reach, by level of difficulty.
         std::vector<int> targets;
 
-        void Describe(Engine::Fields& fields) { fields("template", templateId)("targets", targets); }
+        void Describe(Engine::Fields& fields);
     };
     struct Level {
         std::string difficulty;
@@ -117,14 +118,15 @@ struct QuestOffer {
 
 /// A daily mission of a battle pass.
 struct MissionOffer {
+    /// One of MissionTypes.
     std::string type;
     int target = 0;
 
-    void Describe(Engine::Fields& fields) { fields("type", type)("target", target); }
+    void Describe(Engine::Fields& fields);
 };
 
 struct BattlePassOffer {
-    /// "battlepass" or "battlepassweekly"
+    /// One of BattlePassTypes.
     std::string type;
     std::string theme, localizationKey, premiumProductId;
     int64_t days = 7;
@@ -134,11 +136,7 @@ struct BattlePassOffer {
     /// Missions, of which players get a few each day, in turn.
     std::vector<MissionOffer> missions;
 
-    void Describe(Engine::Fields& fields) {
-        fields("type", type)("theme", theme)("localizationKey", localizationKey)("premiumProductId", premiumProductId);
-        fields("days", days)("milestones", milestones)("pointsPerMilestone", pointsPerMilestone)("free", free);
-        fields("premium", premium)("missions", missions);
-    }
+    void Describe(Engine::Fields& fields);
 };
 
 struct ContractLevelOffer {

@@ -1,7 +1,5 @@
 #include "standins/metagame/ServerContent.h"
 
-#include <set>
-
 #include "data/ContentConfiguration.h"
 #include "data/Services.h"
 #include "data/aircraft/AircraftData.h"
@@ -13,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "engine/world/EntityLoader.h"
 #include "standins/metagame/Account.h"
+#include "standins/metagame/NameCheck.h"
 
 namespace Stratolance::Local {
 namespace {
@@ -140,46 +139,6 @@ void FillGaps(ServerContent& content) {
     });
 }
 
-/// Looks up a reward by the same rules as the game, which doesn't show unknown ones.
-bool IsKnown(const ServerContent& content, const SimpleRewardOffer& reward) {
-    const std::string& id = reward.category;
-    if (reward.type == "currency") {
-        return id == CurrencyType::Soft || id == CurrencyType::Hard || content.configs.Currencies().TryGetShard(id);
-    }
-    if (reward.type == "consumable") return content.collections.consumables.GetByIdAndTryWithTier(id, 1);
-    if (reward.type == "paintJob") return content.collections.paintJobs.GetPatternById(id);
-    if (reward.type == "lootbox") return content.collections.lootboxes.GetById(id, true);
-    return reward.type == ArmsRaceReward::milestoneScoreType;
-}
-
-void LogUnknownRewards(const ServerContent& content) {
-    std::set<std::string> unknown;
-    const auto check = [&](const SimpleRewardOffer& reward, const char* file) {
-        if (!IsKnown(content, reward)) unknown.insert(reward.type + " " + reward.category + " (" + file + ")");
-    };
-    const auto checkRace = [&](const auto& rewards) {
-        for (auto& reward : rewards) check(SimpleRewardOffer::Of(reward), "arms-race");
-    };
-    for (auto& race : content.armsRace.arms_race_outer_events()) {
-        for (auto& milestone : race.outer_event_milestone_rewards()) checkRace(milestone.rewards());
-        for (auto& place : race.ostrel_rewards()) checkRace(place.value().rewards());
-        for (auto& event : race.arms_race_inner_events()) {
-            for (auto& milestone : event.milestone_rewards()) checkRace(milestone.rewards());
-        }
-    }
-    for (const BattlePassOffer& pass : content.battlePasses) {
-        for (auto* rewards : {&pass.free, &pass.premium}) {
-            for (const SimpleRewardOffer& reward : *rewards) check(reward, "battle-passes");
-        }
-    }
-    for (const ContractOffer& contract : content.contracts) check(contract.item, "contracts");
-    for (const std::string& item : content.conquestCards.items) check({"consumable", item, 1}, "conquest-cards");
-    if (unknown.empty()) return;
-    const std::vector<std::string> names(unknown.begin(), unknown.end());
-    Engine::Log(Engine::LogLevel::Warning,
-                "[LocalServer] configuration/server has rewards that don't exist: " + Engine::Join(names, ", "));
-}
-
 }  // namespace
 
 ConfigDocument ConfigDocument::For(const std::string& host) const {
@@ -226,7 +185,7 @@ ServerContent::ServerContent(std::string_view profile) {
     }
 
     LogMissingSections(*this, metagame);
-    LogUnknownRewards(*this);
+    CheckNames(*this, files);
 
     auto publish = [&](const char* name, const Engine::Json& json) {
         std::string data = Engine::JsonText(json);

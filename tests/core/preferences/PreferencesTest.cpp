@@ -8,6 +8,7 @@ using namespace Stratolance;
 
 namespace {
 enum class Side { None, Left, Right };
+const Setting<bool> NewSetting{"settings.newSetting", true};
 
 class PreferencesTest : public testing::Test {
 protected:
@@ -139,6 +140,16 @@ TEST_F(EnvPlayerPrefsTest, AnotherAccountStartsFreshWithTheSameSettings) {
     EXPECT_EQ(EnvPlayerPrefs::GetReminderLastSeenEpoch("League"), 0);
     EXPECT_TRUE(EnvPlayerPrefs::HasKey("settings.soundsOn"));
     EXPECT_TRUE(EnvPlayerPrefs::FinishedOfflineTutorial) << "the person has learned to fly already";
+}
+
+TEST_F(SettingsTest, ANewSettingNeedsOnlyItsDeclaration) {
+    Settings::Load();
+    EXPECT_TRUE(NewSetting);
+    NewSetting = false;
+    Settings::Save();
+    NewSetting = true;
+    Settings::Load();
+    EXPECT_FALSE(NewSetting);
 }
 
 TEST_F(SettingsTest, UsesTheDefaultForAChoiceOfALaterVersion) {

@@ -149,7 +149,7 @@ TEST_F(ClockTest, FollowsTheGamesServer) {
 
 TEST_F(ClockTest, UsesTheDevicesClockIfTheGameHasItsOwnServer) {
     ntp->reply = NtpReply(Today.AddDays(1));
-    GameServerTime::IsTheDevices();
+    GameServerTime::UseDeviceClock();
     EXPECT_EQ(AppDateTime::UtcNow(), Today);
     SetDevicesClock(TimeSpan::FromHours(3));
     world->OnPause(false);

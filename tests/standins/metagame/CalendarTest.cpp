@@ -446,7 +446,6 @@ TEST_F(CalendarTest, TestersCanRenewAndCancelMemberships) {
     EXPECT_LE(client.LogIn().div_aduz_pass_until(), now);
 }
 
-/// The benchmark can simulate the whole half year.
 TEST_F(CalendarTest, TheInboxAnnouncesTheSaucersOnce) {
     const auto letters = [&] {
         client.LogIn();
@@ -463,6 +462,7 @@ TEST_F(CalendarTest, TheInboxAnnouncesTheSaucersOnce) {
     EXPECT_EQ(letters(), 0);
 }
 
+/// The benchmark can simulate the whole half year.
 TEST_F(CalendarTest, CoinsAreStillUsefulAfterThreeMonths) {
     DailyPlayer player(*metagame, now);
     std::set<std::string> possessions;

@@ -5,11 +5,16 @@
 #include "data/economy/PurchasableData.h"
 #include "data/economy/RewardsCalendarData.h"
 #include "data/economy/StoreItemMetadata.h"
+#include "data/events/ArmsRaceData.h"
 #include "data/events/SeasonalEventsData.h"
 #include "data/items/ConsumableCollection.h"
+#include "data/progress/QuestData.h"
+#include "engine/base/JsonFiles.h"
+#include "engine/base/Text.h"
 #include "protocol/economy/battle_pass.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "standins/metagame/Account.h"
+#include "standins/metagame/MatchGoals.h"
 #include "standins/metagame/Request.h"
 #include "standins/metagame/RichAccount.h"
 #include "standins/metagame/ServerContent.h"
@@ -146,6 +151,76 @@ TEST(ServerContent, NamesNumbersThatWouldHurtEverybody) {
                                                    testing::HasSubstr("events.json:"), testing::HasSubstr(problem))))
             << part;
     }
+}
+
+/// Replaces a text in one of the server's files, creates the server and returns its error, or else its warnings.
+std::string ComplaintAbout(const std::string& file, const std::string& text, const std::string& with) {
+    const Support::ChangedContent content;
+    const std::filesystem::path path = content.folder / "configuration" / "server" / file;
+    std::string whole = Engine::ReadFile(path).value();
+    const size_t at = whole.find(text);
+    EXPECT_NE(at, whole.npos) << text;
+    Engine::ReplaceFile(path, whole.replace(at, text.size(), with));
+    Engine::World world({.content = content.folder});
+    Support::LogLines& log = Support::LogLines::Of(world);
+    try {
+        ServerContent("");
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+    return Engine::Join(log.Take(), "\n");
+}
+
+TEST(ServerContent, NamesTheLineOfAnUnknownName) {
+    const struct {
+        const char *file, *text, *with, *complaint;
+    } mistakes[] = {
+        {"quests.json", "kill_jets", "kill_jet",
+         ":3: kinds.0.template: \"kill_jet\" is unknown. There are kill_jets, "},
+        {"quests.json", "medium", "midium",
+         ":12: Quests.QuestChest.PointsPerQuest has no points for the difficulty midium"},
+        {"battle-passes.json", "getKills", "getKils", ":12: 0.missions.1.type: \"getKils\" is unknown"},
+        {"battle-passes.json", "battlepassweekly", "weekly", ":74: 1.type: \"weekly\" is unknown"},
+        {"battle-passes.json", "\"currency\"", "\"curency\"", ":21: 0.free.0.type: \"curency\" is unknown"},
+        {"battle-passes.json", "\"chaff_1\"", "\"chaf_1\"", ":28: There is no consumable chaf_1"},
+        {"arms-race.json", "\"purchase_decal\"", "\"buy_decal\"", ":19: \"buy_decal\" is unknown"},
+        {"arms-race.json", "hardCurrency", "hardCurency", ":28: \"hardCurency\" is unknown"},
+        {"free-items.json", "flare_1", "flar_1", ":7: There is no consumable flar_1"},
+        {"store.json", "\"type\": \"paintjob\"", "\"type\": \"paintJob\"", ":66: \"paintJob\" is unknown"},
+    };
+    for (auto& [file, text, with, complaint] : mistakes) {
+        EXPECT_THAT(ComplaintAbout(file, text, with), testing::HasSubstr(std::string("/") + file + complaint));
+    }
+}
+
+TEST(ServerContent, AKindOfQuestNeedsAText) {
+    Support::ChangedContent content;
+    content.ChangeSections([](Engine::Json& sections) {
+        if (sections.contains("Quests")) sections["Quests"]["Templates"].erase("win_matches");
+    });
+    Engine::World world({.content = content.folder});
+    Support::LogLines& log = Support::LogLines::Of(world);
+    ServerContent("");
+    EXPECT_THAT(log.Take(), testing::Contains(testing::HasSubstr(
+                                "/quests.json:5: Quests.Templates has no text for the quest win_matches")));
+}
+
+TEST(ServerContent, EveryGoalThatPlayersSeeHasAText) {
+    Engine::World world({.content = "content"});
+    const ServerContent content("");
+    Engine::Json texts;
+    for (auto& file : Engine::JsonFilesIn("content/localization/en-US")) {
+        texts.update(Engine::ParseJson(*Engine::ReadFile(file)));
+    }
+    std::vector<std::string> keys;
+    for (auto& kind : content.quests.kinds) {
+        keys.push_back(content.configs.Quests().GetTemplateById(kind.templateId).LocalizationKey());
+    }
+    for (const std::string_view type : MissionTypes()) keys.emplace_back(type);
+    for (const std::string_view action : ArmsRaceActions) {
+        keys.push_back("arms_race_" + std::string(action) + "_description");
+    }
+    for (const std::string& key : keys) EXPECT_TRUE(texts.contains(key)) << key;
 }
 
 TEST_F(MetagameTest, APlayerWhoseAircraftWasRemovedGetsAnother) {

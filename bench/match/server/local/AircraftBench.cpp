@@ -2,6 +2,8 @@
 
 #include "data/ContentConfiguration.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/items/ConsumableCollection.h"
+#include "data/match/CountermeasureData.h"
 #include "data/match/MissileData.h"
 #include "engine/world/World.h"
 #include "match/server/local/BotMatch.h"
@@ -72,6 +74,15 @@ std::vector<std::string> MissilesOf(int tier) {
     return missiles;
 }
 
+std::vector<std::string> CountermeasuresOf(int tier) {
+    std::vector<std::string> countermeasures;
+    const Content content;
+    for (auto& [id, countermeasure] : content.configs.PlayerCountermeasure().Countermeasures()) {
+        if (countermeasure.tier == tier) countermeasures.push_back(id);
+    }
+    return countermeasures;
+}
+
 /// Lets each side fight all others, and reports its share of the won matches and of the kills.
 void Compare(benchmark::State& state, const std::map<std::string, Side>& all, int matches) {
     for (auto _ : state) {
@@ -109,10 +120,11 @@ BENCHMARK(Tier)
 
 /// Compares the missiles or the countermeasures of a tier, which cost about the same and should be equally strong.
 void Loadouts(benchmark::State& state) {
-    const std::string tier = "_" + std::to_string(state.range(0)), aircraft = ModelsOf(int(state.range(0))).front();
+    const int tier = int(state.range(0));
+    const std::string aircraft = ModelsOf(tier).front(), flare = Consumable::AddTierToId("flare", tier);
     std::map<std::string, Side> missiles, countermeasures;
-    for (const std::string& id : MissilesOf(int(state.range(0)))) missiles[id] = {aircraft, 2, id, "flare" + tier};
-    for (const char* kind : {"flare", "chaff"}) countermeasures[kind] = {aircraft, 2, "missile_default", kind + tier};
+    for (const std::string& id : MissilesOf(tier)) missiles[id] = {aircraft, 2, id, flare};
+    for (const std::string& id : CountermeasuresOf(tier)) countermeasures[id] = {aircraft, 2, "missile_default", id};
     Compare(state, state.range(1) ? countermeasures : missiles, state.range(1) ? 72 : 12);
 }
 BENCHMARK(Loadouts)

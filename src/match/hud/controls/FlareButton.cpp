@@ -67,8 +67,9 @@ void FlareButton::OnFrame() {
     const int amount = countermeasureComponent->amount;
     if (std::exchange(knownAmount, amount) != amount) SetAmount(amount);
     if (archetype.empty()) LazySetup();
-    if (archetype == CountermeasureType::Flare) UpdateFlare();
-    if (archetype == CountermeasureType::Chaff) UpdateChaff();
+    const std::optional<CountermeasureEffect> effect = CountermeasureType::EffectOf(archetype);
+    if (effect == CountermeasureEffect::Deflect) UpdateFlare();
+    if (effect == CountermeasureEffect::Hide) UpdateChaff();
 }
 
 void FlareButton::ShowSeconds(int ticks, Color color) {

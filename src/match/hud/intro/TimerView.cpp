@@ -167,8 +167,7 @@ Engine::Task<int64_t> TimerView::CountDown(int64_t start) {
     while (startTime) {
         ShowCountdown();
         if (!startTime) break;
-        auto nextFrame = Engine::Yield();
-        co_await nextFrame;
+        co_await Engine::Yield();
     }
     textCountdown->Owner().SetActive(false);
     co_return result;

@@ -82,17 +82,19 @@ private:
 
 std::unique_ptr<IEnhancementEffect> EnhancementEffectFactory::Build(const Enhancement& enhancement,
                                                                     std::string_view archetype) const {
+    const std::optional<EnhancementEffect> effect = EnhancementType::EffectOf(archetype);
+    if (!effect) return nullptr;
     const float factor = mock ? 1 : enhancement.modifier;
-    if (archetype == EnhancementType::AttackDoubleDamage) {
-        return std::make_unique<DamageEnhancementEffect>(missiles.damageMultiplier, factor, animations);
-    }
-    if (archetype == EnhancementType::DefenseHalfDamage) {
-        return std::make_unique<ShieldEnhancementEffect>(health.damageMultiplier, factor, animations);
-    }
-    if (archetype == EnhancementType::HealSmall || archetype == EnhancementType::HealBig) {
-        const float seconds = float(std::max<int64_t>(enhancement.effectTime, 1));
-        return std::make_unique<HealingEnhancementEffect>(health, mock ? 0 : enhancement.modifier / seconds,
-                                                          animations);
+    switch (*effect) {
+        case EnhancementEffect::StrengthenMissiles:
+            return std::make_unique<DamageEnhancementEffect>(missiles.damageMultiplier, factor, animations);
+        case EnhancementEffect::ReduceDamage:
+            return std::make_unique<ShieldEnhancementEffect>(health.damageMultiplier, factor, animations);
+        case EnhancementEffect::Heal: {
+            const float seconds = float(std::max<int64_t>(enhancement.effectTime, 1));
+            return std::make_unique<HealingEnhancementEffect>(health, mock ? 0 : enhancement.modifier / seconds,
+                                                              animations);
+        }
     }
     return nullptr;
 }

@@ -120,8 +120,8 @@ void MissileMovementSystem::HandleCountermeasure(const std::string& countermeasu
     const MatchContext& context = MatchContext::Current();
     const Consumable* item = context.collections->consumables.GetById(countermeasureId);
     const Countermeasure* countermeasure = context.configs->PlayerCountermeasure().Get(countermeasureId);
-    if (!item || !countermeasure || item->archetype != CountermeasureType::Flare || missile->config->bypassFlare)
-        return;
+    if (!item || !countermeasure || missile->config->bypassFlare) return;
+    if (CountermeasureType::EffectOf(item->archetype) != CountermeasureEffect::Deflect) return;
     const TargetableComponent* target = missile->Target();
     if (!target || missile->isPredicted) return;
     const float distance = Distance(target->Owner().Position(), Owner().Position());

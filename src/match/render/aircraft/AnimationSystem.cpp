@@ -55,15 +55,16 @@ void AnimationSystem::OnEnable() {
         gameplayAircraftVisuals->UpdateAfterBurn(animationComponent->afterBurnIntensity);
     });
     subscriptions += countermeasureComponent->OnShot.Subscribe([this](const std::string& id) {
-        const std::string archetype = Consumable::RemoveTierFromId(id);
         if (!MatchConfigs().PlayerCountermeasure().Get(id)) {
             return Logger::LogError("Unable to set countermeasure VFX: unknown countermeasureId");
         }
-        if (archetype == CountermeasureType::Chaff) gameplayAircraftVisuals->SetChaffVfx(true);
-        if (archetype == CountermeasureType::Flare) gameplayAircraftVisuals->PlayFlareVfx();
+        const auto effect = CountermeasureType::EffectOf(Consumable::RemoveTierFromId(id));
+        if (effect == CountermeasureEffect::Hide) gameplayAircraftVisuals->SetChaffVfx(true);
+        if (effect == CountermeasureEffect::Deflect) gameplayAircraftVisuals->PlayFlareVfx();
     });
     subscriptions += countermeasureComponent->OnFinished.Subscribe([this](const std::string& id) {
-        if (Consumable::RemoveTierFromId(id) == CountermeasureType::Chaff) gameplayAircraftVisuals->SetChaffVfx(false);
+        const auto effect = CountermeasureType::EffectOf(Consumable::RemoveTierFromId(id));
+        if (effect == CountermeasureEffect::Hide) gameplayAircraftVisuals->SetChaffVfx(false);
     });
     subscriptions += targetComponent->OnJammedStateChanged.Subscribe([this](bool jammed) {
         Logger::GetLogger()->LogDebug("Jammed VFX object: {0}", jammed);

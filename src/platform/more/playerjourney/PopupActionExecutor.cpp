@@ -106,8 +106,7 @@ Engine::Task<> PopupActionExecutor::ShowAll() {
         acceptedActions.push_back(showQueue.front());
         showQueue.pop_front();
         Show(acceptedActions.back());
-        const auto nextFrame = Engine::Yield();
-        co_await nextFrame;
+        co_await Engine::Yield();
     }
     isShowing = false;
     logger.LogInfo("Queue is empty");

@@ -30,16 +30,12 @@ Engine::Task<> ModeInstructionsStep::DisplayInstructions() {
     const Engine::Clock& clock = Engine::World::Current().Time();
     const double latest = clock.UnscaledNow() + Patience;
     while (screen && screen->View()->TagsCount() < screen->TotalPlayers() && clock.UnscaledNow() < latest) {
-        auto nextFrame = Engine::Yield();
-        co_await nextFrame;
+        co_await Engine::Yield();
     }
     if (!screen) co_return;
     const auto said = std::make_shared<bool>(false);
     Instruct(DialogCharacterType::ViperKnownWithoutHelmet, BuildInstructions(), [said] { *said = true; });
-    while (screen && !*said) {
-        auto nextFrame = Engine::Yield();
-        co_await nextFrame;
-    }
+    while (screen && !*said) co_await Engine::Yield();
     if (!screen) co_return;
     screen->View()->OnboardingSkirmishAirships->SetActive(false);
     screen->View()->OnboardingSkirmishBattleships->SetActive(false);

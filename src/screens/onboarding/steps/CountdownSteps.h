@@ -9,7 +9,7 @@ namespace Stratolance {
 /// them.
 class ModeInstructionsStep : public ScreenStep<Match::TimerViewController> {
 protected:
-    ModeInstructionsStep() : ScreenStep(true) {}
+    ModeInstructionsStep() : ScreenStep(StepStart::BeforePresent) {}
     virtual bool Explains(const std::string& gamemodeKey, Team playerTeam) const = 0;
     virtual std::vector<DialogInstruction> BuildInstructions() = 0;
     /// Returns the highlights around the name tags of all opponents.

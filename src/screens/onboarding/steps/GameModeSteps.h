@@ -8,7 +8,7 @@ namespace Stratolance {
 /// Base of the steps that offer and select a single game mode, so that the player only has to confirm it.
 class ChoosePracticeStep : public ScreenStep<GameModeSelectionViewController> {
 protected:
-    ChoosePracticeStep() : ScreenStep(true) {}
+    ChoosePracticeStep() : ScreenStep(StepStart::BeforePresent) {}
     bool PracticeWithPayload() const;
     virtual void SetupView() = 0;
     virtual void Select() = 0;
@@ -35,7 +35,7 @@ class SecondBattleGameModeSelectionStep final : public ChoosePracticeStep {
 /// Introduces the payload mode to players who began with skirmish, once their rank is high enough for it.
 class UnlockedPayloadStep : public ScreenStep<GameModeSelectionViewController> {
 protected:
-    UnlockedPayloadStep() : ScreenStep(true) {}
+    UnlockedPayloadStep() : ScreenStep(StepStart::BeforePresent) {}
     void ExecuteStep() override;
 };
 

@@ -25,7 +25,7 @@ protected:
 /// Greets the player in the hangar.
 class IntroductionStep final : public HangarStep {
 public:
-    IntroductionStep() : HangarStep(true) {}
+    IntroductionStep() : HangarStep(StepStart::BeforePresent) {}
 
 private:
     void SetViews(bool visible) override { screen->View()->SetViewsForIntroductionStep(visible); }
@@ -95,7 +95,7 @@ class HighlightSecondBattleStep final : public HangarStep {
 /// hangar until the player has seen the screen for joining.
 class HighlightSquadronStep final : public HangarStep {
 public:
-    HighlightSquadronStep() : HangarStep(true) {}
+    HighlightSquadronStep() : HangarStep(StepStart::BeforePresent) {}
 
 private:
     Engine::Button& Target() const override { return *screen->View()->squadronButton; }
@@ -118,7 +118,7 @@ class SquadronIntroductionStep final : public ScreenStep<JoinClanViewController>
 /// Tells the player that the onboarding between matches is complete.
 class MetagameOnboardingCompletedStep final : public HangarStep {
 public:
-    MetagameOnboardingCompletedStep() : HangarStep(true) {}
+    MetagameOnboardingCompletedStep() : HangarStep(StepStart::BeforePresent) {}
 
 private:
     void ExecuteStep() override;

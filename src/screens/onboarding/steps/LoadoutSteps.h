@@ -8,7 +8,7 @@ namespace Stratolance {
 /// Highlights what the player should press next, until they have equipped an item of each kind.
 class EquipConsumablesInventoryStep final : public ScreenStep<LoadoutViewController> {
 public:
-    EquipConsumablesInventoryStep() : ScreenStep(true) {}
+    EquipConsumablesInventoryStep() : ScreenStep(StepStart::BeforePresent) {}
 
 private:
     void Listen() override;

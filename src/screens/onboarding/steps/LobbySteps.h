@@ -13,7 +13,7 @@ GameMode SecondPracticeMode(const OnboardingController& onboarding);
 /// Base of the steps that lead into a practice match against bots: the player chooses the mode, then starts the match.
 class PracticeBattleStep : public ScreenStep<LobbyViewController> {
 protected:
-    PracticeBattleStep() : ScreenStep(true) {}
+    PracticeBattleStep() : ScreenStep(StepStart::BeforePresent) {}
     virtual GameMode DesiredGameMode() const = 0;
     virtual bool IsTurn() const { return true; }
     /// False while the player still has to learn something else first.
@@ -45,7 +45,7 @@ class SecondBattleStep final : public PracticeBattleStep {
 /// until then.
 class EquipConsumablesBattleViewStep final : public ScreenStep<LobbyViewController> {
 public:
-    EquipConsumablesBattleViewStep() : ScreenStep(true) {}
+    EquipConsumablesBattleViewStep() : ScreenStep(StepStart::BeforePresent) {}
 
 private:
     void Listen() override;

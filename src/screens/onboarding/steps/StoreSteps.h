@@ -26,7 +26,7 @@ class HighlightStoreStep final : public HangarStep {
 /// Highlights the free item. Offers for money are hidden until the player has taken it.
 class ClickFreeItemStep final : public ScreenStep<StoreViewController> {
 public:
-    ClickFreeItemStep() : ScreenStep(true) {}
+    ClickFreeItemStep() : ScreenStep(StepStart::BeforePresent) {}
 
 private:
     void Listen() override;

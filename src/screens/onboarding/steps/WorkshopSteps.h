@@ -22,7 +22,7 @@ class HighlightUpgradeStep final : public ScreenStep<WorkshopViewController> {
 /// Highlights all parts of the aircraft, one after the other, while an overlay blocks the tab.
 class ScrollUpgradesStep final : public ScreenStep<UpgradeStoreViewController> {
 public:
-    ScrollUpgradesStep() : ScreenStep(true) {}
+    ScrollUpgradesStep() : ScreenStep(StepStart::BeforePresent) {}
     void UnregisterViewCallbacks(ViewController& viewController) override;
 
 private:
@@ -37,7 +37,7 @@ private:
 class IntroduceUpgradesStep final : public ScreenStep<UpgradeStoreViewController> {
 public:
     /// Runs before the other steps of its screen.
-    IntroduceUpgradesStep() : ScreenStep(true) {}
+    IntroduceUpgradesStep() : ScreenStep(StepStart::BeforePresent) {}
 
 private:
     void ExecuteStep() override {

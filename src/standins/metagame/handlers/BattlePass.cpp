@@ -4,16 +4,11 @@
 #include "protocol/social/strato_cup.pb.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/Lootboxes.h"
+#include "standins/metagame/MatchGoals.h"
 #include "standins/metagame/Routes.h"
 
 namespace Stratolance::Local {
 namespace {
-
-int CountForMission(const std::string& type, const protos::PlayerEndMatchResult& result, bool won) {
-    if (type == "winGames") return won;
-    if (type == "getKills") return result.kills();
-    return type == "evadeMissiles" ? result.total_evades() : 0;
-}
 
 /// Returns one of today's missions. The last slot is for players with the premium pass.
 const MissionOffer& MissionOfDay(const BattlePassOffer& offer, int slot) {

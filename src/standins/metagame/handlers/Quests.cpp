@@ -4,19 +4,11 @@
 #include "protocol/account_match/base.pb.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/Lootboxes.h"
+#include "standins/metagame/MatchGoals.h"
 #include "standins/metagame/Routes.h"
 
 namespace Stratolance::Local {
 namespace {
-
-int CountForQuest(std::string_view templateId, const protos::PlayerEndMatchResult& result, bool won) {
-    if (templateId == "kill_jets") return result.kills();
-    if (templateId == "destroy_ship_parts") return result.targets();
-    if (templateId == "win_matches") return won;
-    if (templateId == "play_matches") return 1;
-    if (templateId == "assist_kills") return result.assists();
-    return templateId == "use_countermeasures" ? result.evades_with_countermeasure() : 0;
-}
 
 void AddQuest(Account& player, const std::string& templateId, const QuestOffer::Level& level, int target) {
     protos::Quest& quest = *player.record.mutable_quests()->add_active_quests();

@@ -1,0 +1,16 @@
+#pragma once
+
+namespace Stratolance {
+class ContentConfiguration;
+}
+
+namespace Stratolance::Local {
+
+class ServerContent;
+
+/// Checks the names in the server's content that refer to something else. If the code doesn't know an action or a type,
+/// throws a std::runtime_error with the file and the line. If only other content is missing, such as an item or the
+/// text of a quest, logs a warning: the server works, but players don't get everything.
+void CheckNames(const ServerContent& content, const ContentConfiguration& files);
+
+}  // namespace Stratolance::Local

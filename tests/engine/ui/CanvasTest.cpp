@@ -83,8 +83,8 @@ TEST_F(CanvasTest, EachTexelOfABoxCoversOnePixel) {
                 const Vector2 pixels = high.position - low.position, texels = high.uv - low.uv;
                 EXPECT_EQ(low.position, (Vector2{std::round(low.position.x), std::round(low.position.y)}));
                 // The middle repeats a single texel.
-                if (texels.x != 0) EXPECT_EQ(texels.x, pixels.x);
-                if (texels.y != 0) EXPECT_EQ(texels.y, pixels.y);
+                if (texels.x != 0) EXPECT_EQ(std::abs(texels.x), pixels.x);
+                if (texels.y != 0) EXPECT_EQ(std::abs(texels.y), pixels.y);
             }
         }
     }

@@ -130,9 +130,8 @@ TEST_F(ControlTest, QuickClicksDoNotHitAButtonThatReplacedTheFirst) {
 }
 
 TEST_F(ControlTest, AMessageStaysOpenUntilAPlayerWhoClicksOnAndOnHasPaused) {
-    auto& message = Entity::Create("Message", &gallery->Owner()).Add<Button>();
-    message.GetRect().SetAnchors({0, 0}, {1, 1});
-    message.GetRect().SetSizeDelta({});
+    auto& message = Entity::Create("Message", &gallery->startButton->Owner()).Add<Button>();
+    message.GetRect().SetSize({600, 600});
     message.Owner().SetActive(false);
     int closed = 0;
     auto close = message.OnClick.Subscribe([&] { ++closed; });

@@ -7,6 +7,7 @@
 #include "screens/conquest/StratoConquestTowerSelectionViewController.h"
 #include "screens/conquest/StratoConquestViewController.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/ranks/RanksViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
 
 using namespace Stratolance;

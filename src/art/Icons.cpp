@@ -262,6 +262,16 @@ void Lightning(Painter& c) {
     c.Polygon({{58, 95}, {20, 46}, {44, 46}, {38, 5}, {80, 58}, {54, 58}}, 1);
 }
 
+void FuelPump(Painter& c, Color color) {
+    c.Paint(color).Box({40, 50}, {46, 84}, 6);
+    c.Cut().Box({40, 70}, {30, 24}, 3);
+    c.Paint(color).Line({66, 82}, {84, 68}, 7);
+    c.Line({84, 68}, {84, 28}, 7);
+    c.Line({84, 28}, {72, 24}, 7);
+    c.Line({72, 24}, {64, 46}, 7);
+    c.Box({40, 9}, {60, 8}, 2);
+}
+
 void Skull(Painter& c) {
     c.Circle({50, 58}, 34);
     c.Box({50, 24}, {36, 30}, 6);
@@ -411,16 +421,7 @@ constexpr Icon All[] = {
          Skull(c);
          c.Place();
      }},
-    {"icon-gas",
-     [](Painter& c) {
-         c.Paint(Light).Box({40, 50}, {46, 84}, 6);
-         c.Cut().Box({40, 70}, {30, 24}, 3);
-         c.Paint(Light).Line({66, 82}, {84, 68}, 7);
-         c.Line({84, 68}, {84, 28}, 7);
-         c.Line({84, 28}, {72, 24}, 7);
-         c.Line({72, 24}, {64, 46}, 7);
-         c.Box({40, 9}, {60, 8}, 2);
-     }},
+    {"icon-gas", [](Painter& c) { FuelPump(c, Light); }},
     {"icon-soft",
      [](Painter& c) {
          Coin(c, {60, 38}, 32, Silver, DarkSilver, Light);
@@ -1149,7 +1150,15 @@ constexpr Icon All[] = {
          ShieldShape(c);
          c.Place();
      }},
-    {"energy", [](Painter& c) { Lightning(c.Paint(Gold)); }},
+    {"energy",
+     [](Painter& c) {
+         FuelPump(c, Gold);
+         // A sign for "endless"
+         c.Cut().Circle({32, 34}, 9.5f);
+         c.Circle({48, 34}, 9.5f);
+         c.Paint(Gold).Circle({32, 34}, 4);
+         c.Circle({48, 34}, 4);
+     }},
 
     // Parts of an aircraft
     {"weapons",

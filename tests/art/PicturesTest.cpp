@@ -43,9 +43,11 @@ TEST(Pictures, EveryNameHasAPictureOfItsOwn) {
         EXPECT_GT(shown, 60u) << name;
         auto [other, added] = seen.emplace(picture.pixels, name);
         // These pairs may look the same: one thing with two names, or two countries with the same flag.
-        static const std::map<std::string, std::string> Twins{
-            {"missile_default", "icon-missile"}, {"energy", "icon-energy"},  {"Flags/MC", "Flags/ID"},
-            {"symbol-2", "icon-aircraft"},       {"symbol-3", "icon-death"}, {"symbol-21", "icon-heart"}};
+        static const std::map<std::string, std::string> Twins{{"missile_default", "icon-missile"},
+                                                              {"Flags/MC", "Flags/ID"},
+                                                              {"symbol-2", "icon-aircraft"},
+                                                              {"symbol-3", "icon-death"},
+                                                              {"symbol-21", "icon-heart"}};
         auto twin = Twins.find(name);
         EXPECT_TRUE(added || (twin != Twins.end() && twin->second == other->second))
             << name << " and " << other->second;

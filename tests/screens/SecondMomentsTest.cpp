@@ -84,10 +84,11 @@ protected:
         return texts;
     }
     bool IsAsked() { return dynamic_cast<GenericPopupView*>(wireframe.TopMostViewController()->View()); }
-    /// Clicks twice as a person does, so that the server's answer arrives in between.
-    void ClickTwice(const Engine::Component& widget) {
+    /// Clicks several times as a person does, so that the server's answer arrives in between.
+    void ClickTwice(const Engine::Component& widget) { Click(widget, 2); }
+    void Click(const Engine::Component& widget, int times) {
         const auto corners = Engine::RectTransform::Of(widget.Owner()).WorldCorners();
-        for (int i = 0; i < 2; ++i) {
+        for (int i = 0; i < times; ++i) {
             Engine::InterfaceInput::Of(world).Click(
                 {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
             for (int frame = 0; frame < 100; ++frame) {
@@ -292,6 +293,22 @@ TEST_P(SecondMomentsTest, ADoubleClickDoesOnlyOneThing) {
     Run(30);
     ClickTwice(*squad.removeButton);
     EXPECT_FALSE(flies());
+    ExpectThatTheServerAgrees();
+}
+
+TEST_P(SecondMomentsTest, ClickingOnAndOnOrdersOnlyOneUpgrade) {
+    Engine::Json rules = configs.Constants().ToJson();
+    rules["MinHardValueToConfirmPurchase"] = rules["MinSoftValueToConfirmPurchase"] = 1'000'000;
+    configs.Constants().SetDefault(rules);
+    auto workshop = factory.CreateWorkshopViewController();
+    workshop->SetInitialTab(WorkshopView::TabUpgrades);
+    auto& store = Open<UpgradeStoreView>(std::move(workshop));
+    const int64_t diamonds = Diamonds(), coins = caches.player->SoftCurrency();
+    Click(*store.parts[0]->actionButton, 15);
+    EXPECT_EQ(Diamonds(), diamonds) << "the same button then speeds it up";
+    EXPECT_LT(caches.player->SoftCurrency(), coins);
+    ClickTwice(*store.parts[0]->actionButton);
+    EXPECT_LT(Diamonds(), diamonds) << "the player has paused in between";
     ExpectThatTheServerAgrees();
 }
 

@@ -16,8 +16,8 @@ AircraftAttributes EquippedAttributes(const MetagameAircraft& aircraft, const Re
     if (!entry) return {};
     const AircraftAttributes base = entry->GetCurrentLevelAttributes(aircraft.upgrades);
     AircraftAttributes result = base;
-    if (const PatternConfig* pattern = configs.PaintJobs().GetPatternById(paintJobId)) {
-        result = result + base * pattern->attributesIncrement;
+    if (const PaintJobConfig* paintJob = configs.PaintJobs().GetById(paintJobId)) {
+        result = result + base * paintJob->attributesIncrement;
     }
     for (const std::string& id : decalIds) {
         if (const DecalConfig* decal = configs.Decals().GetById(id)) {

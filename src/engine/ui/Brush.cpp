@@ -98,12 +98,13 @@ void Brush::DrawBox(const Rect& rect, const BoxShape& shape, float thickness, fl
     if (!tile) return;
     float margin = float(corner.Margin()) / scale;
     Slice slice;
-    slice.hollow = thickness > 0;
+    slice.hollow = thickness > 0 && corner.thickness + 1 < half;
     auto cut = [&](float low, float high, int begin, float(&edges)[4], float(&read)[4][2]) {
-        float size = std::min(float(corner.Size()), (high - low) / 2 * scale);
-        // Ends in the middle of the last texel. At its edge, boxes that are tilted or growing would also show the texel
-        // beyond it, which belongs to another tile.
-        size -= std::min(0.5f, size / 2);
+        const float room = std::min(float(corner.Size()), (high - low) / 2 * scale);
+        // The corner consists of whole texels, because edges that fall between two pixels are moved. The rest of the
+        // box shows the middle of the next texel. At its edges, boxes that are tilted or growing would also show the
+        // texel beyond it, which belongs to another tile.
+        const float size = std::max(std::ceil(room) - 1, 0.0f);
         const float inner = float(begin) + size;
         edges[0] = low;
         edges[1] = low + size / scale;
@@ -111,7 +112,7 @@ void Brush::DrawBox(const Rect& rect, const BoxShape& shape, float thickness, fl
         edges[3] = high;
         read[0][0] = read[2][1] = float(begin);
         read[0][1] = read[2][0] = inner;
-        read[1][0] = read[1][1] = inner;
+        read[1][0] = read[1][1] = inner + 0.5f;
     };
     cut(rect.x - margin, rect.Right() + margin, tile->x, slice.x, slice.u);
     cut(rect.y - margin, rect.Top() + margin, tile->y, slice.y, slice.v);

@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/ui/InterfaceTree.h"
+#include "engine/ui/PressSeries.h"
 #include "engine/ui/Screen.h"
 #include "engine/world/Desktop.h"
 #include "engine/world/World.h"
@@ -13,6 +14,8 @@ const WorldLocal<InterfaceInput> inputs;
 
 /// First pointer number of virtual mice. Lower numbers belong to fingers.
 constexpr int FirstVirtualMouse = 100;
+/// Hands that click quickly move this many times as far as in a single click.
+constexpr float Unsteadiness = 3;
 int PointerOfMouse(int mouse) {
     return mouse == 0 ? 0 : FirstVirtualMouse + mouse;
 }
@@ -219,7 +222,8 @@ void InterfaceInput::Settle(float seconds) {
 }
 
 bool InterfaceInput::IsAccidental(const Pointer& pointer) const {
-    const bool isSecond = Distance(pointer.data.position, pointer.data.pressPosition) < DragDistance();
+    const float distance = Distance(pointer.data.position, pointer.data.pressPosition);
+    const bool isSecond = distance < DragDistance() * Unsteadiness;
     if (isSecond && (secondPressIgnored > 0 || WouldHitAnotherWidget(pointer))) return true;
     return pointer.data.over && IsSettling(*pointer.data.over);
 }
@@ -227,7 +231,10 @@ bool InterfaceInput::IsAccidental(const Pointer& pointer) const {
 bool InterfaceInput::WouldHitAnotherWidget(const Pointer& pointer) const {
     if (pointer.clickSecondsLeft <= 0) return false;
     const Component* reached = FindReceiver<IPointerClick>(pointer.data.over.Get());
-    return reached && reached != pointer.clicked.Get();
+    if (!reached || reached == pointer.clicked.Get()) return false;
+    // If the clicked widget is still in its place, the player has moved on to a neighbour.
+    return !pointer.clicked ||
+           FindReceiver<IPointerClick>(InterfaceRaycaster::Top(pointer.data.pressPosition)) != pointer.clicked.Get();
 }
 
 bool InterfaceInput::IsSettling(const Entity& entity) const {
@@ -281,7 +288,20 @@ void InterfaceInput::Handle(const PointerEvent& event) {
 void InterfaceInput::Press(Pointer& pointer) {
     PointerData& data = pointer.data;
     if (pointer.down) Release(pointer, true);
-    if (IsAccidental(pointer)) return;
+    auto& series = PressSeries::Of(world);
+    series.CountPress(data.pointer, data.position, DragDistance() * Unsteadiness);
+    if (IsAccidental(pointer)) {
+        // While the player clicks on and on, the half second begins again with each press.
+        const auto prolong = [&](float& secondsLeft) {
+            constexpr double AFewFrames = 0.1;
+            const double begin = world.Time().UnscaledNow() - double(SettlingSeconds - secondsLeft);
+            if (secondsLeft > 0 && series.GoesOnSince(begin + AFewFrames, data.pointer)) secondsLeft = SettlingSeconds;
+        };
+        prolong(secondPressIgnored);
+        prolong(pointer.clickSecondsLeft);
+        for (Newcomer& one : newcomers) prolong(one.secondsLeft);
+        return;
+    }
     pointer.down = true;
     data.dragging = false;
     data.pressPosition = lastPress = data.position;
@@ -320,6 +340,7 @@ void InterfaceInput::Drag(Pointer& pointer) {
 void InterfaceInput::Release(Pointer& pointer, bool cancelled) {
     if (!pointer.down) return;
     pointer.down = false;
+    PressSeries::Of(world).CountRelease(pointer.data.pointer);
     PointerData& data = pointer.data;
     Ref<Component> click = std::move(pointer.click), drag = std::move(pointer.drag);
     bool clicked = !cancelled && click && FindReceiver<IPointerClick>(data.over.Get()) == click.Get();

@@ -107,7 +107,7 @@ void ArmsRaceCalendarPopupView::SetupRaces(const MetagameArmsRaceCache& race, co
             if (!day || start != date) {
                 date = start;
                 day = &AddOfferCard(*dayTemplate, *dailyEventsContainer);
-                day->eventDayText->SetText(date.ToString("d"));
+                day->eventDayText->SetText(FormatUtils::FormatDate(date));
                 ++days;
                 if (date < today) ++daysOver;
             }

@@ -1,12 +1,15 @@
 #include "screens/common/ClickCooldown.h"
 
+#include "engine/ui/PressSeries.h"
 #include "engine/world/World.h"
 
 namespace Stratolance {
 
 bool ClickCooldown::LetsThrough() {
-    const double now = Engine::World::Current().Time().UnscaledNow();
-    if (now < until) return false;
+    Engine::World& world = Engine::World::Current();
+    const double now = world.Time().UnscaledNow();
+    const double lastAccepted = until - Seconds;
+    if (now < until || Engine::PressSeries::Of(world).GoesOnSince(lastAccepted)) return false;
     until = now + Seconds;
     return true;
 }

@@ -136,6 +136,8 @@ Routine StratoConquestView::FlyReward(const RewardInfo& reward, Engine::Vector3 
 
 Routine StratoConquestView::DrawCards(int numberOfCards, const std::string& territoryType) {
     constexpr uint32_t ResetCardReveal = AudioEvents::ResetStratoConquestCardReveal;
+    // While another page, such as the store, covers this one, no animation can start.
+    while (!Owner().ActiveInHierarchy()) co_await Engine::NextFrame();
     AudioManager::SendAudioEvent(ResetCardReveal);
     mapView->Hide(0.3f);
     cardSelectionView->Owner().SetActive(true);

@@ -286,7 +286,20 @@ void HangarViewController::FollowSeasons() {
 }
 
 Engine::Routine HangarViewController::FollowClock() {
-    // Events begin and end on the hour. The random delay keeps all games from asking the server at the same time.
+    const auto showBonuses = [this] {
+        ShowEvents();
+        ShowMultipliers(*caches.player);
+        ShowLootboxes();
+    };
+    const auto runningEvents = [this] {
+        std::vector<std::string> names;
+        for (auto& [name, event] : configs.Events().GetAllEvents(caches.player->Server())) {
+            if (event.IsAvailable()) names.push_back(name);
+        }
+        return names;
+    };
+    std::vector<std::string> events = runningEvents();
+    // Most news come on the hour. The random delay keeps all games from asking the server at the same time.
     const auto nextNews = [] {
         const Engine::DateTime now = AppDateTime::UtcNow();
         const int64_t hour = now.ToUnixSeconds() / 3600 + 1;
@@ -298,11 +311,10 @@ Engine::Routine HangarViewController::FollowClock() {
         FollowSeasons();
         view->militaryContractsWidget->ShowMilitaryContracts(*caches.militaryContracts);
         view->clanWarsWidget->Redraw();
+        if (std::exchange(events, runningEvents()) != events) showBonuses();
         if (AppDateTime::UtcNow() < news) continue;
         news = nextNews();
-        ShowEvents();
-        ShowMultipliers(*caches.player);
-        ShowLootboxes();
+        showBonuses();
         if (requestors) FetchNews();
     }
 }

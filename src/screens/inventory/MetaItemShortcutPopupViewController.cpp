@@ -166,7 +166,8 @@ const char* MetaItemShortcutPopupViewController::ReasonToHideAds() const {
 }
 
 void MetaItemShortcutPopupViewController::BuildAdItem() {
-    if (!placement) {
+    const bool isFirstTime = !placement;
+    if (isFirstTime) {
         placement = std::make_unique<AdPlacement>(
             factory, *this, LootboxAdPlacement,
             [this](std::function<void()> onFailure) { SkipTimeWithAds(std::move(onFailure)); },
@@ -177,9 +178,11 @@ void MetaItemShortcutPopupViewController::BuildAdItem() {
             });
     }
     const std::string reason = ReasonToHideAds();
-    AnalyticsEvent("lootboxOpeningPopupShown")("showedSkipWithAdsOption", reason.empty())("reasonToHideAds", reason)(
-        "lootboxId", deliveryId)
-        .Send();
+    if (isFirstTime) {
+        AnalyticsEvent("lootboxOpeningPopupShown")("showedSkipWithAdsOption", reason.empty())(
+            "reasonToHideAds", reason)("lootboxId", deliveryId)
+            .Send();
+    }
     if (!reason.empty()) return;
     MakeVideoEvent("ads:view-opportunity")("placement", LootboxAdPlacement).Send();
     Engine::Entity& copy = view->adItemCellPrefab->Owner().Clone(&view->itemListContainer->Owner());

@@ -51,6 +51,7 @@ void ReportView::Describe(Engine::Fields& fields) {
     fields("reportSquadronTitle", reportSquadronTitle)("reportPlayerTitle", reportPlayerTitle);
     fields("groomingDisclaimer", groomingDisclaimer)("reportOptions", reportOptions);
     fields("reportToggleTemplate", reportToggleTemplate)("characterCountLabel", characterCountLabel);
+    fields("sendingText", sendingText);
 }
 
 void ReportView::Setup(const ReportInfo& reportInfo, bool platformModule, int minDescriptionLength,
@@ -110,18 +111,25 @@ void ReportViewController::Present() {
 void ReportViewController::UpdateReportButton() {
     const int length = int(Engine::Utf16Length(view->reportDescriptionInput->GetText()));
     reportInfo.reportOption = view->ChosenOption();
-    view->reportButton->SetInteractable(reportInfo.reportOption != ReportOption::None &&
+    view->reportButton->SetInteractable(!processingRequest && reportInfo.reportOption != ReportOption::None &&
                                         view->disclaimerToggle->IsOn() && length >= MinDescriptionLength);
 }
 
+void ReportViewController::SetProcessing(bool processing) {
+    processingRequest = processing;
+    view->ShowSending(processing);
+    UpdateReportButton();
+}
+
 void ReportViewController::HandleReportClick() {
-    if (!requestors || std::exchange(processingRequest, true)) return;
+    if (!requestors || processingRequest) return;
+    SetProcessing(true);
     const OnSuccess<> success = WhileAlive([this] {
-        processingRequest = false;
+        SetProcessing(false);
         ShowSuccess();
     });
     const OnFailure failure = WhileAlive([this](const MetagameError&) {
-        processingRequest = false;
+        SetProcessing(false);
         ShowError();
     });
     requestors->reports->CreateReport(reportInfo, view->reportDescriptionInput->GetText(),

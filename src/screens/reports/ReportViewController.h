@@ -21,6 +21,7 @@ public:
     /// Returns None if the player hasn't chosen an option yet.
     ReportOption ChosenOption() const;
     void ShowLength(int length, int limit);
+    void ShowSending(bool sending) { sendingText->Owner().SetActive(sending); }
 
     /// Raised when the player chooses another option.
     Engine::Event<> OnOptionChange;
@@ -31,7 +32,7 @@ private:
     Engine::Ref<Engine::Entity> reportSquadronTitle, reportPlayerTitle, reporterEmailField, groomingDisclaimer;
     Engine::Ref<Engine::ToggleGroup> reportOptions;
     Engine::Ref<Engine::Toggle> reportToggleTemplate;
-    Engine::Ref<Engine::Text> characterCountLabel;
+    Engine::Ref<Engine::Text> characterCountLabel, sendingText;
     std::vector<std::pair<Engine::Toggle*, ReportOption>> toggles;
     Engine::Subscriptions choices;
 };
@@ -48,6 +49,7 @@ private:
     void Present() override;
     void UpdateReportButton();
     void HandleReportClick();
+    void SetProcessing(bool processing);
     void ShowSuccess();
     void ShowError();
 

@@ -58,6 +58,7 @@ void StoreView::Setup(const std::vector<StoreSectionContent>& sections) {
         const bool offers = section.type == StoreCellType::Offers || section.type == StoreCellType::PremiumCalendar;
         if (ShowOffers || !offers) AddGroup(section);
     }
+    Engine::InterfaceInput::Of(GetWorld()).LetSettle(scrollRect->Content()->Owner());
 }
 
 void StoreView::AddGroup(const StoreSectionContent& section) {
@@ -140,6 +141,7 @@ void StoreView::ScrollTo(StoreCellType type) {
     const float left = Engine::RectTransform::Of((*found)->Owner()).LocalRect().x +
                        (*found)->Owner().LocalPosition().x - content.LocalRect().x - Margin;
     scrollRect->StopMovement();
+    Engine::InterfaceInput::Of(GetWorld()).LetSettle(content.Owner());  // the cards move below the pointer
     Engine::KillTweens(*scrollRect);
     Engine::Animate(
         *scrollRect, [this] { return scrollRect->HorizontalPosition(); },

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/Camera.h"
+#include "engine/ui/Atlas.h"
+#include "engine/ui/Brush.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Mask.h"
@@ -66,6 +68,26 @@ TEST_F(CanvasTest, DrawsInOrderAndSkipsInactiveEntities) {
     EXPECT_EQ(Painted(), "1 5 3 4 ");
     inner.Get<Canvas>()->SetOverridesSorting(true);
     EXPECT_EQ(Painted(), "5 1 3 4 ");
+}
+
+/// Otherwise two edges of a dark layer over the whole screen would be too bright.
+TEST_F(CanvasTest, EachTexelOfABoxCoversOnePixel) {
+    Atlas atlas;
+    for (const Rect& area : {Rect{0, 0, 1280, 720}, Rect{3, 4, 21, 8}}) {
+        for (const float radius : {0.0f, 4.0f}) {
+            BrushMesh mesh;
+            Brush(area, 1, mesh, atlas, world).Draw(area, BoxShape{.radius = radius});
+            ASSERT_FALSE(mesh.vertices.empty());
+            for (size_t i = 0; i < mesh.vertices.size(); i += 4) {
+                const auto &low = mesh.vertices[i], &high = mesh.vertices[i + 2];
+                const Vector2 pixels = high.position - low.position, texels = high.uv - low.uv;
+                EXPECT_EQ(low.position, (Vector2{std::round(low.position.x), std::round(low.position.y)}));
+                // The middle repeats a single texel.
+                if (texels.x != 0) EXPECT_EQ(std::abs(texels.x), pixels.x);
+                if (texels.y != 0) EXPECT_EQ(std::abs(texels.y), pixels.y);
+            }
+        }
+    }
 }
 
 TEST_F(CanvasTest, GroupsFadeAndMasksClip) {

@@ -44,6 +44,17 @@ struct ControlTest : testing::Test {
         Release();
     }
     void Click(const Component& widget) { Click(MiddleOf(widget)); }
+    /// Clicks eight times a second for five seconds, with an unsteady hand.
+    void ClickOnAndOn(const Component& widget) {
+        const Vector2 middle = MiddleOf(widget);
+        for (int i = 0; i < 40; ++i) {
+            Click(middle + Vector2{float(i % 3) * 8, float(i % 2) * -8});
+            Run(3);
+        }
+    }
+    void Run(int frames) {
+        for (int i = 0; i < frames; ++i) world.RunFrame(0.02);
+    }
     void Type(const char* text) { Send(TypedText{text}); }
     void Strike(Key key) {
         Send(KeyChange{key, true});
@@ -109,14 +120,41 @@ TEST_F(ControlTest, QuickClicksDoNotHitAButtonThatReplacedTheFirst) {
     other.GetRect().SetOffsetMin({});
     other.GetRect().SetOffsetMax({});
     auto stop = other.OnClick.Subscribe([&] { ++stops; });
-    Click(other);
-    Click(other);
+    ClickOnAndOn(other);
     EXPECT_EQ(stops, 0);
-    for (int i = 0; i < 30; ++i) world.RunFrame(0.02);
+    Run(30);
     Click(other);
     Click(other);
     EXPECT_EQ(stops, 2) << "a later click is meant for the new button";
     EXPECT_EQ(starts, 2);
+}
+
+TEST_F(ControlTest, AMessageStaysOpenUntilAPlayerWhoClicksOnAndOnHasPaused) {
+    auto& message = Entity::Create("Message", &gallery->startButton->Owner()).Add<Button>();
+    message.GetRect().SetSize({600, 600});
+    message.Owner().SetActive(false);
+    int closed = 0;
+    auto close = message.OnClick.Subscribe([&] { ++closed; });
+    auto open = gallery->startButton->OnClick.Subscribe([&] {
+        message.Owner().SetActive(true);
+        InterfaceInput::Of(world).LetSettle(message.Owner());
+    });
+    ClickOnAndOn(*gallery->startButton);
+    EXPECT_TRUE(message.Owner().ActiveSelf());
+    EXPECT_EQ(closed, 0);
+    Run(30);
+    Click(*gallery->startButton);
+    EXPECT_EQ(closed, 1);
+
+    // A player who has moved to another place means the message, even if they are impatient.
+    Run(30);
+    InterfaceInput::Of(world).LetSettle(message.Owner());
+    const Vector2 elsewhere = MiddleOf(*gallery->startButton) + Vector2{0, 200};
+    Click(elsewhere);
+    Run(20);
+    EXPECT_EQ(closed, 1);
+    Click(elsewhere);
+    EXPECT_EQ(closed, 2);
 }
 
 TEST_F(ControlTest, GroupsDisableTheirButtonsOrLetTouchesThrough) {

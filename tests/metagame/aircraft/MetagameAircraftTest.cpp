@@ -115,7 +115,8 @@ TEST_F(MetagameAircraftTest, AppliesOnePaintJobAtATime) {
 
 TEST_F(MetagameAircraftTest, PaintJobsAndDecalsIncreaseItsPower) {
     Configure(configs.PaintJobs(),
-              R"({"Patterns": {"camo": {"Id": "camo", "AttributesIncrement": {"DurabilityIncrease": 0.1}}}})");
+              R"({"Patterns": {"camo": {"Id": "camo", "AttributesIncrement": {"DurabilityIncrease": 0.1}}},
+                  "Skins": {"hazard": {"Id": "hazard", "AttributesIncrement": {"DurabilityIncrease": 0.2}}}})");
     Configure(configs.Decals(), R"({"MaxEquipped": 3, "Items": {
         "eye": {"Id": "eye", "AttributesIncrement": {"DurabilityIncrease": 0.05}},
         "claw": {"Id": "claw", "AttributesIncrement": {"SpeedIncrease": 0.05}}}})");
@@ -143,6 +144,12 @@ TEST_F(MetagameAircraftTest, PaintJobsAndDecalsIncreaseItsPower) {
     configs.SetNewEconomyConfiguration(economy);
     EXPECT_EQ(attributes(true, true), std::pair(165L, 105L));
     EXPECT_EQ(attributes(true, false), std::pair(115L, 105L));
+
+    MetagamePaintJob hazard = camo;
+    hazard.id = "hazard";
+    caches.paintJobs->Add(hazard);
+    caches.paintJobs->Select("hazard", "dart");
+    EXPECT_EQ(attributes(false, false), std::pair(120L, 100L)) << "skins count like patterns";
 }
 
 }  // namespace

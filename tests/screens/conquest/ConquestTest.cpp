@@ -7,6 +7,7 @@
 #include "screens/conquest/StratoConquestTowerSelectionViewController.h"
 #include "screens/conquest/StratoConquestViewController.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/ranks/RanksViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
 
 using namespace Stratolance;
@@ -84,6 +85,31 @@ TEST_F(ConquestTest, APlayerConquersAWholeTower) {
     Answer(protos::Rewards());
     Run(3);
     EXPECT_TRUE(dynamic_cast<HangarViewController*>(wireframe.CurrentViewController()));
+}
+
+TEST_F(ConquestTest, DealsTheNextCardsAfterALookAtAnotherPage) {
+    for (const int frames : {20, 60, 100, 130, 145, 155, 170, 185, 200, 215, 230, 250}) {
+        SCOPED_TRACE(frames);
+        tower.set_current_territory(0);
+        StratoConquestView& view = Open(Tower::StateDrawingCard);
+        view.cardSelectionView->Cards()[1]->OnClick(1);
+        protos::StratoConquestWithdrawnCardResult reply;
+        reply.mutable_won_reward()->set_soft(5);
+        for (int i = 0; i < 3; ++i) reply.add_other_rewards()->set_soft(i + 1);
+        Answer(reply);
+        Run(frames);
+        wireframe.CurrentViewController()->PresentViewController(factory.CreateRanksViewController());
+        Run(400);
+        wireframe.TopMostViewController()->SelfDismiss();
+        Run(400);
+        const auto cards = view.cardSelectionView->ActiveCards();
+        ASSERT_EQ(cards.size(), 4u);
+        const float step = cards[0]->Width() + StratoConquestCardSelectionView::CardPadding;
+        for (size_t i = 0; i < 4; ++i) {
+            EXPECT_NEAR(cards[i]->Owner().LocalPosition().x, (float(i) - 1.5f) * step, 0.1f);
+            EXPECT_FALSE(cards[i]->Flipped());
+        }
+    }
 }
 
 TEST_F(ConquestTest, PaysForAMineAndContinuesWithTheOtherCards) {

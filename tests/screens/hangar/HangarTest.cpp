@@ -24,6 +24,7 @@
 #include "screens/common/TopBarViewController.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/hangar/OfferButtonCellView.h"
+#include "screens/hangar/ScreenshotViewController.h"
 #include "screens/hangar/scene/ClickableObject.h"
 #include "screens/hangar/scene/FocusCameras.h"
 #include "screens/hangar/scene/HangarController.h"
@@ -135,6 +136,19 @@ TEST_F(HangarTest, AnArmsRaceEndsWhileItStaysOpen) {
     now += 3700;
     Run(60);
     EXPECT_FALSE(widget.ActiveSelf());
+}
+
+TEST_F(HangarTest, ShowsABattleRushThatBeginsWhileItIsOpen) {
+    while (configs.Events().BattleRushConfig()->IsAvailable()) now += 3600;
+    now = configs.Events().BattleRushConfig()->liveOpsInfo->GetStartsAt().ToUnixSeconds() - 60;
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(60);
+    EventsWidget& widget = *world.FindFirst<HangarView>()->eventsWidget;
+    const std::string before = widget.Owner().ActiveSelf() ? Read(widget) : "";
+    now += 61;
+    Run(60);
+    EXPECT_TRUE(widget.Owner().ActiveSelf());
+    EXPECT_NE(Read(widget), before);
 }
 
 TEST_F(HangarTest, UpdatesTheTimeUntilAClanWar) {
@@ -376,6 +390,86 @@ TEST_F(HangarTest, APhotoStartsWithTheHangarsView) {
         EXPECT_LT(Length(place() - chosen), 2);
         views.ChangeFocusToHangar();
         Run(100);
+    }
+}
+
+TEST_F(HangarTest, APhotoShowsTheAircraftFromTheSideThatThePlayerChooses) {
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    auto& input = Engine::Input::Of(world);
+    input.SetDotsPerInch(96);
+    const auto& eye = *world.FindFirst<Engine::Camera>();
+    const auto heading = [&] {
+        const Engine::Vector3 place = Inverse(eye.View()).Position();
+        return std::atan2(place.x, place.z) * Engine::RadiansToDegrees;
+    };
+    const auto send = [&](const Engine::InputEvent& event) {
+        input.Queue().Push(event);
+        Run(1);
+    };
+    const auto press = [&](bool down) { send(Engine::MouseButtonChange{Engine::MouseButton::Left, down}); };
+    const auto dragAcrossHalfTheScreen = [&] {
+        send(Engine::MouseMove{{320, 400}});
+        press(true);
+        for (float x = 336; x <= 960; x += 16) send(Engine::MouseMove{{x, 400}});
+        press(false);
+        Run(100);
+    };
+    const auto expectHalfATurn = [&](float before) {
+        const float turned = std::abs(std::remainder(heading() - before, 360.0f));
+        EXPECT_GT(turned, 120);
+    };
+    float before = heading();
+    dragAcrossHalfTheScreen();
+    expectHalfATurn(before);
+
+    wireframe.PresentViewController(factory.CreateScreenshotViewController());
+    Run(100);
+    const auto& closeButton =
+        *world.FindFirst<ScreenshotView>()->closeButton->Owner().Parent()->Get<Engine::CanvasGroup>();
+    before = heading();
+    dragAcrossHalfTheScreen();
+    expectHalfATurn(before);
+    EXPECT_EQ(closeButton.Alpha(), 0) << "a drag is no tap";
+
+    const float wide = eye.fieldOfView;
+    send(Engine::MouseScroll{{0, 3}});
+    Run(5);
+    EXPECT_LT(eye.fieldOfView, wide - 5);
+    using Phase = Engine::TouchPhase;
+    send(Engine::TouchChange{1, Phase::Began, {600, 400}});
+    send(Engine::TouchChange{2, Phase::Began, {680, 400}});
+    for (float way = 10; way <= 550; way += 10) {
+        send(Engine::TouchChange{1, Phase::Moved, {600 - way, 400}});
+        send(Engine::TouchChange{2, Phase::Moved, {680 + way, 400}});
+    }
+    send(Engine::TouchChange{1, Phase::Ended, {50, 400}});
+    send(Engine::TouchChange{2, Phase::Ended, {1230, 400}});
+    Run(5);
+    EXPECT_NEAR(eye.fieldOfView, world.FindFirst<ScreenshotCamera>()->fovMin, 0.1f);
+
+    press(true);
+    press(false);
+    Run(30);
+    EXPECT_EQ(closeButton.Alpha(), 1);
+}
+
+TEST_F(HangarTest, ThePartsOfTheAircraftAreViewedFromAboveTheFloor) {
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    CameraFocusManager& views = *HangarController::Find()->CameraFocusManager;
+    const auto& eye = *views.Get<Engine::Camera>();
+    views.ChangeFocusToUpgrades();
+    for (const char* aircraft : {"dart", "titan"}) {
+        world.FindFirst<HangarJet>()->ChangeJet(aircraft);
+        for (const float width : {960, 1280, 1600, 1680}) {  // 4:3 to 21:9
+            Engine::Screen::Of(world).SetSize({width, 720});
+            for (const char* part : {"Cockpit", "Fuselage", "Wings", "Turbo", "Weapons"}) {
+                views.upgradeCamera->SetPartView(part);
+                Run(100);
+                EXPECT_GT(Inverse(eye.View()).Position().y, 0.5f) << part << " of " << aircraft << ", " << width;
+            }
+        }
     }
 }
 

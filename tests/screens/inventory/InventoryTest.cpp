@@ -2,6 +2,7 @@
 
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "libs/analytics/SentEvents.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -217,6 +218,7 @@ TEST_F(InventoryTest, UpgradesTheChosenItemAtThePriceThatWasShown) {
 }
 
 TEST_F(InventoryTest, ShortensTheUnlockingOfABoxUntilItIsReady) {
+    const Support::SentEvents sent;
     caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Bronze}, *caches.player);
     caches.pendingDeliveries->CreateDelivery("box", ItemType::Lootbox, 2400);
     caches.pendingDeliveries->UpdateDelivery("box", AppDateTime::UtcNow().AddSeconds(2400), 0);
@@ -232,6 +234,7 @@ TEST_F(InventoryTest, ShortensTheUnlockingOfABoxUntilItIsReady) {
     Run(40);
     EXPECT_LE(caches.pendingDeliveries->GetById("box")->TimeRemaining().TotalSeconds(), 600);
     EXPECT_TRUE(Shown<MetaItemShortcutPopupViewController>());
+    EXPECT_EQ(std::ranges::count(sent.all, "lootboxOpeningPopupShown", &Support::SentEvents::Event::id), 1);
     cells.Child(0).Get<MetaItemCellView>()->OnActivate("skip_lootbox_30m");
     Run(60);
     EXPECT_FALSE(screen->IsPresentingViewController());

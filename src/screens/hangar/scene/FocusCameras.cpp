@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/text/ContentText.h"
 #include "screens/hangar/scene/HangarRoom.h"
+#include "screens/hangar/scene/TurnsView.h"
 
 namespace Stratolance {
 namespace {
@@ -89,8 +90,15 @@ void MovableCamera::FollowJet() {
 
 Viewpoint MovableCamera::SeenFrom(const Ref<Entity>& place, float fieldOfView) const {
     if (!place) return Viewpoint::Of(*cameraObject);
+    constexpr float LowestEye = 0.8f, ToAircraft = 14;
     const Viewpoint there{place->Position(), place->Rotation(), fieldOfView, NearClipPlane()};
-    return there.WithPictureShifted(Offset());
+    Viewpoint eye = there.WithPictureShifted(Offset());
+    const float missing = LowestEye - eye.position.y;
+    if (missing <= 0) return eye;
+    // The floor leaves too little room to shift the picture upwards, so the camera looks down instead.
+    eye.position.y = LowestEye;
+    eye.rotation = eye.rotation * Quaternion::Euler(std::atan(missing / ToAircraft) * Engine::RadiansToDegrees, 0, 0);
+    return eye;
 }
 
 // OrbitableCamera
@@ -179,7 +187,7 @@ void HangarCamera::FollowPlayer() {
         if (Length(stick) > 0.2f) Turn(stick * (StickSpeed * seconds));
     }
     const Engine::MouseState& mouse = Engine::Input::Current().Mouse();
-    if (mouse.scroll.y != 0 && !TouchDrag::UIClick(mouse.position)) Zoom(mouse.scroll.y);
+    if (mouse.scroll.y != 0 && TurnsView::IsAt(mouse.position)) Zoom(mouse.scroll.y);
     idleTimer += seconds;
     if (!allowAutoOrbit || idleTimer <= autoOrbitDelay) return;
     SetOrbit(targetYaw + seconds, targetPitch);
@@ -218,8 +226,9 @@ void HangarCamera::Turn(Engine::Vector2 delta) {
 void HangarCamera::Pinch(const TouchDrag::Finger& first, const TouchDrag::Finger& second) {
     const float before = Length(first.lastPosition - second.lastPosition);
     const float after = Length(first.lastPosition + first.inputDelta - second.lastPosition - second.inputDelta);
-    const float range = std::max(fovMax - fovMin, 0.1f);
-    fov = std::clamp(fov + (before - after) * std::abs(range - fov) / (2 * range), fovMin, fovMax);
+    constexpr float Slowness = 25;
+    // Follows the current angle, so that the picture grows evenly.
+    fov = std::clamp(fov + (before - after) * fov / Slowness, fovMin, fovMax);
 }
 
 void HangarCamera::Zoom(float steps) {

@@ -1,12 +1,12 @@
 #include "screens/hangar/scene/TouchDrag.h"
 
-#include "engine/ui/Pointer.h"
 #include "engine/ui/Screen.h"
 #include "screens/hangar/scene/ClickableObject.h"
+#include "screens/hangar/scene/TurnsView.h"
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<TouchDrag> registered;
+const Engine::RegisterComponents<TouchDrag, TurnsView> registered;
 constexpr double LongestTap = 0.2;
 }  // namespace
 
@@ -30,7 +30,7 @@ void TouchDrag::OnFrame() {
         auto finger = std::find_if(fingers.begin(), fingers.end(),
                                    [&](const Finger& one) { return one.trackId == touch.finger; });
         if (touch.phase == Phase::Began) {
-            if (finger != fingers.end() || UIClick(touch.position) || (!multiTouch && IsDragging())) continue;
+            if (finger != fingers.end() || !TurnsView::IsAt(touch.position) || (!multiTouch && IsDragging())) continue;
             fingers.push_back({touch.finger, touch.position, touch.position, {}, now});
         } else if (finger == fingers.end()) {
             continue;

@@ -66,14 +66,33 @@ void ClickFreeItemStep::Show() {
     OnboardingController().StartRoutine(PointAtFreeItem());
 }
 
+/// Returns true if the player sees the whole card without scrolling.
+static bool IsInSight(const StoreCell& cell) {
+    constexpr size_t LowerLeft = 0, UpperRight = 2;
+    const Engine::ScrollArea* scroll = nullptr;
+    for (Engine::Entity* at = &cell.Owner(); at && !scroll; at = at->Parent()) scroll = at->Get<Engine::ScrollArea>();
+    if (!scroll) return true;
+    const auto card = Engine::RectTransform::Of(cell.Owner()).WorldCorners();
+    const auto window = scroll->Viewport().WorldCorners();
+    return card[LowerLeft].x >= window[LowerLeft].x && card[UpperRight].x <= window[UpperRight].x;
+}
+
 Engine::Routine ClickFreeItemStep::PointAtFreeItem() {
     auto filled = [this] { return !screen || !screen->View() || screen->View()->IsSet(); };
     co_await Engine::Until{filled};
     if (!screen || !screen->View() || !screen->View()->FindCell("freeItem")) co_return;
     constexpr float WayToIt = 0.6f;
-    screen->SnapTo(StoreCellType::FreeItems);
-    co_await Engine::Seconds{WayToIt};
-    if (screen && screen->View()) SetPointing(true);
+    const auto isInSight = [this] {
+        const StoreCell* cell = screen->View()->FindCell("freeItem");
+        return !cell || IsInSight(*cell);
+    };
+    // The player may scroll away in the meantime.
+    do {
+        screen->SnapTo(StoreCellType::FreeItems);
+        co_await Engine::Seconds{WayToIt};
+        if (!screen || !screen->View()) co_return;
+    } while (!isInSight());
+    SetPointing(true);
 }
 
 void ClickFreeItemStep::SetPointing(bool pointing) {

@@ -19,22 +19,29 @@ struct ServerTime {
     std::optional<Engine::DateTime> start;
     Engine::TaskSource<> told;
 };
-const Engine::WorldLocal<ServerTime> serverTime;
+const Engine::WorldLocal<ServerTime> gameServerTime;
 
 /// Returns how long the device has been running, including sleep. Players can't change this.
 Engine::TimeSpan SinceStartOfDevice() {
     return Engine::World::Current().Time().UtcNow() - BootTimeOfDevice();
 }
 
-/// Returns the web service's time. If that fails or there is no web service, waits for the game server's time.
+/// Asks public time servers until the game's server has sent its time.
+class NtpClockBeforeLogin final : public Core::Ntp::NtpClock {
+public:
+    using NtpClock::NtpClock;
+    bool HasServer() const override { return !gameServerTime->start && NtpClock::HasServer(); }
+};
+
+/// Returns the game server's time. Before it is known, returns that of the web service, or waits if there is none.
 Engine::Task<Engine::DateTime> AskServers(std::optional<Engine::Task<Engine::DateTime>> service) {
     try {
         if (service) co_return co_await *service;
     } catch (const std::exception& error) {
         Engine::Log(Engine::LogLevel::Warning, std::string("The time service doesn't answer: ") + error.what());
     }
-    co_await serverTime->told.GetTask();
-    co_return *serverTime->start + SinceStartOfDevice();
+    co_await gameServerTime->told.GetTask();
+    co_return *gameServerTime->start + SinceStartOfDevice();
 }
 
 class WebOrGameServerClock final : public Core::Ntp::HTTPClock {
@@ -45,7 +52,8 @@ public:
 
 protected:
     Engine::Task<Engine::DateTime> Ask() override {
-        return AskServers(HTTPClock::HasServer() ? std::optional(HTTPClock::Ask()) : std::nullopt);
+        const bool asksService = !gameServerTime->start && HTTPClock::HasServer();
+        return AskServers(asksService ? std::optional(HTTPClock::Ask()) : std::nullopt);
     }
 
 private:
@@ -55,16 +63,17 @@ private:
 }  // namespace
 
 void GameServerTime::IsTheDevices() {
-    serverTime->isTheDevices = true;
+    gameServerTime->isTheDevices = true;
 }
 
 void GameServerTime::Tell(Engine::DateTime time) {
-    serverTime->start = time - SinceStartOfDevice();
-    if (!serverTime->told.Done()) serverTime->told.Complete();
+    gameServerTime->start = time - SinceStartOfDevice();
+    if (!gameServerTime->told.Done()) gameServerTime->told.Complete();
+    if (AppDateTime* instance = AppDateTime::Instance()) instance->OnStart();  // measures again, now by this server
 }
 
 ClockData ClockData::For(Engine::World& world) {
-    return world.Options().realTime && !serverTime->isTheDevices ? Data() : ClockData();
+    return world.Options().realTime && !gameServerTime->isTheDevices ? Data() : ClockData();
 }
 
 Engine::DateTime AppDateTime::UtcNow() {
@@ -75,7 +84,7 @@ Engine::DateTime AppDateTime::UtcNow() {
 void AppDateTime::OnCreate() {
     AutoCreateManager::OnCreate();
     ClockData settings = ClockData::For(GetWorld());
-    ntpClock = std::make_unique<Core::Ntp::NtpClock>(settings.ntpServers, settings.ntpPort);
+    ntpClock = std::make_unique<NtpClockBeforeLogin>(settings.ntpServers, settings.ntpPort);
     httpClock = std::make_unique<WebOrGameServerClock>(settings);
     TrustedClock::Keys keys{"AppDateTimeServerOffset", "AppDateTime_LatestValidTime", "AppDateTimeBoot"};
     clock = std::make_unique<TrustedClock>(GetWorld(), keys, BootTimeOfDevice, *ntpClock, *httpClock);

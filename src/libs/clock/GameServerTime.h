@@ -9,7 +9,8 @@ struct GameServerTime {
     /// Makes AppDateTime use the device's clock without contacting any server. Call it before the clock's first use if
     /// the game runs its built-in server, which uses the same clock.
     static void IsTheDevices();
-    /// Sets the current time. AppDateTime uses it if no time server answers.
+    /// Sets the current time. From now on, AppDateTime follows it instead of time servers, because the game's server
+    /// sets all dates that players wait for.
     static void Tell(Engine::DateTime time);
 };
 

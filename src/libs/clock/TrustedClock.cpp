@@ -95,7 +95,8 @@ void TrustedClock::SyncClock() {
 }
 
 void TrustedClock::Update() {
-    constexpr double RetryInterval = 10;  // seconds
+    constexpr double RetryInterval = 10, SaveInterval = 30;  // seconds
+    if (validated) CheckTime();
     if (waitingClock && ntpClock.Ready()) {
         Measure(ntpClock.ServerTime());
     } else if (waitingClock && httpClock.Ready()) {
@@ -103,7 +104,7 @@ void TrustedClock::Update() {
     } else if (!validated && world.Time().UnscaledNow() - askedAt >= RetryInterval) {
         SyncClock();
     }
-    if (validated && (UtcNow() - LastValidTime()).TotalMinutes() > 10) SaveLastValidTime();
+    if (validated && (UtcNow() - LastValidTime()).TotalSeconds() > SaveInterval) SaveLastValidTime();
 }
 
 void TrustedClock::Measure(DateTime serverTime) {

@@ -133,18 +133,18 @@ TEST_F(ClockTest, RequestsTheTimeFromAWebServiceAsWell) {
     EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(1));
 }
 
-TEST_F(ClockTest, UsesTheGamesServerIfNoTimeServerAnswers) {
-    EXPECT_EQ(AppDateTime::UtcNow(), Today);
-    GameServerTime::Tell(Today.AddDays(1));
-    device = Today.AddMinutes(5);  // Five minutes pass until the clock uses the server's time.
+TEST_F(ClockTest, FollowsTheGamesServer) {
+    ntp->reply = NtpReply(Today);
+    AppDateTime::Initialize();
     WaitForTheTime();
-    EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(1).AddMinutes(5));
+    GameServerTime::Tell(Today.AddMinutes(-10));  // This server's clock is slow, and so are all dates that it sends.
+    world->RunFor(0.2);
+    EXPECT_EQ(AppDateTime::UtcNow(), Today.AddMinutes(-10));
 
-    // The clock stays right after the device's clock was changed.
+    // The clock stays right if somebody sets the device's clock while the game is running.
     SetDevicesClock(TimeSpan::FromHours(3));
-    world->OnPause(false);
-    WaitForTheTime();
-    EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(1).AddMinutes(5));
+    world->RunFor(0.2);
+    EXPECT_EQ(AppDateTime::UtcNow(), Today.AddMinutes(-10));
 }
 
 TEST_F(ClockTest, UsesTheDevicesClockIfTheGameHasItsOwnServer) {

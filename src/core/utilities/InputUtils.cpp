@@ -7,6 +7,12 @@
 
 namespace Stratolance {
 
+/// Replaces all kinds of white space by normal spaces. Japanese and some French keyboards type other ones.
+static std::string WithNormalSpaces(std::string_view text) {
+    static const Engine::Expression space(R"(\s)");
+    return space.Replace(text, " ");
+}
+
 std::string InputUtils::WithoutEmojis(std::string_view text) {
     // The first part matches an emoji with its modifiers, tags and the emojis joined to it; the second part matches
     // keycaps, such as a "1" in a box.
@@ -17,11 +23,21 @@ std::string InputUtils::WithoutEmojis(std::string_view text) {
 
 std::string InputUtils::RemoveInvalidCharacters(std::string_view input) {
     static const Engine::Expression invalid(R"([^\p{L}\p{N}\p{Mn}\p{Mc}\s_#\.-])");
-    return invalid.Replace(Engine::Trim(WithoutEmojis(input)), "");
+    return WithNormalSpaces(invalid.Replace(Engine::Trim(WithoutEmojis(input)), ""));
 }
 
 std::string InputUtils::RemoveAfterMaxSize(std::string_view value, int maxLength) {
     return Engine::Utf16Substring(value, 0, size_t(std::max(maxLength, 0)));
+}
+
+std::string InputUtils::CleanName(std::string_view typed, int maxLength) {
+    return RemoveAfterMaxSize(RemoveInvalidCharacters(typed), maxLength);
+}
+
+std::string InputUtils::CleanUnfinishedName(std::string_view typed, int maxLength) {
+    const std::string name = CleanName(typed, maxLength);
+    const bool mayGoOn = !name.empty() && int(Engine::Utf16Length(name)) < maxLength;
+    return mayGoOn && WithNormalSpaces(typed).ends_with(' ') ? name + ' ' : name;
 }
 
 }  // namespace Stratolance

@@ -11,5 +11,8 @@ std::string WithoutEmojis(std::string_view text);
 std::string RemoveInvalidCharacters(std::string_view input);
 /// maxLength is in UTF-16 code units.
 std::string RemoveAfterMaxSize(std::string_view value, int maxLength);
+std::string CleanName(std::string_view typed, int maxLength);
+/// Does the same while the player is typing. Keeps a space at the end, because another word may follow it.
+std::string CleanUnfinishedName(std::string_view typed, int maxLength);
 
 }  // namespace Stratolance::InputUtils

@@ -86,8 +86,7 @@ void CreateClanView::ShowErrorMessage(const std::string& message) {
 }
 
 std::string CreateClanViewController::FixInput(const std::string& inputString, int maxInputLength) {
-    return InputUtils::RemoveAfterMaxSize(InputUtils::RemoveInvalidCharacters(InputUtils::WithoutEmojis(inputString)),
-                                          maxInputLength);
+    return InputUtils::CleanName(inputString, maxInputLength);
 }
 
 void CreateClanViewController::Present() {
@@ -147,9 +146,7 @@ void CreateClanViewController::SetupClanTypeWidget(bool open) {
 }
 
 void CreateClanViewController::HandleInputChange(Engine::InputField& field, const std::string& typed, int maxLength) {
-    std::string shown = FixInput(typed, maxLength);
-    // Keeps a space at the end, because another word may follow.
-    if (!shown.empty() && typed.ends_with(' ') && int(Engine::Utf16Length(shown)) < maxLength) shown += ' ';
+    const std::string shown = InputUtils::CleanUnfinishedName(typed, maxLength);
     if (shown != typed) field.SetTextWithoutNotice(shown);
     // The player corrects what was wrong.
     if (shown.empty()) return;

@@ -21,8 +21,7 @@ const Engine::RegisterComponents<ChangeNameView> registered;
 static constexpr uint32_t FirstNameChoiceSound = AudioEvents::FirstName;
 
 static std::string CleanName(const std::string& typed) {
-    return InputUtils::RemoveAfterMaxSize(InputUtils::RemoveInvalidCharacters(InputUtils::WithoutEmojis(typed)),
-                                          ChangeNameViewController::MaxNameInputLength);
+    return InputUtils::CleanName(typed, ChangeNameViewController::MaxNameInputLength);
 }
 
 void ChangeNameView::Describe(Engine::Fields& fields) {
@@ -77,9 +76,7 @@ PurchaseInfo ChangeNameViewController::PriceToChange() const {
 }
 
 void ChangeNameViewController::HandleInput(const std::string& typed) {
-    std::string shown = CleanName(typed);
-    // Keep a space at the end, because another word may follow it.
-    if (!shown.empty() && typed.ends_with(' ') && Engine::Utf16Length(shown) < size_t(MaxNameInputLength)) shown += ' ';
+    const std::string shown = InputUtils::CleanUnfinishedName(typed, MaxNameInputLength);
     if (shown != typed) view->inputField->SetTextWithoutNotice(shown);
     view->submitButton->SetInteractable(Validate(CleanName(shown)));
 }

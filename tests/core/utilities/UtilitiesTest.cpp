@@ -65,8 +65,11 @@ TEST(InputUtils, RemovesInvalidCharactersFromTypedNames) {
         {"  Ace!! Pilot_1 ", "Ace Pilot_1"},
         {"Zoë 雷電 नमस्ते #7.-", "Zoë 雷電 नमस्ते #7.-"},
         {"<b>x</b>", "bxb"},
+        {"空\u3000の\u00A0鳥\u3000", "空 の 鳥"},  // the spaces of Japanese and some French keyboards
     };
     for (auto& [typed, clean] : names) EXPECT_EQ(InputUtils::RemoveInvalidCharacters(typed), clean);
+    EXPECT_EQ(InputUtils::CleanUnfinishedName("空\u3000", 20), "空 ");
+    EXPECT_EQ(InputUtils::CleanUnfinishedName("空\u3000", 1), "空");
     // Removes joined emojis, skin tones, flags and keycaps. Other symbols stay.
     EXPECT_EQ(
         InputUtils::WithoutEmojis("a👩🏽‍🚀b🇧🇷c1️⃣d❤️e🏴󠁧󠁢󠁥󠁮󠁧󠁿f1#*+€"),

@@ -28,6 +28,7 @@ TEST_F(CreateClanTest, InvalidCharactersAreRemovedWhileTyping) {
     const struct {
         const char *typed, *name, *tag;
     } cases[] = {{"Red ", "Red ", "Red"},
+                 {"空\u3000", "空 ", "空 "},  // the space of Japanese keyboards
                  {"[Ace]!", "Ace", "Ace"},
                  {"R_#.", "R_#.", "R_#"},
                  {"abcdefghijklmnopqrst", "abcdefghijklmno", "abc"}};

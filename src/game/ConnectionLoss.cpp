@@ -7,6 +7,7 @@
 #include "core/environment/EnvironmentChooser.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/SceneNames.h"
+#include "data/ContentConfiguration.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
 #include "engine/base/Humanizer.h"
@@ -337,6 +338,10 @@ void ConnectionLoss::OnAccountBanned(const std::map<std::string, std::string>& m
         return found == metadata.end() ? std::string() : found->second;
     };
     if (const std::string help = told("helpURL"); !help.empty()) UseServerServices(help);
+    // The notice links to the rules, but a server that refuses the login doesn't send its configuration.
+    if (auto& constants = game.configs.Constants(); !constants.Loaded()) {
+        constants.SetDefault(ContentConfiguration().Metagame().at("Constants"));
+    }
     const auto bannedUntil = Engine::DateTime::Parse(told("bannedUntilDate"));
     // Without a date, the ban is permanent.
     auto notice =

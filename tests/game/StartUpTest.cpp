@@ -93,6 +93,28 @@ TEST_F(StartUpTest, ReachesTheHangarAndRecognisesThePlayerNextTime) {
     EXPECT_EQ(sessions, 2);
 }
 
+/// The addresses of the rules come with the configuration, which a refused login doesn't bring.
+TEST_F(StartUpTest, BannedPlayersCanReadTheRules) {
+    Engine::World world({.content = Engine::FindContentFolder(), .data = device, .waitsForAnswers = true});
+    RunRecord record;
+    RunRecord::Lend(world, record);
+    world.GetScenes().Load("StartScene");
+    const auto run = [&world](const std::function<bool()>& reached) {
+        for (int frame = 0; frame < 2000 && !reached(); ++frame) world.RunFrame(1.0 / 60);
+        return reached();
+    };
+    ASSERT_TRUE(run([&world] {
+        AppDelegate* app = world.FindFirst<AppDelegate>();
+        return app && app->Game() && app->Game()->IsConnected();
+    }));
+    world.FindFirst<AppDelegate>()->Game()->Connection().OnLoginRefused({"403", "", {}});
+    ASSERT_TRUE(run([&world] { return world.FindFirst<AccountBannedView>(); }));
+    const auto& view = *world.FindFirst<AccountBannedView>();
+    for (const auto& button : {view.fairPlayButton, view.privacyPolicyButton}) {
+        EXPECT_TRUE(button->Owner().ActiveInHierarchy());
+    }
+}
+
 TEST_F(StartUpTest, OffersToTryAgainIfAccountsCannotBeStored) {
     std::filesystem::create_directories(device / "metagame_server.sqlite");
     EXPECT_FALSE(Run(2000));

@@ -44,19 +44,23 @@ Dravo::GameNotification WarReminder(const std::string& type, Engine::DateTime at
                         arguments...);
 }
 
+/// Returns the reminder of an event so that it isn't shown after the event's end.
+Dravo::GameNotification Until(Engine::DateTime end, Dravo::GameNotification reminder) {
+    reminder.endUtcDate = end;
+    return reminder;
+}
+
 /// Adds reminders for the start and the end of a rush event. Its name is written differently in ids (jet_rush) and in
 /// localization keys (jetRush).
 void AddRush(NotificationsManager::List& list, const std::optional<RepeatableRushLiveOps>& schedule,
              const std::string& id, const std::string& textKey) {
     if (!schedule || !schedule->IsValid()) return;
-    if (schedule->CanNotifyStart()) {
-        list.push_back(
-            MakeReminder("notification_" + id + "_start_reminder", schedule->GetStartsAt(), textKey + "StartReminder"));
-    }
-    if (schedule->CanNotifyEnd()) {
-        list.push_back(
-            MakeReminder("notification_" + id + "_end_reminder", schedule->GetRemindAt(), textKey + "EndReminder"));
-    }
+    const auto add = [&](const std::string& kind, Engine::DateTime at, const std::string& textEnd) {
+        list.push_back(Until(schedule->GetExpiredAt(),
+                             MakeReminder("notification_" + id + "_" + kind + "_reminder", at, textKey + textEnd)));
+    };
+    if (schedule->CanNotifyStart()) add("start", schedule->GetStartsAt(), "StartReminder");
+    if (schedule->CanNotifyEnd()) add("end", schedule->GetRemindAt(), "EndReminder");
 }
 
 }  // namespace
@@ -73,6 +77,7 @@ void NotificationsManager::ScheduleNotifications() {
     Notifications::RegisterCustomRetentationMessages([this] { return GetRetentionNotifications(); });
     Notifications::RegisterLocalScheduler("metagame", [this] { return GetMetagameNotifications(); });
     Notifications::RegisterLocalScheduler("remote", [this] { return GetRemoteNotifications(); });
+    Notifications::StartManually();
 }
 
 NotificationsManager::List NotificationsManager::GetRetentionNotifications() const {
@@ -135,12 +140,14 @@ void NotificationsManager::AddClanWar(List& list) const {
     if (!war) return;
     const auto next = caches.clanWars->NextEventDate();
     if (war->status == ClanWarStatus::None && next) {
-        list.push_back(WarReminder("Start", *next));
+        // The end isn't known before the clan has an opponent.
+        const int minutes = std::ranges::max(configs.ClanWars().Events(), {}, &ClanWar::duration).duration;
+        list.push_back(Until(next->AddMinutes(minutes), WarReminder("Start", *next)));
     } else if (war->status == ClanWarStatus::Waiting && next) {
-        list.push_back(WarReminder("StartOpponent", *next, war->opponent.name));
+        list.push_back(Until(war->endDate, WarReminder("StartOpponent", *next, war->opponent.name)));
     } else if (war->status == ClanWarStatus::Ongoing) {
         const int hours = configs.ClanWars().RemoteConfig().notificationHoursBeforeEnd;
-        list.push_back(WarReminder("BeforeEnd", war->endDate.AddHours(-hours), hours));
+        list.push_back(Until(war->endDate, WarReminder("BeforeEnd", war->endDate.AddHours(-hours), hours)));
         list.push_back(WarReminder("End", war->endDate));
     }
 }
@@ -170,11 +177,13 @@ void NotificationsManager::AddCup(List& list) const {
     const auto cup = caches.stratoCup->GetActiveCup();
     if (!cup) return;
     const RepeatableStratoCupLiveOps& schedule = *cup->liveOpsInfo;
+    Engine::DateTime end = schedule.GetExpiredAt();
     const auto add = [&](const std::string& id, Engine::DateTime at, const char* textKey) {
-        list.push_back(MakeReminder("notification_strato_cup_" + id + "_reminder", at, textKey));
+        list.push_back(Until(end, MakeReminder("notification_strato_cup_" + id + "_reminder", at, textKey)));
     };
     if (schedule.CanNotifyStart()) add("start", schedule.GetStartsAt(), "stratoCupStartReminder");
     if (schedule.CanNotifyEnd()) add("end", schedule.GetRemindAt(), "stratoCupEndReminder");
+    end = schedule.GetClaimExpiredAt();
     if (!caches.stratoCup->HasClaimableRewards() || caches.stratoCup->ClaimedRewards()) return;
     if (schedule.CanNotifyClaimStart()) add("claim_start", schedule.GetClaimAt(), "stratoCupClaimStartReminder");
     if (schedule.CanNotifyClaimEnd()) add("claim_end", schedule.GetRemindClaimAt(), "stratoCupClaimEndReminder");
@@ -188,9 +197,11 @@ void NotificationsManager::AddContractsAndPass(List& list) const {
     const auto* pass = caches.battlePass->GetBattlePassByType(MetagameBattlePassCache::BattlePassTypes[0]);
     const Engine::DateTime now = AppDateTime::UtcNow();
     if (!pass || pass->endDate <= now) return;
-    list.push_back(MakeReminder("strato_pass_mission_refresh", pass->missionRefreshTime, "stratoPassMissionRefresh"));
+    list.push_back(Until(pass->endDate, MakeReminder("strato_pass_mission_refresh", pass->missionRefreshTime,
+                                                     "stratoPassMissionRefresh")));
     if (const auto lastDay = pass->endDate.AddDays(-1); now <= lastDay) {
-        list.push_back(MakeReminder("strato_pass_last_chance_notification", lastDay, "stratoPassCloseToEnd"));
+        list.push_back(Until(pass->endDate,
+                             MakeReminder("strato_pass_last_chance_notification", lastDay, "stratoPassCloseToEnd")));
     }
 }
 

@@ -22,7 +22,8 @@ public:
     /// Unregisters the callbacks that create notifications.
     ~NotificationsManager();
 
-    /// Registers the callbacks that create notifications. Call it when the player has reached the hangar.
+    /// Registers the callbacks that create notifications and cancels those of the last run. Call it when the player has
+    /// reached the hangar.
     void ScheduleNotifications();
 
     using List = std::vector<Dravo::GameNotification>;

@@ -109,7 +109,7 @@ void DesktopNotifications::Load() {
     const int comesLate = isPlayerAway && newest != all.rend() ? newest->id : 0;
     std::erase_if(all, [&](const DesktopNotification& one) {
         if (one.shownAt) return now - *one.shownAt > TimeSpan::FromDays(DaysRemembered);
-        return isLate(one) && one.id != comesLate;
+        return (one.endTime && *one.endTime <= now) || (isLate(one) && one.id != comesLate);
     });
     for (const DesktopNotification& one : all) {
         if (!one.shownAt && one.fireTime <= now) missed.push_back(one.id);

@@ -19,6 +19,8 @@ struct DesktopNotification {
     DateTime fireTime;
     /// If true, the notification is dropped unless the program is running at fireTime.
     bool isOnlyForItsTime = false;
+    /// If set, the notification is dropped instead of being shown after this time.
+    std::optional<DateTime> endTime;
     /// Any data of the sender.
     Json data;
 
@@ -28,7 +30,7 @@ struct DesktopNotification {
 
     void Describe(Fields& f) {
         f("sender", sender)("title", title)("text", text)("picture", picture)("fireTime", fireTime);
-        f("isOnlyForItsTime", isOnlyForItsTime)("data", data)("id", id)("shownAt", shownAt);
+        f("isOnlyForItsTime", isOnlyForItsTime)("endTime", endTime)("data", data)("id", id)("shownAt", shownAt);
     }
 };
 

@@ -104,14 +104,15 @@ void Notifications::OnStart() {
 }
 
 void Notifications::StartManually() {
-    Notifications* module = Running();
-    if (!module) return;
-    CallDevice("Clear");
-    module->ScheduleRetationNotifications();
+    if (Notifications* module = Running()) module->Reschedule(false);
 }
 
 void Notifications::HandleApplicationStateChange(bool scheduleNotifications) {
-    if (!didStartup) return;
+    if (didStartup) Reschedule(scheduleNotifications);
+}
+
+void Notifications::Reschedule(bool scheduleNotifications) {
+    if (schedulers.empty() && RetentionMessages().empty()) return;
     CallDevice("Clear");
     if (scheduleNotifications) {
         for (auto& [name, scheduler] : schedulers) {
@@ -137,12 +138,16 @@ void Notifications::RegisterCustomRetentationMessages(Provider customRetentation
     if (Notifications* module = Running()) module->customRetentationMessages = std::move(customRetentationMessages);
 }
 
+std::vector<GameNotification> Notifications::RetentionMessages() const {
+    const NotificationsConfig config = Config();
+    if (!config.retentionEnable) return {};
+    return customRetentationMessages ? customRetentationMessages() : config.retentionNotifications;
+}
+
 void Notifications::ScheduleRetationNotifications() {
-    NotificationsConfig config = Config();
-    if (!config.retentionEnable) return;
-    auto messages = customRetentationMessages ? customRetentationMessages() : config.retentionNotifications;
+    const std::vector<GameNotification> messages = RetentionMessages();
     if (messages.empty()) return;
-    for (int day : config.retentionDays) {
+    for (int day : Config().retentionDays) {
         GameNotification message = messages[size_t(GetWorld().Randoms().Range(0, int(messages.size())))];
         message.analyticsId = "retention" + std::to_string(day);
         message.fireUtcDate = AppDateTime::UtcNow() + Engine::TimeSpan::FromDays(day);
@@ -152,7 +157,10 @@ void Notifications::ScheduleRetationNotifications() {
 
 void Notifications::ScheduleLocalNotification(const GameNotification& it) {
     if (!Config().localEnable) return;
-    int delay = Engine::Saturate<int>((it.fireUtcDate - AppDateTime::UtcNow()).TotalSeconds());
+    const auto secondsUntil = [now = AppDateTime::UtcNow()](Engine::DateTime date) {
+        return Engine::Saturate<int>((date - now).TotalSeconds());
+    };
+    const int delay = secondsUntil(it.fireUtcDate);
     if (!it.pictureUrl.empty()) {
         CallDevice("DisplayLaterWithUrlPicture",
                    {it.analyticsId, it.title, it.message, delay, it.pictureUrl, it.pictureTitle, it.pictureText});
@@ -171,7 +179,9 @@ void Notifications::ScheduleLocalNotification(const GameNotification& it) {
                                          delay};
         CallDevice("DisplayLaterWithCustomNotification", {Engine::ToJsonText(custom)});
     } else {
-        CallDevice("DisplayLater", {it.analyticsId, it.title, it.message, delay});
+        std::vector<Engine::Json> arguments{it.analyticsId, it.title, it.message, delay};
+        if (it.endUtcDate) arguments.emplace_back(secondsUntil(*it.endUtcDate));
+        CallDevice("DisplayLater", arguments);
     }
 }
 

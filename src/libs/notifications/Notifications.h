@@ -12,6 +12,8 @@ struct GameNotification {
     std::string pictureTitle, pictureText, pictureUrl, pictureName;
     std::string backgroundImage, backgroundIcon, notificationIcon, titleColor, descriptionColor;
     Engine::DateTime fireUtcDate;
+    /// Time from which the message is no longer true, for example because an event is over. It isn't shown after that.
+    std::optional<Engine::DateTime> endUtcDate;
 
     void Describe(Engine::Fields& fields);
 };
@@ -29,7 +31,8 @@ struct NotificationsConfig {
 
 /// Schedules notifications on the device and registers the player for push notifications. Each time the game is paused
 /// or ends, all notifications are scheduled again: those of the registered schedulers, and reminders for players who
-/// don't return for days. Does nothing on devices without notifications.
+/// don't return for days. If there is nothing to schedule yet, those of the last run stay. Does nothing on devices
+/// without notifications.
 class Notifications : public AutoCreateManager<Notifications> {
 public:
     using Provider = std::function<std::vector<GameNotification>()>;
@@ -49,6 +52,7 @@ public:
     static void ClearRegisterLocalSchedulers();
     /// Replaces the messages of the configured reminders. Each reminder uses a random one.
     static void RegisterCustomRetentationMessages(Provider customRetentationMessages);
+    /// Cancels the notifications of the last run and schedules the reminders for players who don't return.
     static void StartManually();
     static void SendRemoteNotificationToUser(const std::string& receiverId, const std::string& senderName,
                                              const std::string& message,
@@ -62,7 +66,11 @@ public:
     void OnStart() override;
 
 private:
+    /// Returns the messages for players who don't return for days.
+    std::vector<GameNotification> RetentionMessages() const;
     void HandleApplicationStateChange(bool scheduleNotifications);
+    /// Replaces the scheduled notifications. Keeps them if there is nothing to schedule yet.
+    void Reschedule(bool scheduleNotifications);
     void ScheduleRetationNotifications();
     void ScheduleLocalNotification(const GameNotification& notification);
 

@@ -16,13 +16,16 @@ bool IsOnlyForItsTime(const std::string& tag) {
 }
 
 Json ShowLater(Engine::World& world, const std::string& tag, const std::string& title, const std::string& text,
-               int seconds, const std::string& picture = {}) {
-    return Engine::DesktopNotifications::Of(world).Schedule({.sender = ReminderSender,
-                                                             .title = title,
-                                                             .text = text,
-                                                             .picture = picture,
-                                                             .fireTime = world.Time().UtcNow().AddSeconds(seconds),
-                                                             .isOnlyForItsTime = IsOnlyForItsTime(tag)});
+               int seconds, const std::string& picture = {}, std::optional<int> secondsToEnd = {}) {
+    const Engine::DateTime now = world.Time().UtcNow();
+    Engine::DesktopNotification notification{.sender = ReminderSender,
+                                             .title = title,
+                                             .text = text,
+                                             .picture = picture,
+                                             .fireTime = now.AddSeconds(seconds),
+                                             .isOnlyForItsTime = IsOnlyForItsTime(tag)};
+    if (secondsToEnd) notification.endTime = now.AddSeconds(*secondsToEnd);
+    return Engine::DesktopNotifications::Of(world).Schedule(std::move(notification));
 }
 
 /// Handles calls to the device class. Images and icons from the phone app's resources aren't available here, so they
@@ -33,6 +36,9 @@ Json CallWrapper(Engine::World& world, std::string_view method, const std::vecto
     if (method == "Init") Engine::DesktopNotifications::Of(world);
     if (method == "Clear") Engine::DesktopNotifications::Of(world).CancelAll(ReminderSender);
     if (method == "HasPermission") return true;
+    if (method == "DisplayLater" && arguments.size() > 4) {
+        return ShowLater(world, text(0), text(1), text(2), arguments[3].get<int>(), {}, arguments[4].get<int>());
+    }
     if (method == "DisplayLater" || method == "DisplayLaterWithLocalPicture") {
         return ShowLater(world, text(0), text(1), text(2), arguments.at(3).get<int>());
     }

@@ -113,7 +113,7 @@ bool MetagameMilitaryContractsCache::HasFullContract() const {
 std::optional<Engine::DateTime> MetagameMilitaryContractsCache::GetNextFullContractDueTime() const {
     std::optional<Engine::DateTime> next;
     for (auto& [id, contract] : contracts) {
-        if (!contract.IsPurchased()) continue;
+        if (!contract.IsPurchased() || contract.IsFull()) continue;
         const Engine::DateTime due = AppDateTime::UtcNow() + contract.TimeLeftToFill();
         next = next ? std::min(*next, due) : due;
     }

@@ -84,6 +84,7 @@ TEST_F(DesktopNotificationsTest, ShowsMissedNotificationsAtTheNextStart) {
                 {.sender = "game", .title = std::to_string(hour), .fireTime = Noon.AddHours(hour)});
         }
         run.notifications.Schedule({.title = "Come back!", .fireTime = Noon.AddHours(6), .isOnlyForItsTime = true});
+        run.notifications.Schedule({.title = "Ends soon!", .fireTime = Noon.AddHours(6), .endTime = Noon.AddHours(7)});
     }
     Run run(*this, Noon.AddDays(1));
     run.notifications.CancelAll("game");  // Games cancel everything at their start and schedule anew.

@@ -16,6 +16,7 @@ using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 using testing::StartsWith;
 
 namespace {
@@ -61,6 +62,7 @@ TEST_F(NotificationsTest, SchedulesNotificationsWhileTheGameIsInTheBackground) {
         return std::vector<GameNotification>{
             {.message = "late", .fireUtcDate = past},
             {.message = "plain", .title = "T", .analyticsId = "a", .fireUtcDate = soon},
+            {.message = "event", .fireUtcDate = soon, .endUtcDate = soon.AddMinutes(1)},
             {.message = "m", .pictureUrl = "http://p", .pictureName = "unused", .fireUtcDate = soon},
             {.message = "m", .pictureName = "jet", .fireUtcDate = soon},
             {.message = "m", .titleColor = "red", .fireUtcDate = soon}};
@@ -69,7 +71,7 @@ TEST_F(NotificationsTest, SchedulesNotificationsWhileTheGameIsInTheBackground) {
     Notifications::RegisterLocalScheduler("mine", provide);
     world.OnPause(true);
     EXPECT_THAT(Take(),
-                ElementsAre("Clear[]", R"(DisplayLater["a","T","plain",60])",
+                ElementsAre("Clear[]", R"(DisplayLater["a","T","plain",60])", R"(DisplayLater["","","event",60,120])",
                             R"(DisplayLaterWithUrlPicture["","","m",60,"http://p","",""])",
                             R"(DisplayLaterWithLocalPicture["","","m",60,"notification_jet","",""])",
                             AllOf(StartsWith("DisplayLaterWithCustomNotification"), HasSubstr("delayInSeconds")),
@@ -81,6 +83,17 @@ TEST_F(NotificationsTest, SchedulesNotificationsWhileTheGameIsInTheBackground) {
     Notifications::RegisterCustomRetentationMessages([] { return std::vector<GameNotification>{{.message = "Own"}}; });
     world.OnQuit();
     EXPECT_THAT(Take(), ElementsAre("Clear[]", HasSubstr("Own"), HasSubstr("Own")));
+}
+
+/// The game may not reach its server in this run, and then knows nothing that it could announce.
+TEST_F(NotificationsTest, KeepsThoseOfTheLastRunUntilThereAreNewOnes) {
+    Start(R"({"RetentionDays": [2]})");
+    world.OnPause(true);
+    world.OnPause(false);
+    EXPECT_THAT(Take(), Not(testing::Contains("Clear[]")));
+    Notifications::RegisterCustomRetentationMessages([] { return std::vector<GameNotification>{{.message = "Fly!"}}; });
+    Notifications::StartManually();
+    EXPECT_THAT(Take(), ElementsAre("Clear[]", Reminder2));
 }
 
 TEST_F(NotificationsTest, RegistersThePlayerForRemoteNotifications) {

@@ -38,9 +38,11 @@ TEST_F(MetagameMilitaryContractsTest, CanBeBoughtFilledAndCollected) {
     EXPECT_TRUE(contract.GetAccumulatedReward().IsEmpty());
     SetTime(Now + 910);
     EXPECT_EQ(contract.GetAccumulatedReward().currency.soft, 25);
+    EXPECT_TRUE(caches.militaryContracts->GetNextFullContractDueTime());
     SetTime(Now + 7200);
     EXPECT_EQ(contract.GetAccumulatedRewardAmount(), 100);
     EXPECT_TRUE(caches.militaryContracts->HasFullContract());
+    EXPECT_FALSE(caches.militaryContracts->GetNextFullContractDueTime()) << "a full contract would silence the others";
 
     protos::MilitaryContractsDetailsWithRewardsResponse collected;
     *collected.mutable_contract_details() = bought;

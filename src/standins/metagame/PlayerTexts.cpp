@@ -14,8 +14,11 @@ namespace {
 constexpr const char* Fine = "";
 
 bool HasOnlyLettersOfNames(const std::string& text) {
-    static const Engine::Expression other(R"([^\p{L}\p{N}\p{Mn}\p{Mc} _#.\-]|\p{Default_Ignorable_Code_Point})");
-    return text == Engine::ValidUtf8(text) && text == Engine::Trim(text) && !other.Fits(text);
+    // The last part finds heaps of accents, which would cover the neighbouring lines.
+    static const Engine::Expression unwanted(
+        R"([^\p{L}\p{N}\p{Mn}\p{Mc} _#.\-]|\p{Default_Ignorable_Code_Point}|\p{M}{5})");
+    static const Engine::Expression legible(R"([\p{L}\p{N}])");
+    return text == Engine::ValidUtf8(text) && text == Engine::Trim(text) && !unwanted.Fits(text) && legible.Fits(text);
 }
 
 bool IsOneOf(const auto& known, const std::string& name) {

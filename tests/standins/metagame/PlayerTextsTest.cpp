@@ -12,8 +12,8 @@ TEST(PlayerTexts, ChecksNamesTagsAndDescriptions) {
     for (const char* name : {"Ann", "Red Aces", "a_b#c.d-e", "Жук 7", "Zoë", "नमस्ते"}) {
         EXPECT_STREQ(CheckName(name, 12), "") << name;
     }
-    for (const char* name :
-         {"Ann\u200B", "\u202EnnA", "An\nn", "\x1B[2JAnn", "<b>Ann", " Ann", "Ann\u3164", "Ann\xFF"}) {
+    for (const char* name : {"Ann\u200B", "\u202EnnA", "An\nn", "\x1B[2JAnn", "<b>Ann", " Ann", "Ann\u3164", "Ann\xFF",
+                             "\u0301\u0301\u0301\u0301", "...", "ཀ\u0F90\u0F90\u0F90\u0F90\u0F90"}) {
         EXPECT_STREQ(CheckName(name, 12), Codes::NameNotAllowed) << name;
     }
     EXPECT_STREQ(CheckName("   ", 12), Codes::NameCantBeBlank);

@@ -125,7 +125,8 @@ HttpAnswer LocalPlaytests::ListRecordings() const {
         for (const auto& file : fs::directory_iterator(recording)) {
             if (file.path().extension() == ".jpg") pictures.push_back(file.path().filename());
         }
-        std::ranges::sort(pictures);
+        // The names begin with the frame's number, which has at least four digits.
+        std::ranges::sort(pictures, {}, [](const std::string& name) { return std::pair(name.find('_'), name); });
         recordings.push_back({{"experiment", recording.parent_path().filename()},
                               {"recording", Engine::ParseJson(*Engine::ReadFile(entry.path()))},
                               {"pictures", pictures}});

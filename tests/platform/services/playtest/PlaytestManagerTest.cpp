@@ -195,6 +195,12 @@ TEST(PlaytestEndTest, UploadsInterruptedRecordingsAtTheNextStart) {
     EXPECT_EQ(found[0]["recording"]["finished"], true);
     EXPECT_GE(found[0]["recording"]["total_time"], 1900);
     EXPECT_EQ(found[0]["recording"]["rejected"], false);
+
+    // The viewer needs the pictures in the order of their numbers.
+    const fs::path folder = service.folder / "playtests/recordings/e" / found[0]["recording"]["id"].get<std::string>();
+    for (const char* name : {"10000_rgb@720p.jpg", "9999_rgb@720p.jpg"}) Engine::ReplaceFile(folder / name, "");
+    found = tester.Get(service.services.Url() + "/playtests/recordings");
+    EXPECT_EQ(found[0]["pictures"].back(), "10000_rgb@720p.jpg");
 }
 
 TEST(PlaytestEndTest, ReportsRecordingsMadeWhileTheServiceWasDown) {

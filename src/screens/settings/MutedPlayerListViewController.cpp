@@ -80,8 +80,10 @@ void MutedPlayerListViewController::ShowPlayers(const EnvPlayerPrefs::Names& pla
         });
         rows.emplace_back(&row);
     }
+    const bool isAnybodyMuted = !EnvPlayerPrefs::GetMutedPlayers().empty();
     view->emptyText->Owner().SetActive(players.empty());
-    view->unmuteAllButton->SetInteractable(!EnvPlayerPrefs::GetMutedPlayers().empty());
+    view->emptyText->SetKey(isAnybodyMuted ? "noMutedPlayerFound" : "nobodyMuted");
+    view->unmuteAllButton->SetInteractable(isAnybodyMuted);
 }
 
 void MutedPlayerListViewController::AskToUnmuteAll() {

@@ -48,6 +48,9 @@ TEST_F(MutedPlayersTest, UnmutingCanBeUndone) {
     view->submitSearchButton->Click();
     Run(1);
     EXPECT_THAT(Names(), ElementsAre("Ben"));
+    view->searchInput->SetText("Carl");
+    view->submitSearchButton->Click();
+    EXPECT_EQ(view->emptyText->Key(), "noMutedPlayerFound");
 }
 
 TEST_F(MutedPlayersTest, UnmutesAllPlayersAfterConfirmation) {

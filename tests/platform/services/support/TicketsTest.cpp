@@ -265,6 +265,23 @@ TEST(Tickets, KeepTheirTextForTheNextRun) {
     EXPECT_EQ(player.Input("messageField").GetText(), "");
 }
 
+/// A form for a lost account has twelve questions, and players have to quit the game to find some of the answers.
+TEST(Tickets, KeepTheirAnswersForTheNextRunWithoutAMessage) {
+    const Support::HttpServer server;
+    const Engine::World keeper;
+    const std::filesystem::path data = keeper.Options().data;
+    // The first run answers, the second finds the answers and clears them, and the third begins anew.
+    for (const int before : {0, 2, 0}) {
+        Player player(server, data);
+        player.support.ShowSupport();
+        EXPECT_EQ(player.Choices()[0]->Value(), before);
+        if (before != 0) EXPECT_EQ(player.Choices()[1]->Value(), 1);
+        player.Choices()[0]->SetValue(before == 0 ? 2 : 0);
+        if (before == 0) player.Choices()[1]->SetValue(1);
+        player.world.Quit();
+    }
+}
+
 TEST(Tickets, KeepTheirTextUntilTheyAreSent) {
     const Support::HttpServer server;
     Player player(server);

@@ -59,11 +59,13 @@ const Ticket* HelpDesk::Draft(const std::vector<std::string>& tags) const {
 }
 
 void HelpDesk::KeepDraft(Ticket draft) {
-    const bool isReplaced =
-        std::erase_if(state.drafts, [&](const Ticket& kept) { return kept.tags == draft.tags; }) > 0;
-    const bool hasText = !draft.text.empty();
-    if (hasText) state.drafts.push_back(std::move(draft));
-    if (hasText || isReplaced) Save();
+    std::erase_if(state.drafts, [&](const Ticket& kept) { return kept.tags == draft.tags; });
+    state.drafts.push_back(std::move(draft));
+    Save();
+}
+
+void HelpDesk::ForgetDraft(const std::vector<std::string>& tags) {
+    if (std::erase_if(state.drafts, [&](const Ticket& kept) { return kept.tags == tags; }) > 0) Save();
 }
 
 std::string HelpDesk::Join(const std::string& first, const std::string& second) {

@@ -38,8 +38,9 @@ public:
     /// Returns what the player has written about the subject with these tags but not sent, perhaps in an earlier run.
     /// Null if there is nothing. If it has an id, the help desk has refused it.
     const Ticket* Draft(const std::vector<std::string>& tags) const;
-    /// Replaces the draft about the same subject. Deletes it if the new one has no text.
+    /// Replaces the draft about the same subject.
     void KeepDraft(Ticket draft);
+    void ForgetDraft(const std::vector<std::string>& tags);
     /// Returns both texts, one below the other.
     static std::string Join(const std::string& first, const std::string& second);
 

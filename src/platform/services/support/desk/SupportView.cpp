@@ -79,7 +79,10 @@ void SupportView::BeginTicket(std::vector<ZendeskForm> forms, std::vector<std::s
 }
 
 void SupportView::KeepDraft() {
-    if (subject && ticketId.empty() && !Owner().IsEnding()) desk->KeepDraft(ReadTicket());
+    if (!subject || !ticketId.empty() || Owner().IsEnding()) return;
+    const bool hasBegun = formSelection->HasAnswers() || !messageField->Value().empty() ||
+                          nameField->Value() != desk->UserName() || emailField->Value() != desk->UserEmail();
+    hasBegun ? desk->KeepDraft(ReadTicket()) : desk->ForgetDraft(subject->tags);
 }
 
 void SupportView::TakeUpDraft() {

@@ -27,7 +27,7 @@ private:
     void ShowIdentity();
     /// Returns the ticket as the player has filled it in, without an id.
     Ticket ReadTicket() const;
-    /// Stores the unsent message for a later run.
+    /// Stores what the player has written or chosen for a later run.
     void KeepDraft();
     void TakeUpDraft();
     /// Gives the player back an earlier ticket about the same subject that the help desk has just refused.

@@ -15,6 +15,7 @@ public:
     std::string Value() const;
     /// Takes a value in the format of Value(). A Choice ignores values that it doesn't offer.
     void SetValue(const std::string& value);
+    bool IsAnswered() const { return Value() != field.DefaultValue(); }
     void SetLocked(bool locked);
 
     /// Returns false and shows a message if a required answer is missing.

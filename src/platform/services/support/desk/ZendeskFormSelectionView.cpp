@@ -67,6 +67,11 @@ Metadata ZendeskFormSelectionView::Answers() const {
     return answers;
 }
 
+bool ZendeskFormSelectionView::HasAnswers() const {
+    return (forms.size() > 1 && SelectedForm()) ||
+           std::ranges::any_of(questions, [](const auto& question) { return question->IsAnswered(); });
+}
+
 void ZendeskFormSelectionView::SetAnswers(int64_t formId, const Metadata& answers) {
     if (forms.size() > 1) {
         formField->SetValue(std::to_string(formId));

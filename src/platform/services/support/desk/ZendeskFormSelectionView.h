@@ -16,6 +16,8 @@ public:
     const ZendeskForm* SelectedForm() const;
     /// Returns the answers to the questions that are shown.
     Metadata Answers() const;
+    /// Returns whether the player has chosen a form or answered a question.
+    bool HasAnswers() const;
     void SetAnswers(int64_t formId, const Metadata& answers);
     /// Returns whether all required questions are answered. Shows which ones aren't.
     bool Check();

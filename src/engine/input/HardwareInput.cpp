@@ -215,7 +215,7 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             return true;
         case SDL_TEXTINPUT:
             // With layouts such as Russian, Ctrl+A also types a letter.
-            if (!holdsControl) keys->Push(TypedText{event.text.text});
+            keys->Push(TypedText{event.text.text}, holdsControl);
             return true;
         case SDL_TEXTEDITING:
             keys->Push(ComposedText{event.edit.text});

@@ -25,14 +25,22 @@ void InputMethodKeys::NotTaken() {
     if (!presses.empty()) presses.back().isTaken = false;
 }
 
-void InputMethodKeys::Push(InputEvent event) {
-    if (presses.empty()) return PassOn(event);
-    Pressed& last = presses.back();
+void InputMethodKeys::Push(KeyChange change) {
+    presses.empty() ? PassOn(change) : presses.back().events.push_back(change);
+}
+
+void InputMethodKeys::Push(ComposedText text) {
+    presses.empty() ? PassOn(text) : answers.push_back(std::move(text));
+}
+
+void InputMethodKeys::Push(TypedText text, bool holdsControl) {
+    Pressed* last = presses.empty() ? nullptr : &presses.back();
     // The text of a key follows it directly.
-    const bool isOwnText =
-        std::holds_alternative<TypedText>(event) && answers.empty() && !last.isTaken && !last.hasText && !last.raw.key;
-    last.hasText |= isOwnText;
-    (isOwnText || std::holds_alternative<KeyChange>(event) ? last.events : answers).push_back(std::move(event));
+    const bool isAnswer = last && (!answers.empty() || last->isTaken || last->hasText || last->raw.key);
+    if (isAnswer) return answers.push_back(std::move(text));
+    if (last) last->hasText = true;
+    if (holdsControl) return;
+    last ? last->events.push_back(std::move(text)) : PassOn(text);
 }
 
 void InputMethodKeys::Flush() {
@@ -40,7 +48,7 @@ void InputMethodKeys::Flush() {
         const bool isUsed = press.isTaken && !IsUnused(press);
         if (isUsed) {
             PassOnAnswer();
-        } else if (press.raw.key || !press.raw.text.empty()) {
+        } else if (press.raw.key || press.raw.holdsControl || !press.raw.text.empty()) {
             PassOnCompletedText();
         }
         if (press.isTaken && !isUsed) {

@@ -28,8 +28,11 @@ public:
     void Press(RawPress press);
     /// Reports that the input method hasn't taken the last key.
     void NotTaken();
-    /// Adds a KeyChange, TypedText or ComposedText. Passes it on at once if no key was announced in this frame.
-    void Push(InputEvent event);
+    /// Adds an event. Passes it on at once if no key was announced in this frame.
+    void Push(KeyChange change);
+    void Push(ComposedText text);
+    /// Ignores text that a key types while Ctrl is held, but not text that the input method has completed.
+    void Push(TypedText text, bool holdsControl = false);
     /// Passes on all events. Call it after the last event of a frame.
     void Flush();
 

@@ -41,9 +41,11 @@ struct Typing {
             answers.insert(answers.end(), stroke.answers.begin(), stroke.answers.end());
             if (isOneFrame && &stroke != &strokes.back()) continue;
             for (const std::string& answer : std::exchange(answers, {})) {
-                const bool isComposed = answer.starts_with("(");
-                keys.Push(isComposed ? InputEvent(ComposedText{answer.substr(1, answer.size() - 2)})
-                                     : InputEvent(TypedText{answer}));
+                if (answer.starts_with("(")) {
+                    keys.Push(ComposedText{answer.substr(1, answer.size() - 2)});
+                } else {
+                    keys.Push(TypedText{answer}, true);  // Ctrl doesn't matter, because no key types this text
+                }
             }
             keys.Flush();
             world.RunFrame();

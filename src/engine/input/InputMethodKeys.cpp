@@ -106,15 +106,20 @@ void InputMethodKeys::PassOn(const Pressed& press) {
 void InputMethodKeys::PassOnAnswer() {
     // These belong to earlier keys.
     while (composed.empty() && passedOn < answers.size() && EndsComposing(answers[passedOn])) ++passedOn;
-    const bool isFirst = composed.empty();
+    const bool wasComposing = !composed.empty();
+    bool hasCompleted = false;
     while (passedOn < answers.size()) {
         const InputEvent& event = answers[passedOn++];
         PassOn(event);
-        if (passedOn == answers.size()) return;
-        const InputEvent& next = answers[passedOn];
-        const bool isSign = isFirst && std::holds_alternative<TypedText>(event) && !EndsComposing(next);
-        const bool isComposed = std::holds_alternative<ComposedText>(event) && !std::holds_alternative<TypedText>(next);
-        if (isSign || isComposed) return;
+        const InputEvent* next = passedOn < answers.size() ? &answers[passedOn] : nullptr;
+        if (std::holds_alternative<TypedText>(event)) {
+            hasCompleted = true;
+            const bool isSign = !wasComposing && next && !EndsComposing(*next);
+            if (isSign) return;
+        } else {
+            const bool completesText = EndsComposing(event) && next && std::holds_alternative<TypedText>(*next);
+            if (hasCompleted || !completesText) return;
+        }
     }
 }
 

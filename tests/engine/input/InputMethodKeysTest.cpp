@@ -96,11 +96,11 @@ TEST(InputMethodKeys, KoreanSentencesArriveAsTheyAreTyped) {
 }
 
 TEST(InputMethodKeys, KeysThatChooseAWordTypeNothing) {
-    const std::vector<Stroke> chinese{{'n', {"(年)"}}, {'i', {"(你)"}}, {' ', {"你", "()"}},
-                                      {',', {"，"}},   {'n', {"(年)"}}, {'2', {"女", "()"}},
-                                      {'n', {"(年)"}}, {'\b', {"()"}},  {'\n', {}, Unused}};
+    const std::vector<Stroke> chinese{{'n', {"(年)"}}, {'i', {"(你)"}},     {' ', {"你", "()"}}, {',', {"，"}},
+                                      {'n', {"(年)"}}, {'2', {"女", "()"}}, {'\n', {}, Unused},  {'!', {"！"}},
+                                      {'n', {"(年)"}}, {'\b', {"()"}},      {'\n', {}, Unused}};
     for (const bool isOneFrame : {true, false}) {
-        EXPECT_EQ((Typing{false, isOneFrame}).Play(chinese), "你，女\n") << isOneFrame;
+        EXPECT_EQ((Typing{false, isOneFrame}).Play(chinese), "你，女\n！\n") << isOneFrame;
     }
     const std::vector<Stroke> signOfAKoreanWord{{'g', {"(한)"}}, {'2', {"()", "漢", "()"}}};
     EXPECT_EQ((Typing{true}).Play(signOfAKoreanWord), "漢");

@@ -136,6 +136,10 @@ void LiveOn(Request& request) {
     }
 }
 
+bool IsNeighbour(Request& request, const std::string& playerId) {
+    return request.database.Run("SELECT 1 FROM account WHERE id = ? AND token IS NULL", playerId).Next();
+}
+
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count) {
     std::vector<std::string> ids;
     auto rows = request.database.Run("SELECT id FROM account WHERE token IS NULL ORDER BY id");

@@ -27,6 +27,7 @@ Engine::Random RandomFor(const std::string& text);
 /// Returns how well a neighbour plays, from 0 to 1. It never changes.
 double SkillOf(const std::string& id);
 
+bool IsNeighbour(Request& request, const std::string& playerId);
 /// Returns the ids of up to `count` random neighbours. The same purpose always gives the same neighbours.
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count);
 

@@ -2,6 +2,10 @@
 
 #include "data/aircraft/AircraftData.h"
 #include "protocol/economy/inbox.pb.h"
+#include "protocol/social/arena.pb.h"
+#include "protocol/social/arena_match.pb.h"
+#include "protocol/social/clan_war_info.pb.h"
+#include "protocol/social/create_clan.pb.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/Request.h"
 #include "standins/metagame/RichAccount.h"
@@ -37,6 +41,17 @@ TEST(ServerContent, NamesTheLineOfAWrongDay) {
     EXPECT_THAT([] { ServerContent(""); },
                 testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(
                     "daily-login-rewards.json:1: 0.rewardsPerDay: \"first\" is not the number of a day")));
+}
+
+TEST(ServerContent, NamesTheLineOfAWrongWeekDay) {
+    Support::ChangedContent content;
+    content.ChangeSections([](Engine::Json& sections) {
+        if (sections.contains("ClanWars")) sections["ClanWars"]["Events"][1]["WeekDay"] = 7;
+    });
+    Engine::World world({.content = content.folder});
+    EXPECT_THAT([] { ServerContent(""); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(
+                    "social.json:1: ClanWars.Events.1.WeekDay: a day of the week is a number from 0")));
 }
 
 TEST_F(MetagameTest, APlayerWhoseAircraftWasRemovedGetsAnother) {
@@ -167,6 +182,57 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
     EXPECT_EQ(client.LogIn().player_xp(), 300'000);
     client.LogIn();
     EXPECT_THAT(letters(), testing::UnorderedElementsAre(1000, 15'000 + 8000)) << "for colonel and colonel2, once";
+}
+
+TEST_F(ChangedServerTest, ClansKeepTheirOwnerAndTheirWar) {
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
+    protos::CreateClanArgs args;
+    args.set_name("Constant");
+    args.set_tag("CST");
+    args.set_auto_join(true);
+    client.Ask<protos::CreateClanResponse>("clanHandler.createClan", args);
+    const auto setRoles = [](int count) {
+        return [count](Engine::Json& sections) {
+            if (!sections.contains("Clan")) return;
+            Engine::Json& roles = sections["Clan"]["Roles"];
+            while (int(roles.size()) > count) roles.erase(size_t(1));
+            while (int(roles.size()) < count) roles.insert(roles.begin() + 1, roles[1]);
+        };
+    };
+    for (const int roles : {5, 3, 4}) {
+        const auto clan = LogInAfter(setRoles(roles)).clan();
+        EXPECT_TRUE(clan.is_owner_player()) << roles;
+        const auto isOwner = [&](auto& member) { return member.role_index() >= roles - 1; };
+        EXPECT_EQ(std::ranges::count_if(clan.members(), isOwner), 1) << roles;
+    }
+
+    const auto war = [&] { return client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo"); };
+    while (war().status() != "ongoing") now += 3600;
+    const protos::ClanWarInfo running = war();
+    for (const int minutes : {60, -120}) {
+        LogInAfter([&](Engine::Json& sections) {
+            if (!sections.contains("ClanWars")) return;
+            for (auto& event : sections["ClanWars"]["Events"]) {
+                event["StartTime"] = event["StartTime"].get<int>() + minutes;
+            }
+        });
+        now += 3 * 3600;
+        EXPECT_EQ(war().war_id(), running.war_id()) << minutes;
+    }
+    now = running.end_date() + 60;
+    EXPECT_EQ(war().war_id(), running.war_id()) << "the next war begins on another day";
+}
+
+TEST_F(ChangedServerTest, BoughtArenaAttemptsCountWhenThereAreFewerFreeOnes) {
+    protos::SimulateArenaMatchRequest fight;
+    auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    fight.set_defender_player_id(std::string(arena.challenge_lineup(0).player_id()));
+    for (int i = 0; i < arena.match_daily_limit(); ++i)
+        client.Ask<protos::ArenaMatchResponse>("arenaHandler.simulateMatch", fight);
+    content.Change("server/arena.json", [](Engine::Json& rules) { rules["freeAttempts"] = 3; });
+    LogInAfter([](auto&) {});
+    arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    EXPECT_EQ(arena.daily_match_count_data().free_match_count(), 0);
 }
 
 TEST_F(ChangedServerTest, WithoutFreeItemsThereIsNone) {

@@ -243,6 +243,8 @@ void Arena(benchmark::State& state, const char* economy) {
     constexpr int SeasonDays = 28, Seasons = 6;
     for (auto _ : state) {
         Calendar calendar;
+        constexpr int64_t Season = SeasonDays * Local::Day;
+        calendar.now += Season - calendar.now % Season;
         Local::Metagame metagame("", economy);
         Local::DailyPlayer player(metagame, calendar.now);
         for (int season = 1; season <= Seasons; ++season) {

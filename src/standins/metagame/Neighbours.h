@@ -6,6 +6,10 @@
 
 #include "engine/base/Random.h"
 
+namespace Stratolance {
+class RemoteConfigCollection;
+}
+
 namespace Stratolance::Local {
 
 class Account;
@@ -21,6 +25,10 @@ constexpr int Count = 100;
 void MoveIn(Request& request, const std::string& country);
 /// Gives the neighbours the experience and aircraft that they should have by today. Does nothing if it has run today.
 void LiveOn(Request& request);
+
+/// Gives the aircraft of veterans the parts that they still lack, so that even players who have everything find equal
+/// opponents in the arena. Call it only between its seasons.
+void FinishUpgrades(const RemoteConfigCollection& configs, Account& account);
 
 /// Returns a random generator that is seeded with the text. It gives the same numbers on every platform.
 Engine::Random RandomFor(const std::string& text);

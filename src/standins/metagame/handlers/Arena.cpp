@@ -104,6 +104,7 @@ void EnterArena(Request& request) {
         for (auto& id : Neighbours::Choose(request, board, Neighbours::Count)) {
             Account* neighbour = request.Find(id);
             if (!neighbour) continue;
+            Neighbours::FinishUpgrades(request.content.configs, *neighbour);
             FillSquad(*neighbour, ArenaOf(*neighbour));
             byPower.emplace(SquadPower(*neighbour), id);
         }

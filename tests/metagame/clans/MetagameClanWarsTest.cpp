@@ -70,15 +70,15 @@ TEST_F(MetagameClanWarsTest, AServerWithoutWarsIsAskedOnlyWhenTheCacheIsOld) {
     none.set_status("none");
     for (const protos::ClanWarInfo& answer : {planned, none}) {
         caches.clanWars->Invalidate();
-        world.RunFor(1);
+        world.RunFor(11);
         ASSERT_THAT(client.Routes(), ElementsAre("metagame.clanWarsHandler.getInfo"));
-        client.Answer(answer);
+        Answer(answer);
     }
     SetTime(Now + 60);
-    world.RunFor(5);
+    world.RunFor(11);
     EXPECT_THAT(client.Routes(), IsEmpty());
     SetTime(Now + 200);
-    world.RunFor(5);
+    world.RunFor(11);
     EXPECT_THAT(client.Routes(), ElementsAre("metagame.clanWarsHandler.getInfo"));
 }
 

@@ -237,4 +237,27 @@ void Months(benchmark::State& state, const char* economy) {
 BENCHMARK_CAPTURE(Months, coins, "")->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Months, shards, "new-economy")->Iterations(1)->Unit(benchmark::kSecond);
 
+/// Shows how often the same player wins in the arena, in each of its seasons. They use up their free battles every day.
+/// Their other battles aren't simulated: they win every second one.
+void Arena(benchmark::State& state, const char* economy) {
+    constexpr int SeasonDays = 28, Seasons = 6;
+    for (auto _ : state) {
+        Calendar calendar;
+        constexpr int64_t Season = SeasonDays * Local::Day;
+        calendar.now += Season - calendar.now % Season;
+        Local::Metagame metagame("", economy);
+        Local::DailyPlayer player(metagame, calendar.now);
+        for (int season = 1; season <= Seasons; ++season) {
+            Share wins;
+            for (int day = 1; day <= SeasonDays; ++day) {
+                player.PlayDay(3 + day % 4);
+                for (const bool won : player.FightInArena()) wins.Count(won);
+            }
+            std::cout << "season " << season << ": won " << wins.Text() << "; " << player.DescribeArena() << std::endl;
+        }
+    }
+}
+BENCHMARK_CAPTURE(Arena, coins, "")->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(Arena, shards, "new-economy")->Iterations(1)->Unit(benchmark::kSecond);
+
 }  // namespace

@@ -8,6 +8,21 @@
 using Engine::DateTime;
 
 namespace Stratolance {
+namespace {
+
+/// The day of a week, from 0 for Sunday to 6. Only the game's own files are checked, because servers of earlier
+/// versions may send other numbers.
+struct WeekDay {
+    static void Read(const Engine::Json& json, int& day, Engine::JsonReader& reader) {
+        reader.Read(json, day);
+        if (reader.Options().strict && (day < 0 || day > 6)) {
+            reader.Fail("a day of the week is a number from 0 (Sunday) to 6 (Saturday)");
+        }
+    }
+    static Engine::Json Write(int day, const Engine::JsonWriter& writer) { return writer.Write(day); }
+};
+
+}  // namespace
 
 DateTime ClanWar::StartDate() const {
     DateTime today = Services::UtcNow().Date();
@@ -76,7 +91,7 @@ std::string ClanWarsData::GetClanLeague(int level) const {
 }
 
 void ClanWar::Describe(Engine::Fields& fields) {
-    fields("WeekDay", weekDay)("StartTime", startTime)("Duration", duration);
+    fields.As<WeekDay>("WeekDay", weekDay)("StartTime", startTime)("Duration", duration);
 }
 void ClanWarLeagueConfig::Describe(Engine::Fields& fields) {
     fields("Name", name)("Level", level)("Bonus", bonus);

@@ -51,9 +51,8 @@ MetagameClanRequestor::MetagameClanRequestor(const MetagameServices& services) :
 }
 
 /// Updates the caches after the player became a member, or with newer data of their clan.
-void MetagameClanRequestor::EnterClan(protos::Clan clan) {
+void MetagameClanRequestor::EnterClan(const protos::Clan& clan) {
     leftClanId.clear();
-    clan.set_has_clan(true);
     if (clan.id() != caches.player->ClanId()) caches.clanWars->ForgetWars();
     caches.player->UpdateClanId(clan.id());
     caches.clan->UpdateCache(clan);
@@ -68,10 +67,11 @@ void MetagameClanRequestor::ForgetClan() {
 
 void MetagameClanRequestor::HandleClanStatus(const protos::Clan& clan) {
     if (!leftClanId.empty() && clan.id() == leftClanId) return;
-    bool isMember = std::any_of(clan.members().begin(), clan.members().end(),
-                                [&](auto& member) { return member.player_id() == caches.player->PlayerId(); });
-    if (isMember) return EnterClan(clan);
-    if (!caches.clan->HasClan() || clan.id() != caches.clan->ClanId()) return;
+    const bool isListed = std::ranges::any_of(
+        clan.members(), [&](auto& member) { return member.player_id() == caches.player->PlayerId(); });
+    if (clan.has_clan() && isListed) return EnterClan(clan);
+    const bool isAboutOwn = clan.id().empty() || clan.id() == caches.clan->ClanId();
+    if (!caches.clan->HasClan() || !isAboutOwn) return;
     const std::string name = caches.clan->PlayerClan().name;
     ForgetClan();
     OnKicked(name);
@@ -127,7 +127,8 @@ void MetagameClanRequestor::EditClan(const ClanDescription& clan, OnSuccess<> su
 
 void MetagameClanRequestor::GetClan(const std::string& clanId, OnSuccess<protos::Clan> success, OnFailure failure) {
     auto received = [=, this](const protos::GetClanResponse& reply) {
-        if (caches.clan->HasClan() && reply.clan().id() == caches.clan->ClanId()) EnterClan(reply.clan());
+        const bool exists = !reply.clan().id().empty();
+        if (exists || clanId == caches.clan->ClanId()) HandleClanStatus(reply.clan());
         if (success) success(reply.clan());
     };
     protos::GetClanArgs args;

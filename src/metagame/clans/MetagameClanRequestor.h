@@ -64,8 +64,10 @@ public:
     void ChangeLeague(const std::string& league, OnSuccess<> success = {}, OnFailure failure = {});
 
 private:
-    void EnterClan(protos::Clan clan);
+    void EnterClan(const protos::Clan& clan);
     void ForgetClan();
+    /// Updates the caches if the player has become a member of the clan, still is one, or is one no longer. A clan
+    /// without an id means that the player has none.
     void HandleClanStatus(const protos::Clan& clan);
     template <class Reply>
     void Decide(const std::string& method, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);

@@ -79,6 +79,12 @@ const MetagameClanWar& MetagameClanWarsCache::UpdateCache(const protos::ClanWarI
 }
 
 void MetagameClanWarsCache::UpdateReferences(const MetagameClanWar& war) {
+    if (!war.HasBegun() && war.startDate == Engine::DateTime::FromUnixSeconds(0)) {
+        // The server plans no war. If it did before, that one won't take place.
+        nextWarId.reset();
+        if (CurrentWar() && !CurrentWar()->HasBegun()) currentWarId.reset();
+        return;
+    }
     const bool isRunning = war.status == ClanWarStatus::Ongoing || war.status == ClanWarStatus::Processing;
     const bool isAhead = war.startDate > AppDateTime::UtcNow();
     // An old war that the player is looking at must not become the current one.

@@ -46,6 +46,7 @@ struct MetagameClanWar {
     MetagameClanWar() = default;
     explicit MetagameClanWar(const protos::ClanWarInfo& message);
 
+    bool HasBegun() const { return status != ClanWarStatus::None && status != ClanWarStatus::Waiting; }
     /// Returns the time until the war ends, or 0 if it has ended.
     Engine::TimeSpan TimeLeft() const;
     /// Returns by how much the result changes the clan's honor.

@@ -13,10 +13,6 @@
 
 namespace Stratolance {
 
-static bool HasBegun(const MetagameClanWar& war) {
-    return war.status != ClanWarStatus::None && war.status != ClanWarStatus::Waiting;
-}
-
 MetagameClanWarsRequestor::MetagameClanWarsRequestor(const MetagameServices& services) : MetagameRequestor(services) {
     ticks.AddRunner(*this);
 }
@@ -25,7 +21,7 @@ void MetagameClanWarsRequestor::ExecuteOnTick() {
     MetagameClanWarsCache& cache = *caches.clanWars;
     if (!client.IsConnected() || !caches.clan->HasClan()) return;
     const MetagameClanWar* war = cache.CurrentWar() ? cache.CurrentWar() : cache.NextWar();
-    const bool isAhead = war && !HasBegun(*war);
+    const bool isAhead = war && !war->HasBegun();
     if (cache.IsInvalidated() || (isAhead && war->startDate <= AppDateTime::UtcNow())) {
         GetInfo();
     } else if (war && war->status == ClanWarStatus::Ongoing && war->TimeLeft() == Engine::TimeSpan()) {
@@ -40,7 +36,7 @@ void MetagameClanWarsRequestor::GetInfo(OnSuccess<> success, OnFailure failure) 
         if (clanId != caches.clan->ClanId()) return;  // the player has joined another clan since
         const MetagameClanWar* last = caches.clanWars->CurrentWar();
         // Rewards of the last war that the player didn't claim arrive in the inbox.
-        if (last && HasBegun(*last) && last->warId != reply.war_id()) caches.inbox->ForceDirty();
+        if (last && last->HasBegun() && last->warId != reply.war_id()) caches.inbox->ForceDirty();
         caches.clanWars->UpdateCache(reply);
         if (success) success();
     };

@@ -6,6 +6,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/social/ClanWarsData.h"
 #include "engine/base/Humanizer.h"
+#include "libs/clock/LocalTime.h"
 #include "metagame/clans/MetagameClanCache.h"
 
 namespace Stratolance::ClanWarTexts {
@@ -17,7 +18,8 @@ std::string Countdown(const char* label, Engine::TimeSpan left) {
 
 std::string Dates(Engine::DateTime start, Engine::DateTime end) {
     const std::string culture = FormatUtils::LocalCultureInfo();
-    return Engine::ShortDate(start, culture) + " - " + Engine::ShortDate(end, culture);
+    return Engine::ShortDate(Dravo::LocalTime::FromUtc(start), culture) + " - " +
+           Engine::ShortDate(Dravo::LocalTime::FromUtc(end), culture);
 }
 
 std::string NameAndTag(const ClanWarOpponent& opponent) {

@@ -13,6 +13,7 @@ inline constexpr Engine::Color Ours = Engine::Color::Rgb(0x87E6FF), Theirs = Eng
 /// Returns the label and the remaining time. They are a single text, so that they are ordered correctly in languages
 /// that are read from right to left.
 std::string Countdown(const char* label, Engine::TimeSpan left);
+/// Returns the days of the war in the player's time zone.
 std::string Dates(Engine::DateTime start, Engine::DateTime end);
 /// Returns the clan's name and tag as rich text.
 std::string NameAndTag(const ClanWarOpponent& opponent);

@@ -24,6 +24,8 @@ constexpr size_t MostRooms = 1000, MostRoomsOfOne = 16, LongestFromPlayer = 16 *
 constexpr size_t MostUnsent = 1 << 20;
 constexpr int64_t UserMessage = 1, PartyInvitation = 200;
 constexpr std::string_view Everybody = "general";
+/// Key of the small talk that fits only rooms for everybody.
+constexpr std::string_view Strangers = "public";
 
 /// Removes characters with which a message could disturb others: line breaks, invisible ones that change the writing
 /// direction, and heaps of accents.
@@ -35,7 +37,7 @@ std::string ForOthers(const std::string& text) {
 
 /// True for messages from the server, such as who has joined, and false for those that players wrote.
 bool IsNews(const ChatEntry& entry) {
-    return entry.payload.find(R"("actor":{)") != std::string::npos;  // quotes in players' texts are escaped
+    return entry.payload.find(R"("player":{)") == std::string::npos;  // quotes in players' texts are escaped
 }
 
 }  // namespace
@@ -316,14 +318,24 @@ LocalChat::Room& LocalChat::Enter(const std::string& name) {
 
 void LocalChat::PublishSmallTalk(const std::string& name, int64_t when) {
     Room& room = rooms[name];
-    // "general/de" and "general/7_de" are for those who speak German.
-    const std::string language = name.starts_with(Everybody) ? name.substr(name.find_last_of("/_") + 1) : "";
-    auto lines = options.smallTalk.find(language);
-    if (lines == options.smallTalk.end()) lines = options.smallTalk.find("");
+    const std::vector<std::string> lines = LinesFor(name);
     Engine::Json speaker = guests.SomebodyIn(name, when);
-    if (lines == options.smallTalk.end() || lines->second.empty() || speaker.is_null()) return;
-    Publish(name, {{"type", UserMessage}, {"player", std::move(speaker)}, {"message", NextLine(room, lines->second)}},
-            when);
+    if (lines.empty() || speaker.is_null()) return;
+    Publish(name, {{"type", UserMessage}, {"player", std::move(speaker)}, {"message", NextLine(room, lines)}}, when);
+}
+
+std::vector<std::string> LocalChat::LinesFor(const std::string& room) const {
+    const auto linesOf = [&](const std::string& key) {
+        const auto found = options.smallTalk.find(key);
+        return found == options.smallTalk.end() ? std::vector<std::string>() : found->second;
+    };
+    if (!room.starts_with(Everybody)) return linesOf("");
+    // "general/de" and "general/7_de" are for those who speak German.
+    std::vector<std::string> lines = linesOf(room.substr(room.find_last_of("/_") + 1));
+    if (!lines.empty()) return lines;
+    lines = linesOf("");
+    std::ranges::copy(linesOf(std::string(Strangers)), std::back_inserter(lines));
+    return lines;
 }
 
 std::string LocalChat::NextLine(Room& room, const std::vector<std::string>& lines) const {
@@ -343,7 +355,8 @@ std::string LocalChat::NextLine(Room& room, const std::vector<std::string>& line
 }
 
 void LocalChat::Announce(const std::string& room, Engine::Json message) {
-    if (rooms.contains(room)) Publish(room, std::move(message), guests.UnixNow());
+    Enter(room);  // also without visitors, because those who come later can read it
+    Publish(room, std::move(message), guests.UnixNow());
 }
 
 void LocalChat::Rename(const std::string& room, const std::string& newName) {

@@ -67,7 +67,8 @@ public:
         /// Name of the game in all topics and user names.
         std::string prefix = "stratolance";
         size_t longestText = 200;
-        /// Lines that simulated players write, by language; "" for rooms of other languages.
+        /// Lines that simulated players write, by language; "" for clans and for rooms of other languages. "public" has
+        /// further lines for the latter, which make no sense among members of a clan.
         std::map<std::string, std::vector<std::string>> smallTalk;
     };
 
@@ -83,7 +84,7 @@ public:
     void Update();
     std::vector<pollfd> Files() const;
     /// Posts news in a room, such as who has joined a clan. Adds the fields that all messages have, such as id and
-    /// time. Does nothing if the room isn't open.
+    /// time.
     void Announce(const std::string& room, Engine::Json message);
     /// Moves the messages of a room to a room with another name. Visitors don't move with them; their games have to
     /// enter the new room.
@@ -125,6 +126,7 @@ private:
     Room& Enter(const std::string& room);
     bool IsEmpty(const std::string& room) const;
     void PublishSmallTalk(const std::string& room, int64_t when);
+    std::vector<std::string> LinesFor(const std::string& room) const;
     std::string NextLine(Room& room, const std::vector<std::string>& lines) const;
     void Publish(const std::string& room, Engine::Json message, int64_t when);
     /// Deletes the oldest entries if there are too many. News and players' messages are counted separately, so that

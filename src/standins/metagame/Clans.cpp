@@ -5,6 +5,8 @@
 #include "engine/base/Log.h"
 #include "protocol/social/get_clan.pb.h"
 #include "standins/metagame/Boards.h"
+#include "standins/metagame/NeighbourClans.h"
+#include "standins/metagame/Neighbours.h"
 
 namespace Stratolance::Local {
 
@@ -12,6 +14,16 @@ StoredClan::StoredClan(Request& request, const std::string& id) : request(reques
     auto rows = request.database.Run("SELECT record FROM clan WHERE id = ?", id);
     if (rows.Next() && !Protocol::Decode(rows.Text(0), record))
         Engine::Log(Engine::LogLevel::Error, "The clan " + id + " can't be read. It stays as it is.");
+    AdaptRoles();
+}
+
+void StoredClan::AdaptRoles() {
+    if (!record.has_clan() || Clan().members().empty()) return;
+    const auto owner = std::ranges::max_element(*Clan().mutable_members(), {}, &protos::ClanMember::role_index);
+    for (auto& member : *Clan().mutable_members()) {
+        member.set_role_index(std::min(member.role_index(), OwnerRole() - 1));
+    }
+    owner->set_role_index(OwnerRole());
 }
 
 int StoredClan::OwnerRole() const {
@@ -54,13 +66,35 @@ void StoredClan::AddMember(Account& player, int role) {
 }
 
 void StoredClan::RemoveMember(const std::string& playerId) {
-    const protos::ClanMember* member = FindMember(playerId);
-    const bool wasOwner = member && member->role_index() == OwnerRole();
     EraseIf(*Clan().mutable_members(), [&](auto& one) { return one.player_id() == playerId; });
     if (Account* player = request.Find(playerId)) player->player.clear_clan_id();
-    if (!wasOwner || Clan().members().empty()) return;
-    auto heir = std::ranges::max_element(*Clan().mutable_members(), {}, &protos::ClanMember::role_index);
-    heir->set_role_index(OwnerRole());
+    AppointOwner();
+}
+
+bool StoredClan::AppointOwner() {
+    if (IsNeighbourClan(Clan().id())) return false;  // its founder leads it
+    auto& members = *Clan().mutable_members();
+    const int before = members.size();
+    EraseIf(members, [&](auto& one) {
+        Account* player = request.Find(one.player_id());
+        if (!player || !player->record.disabled()) return false;
+        player->player.clear_clan_id();
+        return true;
+    });
+    const bool hasLost = members.size() < before;
+    const auto heir = std::ranges::max_element(members, {}, [&](auto& one) {
+        return std::pair(!Neighbours::IsNeighbour(request, one.player_id()), one.role_index());
+    });
+    if (heir == members.end() || heir->role_index() == OwnerRole()) return hasLost;
+    heir->set_role_index(OwnerRole() + 1);
+    AdaptRoles();
+    return true;
+}
+
+bool StoredClan::IsAbandoned() const {
+    return !IsNeighbourClan(record.clan().id()) && std::ranges::all_of(record.clan().members(), [&](auto& one) {
+        return Neighbours::IsNeighbour(request, one.player_id());
+    });
 }
 
 void StoredClan::Save() {
@@ -106,6 +140,13 @@ void StoredClan::PushToMembers(const std::string& except) const {
         *push.mutable_clan() = DescribeFor(member.player_id());
         request.Push(member.player_id(), "client.clanHandler.clanStatusUpdate", push);
     }
+}
+
+std::vector<std::string> ClansThatKnow(Request& request, const std::string& playerId) {
+    std::vector<std::string> ids;
+    auto rows = request.database.Run("SELECT id FROM clan WHERE instr(record, ?)", playerId);
+    while (rows.Next()) ids.push_back(rows.Text(0));
+    return ids;
 }
 
 protos::Clan ClanOf(Request& request, const Account& player) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "standins/metagame/Request.h"
 
@@ -22,9 +23,14 @@ public:
     int OwnerRole() const;
     bool HasApplied(const std::string& playerId) const;
     void AddMember(Account& player, int role);
-    /// If the owner leaves, the member with the highest role becomes the owner. Save deletes the clan if nobody is
+    /// If the owner leaves, another member becomes the owner, see AppointOwner. Save deletes the clan if nobody is
     /// left.
     void RemoveMember(const std::string& playerId);
+    /// If a neighbour owns a clan that players have founded, makes the real player with the highest role the owner.
+    /// Removes members who have deleted their account. Returns true if it has changed anything.
+    bool AppointOwner();
+    /// True if players have founded the clan, but only neighbours are left in it.
+    bool IsAbandoned() const;
     void Save();
     /// Returns the clan as the given player sees it: only members see it as their own clan.
     protos::Clan DescribeFor(const std::string& playerId) const;
@@ -34,8 +40,16 @@ public:
     localserver::ClanRecord record;
 
 private:
+    /// Makes sure that exactly one member has the owner's role. That is the last one in the configuration, which may
+    /// have gained or lost roles since the clan was saved.
+    void AdaptRoles();
+
     Request& request;
 };
+
+/// Returns the ids of clans that the player belongs or belonged to, has applied to or has fought for. May contain
+/// others. This is much faster than loading all clans.
+std::vector<std::string> ClansThatKnow(Request& request, const std::string& playerId);
 
 /// Returns the player's clan. The message is empty if they have none.
 protos::Clan ClanOf(Request& request, const Account& player);

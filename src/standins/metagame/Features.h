@@ -146,6 +146,13 @@ void SettleLeague(Request& request, Account& player);
 
 /// Returns an empty text if the player has no clan.
 std::string ClanTagOf(Request& request, const Account& player);
+/// Removes the player from their clan and tells the others. Does nothing if they have none.
+void LeaveClanAndTell(Request& request, Account& player);
+/// Gives the player's clan another owner if its owner can't lead it, see StoredClan::AppointOwner.
+void KeepClanLed(Request& request, const Account& player);
+/// Sends the player their clan's state, or an empty clan if they have none. They may have been accepted or removed
+/// while they weren't connected.
+void TellOfClan(Request& request, const std::string& playerId);
 
 void AddPiggyBankPoints(const Request& request, Account& player, int points);
 /// Pays out the bank and starts the next one. Returns what the player got.
@@ -160,6 +167,9 @@ void SettleCup(Request& request);
 void SettleClanWars(Request& request);
 /// Call it before a member leaves the clan or is removed. The caller has to save the clan.
 void SettleClanWarsOfLeaver(Request& request, StoredClan& clan, Account& player);
+/// Ends a running war with the current scores, and sends everybody the lootboxes that they haven't claimed. Call it
+/// before the clan is deleted.
+void EndClanWars(Request& request, StoredClan& clan);
 
 /// Sends a message with rewards to the player's inbox. Title and text are localization keys. The rewards can be claimed
 /// for `patience` seconds.

@@ -55,8 +55,8 @@ protos::MatchSoftCurrencyEarnings Describe(const Match::MatchSoftCurrencyEarning
     return message;
 }
 
-/// Adds experience, and the reward if the player reaches a new rank.
-void AddMatchExperience(Account& player, int64_t experience) {
+/// Adds experience, and the reward if the player reaches a new rank. Their clan reads of it in its chat.
+void AddMatchExperience(Request& request, Account& player, int64_t experience) {
     const Rank* before = player.Rank();
     player.AddExperience(experience);
     const Rank* after = player.Rank();
@@ -65,6 +65,8 @@ void AddMatchExperience(Account& player, int64_t experience) {
     player.Credit(CurrencyType::Hard, after->hardCurrencyReward);
     player.Credit(CurrencyType::Soft, after->softCurrencyReward);
     player.RefillEnergy();
+    const std::string clanId(player.player.clan_id());
+    if (!clanId.empty()) request.SayInChat("clan/" + clanId, ChatMessageType::PlayerRankedUp, player);
 }
 
 /// Draws the quality of the lootbox for a victory. Better ones are rarer.
@@ -127,7 +129,7 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     player.Credit(CurrencyType::Soft, earned.match_soft_currency_earnings().final_earned_soft_currency());
     const auto experience = int64_t(request.budget.Share(
         &ServerLimits::experience, player.Id(), double(pay.Experience(request.content.configs, result.score()))));
-    AddMatchExperience(player, experience);
+    AddMatchExperience(request, player, experience);
     const bool alwaysBox = player.Battles() < BattlesWithBox;
     won ? player.player.set_wins(player.player.wins() + 1) : player.player.set_losses(player.player.losses() + 1);
     // The player may have selected another aircraft in the hangar meanwhile.

@@ -90,6 +90,7 @@ void Metagame::Leave(const std::string& playerId) {
 void Metagame::Return(const std::string& playerId) {
     Change([&](Request& request) {
         ReturnToParty(request, playerId);
+        TellOfClan(request, playerId);
         TellLastMatch(request, playerId);
         CallToMatch(request, playerId);
     });

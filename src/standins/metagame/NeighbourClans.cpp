@@ -9,14 +9,13 @@ namespace Stratolance::Local {
 namespace {
 
 /// Returns the role of the clan's member number `place`, counted from 0: the owner comes first, then three officers.
-int RoleOfNeighbour(const ClanData& rules, int place) {
-    if (place == 0) return int(rules.Roles().size()) - 1;
-    return place == 1 ? 2 : place < 4 ? 1 : 0;
+int RoleOfNeighbour(const StoredClan& clan, int place) {
+    if (place == 0) return clan.OwnerRole();
+    return std::min(place == 1 ? 2 : place < 4 ? 1 : 0, clan.OwnerRole() - 1);
 }
 
 void Found(Request& request, const NeighbourClan& founded) {
     constexpr int64_t LeastAge = 30 * Day;  // old enough to have fought wars
-    const ClanData& rules = request.content.configs.Clans();
     localserver::ClanRecord record;
     protos::Clan& clan = *record.mutable_clan();
     clan.set_id(founded.id);
@@ -35,13 +34,17 @@ void Found(Request& request, const NeighbourClan& founded) {
         Account* player = request.Find(id);
         if (entry.Clan().members_size() >= founded.members) break;
         if (!player || !player->player.clan_id().empty()) continue;
-        entry.AddMember(*player, RoleOfNeighbour(rules, entry.Clan().members_size()));
+        entry.AddMember(*player, RoleOfNeighbour(entry, entry.Clan().members_size()));
         entry.FindMember(id)->set_joined_at_unix(clan.created_at());
     }
     entry.Save();
 }
 
 }  // namespace
+
+bool IsNeighbourClan(std::string_view clanId) {
+    return std::ranges::any_of(NeighbourClans, [&](auto& one) { return clanId == one.id; });
+}
 
 void FoundNeighbourClans(Request& request) {
     std::vector<std::string> founded;
@@ -54,16 +57,14 @@ void FoundNeighbourClans(Request& request) {
 }
 
 void AnswerApplications(Request& request, Account& player) {
-    for (const NeighbourClan& asked : NeighbourClans) {
-        if (!player.player.clan_id().empty()) return;
-        // Applications are rare and loading a clan takes long, so look for the player's id in the stored bytes first.
-        const char* namesPlayer = "SELECT 1 FROM clan WHERE id = ? AND instr(record, ?)";
-        if (!request.database.Run(namesPlayer, asked.id, player.Id()).Next()) continue;
-        StoredClan clan(request, asked.id);
+    if (!player.player.clan_id().empty()) return;
+    for (const std::string& id : ClansThatKnow(request, player.Id())) {
+        StoredClan clan(request, id);
         const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
-        if (isFull || !clan.HasApplied(player.Id())) continue;
+        if (isFull || !clan.HasApplied(player.Id()) || !(IsNeighbourClan(id) || clan.IsAbandoned())) continue;
         clan.AddMember(player, 0);
         clan.Save();
+        return;
     }
 }
 

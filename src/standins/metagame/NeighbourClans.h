@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 namespace Stratolance::Local {
 
 class Account;
@@ -29,9 +31,11 @@ constexpr NeighbourClan NeighbourClans[] = {
      false},
 };
 
+bool IsNeighbourClan(std::string_view clanId);
 /// Creates the neighbour clans that don't exist yet.
 void FoundNeighbourClans(Request& request);
-/// Accepts the player into a neighbour clan that they have applied to, unless it is full.
+/// Accepts the player into a clan that they have applied to, if it has only neighbours who could do that. Does nothing
+/// if it is full.
 void AnswerApplications(Request& request, Account& player);
 /// Lets a few neighbours without a clan join a new clan, or apply to it.
 void VisitNewClan(Request& request, StoredClan& clan);

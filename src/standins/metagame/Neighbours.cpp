@@ -136,6 +136,22 @@ void LiveOn(Request& request) {
     }
 }
 
+bool IsNeighbour(Request& request, const std::string& playerId) {
+    return request.database.Run("SELECT 1 FROM account WHERE id = ? AND token IS NULL", playerId).Next();
+}
+
+void FinishUpgrades(const RemoteConfigCollection& configs, Account& account) {
+    // Victories with an aircraft after which its missing parts begin to follow, and after which all are there
+    constexpr double First = 60, Last = 120;
+    for (auto& aircraft : *account.player.mutable_aircrafts()) {
+        const Aircraft* model = configs.Aircrafts().GetAircraftById(aircraft.aircraft_id());
+        const double share = std::clamp((double(aircraft.wins()) - First) / (Last - First), 0.0, 1.0);
+        for (auto& part : *aircraft.mutable_upgrades()) {
+            if (model) part.set_value(std::max<int>(part.value(), 1 + int(share * (model->MaxUpgrade() - 1) + 0.5)));
+        }
+    }
+}
+
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count) {
     std::vector<std::string> ids;
     auto rows = request.database.Run("SELECT id FROM account WHERE token IS NULL ORDER BY id");

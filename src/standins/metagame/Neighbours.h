@@ -6,6 +6,10 @@
 
 #include "engine/base/Random.h"
 
+namespace Stratolance {
+class RemoteConfigCollection;
+}
+
 namespace Stratolance::Local {
 
 class Account;
@@ -22,11 +26,16 @@ void MoveIn(Request& request, const std::string& country);
 /// Gives the neighbours the experience and aircraft that they should have by today. Does nothing if it has run today.
 void LiveOn(Request& request);
 
+/// Gives the aircraft of veterans the parts that they still lack, so that even players who have everything find equal
+/// opponents in the arena. Call it only between its seasons.
+void FinishUpgrades(const RemoteConfigCollection& configs, Account& account);
+
 /// Returns a random generator that is seeded with the text. It gives the same numbers on every platform.
 Engine::Random RandomFor(const std::string& text);
 /// Returns how well a neighbour plays, from 0 to 1. It never changes.
 double SkillOf(const std::string& id);
 
+bool IsNeighbour(Request& request, const std::string& playerId);
 /// Returns the ids of up to `count` random neighbours. The same purpose always gives the same neighbours.
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count);
 

@@ -79,6 +79,11 @@ void Request::SayInChat(std::string room, ChatMessageType news, const Account& a
     chat.emplace_back(std::move(room), std::move(message));
 }
 
+void Request::SayInChat(std::string room, ChatMessageType news, const std::string& text) {
+    if (!budget.Allows(&ServerLimits::chatNewsOfRoom, room)) return;
+    chat.emplace_back(std::move(room), Engine::Json{{"type", int(news)}, {"message", text}});
+}
+
 void Request::RenameChatRoom(std::string room, std::string newName) {
     if (room != newName) renamedRooms.emplace_back(std::move(room), std::move(newName));
 }

@@ -92,6 +92,8 @@ public:
     /// ServerLimits::chatNews.
     void SayInChat(std::string room, ChatMessageType news, const Account& actor, const Account* target = nullptr,
                    const std::string& targetRole = {});
+    /// Posts news in a chat room that aren't about a player. What the text means depends on the type.
+    void SayInChat(std::string room, ChatMessageType news, const std::string& text);
     /// Moves the messages of a chat room to a room with another name. This happens before the messages of SayInChat are
     /// posted.
     void RenameChatRoom(std::string room, std::string newName);

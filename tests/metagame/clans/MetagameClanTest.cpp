@@ -28,6 +28,7 @@ protected:
         protos::Clan clan;
         clan.set_id(id);
         for (const std::string& member : members) clan.add_members()->set_player_id(member);
+        clan.set_has_clan(std::ranges::find(members, "p1") != members.end());
         return clan;
     }
     void PushStatus(const protos::Clan& clan) {
@@ -76,6 +77,25 @@ TEST_F(MetagameClanTest, ReportsWhenThePlayerJoinsOrIsRemoved) {
     EXPECT_EQ(kicks, 0);
     PushStatus(MakeClan("c1", {"p2"}));
     EXPECT_EQ(kicks, 1);
+    EXPECT_FALSE(clan.HasClan());
+    EXPECT_FALSE(player.HasClan());
+}
+
+TEST_F(MetagameClanTest, LearnsWhatHappenedWhileTheConnectionWasLost) {
+    const auto look = [&](const char* id, const protos::Clan& found) {
+        protos::GetClanResponse page;
+        *page.mutable_clan() = found;
+        requestors.clan->GetClan(id, [](auto&) {});
+        Answer(page);
+        return clan.ClanId();
+    };
+    EXPECT_EQ(look("c1", MakeClan("c1", {"p1", "p2"})), "c1");
+    EXPECT_EQ(look("c2", {}), "c1") << "another clan was dissolved";
+    EXPECT_EQ(look("c1", MakeClan("c1", {"p2"})), "");
+    look("c1", MakeClan("c1", {"p1", "p2"}));
+    EXPECT_EQ(look("c1", {}), "");
+    PushStatus(MakeClan("c1", {"p1"}));
+    PushStatus({});
     EXPECT_FALSE(clan.HasClan());
     EXPECT_FALSE(player.HasClan());
 }

@@ -58,6 +58,30 @@ TEST_F(MetagameClanWarsTest, AreFetchedAndShowTheCurrentWar) {
     EXPECT_EQ(caches.player->SoftCurrency(), 11);
 }
 
+TEST_F(MetagameClanWarsTest, AServerWithoutWarsIsAskedOnlyWhenTheCacheIsOld) {
+    Configure(configs.ClanWars(), R"({"CacheTimeInSeconds": 100})");
+    protos::Clan clan;
+    clan.set_has_clan(true);
+    caches.clan->UpdateCache(clan);
+    caches.clanWars->UpdateHistoryCache({});
+    protos::ClanWarInfo planned, none;
+    planned.set_status("none");
+    planned.set_start_date(Now + 50);
+    none.set_status("none");
+    for (const protos::ClanWarInfo& answer : {planned, none}) {
+        caches.clanWars->Invalidate();
+        world.RunFor(11);
+        ASSERT_THAT(client.Routes(), ElementsAre("metagame.clanWarsHandler.getInfo"));
+        Answer(answer);
+    }
+    SetTime(Now + 60);
+    world.RunFor(11);
+    EXPECT_THAT(client.Routes(), IsEmpty());
+    SetTime(Now + 200);
+    world.RunFor(11);
+    EXPECT_THAT(client.Routes(), ElementsAre("metagame.clanWarsHandler.getInfo"));
+}
+
 TEST_F(MetagameClanWarsTest, TheInboxIsReloadedAfterAWar) {
     protos::Clan clan;
     clan.set_has_clan(true);
@@ -84,6 +108,7 @@ TEST_F(MetagameClanWarsTest, BelongToTheCurrentClanAndEnterTheHistoryWhenOver) {
     const auto enter = [&](const char* id) {
         protos::GetClanResponse push;
         push.mutable_clan()->set_id(id);
+        push.mutable_clan()->set_has_clan(true);
         push.mutable_clan()->add_members()->set_player_id(caches.player->PlayerId());
         client.Push("client.clanHandler.clanStatusUpdate", push);
     };

@@ -6,6 +6,7 @@
 #include "protocol/social/clan_war_info.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/clans/ClanViewController.h"
+#include "screens/clans/ClanWarTexts.h"
 #include "screens/clans/ClanWarsViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
@@ -64,6 +65,20 @@ protected:
 
     protos::ClanWarInfo war;
 };
+
+TEST_F(ClanWarsTest, DatesAreThoseOfThePlayersTimeZone) {
+    const auto start = Engine::DateTime(2026, 12, 28, 18), end = Engine::DateTime(2026, 12, 30, 6);
+    std::set<std::string> dates;
+    for (const char* zone : {"UTC", "JST-9", "PST8"}) {
+        ::setenv("TZ", zone, 1);
+        ::tzset();
+        dates.insert(ClanWarTexts::Dates(start, end));
+    }
+    ::unsetenv("TZ");
+    ::tzset();
+    EXPECT_THAT(dates,
+                testing::ElementsAre("12/28/2026 - 12/29/2026", "12/28/2026 - 12/30/2026", "12/29/2026 - 12/30/2026"));
+}
 
 TEST_F(ClanWarsTest, ItsBoxesAreOpenedOnce) {
     ClanWarsView& view = Open();

@@ -284,6 +284,20 @@ TEST_F(LocalChatTest, RestoresMessagesAndDoesntRepeatSmallTalk) {
     EXPECT_TRUE(std::ranges::is_sorted(guests.kept, {}, &ChatEntry::timestamp));
 }
 
+TEST_F(LocalChatTest, AnEmptyClanRoomKeepsNewsAndHearsNoTalkOfStrangers) {
+    guests.somebody = {{"publicID", "neighbour"}};
+    LocalChat talkative{{.smallTalk = {{"", {"hello"}}, {"public", {"join our clan"}}}}, guests, budget};
+    const auto keptAfterNewsIn = [&](const char* room) {
+        guests.kept.clear();
+        talkative.Announce(room, {{"type", 107}, {"message", "gold"}});
+        std::set<std::string> said;
+        for (const ChatEntry& entry : guests.kept) said.insert(Engine::ParseJson(entry.payload)["message"]);
+        return said;
+    };
+    EXPECT_THAT(keptAfterNewsIn("clan/aces"), testing::ElementsAre("gold", "hello"));
+    EXPECT_THAT(keptAfterNewsIn("general"), testing::ElementsAre("gold", "hello", "join our clan"));
+}
+
 TEST_F(LocalChatTest, DisconnectsVisitorsWhoDontLogIn) {
     std::atomic<int> ended = 0;
     std::deque<Engine::TcpConnection> silent;

@@ -1,14 +1,17 @@
 #include <algorithm>
 #include <set>
 
+#include "data/progress/RankData.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
+#include "protocol/social/get_clan.pb.h"
 #include "protocol/social/join_clan.pb.h"
 #include "protocol/social/kick_member.pb.h"
 #include "protocol/social/search_clan.pb.h"
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
+#include "standins/metagame/MatchSettlement.h"
 #include "standins/metagame/NeighbourClans.h"
 #include "standins/metagame/Support.h"
 
@@ -17,6 +20,25 @@ namespace {
 
 struct ClansTest : MetagameTest {
     Client client = NewPlayer();
+
+    /// Returns the id of a clan that everybody can join.
+    static std::string OpenNeighbourClan() {
+        return std::ranges::find(NeighbourClans, true, &NeighbourClan::takesEverybody)->id;
+    }
+    static protos::JoinClanResponse Join(Client& player, const std::string& clanId) {
+        protos::JoinClanArgs args;
+        args.set_clan_id(clanId);
+        return player.Ask<protos::JoinClanResponse>("clanHandler.joinClan", args);
+    }
+    /// Advances the clock until a war of the player's clan has just begun.
+    protos::ClanWarInfo WaitForWar(Client& player) {
+        protos::ClanWarInfo war;
+        do {
+            now += 3600;
+            war = player.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+        } while (war.status() != "ongoing" || war.start_date() < now - 3600);
+        return war;
+    }
 };
 
 TEST_F(ClansTest, NeighboursBelongToOneClanEach) {
@@ -143,19 +165,9 @@ TEST_F(ClansTest, ALostWarBringsTheLootboxThatWasShown) {
 }
 
 TEST_F(ClansTest, UnclaimedLootboxesOfWarsAreSentToTheInbox) {
-    protos::JoinClanArgs open;
-    open.set_clan_id(std::ranges::find(NeighbourClans, true, &NeighbourClan::takesEverybody)->id);
-    client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", open);
-    const auto nextWar = [&] {
-        auto war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
-        do {
-            now += 3600;
-            war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
-        } while (war.status() != "ongoing" || war.start_date() < now - 3600);
-        return war;
-    };
+    Join(client, OpenNeighbourClan());
     const auto fight = [&] {
-        const protos::ClanWarInfo war = nextWar();
+        const protos::ClanWarInfo war = WaitForWar(client);
         metagame->Change(
             [&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 9000); });
         now = war.end_date();
@@ -181,16 +193,126 @@ TEST_F(ClansTest, UnclaimedLootboxesOfWarsAreSentToTheInbox) {
     client.Ask<protos::Response>("clanHandler.leaveClan");
     EXPECT_EQ(letters(), 2) << "former members can't claim them in the clan";
 
-    client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", open);
-    Client other = NewPlayer();
-    other.Ask<protos::JoinClanResponse>("clanHandler.joinClan", open);
-    const int64_t end = nextWar().end_date();
+    Join(client, OpenNeighbourClan());
+    const int64_t end = WaitForWar(client).end_date();
     metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 9000); });
     client.Ask<protos::Response>("clanHandler.leaveClan");
     EXPECT_EQ(letters(), 2);
     now = end;
-    other.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
     EXPECT_EQ(letters(), 3) << "the player fought for the clan before leaving it";
+    EXPECT_EQ(letters(), 3) << "once";
+}
+
+TEST_F(ClansTest, WhoIsAwayForMonthsStillGetsTheirLootboxes) {
+    Client other = NewPlayer();
+    for (Client* player : {&client, &other}) Join(*player, OpenNeighbourClan());
+    const auto war = WaitForWar(other);
+    metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 9000); });
+    for (int day = 0; day < 100; ++day, now += Day) other.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    protos::GetClanWarsHistoryArgs args;
+    args.set_clan_id(OpenNeighbourClan());
+    const auto history = other.Ask<protos::ClanWarsHistory>("clanWarsHandler.getHistory", args);
+    ASSERT_EQ(std::ranges::count(history.entries(), war.war_id(), &protos::ClanWarsHistoryEntry::war_id), 0);
+    const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+    EXPECT_EQ(std::ranges::count(inbox.inboxes(), "clanWars", &protos::InboxMessage::title), 1);
+}
+
+TEST_F(ClansTest, AClanIsLedByAPlayerWhoCanDoSo) {
+    Client friendOfThem = NewPlayer(), third = NewPlayer();
+    const auto found = [&](Client& founder) {
+        metagame->Change([&](Request& request) {
+            request.Find(founder.playerId)->AddExperience(5000);
+            request.Find(founder.playerId)->Credit("hard", 1000);
+            request.Find(founder.playerId)->Credit("soft", 100'000);
+        });
+        protos::CreateClanArgs args;
+        args.set_name("Old friends");
+        args.set_tag("OLD");
+        args.set_auto_join(true);
+        args.set_allow_application(true);
+        return founder.Ask<protos::CreateClanResponse>("clanHandler.createClan", args);
+    };
+    const std::string clanId(found(client).clan().id());
+    ASSERT_FALSE(clanId.empty());
+    Join(friendOfThem, clanId);
+    client.Ask("clanHandler.leaveClan");
+    EXPECT_TRUE(friendOfThem.LogIn().clan().is_owner_player()) << "not one of the simulated members";
+
+    EXPECT_FALSE(found(third).error_code().empty()) << "the name is taken";
+    friendOfThem.Ask("clanHandler.leaveClan");
+    EXPECT_TRUE(Join(client, clanId).clan().is_owner_player()) << "only simulated members were left";
+    Join(friendOfThem, clanId);
+    client.Ask("playerHandler.disableAccount");
+    const auto clan = friendOfThem.LogIn().clan();
+    EXPECT_TRUE(clan.is_owner_player());
+    EXPECT_EQ(std::ranges::count(clan.members(), client.playerId, &protos::ClanMember::player_id), 0);
+
+    // In earlier versions, simulated players and deleted accounts could lead a clan.
+    Join(third, clanId);
+    metagame->Change([&](Request& request) {
+        StoredClan stored(request, clanId);
+        for (auto& member : *stored.Clan().mutable_members()) member.set_role_index(0);
+        stored.FindMember(friendOfThem.playerId)->set_role_index(stored.OwnerRole());
+        request.Find(friendOfThem.playerId)->record.set_disabled(true);
+        stored.Save();
+    });
+    EXPECT_TRUE(third.LogIn().clan().is_owner_player());
+    third.Ask("clanHandler.leaveClan");
+    const auto again = found(third);
+    EXPECT_TRUE(again.error_code().empty()) << "the clan was abandoned: " << again.error_code();
+    EXPECT_NE(again.clan().id(), clanId);
+}
+
+TEST_F(ClansTest, PlayersLearnAfterALostConnectionWhetherTheyHaveAClan) {
+    const auto told = [&] {
+        metagame->Return(client.playerId);
+        return LastPush<protos::GetClanResponse>(client.playerId, "client.clanHandler.clanStatusUpdate")->clan();
+    };
+    EXPECT_EQ(told().id(), "");
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, OpenNeighbourClan());
+        clan.AddMember(*request.Find(client.playerId), 0);
+        clan.Save();
+    });
+    EXPECT_EQ(told().id(), OpenNeighbourClan());
+    EXPECT_TRUE(told().has_clan());
+}
+
+TEST_F(ClansTest, TheirChatTellsOfNewRanksAndLeagues) {
+    std::vector<std::pair<std::string, Engine::Json>> news;
+    metagame->say = [&](const std::string& room, const Engine::Json& message) { news.emplace_back(room, message); };
+    const std::string room = "clan/" + OpenNeighbourClan();
+    Join(client, OpenNeighbourClan());
+    const auto war = WaitForWar(client);
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, OpenNeighbourClan());
+        const auto& leagues = metagame->Content().clanLeagues;
+        clan.Clan().set_score(leagues.back().honor - 1);
+        clan.Clan().set_league(leagues[leagues.size() - 2].league);
+        clan.Save();
+        CountMatchForClanWar(request, *request.Find(client.playerId), 1'000'000);
+    });
+    news.clear();
+    now = war.end_date();
+    client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    ASSERT_EQ(news.size(), 1u);
+    EXPECT_EQ(news[0].first, room);
+    EXPECT_EQ(news[0].second, Engine::Json({{"type", 107}, {"message", "gold"}}));
+
+    news.clear();
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        protos::EndMatchArgs report;
+        report.set_game_mode("deathmatch");
+        protos::PlayerEndMatchResult& result = *report.add_teams()->add_players();
+        result.set_player_id(client.playerId);
+        result.set_score(1000);
+        player.AddExperience(request.content.configs.Ranks().GetByIndex(1)->xpNeeded - player.XP() - 1);
+        SettleMatch(request, player, report, report.teams(0).players(0));
+    });
+    ASSERT_EQ(news.size(), 1u);
+    EXPECT_EQ(news[0].second["type"], 105);
+    EXPECT_EQ(news[0].second["actor"]["publicID"], client.playerId);
 }
 
 TEST_F(ClansTest, OnlyClansWithEnoughActiveMembersFight) {

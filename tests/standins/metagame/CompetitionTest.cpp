@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/social/arena.pb.h"
@@ -152,6 +153,61 @@ TEST_F(CompetitionTest, ArenaRivalsAttackWhileThePlayerIsAway) {
     const auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
     EXPECT_GT(arena.battle_history().battles_size(), 0);
     EXPECT_EQ(arena.daily_match_count_data().free_match_count(), arena.match_daily_limit());
+}
+
+TEST_F(CompetitionTest, RealPlayersNeverAttackByThemselves) {
+    Client friendOfThem = NewPlayer();
+    for (Client* player : {&client, &friendOfThem}) player->Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    for (int day = 0; day < 7; ++day, now += Day) client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    const auto arena = friendOfThem.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    for (auto& battle : arena.battle_history().battles()) {
+        EXPECT_NE(battle.winner().player_id(), client.playerId);
+        EXPECT_NE(battle.loser().player_id(), client.playerId);
+    }
+}
+
+TEST_F(CompetitionTest, ArenaSquadsGetTheStrongestAircraftInEachSeason) {
+    const auto squadOf = [&](const std::string& id) {
+        std::vector<std::string> squad;
+        metagame->Change([&](Request& request) {
+            for (auto& slot : request.Find(id)->record.arena().squad().slots()) squad.push_back(slot.aircraft_id());
+        });
+        return squad;
+    };
+    const auto strongest = [&](const std::string& id) {
+        std::vector<std::string> all;
+        metagame->Change([&](Request& request) {
+            const Account& player = *request.Find(id);
+            all = player.OwnedAircrafts();
+            std::ranges::stable_sort(all, std::greater<>(),
+                                     [&](auto& one) { return player.AttributesOf(one).GetAircraftPower(); });
+        });
+        all.resize(5);
+        return all;
+    };
+    const auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    const std::string rival(arena.arena_ranking_players(0).player_id());
+    const auto before = squadOf(rival);
+    EXPECT_EQ(before, strongest(rival));
+    Client chooser = NewPlayer();
+    protos::UpdateAircraftOnSquadRequest choice;
+    choice.set_slot_name(
+        std::string(chooser.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").squad().slots(3).slot_name()));
+    choice.set_aircraft_id("dart");
+    chooser.Ask<protos::UpdateSquadAnswer>("arenaHandler.addAircraftToSquad", choice);
+    metagame->Change([&](Request& request) {
+        for (const std::string& id : {client.playerId, chooser.playerId, rival}) {
+            for (auto* model : request.content.configs.Aircrafts().GetAllAircrafts())
+                request.Find(id)->AddAircraft(model->id);
+        }
+    });
+    client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    EXPECT_EQ(squadOf(rival), before) << "not during a season";
+    now = arena.season_end_date();
+    for (Client* player : {&client, &chooser}) player->Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    EXPECT_EQ(squadOf(rival), strongest(rival));
+    EXPECT_EQ(squadOf(client.playerId), strongest(client.playerId));
+    EXPECT_EQ(squadOf(chooser.playerId)[3], "dart") << "the player's own choice";
 }
 
 TEST_F(CompetitionTest, AConquestPaysTheCollectedRewardsOnce) {

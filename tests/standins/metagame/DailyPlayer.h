@@ -32,6 +32,8 @@
 #include "protocol/platform/login/authenticate_response.pb.h"
 #include "protocol/platform/login/create_account_args.pb.h"
 #include "protocol/platform/login/create_account_response.pb.h"
+#include "protocol/social/arena.pb.h"
+#include "protocol/social/arena_match.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "standins/metagame/Metagame.h"
 
@@ -81,6 +83,47 @@ public:
         BuyForDiamonds();
         Buy();
         now = tomorrow + 18 * 3600;
+    }
+
+    /// Uses up the day's free battles in the arena. The player always challenges the best opponent, with their five
+    /// strongest aircraft. Returns true for each victory.
+    std::vector<bool> FightInArena() {
+        const Account account(metagame.Content(), Record());
+        std::multimap<int64_t, std::string> byPower;
+        for (const std::string& id : account.OwnedAircrafts()) {
+            byPower.emplace(account.AttributesOf(id).GetAircraftPower(), id);
+        }
+        auto arena = Ask<protos::GetArenaAnswer>("arenaHandler.getArena", protos::Response());
+        auto strongest = byPower.rbegin();
+        for (auto& slot : arena.squad().slots()) {
+            if (strongest == byPower.rend()) break;
+            protos::UpdateAircraftOnSquadRequest choice;
+            choice.set_slot_name(std::string(slot.slot_name()));
+            choice.set_aircraft_id((strongest++)->second);
+            Do("arenaHandler.addAircraftToSquad", choice);
+        }
+        std::vector<bool> victories;
+        protos::SimulateArenaMatchRequest challenge;
+        challenge.set_defender_player_id(std::string(arena.challenge_lineup(0).player_id()));
+        for (int left = arena.daily_match_count_data().free_match_count(); left > 0; --left) {
+            const auto battle = Ask<protos::ArenaMatchResponse>("arenaHandler.simulateMatch", challenge);
+            victories.push_back(battle.winner().player_id() == playerId);
+            challenge.set_defender_player_id(std::string(battle.challenge_lineup(0).player_id()));
+        }
+        return victories;
+    }
+    /// Returns the player's place and the power of the squads, such as "place 3, squads: 9120 9800 8700 (8411) 8000".
+    std::string DescribeArena() {
+        const auto arena = Ask<protos::GetArenaAnswer>("arenaHandler.getArena", protos::Response());
+        std::string text;
+        for (auto& one : arena.arena_ranking_players()) {
+            const bool isOwn = one.player_id() == playerId;
+            if (isOwn) text = "place " + std::to_string(one.position()) + ", squads:" + text;
+            if (isOwn || one.position() <= 10)
+                text +=
+                    isOwn ? " (" + std::to_string(one.squad_power()) + ")" : " " + std::to_string(one.squad_power());
+        }
+        return text;
     }
 
     /// Returns everything that the player could buy for coins, the most expensive last. Leaves out what is still

@@ -230,7 +230,7 @@ TEST_F(LobbyTest, DisconnectedPlayersGetTheResultLater) {
     client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
     pushes.clear();
     metagame->Return(client.playerId);
-    EXPECT_TRUE(pushes.empty());
+    EXPECT_FALSE(LastPush<protos::MatchEndedPush>(client.playerId, "client.matchmakingHandler.matchEnded"));
 }
 
 TEST_F(LobbyTest, AMatchWithoutAResultCostsNothing) {

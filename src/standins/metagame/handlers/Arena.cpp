@@ -31,6 +31,23 @@ int PaidAttemptsLeft(const localserver::ArenaRecord& arena) {
     return arena.kept_attempts() + arena.paid_attempts() - arena.paid_matches();
 }
 
+/// Fills the squad with the player's strongest aircraft. Keeps those that the player has chosen.
+void FillSquad(const Account& player, localserver::ArenaRecord& arena) {
+    auto& slots = *arena.mutable_squad()->mutable_slots();
+    if (!arena.has_own_squad()) {
+        for (auto& slot : slots) slot.clear_aircraft_id();
+    }
+    std::multimap<int64_t, std::string, std::greater<>> byPower;
+    for (const std::string& id : player.OwnedAircrafts()) {
+        byPower.emplace(player.AttributesOf(id).GetAircraftPower(), id);
+    }
+    for (auto& [power, id] : byPower) {
+        if (std::ranges::find(slots, id, &protos::SquadSlot::aircraft_id) != slots.end()) continue;
+        const auto empty = std::ranges::find(slots, "", &protos::SquadSlot::aircraft_id);
+        if (empty != slots.end()) empty->set_aircraft_id(id);
+    }
+}
+
 localserver::ArenaRecord& ArenaOf(Account& player) {
     localserver::ArenaRecord& arena = *player.record.mutable_arena();
     if (arena.day() != Today()) {
@@ -43,9 +60,7 @@ localserver::ArenaRecord& ArenaOf(Account& player) {
     if (arena.squad().slots_size() != int(std::size(SquadSlots))) {
         arena.clear_squad();
         for (const char* slot : SquadSlots) arena.mutable_squad()->add_slots()->set_slot_name(slot);
-        for (int i = 0; i < std::min(player.player.aircrafts_size(), int(std::size(SquadSlots))); ++i) {
-            arena.mutable_squad()->mutable_slots(i)->set_aircraft_id(player.player.aircrafts(i).aircraft_id());
-        }
+        FillSquad(player, arena);
     }
     return arena;
 }
@@ -79,6 +94,7 @@ void SettleArenaSeason(Request& request) {
 }
 
 /// Adds the player to the season's ranking, in the last place. The first player of a season also adds the neighbours.
+/// Only here do neighbours change their squads, so that they stay the same opponents during a season.
 void EnterArena(Request& request) {
     SettleArenaSeason(request);
     const std::string board = ArenaBoard();
@@ -86,13 +102,18 @@ void EnterArena(Request& request) {
         // The weakest neighbours come last, because new players start there.
         std::multimap<int64_t, std::string> byPower;
         for (auto& id : Neighbours::Choose(request, board, Neighbours::Count)) {
-            if (Account* neighbour = request.Find(id)) byPower.emplace(SquadPower(*neighbour), id);
+            Account* neighbour = request.Find(id);
+            if (!neighbour) continue;
+            Neighbours::FinishUpgrades(request.content.configs, *neighbour);
+            FillSquad(*neighbour, ArenaOf(*neighbour));
+            byPower.emplace(SquadPower(*neighbour), id);
         }
         int64_t rank = 0;
         for (auto& [power, id] : byPower) request.SetScore(board, id, ++rank);
     }
     const std::string& playerId = request.Player().Id();
     if (Boards::PlaceOf(request, board, playerId).position == 0) {
+        FillSquad(request.Player(), ArenaOf(request.Player()));
         request.SetScore(board, playerId, -Boards::Size(request, board));
     }
 }
@@ -137,7 +158,8 @@ void DescribeRanking(Request& request, Reply& reply) {
 protos::DailyMatchCountData DescribeAttempts(const Request& request, Account& player) {
     const localserver::ArenaRecord& arena = ArenaOf(player);
     protos::DailyMatchCountData count;
-    count.set_free_match_count(request.content.arena.freeAttempts - arena.free_matches());
+    // The operator may have lowered the number since the player's last battle.
+    count.set_free_match_count(std::max(request.content.arena.freeAttempts - arena.free_matches(), 0));
     count.set_paid_match_count(PaidAttemptsLeft(arena));
     count.set_total_paid_daily_match_counter(arena.paid_attempts());
     count.set_total_daily_match_counter(arena.free_matches() + arena.paid_matches());
@@ -168,6 +190,7 @@ protos::UpdateSquadAnswer UpdateSquad(Request& request, const protos::UpdateAirc
         if (!args.aircraft_id().empty() && slot.aircraft_id() == args.aircraft_id()) slot.set_aircraft_id(before);
     }
     place->set_aircraft_id(args.aircraft_id());
+    ArenaOf(player).set_has_own_squad(true);
     protos::UpdateSquadAnswer reply;
     *reply.mutable_squad() = squad;
     return reply;
@@ -357,21 +380,26 @@ protos::ArenaMatchResponse Battle(Request& request, Account& attacker, Account& 
     return reply;
 }
 
-/// While a player is away, others who rank below them attack from time to time.
+/// While a player is away, neighbours who rank below them attack from time to time.
 void LetRivalsAttack(Request& request, Account& player) {
     constexpr int64_t Peace = 6 * 3600;
     constexpr int MostAttacks = 4;
+    constexpr size_t Rivals = 5;
     localserver::ArenaRecord& arena = ArenaOf(player);
     const int64_t since = std::min(arena.attacked_at(), UnixNow());
     if (arena.attacked_at() == 0 || UnixNow() - since >= Peace) arena.set_attacked_at(UnixNow());
     if (since == 0) return;
     const std::string board = ArenaBoard();
     for (int64_t left = std::min<int64_t>((UnixNow() - since) / Peace, MostAttacks); left > 0; --left) {
-        const int64_t place = Boards::PlaceOf(request, board, player.Id()).position;
-        const int64_t from = place + Engine::World::Current().Randoms().Range(1, 6);
-        const auto all = Boards::Top(request, board, int(from));
-        Account* rival = int64_t(all.size()) == from ? request.Find(all.back().id) : nullptr;
-        if (rival) Battle(request, *rival, player);
+        const int64_t own = Boards::PlaceOf(request, board, player.Id()).position;
+        std::vector<std::string> rivals;
+        for (auto& place : Boards::Top(request, board, int(Boards::Size(request, board)))) {
+            if (place.position <= own || rivals.size() == Rivals) continue;
+            if (Neighbours::IsNeighbour(request, place.id)) rivals.push_back(place.id);
+        }
+        if (rivals.empty()) return;
+        const int choice = Engine::World::Current().Randoms().Range(0, int(rivals.size()));
+        if (Account* rival = request.Find(rivals[size_t(choice)])) Battle(request, *rival, player);
     }
 }
 

@@ -241,6 +241,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     Neighbours::LiveOn(request);
     FinishLogin(request, account, args.security_token());
     AnswerApplications(request, account);
+    KeepClanLed(request, account);
 
     protos::login::AuthenticateResponse reply;
     reply.set_additional_payload(WithStore(DescribePlayer(request, account), request, account));

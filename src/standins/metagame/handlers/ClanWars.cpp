@@ -19,7 +19,6 @@ namespace {
 
 using War = localserver::ClanWarRecord;
 
-constexpr int RememberedWars = 20;
 constexpr int64_t ResultShown = 12 * 3600;
 /// The highest score of a simulated player in a war. Most get far less.
 constexpr int64_t BestWarScore = 1600;
@@ -166,13 +165,13 @@ War& BeginWar(const std::vector<Rival>& rivals, StoredClan& clan, int64_t start,
     war.set_opponent_best_score(theirBest);
     war.set_starting_honor(clan.Clan().score());
     std::rotate(wars.begin(), std::prev(wars.end()), wars.end());
-    if (wars.size() > RememberedWars) wars.RemoveLast();
     return wars[0];
 }
 
 /// Lowers the clan's honor, because too few members were active when the war began.
-void MissWar(Request& request, StoredClan& clan, int64_t start) {
+void MissWar(Request& request, StoredClan& clan, int64_t start, int64_t end) {
     clan.record.set_missed_war(start);
+    clan.record.set_missed_war_end(end);
     const int penalty = request.content.configs.ClanWars().RemoteConfig().penalty;
     clan.Clan().set_score(std::max(clan.Clan().score() - penalty, 0));
     clan.Clan().set_league(LeagueOf(request, clan.Clan().score()));
@@ -188,10 +187,10 @@ int BoxesOf(const Request& request, const War& war, const std::string& playerId,
     return ClanWarBoxes(state.score, state.opponentScore);
 }
 
-/// Sends the player's unclaimed rewards of the selected wars to their inbox. Returns true if there were any; then the
-/// caller has to save the clan.
+/// Sends the player's unclaimed rewards of the selected wars to their inbox, for `patience` seconds. Returns true if
+/// there were any; then the caller has to save the clan.
 bool SendWarBoxes(Request& request, StoredClan& clan, Account& player,
-                  const std::function<bool(const War& war)>& isMeant) {
+                  const std::function<bool(const War& war)>& isMeant, int64_t patience = 30 * Day) {
     protos::Rewards rewards;
     for (War& war : *clan.record.mutable_wars()) {
         if (!isMeant(war) || !war.settled() || HasClaimed(war, player.Id())) continue;
@@ -204,43 +203,69 @@ bool SendWarBoxes(Request& request, StoredClan& clan, Account& player,
         war.add_claimed_by(player.Id());
     }
     if (rewards.ByteSizeLong() == 0) return false;
-    SendToInbox(player, "clanWars", "clanWarsRewardsLetter", WithNewLooks(request.content, player, rewards));
+    SendToInbox(player, "clanWars", "clanWarsRewardsLetter", WithNewLooks(request.content, player, rewards), patience);
     return true;
 }
 
-/// Sends their rewards to players who fought in the war but have left the clan since.
-void RewardFormerMembers(Request& request, StoredClan& clan, const War& war) {
+/// Sends everybody who fought in a war their unclaimed rewards. Call it before the war is deleted. The players may not
+/// have logged in for a long time.
+void SendLastBoxes(Request& request, StoredClan& clan, const War& war) {
+    constexpr int64_t Patience = 365 * Day;
     for (auto& score : war.scores()) {
-        Account* player = clan.FindMember(score.key()) ? nullptr : request.Find(score.key());
-        if (player) SendWarBoxes(request, clan, *player, [&](const War& one) { return &one == &war; });
+        const std::string id(score.key());
+        Account* player = Neighbours::IsNeighbour(request, id) ? nullptr : request.Find(id);
+        if (player)
+            SendWarBoxes(
+                request, clan, *player, [&](const War& one) { return &one == &war; }, Patience);
     }
+}
+
+/// Posts in the clan's chat if its league is no longer the given one.
+void TellOfNewLeague(Request& request, const StoredClan& clan, const std::string& before) {
+    const protos::Clan& now = clan.record.clan();
+    const ClanWarsData& config = request.content.configs.ClanWars();
+    const int difference = config.GetClanLeagueLevel(now.league()) - config.GetClanLeagueLevel(before);
+    if (difference == 0) return;
+    request.SayInChat("clan/" + now.id(), difference > 0 ? ChatMessageType::ClanPromoted : ChatMessageType::ClanDemoted,
+                      std::string(now.league()));
+}
+
+/// True if the clan has fought or missed a war since the given time. Its start may have been another one before the
+/// operator changed the calendar.
+bool HadWarSince(const StoredClan& clan, int64_t start) {
+    const auto& wars = clan.record.wars();
+    const bool hasFought = !wars.empty() && (wars[0].start() >= start || wars[0].end() > start);
+    const int64_t missed = clan.record.missed_war();  // in the future if it was stored while the clock was ahead
+    return hasFought || missed == start || (missed <= UnixNow() && clan.record.missed_war_end() > start);
 }
 
 /// Settles wars that are over, and starts the next one if it is due. The latest war is the first in the list.
 void KeepCalendar(Request& request, StoredClan& clan) {
+    constexpr int RememberedWars = 20;
     auto& wars = *clan.record.mutable_wars();
+    const std::string league(clan.Clan().league());
     bool changed = false;
     for (War& war : wars) {
         // Started while the clock was ahead
         if (war.start() > UnixNow()) war.set_start(UnixNow()), war.set_end(UnixNow()), changed = true;
         if (war.settled() || war.end() > UnixNow()) continue;
         Settle(request, clan, war);
-        RewardFormerMembers(request, clan, war);
         changed = true;
     }
     for (const ClanWar& event : request.content.configs.ClanWars().Events()) {
         const int64_t end = event.LastEndDate().ToUnixSeconds(), start = end - event.duration * 60;
-        if (end <= UnixNow() || (!wars.empty() && wars[0].start() >= start)) continue;
-        if (clan.record.missed_war() == start) continue;
+        if (end <= UnixNow() || HadWarSince(clan, start)) continue;
         if (clan.Clan().created_at() > start) continue;  // a new clan waits for the next war
         if (clan.EligibleUntil() >= start) {
             BeginWar(Rivals(request), clan, start, end);
         } else {
-            MissWar(request, clan, start);
+            MissWar(request, clan, start, end);
         }
         changed = true;
     }
     if (!changed) return;
+    for (; wars.size() > RememberedWars; wars.RemoveLast()) SendLastBoxes(request, clan, wars[wars.size() - 1]);
+    TellOfNewLeague(request, clan, league);
     clan.Save();
     clan.PushToMembers({});
 }
@@ -401,15 +426,28 @@ void CountMatchForClanWar(Request& request, const Account& player, int score) {
 }
 
 void SettleClanWars(Request& request) {
-    StoredClan clan(request, request.Player().player.clan_id());
-    if (!clan) return;
-    KeepCalendar(request, clan);
-    if (SendWarBoxes(request, clan, request.Player(), [](const War& war) { return !IsShown(war); })) clan.Save();
+    Account& player = request.Player();
+    for (const std::string& id : ClansThatKnow(request, player.Id())) {
+        StoredClan clan(request, id);
+        if (!clan) continue;
+        KeepCalendar(request, clan);
+        // Members can still claim the lootboxes of the last war in the hangar.
+        const bool isMember = id == player.player.clan_id();
+        if (SendWarBoxes(request, clan, player, [&](const War& war) { return !isMember || !IsShown(war); }))
+            clan.Save();
+    }
 }
 
 void SettleClanWarsOfLeaver(Request& request, StoredClan& clan, Account& player) {
     KeepCalendar(request, clan);
     SendWarBoxes(request, clan, player, [](const War&) { return true; });
+}
+
+void EndClanWars(Request& request, StoredClan& clan) {
+    for (War& war : *clan.record.mutable_wars()) {
+        if (!war.settled()) Settle(request, clan, war);
+        SendLastBoxes(request, clan, war);
+    }
 }
 
 void FightOldWars(Request& request, const std::vector<std::string>& clanIds) {

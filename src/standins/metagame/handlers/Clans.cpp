@@ -46,12 +46,18 @@ std::vector<std::string> AllClanIds(Request& request) {
     return ids;
 }
 
-bool IsNameTaken(Request& request, const std::string& name, const std::string& exceptId) {
+/// Returns the id of another clan with this name. Empty if there is none.
+std::string FindNamesake(Request& request, const std::string& name, const std::string& ownId = {}) {
     for (auto& id : AllClanIds(request)) {
-        if (id != exceptId && Engine::ToLower(StoredClan(request, id).Clan().name()) == Engine::ToLower(name))
-            return true;
+        if (id != ownId && Engine::ToLower(StoredClan(request, id).Clan().name()) == Engine::ToLower(name)) return id;
     }
-    return false;
+    return {};
+}
+
+void Dissolve(Request& request, StoredClan& clan) {
+    EndClanWars(request, clan);
+    while (!clan.Clan().members().empty()) clan.RemoveMember(std::string(clan.Clan().members(0).player_id()));
+    clan.Save();
 }
 
 protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClanArgs& args) {
@@ -59,6 +65,7 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     const RemoteConfigCollection& configs = request.content.configs;
     const Product* price = configs.Purchasables().GetProductById("clan.create");
     protos::CreateClanResponse reply;
+    StoredClan namesake(request, FindNamesake(request, args.name()));
     const char* error = CheckName(args.name(), TextLengths::MaxClanName);
     if (!*error) error = CheckTag(args.tag());
     if (!*error) error = CheckDescription(args.description());
@@ -69,12 +76,13 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     if (!*error && price && !player.CanPay(price->price)) {
         error = Codes::NotEnoughCurrency;
     }
-    if (!*error && IsNameTaken(request, args.name(), {})) error = Codes::ClanDuplicateName;
+    if (!*error && namesake && !namesake.IsAbandoned()) error = Codes::ClanDuplicateName;
     if (!*error && !player.player.clan_id().empty()) error = Codes::BadRequest;
     reply.set_error_code(error);
     if (*error) return reply;
 
     if (price) player.Pay(price->price);
+    if (namesake) Dissolve(request, namesake);
     localserver::ClanRecord record;
     protos::Clan& clan = *record.mutable_clan();
     std::string id = Engine::NewUuid();
@@ -90,7 +98,7 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     clan.set_league("bronze");
     if (args.has_badge()) *clan.mutable_badge() = args.badge();
     StoredClan entry(request, std::move(record));
-    entry.AddMember(player, int(configs.Clans().Roles().size()) - 1);
+    entry.AddMember(player, entry.OwnerRole());
     VisitNewClan(request, entry);
     entry.Save();
     *reply.mutable_clan() = entry.DescribeFor(player.Id());
@@ -110,7 +118,7 @@ protos::UpdateClanResponse UpdateClan(Request& request, const protos::UpdateClan
     }
     protos::UpdateClanResponse reply;
     const char* error = CheckName(args.name(), TextLengths::MaxClanName);
-    if (!*error && IsNameTaken(request, args.name(), entry.Clan().id())) error = Codes::NameNotAllowed;
+    if (!*error && !FindNamesake(request, args.name(), entry.Clan().id()).empty()) error = Codes::NameNotAllowed;
     if (!*error) error = CheckDescription(args.description());
     if (!*error && !IsKnown(request, args)) error = Codes::BadRequest;
     // The game takes other error codes for success.
@@ -165,6 +173,7 @@ protos::JoinClanResponse JoinClan(Request& request, const protos::JoinClanArgs& 
     request.PayForNews();
     if (entry.Clan().auto_join()) {
         entry.AddMember(player, 0);
+        entry.AppointOwner();
         request.SayInChat("clan/" + args.clan_id(), ChatMessageType::ClanMemberJoined, player);
         reply.set_approved(true);
     } else {
@@ -282,13 +291,7 @@ protos::DemoteClanMemberResponse DemoteMember(Request& request, const protos::De
 }
 
 protos::Response LeaveClan(Request& request, const protos::Response&) {
-    StoredClan clan(request, request.Player().player.clan_id());
-    if (!clan || RoleOf(clan, request.Player().Id()) < 0) return {};  // the player was removed a moment earlier
-    SettleClanWarsOfLeaver(request, clan, request.Player());
-    clan.RemoveMember(request.Player().Id());
-    request.SayInChat("clan/" + clan.Clan().id(), ChatMessageType::ClanMemberLeft, request.Player());
-    clan.Save();
-    clan.PushToMembers({});
+    LeaveClanAndTell(request, request.Player());
     return {};
 }
 
@@ -321,6 +324,32 @@ protos::ClanLeaderboard GetClansLeaderboard(Request& request, const protos::Resp
 
 std::string ClanTagOf(Request& request, const Account& player) {
     return player.player.clan_id().empty() ? "" : StoredClan(request, player.player.clan_id()).Clan().tag();
+}
+
+void LeaveClanAndTell(Request& request, Account& player) {
+    StoredClan clan(request, player.player.clan_id());
+    if (!clan || RoleOf(clan, player.Id()) < 0) return;  // the player was removed a moment earlier
+    if (clan.Clan().members_size() == 1) return Dissolve(request, clan);
+    SettleClanWarsOfLeaver(request, clan, player);
+    clan.RemoveMember(player.Id());
+    request.SayInChat("clan/" + clan.Clan().id(), ChatMessageType::ClanMemberLeft, player);
+    clan.Save();
+    clan.PushToMembers({});
+}
+
+void KeepClanLed(Request& request, const Account& player) {
+    StoredClan clan(request, player.player.clan_id());
+    if (!clan || !clan.AppointOwner()) return;
+    clan.Save();
+    clan.PushToMembers(player.Id());
+}
+
+void TellOfClan(Request& request, const std::string& playerId) {
+    const Account* player = request.Find(playerId);
+    if (!player) return;
+    protos::GetClanResponse push;
+    *push.mutable_clan() = ClanOf(request, *player);
+    request.Push(playerId, "client.clanHandler.clanStatusUpdate", push);
 }
 
 void AddClanRoutes(Routes& routes) {

@@ -30,6 +30,7 @@ protos::NewEconomyConfig GetNewEconomyConfig(Request& request, const protos::Res
 }
 
 protos::Response DisableAccount(Request& request, const protos::Response&) {
+    LeaveClanAndTell(request, request.Player());
     request.Player().record.set_disabled(true);
     return {};
 }

@@ -401,278 +401,278 @@ TEST_F(ChangedServerTest, TheOperatorsLettersArriveOnce) {
         client.Ask<protos::Rewards>("inboxHandler.claimMass", claim);
     }
     EXPECT_EQ(client.LogIn().player_hard_currency(), before + 140);
-    TEST_F(ChangedServerTest, ClansKeepTheirOwnerAndTheirWar) {
-        metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
-        protos::CreateClanArgs args;
-        args.set_name("Constant");
-        args.set_tag("CST");
-        args.set_auto_join(true);
-        client.Ask<protos::CreateClanResponse>("clanHandler.createClan", args);
-        const auto setRoles = [](int count) {
-            return [count](Engine::Json& sections) {
-                if (!sections.contains("Clan")) return;
-                Engine::Json& roles = sections["Clan"]["Roles"];
-                while (int(roles.size()) > count) roles.erase(size_t(1));
-                while (int(roles.size()) < count) roles.insert(roles.begin() + 1, roles[1]);
-            };
-        };
-        for (const int roles : {5, 3, 4}) {
-            const auto clan = LogInAfter(setRoles(roles)).clan();
-            EXPECT_TRUE(clan.is_owner_player()) << roles;
-            const auto isOwner = [&](auto& member) { return member.role_index() >= roles - 1; };
-            EXPECT_EQ(std::ranges::count_if(clan.members(), isOwner), 1) << roles;
-        }
+}
 
-        const auto war = [&] { return client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo"); };
-        while (war().status() != "ongoing") now += 3600;
-        const protos::ClanWarInfo running = war();
-        for (const int minutes : {60, -120}) {
-            LogInAfter([&](Engine::Json& sections) {
-                if (!sections.contains("ClanWars")) return;
-                for (auto& event : sections["ClanWars"]["Events"]) {
-                    event["StartTime"] = event["StartTime"].get<int>() + minutes;
-                }
-            });
-            now += 3 * 3600;
-            EXPECT_EQ(war().war_id(), running.war_id()) << minutes;
-        }
-        now = running.end_date() + 60;
-        EXPECT_EQ(war().war_id(), running.war_id()) << "the next war begins on another day";
+TEST_F(ChangedServerTest, ClansKeepTheirOwnerAndTheirWar) {
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
+    protos::CreateClanArgs args;
+    args.set_name("Constant");
+    args.set_tag("CST");
+    args.set_auto_join(true);
+    client.Ask<protos::CreateClanResponse>("clanHandler.createClan", args);
+    const auto setRoles = [](int count) {
+        return [count](Engine::Json& sections) {
+            if (!sections.contains("Clan")) return;
+            Engine::Json& roles = sections["Clan"]["Roles"];
+            while (int(roles.size()) > count) roles.erase(size_t(1));
+            while (int(roles.size()) < count) roles.insert(roles.begin() + 1, roles[1]);
+        };
+    };
+    for (const int roles : {5, 3, 4}) {
+        const auto clan = LogInAfter(setRoles(roles)).clan();
+        EXPECT_TRUE(clan.is_owner_player()) << roles;
+        const auto isOwner = [&](auto& member) { return member.role_index() >= roles - 1; };
+        EXPECT_EQ(std::ranges::count_if(clan.members(), isOwner), 1) << roles;
     }
 
-    TEST_F(ChangedServerTest, BoughtArenaAttemptsCountWhenThereAreFewerFreeOnes) {
-        protos::SimulateArenaMatchRequest fight;
-        auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
-        fight.set_defender_player_id(std::string(arena.challenge_lineup(0).player_id()));
-        for (int i = 0; i < arena.match_daily_limit(); ++i)
-            client.Ask<protos::ArenaMatchResponse>("arenaHandler.simulateMatch", fight);
-        content.Change("server/arena.json", [](Engine::Json& rules) { rules["freeAttempts"] = 3; });
-        LogInAfter([](auto&) {});
-        arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
-        EXPECT_EQ(arena.daily_match_count_data().free_match_count(), 0);
-    }
-
-    TEST_F(ChangedServerTest, WithoutFreeItemsThereIsNone) {
-        EXPECT_FALSE(client.LogIn().free_item().type().empty());
-        content.Change("server/free-items.json", [](Engine::Json& items) { items = Engine::Json::array(); });
-        EXPECT_TRUE(LogInAfter([](auto&) {}).free_item().type().empty());
-        EXPECT_EQ(client.ErrorOf("freeItemHandler.claim", protos::Response()), Codes::BadRequest);
-    }
-
-    TEST_F(ChangedServerTest, ABattlePassThatHasBegunStaysAsItIs) {
-        const auto passes = [&] {
-            std::map<std::string, protos::BattlePass> found;
-            const auto reply =
-                client.Ask<protos::GetActiveBattlePassesResponse>("battlePassHandler.getActiveBattlePasses");
-            for (auto& pass : reply.battle_passes()) found[std::string(pass.type())] = pass;
-            return found;
-        };
-        const auto expectTheSame = [&](const protos::BattlePass& now, const protos::BattlePass& before) {
-            EXPECT_EQ(now.id(), before.id());
-            EXPECT_EQ(now.end_date(), before.end_date());
-            EXPECT_EQ(now.current_experience(), 450);
-            EXPECT_TRUE(now.paid_for_premium());
-        };
-        // Earlier versions stored only an id for each season.
-        metagame->Change([&](Request& request) {
-            auto& records = *request.Find(client.playerId)->record.mutable_battle_passes();
-            records.Clear();
-            for (size_t i = 0; i < request.content.battlePasses.size(); ++i) {
-                localserver::BattlePassRecord& record = *records.Add();
-                record.set_id(Today() / request.content.battlePasses[i].days * 10 + int64_t(i) + 1);
-                record.set_experience(450);
-                record.set_premium(true);
+    const auto war = [&] { return client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo"); };
+    while (war().status() != "ongoing") now += 3600;
+    const protos::ClanWarInfo running = war();
+    for (const int minutes : {60, -120}) {
+        LogInAfter([&](Engine::Json& sections) {
+            if (!sections.contains("ClanWars")) return;
+            for (auto& event : sections["ClanWars"]["Events"]) {
+                event["StartTime"] = event["StartTime"].get<int>() + minutes;
             }
         });
-        const auto before = passes();
-        ASSERT_EQ(before.size(), 2u);
-        for (auto& [type, pass] : before) expectTheSame(pass, pass);
-
-        content.Change("server/battle-passes.json", [](Engine::Json& offers) {
-            Engine::Json another = offers[0];
-            another["type"] = "another";
-            offers[0]["days"] = 27;
-            offers.insert(offers.begin(), another);
-        });
-        LogInAfter([](auto&) {});
-        auto after = passes();
-        EXPECT_EQ(after.size(), 3u);
-        for (auto& [type, pass] : before) expectTheSame(after[type], pass);
-        EXPECT_FALSE(after["another"].paid_for_premium());
-
-        now = before.at("battlepass").end_date();
-        after = passes();
-        EXPECT_EQ(after["battlepass"].current_experience(), 0);
-        EXPECT_NE(after["battlepass"].id(), before.at("battlepass").id());
-        EXPECT_GT(after["battlepass"].end_date(), now);
+        now += 3 * 3600;
+        EXPECT_EQ(war().war_id(), running.war_id()) << minutes;
     }
+    now = running.end_date() + 60;
+    EXPECT_EQ(war().war_id(), running.war_id()) << "the next war begins on another day";
+}
 
-    TEST_F(ChangedServerTest, CalendarsEndOnTheirDateAndStreaksNeedEveryDay) {
-        const auto calendar = [&](const std::string& id) {
-            const auto reply = client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
-                "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
-            const auto found = std::ranges::find(reply.reward_tracks(), id, &protos::v1::daily::RewardTrack::track_id);
-            return found == reply.reward_tracks().end() ? protos::v1::daily::RewardTrack() : *found;
-        };
-        const auto letters = [&] {
-            const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
-            return std::ranges::count(inbox.inboxes(), "dailyRewardsTitle", &protos::InboxMessage::title);
-        };
-        calendar("event_week");  // begins before the operator limits it
-        const int64_t end = now + 3 * Day;
-        content.Change("daily-login-rewards.json", [&](Engine::Json& tracks) {
-            tracks[0]["progressionType"] = "Streak";
-            tracks[1]["ExpiresAt"] = Engine::DateTime::FromUnixSeconds(end).ToString("yyyy-MM-ddTHH:mm:ssZ");
-        });
-        LogInAfter([](auto&) {});
-        EXPECT_EQ(calendar("event_week").expiration_time().seconds(), end);
-        now += Day;
-        const auto isOpen = [&](int day) {
-            return calendar("monthly_pilot").daily_rewards(day - 1).status() == protos::v1::daily::CLAIMED;
-        };
-        EXPECT_TRUE(isOpen(2));
-        EXPECT_EQ(letters(), 0);
-        now += 3 * Day;
-        EXPECT_TRUE(isOpen(1));
-        EXPECT_FALSE(isOpen(2)) << "the player missed a day";
-        EXPECT_EQ(calendar("event_week").track_id(), "");
-        EXPECT_EQ(letters(), 2) << "the player gets what they could have collected, from each calendar";
-        client.playerId.clear();
-        client.CreateAccount();
-        EXPECT_EQ(calendar("event_week").track_id(), "");
-    }
+TEST_F(ChangedServerTest, BoughtArenaAttemptsCountWhenThereAreFewerFreeOnes) {
+    protos::SimulateArenaMatchRequest fight;
+    auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    fight.set_defender_player_id(std::string(arena.challenge_lineup(0).player_id()));
+    for (int i = 0; i < arena.match_daily_limit(); ++i)
+        client.Ask<protos::ArenaMatchResponse>("arenaHandler.simulateMatch", fight);
+    content.Change("server/arena.json", [](Engine::Json& rules) { rules["freeAttempts"] = 3; });
+    LogInAfter([](auto&) {});
+    arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    EXPECT_EQ(arena.daily_match_count_data().free_match_count(), 0);
+}
 
-    TEST_F(ChangedServerTest, ACalendarBeginsWithItsFirstDay) {
-        content.Change("daily-login-rewards.json", [](Engine::Json& tracks) {
-            Engine::Json days = tracks[0]["rewardsPerDay"];
-            tracks[0]["rewardsPerDay"] = {{"10", days["10"]}, {"2", days["2"]}, {"1", days["1"]}};
-        });
-        LogInAfter([](auto&) {});
-        client.playerId.clear();
-        client.CreateAccount();
+TEST_F(ChangedServerTest, WithoutFreeItemsThereIsNone) {
+    EXPECT_FALSE(client.LogIn().free_item().type().empty());
+    content.Change("server/free-items.json", [](Engine::Json& items) { items = Engine::Json::array(); });
+    EXPECT_TRUE(LogInAfter([](auto&) {}).free_item().type().empty());
+    EXPECT_EQ(client.ErrorOf("freeItemHandler.claim", protos::Response()), Codes::BadRequest);
+}
+
+TEST_F(ChangedServerTest, ABattlePassThatHasBegunStaysAsItIs) {
+    const auto passes = [&] {
+        std::map<std::string, protos::BattlePass> found;
+        const auto reply = client.Ask<protos::GetActiveBattlePassesResponse>("battlePassHandler.getActiveBattlePasses");
+        for (auto& pass : reply.battle_passes()) found[std::string(pass.type())] = pass;
+        return found;
+    };
+    const auto expectTheSame = [&](const protos::BattlePass& now, const protos::BattlePass& before) {
+        EXPECT_EQ(now.id(), before.id());
+        EXPECT_EQ(now.end_date(), before.end_date());
+        EXPECT_EQ(now.current_experience(), 450);
+        EXPECT_TRUE(now.paid_for_premium());
+    };
+    // Earlier versions stored only an id for each season.
+    metagame->Change([&](Request& request) {
+        auto& records = *request.Find(client.playerId)->record.mutable_battle_passes();
+        records.Clear();
+        for (size_t i = 0; i < request.content.battlePasses.size(); ++i) {
+            localserver::BattlePassRecord& record = *records.Add();
+            record.set_id(Today() / request.content.battlePasses[i].days * 10 + int64_t(i) + 1);
+            record.set_experience(450);
+            record.set_premium(true);
+        }
+    });
+    const auto before = passes();
+    ASSERT_EQ(before.size(), 2u);
+    for (auto& [type, pass] : before) expectTheSame(pass, pass);
+
+    content.Change("server/battle-passes.json", [](Engine::Json& offers) {
+        Engine::Json another = offers[0];
+        another["type"] = "another";
+        offers[0]["days"] = 27;
+        offers.insert(offers.begin(), another);
+    });
+    LogInAfter([](auto&) {});
+    auto after = passes();
+    EXPECT_EQ(after.size(), 3u);
+    for (auto& [type, pass] : before) expectTheSame(after[type], pass);
+    EXPECT_FALSE(after["another"].paid_for_premium());
+
+    now = before.at("battlepass").end_date();
+    after = passes();
+    EXPECT_EQ(after["battlepass"].current_experience(), 0);
+    EXPECT_NE(after["battlepass"].id(), before.at("battlepass").id());
+    EXPECT_GT(after["battlepass"].end_date(), now);
+}
+
+TEST_F(ChangedServerTest, CalendarsEndOnTheirDateAndStreaksNeedEveryDay) {
+    const auto calendar = [&](const std::string& id) {
         const auto reply = client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
             "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
-        std::vector<int> days;
-        for (auto& day : reply.reward_tracks(0).daily_rewards()) days.push_back(int(day.day()));
-        EXPECT_THAT(days, testing::ElementsAre(1, 2, 10));
+        const auto found = std::ranges::find(reply.reward_tracks(), id, &protos::v1::daily::RewardTrack::track_id);
+        return found == reply.reward_tracks().end() ? protos::v1::daily::RewardTrack() : *found;
+    };
+    const auto letters = [&] {
+        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        return std::ranges::count(inbox.inboxes(), "dailyRewardsTitle", &protos::InboxMessage::title);
+    };
+    calendar("event_week");  // begins before the operator limits it
+    const int64_t end = now + 3 * Day;
+    content.Change("daily-login-rewards.json", [&](Engine::Json& tracks) {
+        tracks[0]["progressionType"] = "Streak";
+        tracks[1]["ExpiresAt"] = Engine::DateTime::FromUnixSeconds(end).ToString("yyyy-MM-ddTHH:mm:ssZ");
+    });
+    LogInAfter([](auto&) {});
+    EXPECT_EQ(calendar("event_week").expiration_time().seconds(), end);
+    now += Day;
+    const auto isOpen = [&](int day) {
+        return calendar("monthly_pilot").daily_rewards(day - 1).status() == protos::v1::daily::CLAIMED;
+    };
+    EXPECT_TRUE(isOpen(2));
+    EXPECT_EQ(letters(), 0);
+    now += 3 * Day;
+    EXPECT_TRUE(isOpen(1));
+    EXPECT_FALSE(isOpen(2)) << "the player missed a day";
+    EXPECT_EQ(calendar("event_week").track_id(), "");
+    EXPECT_EQ(letters(), 2) << "the player gets what they could have collected, from each calendar";
+    client.playerId.clear();
+    client.CreateAccount();
+    EXPECT_EQ(calendar("event_week").track_id(), "");
+}
+
+TEST_F(ChangedServerTest, ACalendarBeginsWithItsFirstDay) {
+    content.Change("daily-login-rewards.json", [](Engine::Json& tracks) {
+        Engine::Json days = tracks[0]["rewardsPerDay"];
+        tracks[0]["rewardsPerDay"] = {{"10", days["10"]}, {"2", days["2"]}, {"1", days["1"]}};
+    });
+    LogInAfter([](auto&) {});
+    client.playerId.clear();
+    client.CreateAccount();
+    const auto reply =
+        client.Ask<protos::v1::daily::GetAllRewardTracksResponse>("dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+    std::vector<int> days;
+    for (auto& day : reply.reward_tracks(0).daily_rewards()) days.push_back(int(day.day()));
+    EXPECT_THAT(days, testing::ElementsAre(1, 2, 10));
+}
+
+TEST_F(ChangedServerTest, SeasonalEventsMayHaveAnEndDateOrNoDates) {
+    const auto announce = [&](const Engine::Json& dates) {
+        LogInAfter([&](Engine::Json& sections) {
+            if (sections.contains("SeasonalEvents")) sections["SeasonalEvents"]["Ufo"]["LiveOpsInfo"] = dates;
+        });
+        return metagame->Content().configs.SeasonalEventsData().IsUfoAvailable();
+    };
+    EXPECT_TRUE(announce({{"StartUnix", now - Day}, {"EndUnix", now + Day}}));
+    const int64_t twoYears = (365 + 366) * Day;
+    EXPECT_TRUE(announce({{"StartUnix", now - Day - twoYears}, {"EndUnix", now + 2 * Day - twoYears}}));
+    EXPECT_FALSE(announce(nullptr));
+}
+
+/// Counts what the player owns and would miss.
+std::map<std::string, int64_t> PossessionsOf(const localserver::AccountRecord& record) {
+    const protos::AuthenticateResponse& player = record.player();
+    std::map<std::string, int64_t> owned{
+        {"coins", player.player_soft_currency()},    {"diamonds", player.player_hard_currency()},
+        {"experience", player.player_xp()},          {"tier", player.tier()},
+        {"lootboxes", player.lootboxes_size()},      {"club", player.div_aduz_pass_until()},
+        {"piggy bank", record.piggy_bank().points()}};
+    for (auto& one : player.player_currencies()) owned[std::string(one.key())] += one.value();
+    for (auto& item : player.consumables()) owned[std::string(item.item_id())] += item.amount();
+    for (auto& aircraft : player.aircrafts()) {
+        int64_t& levels = owned["aircraft " + std::string(aircraft.aircraft_id())];
+        levels = 1;
+        for (auto& part : aircraft.upgrades()) levels += part.value();
+    }
+    for (auto& decal : player.decals()) owned["decal " + std::string(decal.id())] += decal.effect_time();
+    for (auto& paint : player.paint_jobs()) {
+        ++owned["paint job " + std::string(paint.id()) + " of " + std::string(paint.aircraft_id())];
+    }
+    for (auto& contract : record.contracts()) {
+        owned["contract " + std::string(contract.key())] = 1 + contract.value().level();
+    }
+    for (auto& pass : record.battle_passes()) {
+        owned["battle pass " + std::to_string(pass.id())] = pass.experience() + pass.premium();
+    }
+    for (auto& track : record.reward_tracks()) {
+        owned["calendar " + std::string(track.track_id())] = track.daily_rewards_size();
+    }
+    for (auto& letter : record.inbox().inboxes()) owned["letter " + std::string(letter.inbox_id())] = 1;
+    return owned;
+}
+
+/// Lets an operator change any of the configuration files while a rich player is away, and restore it later.
+struct OperatorTest : ChangedServerTest {
+    OperatorTest() {
+        metagame->Change([this](Request& request) { GiveEverything(request, *request.Find(client.playerId)); });
+        client.LogIn();
+        client.VisitTheHangar();
+        metagame.reset();
+        std::filesystem::copy_file(database, saved);
+        Return();
+        before = Possessions();
     }
 
-    TEST_F(ChangedServerTest, SeasonalEventsMayHaveAnEndDateOrNoDates) {
-        const auto announce = [&](const Engine::Json& dates) {
-            LogInAfter([&](Engine::Json& sections) {
-                if (sections.contains("SeasonalEvents")) sections["SeasonalEvents"]["Ufo"]["LiveOpsInfo"] = dates;
-            });
-            return metagame->Content().configs.SeasonalEventsData().IsUfoAvailable();
-        };
-        EXPECT_TRUE(announce({{"StartUnix", now - Day}, {"EndUnix", now + Day}}));
-        const int64_t twoYears = (365 + 366) * Day;
-        EXPECT_TRUE(announce({{"StartUnix", now - Day - twoYears}, {"EndUnix", now + 2 * Day - twoYears}}));
-        EXPECT_FALSE(announce(nullptr));
+    void Return() {
+        LogInAfter([](auto&) {});
+        client.VisitTheHangar();
     }
 
-    /// Counts what the player owns and would miss.
-    std::map<std::string, int64_t> PossessionsOf(const localserver::AccountRecord& record) {
-        const protos::AuthenticateResponse& player = record.player();
-        std::map<std::string, int64_t> owned{
-            {"coins", player.player_soft_currency()},    {"diamonds", player.player_hard_currency()},
-            {"experience", player.player_xp()},          {"tier", player.tier()},
-            {"lootboxes", player.lootboxes_size()},      {"club", player.div_aduz_pass_until()},
-            {"piggy bank", record.piggy_bank().points()}};
-        for (auto& one : player.player_currencies()) owned[std::string(one.key())] += one.value();
-        for (auto& item : player.consumables()) owned[std::string(item.item_id())] += item.amount();
-        for (auto& aircraft : player.aircrafts()) {
-            int64_t& levels = owned["aircraft " + std::string(aircraft.aircraft_id())];
-            levels = 1;
-            for (auto& part : aircraft.upgrades()) levels += part.value();
-        }
-        for (auto& decal : player.decals()) owned["decal " + std::string(decal.id())] += decal.effect_time();
-        for (auto& paint : player.paint_jobs()) {
-            ++owned["paint job " + std::string(paint.id()) + " of " + std::string(paint.aircraft_id())];
-        }
-        for (auto& contract : record.contracts()) {
-            owned["contract " + std::string(contract.key())] = 1 + contract.value().level();
-        }
-        for (auto& pass : record.battle_passes()) {
-            owned["battle pass " + std::to_string(pass.id())] = pass.experience() + pass.premium();
-        }
-        for (auto& track : record.reward_tracks()) {
-            owned["calendar " + std::string(track.track_id())] = track.daily_rewards_size();
-        }
-        for (auto& letter : record.inbox().inboxes()) owned["letter " + std::string(letter.inbox_id())] = 1;
+    std::map<std::string, int64_t> Possessions() {
+        std::map<std::string, int64_t> owned;
+        metagame->Change([&](Request& request) { owned = PossessionsOf(request.Find(client.playerId)->record); });
         return owned;
     }
 
-    /// Lets an operator change any of the configuration files while a rich player is away, and restore it later.
-    struct OperatorTest : ChangedServerTest {
-        OperatorTest() {
-            metagame->Change([this](Request& request) { GiveEverything(request, *request.Find(client.playerId)); });
-            client.LogIn();
-            client.VisitTheHangar();
-            metagame.reset();
-            std::filesystem::copy_file(database, saved);
+    /// Returns what is wrong. Empty if the server names the file and the line of a mistake, or if the player
+    /// loses nothing.
+    std::string Try(const std::vector<Support::OperatorChange>& changes) {
+        metagame.reset();
+        std::filesystem::copy_file(saved, database, std::filesystem::copy_options::overwrite_existing);
+        std::string problem;
+        bool isMistake = false;
+        for (const auto& change : changes) content.Change(change.file, change.apply);
+        try {
             Return();
-            before = Possessions();
+            NewPlayer().VisitTheHangar();
+        } catch (const std::exception& error) {
+            isMistake = !metagame && std::ranges::any_of(changes, [&](auto& change) {
+                const std::string file = (content.folder / "configuration" / change.file).string();
+                return std::string(error.what()).starts_with(file + ":");
+            });
+            if (!isMistake) problem = error.what();
         }
-
-        void Return() {
-            LogInAfter([](auto&) {});
-            client.VisitTheHangar();
+        for (const auto& change : changes) content.Restore(change.file);
+        if (isMistake || !problem.empty()) return problem;
+        Return();
+        const auto now = Possessions();
+        for (const auto& [name, amount] : before) {
+            const auto left = now.find(name);
+            const int64_t rest = left == now.end() ? 0 : left->second;
+            if (rest < amount) problem += name + ": " + std::to_string(rest) + " of " + std::to_string(amount) + "; ";
         }
-
-        std::map<std::string, int64_t> Possessions() {
-            std::map<std::string, int64_t> owned;
-            metagame->Change([&](Request& request) { owned = PossessionsOf(request.Find(client.playerId)->record); });
-            return owned;
-        }
-
-        /// Returns what is wrong. Empty if the server names the file and the line of a mistake, or if the player
-        /// loses nothing.
-        std::string Try(const std::vector<Support::OperatorChange>& changes) {
-            metagame.reset();
-            std::filesystem::copy_file(saved, database, std::filesystem::copy_options::overwrite_existing);
-            std::string problem;
-            bool isMistake = false;
-            for (const auto& change : changes) content.Change(change.file, change.apply);
-            try {
-                Return();
-                NewPlayer().VisitTheHangar();
-            } catch (const std::exception& error) {
-                isMistake = !metagame && std::ranges::any_of(changes, [&](auto& change) {
-                    const std::string file = (content.folder / "configuration" / change.file).string();
-                    return std::string(error.what()).starts_with(file + ":");
-                });
-                if (!isMistake) problem = error.what();
-            }
-            for (const auto& change : changes) content.Restore(change.file);
-            if (isMistake || !problem.empty()) return problem;
-            Return();
-            const auto now = Possessions();
-            for (const auto& [name, amount] : before) {
-                const auto left = now.find(name);
-                const int64_t rest = left == now.end() ? 0 : left->second;
-                if (rest < amount)
-                    problem += name + ": " + std::to_string(rest) + " of " + std::to_string(amount) + "; ";
-            }
-            return problem;
-        }
-
-        const std::filesystem::path saved = world.Options().data / "saved.db";
-        std::map<std::string, int64_t> before;
-    };
-
-    TEST_F(OperatorTest, NobodyLosesAnythingThroughAChange) {
-        constexpr size_t Some = 10;
-        for (const Support::OperatorChange& change : Support::OperatorChanges::Chosen(Some)) {
-            EXPECT_EQ(Try({change}), "") << change.name;
-        }
+        return problem;
     }
 
-    TEST_F(OperatorTest, NumbersMayBeInQuotes) {
-        for (const auto& change : Support::OperatorChanges::QuotedNumbers()) content.Change(change.file, change.apply);
-        EXPECT_NO_THROW(Return());
-        EXPECT_EQ(Possessions(), before);
-        EXPECT_NO_THROW(NewPlayer().VisitTheHangar());
+    const std::filesystem::path saved = world.Options().data / "saved.db";
+    std::map<std::string, int64_t> before;
+};
+
+TEST_F(OperatorTest, NobodyLosesAnythingThroughAChange) {
+    constexpr size_t Some = 10;
+    for (const Support::OperatorChange& change : Support::OperatorChanges::Chosen(Some)) {
+        EXPECT_EQ(Try({change}), "") << change.name;
     }
+}
+
+TEST_F(OperatorTest, NumbersMayBeInQuotes) {
+    for (const auto& change : Support::OperatorChanges::QuotedNumbers()) content.Change(change.file, change.apply);
+    EXPECT_NO_THROW(Return());
+    EXPECT_EQ(Possessions(), before);
+    EXPECT_NO_THROW(NewPlayer().VisitTheHangar());
+}
 
 }  // namespace
 }  // namespace Stratolance::Local

@@ -154,7 +154,7 @@ TEST_F(PlatformAccountTest, ASwitchReplacesTheFirstLoginThatStillRuns) {
                                   .WithServiceHosts(hosts)
                                   .WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1})
                                   .WithCustomStoragePath(world.Options().data / std::to_string(status))
-                                  .WithAuthenticationResultHandler([&](const auto&) { firstHasEnded = true; })
+                                  .WithAuthenticationResultHandler([&](auto&&...) { firstHasEnded = true; })
                                   .Build();
         PlatformAccountManager& accounts = platform->Account();
         accounts.SwitchAccount(other, "token");

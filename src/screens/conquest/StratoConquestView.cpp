@@ -137,13 +137,13 @@ Routine StratoConquestView::FlyReward(const RewardInfo& reward, Engine::Vector3 
 Routine StratoConquestView::DrawCards(int numberOfCards, const std::string& territoryType) {
     constexpr uint32_t ResetCardReveal = AudioEvents::ResetStratoConquestCardReveal;
     // While another page, such as the store, covers this one, no animation can start.
-    while (!Owner().ActiveInHierarchy()) co_await Engine::NextFrame();
+    while (!cardSelectionView->Owner().Parent()->ActiveInHierarchy()) co_await Engine::NextFrame();
     AudioManager::SendAudioEvent(ResetCardReveal);
     mapView->Hide(0.3f);
     cardSelectionView->Owner().SetActive(true);
     cardSelectionView->SetupBeforeDraw(numberOfCards, territoryType);
-    cardSelectionView->PlayDrawCardsAnimation(numberOfCards);
-    co_await Seconds(0.5f);
+    co_await cardSelectionView->Deal(numberOfCards);
+    co_await Seconds(0.1f);
     cardSelectionView->UnblockAllCardsInput();
     co_await Engine::NextFrame();
 }

@@ -150,6 +150,7 @@ TEST_F(ControlTest, AMessageStaysOpenUntilAPlayerWhoClicksOnAndOnHasPaused) {
     Run(30);
     InterfaceInput::Of(world).LetSettle(message.Owner());
     const Vector2 elsewhere = MiddleOf(*gallery->startButton) + Vector2{0, 200};
+    Run(8);
     Click(elsewhere);
     Run(20);
     EXPECT_EQ(closed, 1);

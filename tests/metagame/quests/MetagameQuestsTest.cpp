@@ -79,5 +79,5 @@ TEST_F(MetagameQuestsTest, ProgressFromBeforeALostConnectionIsFetched) {
     EXPECT_THAT(client.Routes(), ElementsAre("metagame.questsHandler.getQuests"));
     Answer(reply);
     world.RunFor(11);
-    EXPECT_THAT(client.Routes(), ElementsAre("metagame.questsHandler.getQuests"));
+    EXPECT_THAT(client.Routes(), IsEmpty());
 }

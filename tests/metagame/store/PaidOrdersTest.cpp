@@ -24,7 +24,8 @@ protected:
         world.RunFor(0.1);
     }
     std::string Claimed() {
-        return client.requests.empty() ? "" : client.Argument<protos::v1::ClaimOrderArgs>().transaction_id();
+        const bool claims = !client.requests.empty() && client.Routes().front().ends_with("claimProductOrder");
+        return claims ? client.Argument<protos::v1::ClaimOrderArgs>().transaction_id() : "";
     }
     void Refuse(const char* code) {
         client.Refuse(code);

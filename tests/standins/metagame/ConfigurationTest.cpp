@@ -187,8 +187,8 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
         {"battle-passes.json", "battlepassweekly", "weekly", ":74: 1.type: \"weekly\" is unknown"},
         {"battle-passes.json", "\"currency\"", "\"curency\"", ":21: 0.free.0.type: \"curency\" is unknown"},
         {"battle-passes.json", "\"chaff_1\"", "\"chaf_1\"", ":28: There is no consumable chaf_1"},
-        {"arms-race.json", "\"purchase_decal\"", "\"buy_decal\"", ":19: \"buy_decal\" is unknown"},
-        {"arms-race.json", "hardCurrency", "hardCurency", ":28: \"hardCurency\" is unknown"},
+        {"arms-race.json", "\"purchase_decal\"", "\"buy_decal\"", ":17: \"buy_decal\" is unknown"},
+        {"arms-race.json", "hardCurrency", "hardCurency", ":26: \"hardCurency\" is unknown"},
         {"free-items.json", "flare_1", "flar_1", ":7: There is no consumable flar_1"},
         {"store.json", "\"type\": \"paintjob\"", "\"type\": \"paintJob\"", ":66: \"paintJob\" is unknown"},
     };
@@ -491,7 +491,7 @@ TEST_F(ChangedServerTest, ABattlePassThatHasBegunStaysAsItIs) {
 
     content.Change("server/battle-passes.json", [](Engine::Json& offers) {
         Engine::Json another = offers[0];
-        another["type"] = "another";
+        another["type"] = "battlepassweeklylegacyserver";
         offers[0]["days"] = 27;
         offers.insert(offers.begin(), another);
     });
@@ -499,7 +499,7 @@ TEST_F(ChangedServerTest, ABattlePassThatHasBegunStaysAsItIs) {
     auto after = passes();
     EXPECT_EQ(after.size(), 3u);
     for (auto& [type, pass] : before) expectTheSame(after[type], pass);
-    EXPECT_FALSE(after["another"].paid_for_premium());
+    EXPECT_FALSE(after["battlepassweeklylegacyserver"].paid_for_premium());
 
     now = before.at("battlepass").end_date();
     after = passes();

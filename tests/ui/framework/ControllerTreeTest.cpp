@@ -250,9 +250,10 @@ TEST_F(ControllerTreeTest, ASecondClickDoesNotHitWhatTheFirstOneOpened) {
     };
     EXPECT_THAT(click(0.6f), ElementsAre("root is clicked"));
     for (int i = 0; i < 2; ++i) EXPECT_THAT(click(0.1f), IsEmpty()) << "these clicks were meant for the root";
-    EXPECT_THAT(click(0.4f), ElementsAre("page is clicked"));
+    EXPECT_THAT(click(0.4f), IsEmpty()) << "the player still clicks on and on";
+    EXPECT_THAT(click(0.6f), ElementsAre("page is clicked"));
     EXPECT_THAT(click(0.1f), IsEmpty()) << "this click was meant for the page";
-    EXPECT_THAT(click(0.5f), ElementsAre("root is clicked"));
+    EXPECT_THAT(click(0.6f), ElementsAre("root is clicked"));
 
     world.RunFrame(3);
     EXPECT_THAT(click(0), IsEmpty()) << "the page wasn't visible while the game was frozen";

@@ -8,9 +8,8 @@ namespace Stratolance {
 bool ClickCooldown::LetsThrough() {
     Engine::World& world = Engine::World::Current();
     const double now = world.Time().UnscaledNow();
-    const double lastAccepted = until - Seconds;
-    if (now < until || Engine::PressSeries::Of(world).GoesOnSince(lastAccepted)) return false;
-    until = now + Seconds;
+    if (now < lastAccepted + Seconds || Engine::PressSeries::Of(world).GoesOnSince(lastAccepted)) return false;
+    lastAccepted = now;
     return true;
 }
 

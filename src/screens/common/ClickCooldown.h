@@ -11,7 +11,7 @@ public:
     bool LetsThrough();
 
 private:
-    double until = 0;
+    double lastAccepted = -Seconds;
 };
 
 }  // namespace Stratolance

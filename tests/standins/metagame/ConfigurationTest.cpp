@@ -394,7 +394,8 @@ TEST_F(ChangedServerTest, TheOperatorsLettersArriveOnce) {
     EXPECT_THAT(write(letters), testing::ElementsAre("all mass", "one personal"));
     EXPECT_THAT(write(letters), testing::SizeIs(2)) << "after another login and restart";
     const int64_t before = client.LogIn().player_hard_currency();
-    for (auto& message : client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll").inboxes()) {
+    const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+    for (auto& message : inbox.inboxes()) {
         if (message.message() != "Sorry!") continue;
         protos::ClaimInboxArgs claim;
         claim.set_inbox_id(message.inbox_id());

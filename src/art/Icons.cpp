@@ -1006,8 +1006,9 @@ constexpr Icon All[] = {
     {"reticle-locked",
      [](Painter& c) {
          c.Paint(Light);
-         for (int i = 0; i < 4; ++i) {
-             c.Place({50, 50}, 1, 45 + 90 * float(i));
+         // Three marks: four would turn against the brackets of "reticle" and form the arms of a hooked cross.
+         for (int i = 0; i < 3; ++i) {
+             c.Place({50, 50}, 1, 120 * float(i));
              c.Polygon({{50, 70}, {60, 90}, {40, 90}}, 1);
          }
          c.Place().Ring({50, 50}, 42, 5);

@@ -387,6 +387,7 @@ void TargetScreen::ShowLock() {
     }
     aimCharge->SetColor(chargedColor);
     if (aim->LockedIn()) return;
+    aimCharge->Owner().SetLocalRotation({});
     Engine::PunchScale(aimCharge->Owner(), {1.2f, 1.2f, 1.2f}, 0.1f, 1, 1);
     aim->SetLockedIn(true);
 }

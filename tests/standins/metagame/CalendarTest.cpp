@@ -179,6 +179,7 @@ TEST_F(CalendarTest, EveryPartOfARewardIsGranted) {
 
 TEST_F(CalendarTest, UnclaimedRewardsAreSentToTheInbox) {
     const protos::BattlePass season = Season();
+    EXPECT_EQ(season.id(), now / (28 * Day) * 10 + 1) << "as in version 1.1, to which the operator may go back";
     client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
     Change([](Request&, Account& player) {
         player.record.mutable_battle_passes(0)->set_experience(300);

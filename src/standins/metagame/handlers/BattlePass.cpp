@@ -63,11 +63,13 @@ void CompleteOldRecords(const ServerContent& content, Account& player) {
 }
 
 /// Starts a season for the player. It ends for all players at the same time.
-localserver::BattlePassRecord& StartSeason(Account& player, const BattlePassOffer& offer) {
+localserver::BattlePassRecord& StartSeason(const ServerContent& content, Account& player,
+                                           const BattlePassOffer& offer) {
     auto& passes = *player.record.mutable_battle_passes();
-    const int64_t firstDay = Today() / offer.days * offer.days;
-    int64_t id = firstDay * 10;
-    while (std::ranges::count(passes, id, &localserver::BattlePassRecord::id) > 0) ++id;
+    const int64_t number = Today() / offer.days, firstDay = number * offer.days;
+    // Version 1.1 finds a season by this id, so players keep it if the operator goes back to that version.
+    int64_t id = number * 10 + (&offer - content.battlePasses.data()) + 1;
+    while (std::ranges::count(passes, id, &localserver::BattlePassRecord::id) > 0) id += 10;
     localserver::BattlePassRecord& season = *passes.Add();
     season.set_id(id);
     season.set_type(offer.type);
@@ -98,7 +100,7 @@ localserver::BattlePassRecord& ProgressOf(const ServerContent& content, Account&
     if (current || later) return current ? *current : *later;
     if (seasons >= RememberedSeasons)
         passes.erase(std::ranges::find(passes, offer.type, &localserver::BattlePassRecord::type));
-    return StartSeason(player, offer);
+    return StartSeason(content, player, offer);
 }
 
 /// Starts new missions if a new day has begun.

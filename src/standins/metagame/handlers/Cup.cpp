@@ -212,8 +212,9 @@ void SettleCup(Request& request) {
     if (player.record.cups().empty() && !player.record.has_cup()) return;
     const PlayersCup current(request, player);
     // If the clock is behind, the player's cup isn't the current one, but it isn't over either.
+    const bool wasAhead = WasClockAhead(player.record.clock(), 7 * Day);
     const auto isOver = [&](const localserver::CupRecord& cup) {
-        return cup.board() != current.board && cup.end() <= UnixNow();
+        return cup.board() != current.board && (cup.end() <= UnixNow() || wasAhead);
     };
     ChangeCups(player, [&](CupRecords& cups) {
         for (auto& cup : cups) {

@@ -83,7 +83,9 @@ bool StoredClan::AppointOwner() {
     });
     const bool hasLost = members.size() < before;
     const auto heir = std::ranges::max_element(members, {}, [&](auto& one) {
-        return std::pair(!Neighbours::IsNeighbour(request, one.player_id()), one.role_index());
+        const std::string id(one.player_id());
+        return std::tuple(!Neighbours::IsNeighbour(request, id), !request.shutOut.IsBannedForGood(id),
+                          one.role_index());
     });
     if (heir == members.end() || heir->role_index() == OwnerRole()) return hasLost;
     heir->set_role_index(OwnerRole() + 1);

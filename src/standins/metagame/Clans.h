@@ -26,7 +26,8 @@ public:
     /// If the owner leaves, another member becomes the owner, see AppointOwner. Save deletes the clan if nobody is
     /// left.
     void RemoveMember(const std::string& playerId);
-    /// If a neighbour owns a clan that players have founded, makes the real player with the highest role the owner.
+    /// If a neighbour or a player who is banned for good owns a clan that players have founded, makes another real
+    /// player the owner: the one with the highest role.
     /// Removes members who have deleted their account. Returns true if it has changed anything.
     bool AppointOwner();
     /// True if players have founded the clan, but only neighbours are left in it.

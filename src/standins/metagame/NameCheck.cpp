@@ -79,6 +79,30 @@ public:
         for (auto& item : content.newPlayer.consumables()) CheckItem("server/new-player", item.item_id());
     }
 
+    /// Letters can't be corrected once players have them, so all mistakes are errors.
+    void CheckLetters() const {
+        std::set<std::string> ids;
+        for (const LetterOffer& letter : content.letters) {
+            const auto require = [&](bool isFine, const std::vector<std::string>& names, const std::string& problem) {
+                if (!isFine) throw files.MistakeIn("server/letters", names, problem);
+            };
+            require(!letter.id.empty(), {letter.title}, "A letter needs an id");
+            require(ids.insert(letter.id).second, {letter.id, letter.title},
+                    "There is another letter with the id " + letter.id + ", and players get only one of them");
+            require(letter.until != Engine::DateTime(), {letter.id},
+                    "A letter needs the day \"until\" which it is kept");
+            for (const SimpleRewardOffer& reward : letter.rewards) {
+                std::vector<std::string> names{reward.type, reward.category};
+                std::erase(names, "");
+                const bool isCounted = reward.type != "paintJob";
+                require(!isCounted || reward.amount > 0, names, "A reward needs an amount of at least 1");
+                require(reward.AsRewards().ByteSizeLong() > 0, names,
+                        "Letters contain only rewards of the types currency, consumable and paintJob");
+                require(Exists(reward), names, "There is no " + reward.type + " " + reward.category);
+            }
+        }
+    }
+
     void LogWarnings() const {
         for (const std::string& warning : warnings) Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + warning);
     }
@@ -127,6 +151,7 @@ void CheckNames(const ServerContent& content, const ContentConfiguration& files)
     check.CheckConquest();
     check.CheckStore();
     check.CheckRewards();
+    check.CheckLetters();
     check.LogWarnings();
 }
 

@@ -18,4 +18,8 @@ PlayersClock::PlayersClock(localserver::ClockRecord& record) : now(UnixNow()), l
     if (now < lastSeen || now - lastSeen >= Hour) record.set_seen(now);
 }
 
+bool WasClockAhead(const localserver::ClockRecord& record, int64_t seconds) {
+    return record.set_back_to() != 0 && UnixNow() - record.set_back_to() >= seconds;
+}
+
 }  // namespace Stratolance::Local

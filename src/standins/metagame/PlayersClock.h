@@ -28,4 +28,8 @@ private:
     int64_t behindFrom = 0, behindUntil = 0;
 };
 
+/// Returns whether the player's clock was set back and has run on from there for so many seconds. Then it was ahead
+/// before. Until then, it may just as well be behind now.
+bool WasClockAhead(const localserver::ClockRecord& record, int64_t seconds);
+
 }  // namespace Stratolance::Local

@@ -95,6 +95,11 @@ std::optional<ShutOut::Ban> ShutOut::Find(const std::string& who, bool onlyChat)
     return std::nullopt;
 }
 
+bool ShutOut::IsBannedForGood(const std::string& who) const {
+    const auto ban = BanOf(who);
+    return ban && ban->until >= ForGood;
+}
+
 void ShutOut::Check(const std::string& who) const {
     const auto ban = BanOf(who);
     if (!ban) return;

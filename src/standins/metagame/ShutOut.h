@@ -32,6 +32,8 @@ public:
     void WarnOfUnknownIds(const std::function<bool(const std::string& id)>& isKnown) const;
     /// Returns the ban of an account or address. Empty if it may log in.
     std::optional<Ban> BanOf(const std::string& who) const { return Find(who, false); }
+    /// True if the account or address may never log in again.
+    bool IsBannedForGood(const std::string& who) const;
     /// Returns the ban of an account or address that may play, but not chat.
     std::optional<Ban> ChatBanOf(const std::string& who) const { return Find(who, true); }
     /// Throws a Refusal that tells the player about the ban, if the account or address is banned.

@@ -88,6 +88,21 @@ TEST_F(CalendarTest, AWrongClockCostsNothing) {
     }
 }
 
+TEST_F(CalendarTest, BattlePassesGoOnAfterTheClockWasAhead) {
+    constexpr int64_t Years = 5 * 365 * Day;
+    now += Years;
+    client.LogIn();
+    Season();
+    now -= Years;
+    for (int day = 0; day < 90; ++day, now += Day) {
+        client.LogIn();
+        const protos::BattlePass season = Season();
+        EXPECT_LE(season.start_date(), now);
+        EXPECT_LE(season.end_date(), now + 28 * Day);
+        EXPECT_GT(season.end_date(), now);
+    }
+}
+
 TEST_F(CalendarTest, AWrongClockSettlesEachLeagueWeekOnce) {
     constexpr int64_t Years = 5 * 365 * Day, Week = 7 * Day;
     for (const int64_t error : {Years, Week, -Week, -Years}) {
@@ -179,6 +194,7 @@ TEST_F(CalendarTest, EveryPartOfARewardIsGranted) {
 
 TEST_F(CalendarTest, UnclaimedRewardsAreSentToTheInbox) {
     const protos::BattlePass season = Season();
+    EXPECT_EQ(season.id(), now / (28 * Day) * 10 + 1) << "as in version 1.1, to which the operator may go back";
     client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
     Change([](Request&, Account& player) {
         player.record.mutable_battle_passes(0)->set_experience(300);

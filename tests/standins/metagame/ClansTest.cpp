@@ -2,6 +2,7 @@
 #include <set>
 
 #include "data/progress/RankData.h"
+#include "engine/base/Files.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
@@ -261,6 +262,27 @@ TEST_F(ClansTest, AClanIsLedByAPlayerWhoCanDoSo) {
     const auto again = found(third);
     EXPECT_TRUE(again.error_code().empty()) << "the clan was abandoned: " << again.error_code();
     EXPECT_NE(again.clan().id(), clanId);
+}
+
+TEST_F(ClansTest, AClanIsNotLedByAPlayerWhoIsBannedForGood) {
+    const std::filesystem::path bans = world.Options().data / "shut-out.txt";
+    metagame.emplace(database, "", ServerLimits(), bans);
+    Client founder = NewPlayer(), member = NewPlayer();
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, localserver::ClanRecord());
+        clan.Clan().set_id("clan");
+        clan.AddMember(*request.Find(founder.playerId), clan.OwnerRole());
+        clan.AddMember(*request.Find(member.playerId), 0);
+        clan.Save();
+    });
+    const auto leadsAfter = [&](const std::string& ban) {
+        Engine::ReplaceFile(bans, founder.playerId + ban);
+        EXPECT_TRUE(metagame->shutOut.Refresh());
+        return member.LogIn().clan().is_owner_player();
+    };
+    EXPECT_FALSE(leadsAfter(" 2024-03-08"));
+    EXPECT_FALSE(leadsAfter(" chat"));
+    EXPECT_TRUE(leadsAfter(""));
 }
 
 TEST_F(ClansTest, PlayersLearnAfterALostConnectionWhetherTheyHaveAClan) {

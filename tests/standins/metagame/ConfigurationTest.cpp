@@ -197,6 +197,40 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
     }
 }
 
+TEST(ServerContent, NamesTheLineOfAMistakeInALetter) {
+    const std::string gift = R"("rewards": [{"type": "currency", "category": "hard", "amount": 5}])";
+    const std::string letter = R"({"id": "a", "title": "T", "until": "2100-01-01",)"
+                               "\n" +
+                               gift + "}";
+    const struct {
+        std::string text, with, complaint;
+    } mistakes[] = {
+        {R"("id": "a", )", "", ":1: A letter needs an id"},
+        {R"("until": "2100-01-01",)", "", ":1: A letter needs the day"},
+        {R"("amount": 5)", R"("amount": -5)", ":2: A reward needs an amount"},
+        {R"(, "amount": 5)", "", ":2: A reward needs an amount"},
+        {R"("hard")", R"("gold")", ":2: There is no currency gold"},
+        {R"("currency", "category": "hard")", R"("lootbox", "category": "Gold")", ":2: Letters contain only"},
+        {R"("type": "currency", )", "", ":2: Letters contain only"},
+        {"]}", "]}, " + letter, ":1: There is another letter with the id a"},
+        {"[", "[", ""},
+    };
+    for (auto& [text, with, complaint] : mistakes) {
+        std::string changed = letter;
+        changed.replace(changed.find(text), text.size(), with);
+        const std::string told = ComplaintAbout("letters.json", "[]", "[" + changed + "]");
+        EXPECT_THAT(told, testing::HasSubstr(complaint));
+        EXPECT_EQ(told.empty(), complaint.empty()) << told;
+    }
+}
+
+TEST(ServerContent, FilesFromBeforeTheLettersAreComplete) {
+    const Support::ChangedContent content;
+    std::filesystem::remove(content.folder / "configuration" / "server" / "letters.json");
+    Engine::World world({.content = content.folder});
+    EXPECT_THAT(ServerContent("").letters, testing::IsEmpty());
+}
+
 TEST(ServerContent, AKindOfQuestNeedsAText) {
     Support::ChangedContent content;
     content.ChangeSections([](Engine::Json& sections) {
@@ -393,6 +427,8 @@ TEST_F(ChangedServerTest, TheOperatorsLettersArriveOnce) {
                                letter("one", {client.playerId.substr(0, 8)})};
     EXPECT_THAT(write(letters), testing::ElementsAre("all mass", "one personal"));
     EXPECT_THAT(write(letters), testing::SizeIs(2)) << "after another login and restart";
+    write(Engine::Json::array());
+    EXPECT_THAT(write(letters), testing::SizeIs(2)) << "after the file was missing for a while";
     const int64_t before = client.LogIn().player_hard_currency();
     const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
     for (auto& message : inbox.inboxes()) {

@@ -62,18 +62,22 @@ void CompleteOldRecords(const ServerContent& content, Account& player) {
     }
 }
 
-/// Starts a season for the player. It ends for all players at the same time.
-localserver::BattlePassRecord& StartSeason(Account& player, const BattlePassOffer& offer) {
-    auto& passes = *player.record.mutable_battle_passes();
-    const int64_t firstDay = Today() / offer.days * offer.days;
-    int64_t id = firstDay * 10;
-    while (std::ranges::count(passes, id, &localserver::BattlePassRecord::id) > 0) ++id;
-    localserver::BattlePassRecord& season = *passes.Add();
+/// Returns when the season that all players have today began, in Unix seconds.
+int64_t StartOfSeason(const BattlePassOffer& offer) {
+    return Today() / offer.days * offer.days * Day;
+}
+
+/// Makes the record today's season.
+void BeginSeason(const ServerContent& content, Account& player, const BattlePassOffer& offer,
+                 localserver::BattlePassRecord& season) {
+    const auto& passes = player.record.battle_passes();
+    // Version 1.1 finds a season by this id, so players keep it if the operator goes back to that version.
+    int64_t id = Today() / offer.days * 10 + (&offer - content.battlePasses.data()) + 1;
+    while (std::ranges::count(passes, id, &localserver::BattlePassRecord::id) > 0) id += 10;
     season.set_id(id);
     season.set_type(offer.type);
-    season.set_start(firstDay * Day);
+    season.set_start(StartOfSeason(offer));
     season.set_end(season.start() + offer.days * Day);
-    return season;
 }
 
 /// Returns the player's progress in the current season. Some other seasons are kept as well, even later ones: if the
@@ -94,11 +98,15 @@ localserver::BattlePassRecord& ProgressOf(const ServerContent& content, Account&
             (season.start() <= UnixNow() ? current : later) = &season;
         }
     }
+    if (!current && later && WasClockAhead(player.record.clock(), offer.days * Day)) {
+        BeginSeason(content, player, offer, *later);
+    }
     if (current && later && later->premium()) current->set_premium(true);
     if (current || later) return current ? *current : *later;
     if (seasons >= RememberedSeasons)
         passes.erase(std::ranges::find(passes, offer.type, &localserver::BattlePassRecord::type));
-    return StartSeason(player, offer);
+    BeginSeason(content, player, offer, *passes.Add());
+    return *passes.rbegin();
 }
 
 /// Starts new missions if a new day has begun.
@@ -119,8 +127,10 @@ protos::BattlePass DescribePass(const Request& request, Account& player, const B
     pass.set_localization_key(offer.localizationKey);
     pass.set_premium_product_id(offer.premiumProductId);
     pass.set_paid_for_premium(progress.premium());
-    pass.set_start_date(progress.start());
-    pass.set_end_date(progress.end());
+    // If the clock is behind, or was ahead a moment ago, the player's season is in the future.
+    const bool isAhead = progress.start() > UnixNow();
+    pass.set_start_date(isAhead ? StartOfSeason(offer) : progress.start());
+    pass.set_end_date(isAhead ? StartOfSeason(offer) + offer.days * Day : progress.end());
     pass.set_current_experience(progress.experience());
     for (int i = 0; i < offer.milestones; ++i) {
         protos::Milestone& milestone = *pass.add_milestones();

@@ -48,12 +48,18 @@ public:
     int64_t claimEnd = 0;
 };
 
-/// Returns the cups whose rewards the player hasn't received yet.
-google::protobuf::RepeatedPtrField<localserver::CupRecord>& CupsOf(Account& player) {
-    auto& cups = *player.record.mutable_cups();
-    if (player.record.has_cup()) *cups.Add() = player.record.cup();
+using CupRecords = google::protobuf::RepeatedPtrField<localserver::CupRecord>;
+
+/// Calls the function with the cups whose rewards the player hasn't received yet. Version 1.1 of the server knows only
+/// the last one, in a field of its own. So nothing is lost or paid twice if the operator goes back to it for a while.
+void ChangeCups(Account& player, const std::function<void(CupRecords& cups)>& change) {
+    CupRecords& cups = *player.record.mutable_cups();
+    const std::string known(player.record.cup().board());
+    if (!cups.empty() && cups.rbegin()->board() != known) cups.RemoveLast();
+    if (!known.empty() && (cups.empty() || cups.rbegin()->board() != known)) *cups.Add() = player.record.cup();
+    change(cups);
     player.record.clear_cup();
-    return cups;
+    if (!cups.empty()) *player.record.mutable_cup() = *cups.rbegin();
 }
 
 bool HasReached(const Cup::RewardRange& range, const BoardPlace& place, int64_t players) {
@@ -140,7 +146,7 @@ protos::ClaimRewardsResponse ClaimCupRewards(Request& request, const protos::Res
         return reply;
     }
     player.record.set_claimed_cup(event.board);
-    EraseIf(CupsOf(player), [&](auto& cup) { return cup.board() == event.board; });
+    ChangeCups(player, [&](CupRecords& cups) { EraseIf(cups, [&](auto& cup) { return cup.board() == event.board; }); });
     const CupStanding standing(request, player, *event.cup, event.board);
     *reply.mutable_rewards() = standing.DirectRewards();
     player.Grant(reply.rewards());
@@ -203,18 +209,20 @@ bool HasFirstKill(const protos::EndMatchArgs& report, const protos::PlayerEndMat
 
 void SettleCup(Request& request) {
     Account& player = request.Player();
-    auto& cups = CupsOf(player);
-    if (cups.empty()) return;
+    if (player.record.cups().empty() && !player.record.has_cup()) return;
     const PlayersCup current(request, player);
     // If the clock is behind, the player's cup isn't the current one, but it isn't over either.
+    const bool wasAhead = WasClockAhead(player.record.clock(), 7 * Day);
     const auto isOver = [&](const localserver::CupRecord& cup) {
-        return cup.board() != current.board && cup.end() <= UnixNow();
+        return cup.board() != current.board && (cup.end() <= UnixNow() || wasAhead);
     };
-    for (auto& cup : cups) {
-        if (cup.board() == current.board) cup.set_end(current.claimEnd);
-        if (isOver(cup)) SendPrizes(request, player, cup);
-    }
-    EraseIf(cups, isOver);
+    ChangeCups(player, [&](CupRecords& cups) {
+        for (auto& cup : cups) {
+            if (cup.board() == current.board) cup.set_end(current.claimEnd);
+            if (isOver(cup)) SendPrizes(request, player, cup);
+        }
+        EraseIf(cups, isOver);
+    });
 }
 
 int CountMatchForCup(Request& request, Account& player, const protos::EndMatchArgs& report,
@@ -246,13 +254,13 @@ int CountMatchForCup(Request& request, Account& player, const protos::EndMatchAr
     points += SumOf(score->wonWithCondition, result.won_with_condition(), true);
     points += SumOf(score->playedMatchWithCondition, result.played_match_with_condition(), true);
     if (points <= 0) return 0;
-    auto& cups = CupsOf(player);
-    if (std::ranges::count(cups, event.board, &localserver::CupRecord::board) == 0) {
+    ChangeCups(player, [&](CupRecords& cups) {
+        if (std::ranges::count(cups, event.board, &localserver::CupRecord::board) > 0) return;
         localserver::CupRecord& cup = *cups.Add();
         cup.set_name(event.name);
         cup.set_board(event.board);
         cup.set_end(event.claimEnd);
-    }
+    });
     Boards::AddScore(request, event.board, player.Id(), points);
     return int(points);
 }

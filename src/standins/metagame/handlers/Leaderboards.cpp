@@ -117,13 +117,6 @@ protos::PlayerLeaderboard GetLeague(Request& request, const protos::Response&) {
     return DescribeTop(request, board.name, int(board.Size(request)));
 }
 
-/// Returns whether the player's clock was set back and has run on from there for so long. Then it was ahead before.
-/// Until then, it may just as well be behind now.
-bool WasClockAhead(const Account& player, Engine::TimeSpan howLong) {
-    const int64_t setBackTo = player.record.clock().set_back_to();
-    return setBackTo != 0 && double(UnixNow() - setBackTo) >= howLong.TotalSeconds();
-}
-
 protos::GetLeagueInfoResponse GetLeagueInfo(Request& request, const protos::Response&) {
     protos::GetLeagueInfoResponse reply;
     Account& player = request.Player();
@@ -166,7 +159,7 @@ void SettleLeague(Request& request, Account& player) {
     const auto [first, last] = leagues.GetPeriodForTimestamp(Services::UtcNow());
     const int64_t current = first.ToUnixSeconds(), before = player.record.league_period();
     // Without this, the right week would be settled twice, or one in which nobody played.
-    if (current < before && !WasClockAhead(player, last - first)) return;
+    if (current < before && !WasClockAhead(player.record.clock(), last.ToUnixSeconds() - current)) return;
     player.record.set_league_period(current);
     if (before == 0 || before >= current) return;
 

@@ -393,6 +393,8 @@ TEST_F(ChangedServerTest, TheOperatorsLettersArriveOnce) {
                                letter("one", {client.playerId.substr(0, 8)})};
     EXPECT_THAT(write(letters), testing::ElementsAre("all mass", "one personal"));
     EXPECT_THAT(write(letters), testing::SizeIs(2)) << "after another login and restart";
+    write(Engine::Json::array());
+    EXPECT_THAT(write(letters), testing::SizeIs(2)) << "after the file was away for a while";
     const int64_t before = client.LogIn().player_hard_currency();
     for (auto& message : client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll").inboxes()) {
         if (message.message() != "Sorry!") continue;

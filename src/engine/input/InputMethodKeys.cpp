@@ -44,6 +44,7 @@ void InputMethodKeys::Push(TypedText text, bool holdsControl) {
 }
 
 void InputMethodKeys::Flush() {
+    pressesControl = false;
     for (const Pressed& press : presses) {
         const bool isUsed = press.isTaken && !IsUnused(press);
         if (isUsed) {
@@ -96,10 +97,16 @@ void InputMethodKeys::PassOn(const InputEvent& event) {
 
 void InputMethodKeys::PassOn(const Pressed& press) {
     // The input method for Korean also takes Ctrl.
-    const bool lacksControl =
-        press.raw.holdsControl && !press.isTaken && !input.Held(Key::LeftControl) && !input.Held(Key::RightControl);
+    const bool lacksControl = press.raw.holdsControl && !press.isTaken && !pressesControl &&
+                              !input.Held(Key::LeftControl) && !input.Held(Key::RightControl);
     if (lacksControl) PassOn(KeyChange{Key::LeftControl, true});
-    for (const InputEvent& event : press.events) PassOn(event);
+    for (const InputEvent& event : press.events) {
+        const auto* change = std::get_if<KeyChange>(&event);
+        if (change && (change->key == Key::LeftControl || change->key == Key::RightControl)) {
+            pressesControl = change->down;
+        }
+        PassOn(event);
+    }
     if (lacksControl) PassOn(KeyChange{Key::LeftControl, false});
 }
 

@@ -62,6 +62,8 @@ private:
     std::string composed;
     /// True if the last composed text was Korean.
     bool isKorean = false;
+    /// True if the player has pressed Ctrl in this frame and still holds it. Input doesn't know that yet.
+    bool pressesControl = false;
 };
 
 }  // namespace Engine

@@ -183,7 +183,11 @@ void InputField::OnFocus() {
 
 void InputField::OnFocusLost() {
     if (!focused) return;
-    if (!composed.empty()) Insert(std::exchange(composed, {}));
+    if (!composed.empty()) {
+        Insert(std::exchange(composed, {}));
+        // Makes the input method forget the text. Otherwise it would go on with it in the next field.
+        if (auto* desktop = Desktop::Current()) desktop->SetCaret({});
+    }
     focused = allSelected = false;
     Show();
     OnEndEdit(text);

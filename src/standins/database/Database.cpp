@@ -83,6 +83,7 @@ void RenameDamagedFile(const std::filesystem::path& file) {
 }  // namespace
 
 Database::Database(const std::filesystem::path& file, const std::string& schema, int64_t version, Damage damage) {
+    const bool isNew = !file.empty() && !std::filesystem::exists(file);
     try {
         Open(file, schema, version, damage);
     } catch (const DamagedFile&) {
@@ -95,6 +96,9 @@ Database::Database(const std::filesystem::path& file, const std::string& schema,
         Open(file, schema, version, damage);
     } catch (const std::exception& error) {
         Close();
+        // On a full disk, an empty file remains. The next start would take it for a damaged one.
+        std::error_code none;
+        if (isNew && std::filesystem::is_empty(file, none)) std::filesystem::remove(file, none);
         throw DatabaseError(file.string() + ": " + error.what());
     }
 }

@@ -39,14 +39,16 @@ ShutOut::ShutOut(std::filesystem::path path) : file(std::move(path)) {
 }
 
 bool ShutOut::Refresh() {
-    std::error_code none;
-    const auto now = file.empty() ? written : std::filesystem::last_write_time(file, none);
-    const bool wasReadable = std::exchange(isReadable, file.empty() || none || ::access(file.c_str(), R_OK) == 0);
+    if (file.empty()) return false;
+    std::error_code problem;
+    const auto now = std::filesystem::last_write_time(file, problem);
+    const bool isMissing = problem == std::errc::no_such_file_or_directory;
+    const bool wasReadable = std::exchange(isReadable, isMissing || (!problem && ::access(file.c_str(), R_OK) == 0));
     if (!isReadable) {
         if (wasReadable) Engine::Log(Engine::LogLevel::Error, "The server may not read " + file.string());
         return false;
     }
-    if (std::exchange(written, none ? std::filesystem::file_time_type() : now) == written) return false;
+    if (std::exchange(written, isMissing ? std::filesystem::file_time_type() : now) == written) return false;
     // Some editors begin a file with an invisible mark.
     const std::string text = Engine::Replace(Engine::ReadFile(file).value_or(""), "\uFEFF", "");
     entries.clear();

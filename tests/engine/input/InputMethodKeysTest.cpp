@@ -107,3 +107,17 @@ TEST(InputMethodKeys, KeysThatChooseAWordTypeNothing) {
     const std::vector<Stroke> toLatinLetters{{'k', {"(ㅏ)"}}, {' ', {"()", "ㅏ", "()"}, true, true}};
     EXPECT_EQ((Typing{true}).Play(toLatinLetters), "ㅏ");
 }
+
+TEST(InputMethodKeys, ControlStaysHeldIfAnotherKeyFollowsInTheSameFrame) {
+    World world;
+    Input& input = Input::Of(world);
+    InputMethodKeys keys(input);
+    for (const Key key : {Key::LeftControl, Key::W}) {
+        keys.Press({.holdsControl = key == Key::W});
+        keys.NotTaken();
+        keys.Push(KeyChange{key, true});
+    }
+    keys.Flush();
+    world.RunFrame();
+    EXPECT_TRUE(input.Held(Key::LeftControl)) << "the aircraft would stop braking";
+}

@@ -326,18 +326,29 @@ TEST_F(ControlTest, InputFieldsAcceptTypedText) {
     EXPECT_EQ(unused, 2) << "an empty field passes Escape on to the screen";
 }
 
+namespace {
+
+/// The clipboard and the input method.
+struct OtherPrograms final : Desktop {
+    std::string text;
+    /// Number of times that the input method was switched off. It then forgets the text that it is composing.
+    int interruptions = 0;
+
+    OtherPrograms() { Desktop::SetCurrent(this); }
+    ~OtherPrograms() override { Desktop::SetCurrent(nullptr); }
+    bool OpenBrowser(const std::string&) override { return false; }
+    void SetClipboard(const std::string& copied) override { text = copied; }
+    std::string Clipboard() override { return text; }
+    int Ask(const std::string&, const std::string&, const std::vector<std::string>&) override { return -1; }
+    void SetCursor(CursorShape) override {}
+    void SetCaret(const std::optional<Rect>& caret) override { interruptions += !caret; }
+    void BringWindowToFront() override {}
+};
+
+}  // namespace
+
 TEST_F(ControlTest, InputFieldsUseTheSystemClipboard) {
-    struct OtherPrograms final : Desktop {
-        std::string text;
-        bool OpenBrowser(const std::string&) override { return false; }
-        void SetClipboard(const std::string& copied) override { text = copied; }
-        std::string Clipboard() override { return text; }
-        int Ask(const std::string&, const std::string&, const std::vector<std::string>&) override { return -1; }
-        void SetCursor(CursorShape) override {}
-        void SetCaret(const std::optional<Rect>&) override {}
-        void BringWindowToFront() override {}
-    } desktop;
-    Desktop::SetCurrent(&desktop);
+    OtherPrograms desktop;
     InputField& name = *gallery->nameInput;
     const auto press = [&](std::string_view keys) {
         Send(KeyChange{Key::LeftControl, true});
@@ -362,7 +373,6 @@ TEST_F(ControlTest, InputFieldsUseTheSystemClipboard) {
     desktop.text.clear();
     press("C");
     EXPECT_EQ(desktop.text, "") << "passwords aren't copied";
-    Desktop::SetCurrent(nullptr);
 }
 
 TEST_F(ControlTest, TextIsShownWhileItIsComposed) {
@@ -382,8 +392,10 @@ TEST_F(ControlTest, TextIsShownWhileItIsComposed) {
     Type("라");
     Strike(Key::LeftArrow);
     Send(ComposedText{"글"});
+    OtherPrograms desktop;
     name.OnFocusLost();
     EXPECT_EQ(name.GetText(), "나한글라") << "nothing is lost if the player clicks elsewhere";
+    EXPECT_EQ(desktop.interruptions, 1) << "the next text would begin with the same letter";
 }
 
 TEST_F(ControlTest, ShortcutsFollowTheLettersOfTheKeyboard) {

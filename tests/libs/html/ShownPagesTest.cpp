@@ -180,6 +180,8 @@ TEST(ShownPagesTest, LinksAreReadableOnAnyBackground) {
         {"<body style='color: #fff'>{}", true},
         {"<body style='color: #fff'><p style='background: #fff; color: #f00'>{}", false},
         {"<body style='background: #fff'><p style='background: #123; color: #fff'>{}", true},
+        {"<body style='color: #fff'><style>a {{ background: #fff }}</style>{}", false},
+        {"<body><style>a {{ background: #123 }}</style>{}", true},
     };
     for (auto [page, bright] : cases) {
         Screen screen(fmt::format(fmt::runtime(page), "<a id=a href=x>a</a>"));

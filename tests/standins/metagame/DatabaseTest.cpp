@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <thread>
+
+#include <sys/resource.h>
 
 using Stratolance::Local::Database;
 
@@ -60,6 +63,27 @@ TEST(Database, KeepsADamagedFileThatManyPlayersShare) {
     std::filesystem::remove(file.string() + "-wal");
     std::filesystem::resize_file(file, 0);
     EXPECT_THROW(Database(file, Database::Damage::Refuse), Stratolance::DatabaseError) << "a copy onto a full disk";
+    std::filesystem::remove_all(folder);
+}
+
+TEST(Database, CanBeCreatedOnceAFullDiskHasRoomAgain) {
+    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
+    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    rlimit usual{};
+    ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &usual), 0);
+    const auto before = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit none{0, usual.rlim_max};
+    ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &none), 0);
+    std::string error;
+    try {
+        Database(file, Database::Damage::Refuse);
+    } catch (const Stratolance::DatabaseError& problem) {
+        error = problem.what();
+    }
+    setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, before);
+    EXPECT_NE(error, "");
+    EXPECT_NO_THROW(Database(file, Database::Damage::Refuse));
     std::filesystem::remove_all(folder);
 }
 

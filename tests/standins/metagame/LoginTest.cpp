@@ -129,6 +129,21 @@ TEST_F(LoginTest, BansWorkDespiteMistakesInTheFile) {
     EXPECT_THAT(log.Take(), testing::Contains(testing::HasSubstr("192.168.2.0/24")));
 }
 
+TEST_F(LoginTest, BansStayWhileTheirFileIsOutOfReach) {
+    const std::filesystem::path folder = world.Options().data / "bans", file = folder / "shut-out.txt";
+    std::filesystem::create_directories(folder);
+    Engine::ReplaceFile(file, "7c9e6679\n");
+    ShutOut shutOut(file);
+    std::filesystem::rename(folder, folder.string() + "-moved");
+    std::filesystem::create_symlink(folder, folder);  // as if a disk failed: the file can neither be found nor missed
+    EXPECT_FALSE(shutOut.Refresh());
+    EXPECT_TRUE(shutOut.BanOf("7c9e6679-1"));
+    EXPECT_THAT(log.Take(), testing::Contains(testing::HasSubstr("may not read")));
+    std::filesystem::remove(folder);
+    EXPECT_TRUE(shutOut.Refresh());
+    EXPECT_FALSE(shutOut.BanOf("7c9e6679-1")) << "the operator has deleted the file";
+}
+
 TEST_F(LoginTest, TheLogTellsTheOperatorWhomToBan) {
     Client ann = NewPlayer(), ben = NewPlayer(), eve = NewPlayer();
     const auto nameOf = [&](const Client& client) {

@@ -236,11 +236,11 @@ void CentreTable(CssBox& table, WorkLimit& limit) {
 /// The usual colour of links can't be read on dark backgrounds.
 constexpr const char* LinkOnDark = "#8ab8ff";
 
-/// Returns true if the background behind the box is dark. A page without a background lies on white paper if its text
-/// is dark, and otherwise on the game's own dark background.
+/// Returns true if the box's background, or else the one behind it, is dark. A page without a background lies on white
+/// paper if its text is dark, and otherwise on the game's own dark background.
 bool IsOnDark(const CssBox& box, const CssParser& cssParser, WorkLimit& limit) {
     constexpr int Opaque = 255;
-    const CssBox* at = box.ParentBox();
+    const CssBox* at = &box;
     for (; at && at->ParentBox(); at = at->ParentBox()) {
         limit.Spend(1);
         const RColor behind = cssParser.ParseColor(at->BackgroundColor());
@@ -259,8 +259,8 @@ void StyleElement(CssBox& box, const CssData& data, const CssParser& cssParser, 
         const CssData& usual = *cssParser.ValueParser().Adapter()->DefaultCssData();
         AssignCssBlocks(box, usual, "*", use, limit);
         AssignCssBlocks(box, usual, box.TagName(), use, limit);
-        if (box.TagName() == "a" && IsOnDark(box, cssParser, limit)) box.SetColor(LinkOnDark);
     }
+    const std::string usualColor = box.Color();
     AssignCssBlocks(box, data, "*", use, limit);
     AssignCssBlocks(box, data, box.TagName(), use, limit);
     AssignClassBlocks(box, data, use, limit);
@@ -272,6 +272,8 @@ void StyleElement(CssBox& box, const CssData& data, const CssParser& cssParser, 
         auto block = cssParser.ParseCssBlock(box.TagName(), box.GetAttribute("style"), data);
         if (block) AssignCssBlock(box, *block, limit);
     }
+    const bool isUsualLink = use == PageUse::Show && box.TagName() == "a" && box.Color() == usualColor;
+    if (isUsualLink && IsOnDark(box, cssParser, limit)) box.SetColor(LinkOnDark);
     box.SettleFontLengths();
 }
 

@@ -43,8 +43,8 @@ struct PlatformAccountManager::State : Engine::Object {
         return ++newestLogin;
     }
     bool IsNewest(int login) const { return login == newestLogin; }
-    /// Prevents a login that is still running from making its account the current one again.
-    void ReplaceRunningLogin(const PlayerAccount& recoveredAccount);
+    /// Prevents a login that is still running from making its account the current one again. Returns false if none is.
+    bool ReplaceRunningLogin(const PlayerAccount& recoveredAccount);
     void UpdateCurrentAccount(PlayerAccount value);
     void EndWaiting();
     enum class AccountSource { Local, AccountRecovery };

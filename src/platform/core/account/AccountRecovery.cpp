@@ -138,8 +138,10 @@ struct PlatformAccountManager::Recovery {
         ReportRecovery(state, {own->Id, linked.Account.Id, type}, state.login.LoadAssociatedProviders(own->Id, false));
         state.recovered->Add(1, ProviderTag(type));
         logger.LogDebug("Account switching successful, recovery done");
-        state.ReplaceRunningLogin(linked.Account);
-        state.UpdateCurrentAccount(linked.Account);  // must come last, because an observer may destroy this object
+        const bool isLogin = state.ReplaceRunningLogin(linked.Account);
+        const Engine::Ref self = &state;
+        state.UpdateCurrentAccount(linked.Account);        // an observer may destroy this object
+        if (isLogin && self) state.authenticated.Raise();  // must come last for the same reason
         co_return std::nullopt;
     }
 

@@ -214,12 +214,13 @@ void PlatformAccountManager::State::UpdateCurrentAccount(PlayerAccount value) {
     updated.Raise(value);
 }
 
-void PlatformAccountManager::State::ReplaceRunningLogin(const PlayerAccount& recoveredAccount) {
-    if (!isLoginRunning) return;
+bool PlatformAccountManager::State::ReplaceRunningLogin(const PlayerAccount& recoveredAccount) {
+    if (!isLoginRunning) return false;
     BeginLogin();
     account = recoveredAccount;
     status = AuthenticationStatus::Authenticated;
     EndWaiting();
+    return true;
 }
 
 void PlatformAccountManager::State::EndWaiting() {

@@ -135,7 +135,10 @@ Engine::Task<> EventPoster::KeepSoon() {
 }
 
 void EventPoster::Keep() {
-    if (kept == waiting.size() || (!kept && waiting.empty() && !std::filesystem::exists(file))) return;
+    std::error_code none;
+    const bool hasFile = std::filesystem::exists(file, none);
+    if (!hasFile) kept.reset();  // somebody has deleted it
+    if (hasFile ? kept == waiting.size() : waiting.empty()) return;
     std::string lines;
     for (size_t i = kept.value_or(0); i < waiting.size(); ++i) lines += waiting[i] + "\n";
     if (kept && std::ofstream(file, std::ios::app) << lines << std::flush) {

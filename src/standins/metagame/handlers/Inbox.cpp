@@ -33,8 +33,14 @@ protos::Rewards ClaimMessage(Request& request, const protos::ClaimInboxArgs& arg
 
 /// Delivers the operator's letters that the player doesn't have yet.
 void DeliverLetters(const ServerContent& content, Account& player) {
-    // Ids of letters that the operator has removed stay, because the letter may come back with an older file.
+    // Remembers letters that are gone, too, because the operator may send them again by restoring an earlier file.
+    constexpr int MostRemembered = 200;
     auto& delivered = *player.record.mutable_letters();
+    if (delivered.size() > MostRemembered) {
+        EraseIf(delivered, [&](const std::string& id) {
+            return std::ranges::find(content.letters, id, &LetterOffer::id) == content.letters.end();
+        });
+    }
     for (const LetterOffer& letter : content.letters) {
         const int64_t left = letter.until.ToUnixSeconds() - UnixNow();
         const bool isNew = std::ranges::find(delivered, letter.id) == delivered.end();

@@ -165,6 +165,34 @@ TEST_F(PlatformAccountTest, ASwitchReplacesTheFirstLoginThatStillRuns) {
     }
 }
 
+TEST_F(PlatformAccountTest, ARecoveryDuringTheLoginStartsTheServices) {
+    auto platform = Build();
+    const PlayerAccount first = LogIn(*platform);
+    SignInAs(*platform, "me");
+    EXPECT_FALSE(Link(*platform));
+    platform.reset();
+    platform = Build("tablet");
+    LogIn(*platform);
+    platform.reset();
+
+    platform = Build("tablet");
+    PlatformAccountManager& accounts = platform->Account();
+    int logins = 0;
+    const auto counting = accounts.OnAuthenticated().Subscribe([&] {
+        ++logins;
+        EXPECT_EQ(platform->Identification().Player().AccountId(), first.Id);
+    });
+    SignInAs(*platform, "me");
+    const auto recovering = accounts.RecoverAccountFromProvider(ProviderType::Facebook);
+    while (!recovering.Done()) {
+        accounts.Authenticate();  // never ends before the recovery
+        world.RunFrame(0.01);
+    }
+    Support::RunUntil(world, [&] { return logins > 0; });
+    EXPECT_EQ(logins, 1);
+    EXPECT_EQ(accounts.Account()->Id, first.Id);
+}
+
 TEST_F(PlatformAccountTest, SignsInWithTheGamesServiceOfADeviceThatHasOne) {
     auto platform = Build();
     LogIn(*platform);

@@ -77,6 +77,9 @@ public:
             }
         }
         for (auto& item : content.newPlayer.consumables()) CheckItem("server/new-player", item.item_id());
+        for (auto& track : content.rewardTracks) {
+            for (auto& [number, day] : track.rewardsPerDay) CheckDay(day);
+        }
     }
 
     /// Letters can't be corrected once players have them, so all mistakes are errors.
@@ -90,7 +93,7 @@ public:
             require(ids.insert(letter.id).second, {letter.id, letter.title},
                     "There is another letter with the id " + letter.id + ", and players get only one of them");
             require(letter.until != Engine::DateTime(), {letter.id},
-                    "A letter needs the day \"until\" which it is kept");
+                    "A letter needs \"until\", the day on which it disappears");
             for (const SimpleRewardOffer& reward : letter.rewards) {
                 std::vector<std::string> names{reward.type, reward.category};
                 std::erase(names, "");
@@ -123,8 +126,21 @@ private:
             CheckReward("server/arms-race", SimpleRewardOffer::Of(reward));
         }
     }
+    void CheckDay(const Harrowen::DailyLoginRewards::DailyLoginRewardsConfig::Day& day) {
+        using ItemFacts = Harrowen::DailyLoginRewards::DailyLoginRewardsConfig::ItemFacts;
+        constexpr const char* Table = "daily-login-rewards";
+        for (auto& [name, amount] : day.currencies) CheckReward(Table, {"currency", name, int(amount)});
+        for (auto& item : day.items) {
+            const auto facts = Engine::FromJson<ItemFacts>(item.metadata);
+            if (!item.id.empty()) CheckReward(Table, {facts.type, item.id, facts.amount});
+        }
+    }
     void CheckItem(const char* table, const std::string& id) { CheckReward(table, {"consumable", id, 1}); }
     void CheckReward(const char* table, const SimpleRewardOffer& reward) {
+        if (reward.amount < 0) {
+            throw files.MistakeIn(table, {reward.category},
+                                  "A reward can't have the amount " + std::to_string(reward.amount));
+        }
         if (!Exists(reward)) Warn(table, {reward.category}, "There is no " + reward.type + " " + reward.category);
     }
     /// Looks up a reward by the same rules as the game, which doesn't show unknown ones.

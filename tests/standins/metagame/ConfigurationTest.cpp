@@ -197,6 +197,15 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
     }
 }
 
+TEST(ServerContent, NamesTheLineOfAWrongDailyReward) {
+    const std::string file = "../daily-login-rewards.json";
+    EXPECT_THAT(ComplaintAbout(file, "\"soft\": 500", "\"sofd\": 500"),
+                testing::HasSubstr("daily-login-rewards.json:9: There is no currency sofd"));
+    EXPECT_THAT(ComplaintAbout(file, "\"soft\": 500", "\"soft\": -500"),
+                testing::HasSubstr("daily-login-rewards.json:9: A reward can't have the amount -500"));
+    EXPECT_EQ(ComplaintAbout(file, "500", "600"), "");
+}
+
 TEST(ServerContent, NamesTheLineOfAMistakeInALetter) {
     const std::string gift = R"("rewards": [{"type": "currency", "category": "hard", "amount": 5}])";
     const std::string letter = R"({"id": "a", "title": "T", "until": "2100-01-01",)"
@@ -206,7 +215,7 @@ TEST(ServerContent, NamesTheLineOfAMistakeInALetter) {
         std::string text, with, complaint;
     } mistakes[] = {
         {R"("id": "a", )", "", ":1: A letter needs an id"},
-        {R"("until": "2100-01-01",)", "", ":1: A letter needs the day"},
+        {R"("until": "2100-01-01",)", "", ":1: A letter needs \"until\""},
         {R"("amount": 5)", R"("amount": -5)", ":2: A reward needs an amount"},
         {R"(, "amount": 5)", "", ":2: A reward needs an amount"},
         {R"("hard")", R"("gold")", ":2: There is no currency gold"},

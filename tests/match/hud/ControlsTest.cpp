@@ -117,6 +117,18 @@ TEST_F(ControlsTest, TheFlareButtonWorksOnlyDuringAMissileAttack) {
     EXPECT_TRUE(highlight.ActiveSelf());
 }
 
+TEST_F(ControlsTest, TheFlareButtonShowsEitherTheAmountOrTheRemainingSeconds) {
+    auto& carried = *jet.Get<CountermeasureComponent>();
+    carried.countermeasureId = "flare_1";
+    const auto shows = [&](const char* text) { return PartOf(hud.FlareButton().Owner(), text).ActiveSelf(); };
+    for (int ticks : {100, 0}) {
+        carried.cooldownTimeInTicks = ticks;
+        arena.world.RunFrame(0);
+        EXPECT_EQ(shows("cooldownText"), ticks > 0);
+        EXPECT_EQ(shows("amountText"), ticks == 0);
+    }
+}
+
 TEST_F(ControlsTest, ControlsAreBlockedWithoutLives) {
     const Engine::Entity& blocker = PartOf(hud.Owner(), "deadCamInputBlocker");
     for (int lives : {0, 3, 0}) {  // The jet has no lives until it is set up.

@@ -184,9 +184,8 @@ void InputField::OnFocus() {
 void InputField::OnFocusLost() {
     if (!focused) return;
     if (!composed.empty()) {
+        InterfaceInput::Of(GetWorld()).EndComposing(composed);
         Insert(std::exchange(composed, {}));
-        // Makes the input method forget the text. Otherwise it would go on with it in the next field.
-        if (auto* desktop = Desktop::Current()) desktop->SetCaret({});
     }
     focused = allSelected = false;
     Show();

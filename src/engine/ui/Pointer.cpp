@@ -139,10 +139,12 @@ void InterfaceInput::Receive(const InputEvent& event) {
         static constexpr Kind kinds[] = {Kind::Down, Kind::Move, Kind::Move, Kind::Up, Kind::Cancel};
         Push({kinds[size_t(touch->phase)], touch->position, touch->finger, {}, false});
     } else if (auto text = std::get_if<TypedText>(&event)) {
-        Push(KeyEvent{KeyEvent::Key::Text, text->text});
+        if (text->text != std::exchange(keptText, {})) Push(KeyEvent{KeyEvent::Key::Text, text->text});
     } else if (auto composed = std::get_if<ComposedText>(&event)) {
+        if (!composed->text.empty()) keptText.clear();
         Push(KeyEvent{KeyEvent::Key::Composing, composed->text});
     } else if (auto key = std::get_if<KeyChange>(&event); key && key->down) {
+        keptText.clear();
         auto& input = Input::Of(world);
         const bool control = input.Held(Key::LeftControl) || input.Held(Key::RightControl);
         const bool shift = input.Held(Key::LeftShift) || input.Held(Key::RightShift);
@@ -390,6 +392,11 @@ void InterfaceInput::Select(Entity* entity) {
     if (auto focus = before ? before->Get<IKeyFocus>() : nullptr) focus->OnFocusLost();
     if (auto focus = selected ? selected->Get<IKeyFocus>() : nullptr) focus->OnFocus();
     OnSelected(selected.Get());
+}
+
+void InterfaceInput::EndComposing(const std::string& text) {
+    keptText = text;
+    if (auto* desktop = Desktop::Current()) desktop->SetCaret({});
 }
 
 bool InterfaceInput::WantsText() const {

@@ -173,6 +173,9 @@ public:
     void Select(Entity* entity);
     /// Returns true if the selected widget accepts typed text. A phone then shows its keyboard.
     bool WantsText() const;
+    /// Makes the input method forget what the player is composing. Call it if a field keeps this text when it loses the
+    /// focus. Otherwise the input method would go on with it in the next field.
+    void EndComposing(const std::string& keptText);
     /// Called for keys that no widget has used, such as Back.
     Event<const KeyEvent&> OnUnusedKey;
     Event<Entity*> OnSelected;
@@ -247,6 +250,8 @@ private:
     uint32_t lookVersion = 0;
     bool mouseIgnored = false;
     Ref<Entity> selected;
+    /// Text from EndComposing. The input method may still send it, although it is in the field already.
+    std::string keptText;
     Subscription devices;
 };
 

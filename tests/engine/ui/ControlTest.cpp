@@ -396,6 +396,12 @@ TEST_F(ControlTest, TextIsShownWhileItIsComposed) {
     name.OnFocusLost();
     EXPECT_EQ(name.GetText(), "나한글라") << "nothing is lost if the player clicks elsewhere";
     EXPECT_EQ(desktop.interruptions, 1) << "the next text would begin with the same letter";
+    name.OnFocus();
+    Send(TypedText{"글"});
+    EXPECT_EQ(name.GetText(), "나한글라") << "the input method sends it late";
+    Send(ComposedText{"글"});
+    Send(TypedText{"글"});
+    EXPECT_EQ(name.GetText(), "나한글라글") << "typed again";
 }
 
 TEST_F(ControlTest, ShortcutsFollowTheLettersOfTheKeyboard) {

@@ -7,6 +7,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Screen.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
@@ -113,6 +114,26 @@ TEST_F(RewardsTest, OpensABoxAndShowsEachReward) {
     EXPECT_EQ(TapsUntilFree(), 4);  // The taps are for the item, two currencies and the summary.
     Run(0.1f);
     EXPECT_FALSE(world.FindFirst<LootboxModel>());
+}
+
+TEST_F(RewardsTest, ClickingOnAndOnShowsAllRewardsButDoesNotCloseThem) {
+    Reward reward;
+    reward.consumables = {{"flare_1", 2}};
+    reward.currency.soft = 100;
+    screen->PresentViewController(
+        factory.CreateLootboxOpeningViewController({.lootbox = collections.lootboxes.GetById("Gold")}));
+    Shown<LootboxOpeningViewController>()->SetupWithRewards(reward);
+    const auto click = [&] {
+        Engine::InterfaceInput::Of(world).Click({640, 360});
+        Run(0.14f);
+    };
+    Run(1);
+    for (int i = 0; i < 150; ++i) click();
+    ASSERT_TRUE(Shown<LootboxOpeningViewController>());
+    EXPECT_FALSE(Shown<LootboxOpeningViewController>()->View()->rewardCeremony->IsAnimatingReward());
+    Run(1);
+    click();
+    EXPECT_FALSE(Shown<LootboxOpeningViewController>());
 }
 
 TEST_F(RewardsTest, ShowsABoughtAircraftBeforeTheOtherRewards) {

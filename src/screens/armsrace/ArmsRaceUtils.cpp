@@ -51,8 +51,9 @@ ArmsRaceAction ActionOf(const std::string& key, const InnerEvent& event, const O
 }  // namespace
 
 std::vector<std::string> SortScoreActionsByDisplayOrder(std::vector<std::string> keys) {
-    std::ranges::sort(keys, {},
-                      [](const std::string& key) { return std::pair(std::ranges::find(ArmsRaceActions, key), key); });
+    std::ranges::sort(keys, {}, [](const std::string& key) {
+        return std::pair(std::ranges::find(ScoreActionDisplayOrder, key), key);
+    });
     return keys;
 }
 

@@ -70,7 +70,7 @@ void StratoConquestCardSelectionView::SetupBeforeDraw(int numberOfCards, std::st
     }
 }
 
-Engine::Routine StratoConquestCardSelectionView::Deal(int numberOfCards) {
+Engine::Routine StratoConquestCardSelectionView::PlayDrawCardsAnimation(int numberOfCards) {
     for (int i = 0; i < numberOfCards; ++i) {
         StratoConquestCard* card = CardAt(i);
         if (!card) continue;

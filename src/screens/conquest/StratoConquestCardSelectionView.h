@@ -26,10 +26,10 @@ public:
     StratoConquestCard* GetActiveCardFromIndex(int index) const;
     float GetCardYPosition(int index, int numberOfCards) const { return PlaceOf(index, numberOfCards).y; }
 
-    /// Prepares the cards face down and hidden. Deal then shows them.
+    /// Prepares the cards face down and hidden. PlayDrawCardsAnimation then shows them.
     void SetupBeforeDraw(int numberOfCards, std::string_view territoryType);
     /// Deals the cards one after another. Let a component run it that stays active if another page covers the cards.
-    Engine::Routine Deal(int numberOfCards);
+    Engine::Routine PlayDrawCardsAnimation(int numberOfCards);
     /// Shows the cards without dealing them, one of them a mine. Used to continue a run that was interrupted at a mine.
     void SetupBeforeDrawWithBomb(int numberOfCards, std::string_view territoryType, int mineIndex);
     /// Drops the mine out of the screen and moves the other cards together.

@@ -142,7 +142,7 @@ Routine StratoConquestView::DrawCards(int numberOfCards, const std::string& terr
     mapView->Hide(0.3f);
     cardSelectionView->Owner().SetActive(true);
     cardSelectionView->SetupBeforeDraw(numberOfCards, territoryType);
-    co_await cardSelectionView->Deal(numberOfCards);
+    co_await cardSelectionView->PlayDrawCardsAnimation(numberOfCards);
     co_await Seconds(0.1f);
     cardSelectionView->UnblockAllCardsInput();
     co_await Engine::NextFrame();

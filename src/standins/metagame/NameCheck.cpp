@@ -30,7 +30,7 @@ public:
     }
 
     void CheckArmsRace() {
-        const KnownNames actions(std::begin(ArmsRaceActions), std::end(ArmsRaceActions));
+        const KnownNames actions(std::begin(ScoreActionDisplayOrder), std::end(ScoreActionDisplayOrder));
         for (auto& race : content.armsRace.arms_race_outer_events()) {
             for (auto& divider : race.action_score_divider()) Require("server/arms-race", divider.key(), actions);
             for (auto& milestone : race.outer_event_milestone_rewards()) CheckRaceRewards(milestone.rewards());

@@ -264,7 +264,7 @@ TEST(ServerContent, EveryGoalThatPlayersSeeHasAText) {
         keys.push_back(content.configs.Quests().GetTemplateById(kind.templateId).LocalizationKey());
     }
     for (const std::string_view type : MissionTypes()) keys.emplace_back(type);
-    for (const std::string_view action : ArmsRaceActions) {
+    for (const std::string_view action : ScoreActionDisplayOrder) {
         keys.push_back("arms_race_" + std::string(action) + "_description");
     }
     for (const std::string& key : keys) EXPECT_TRUE(texts.contains(key)) << key;

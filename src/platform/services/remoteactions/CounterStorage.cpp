@@ -11,7 +11,7 @@ constexpr uint8_t LIST_START = 0x25, DAY_ITEM = 0x3E, DAY_END = 0x4D, SESSION_IT
 constexpr size_t MaxDayCounters = 30, MaxSessionCounters = 10;
 
 /// Returns the number of days since 1970, in UTC.
-int64_t Today() {
+int64_t GetDaysSinceEpoch() {
     constexpr int64_t SecondsOfADay = 86400;
     return Engine::World::Current().Time().UtcNow().ToUnixSeconds() / SecondsOfADay;
 }
@@ -98,7 +98,7 @@ void CounterStorage::Count(Counters& counters, int64_t time, size_t most) {
 
 void CounterStorage::Store(const std::string& key) {
     CounterHolder& holder = holders[key];
-    Count(holder.days, Today(), MaxDayCounters);
+    Count(holder.days, GetDaysSinceEpoch(), MaxDayCounters);
     Count(holder.sessions, currentSession, MaxSessionCounters);
 }
 
@@ -106,7 +106,7 @@ int64_t CounterStorage::CountOverDays(const std::string& key, int64_t days) cons
     const CounterHolder* holder = holders.Find(key);
     int64_t sum = 0;
     if (!holder) return sum;
-    const int64_t today = Today();
+    const int64_t today = GetDaysSinceEpoch();
     for (const Counter& day : holder->days) {
         if (day.timeFrameValue <= today && today - day.timeFrameValue <= days) sum += day.countValue;
     }

@@ -37,7 +37,7 @@ TEST(ArmsRaceMilestones, TheNextMilestoneIsTheFirstUnclaimedOne) {
     EXPECT_EQ(ArmsRaceProgress(configs, 900, {{100, true}, {200, true}, {300, true}}).Target()->targetScore, 300);
 }
 
-TEST(ScoreActionDisplayOrder, AreSortedAndGroupedBelowTheBestOfTheirKind) {
+TEST(ArmsRaceActions, AreSortedAndGroupedBelowTheBestOfTheirKind) {
     Engine::World world{{.content = "content"}};
     OuterEvent race;
     InnerEvent event;

@@ -160,7 +160,7 @@ TEST_F(PlayerJourneyTest, ReportsOnlyEventsThatTheServiceRequested) {
     evaluated = {{"events", {"lost"}}};
     Start();
     analytics->SendEvent("won", {}, false);
-    Wait("sync-state-success");
+    Wait("sync-state-success", 2);  // the second state follows the player's data
     EXPECT_EQ(Asked("/sync"), 0);
 
     analytics->SendEvent("WON", {}, false);

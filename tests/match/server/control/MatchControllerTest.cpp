@@ -253,7 +253,7 @@ TEST_F(MatchControllerTest, ABotTakesOverFromAPlayerWhoKeepsDestroyingTheirJet) 
     for (int i = 0; i < 2; ++i) crash(DamageType::None);
     EXPECT_TRUE(phones[1]->connected);
     crash(DamageType::None);
-    Support::RunUntil(world, [&] { return !phones[1]->connected; });
+    Support::RunUntil(world, [&] { return !phones[1]->connected && !events.empty(); });
     EXPECT_THAT(events, ElementsAre("playerDisconnected 1"));
 }
 

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "data/KnownNames.h"
+#include "data/NumberCheck.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/items/ConsumablesData.h"
 #include "data/items/EnhancementData.h"
@@ -224,8 +225,12 @@ Engine::Json ContentConfiguration::Table(std::string_view name) const {
 
 std::runtime_error ContentConfiguration::MistakeIn(std::string_view table, const std::vector<std::string>& names,
                                                    const std::string& problem) const {
-    const Document document(FileOf(table));
-    return document.MistakeIn(FindPart(document.json, names), problem);
+    const bool isFolder = table == "metagame";
+    for (const auto& file : isFolder ? Engine::JsonFilesIn(folder / table) : std::vector{FileOf(table)}) {
+        const Document document(file);
+        if (const Engine::Json* part = FindPart(document.json, names)) return document.MistakeIn(part, problem);
+    }
+    return std::runtime_error((isFolder ? folder / table : FileOf(table)).string() + ": " + problem);
 }
 
 std::string ContentConfiguration::HashOf(std::string_view name) const {
@@ -235,6 +240,7 @@ std::string ContentConfiguration::HashOf(std::string_view name) const {
 void ContentConfiguration::ReadTable(std::string_view name, void* into, const Engine::ValueType& type) const {
     Document document(FileOf(name));
     try {
+        CheckNumbers(document.json);
         Engine::JsonReader({.strict = true}).Read(document.json, into, type);
     } catch (const Engine::JsonError& error) {
         throw document.MistakeIn(error.part, error.what());
@@ -243,6 +249,11 @@ void ContentConfiguration::ReadTable(std::string_view name, void* into, const En
 
 void ContentConfiguration::ReadTable(std::string_view name, Protocol::Message& into) const {
     const Document document(FileOf(name));
+    try {
+        CheckNumbers(document.json);
+    } catch (const Engine::JsonError& error) {
+        throw document.MistakeIn(error.part, error.what());
+    }
     if (FillMessage(document.json, into)) return;
     const std::unique_ptr<Protocol::Message> scratch(into.New());
     std::string path;
@@ -266,6 +277,7 @@ void ContentConfiguration::SetDefault(RemoteConfigCollection& collection, const 
     RemoteConfigurableData<>* holder = collection.Find(key);
     std::string problem = "There is no configuration section " + key;
     try {
+        CheckNumbers(section);
         if (holder) return holder->SetDefault(section);
     } catch (const Engine::JsonError& error) {
         problem = error.what();
@@ -282,6 +294,7 @@ void ContentConfiguration::SetDefault(RemoteConfigCollection& collection, const 
         }
         if (!holder) throw document.MistakeIn(found, problem);
         try {
+            CheckNumbers(*found);
             holder->ReadRecord(*found, {.strict = true});
         } catch (const Engine::JsonError& error) {
             throw document.MistakeIn(error.part, error.what());

@@ -51,8 +51,8 @@ public:
     }
     /// Fills a message from a table.
     void ReadTable(std::string_view name, Protocol::Message& into) const;
-    /// Returns an error about a part of a table, with its file and line. Finds the part by its names: texts or names of
-    /// members that stand in the same object or list.
+    /// Returns an error about a part of a table, with its file and line. The table "metagame" stands for all files in
+    /// that folder. Finds the part by its names: texts or names of members that stand in the same object or list.
     std::runtime_error MistakeIn(std::string_view table, const std::vector<std::string>& names,
                                  const std::string& problem) const;
     /// Returns a hash of the table's content that doesn't depend on its formatting. Used to check that client and

@@ -23,7 +23,8 @@ using EventsTest = DataTest;
 TEST_F(EventsTest, ShiftsTheJetRushByTheAgeOfNewServers) {
     auto events = Section<EventsData>(R"({
         "JetRush": {"EventType": "JetRush", "LiveOpsInfo": {"StartUnix": 1000, "Duration": 50}},
-        "JetRushSplitServer": {"EventType": "other", "Metadata": {"CostDiscount": "0.2", "TimeReduction": 0.29},
+        "JetRushSplitServer": {"EventType": "JetRushSplitServer",
+                               "Metadata": {"CostDiscount": "0.2", "TimeReduction": 0.29},
                                "LiveOpsInfo": {"StartUnix": 1000, "Duration": 50}}})");
     protos::SplitServer server;
     server.set_creation_timestamp_unix(5000);

@@ -33,7 +33,11 @@ StoreSectionMetadata::StoreSectionMetadata(std::string_view metadata) {
 }
 
 void StoreSectionMetadata::Describe(Engine::Fields& fields) {
-    fields("SectionId", sectionId)("Enabled", enabled);
+    fields.As<KnownName<Ids>>("SectionId", sectionId)("Enabled", enabled);
+}
+KnownNames StoreSectionMetadata::Ids() {
+    return {"Welcome", "SpecialOffer", "FreeItem",       "DivAduz",      "PremiumCalendar",
+            "Lootbox", "Missile",      "Countermeasure", "HardCurrency", "SoftCurrency"};
 }
 
 }  // namespace Stratolance

@@ -56,6 +56,8 @@ struct StoreSectionMetadata {
     /// Parses JSON text, which may be empty. Throws Engine::JsonError if it is invalid.
     explicit StoreSectionMetadata(std::string_view metadata);
     void Describe(Engine::Fields& fields);
+    /// Ids of the sections that the shop can show.
+    static KnownNames Ids();
 };
 
 /// The store's catalogue.

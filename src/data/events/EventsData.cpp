@@ -8,29 +8,31 @@
 namespace Stratolance {
 namespace {
 
-/// JSON form of an event's parameters. Finds percentages in the game's own files, which are read with strict options:
-/// a CostDiscount of 20 would make everything free.
-struct Fractions {
+/// JSON form of an event's parameters. Finds misspelt names in the game's own files, which are read with strict
+/// options, and percentages in place of fractions: with a bonus of 50, everybody would earn 51 times the coins.
+struct RushParameters {
     static void Read(const Engine::Json& json, EventMetadata& metadata, Engine::JsonReader& reader) {
         reader.Read(json, metadata);
-        if (!reader.Options().strict) return;
-        for (auto& [name, value] : metadata) Check(name, value, reader);
+        if (reader.Options().strict) Check(json, reader);
     }
     static Engine::Json Write(const EventMetadata& metadata, const Engine::JsonWriter& writer) {
         return writer.Write(metadata);
     }
 
 private:
-    static void Check(const std::string& name, const Engine::Json& value, const Engine::JsonReader& reader) {
-        if (value.is_object()) {
-            for (const auto& [inner, bonus] : value.items()) Check(name + "." + inner, bonus, reader);
+    static void Check(const Engine::Json& parameters, const Engine::JsonReader& reader) {
+        constexpr double MostBonus = 5;
+        for (const auto& [name, value] : parameters.items()) {
+            RequireKnownName(name,
+                             {"CostDiscount", "TimeReduction", "Xp", "Soft", "Hard", "Items", "Bronze", "Silver",
+                              "Gold", "Platinum", "Diamond"},
+                             value, reader.Path());
+            if (value.is_object()) {
+                Check(value, reader);
+            } else if (ToNumber(value, name, 0) > MostBonus) {
+                throw Engine::JsonError(name + " is a fraction from 0 to 5, such as 0.5 for 50 % more", &value);
+            }
         }
-        if (!value.is_number()) return;
-        const bool isReduction = name == "CostDiscount" || name == "TimeReduction";
-        const double most = isReduction ? 1 : 10, given = value.get<double>();
-        if (given >= 0 && given <= most) return;
-        reader.Fail(isReduction ? name + " is a fraction from 0 to 1, such as 0.2 for 20 % less"
-                                : name + " is a fraction from 0 to 10, such as 0.5 for 50 % more");
     }
 };
 
@@ -47,7 +49,8 @@ using EventsByName = Engine::OrderedMap<std::string, EventConfig>;
 }  // namespace
 
 void EventConfig::Describe(Engine::Fields& fields) {
-    fields("EventType", eventType).As<Fractions>("Metadata", metadata)("LiveOpsInfo", liveOpsInfo);
+    fields.As<KnownName<EventNames>>("EventType", eventType).As<RushParameters>("Metadata", metadata);
+    fields("LiveOpsInfo", liveOpsInfo);
 }
 
 bool EventConfig::IsAvailable() const {

@@ -1,7 +1,6 @@
 #include "data/game/RemoteNotificationsData.h"
 
 #include "data/Services.h"
-#include "data/time/UnixDate.h"
 #include "engine/base/Expression.h"
 #include "libs/logging/Logger.h"
 
@@ -14,7 +13,7 @@ constexpr size_t LongestPattern = 100;  // more than any language needs, and sti
 
 void RemoteNotification::Describe(Engine::Fields& fields) {
     fields("Id", id)("Localization", localization)("PictureURL", pictureURL);
-    fields.As<UnixDate>("FireAtUnix", fireAtUnix)("RepeatAfterMinutes", repeatAfterMinutes);
+    fields("FireAtUnix", fireAtUnix)("RepeatAfterMinutes", repeatAfterMinutes);
 }
 
 auto RemoteNotification::GetLocalizationDataForLanguage(std::string_view language) const -> const LocalizationData* {

@@ -25,8 +25,9 @@ void LootboxRewardsConfig::Describe(Engine::Fields& fields) {
     fields("MinSoftCurrency", minSoftCurrency)("MaxSoftCurrency", maxSoftCurrency);
     fields("MinHardCurrency", minHardCurrency)("MaxHardCurrency", maxHardCurrency);
     fields("ConsumablesAmount", consumablesAmount)("PatternDecalChance", patternDecalChance);
-    fields("EnergyRefillChance", energyRefillChance)("GuaranteedAmountByRarity", guaranteedAmountByRarity);
-    fields("RarityUpgradeChance", rarityUpgradeChance)("GenericCurrencies", genericCurrencies);
+    fields("EnergyRefillChance", energyRefillChance)("GenericCurrencies", genericCurrencies);
+    fields.As<KnownKeys<Rarity::All>>("GuaranteedAmountByRarity", guaranteedAmountByRarity);
+    fields.As<KnownKeys<Rarity::All>>("RarityUpgradeChance", rarityUpgradeChance);
 }
 
 int LootboxRewardsConfig::GetGuaranteedAmountOfRarity(std::string_view rarity) const {

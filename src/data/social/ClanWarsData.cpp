@@ -22,6 +22,18 @@ struct WeekDay {
     static Engine::Json Write(int day, const Engine::JsonWriter& writer) { return writer.Write(day); }
 };
 
+/// Minutes after midnight.
+struct TimeOfDay {
+    static void Read(const Engine::Json& json, int& minutes, Engine::JsonReader& reader) {
+        constexpr int MinutesPerDay = 24 * 60;
+        reader.Read(json, minutes);
+        if (reader.Options().strict && minutes >= MinutesPerDay) {
+            reader.Fail("a time is a number of minutes from 0 to 1439");
+        }
+    }
+    static Engine::Json Write(int minutes, const Engine::JsonWriter& writer) { return writer.Write(minutes); }
+};
+
 }  // namespace
 
 DateTime ClanWar::StartDate() const {
@@ -91,7 +103,7 @@ std::string ClanWarsData::GetClanLeague(int level) const {
 }
 
 void ClanWar::Describe(Engine::Fields& fields) {
-    fields.As<WeekDay>("WeekDay", weekDay)("StartTime", startTime)("Duration", duration);
+    fields.As<WeekDay>("WeekDay", weekDay).As<TimeOfDay>("StartTime", startTime)("Duration", duration);
 }
 void ClanWarLeagueConfig::Describe(Engine::Fields& fields) {
     fields("Name", name)("Level", level)("Bonus", bonus);

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "data/Services.h"
-#include "data/time/UnixDate.h"
 #include "libs/logging/Logger.h"
 
 using Engine::DateTime;
@@ -20,7 +19,7 @@ DateTime Now() {
 }  // namespace
 
 void RepeatableLiveOpsInfo::Describe(Engine::Fields& fields) {
-    fields.As<UnixDate>("StartUnix", startUnix).As<UnixDate>("StartDateUnix", startDateUnix);
+    fields("StartUnix", startUnix)("StartDateUnix", startDateUnix);
     fields("Duration", duration)("RepeatAfter", repeatAfter);
 }
 
@@ -112,7 +111,7 @@ bool RepeatableStratoCupLiveOps::CanNotifyClaimEnd() const {
 }
 
 void TimePeriodInfo::Describe(Engine::Fields& fields) {
-    fields.As<UnixDate>("StartUnix", startUnix).As<UnixDate>("EndUnix", endUnix);
+    fields("StartUnix", startUnix)("EndUnix", endUnix);
     fields("Duration", duration)("RemindAfter", remindAfter);
     fields("ClaimDuration", claimDuration)("RemindClaimAfter", remindClaimAfter)("StartingDuration", startingDuration);
 }

@@ -293,9 +293,28 @@ private:
     std::vector<const Json*> used;
 };
 
+/// Returns the names of an enumeration's values. Needs a value of that type to write to.
+static std::vector<std::string> EnumeratorNames(void* scratch, const ValueType& type, JsonReader& reader) {
+    constexpr int MostValues = 32;
+    std::vector<std::string> names;
+    for (int number = 0; number < MostValues; ++number) {
+        type.read(number, scratch, reader);
+        const Json name = type.write(scratch, JsonWriter({.enumNames = true}));
+        if (name.is_string()) names.push_back(name.get<std::string>());
+    }
+    return names;
+}
+
 void JsonReader::Read(const Json& json, void* value, const ValueType& type) {
     if (!last) document = &json;
-    if (!json.is_null()) type.read(json, value, *this);
+    if (json.is_null()) return;
+    try {
+        type.read(json, value, *this);
+    } catch (const JsonError&) {
+        if (type.kind != ValueKind::Enumeration || !json.is_string()) throw;
+        Fail("\"" + json.get<std::string>() + "\" is unknown. There are " +
+             Join(EnumeratorNames(value, type, *this), ", "));
+    }
 }
 
 void JsonReader::ReadAt(std::string_view name, const Json& json, void* value, const ValueType& type) {

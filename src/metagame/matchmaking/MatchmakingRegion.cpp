@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "data/match/MatchRegions.h"
 #include "engine/net/UdpSocket.h"
 #include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
@@ -74,22 +75,11 @@ std::string MatchmakingRegion::GetCurrentRegionName() const {
 }
 
 GameplayRegion MatchmakingRegion::GetGameplayRegion(std::string_view regionCode) {
-    if (regionCode == "ap") return GameplayRegion::AsiaPacific;
-    if (regionCode == "eu") return GameplayRegion::Europe;
-    if (regionCode == "sa") return GameplayRegion::SouthAmerica;
-    return GameplayRegion::NorthAmerica;
+    const auto region = std::ranges::find(MatchRegions, regionCode) - MatchRegions;
+    return region < std::ssize(MatchRegions) ? GameplayRegion(region + 1) : GameplayRegion::NorthAmerica;
 }
 std::string MatchmakingRegion::GetRegionName(GameplayRegion region) {
-    switch (region) {
-        case GameplayRegion::AsiaPacific:
-            return "ap";
-        case GameplayRegion::Europe:
-            return "eu";
-        case GameplayRegion::SouthAmerica:
-            return "sa";
-        default:
-            return "na";
-    }
+    return MatchRegions[std::max(int(region), 1) - 1];  // 0 is Automatic
 }
 
 }  // namespace Stratolance

@@ -2,10 +2,26 @@
 
 #include <set>
 
+#include "data/aircraft/AircraftData.h"
 #include "data/economy/CurrenciesData.h"
+#include "data/economy/PurchasableData.h"
+#include "data/economy/SimpleReward.h"
+#include "data/economy/StoreItemMetadata.h"
 #include "data/economy/StoreItems.h"
 #include "data/events/ArmsRaceData.h"
+#include "data/events/SeasonalEventsData.h"
+#include "data/events/StratoCupData.h"
+#include "data/items/ConsumablesData.h"
+#include "data/items/EnhancementData.h"
+#include "data/items/LootboxData.h"
+#include "data/items/LootboxUtils.h"
+#include "data/items/MetaItemsData.h"
+#include "data/match/CountermeasureData.h"
+#include "data/match/MatchRegions.h"
+#include "data/match/MissileData.h"
 #include "data/progress/QuestData.h"
+#include "data/social/ClanWarsData.h"
+#include "data/social/NameChange.h"
 #include "engine/world/World.h"
 #include "standins/metagame/ServerContent.h"
 
@@ -56,11 +72,98 @@ public:
     }
 
     void CheckStore() {
+        for (auto& section : content.store.sections())
+            ReadFacts<StoreSectionMetadata>(section.id(), section.metadata());
         KnownNames types = StoreDeliveredItem::TypeNames();
         std::erase(types, "currency");  // products list currencies apart from items
         for (auto& product : content.store.products()) {
-            for (auto& item : product.content().items()) Require("server/store", item.type(), types);
+            if (!IsSku(product.price().sku())) {
+                Warn("server/store", {product.price().sku()}, "productSkus lacks " + product.price().sku());
+            }
+            for (auto& currency : product.content().currencies()) {
+                CheckReward("server/store", {"currency", currency.name(), 1});
+            }
+            for (auto& item : product.content().items()) {
+                Require("server/store", item.type(), types);
+                CheckProductItem(product.id(), item);
+            }
         }
+        for (const BattlePassOffer& pass : content.battlePasses) {
+            const auto isPass = [&](auto& product) {
+                return std::ranges::any_of(product.content().items(),
+                                           [&](auto& item) { return item.id() == pass.premiumProductId; });
+            };
+            if (pass.premiumProductId.empty() || std::ranges::any_of(content.store.products(), isPass)) continue;
+            Warn("server/battle-passes", {pass.premiumProductId},
+                 "No product in server/store.json contains " + pass.premiumProductId);
+        }
+    }
+
+    /// Checks everything that the sections mention, by the names of the members that mention it.
+    void CheckSections(const Engine::Json& part) {
+        for (const auto& [name, member] : part.items()) {
+            if (member.is_structured()) CheckSections(member);
+            if (!member.is_string()) continue;
+            const std::string& id = member.get_ref<const std::string&>();
+            if (name == "ItemId" || name == "ItemID" || name == "SuccessorId") CheckItem("metagame", id);
+            if (name == "Quality") CheckReward("metagame", {"lootbox", id, 1});
+            if (name == "AircraftId") CheckAircraft("metagame", id);
+            if (name == "SKU" && !IsSku(id)) Warn("metagame", {id}, "productSkus in server/store.json lacks " + id);
+            if (name == "DirectPurchaseId" || name == "RefillPurchaseId") CheckProduct(id);
+        }
+    }
+
+    void CheckEvents() {
+        for (auto& [name, event] : content.configs.SeasonalEventsData().SeasonalEventsConfig()) {
+            Require("metagame", name, {SeasonalEventsData::UfoEventKey});
+        }
+        for (auto& [key, cup] : content.configs.StratoCup().StratoCupConfig().cups) {
+            for (const Cup::RewardRange& range : cup.rewardRanges) {
+                if (range.type != Cup::RelativePositionKey || range.value <= 1) continue;
+                throw files.MistakeIn("metagame", {range.type},
+                                      "The Value of a relative place is a fraction from 0 to 1, such as 0.1 for the "
+                                      "best 10 %");
+            }
+        }
+        const ClanWarsConfig& wars = content.configs.ClanWars().RemoteConfig();
+        for (const ClanWarRewardConfig& reward : wars.rewards) CheckReward("metagame", {"lootbox", reward.type, 1});
+        for (const ClanLeagueOffer& one : content.clanLeagues) {
+            if (wars.leagues.Find(one.league)) continue;
+            Warn("server/clan-leagues", {one.league}, "ClanWars.Leagues lacks " + one.league);
+        }
+    }
+
+    void CheckRegions() {
+        for (auto& region : content.featureToggles.regions_available()) {
+            Require("server/feature-toggles", region, {std::begin(MatchRegions), std::end(MatchRegions)});
+        }
+    }
+
+    /// Without its entry in a section, an item has no effect.
+    void CheckItems() {
+        const RemoteConfigCollection& configs = content.configs;
+        const auto require = [&](const auto& entries, const char* section, const std::string& id) {
+            if (!entries.Find(id)) Warn("client", {id}, std::string(section) + " lacks " + id);
+        };
+        for (const ConsumableConfig& item : configs.Consumables().RemoteConfig().consumables) {
+            const ConsumableType type = item.ConsumableType();
+            if (type == ConsumableType::Missile) require(configs.Missile().RemoteConfig().missiles, "Missile", item.id);
+            const bool isActivated = type == ConsumableType::MetaItem && item.id != ArmsRaceReward::milestoneScoreType;
+            if (isActivated) require(configs.MetaItems().RemoteConfig(), "MetaItems", item.id);
+            if (type == ConsumableType::Countermeasure) {
+                require(configs.PlayerCountermeasure().Countermeasures(), "Countermeasures", item.id);
+            }
+            if (type == ConsumableType::Enhancement) {
+                require(configs.Enhancements().Enhancements(), "Enhancements", item.id);
+            }
+        }
+        for (auto& [quality, box] : configs.Lootbox().RemoteConfig().qualities) {
+            CheckReward("metagame", {"lootbox", quality, 1});
+            for (auto& items : box.consumables) {
+                for (const std::string& id : items) CheckItem("metagame", id);
+            }
+        }
+        for (const char* id : {"clan.create", NameChange::ProductId}) CheckProduct(id);
     }
 
     void CheckRewards() {
@@ -77,6 +180,22 @@ public:
             }
         }
         for (auto& item : content.newPlayer.consumables()) CheckItem("server/new-player", item.item_id());
+        for (auto& aircraft : content.newPlayer.aircrafts()) CheckAircraft("server/new-player", aircraft.aircraft_id());
+        for (auto& box : content.newPlayer.lootboxes()) CheckReward("server/new-player", {"lootbox", box.quality(), 1});
+        for (auto& currency : content.newPlayer.player_currencies()) {
+            CheckReward("server/new-player", {"currency", currency.key(), 1});
+        }
+        for (auto& mode : content.clientConfig.gamemodes().modes()) {
+            for (auto& trial : mode.value().combat_trial().trials()) {
+                for (auto* rewards :
+                     {&trial.first_win_rewards(), &trial.guaranteed_rewards(), &trial.possible_rewards()}) {
+                    for (auto& reward : *rewards) {
+                        Require("client", reward.type(), SimpleReward::TypeNames());
+                        CheckReward("client", {reward.type(), reward.category(), 1});
+                    }
+                }
+            }
+        }
         for (auto& track : content.rewardTracks) {
             for (auto& [number, day] : track.rewardsPerDay) CheckDay(day);
         }
@@ -135,12 +254,47 @@ private:
             if (!item.id.empty()) CheckReward(Table, {facts.type, item.id, facts.amount});
         }
     }
-    void CheckItem(const char* table, const std::string& id) { CheckReward(table, {"consumable", id, 1}); }
-    void CheckReward(const char* table, const SimpleRewardOffer& reward) {
-        if (reward.amount < 0) {
-            throw files.MistakeIn(table, {reward.category},
-                                  "A reward can't have the amount " + std::to_string(reward.amount));
+    /// Reads the additional data of a part of the store. Throws an error if it has unknown members.
+    template <class Facts>
+    Facts ReadFacts(const std::string& id, const std::string& metadata) const {
+        if (metadata.empty()) return {};
+        Engine::Json facts = Engine::ParseJson(metadata);
+        if (facts.is_object()) facts.erase("storeCellType");  // for shops that show memberships in two sizes
+        try {
+            return Engine::FromJson<Facts>(facts, {.strict = true});
+        } catch (const Engine::JsonError& error) {
+            throw files.MistakeIn("server/store", {id}, id + ": metadata: " + error.what());
         }
+    }
+    void CheckProductItem(const std::string& productId, const protos::v1::Item& item) {
+        const auto facts = ReadFacts<StoreItemMetadata>(item.id(), item.metadata());
+        const std::string& type = item.type();
+        if (type == "consumable") CheckItem("server/store", item.id());
+        if (type == "aircraft") CheckAircraft("server/store", item.id());
+        if (type == "lootbox") {
+            CheckReward("server/store", {"lootbox", LootboxUtils::QualityFromProductId(item.id()), 1});
+        }
+        if (type == "consumable" && facts.amount < 1) {
+            Warn("server/store", {productId}, productId + " contains 0 of " + item.id() + ". Add an Amount");
+        }
+    }
+    bool IsSku(const std::string& sku) const {
+        return sku.empty() || std::ranges::any_of(content.store.product_skus(),
+                                                  [&](const protos::v1::ProductSKU& one) { return one.sku() == sku; });
+    }
+    void CheckProduct(const std::string& id) {
+        if (id.empty() || content.configs.Purchasables().GetProductById(id)) return;
+        Warn("metagame", {id.c_str()}, "PurchasableItems.DirectPurchases lacks " + id);
+    }
+    void CheckAircraft(const char* table, const std::string& id) {
+        if (!id.empty() && !content.configs.Aircrafts().GetAircraftById(id)) {
+            Warn(table, {id}, "There is no aircraft " + id);
+        }
+    }
+    void CheckItem(const char* table, const std::string& id) {
+        if (!id.empty()) CheckReward(table, {"consumable", id, 1});
+    }
+    void CheckReward(const char* table, const SimpleRewardOffer& reward) {
         if (!Exists(reward)) Warn(table, {reward.category}, "There is no " + reward.type + " " + reward.category);
     }
     /// Looks up a reward by the same rules as the game, which doesn't show unknown ones.
@@ -167,6 +321,10 @@ void CheckNames(const ServerContent& content, const ContentConfiguration& files)
     check.CheckConquest();
     check.CheckStore();
     check.CheckRewards();
+    check.CheckSections(*content.forMatches->metagame);
+    check.CheckEvents();
+    check.CheckRegions();
+    check.CheckItems();
     check.CheckLetters();
     check.LogWarnings();
 }

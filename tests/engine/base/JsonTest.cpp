@@ -60,6 +60,7 @@ TEST(Json, ErrorsNameThePathOfAWrongValue) {
     EXPECT_EQ(ErrorOf(R"({"amount": 1.5})"), "amount: not a whole number");
     EXPECT_EQ(ErrorOf(R"({"amount": 3000000000})"), "amount: number out of range");
     EXPECT_EQ(ErrorOf(R"({"parts": {"wings": {"level": []}}})"), "parts.wings.level: expected a number");
+    EXPECT_EQ(ErrorOf(R"({"quality": "Rar"})"), "quality: \"Rar\" is unknown. There are Common, Rare");
     EXPECT_EQ(ErrorOf(R"({"amout": 1})", {.strict = true}), "document: unknown member \"amout\"");
     EXPECT_NE(ErrorOf("{"), "");
 }

@@ -137,22 +137,33 @@ TEST(ServerContent, OffersAreWorthWhatTheyPromise) {
 
 TEST(ServerContent, NamesNumbersThatWouldHurtEverybody) {
     const struct {
-        const char* part;
+        const char *file, *part;
         Engine::Json value;
         const char* problem;
     } cases[] = {
-        {"/Events/JetRush/Metadata/CostDiscount", 20, "CostDiscount is a fraction from 0 to 1"},
-        {"/Events/BattleRush/Metadata/Soft", 50, "Soft is a fraction from 0 to 10"},
-        {"/Events/SupplyRush/Metadata/Gold/Hard", -1, "Gold.Hard is a fraction from 0 to 10"},
-        {"/Events/JetRush/LiveOpsInfo/StartDateUnix", 1'704'448'800'000, "a date is in seconds since 1970"},
+        {"metagame/events.json", "/Events/JetRush/Metadata/CostDiscount", 20, "CostDiscount is a fraction from 0 to 1"},
+        {"metagame/events.json", "/Events/JetRush/Metadata/CostDiscount", "20", "CostDiscount is a fraction"},
+        {"metagame/events.json", "/Events/BattleRush/Metadata/Soft", 50, "Soft is a fraction from 0 to 5"},
+        {"metagame/events.json", "/Events/SupplyRush/Metadata/Gold/Hard", -1, "Hard can't be negative"},
+        {"metagame/events.json", "/Events/JetRush/LiveOpsInfo/StartDateUnix", 1'704'448'800'000, "in seconds since"},
+        {"metagame/events.json", "/StratoCup/Cups/autumn/RewardRanges/1/Value", 10, "is a fraction from 0 to 1"},
+        {"metagame/economy.json", "/DivAduz/Perks/0/Modifiers/UpgradeDurationDiscount", 20,
+         "is a fraction from 0 to 1"},
+        {"metagame/economy.json", "/PurchasableItems/DirectPurchases/name.change/Price/Hard", -100,
+         "can't be negative"},
+        {"metagame/social.json", "/ClanWars/Leagues/gold/Bonus", 20, "Bonus is a fraction from 0 to 5"},
+        {"metagame/social.json", "/ClanWars/Events/0/StartTime", 1800, "a time is a number of minutes from 0 to 1439"},
+        {"aircraftdata.json", "/dart/PurchaseInfo/Soft", -100, "Soft can't be negative"},
+        {"server/arena.json", "/seasonPrizes/0/amount", -300, "amount can't be negative"},
+        {"server/store.json", "/products/20/discountRatio", 22, "discountRatio is a fraction from 0 to 1"},
     };
-    for (const auto& [part, value, problem] : cases) {
+    for (const auto& [file, part, value, problem] : cases) {
         Support::ChangedContent content;
-        content.Change("metagame/events.json",
-                       [&](Engine::Json& sections) { sections[Engine::Json::json_pointer(part)] = value; });
+        content.Change(file, [&](Engine::Json& document) { document[Engine::Json::json_pointer(part)] = value; });
         Engine::World world({.content = content.folder});
-        EXPECT_THAT([] { ServerContent(""); }, testing::ThrowsMessage<std::runtime_error>(testing::AllOf(
-                                                   testing::HasSubstr("events.json:"), testing::HasSubstr(problem))))
+        EXPECT_THAT([] { ServerContent(""); },
+                    testing::ThrowsMessage<std::runtime_error>(
+                        testing::AllOf(testing::HasSubstr(std::string(file) + ":"), testing::HasSubstr(problem))))
             << part;
     }
 }
@@ -190,10 +201,29 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
         {"arms-race.json", "\"purchase_decal\"", "\"buy_decal\"", ":17: \"buy_decal\" is unknown"},
         {"arms-race.json", "hardCurrency", "hardCurency", ":26: \"hardCurency\" is unknown"},
         {"free-items.json", "flare_1", "flar_1", ":7: There is no consumable flar_1"},
+        {"feature-toggles.json", "\"eu\"", "\"ue\"", ":6: \"ue\" is unknown. There are na, ap, eu, sa"},
         {"store.json", "\"type\": \"paintjob\"", "\"type\": \"paintJob\"", ":66: \"paintJob\" is unknown"},
+        {"store.json", "\"SectionId\": \"Lootbox\"", "\"SectionId\": \"Lootboxes\"",
+         ":38: Lootbox: metadata: SectionId: \"Lootboxes\" is unknown. There are Welcome, "},
+        {"store.json", "{\"name\": \"hard\", \"amount\": 250}", "{\"name\": \"hart\", \"amount\": 250}",
+         ":65: There is no currency hart"},
+        {"store.json", "\"sku\": \"offer.starter.2\"}, \"disc", "\"sku\": \"offer.starter\"}, \"disc",
+         ":65: productSkus lacks offer.starter"},
+        {"store.json", "{\"Amount\": 20", "{\"Amont\": 20", ":65: missile_rapid_fire_1: metadata: "},
+        {"new-player.json", "\"dart\"", "\"dard\"", ":6: There is no aircraft dard"},
+        {"../metagame/events.json", "\"Quality\": \"Diamond\"", "\"Quality\": \"Diamant\"",
+         ":55: There is no lootbox Diamant"},
+        {"../metagame/events.json", "\"CostDiscount\"", "\"CostDiscont\"",
+         ":5: Events.JetRush.Metadata: \"CostDiscont\" is unknown"},
+        {"../metagame/events.json", "\"Ufo\"", "\"Ufos\"", ":30: \"Ufos\" is unknown. There are Ufo"},
+        {"../metagame/economy.json", "\"name.change\": {", "\"nam.change\": {",
+         ":18: PurchasableItems.DirectPurchases lacks name.change"},
+        {"../client.json", "\"category\": \"flare_1\"", "\"category\": \"flar_1\"",
+         ":224: There is no consumable flar_1"},
     };
     for (auto& [file, text, with, complaint] : mistakes) {
-        EXPECT_THAT(ComplaintAbout(file, text, with), testing::HasSubstr(std::string("/") + file + complaint));
+        EXPECT_THAT(ComplaintAbout(file, text, with),
+                    testing::HasSubstr("/" + std::filesystem::path(file).filename().string() + complaint));
     }
 }
 
@@ -202,7 +232,9 @@ TEST(ServerContent, NamesTheLineOfAWrongDailyReward) {
     EXPECT_THAT(ComplaintAbout(file, "\"soft\": 500", "\"sofd\": 500"),
                 testing::HasSubstr("daily-login-rewards.json:9: There is no currency sofd"));
     EXPECT_THAT(ComplaintAbout(file, "\"soft\": 500", "\"soft\": -500"),
-                testing::HasSubstr("daily-login-rewards.json:9: A reward can't have the amount -500"));
+                testing::HasSubstr("daily-login-rewards.json:9: soft can't be negative"));
+    EXPECT_THAT(ComplaintAbout(file, "Cumulative", "Cumulativ"),
+                testing::HasSubstr("progressionType: \"Cumulativ\" is unknown. There are Cumulative, Streak"));
     EXPECT_EQ(ComplaintAbout(file, "500", "600"), "");
 }
 
@@ -216,7 +248,7 @@ TEST(ServerContent, NamesTheLineOfAMistakeInALetter) {
     } mistakes[] = {
         {R"("id": "a", )", "", ":1: A letter needs an id"},
         {R"("until": "2100-01-01",)", "", ":1: A letter needs \"until\""},
-        {R"("amount": 5)", R"("amount": -5)", ":2: A reward needs an amount"},
+        {R"("amount": 5)", R"("amount": -5)", ":2: amount can't be negative"},
         {R"(, "amount": 5)", "", ":2: A reward needs an amount"},
         {R"("hard")", R"("gold")", ":2: There is no currency gold"},
         {R"("currency", "category": "hard")", R"("lootbox", "category": "Gold")", ":2: Letters contain only"},

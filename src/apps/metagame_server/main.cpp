@@ -56,6 +56,8 @@ itself if the player is alone. Defaults are in parentheses.
                      the accounts.
   --profile NAME     variant of the game's economy. With "new-economy", aircraft cost shards and rise in stars, and
                      upgrades arrive at once.
+  --maintenance      only tell players that the server is under maintenance. The accounts aren't opened, so you can
+                     restore a backup meanwhile.
   --testers          let all players change their account in the debug options (F12), and play as anybody
   --content FOLDER   folder with the game's files
 )";
@@ -194,6 +196,7 @@ Arguments Parse(int argc, char** argv) {
     line.Add("--purchase-port", server.purchasePort);
     line.Add("--purchase-key", result.purchaseKey);
     line.Add("--profile", server.profile);
+    line.Add("--maintenance", server.isUnderMaintenance);
     line.Add("--testers", server.forTesters);
     line.Add("--content", server.content);
     line.Parse(argc, argv);
@@ -241,8 +244,12 @@ int main(int argc, char** argv) {
         for (int signal : {SIGINT, SIGTERM}) sigaddset(&signals, signal);
         pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // the server's thread inherits this
         const Stratolance::LocalServer server(Prepare(arguments));
-        std::printf("Listening on %s:%d, for purchases on %s\n", server.Address().c_str(), server.Port(),
-                    server.PurchaseUrl().c_str());
+        if (arguments.server.isUnderMaintenance) {
+            std::printf("Telling players on %s:%d about the maintenance\n", server.Address().c_str(), server.Port());
+        } else {
+            std::printf("Listening on %s:%d, for purchases on %s\n", server.Address().c_str(), server.Port(),
+                        server.PurchaseUrl().c_str());
+        }
         int signal;
         sigwait(&signals, &signal);
         return 0;

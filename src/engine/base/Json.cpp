@@ -382,7 +382,7 @@ std::string IndentedJsonText(const Json& json) {
 
 void JsonForm<DateTime>::Read(const Json& json, DateTime& value, JsonReader& reader) {
     auto parsed = DateTime::Parse(Detail::ReadText(json, reader));
-    if (!parsed) reader.Fail("expected a date");
+    if (!parsed) reader.Fail("expected a date, such as 2027-01-31");
     value = *parsed;
 }
 

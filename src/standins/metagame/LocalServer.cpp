@@ -334,6 +334,16 @@ private:
                                 Chore("reading the list of banned players", [this] { DisconnectBannedPlayers(); })};
 };
 
+/// Refuses all requests of a server that is under maintenance.
+class ClosedFront : public Quenza::IQuenzaServerHandler {
+public:
+    void OnConnected(Quenza::QuenzaSession&, const Engine::Json&) override {}
+    Quenza::QuenzaServerReply OnRequest(Quenza::QuenzaSession&, const Quenza::QuenzaServerRequest&) override {
+        return {{}, Quenza::QuenzaError{Local::Codes::Maintenance, "The server is under maintenance", {}}};
+    }
+    void OnDisconnected(Quenza::QuenzaSession&) override {}
+};
+
 }  // namespace
 
 class LocalServer::Thread {
@@ -377,6 +387,7 @@ private:
         sigemptyset(&brokenPipe);
         sigaddset(&brokenPipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);
+        if (options.isUnderMaintenance) return RunClosed(options, world);
         std::optional<Front> front;
         std::optional<Quenza::QuenzaServer> server;
         std::optional<Engine::HttpListener> purchases, help;
@@ -400,9 +411,7 @@ private:
         } catch (...) {
             return ports.set_exception(std::current_exception());
         }
-        // Requests arrive on the network thread, which wakes this one.
-        const auto network = Engine::NetworkThread::Current();
-        network->Post([this, network = network.get()] { network->AfterWork([this] { wakeEvent.Signal(); }); });
+        WakeForRequests();
         this->world = &world;
         this->front = &*front;
         ports.set_value({server->Port(), purchases->Port()});
@@ -426,6 +435,29 @@ private:
         }
         work();  // answers the last requests of the rooms
         front->CallOffMatches();
+    }
+
+    void RunClosed(const LocalServerOptions& options, Engine::World& world) {
+        ClosedFront front;
+        std::optional<Quenza::QuenzaServer> server;
+        try {
+            server.emplace(
+                options.address, options.port, front,
+                Quenza::QuenzaServer::Options{.identity = options.identity, .mostClients = options.limits.players});
+        } catch (...) {
+            return ports.set_exception(std::current_exception());
+        }
+        WakeForRequests();
+        ports.set_value({server->Port(), 0});
+        while (!stop) {
+            wakeEvent.Wait({});
+            world.RunFrame(0);
+        }
+    }
+    /// Requests arrive on the network thread. Lets it wake this one.
+    void WakeForRequests() {
+        const auto network = Engine::NetworkThread::Current();
+        network->Post([this, network = network.get()] { network->AfterWork([this] { wakeEvent.Signal(); }); });
     }
 
     const WakeEvent wakeEvent;

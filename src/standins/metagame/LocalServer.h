@@ -65,6 +65,9 @@ struct LocalServerOptions {
     bool introducesNewPlayers = false;
     /// True if every player can change their own account, and log in as any other player.
     bool forTesters = false;
+    /// True if the server only tells games that it is under maintenance. It then doesn't open the accounts, so they can
+    /// be replaced meanwhile.
+    bool isUnderMaintenance = false;
     std::function<Engine::DateTime()> clock = &Engine::DateTime::SystemNow;
 };
 

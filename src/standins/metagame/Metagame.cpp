@@ -1,6 +1,7 @@
 #include "standins/metagame/Metagame.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "standins/metagame/Features.h"
 
 namespace Stratolance::Local {
@@ -117,10 +118,22 @@ bool Metagame::RefreshShutOut() {
     return true;
 }
 
+bool Metagame::IsPlayer(const std::string& id) {
+    return database.Run("SELECT 1 FROM account WHERE substr(id, 1, length(?1)) = ?1", Engine::ToLower(id)).Next();
+}
+
 void Metagame::WarnOfUnknownBans() {
-    shutOut.WarnOfUnknownIds([this](const std::string& id) {
-        return database.Run("SELECT 1 FROM account WHERE substr(id, 1, length(?1)) = ?1", id).Next();
-    });
+    shutOut.WarnOfUnknownIds([this](const std::string& id) { return IsPlayer(id); });
+}
+
+void Metagame::WarnOfUnknownRecipients() {
+    for (const LetterOffer& letter : content.letters) {
+        for (const std::string& id : letter.to) {
+            if (IsPlayer(id)) continue;
+            Engine::Log(Engine::LogLevel::Warning, "server/letters.json: No player has the ID " + id +
+                                                       ", to whom the letter " + letter.id + " goes");
+        }
+    }
 }
 
 bool Metagame::HasOtherChatBan(const std::string& playerId, const std::string& address) {

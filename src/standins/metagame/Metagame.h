@@ -19,6 +19,7 @@ public:
                       Database::Damage damage = Database::Damage::StartAnew)
         : budget(limits, &SteadyUnixNow), shutOut(shutOut), content(profile), database(database, damage) {
         WarnOfUnknownBans();
+        WarnOfUnknownRecipients();
     }
 
     /// Answers one request. `playerId` is the player who is logged in on the connection. It is empty until a login
@@ -84,7 +85,11 @@ public:
     ShutOut shutOut;
 
 private:
+    /// Expects the beginning of an id.
+    bool IsPlayer(const std::string& id);
     void WarnOfUnknownBans();
+    /// Warns about letters from the operator that are addressed to nobody.
+    void WarnOfUnknownRecipients();
     void PayForStorage(Request& request, const std::string& playerId, int64_t sizeBefore);
 
     ServerContent content;

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "data/Services.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/economy/CurrenciesData.h"
 #include "data/economy/PurchasableData.h"
@@ -24,6 +25,7 @@
 #include "data/social/NameChange.h"
 #include "engine/world/World.h"
 #include "standins/metagame/ServerContent.h"
+#include "standins/metagame/ShutOut.h"
 
 namespace Stratolance::Local {
 namespace {
@@ -202,7 +204,7 @@ public:
     }
 
     /// Letters can't be corrected once players have them, so all mistakes are errors.
-    void CheckLetters() const {
+    void CheckLetters() {
         std::set<std::string> ids;
         for (const LetterOffer& letter : content.letters) {
             const auto require = [&](bool isFine, const std::vector<std::string>& names, const std::string& problem) {
@@ -211,8 +213,17 @@ public:
             require(!letter.id.empty(), {letter.title}, "A letter needs an id");
             require(ids.insert(letter.id).second, {letter.id, letter.title},
                     "There is another letter with the id " + letter.id + ", and players get only one of them");
+            require(!letter.title.empty(), {letter.id}, "A letter needs a title");
             require(letter.until != Engine::DateTime(), {letter.id},
                     "A letter needs \"until\", the day on which it disappears");
+            if (letter.until <= Services::UtcNow()) {
+                Warn("server/letters", {letter.id},
+                     "Nobody gets the letter " + letter.id + " any more, because \"until\" is over");
+            }
+            for (const std::string& id : letter.to) {
+                require(ShutOut::IsId(id), {letter.id},
+                        "\"to\" needs the first eight characters of a player ID, not \"" + id + "\"");
+            }
             for (const SimpleRewardOffer& reward : letter.rewards) {
                 std::vector<std::string> names{reward.type, reward.category};
                 std::erase(names, "");

@@ -12,8 +12,6 @@
 namespace Stratolance::Local {
 namespace {
 
-constexpr size_t ShortestId = 8;
-
 /// End of permanent bans. The game shows no countdown for a date that is so far away.
 const Engine::DateTime ForGood = Engine::DateTime::FromUnixSeconds(4'102'444'800);  // 2100
 
@@ -22,16 +20,17 @@ bool IsAddress(const std::string& who) {
     return ::inet_pton(AF_INET, who.c_str(), &ignored) == 1;
 }
 
-bool IsId(const std::string& who) {
-    return who.size() >= ShortestId && who.find_first_not_of("0123456789abcdefABCDEF-") == std::string::npos;
-}
-
 /// True for a date with a mistake, such as 2027-31-01. Reasons don't begin like that.
 bool LooksLikeDay(const std::string& word) {
     return std::isdigit(uint8_t(word[0])) && word.find_first_of("-./") != std::string::npos;
 }
 
 }  // namespace
+
+bool ShutOut::IsId(const std::string& who) {
+    constexpr size_t Shortest = 8;
+    return who.size() >= Shortest && who.find_first_not_of("0123456789abcdefABCDEF-") == std::string::npos;
+}
 
 ShutOut::ShutOut(std::filesystem::path path) : file(std::move(path)) {
     Refresh();

@@ -22,6 +22,9 @@ public:
         std::string reason;
     };
 
+    /// True for a player ID or at least its first eight characters.
+    static bool IsId(const std::string& who);
+
     /// With an empty path, nobody is banned. Throws if the file exists, but may not be read.
     explicit ShutOut(std::filesystem::path file);
 

@@ -248,6 +248,10 @@ TEST(ServerContent, NamesTheLineOfAMistakeInALetter) {
     } mistakes[] = {
         {R"("id": "a", )", "", ":1: A letter needs an id"},
         {R"("until": "2100-01-01",)", "", ":1: A letter needs \"until\""},
+        {R"("2100-01-01")", R"("01.01.2100")", ":1: 0.until: expected a date, such as"},
+        {R"("2100-01-01")", R"("2010-01-01")", ":1: Nobody gets the letter a any more"},
+        {R"("title": "T")", R"("title": "")", ":1: A letter needs a title"},
+        {R"("title")", R"("to": ["Ann"], "title")", ":1: \"to\" needs the first eight characters of a player ID"},
         {R"("amount": 5)", R"("amount": -5)", ":2: amount can't be negative"},
         {R"(, "amount": 5)", "", ":2: A reward needs an amount"},
         {R"("hard")", R"("gold")", ":2: There is no currency gold"},

@@ -100,6 +100,14 @@ TEST(LocalServerTest, APlayerWhoIsAloneFliesAtOnce) {
     EXPECT_EQ(player.awaits, 0);
 }
 
+TEST(LocalServerTest, TellsPlayersOfMaintenanceWithoutTheAccounts) {
+    Engine::World world;
+    const std::filesystem::path accounts = world.Options().data / "accounts.db";
+    const LocalServer server({.content = "content", .database = accounts, .isUnderMaintenance = true});
+    Connection player(world, server, Local::Codes::Maintenance);
+    EXPECT_FALSE(std::filesystem::exists(accounts));
+}
+
 TEST(LocalServerTest, LimitsNewAccountsPerAddress) {
     std::atomic<int64_t> now = 1'709'251'200;
     Engine::World world;

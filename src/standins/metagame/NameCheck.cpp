@@ -76,12 +76,11 @@ public:
     void CheckStore() {
         for (auto& section : content.store.sections())
             ReadFacts<StoreSectionMetadata>(section.id(), section.metadata());
+        for (auto& subscription : content.store.subscription_skus()) CheckSku("server/store", subscription.sku());
         KnownNames types = StoreDeliveredItem::TypeNames();
         std::erase(types, "currency");  // products list currencies apart from items
         for (auto& product : content.store.products()) {
-            if (!IsSku(product.price().sku())) {
-                Warn("server/store", {product.price().sku()}, "productSkus lacks " + product.price().sku());
-            }
+            CheckSku("server/store", product.price().sku());
             for (auto& currency : product.content().currencies()) {
                 CheckReward("server/store", {"currency", currency.name(), 1});
             }
@@ -104,13 +103,16 @@ public:
     /// Checks everything that the sections mention, by the names of the members that mention it.
     void CheckSections(const Engine::Json& part) {
         for (const auto& [name, member] : part.items()) {
+            if (name == "TimeToSkipPerLootboxQuality" || name == "PointsToOpen") {
+                for (const auto& [quality, value] : member.items()) CheckReward("metagame", {"lootbox", quality, 1});
+            }
             if (member.is_structured()) CheckSections(member);
             if (!member.is_string()) continue;
             const std::string& id = member.get_ref<const std::string&>();
             if (name == "ItemId" || name == "ItemID" || name == "SuccessorId") CheckItem("metagame", id);
             if (name == "Quality") CheckReward("metagame", {"lootbox", id, 1});
             if (name == "AircraftId") CheckAircraft("metagame", id);
-            if (name == "SKU" && !IsSku(id)) Warn("metagame", {id}, "productSkus in server/store.json lacks " + id);
+            if (name == "SKU") CheckSku("metagame", id);
             if (name == "DirectPurchaseId" || name == "RefillPurchaseId") CheckProduct(id);
         }
     }
@@ -120,6 +122,14 @@ public:
             Require("metagame", name, {SeasonalEventsData::UfoEventKey});
         }
         for (auto& [key, cup] : content.configs.StratoCup().StratoCupConfig().cups) {
+            for (auto& [mode, score] : cup.scores) {
+                for (auto* points : {&score.missilesFired, &score.killByMissiles, &score.wonWithCondition,
+                                     &score.playedMatchWithCondition}) {
+                    for (auto& [item, count] : *points) {
+                        if (item != Cup::AnyMissileKey) CheckItem("metagame", item);
+                    }
+                }
+            }
             for (const Cup::RewardRange& range : cup.rewardRanges) {
                 if (range.type != Cup::RelativePositionKey || range.value <= 1) continue;
                 throw files.MistakeIn("metagame", {range.type},
@@ -199,6 +209,11 @@ public:
             }
         }
         for (auto& track : content.rewardTracks) {
+            using Track = Harrowen::DailyLoginRewards::DailyLoginRewardsConfig;
+            if (!track.nextTrackId.empty() && std::ranges::find(content.rewardTracks, track.nextTrackId,
+                                                                &Track::trackId) == content.rewardTracks.end()) {
+                Warn("daily-login-rewards", {track.nextTrackId}, "There is no track " + track.nextTrackId);
+            }
             for (auto& [number, day] : track.rewardsPerDay) CheckDay(day);
         }
     }
@@ -262,7 +277,9 @@ private:
         for (auto& [name, amount] : day.currencies) CheckReward(Table, {"currency", name, int(amount)});
         for (auto& item : day.items) {
             const auto facts = Engine::FromJson<ItemFacts>(item.metadata);
-            if (!item.id.empty()) CheckReward(Table, {facts.type, item.id, facts.amount});
+            if (item.id.empty()) continue;
+            CheckReward(Table, {facts.type, item.id, facts.amount});
+            if (facts.amount < 1) Warn(Table, {item.id}, "A day contains 0 of " + item.id + ". Add an amount");
         }
     }
     /// Reads the additional data of a part of the store. Throws an error if it has unknown members.
@@ -289,9 +306,10 @@ private:
             Warn("server/store", {productId}, productId + " contains 0 of " + item.id() + ". Add an Amount");
         }
     }
-    bool IsSku(const std::string& sku) const {
-        return sku.empty() || std::ranges::any_of(content.store.product_skus(),
-                                                  [&](const protos::v1::ProductSKU& one) { return one.sku() == sku; });
+    void CheckSku(const char* table, const std::string& sku) {
+        const auto isSame = [&](const protos::v1::ProductSKU& one) { return one.sku() == sku; };
+        if (sku.empty() || std::ranges::any_of(content.store.product_skus(), isSame)) return;
+        Warn(table, {sku}, "productSkus in server/store.json lacks " + sku);
     }
     void CheckProduct(const std::string& id) {
         if (id.empty() || content.configs.Purchasables().GetProductById(id)) return;

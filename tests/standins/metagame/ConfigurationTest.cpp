@@ -208,7 +208,7 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
         {"store.json", "{\"name\": \"hard\", \"amount\": 250}", "{\"name\": \"hart\", \"amount\": 250}",
          ":65: There is no currency hart"},
         {"store.json", "\"sku\": \"offer.starter.2\"}, \"disc", "\"sku\": \"offer.starter\"}, \"disc",
-         ":65: productSkus lacks offer.starter"},
+         ":65: productSkus in server/store.json lacks offer.starter"},
         {"store.json", "{\"Amount\": 20", "{\"Amont\": 20", ":65: missile_rapid_fire_1: metadata: "},
         {"new-player.json", "\"dart\"", "\"dard\"", ":6: There is no aircraft dard"},
         {"../metagame/events.json", "\"Quality\": \"Diamond\"", "\"Quality\": \"Diamant\"",

@@ -112,7 +112,7 @@ TEST(ContentConfiguration, ErrorsNameFileAndLine) {
         {"client.json", "\"in_lootbox\": false", "\"in_lootbox\": \"perhaps\""},
         {"server/store.json", "\"products\"", "\"prodcts\""},
         // Names that no code knows
-        {"client.json", "\"archetype\": \"chaff\"", "\"archetype\": \"smoke\""},
+        {"client.json", "\"archetype\": \"chaff\"", "\"archetype\": \"chaf\""},
         {"client.json", "\"archetype\": \"heal_big\"", "\"archetype\": \"heal_bg\""},
         {"client.json", "\"type\": \"countermeasure\"", "\"type\": \"countermesure\""},
         {"client.json", "\"rarity\": \"Epic\"", "\"rarity\": \"epic\""},

@@ -260,8 +260,9 @@ private:
         if (name.empty() || std::ranges::find(known, name) != known.end()) return;
         throw files.MistakeIn(table, {name}, UnknownName(name, known));
     }
+    /// Warns once of each problem in a table: finding the line takes a while.
     void Warn(const char* table, const std::vector<std::string>& names, const std::string& problem) {
-        warnings.insert(files.MistakeIn(table, names, problem).what());
+        if (known.insert(table + problem).second) warnings.insert(files.MistakeIn(table, names, problem).what());
     }
 
     void CheckRaceRewards(const auto& rewards) {
@@ -313,7 +314,7 @@ private:
     }
     void CheckProduct(const std::string& id) {
         if (id.empty() || content.configs.Purchasables().GetProductById(id)) return;
-        Warn("metagame", {id.c_str()}, "PurchasableItems.DirectPurchases lacks " + id);
+        Warn("metagame", {id}, "PurchasableItems.DirectPurchases lacks " + id);
     }
     void CheckAircraft(const char* table, const std::string& id) {
         if (!id.empty() && !content.configs.Aircrafts().GetAircraftById(id)) {
@@ -337,8 +338,7 @@ private:
 
     const ServerContent& content;
     const ContentConfiguration& files;
-    /// A set, because a missing item may be mentioned more than once.
-    std::set<std::string> warnings;
+    std::set<std::string> known, warnings;
 };
 
 }  // namespace

@@ -31,6 +31,7 @@ constexpr Range Ranges[] = {
     {"Chance", 0, 1, Share},
     {"KillBonus", 0, Any, "can't be negative"},  // points
     {"Bonus", 0, 5, "is a fraction from 0 to 5, such as 0.5 for 50 % more"},
+    {"ultiplier", 0, 20, "is a factor from 0 to 20, such as 1.5 for 50 % more"},  // also "max_health_multiplier"
     // Milliseconds would be a date in some 50,000 years.
     {"Unix", 0, 4'102'444'800, "is a date in seconds since 1970 (as `date +%s` prints it), and at most in 2100"},
     {"", 0, Any, "can't be negative"},

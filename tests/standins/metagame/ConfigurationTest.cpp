@@ -149,6 +149,7 @@ TEST(ServerContent, NamesNumbersThatWouldHurtEverybody) {
         {"metagame/events.json", "/StratoCup/Cups/autumn/RewardRanges/1/Value", 10, "is a fraction from 0 to 1"},
         {"metagame/economy.json", "/DivAduz/Perks/0/Modifiers/UpgradeDurationDiscount", 20,
          "is a fraction from 0 to 1"},
+        {"metagame/economy.json", "/PurchasableItems/MultiplyFirstCurrencyPackPurchase/Multiplier", 100, "is a factor"},
         {"metagame/economy.json", "/PurchasableItems/DirectPurchases/name.change/Price/Hard", -100,
          "can't be negative"},
         {"metagame/social.json", "/ClanWars/Leagues/gold/Bonus", 20, "Bonus is a fraction from 0 to 5"},

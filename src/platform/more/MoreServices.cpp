@@ -166,7 +166,13 @@ Engine::Task<> KeepInitializing(Service& service, std::function<Engine::Task<>()
     for (int pause = 2; attempts->series == series; pause = std::min(2 * pause, LongestPause)) {
         attempts->isOneUnderWay = true;
         const auto attempt = initialize();
-        co_await attempt;
+        try {
+            co_await attempt;
+        } catch (const std::exception& error) {
+            // The game's own callback failed, which says nothing about the service.
+            Engine::Log(Engine::LogLevel::Error,
+                        std::string("The game's callback failed when a service had started: ") + error.what());
+        }
         attempts->isOneUnderWay = false;
         if (service.IsInitialized()) co_return;
         co_await Engine::Delay(Engine::TimeSpan::FromSeconds(pause));

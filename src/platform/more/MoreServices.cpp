@@ -168,10 +168,8 @@ Engine::Task<> KeepInitializing(Service& service, std::function<Engine::Task<>()
         const auto attempt = initialize();
         try {
             co_await attempt;
-        } catch (const std::exception& error) {
-            // The game's own callback failed, which says nothing about the service.
-            Engine::Log(Engine::LogLevel::Error,
-                        std::string("The game's callback failed when a service had started: ") + error.what());
+        } catch (...) {
+            Engine::LogCurrentException("in the game's callback after the start of a service");
         }
         attempts->isOneUnderWay = false;
         if (service.IsInitialized()) co_return;

@@ -283,7 +283,7 @@ public:
     }
 
 private:
-    /// Throws if a service couldn't start. It must try again, whatever the game does with the news.
+    /// Throws if a service couldn't start. It must try again even if the game's callbacks throw.
     template <class Error>
     static void FailAfter(const std::optional<Error>& error) {
         if (error) throw std::runtime_error("This game has a fault");

@@ -49,6 +49,7 @@
 #include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/facts/MetagameAnalyticsFacts.h"
 #include "metagame/facts/MetagameBadgeFacts.h"
+#include "metagame/leagues/MetagameLeagueRequestor.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/news/MailboxWrapper.h"
 #include "metagame/party/MetagamePartyCache.h"
@@ -385,6 +386,7 @@ void GameInitializer::InitializeGame() {
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
     AnalyticsManager::Setup(*analyticsFacts, game.configs);
+    requestors->leagues->ReportRewardsOfLogin();
     reports->ReportStart(*caches, game.configs);
     if (game.configs.Tessal().Config().enabled) Tessal::Configure(game.configs.Tessal().Config());
     badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches, *mailboxWrapper, *chat);

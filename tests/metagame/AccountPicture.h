@@ -79,6 +79,9 @@ inline Picture LookAt(const MetagameCacheCollection& caches) {
     all["losses"] = player.Losses();
     all["league"] = player.LeagueIndex();
     all["member"] = player.HasDivAduzPass();
+    all["pays"] = player.IsPayingUser();
+    all["first diamonds"] = player.FirstHardCurrencyPack();
+    all["first coins"] = player.FirstSoftCurrencyPack();
     for (auto& jet : caches.aircrafts->OwnedAircrafts()) {
         all["jet " + jet.aircraftId + " " + jet.UpgradesToString()] = jet.selected;
         all["jet " + jet.aircraftId + " wins"] = jet.wins;

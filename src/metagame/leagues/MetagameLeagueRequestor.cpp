@@ -1,5 +1,6 @@
 #include "metagame/leagues/MetagameLeagueRequestor.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/Reward.h"
 #include "data/progress/LeaguesData.h"
@@ -15,6 +16,8 @@
 #include "protocol/economy/set_league_score.pb.h"
 
 namespace Stratolance {
+
+static constexpr const char* PromotionReason = "leaguePromotion";
 
 MetagameLeagueRequestor::MetagameLeagueRequestor(const MetagameServices& services) : MetagameRequestor(services) {
     ticks.AddRunner(*this);
@@ -77,7 +80,14 @@ void MetagameLeagueRequestor::HookPlayerData(const protos::AuthenticateResponse&
 }
 
 void MetagameLeagueRequestor::ApplyLeaguePromotionRewards(const protos::Rewards& rewards) {
-    rewardApplier.ApplyReward({.currency = {.hard = rewards.hard(), .soft = rewards.soft()}}, "leaguePromotion");
+    rewardApplier.ApplyReward({.currency = {.hard = rewards.hard(), .soft = rewards.soft()}}, PromotionReason);
+}
+
+void MetagameLeagueRequestor::ReportRewardsOfLogin() const {
+    const protos::LeagueProgressResult* result = caches.player->LeagueResult();
+    if (!result) return;
+    if (result->rewards().hard() != 0) AnalyticsManager::HardCurrencyChange(result->rewards().hard(), PromotionReason);
+    if (result->rewards().soft() != 0) AnalyticsManager::SoftCurrencyChange(result->rewards().soft(), PromotionReason);
 }
 
 void MetagameLeagueRequestor::SetLeagueScore(int64_t score, OnSuccess<> success, OnFailure failure) {

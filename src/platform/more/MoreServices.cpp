@@ -166,7 +166,11 @@ Engine::Task<> KeepInitializing(Service& service, std::function<Engine::Task<>()
     for (int pause = 2; attempts->series == series; pause = std::min(2 * pause, LongestPause)) {
         attempts->isOneUnderWay = true;
         const auto attempt = initialize();
-        co_await attempt;
+        try {
+            co_await attempt;
+        } catch (...) {
+            Engine::LogCurrentException("in the game's callback after the start of a service");
+        }
         attempts->isOneUnderWay = false;
         if (service.IsInitialized()) co_return;
         co_await Engine::Delay(Engine::TimeSpan::FromSeconds(pause));

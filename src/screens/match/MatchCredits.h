@@ -9,8 +9,9 @@
 #include "match/hud/results/MatchRewardsPanel.h"
 
 namespace protos {
+class EndMatchResponseItem;
 class SimpleReward;
-}
+}  // namespace protos
 namespace google::protobuf {
 template <class Message>
 class RepeatedPtrField;
@@ -41,6 +42,9 @@ public:
     /// Credits experience, rank, statistics and dog tags, and removes used items. Returns what the results screen
     /// shows.
     Match::MatchRewardsPanel::Progress CreditResult(const Match::MatchResult& result, int dogTags);
+
+    /// Sends the analytics events about money for a match whose rewards were already part of the balances at the login.
+    void ReportMoney(const Match::MatchResult& result, const protos::EndMatchResponseItem& earned) const;
 
 private:
     Match::MatchPay PayOf(const Match::MatchResult& result) const;

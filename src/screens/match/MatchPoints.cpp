@@ -18,13 +18,15 @@ void MatchPoints::Fetch(MetagameCacheCollection& caches, MetagameRequestorCollec
     for (const MetagameBattlePass* pass : caches.battlePass->SortedBattlePasses()) {
         before[pass->id] = pass->currentExperience;
     }
+    const bool isKnown = !before.empty();  // otherwise, nobody knows what the match has added
     requestors.battlePass->RefreshBattlePasses(true, [=, &caches](bool) {
         int64_t sum = 0;
-        for (auto& [id, experience] : before) {
-            const MetagameBattlePass* now = caches.battlePass->GetBattlePassById(id);
-            const int64_t points = now ? now->currentExperience - experience : 0;
-            if (points <= 0) continue;
-            ReportBattlePass(*now, points);
+        for (const MetagameBattlePass* pass : caches.battlePass->SortedBattlePasses()) {
+            // A season that has begun during the match had no points before.
+            const auto known = before.find(pass->id);
+            const int64_t points = pass->currentExperience - (known == before.end() ? 0 : known->second);
+            if (!isKnown || points <= 0) continue;
+            ReportBattlePass(*pass, points);
             sum += points;
         }
         if (sum > 0) showBattlePasses(sum);

@@ -11,7 +11,6 @@
 #include "engine/base/Uuid.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
-#include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/energy/MetagameEnergyCache.h"
@@ -23,6 +22,7 @@
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/match_ended.pb.h"
 #include "screens/match/MatchCredits.h"
+#include "screens/match/MatchPoints.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
 namespace Stratolance {
@@ -110,7 +110,10 @@ void MissedMatches::Tell(ViewController& hangar) {
     // Discard this: players who left a match themselves needn't be told that it doesn't count.
     requestors.localMatch->TakeBrokenOffMatch();
     if (std::exchange(brokeOff, false)) TellThatItDoesntCount(hangar);
-    for (Missed& match : matches) Credit(match);
+    bool isAnyNew = false;
+    for (Missed& match : matches) isAnyNew |= Credit(match);
+    const auto show = [](int64_t) {};  // nothing here shows the points, but analytics count them
+    if (isAnyNew) MatchPoints::Fetch(caches, requestors, show, show);
     std::erase_if(matches, [](const Missed& match) {
         return !match.push.has_result() || Contains(SeenMatches, match.push.match_id());
     });
@@ -148,15 +151,19 @@ void MissedMatches::TellThatItDoesntCount(ViewController& hangar) {
     }));
 }
 
-/// Adds to the caches what the match has brought, once.
-void MissedMatches::Credit(Missed& match) {
+/// Adds to the caches what the match has brought, except its points for battle passes and the cup. Returns false if
+/// there is nothing to add, or if that has been done before.
+bool MissedMatches::Credit(Missed& match) {
     const std::string matchId(match.push.match_id());
     const bool counts = match.push.has_earned() || !match.push.has_result();
-    if (!counts) return;
-    const bool isCredited = std::exchange(match.credited, true) || Contains(PaidMatches, matchId);
+    if (!counts) return false;
+    const bool isPaid = Contains(PaidMatches, matchId), isCredited = std::exchange(match.credited, true);
     SetPaid(matchId);
-    if (isCredited) return;
     const protos::EndMatchResponseItem& earned = match.push.earned();
+    if (isCredited && !isPaid && match.push.has_result()) {
+        MatchCredits(caches, configs, collections).ReportMoney(Match::MatchResult(match.push.result()), earned);
+    }
+    if (isCredited || isPaid) return false;
     if (match.push.has_result()) {
         if (!Contains(SeenMatches, matchId)) CreditResult(match.push.result());
         caches.player->AddSoftCurrency(earned.match_soft_currency_earnings().final_earned_soft_currency(),
@@ -172,7 +179,7 @@ void MissedMatches::Credit(Missed& match) {
                                         *caches.player);
     }
     if (earned.has_energy()) caches.energy->UpdateCache(earned.energy());
-    requestors.battlePass->RefreshBattlePasses(true);
+    return true;
 }
 
 void MissedMatches::CreditResult(const protos::EndMatchArgs& report) {

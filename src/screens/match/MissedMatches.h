@@ -49,7 +49,7 @@ private:
     void TellThatItDoesntCount(ViewController& hangar);
     void TellNext(ViewController& hangar);
     GenericPopupStyle Describe(const Missed& match) const;
-    void Credit(Missed& match);
+    bool Credit(Missed& match);
     void CreditResult(const protos::EndMatchArgs& report);
     std::string DescribeEarnings(const protos::EndMatchResponseItem& earned) const;
 

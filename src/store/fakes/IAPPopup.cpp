@@ -25,13 +25,19 @@ Engine::Task<bool> IAPPopup::Ask(std::string title, std::string message) {
     popup.titleText->SetText(title);
     popup.messageText->SetText(message);
     popup.Owner().SetActive(true);
-    Engine::World::Current().OnFocus(false);  // the phone's own payment page would also take the focus
+    // The phone's own payment page would also take the focus, and keep it while the player looks at other windows.
+    Engine::Event<bool>& focus = Engine::World::Current().OnFocus;
+    focus(false);
+    popup.focusReturns = focus.Subscribe([&focus](bool isBack) {
+        if (isBack) focus(false);
+    });
     return popup.answer.GetTask();
 }
 
 void IAPPopup::Answer(bool yes) {
     answer.Complete(yes);
     Owner().Destroy();
+    focusReturns.Reset();
     GetWorld().OnFocus(true);
 }
 

@@ -28,6 +28,7 @@ private:
     Engine::Ref<Engine::Text> titleText, messageText;
     Engine::Ref<Engine::Button> noButton, yesButton;
     Engine::Subscriptions clicks;
+    Engine::Subscription focusReturns;
     Engine::TaskSource<bool> answer;
 };
 

@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include <google/protobuf/message.h>
+
 #include "libs/analytics/Analytics.h"
 
 namespace Support {
@@ -30,9 +32,13 @@ public:
     void SendEvent(const std::string& id, const Dravo::AnalyticsParameters& parameters, bool oneTime) override {
         all.push_back({id, parameters, oneTime});
     }
-    void SendEvent(const google::protobuf::Message&, bool) override {}
+    void SendEvent(const google::protobuf::Message& message, bool) override {
+        messages.push_back(message.GetDescriptor()->name() + " " + message.ShortDebugString());
+    }
 
     std::vector<Event> all;
+    /// Events that were sent as messages, such as `FreeItem amount: 3`.
+    std::vector<std::string> messages;
 };
 
 }  // namespace Support

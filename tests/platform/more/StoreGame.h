@@ -181,6 +181,7 @@ public:
         options.ContentGiver = giver;
         options.StoreInitialized = [this](Store::IStore*, const auto& error) {
             starts.push_back(error ? error->Code : "");
+            FailAfter(error);
         };
         HarrowenPlatformBuilder builder{HarrowenPlatformOptions()};
         builder.WithServices(MoreServices())
@@ -189,7 +190,7 @@ public:
                                     .ExponentialBackoffRetryIntervalInSeconds = 0,
                                     .ExponentialBackoffMaxAttempts = 2})
             .WithAnalytics(analytics)
-            .WithWallet()
+            .WithWallet({.Initialized = [](Wallet*, const auto& error) { FailAfter(error); }})
             .WithStore(std::move(options));
         platform = builder.Build();
         RunUntil(
@@ -282,6 +283,12 @@ public:
     }
 
 private:
+    /// Throws if a service couldn't start. It must try again even if the game's callbacks throw.
+    template <class Error>
+    static void FailAfter(const std::optional<Error>& error) {
+        if (error) throw std::runtime_error("This game has a fault");
+    }
+
     struct Giver final : Store::IContentGiver {
         explicit Giver(StoreGame& game) : game(game) {}
         void Give(const Store::Content& content) override {

@@ -3,10 +3,12 @@
 
 #include <gmock/gmock.h>
 
+#include "analytics/AnalyticsManager.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "data/items/MetaItemsData.h"
+#include "data/store/AdsData.h"
 #include "libs/analytics/SentEvents.h"
 #include "match/control/records/MatchResult.h"
 #include "metagame/AccountPicture.h"
@@ -38,7 +40,9 @@
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/energy/MetagameEnergyRequestor.h"
+#include "metagame/facts/MetagameAnalyticsFacts.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
+#include "metagame/leagues/MetagameLeagueRequestor.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
@@ -46,6 +50,7 @@
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
+#include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/purchases/Discounts.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/quests/MetagameQuestsCache.h"
@@ -54,6 +59,7 @@
 #include "metagame/store/MetagameStoreCache.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/match_found.pb.h"
+#include "protocol/platform/analytics/currency_variation.pb.h"
 #include "screens/common/ItemUtils.h"
 #include "screens/match/MatchCredits.h"
 #include "screens/match/MatchPoints.h"
@@ -65,13 +71,70 @@ namespace {
 
 constexpr int64_t Hour = 3600;
 
+/// Adds up the analytics events about money, over all runs of the game. Each event must lead from the last known
+/// balance to its own.
+class Ledger {
+public:
+    class Run final : public Support::SentEvents {
+    public:
+        Run(Ledger& ledger, const BuyingGame& game) : ledger(ledger), facts(game.caches) {
+            AnalyticsManager::Setup(facts, game.configs);
+        }
+        void SendEvent(const google::protobuf::Message& message, bool) override {
+            const auto* change = dynamic_cast<const catalog::currency::CurrencyVariation*>(&message);
+            if (!change) return;
+            const std::string reason(change->reason());
+            if (change->has_hard()) ledger.Add("hard", change->hard(), reason);
+            if (change->has_soft()) ledger.Add("soft", change->soft(), reason);
+            for (auto& other : change->additional_currency_variation()) {
+                ledger.Add("currency " + std::string(other.key()), other.value(), reason);
+            }
+        }
+        using SentEvents::SendEvent;
+
+    private:
+        Ledger& ledger;
+        MetagameAnalyticsFacts facts;
+    };
+
+    /// Records the events of the game that is running.
+    std::unique_ptr<Run> run;
+
+    /// Compares the sums with the balances that the game shows.
+    void Check(const Picture& shown, const std::string& when) {
+        for (auto& [name, balance] : shown) {
+            if (name != "hard" && name != "soft" && !name.starts_with("currency ")) continue;
+            if (isOpen) EXPECT_EQ(sums[name], balance) << name << " " << when;
+            sums[name] = balance;
+        }
+        isOpen = true;
+    }
+
+private:
+    void Add(const std::string& currency, const catalog::currency::CurrencyVariationDetails& change,
+             const std::string& reason) {
+        if (isOpen) EXPECT_EQ(sums[currency] + change.variation(), change.balance()) << currency << ": " << reason;
+        sums[currency] = change.balance();
+    }
+
+    std::map<std::string, int64_t> sums;
+    /// False until the balances of the new account are known.
+    bool isOpen = false;
+};
+
 /// A run of the game that stays in the hangar. It has no screens, but sends the requests that they would send.
 class HangarGame : public BuyingGame {
 public:
-    HangarGame(const std::filesystem::path& data, const LocalServer& server) : BuyingGame(data, server) {
+    HangarGame(const std::filesystem::path& data, const LocalServer& server, Ledger& ledger)
+        : BuyingGame(data, server,
+                     [&ledger](const BuyingGame& game) { ledger.run = std::make_unique<Ledger::Run>(ledger, game); }),
+          ledger(ledger) {
+        requestors.leagues->ReportRewardsOfLogin();
+        ledger.Check(LookAt(caches), "after the login");
         ticks.Initialize();
         LookAround();
     }
+    ~HangarGame() { ledger.run.reset(); }
 
     /// Requests what the game requests when the hangar is presented or an hour begins.
     void LookAround() {
@@ -105,6 +168,8 @@ public:
     std::vector<std::string> refusals;
 
 private:
+    Ledger& ledger;
+
     OnFailure Refused(const char* what) {
         return [this, what](const MetagameError& error) { refusals.push_back(what + (": " + error.ToString())); };
     }
@@ -148,7 +213,7 @@ void HangarGame::Fly(bool wins) {
     own.consumedEnergy = pilot->consume_energy();
     own.consumablesUsed = Fired();
 
-    const Support::SentEvents sent;
+    ledger.run->all.clear();
     int64_t pointsForPasses = 0, pointsForCup = 0;
     bool credited = false;
     MatchCredits credits(caches, configs, collections);
@@ -170,7 +235,7 @@ void HangarGame::Fly(bool wins) {
     Settle();
     const auto reported = [&](std::string_view event, const char* parameter) {
         int64_t sum = 0;
-        for (auto& one : sent.all) sum += one.id == event ? std::stoll(one.parameters.at(parameter)) : 0;
+        for (auto& one : ledger.run->all) sum += one.id == event ? std::stoll(one.parameters.at(parameter)) : 0;
         return sum;
     };
     EXPECT_GT(pointsForPasses, 0);
@@ -295,6 +360,10 @@ void HangarGame::Shop(int day) {
     if (day == 7 && !caches.aircrafts->IsOwned("titan")) buy("offer.titan");
     if (day % 20 == 15) buy("hard.pack.3");
     const MetagamePlayerCache& player = *caches.player;
+    if (const AdsLimit video = configs.AdsData().GetAdsLimitByPlacement("HardCurrency"); video.enabled) {
+        requestors.player->IncreaseHardCurrencyWithAds(video.rewardCount, "HardCurrency", {}, Refused("video"));
+        Settle();
+    }
     if (day % 4 == 1 && player.HardCurrency() > 500) {
         requestors.purchase->PurchaseLootbox("Gold", {}, Refused("box for diamonds"));
         Settle();
@@ -381,13 +450,17 @@ void HangarGame::UseItems() {
     }
 }
 
-/// Plays several days. Each run of the game starts in the evening, stays open overnight and ends the next evening.
+/// Plays several days. Each run of the game starts in the evening, stays open overnight and ends the next evening. On
+/// the first night, a season of the battle pass ends; on the fifth, a week of the leagues.
 void Live(const std::string& economy) {
+    constexpr int64_t Season = 28 * 24 * Hour;
+    Support::MovedClock::seconds = Season - Support::MovedClock::Now().ToUnixSeconds() % Season - 24 * Hour + 300;
     TemporaryFolder folder;
     LocalServer server({.content = "content", .profile = economy, .clock = &Support::MovedClock::Now});
     const char* wished = std::getenv("DAYS");
     const int days = wished ? std::atoi(wished) : 5;
-    auto game = std::make_unique<HangarGame>(folder.path, server);
+    Ledger ledger;
+    auto game = std::make_unique<HangarGame>(folder.path, server, ledger);
     for (int day = 1; day <= days; ++day) {
         SCOPED_TRACE("day " + std::to_string(day));
         game->Pass(14 * Hour);
@@ -407,11 +480,19 @@ void Live(const std::string& economy) {
         game->LookAround();
         EXPECT_THAT(game->refusals, testing::IsEmpty());
         const Picture shown = LookAt(game->caches);
+        ledger.Check(shown, "in the evening");
         game.reset();
-        game = std::make_unique<HangarGame>(folder.path, server);
+        game = std::make_unique<HangarGame>(folder.path, server, ledger);
         EXPECT_EQ(Differences(shown, LookAt(game->caches)), "");
+        const int64_t untilMidnight = 24 * Hour - Support::MovedClock::Now().ToUnixSeconds() % (24 * Hour);
+        if (day % 5 == 0) {  // the player learns the next day what has ended
+            game.reset();
+            Support::MovedClock::seconds += untilMidnight + 300;
+            game = std::make_unique<HangarGame>(folder.path, server, ledger);
+            continue;
+        }
         // The last match ends after midnight, when days, weeks and seasons end as well.
-        game->Pass(24 * Hour - Support::MovedClock::Now().ToUnixSeconds() % (24 * Hour) - 120);
+        game->Pass(untilMidnight - 120);
         game->Fly(true);
     }
     Support::MovedClock::seconds = 0;
@@ -427,4 +508,34 @@ TEST(LivedWeeks, InTheUsualEconomy) {
 }
 TEST(LivedWeeks, InTheNewEconomy) {
     Live("new-economy");
+}
+
+/// The game ends after the payment, before the server has delivered the product.
+TEST(LivedWeeks, APurchaseThatArrivesWithTheNextStartIsShownWhole) {
+    const LocalServer server({.content = "content"});
+    for (const char* product : {"hard.pack.1", "soft.pack.1", "divaduz.weekly", "battlepass.premium", "piggybank.1",
+                                "offer.starter", "offer.titan", "offer.supply", "premium_week"}) {
+        SCOPED_TRACE(product);
+        const TemporaryFolder folder;
+        Ledger ledger;
+        {
+            HangarGame game(folder.path, server, ledger);
+            bool isClaimed = false;
+            game.client.spoil = [&](const Quenza::QuenzaRequest& request) {
+                isClaimed |= request.route == "metagame.storeHandler.claimProductOrder";
+                return !isClaimed;
+            };
+            const auto purchase = game.StartBuying(product);
+            Support::RunUntil(game.world, [&] { return isClaimed || purchase.Done(); });
+        }
+        std::vector<Picture> shown;
+        for (int start = 0; start < 2; ++start) {
+            HangarGame game(folder.path, server, ledger);
+            game.requestors.iapPiggyBank->Get();
+            game.Settle();
+            shown.push_back(LookAt(game.caches));
+            ledger.Check(shown.back(), "after the delivery");
+        }
+        EXPECT_EQ(Differences(shown[0], shown[1]), "");
+    }
 }

@@ -1,9 +1,12 @@
 #include "screens/match/MissedMatches.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "analytics/AnalyticsManager.h"
+#include "libs/analytics/SentEvents.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
+#include "metagame/facts/MetagameAnalyticsFacts.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/match_ended.pb.h"
@@ -81,6 +84,26 @@ TEST_F(MissedMatchesTest, EachPartOfAMatchIsCreditedOnce) {
         hangar->DismissPresentedViewController();
         Run(40);
     }
+}
+
+/// The player closed the game during an online match. The balance of the next login includes what they earned.
+TEST_F(MissedMatchesTest, MoneyThatTheLoginIncludesIsReportedOnce) {
+    protos::AuthenticateResponse player;
+    caches.player->UpdateCache(player);
+    const protos::MatchEndedPush ended = Ended("closed the game");
+    client.Push("client.matchmakingHandler.matchEnded", ended);
+    player.set_player_id("ann");
+    player.set_player_soft_currency(1400);
+    caches.player->UpdateCache(player);
+
+    Support::SentEvents sent;
+    MetagameAnalyticsFacts facts(caches);
+    AnalyticsManager::Setup(facts, configs);
+    missed.Tell(*hangar);
+    Hear(ended);
+    EXPECT_EQ(caches.player->SoftCurrency(), 1400);
+    ASSERT_EQ(sent.messages.size(), 1u);
+    EXPECT_THAT(sent.messages[0], testing::HasSubstr(R"(reason: "matchReward" soft { variation: 400 balance: 1400 })"));
 }
 
 TEST_F(MissedMatchesTest, SeveralMatchesAreShownOneAfterAnother) {

@@ -373,6 +373,20 @@ TEST(Buying, SurvivesAnotherPlayersLatePaymentDuringAPurchase) {
     EXPECT_EQ(game.app.restarts, 0);
 }
 
+/// For example, the player looks up the balance of their bank account.
+TEST(Buying, WaitsForAPlayerWhoLooksAtOtherWindowsBeforePaying) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    BuyingGame game(folder.path, server);
+    const auto purchase = game.requestors.store->BuyProduct("hard.pack.1", "store");
+    Support::RunUntil(game.world, [&] { return game.world.FindFirst<IAPPopup>(); });
+    for (const bool focus : {false, true}) game.world.OnFocus(focus);
+    for (int second = 0; second < 60; ++second) game.world.RunFrame(1);
+    ASSERT_FALSE(purchase.Done());
+    game.world.FindFirst<IAPPopup>()->Answer(true);
+    EXPECT_FALSE(Support::Await(game.world, purchase).error);
+}
+
 TEST(Buying, WaitsForAServerThatIsAway) {
     TemporaryFolder folder, accounts;
     LocalServerOptions options{.content = "content", .database = accounts.path / "accounts.sqlite"};

@@ -144,14 +144,21 @@ struct PlatformAccountManager::Requests {
     }
     static MetricTags StatusCode(int code) { return {{"status_code", std::to_string(code)}}; }
 
-    static void Succeed(State& state, int login, PlayerAccount account, const Answer& answer, Counter* counter) {
-        if (!state.IsNewest(login)) {
-            if (answer) answer({&state.identification.Player(), {}});
-            return;
+    /// Calls the game's callback. If that throws, the login must still end, because the other services wait for it.
+    static void Tell(const Answer& answer, const PlatformAuthenticationResult& result) {
+        try {
+            if (answer) answer(result);
+        } catch (...) {
+            Engine::LogCurrentException("in the game's callback after a login");
         }
+    }
+
+    static void Succeed(State& state, int login, PlayerAccount account, const Answer& answer, Counter* counter) {
+        if (!state.IsNewest(login)) return Tell(answer, {&state.identification.Player(), {}});
         const Engine::Ref self = &state;  // an observer may destroy the state
         state.UpdateCurrentAccount(std::move(account));
-        if (answer && self) answer({&state.identification.Player(), {}});
+        if (!self) return;
+        Tell(answer, {&state.identification.Player(), {}});
         if (!self) return;
         if (!state.IsNewest(login)) return;  // the answer may have started another one
         state.status = AuthenticationStatus::Authenticated;
@@ -162,7 +169,7 @@ struct PlatformAccountManager::Requests {
     /// Returns false if an observer has destroyed the state.
     static bool Fail(State& state, int login, const PlatformAccountError& error, const Answer& answer) {
         const Engine::Ref self = &state;
-        if (answer) answer({nullptr, error});
+        Tell(answer, {nullptr, error});
         if (!self) return false;
         if (!state.IsNewest(login)) return true;
         state.status = AuthenticationStatus::Unauthenticated;

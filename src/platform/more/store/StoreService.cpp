@@ -58,6 +58,19 @@ Engine::Task<> StoreService::Initialize() {
         co_return;
     }
     isInitializing = true;
+    std::optional<Utilities::Error> error;
+    try {
+        const auto opening = Open();
+        error = co_await opening;
+    } catch (const std::exception& failure) {  // the game's analytics or adapters may throw
+        error = Errors::NotInitialized.WithMetadata({{"error", failure.what()}});
+        store.Logger.LogError("Failed to initialize the Store service: " + error->ToString());
+    }
+    isInitializing = false;
+    if (store.Options.StoreInitialized) store.Options.StoreInitialized(error ? nullptr : this, error);
+}
+
+Engine::Task<std::optional<Utilities::Error>> StoreService::Open() {
     std::string player;
     StoreReply<StoreContent> reply;
     do {
@@ -69,7 +82,7 @@ Engine::Task<> StoreService::Initialize() {
         store.Logger.LogError(
             "Failed to initialize the Store service because the Store content could not be fetched: " +
             reply.error->ToString());
-        co_return Finish(reply.error);
+        co_return reply.error;
     }
 
     PurchasesOptions options;
@@ -82,11 +95,11 @@ Engine::Task<> StoreService::Initialize() {
     purchases.AskAgain();
     if (billingError) {
         store.Logger.LogError("Failed to initialize the Store service because Purchases initialization failed.");
-        co_return Finish(Utilities::Error{
-            "PurchasesInitFailureOnStore:" + std::string(Engine::EnumName(billingError->error)), billingError->reason});
+        co_return Utilities::Error{"PurchasesInitFailureOnStore:" + std::string(Engine::EnumName(billingError->error)),
+                                   billingError->reason};
     }
     store.Logger.LogInfo("Store service was successfully initialized");
-    Finish(std::nullopt);
+    co_return std::nullopt;
 }
 
 Engine::Task<> StoreService::StartBilling(PurchasesOptions options, Engine::TaskSource<> answered) {
@@ -99,11 +112,6 @@ Engine::Task<> StoreService::StartBilling(PurchasesOptions options, Engine::Task
         catalogue.UpdateLocalizedPrices();
     }
     answered.Complete();
-}
-
-void StoreService::Finish(const std::optional<Utilities::Error>& error) {
-    isInitializing = false;
-    if (store.Options.StoreInitialized) store.Options.StoreInitialized(error ? nullptr : this, error);
 }
 
 bool StoreService::AssertInitialized() const {

@@ -25,9 +25,10 @@ public:
 
 private:
     bool AssertInitialized() const;
+    /// Returns what prevents the store from selling everything.
+    Engine::Task<std::optional<Utilities::Error>> Open();
     /// Starts the billing service and gets its prices.
     Engine::Task<> StartBilling(PurchasesOptions options, Engine::TaskSource<> answered);
-    void Finish(const std::optional<Utilities::Error>& error);
     StoreAnswer<std::vector<Order>> AskForPendingOrders();
     StoreAnswer<std::vector<Order>> ClaimAll();
 

@@ -65,6 +65,15 @@ TEST_F(PlatformAccountTest, KeepsTheTokenOfALateAnswer) {
     EXPECT_FALSE(LogIn(*platform).SecurityToken.empty());
 }
 
+/// The store and the wallet, for example, start when a login has ended.
+TEST_F(PlatformAccountTest, LogsInEvenIfTheGamesCallbackThrows) {
+    const auto platform = Build();
+    LogIn(*platform);
+    platform->Account().Authenticate([](auto&) { throw std::runtime_error("This game has a fault"); });
+    Support::RunUntil(world, [&] { return platform->Account().Status() == AuthenticationStatus::Authenticated; });
+    EXPECT_TRUE(Support::Await(world, platform->Account().LoggedInAccount()));
+}
+
 TEST_F(PlatformAccountTest, FindsALinkedAccountAgainOnAnotherDevice) {
     auto platform = Build();
     const PlayerAccount first = LogIn(*platform);

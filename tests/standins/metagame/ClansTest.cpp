@@ -264,6 +264,37 @@ TEST_F(ClansTest, AClanIsLedByAPlayerWhoCanDoSo) {
     EXPECT_NE(again.clan().id(), clanId);
 }
 
+TEST_F(ClansTest, EnoughPlayersTakeOverAClanOfNeighbours) {
+    Client second = NewPlayer(), third = NewPlayer(), stranger = NewPlayer();
+    const std::string careful = std::ranges::find(NeighbourClans, false, &NeighbourClan::takesEverybody)->id;
+    for (Client* player : {&client, &second, &third}) {
+        EXPECT_FALSE(client.LogIn().clan().is_owner_player()) << "the founder still leads it";
+        Join(*player, careful);
+        EXPECT_TRUE(player->LogIn().clan().has_clan());
+    }
+    EXPECT_TRUE(client.LogIn().clan().is_owner_player()) << "the oldest member";
+    Join(stranger, careful);
+    EXPECT_FALSE(stranger.LogIn().clan().has_clan()) << "the new leader decides";
+    client.Ask("clanHandler.leaveClan");
+    EXPECT_TRUE(second.LogIn().clan().is_owner_player()) << "players inherit first";
+}
+
+TEST_F(ClansTest, AnotherPlayerLeadsIfTheLeaderStaysAway) {
+    Client member = NewPlayer();
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, localserver::ClanRecord());
+        clan.Clan().set_id("clan");
+        clan.AddMember(*request.Find(client.playerId), clan.OwnerRole());
+        clan.AddMember(*request.Find(member.playerId), 0);
+        clan.Save();
+    });
+    now += 30 * Day;
+    EXPECT_FALSE(member.LogIn().clan().is_owner_player());
+    now += 31 * Day;
+    EXPECT_TRUE(member.LogIn().clan().is_owner_player());
+    EXPECT_FALSE(client.LogIn().clan().is_owner_player());
+}
+
 TEST_F(ClansTest, AClanIsNotLedByAPlayerWhoIsBannedForGood) {
     const std::filesystem::path bans = world.Options().data / "shut-out.txt";
     metagame.emplace(database, "", ServerLimits(), bans);

@@ -23,11 +23,6 @@ constexpr int64_t ResultShown = 12 * 3600;
 /// The highest score of a simulated player in a war. Most get far less.
 constexpr int64_t BestWarScore = 1600;
 
-const NeighbourClan& RivalOf(const War& war) {
-    const auto found = std::ranges::find_if(NeighbourClans, [&](auto& one) { return war.opponent_id() == one.id; });
-    return found == std::end(NeighbourClans) ? NeighbourClans[0] : *found;
-}
-
 /// Adds a letter to the clan's last results: 'w' for a victory, 'l' for a defeat.
 void AddWarResult(protos::Clan& clan, bool victory) {
     constexpr size_t ShownResults = 5;
@@ -279,14 +274,14 @@ StoredClan WarringClan(Request& request) {
 }
 
 template <class Message>
-void DescribeRival(const War& war, Message& message) {
-    const NeighbourClan& rival = RivalOf(war);
+void DescribeRival(Request& request, const War& war, Message& message) {
+    const protos::Clan rival = StoredClan(request, war.opponent_id()).record.clan();  // its leader may have renamed it
     message.set_war_id(war.id());
     message.set_start_date(war.start());
     message.set_end_date(war.end());
-    message.set_opponent_id(rival.id);
-    message.set_opponent_name(rival.name);
-    message.set_opponent_tag(rival.tag);
+    message.set_opponent_id(war.opponent_id());
+    message.set_opponent_name(rival.name());
+    message.set_opponent_tag(rival.tag());
     message.set_opponent_honor(war.opponent_honor());
     message.set_opponent_members(war.opponent_members());
 }
@@ -295,7 +290,7 @@ protos::ClanWarInfo DescribeWar(Request& request, StoredClan& clan, const War& w
     const WarState state(request, clan, war);
     const std::string& playerId = request.Player().Id();
     protos::ClanWarInfo info;
-    DescribeRival(war, info);
+    DescribeRival(request, war, info);
     info.set_status(!war.settled() ? "ongoing" : state.IsWon() ? "victory" : "defeat");
     info.set_score(state.score);
     info.set_opponent_score(state.opponentScore);
@@ -365,7 +360,7 @@ protos::ClanWarsHistory GetWarHistory(Request& request, const protos::GetClanWar
         if (!war.settled()) continue;
         const WarState state(request, clan, war);
         protos::ClanWarsHistoryEntry& entry = *history.add_entries();
-        DescribeRival(war, entry);
+        DescribeRival(request, war, entry);
         entry.set_result(state.IsWon() ? "victory" : "defeat");
         entry.set_score(state.score);
         entry.set_opponent_score(state.opponentScore);

@@ -46,6 +46,19 @@ void FillSquad(const Account& player, localserver::ArenaRecord& arena) {
         const auto empty = std::ranges::find(slots, "", &protos::SquadSlot::aircraft_id);
         if (empty != slots.end()) empty->set_aircraft_id(id);
     }
+    arena.set_is_filled(true);
+}
+
+/// Returns whether the player has chosen the squad in version 1.1. That version didn't store it, but filled squads only
+/// once, with the player's first aircraft in their order.
+bool ChoseSquadEarlier(const Account& player, const localserver::ArenaRecord& arena) {
+    if (arena.is_filled()) return false;
+    const std::vector<std::string> owned = player.OwnedAircrafts();
+    const auto& slots = arena.squad().slots();
+    const auto end = std::ranges::find(slots, "", &protos::SquadSlot::aircraft_id);
+    const auto isFirst = [](const std::string& id, const protos::SquadSlot& slot) { return slot.aircraft_id() == id; };
+    return std::mismatch(owned.begin(), owned.end(), slots.begin(), end, isFirst).second != end ||
+           std::any_of(end, slots.end(), [](auto& slot) { return !slot.aircraft_id().empty(); });
 }
 
 localserver::ArenaRecord& ArenaOf(Account& player) {
@@ -113,7 +126,9 @@ void EnterArena(Request& request) {
     }
     const std::string& playerId = request.Player().Id();
     if (Boards::PlaceOf(request, board, playerId).position == 0) {
-        FillSquad(request.Player(), ArenaOf(request.Player()));
+        localserver::ArenaRecord& arena = ArenaOf(request.Player());
+        if (ChoseSquadEarlier(request.Player(), arena)) arena.set_has_own_squad(true);
+        FillSquad(request.Player(), arena);
         request.SetScore(board, playerId, -Boards::Size(request, board));
     }
 }

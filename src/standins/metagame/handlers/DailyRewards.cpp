@@ -50,6 +50,16 @@ void FollowConfiguration(const ServerContent& content, Daily::RewardTrack& track
     }
 }
 
+/// Returns whether the configured calendar is still the event that the player knows. The operator may have extended it.
+/// If its end is much later, it is a new event.
+bool IsSameEvent(const ServerContent& content, const Daily::RewardTrack& track) {
+    constexpr int64_t LongestExtension = 14 * Day;
+    const TrackConfig* configured = FindConfiguredTrack(content, std::string(track.track_id()));
+    if (!configured) return false;
+    const auto end = Dravo::LocalTime::Parse(configured->expiresAt);
+    return !end || end->ToUnixSeconds() - track.expiration_time().seconds() <= LongestExtension;
+}
+
 /// Makes the item one of the player's own tier. The metadata repeats its id.
 void SetItem(const Account& player, std::string_view id, Engine::Json metadata, Daily::ProductItem& item) {
     item.set_id(player.ItemOfOwnTier(id));
@@ -236,7 +246,7 @@ void KeepRewardTracks(const ServerContent& content, Account& player, const Playe
         next.set_seconds(std::min(next.seconds(), NextMidnight()));
         if (IsBought(track) && track.has_expiration_time()) {
             track.mutable_expiration_time()->set_seconds(clock.LaterEnd(track.expiration_time().seconds()));
-        } else if (!IsBought(track) && !isOver(track)) {
+        } else if (!IsBought(track) && (!isOver(track) || IsSameEvent(content, track))) {
             FollowConfiguration(content, track);
         }
     }

@@ -20,11 +20,12 @@ void MatchPoints::Fetch(MetagameCacheCollection& caches, MetagameRequestorCollec
     }
     requestors.battlePass->RefreshBattlePasses(true, [=, &caches](bool) {
         int64_t sum = 0;
-        for (auto& [id, experience] : before) {
-            const MetagameBattlePass* now = caches.battlePass->GetBattlePassById(id);
-            const int64_t points = now ? now->currentExperience - experience : 0;
-            if (points <= 0) continue;
-            ReportBattlePass(*now, points);
+        for (const MetagameBattlePass* pass : caches.battlePass->SortedBattlePasses()) {
+            const auto known = before.find(pass->id);
+            // The match also counts if it ended after a season did. Then its points are the first ones of the next.
+            const int64_t points = pass->currentExperience - (known == before.end() ? 0 : known->second);
+            if (points <= 0 || before.empty()) continue;
+            ReportBattlePass(*pass, points);
             sum += points;
         }
         if (sum > 0) showBattlePasses(sum);

@@ -383,6 +383,9 @@ void HangarGame::UseItems() {
 
 /// Plays several days. Each run of the game starts in the evening, stays open overnight and ends the next evening.
 void Live(const std::string& economy) {
+    // The third night ends the seasons of the arena and of all battle passes.
+    constexpr int64_t Season = 28 * 24 * Hour;
+    Support::MovedClock::seconds = 2 * Season - 3 * 24 * Hour - Support::MovedClock::Now().ToUnixSeconds() % Season;
     TemporaryFolder folder;
     LocalServer server({.content = "content", .profile = economy, .clock = &Support::MovedClock::Now});
     const char* wished = std::getenv("DAYS");

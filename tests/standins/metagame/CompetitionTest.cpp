@@ -88,6 +88,25 @@ TEST_F(CompetitionTest, BoughtArenaAttemptsStayUntilTheyAreUsed) {
     EXPECT_EQ(attempts(), std::pair(free, 1));
 }
 
+TEST_F(CompetitionTest, TheArenasSeasonGoesOnIfTheClockWasAhead) {
+    const auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    const auto place = [&] {
+        return client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").highest_achieved_position();
+    };
+    protos::SimulateArenaMatchRequest fight;
+    fight.set_defender_player_id(arena.challenge_lineup(0).player_id());
+    client.Ask<protos::ArenaMatchResponse>("arenaHandler.simulateMatch", fight);
+    const int64_t reached = place(), before = Prizes().hard();
+    now += 28 * Day;
+    EXPECT_GT(Prizes().hard(), before);
+    now -= 28 * Day;
+    EXPECT_EQ(place(), reached) << "or milestones would be paid again";
+    metagame->Change(
+        [&](Request& request) { request.SetScore("arena/" + arena.season_id(), client.playerId, 1'000'000); });
+    now = arena.season_end_date();
+    EXPECT_EQ(Prizes().hard(), before + metagame->Content().arena.seasonPrizes[0].amount);
+}
+
 TEST_F(CompetitionTest, TheArenaRewardsOnlyPlayersWhoFought) {
     now = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").season_end_date();
     EXPECT_EQ(Prizes().hard(), 0);

@@ -91,17 +91,27 @@ void SettleArenaSeason(Request& request) {
     Account& player = request.Player();
     localserver::ArenaRecord& arena = ArenaOf(player);
     if (arena.season() == ArenaSeason()) return;
-    // The stored season was played while the clock was ahead.
-    if (arena.season() > ArenaSeason()) return arena.set_season(ArenaSeason());
+    if (arena.season() > ArenaSeason()) {
+        const bool isSettled = arena.settled_season() == ArenaSeason();  // while the clock was ahead
+        if (!isSettled && !WasClockAhead(player.record.clock(), SeasonLength)) return;
+        arena.set_season(ArenaSeason());
+        arena.set_best_position(isSettled ? arena.settled_position() : 0);
+        return;
+    }
     const BoardPlace last = Boards::PlaceOf(request, ArenaBoard(arena.season()), player.Id());
     const auto& prizes = request.content.arena.seasonPrizes;
     const auto prize = std::ranges::find_if(prizes, [&](auto& one) { return last.position <= one.place; });
     const bool hasFought = arena.best_position() > 0;
-    if (hasFought && last.position > 0 && prize != prizes.end()) {
+    const int64_t won = hasFought && last.position > 0 && prize != prizes.end() ? prize->amount : 0;
+    const int64_t paid = arena.settled_season() == arena.season() ? arena.settled_prize() : 0;
+    if (won > paid) {
         protos::Rewards rewards;
-        rewards.set_hard(prize->amount);
+        rewards.set_hard(won - paid);
         SendToInbox(player, "arena_title", "arena_season_rewards", rewards);
     }
+    arena.set_settled_season(arena.season());
+    arena.set_settled_position(arena.best_position());
+    arena.set_settled_prize(std::max(won, paid));
     arena.set_season(ArenaSeason());
     arena.clear_best_position();  // milestones can be reached again in each season
 }

@@ -101,7 +101,9 @@ bool StoredClan::AppointOwner() {
         if (players < std::max(enough, 1)) return hasLost;
     }
     const auto heir = std::ranges::max_element(members, {}, [&](auto& one) {
-        return std::tuple(CanLead(one), !Neighbours::IsNeighbour(request, one.player_id()), one.role_index());
+        const Account* player = request.Find(one.player_id());
+        const bool isActive = player && player->record.last_seen() + 7 * Day > UnixNow();
+        return std::tuple(CanLead(one), !Neighbours::IsNeighbour(request, one.player_id()), one.role_index(), isActive);
     });
     if (heir == members.end() || heir->role_index() == OwnerRole()) return hasLost;
     heir->set_role_index(OwnerRole() + 1);

@@ -204,6 +204,28 @@ TEST_F(ClansTest, UnclaimedLootboxesOfWarsAreSentToTheInbox) {
     EXPECT_EQ(letters(), 3) << "once";
 }
 
+TEST_F(ClansTest, AWarGoesOnIfTheClockWasAhead) {
+    Join(client, OpenNeighbourClan());
+    const protos::ClanWarInfo war = WaitForWar(client);
+    const auto clan = client.LogIn().clan();
+    metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 500); });
+    for (const int64_t error : {3 * Day, -3 * Day, 40 * Day, -40 * Day}) {
+        now += error;
+        client.LogIn();
+        client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+        now -= error;
+        const auto running = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+        EXPECT_EQ(running.war_id(), war.war_id()) << error;
+        EXPECT_EQ(running.status(), "ongoing") << error;
+        EXPECT_EQ(client.LogIn().clan().score(), clan.score()) << error;
+        EXPECT_EQ(client.LogIn().clan().war_retrospective(), clan.war_retrospective()) << error;
+    }
+    metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 9000); });
+    now = war.end_date();
+    const auto result = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    EXPECT_EQ(result.contributions(0).score(), 9500);
+}
+
 TEST_F(ClansTest, WhoIsAwayForMonthsStillGetsTheirLootboxes) {
     Client other = NewPlayer();
     for (Client* player : {&client, &other}) Join(*player, OpenNeighbourClan());

@@ -605,7 +605,14 @@ TEST_F(ChangedServerTest, AnExtendedCalendarGoesOn) {
     };
     const std::string id(endAt(end).id());
     now = end + Day;  // the player comes late
-    EXPECT_EQ(endAt(end + 7 * Day).id(), id);
+    EXPECT_EQ(endAt(end + 2 * Day).id(), id);
+    now = end + 3 * Day;
+    const auto ended = tracks().reward_tracks();
+    EXPECT_EQ(std::ranges::count(ended, "event_week", &protos::v1::daily::RewardTrack::track_id), 0);
+    const auto extended = endAt(end + 7 * Day);
+    EXPECT_EQ(extended.id(), id) << "extended after its end";
+    EXPECT_EQ(extended.daily_rewards(1).status(), protos::v1::daily::COLLECTED) << "it came by letter";
+    EXPECT_EQ(extended.daily_rewards(2).status(), protos::v1::daily::CLAIMED);
     now = end + 360 * Day;
     EXPECT_NE(endAt(end + 365 * Day).id(), id) << "a new event with the same calendar";
 }

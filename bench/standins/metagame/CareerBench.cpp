@@ -244,7 +244,7 @@ void Arena(benchmark::State& state, const char* economy) {
     for (auto _ : state) {
         Calendar calendar;
         constexpr int64_t Season = SeasonDays * Local::Day;
-        calendar.now += Season - calendar.now % Season;
+        calendar.now += Season - calendar.now % Season - Local::Day;  // PlayDay ends on the evening of the next day
         Local::Metagame metagame("", economy);
         Local::DailyPlayer player(metagame, calendar.now);
         for (int season = 1; season <= Seasons; ++season) {

@@ -71,8 +71,21 @@ void StoredClan::RemoveMember(const std::string& playerId) {
     AppointOwner();
 }
 
+bool StoredClan::CanLead(const protos::ClanMember& member) const {
+    constexpr int64_t LongestAbsence = 60 * Day;
+    const std::string id(member.player_id());
+    if (Neighbours::IsNeighbour(request, id) || request.shutOut.IsBannedForGood(id)) return false;
+    const Account* player = request.Find(id);
+    return player && player->record.last_seen() + LongestAbsence > UnixNow();
+}
+
+bool StoredClan::IsLedByNeighbour() const {
+    const auto& members = record.clan().members();
+    const auto owner = std::ranges::find(members, OwnerRole(), &protos::ClanMember::role_index);
+    return owner != members.end() && Neighbours::IsNeighbour(request, owner->player_id());
+}
+
 bool StoredClan::AppointOwner() {
-    if (IsNeighbourClan(Clan().id())) return false;  // its founder leads it
     auto& members = *Clan().mutable_members();
     const int before = members.size();
     EraseIf(members, [&](auto& one) {
@@ -82,10 +95,15 @@ bool StoredClan::AppointOwner() {
         return true;
     });
     const bool hasLost = members.size() < before;
+    if (IsNeighbourClan(Clan().id()) && IsLedByNeighbour()) {
+        const int enough = request.content.configs.ClanWars().RemoteConfig().eligibility.minActiveMembers;
+        const auto players = std::ranges::count_if(members, [&](auto& one) { return CanLead(one); });
+        if (players < std::max(enough, 1)) return hasLost;
+    }
     const auto heir = std::ranges::max_element(members, {}, [&](auto& one) {
-        const std::string id(one.player_id());
-        return std::tuple(!Neighbours::IsNeighbour(request, id), !request.shutOut.IsBannedForGood(id),
-                          one.role_index());
+        const Account* player = request.Find(one.player_id());
+        const bool isActive = player && player->record.last_seen() + 7 * Day > UnixNow();
+        return std::tuple(CanLead(one), !Neighbours::IsNeighbour(request, one.player_id()), one.role_index(), isActive);
     });
     if (heir == members.end() || heir->role_index() == OwnerRole()) return hasLost;
     heir->set_role_index(OwnerRole() + 1);

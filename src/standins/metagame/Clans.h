@@ -26,10 +26,11 @@ public:
     /// If the owner leaves, another member becomes the owner, see AppointOwner. Save deletes the clan if nobody is
     /// left.
     void RemoveMember(const std::string& playerId);
-    /// If a neighbour or a player who is banned for good owns a clan that players have founded, makes another real
-    /// player the owner: the one with the highest role.
-    /// Removes members who have deleted their account. Returns true if it has changed anything.
+    /// If the owner can't lead the clan, makes the member with the highest role who can do so the new owner. A
+    /// neighbour clan keeps its founder until it has so many real players that they could fight a war alone. Removes
+    /// members who have deleted their account. Returns true if it has changed anything.
     bool AppointOwner();
+    bool IsLedByNeighbour() const;
     /// True if players have founded the clan, but only neighbours are left in it.
     bool IsAbandoned() const;
     void Save();
@@ -41,6 +42,8 @@ public:
     localserver::ClanRecord record;
 
 private:
+    /// False for neighbours, and for players who are banned for good or have been away for two months.
+    bool CanLead(const protos::ClanMember& member) const;
     /// Makes sure that exactly one member has the owner's role. That is the last one in the configuration, which may
     /// have gained or lost roles since the clan was saved.
     void AdaptRoles();

@@ -61,7 +61,7 @@ void AnswerApplications(Request& request, Account& player) {
     for (const std::string& id : ClansThatKnow(request, player.Id())) {
         StoredClan clan(request, id);
         const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
-        if (isFull || !clan.HasApplied(player.Id()) || !(IsNeighbourClan(id) || clan.IsAbandoned())) continue;
+        if (isFull || !clan.HasApplied(player.Id()) || !clan.IsLedByNeighbour()) continue;
         clan.AddMember(player, 0);
         clan.Save();
         return;

@@ -34,8 +34,7 @@ constexpr NeighbourClan NeighbourClans[] = {
 bool IsNeighbourClan(std::string_view clanId);
 /// Creates the neighbour clans that don't exist yet.
 void FoundNeighbourClans(Request& request);
-/// Accepts the player into a clan that they have applied to, if it has only neighbours who could do that. Does nothing
-/// if it is full.
+/// Accepts the player into a clan that they have applied to, if a neighbour leads it. Does nothing if it is full.
 void AnswerApplications(Request& request, Account& player);
 /// Lets a few neighbours without a clan join a new clan, or apply to it.
 void VisitNewClan(Request& request, StoredClan& clan);

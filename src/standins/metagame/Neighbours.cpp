@@ -142,7 +142,7 @@ bool IsNeighbour(Request& request, const std::string& playerId) {
 
 void FinishUpgrades(const RemoteConfigCollection& configs, Account& account) {
     // Victories with an aircraft after which its missing parts begin to follow, and after which all are there
-    constexpr double First = 60, Last = 120;
+    constexpr double First = 20, Last = 60;
     for (auto& aircraft : *account.player.mutable_aircrafts()) {
         const Aircraft* model = configs.Aircrafts().GetAircraftById(aircraft.aircraft_id());
         const double share = std::clamp((double(aircraft.wins()) - First) / (Last - First), 0.0, 1.0);

@@ -451,7 +451,7 @@ void HangarGame::UseItems() {
 }
 
 /// Plays several days. Each run of the game starts in the evening, stays open overnight and ends the next evening. On
-/// the first night, a season of the battle pass ends; on the fifth, a week of the leagues.
+/// the first night, the seasons of the battle pass and the arena end; on the fifth, a week of the leagues.
 void Live(const std::string& economy) {
     constexpr int64_t Season = 28 * 24 * Hour;
     Support::MovedClock::seconds = Season - Support::MovedClock::Now().ToUnixSeconds() % Season - 24 * Hour + 300;

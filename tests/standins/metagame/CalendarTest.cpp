@@ -125,6 +125,34 @@ TEST_F(CalendarTest, AWrongClockSettlesEachLeagueWeekOnce) {
     }
 }
 
+TEST_F(CalendarTest, ALeagueWeekThatEndedTooEarlyIsSettledAgain) {
+    constexpr int64_t Week = 7 * Day;
+    metagame->ServeTesters();
+    const auto score = [&](const char* what, int64_t value) {
+        protos::SetLeagueScore args;
+        args.set_score(value);
+        client.Ask<protos::Response>(std::string("leaguesCheatsHandler.setLeague") + what, args);
+    };
+    const auto leagueAhead = [&] {
+        now += Week;
+        const auto player = client.LogIn();
+        now -= Week;
+        return player.league_index();
+    };
+    score("Index", 5);
+    EXPECT_EQ(leagueAhead(), 4) << "the player hadn't played yet";
+    EXPECT_EQ(client.LogIn().league_index(), 5);
+    score("Score", 1'000'000);
+    const int64_t before = client.LogIn().player_hard_currency();
+    EXPECT_EQ(leagueAhead(), 6);
+    const int64_t rewarded = client.LogIn().player_hard_currency();
+    EXPECT_GT(rewarded, before);
+    now += Week;
+    const auto player = client.LogIn();
+    EXPECT_EQ(player.league_index(), 6);
+    EXPECT_EQ(player.player_hard_currency(), rewarded) << "each promotion is rewarded once";
+}
+
 TEST_F(CalendarTest, WhatExpiredWhileTheClockWasAheadIsRestored) {
     const auto race = [&] {
         return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);

@@ -204,6 +204,28 @@ TEST_F(ClansTest, UnclaimedLootboxesOfWarsAreSentToTheInbox) {
     EXPECT_EQ(letters(), 3) << "once";
 }
 
+TEST_F(ClansTest, AWarGoesOnIfTheClockWasAhead) {
+    Join(client, OpenNeighbourClan());
+    const protos::ClanWarInfo war = WaitForWar(client);
+    const auto clan = client.LogIn().clan();
+    metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 500); });
+    for (const int64_t error : {3 * Day, -3 * Day, 40 * Day, -40 * Day}) {
+        now += error;
+        client.LogIn();
+        client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+        now -= error;
+        const auto running = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+        EXPECT_EQ(running.war_id(), war.war_id()) << error;
+        EXPECT_EQ(running.status(), "ongoing") << error;
+        EXPECT_EQ(client.LogIn().clan().score(), clan.score()) << error;
+        EXPECT_EQ(client.LogIn().clan().war_retrospective(), clan.war_retrospective()) << error;
+    }
+    metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 9000); });
+    now = war.end_date();
+    const auto result = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    EXPECT_EQ(result.contributions(0).score(), 9500);
+}
+
 TEST_F(ClansTest, WhoIsAwayForMonthsStillGetsTheirLootboxes) {
     Client other = NewPlayer();
     for (Client* player : {&client, &other}) Join(*player, OpenNeighbourClan());
@@ -262,6 +284,37 @@ TEST_F(ClansTest, AClanIsLedByAPlayerWhoCanDoSo) {
     const auto again = found(third);
     EXPECT_TRUE(again.error_code().empty()) << "the clan was abandoned: " << again.error_code();
     EXPECT_NE(again.clan().id(), clanId);
+}
+
+TEST_F(ClansTest, EnoughPlayersTakeOverAClanOfNeighbours) {
+    Client second = NewPlayer(), third = NewPlayer(), stranger = NewPlayer();
+    const std::string careful = std::ranges::find(NeighbourClans, false, &NeighbourClan::takesEverybody)->id;
+    for (Client* player : {&client, &second, &third}) {
+        EXPECT_FALSE(client.LogIn().clan().is_owner_player()) << "the founder still leads it";
+        Join(*player, careful);
+        EXPECT_TRUE(player->LogIn().clan().has_clan());
+    }
+    EXPECT_TRUE(client.LogIn().clan().is_owner_player()) << "the oldest member";
+    Join(stranger, careful);
+    EXPECT_FALSE(stranger.LogIn().clan().has_clan()) << "the new leader decides";
+    client.Ask("clanHandler.leaveClan");
+    EXPECT_TRUE(second.LogIn().clan().is_owner_player()) << "players inherit first";
+}
+
+TEST_F(ClansTest, AnotherPlayerLeadsIfTheLeaderStaysAway) {
+    Client member = NewPlayer();
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, localserver::ClanRecord());
+        clan.Clan().set_id("clan");
+        clan.AddMember(*request.Find(client.playerId), clan.OwnerRole());
+        clan.AddMember(*request.Find(member.playerId), 0);
+        clan.Save();
+    });
+    now += 30 * Day;
+    EXPECT_FALSE(member.LogIn().clan().is_owner_player());
+    now += 31 * Day;
+    EXPECT_TRUE(member.LogIn().clan().is_owner_player());
+    EXPECT_FALSE(client.LogIn().clan().is_owner_player());
 }
 
 TEST_F(ClansTest, AClanIsNotLedByAPlayerWhoIsBannedForGood) {

@@ -88,6 +88,25 @@ TEST_F(CompetitionTest, BoughtArenaAttemptsStayUntilTheyAreUsed) {
     EXPECT_EQ(attempts(), std::pair(free, 1));
 }
 
+TEST_F(CompetitionTest, TheArenasSeasonGoesOnIfTheClockWasAhead) {
+    const auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    const auto place = [&] {
+        return client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").highest_achieved_position();
+    };
+    protos::SimulateArenaMatchRequest fight;
+    fight.set_defender_player_id(arena.challenge_lineup(0).player_id());
+    client.Ask<protos::ArenaMatchResponse>("arenaHandler.simulateMatch", fight);
+    const int64_t reached = place(), before = Prizes().hard();
+    now += 28 * Day;
+    EXPECT_GT(Prizes().hard(), before);
+    now -= 28 * Day;
+    EXPECT_EQ(place(), reached) << "or milestones would be paid again";
+    metagame->Change(
+        [&](Request& request) { request.SetScore("arena/" + arena.season_id(), client.playerId, 1'000'000); });
+    now = arena.season_end_date();
+    EXPECT_EQ(Prizes().hard(), before + metagame->Content().arena.seasonPrizes[0].amount);
+}
+
 TEST_F(CompetitionTest, TheArenaRewardsOnlyPlayersWhoFought) {
     now = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").season_end_date();
     EXPECT_EQ(Prizes().hard(), 0);
@@ -189,25 +208,45 @@ TEST_F(CompetitionTest, ArenaSquadsGetTheStrongestAircraftInEachSeason) {
     const std::string rival(arena.arena_ranking_players(0).player_id());
     const auto before = squadOf(rival);
     EXPECT_EQ(before, strongest(rival));
-    Client chooser = NewPlayer();
+    Client chooser = NewPlayer(), earlier = NewPlayer(), earlierChooser = NewPlayer();
     protos::UpdateAircraftOnSquadRequest choice;
     choice.set_slot_name(
         std::string(chooser.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").squad().slots(3).slot_name()));
     choice.set_aircraft_id("dart");
     chooser.Ask<protos::UpdateSquadAnswer>("arenaHandler.addAircraftToSquad", choice);
+    for (Client* player : {&earlier, &earlierChooser}) player->Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
     metagame->Change([&](Request& request) {
-        for (const std::string& id : {client.playerId, chooser.playerId, rival}) {
+        for (const std::string& id :
+             {client.playerId, chooser.playerId, rival, earlier.playerId, earlierChooser.playerId}) {
             for (auto* model : request.content.configs.Aircrafts().GetAllAircrafts())
                 request.Find(id)->AddAircraft(model->id);
         }
+        // Version 1.1 chose the first five aircraft, and stored neither that nor a change by the player.
+        for (const std::string& id : {earlier.playerId, earlierChooser.playerId}) {
+            Account& player = *request.Find(id);
+            player.record.mutable_arena()->clear_is_filled();
+            const auto owned = player.OwnedAircrafts();
+            for (size_t i = 0; i < 5; ++i)
+                player.record.mutable_arena()->mutable_squad()->mutable_slots(int(i))->set_aircraft_id(owned[i]);
+        }
+        request.Find(earlierChooser.playerId)
+            ->record.mutable_arena()
+            ->mutable_squad()
+            ->mutable_slots()
+            ->SwapElements(1, 4);
     });
+    const auto chosen = squadOf(earlierChooser.playerId);
     client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
     EXPECT_EQ(squadOf(rival), before) << "not during a season";
     now = arena.season_end_date();
-    for (Client* player : {&client, &chooser}) player->Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    for (Client* player : {&client, &chooser, &earlier, &earlierChooser}) {
+        player->Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    }
     EXPECT_EQ(squadOf(rival), strongest(rival));
     EXPECT_EQ(squadOf(client.playerId), strongest(client.playerId));
     EXPECT_EQ(squadOf(chooser.playerId)[3], "dart") << "the player's own choice";
+    EXPECT_EQ(squadOf(earlier.playerId), strongest(earlier.playerId));
+    EXPECT_EQ(squadOf(earlierChooser.playerId), chosen) << "the player's own choice";
 }
 
 TEST_F(CompetitionTest, AConquestPaysTheCollectedRewardsOnce) {

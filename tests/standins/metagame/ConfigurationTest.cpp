@@ -626,6 +626,34 @@ TEST_F(ChangedServerTest, CalendarsEndOnTheirDateAndStreaksNeedEveryDay) {
     EXPECT_EQ(calendar("event_week").track_id(), "");
 }
 
+TEST_F(ChangedServerTest, AnExtendedCalendarGoesOn) {
+    const auto tracks = [&] {
+        return client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
+            "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+    };
+    const int64_t end = now + 3 * Day;
+    const auto endAt = [&](int64_t time) {
+        content.Change("daily-login-rewards.json", [&](Engine::Json& configured) {
+            configured[1]["ExpiresAt"] = Engine::DateTime::FromUnixSeconds(time).ToString("yyyy-MM-ddTHH:mm:ssZ");
+        });
+        LogInAfter([](auto&) {});
+        const auto all = tracks().reward_tracks();
+        return *std::ranges::find(all, "event_week", &protos::v1::daily::RewardTrack::track_id);
+    };
+    const std::string id(endAt(end).id());
+    now = end + Day;  // the player comes late
+    EXPECT_EQ(endAt(end + 2 * Day).id(), id);
+    now = end + 3 * Day;
+    const auto ended = tracks().reward_tracks();
+    EXPECT_EQ(std::ranges::count(ended, "event_week", &protos::v1::daily::RewardTrack::track_id), 0);
+    const auto extended = endAt(end + 7 * Day);
+    EXPECT_EQ(extended.id(), id) << "extended after its end";
+    EXPECT_EQ(extended.daily_rewards(1).status(), protos::v1::daily::COLLECTED) << "it came by letter";
+    EXPECT_EQ(extended.daily_rewards(2).status(), protos::v1::daily::CLAIMED);
+    now = end + 360 * Day;
+    EXPECT_NE(endAt(end + 365 * Day).id(), id) << "a new event with the same calendar";
+}
+
 TEST_F(ChangedServerTest, ACalendarBeginsWithItsFirstDay) {
     content.Change("daily-login-rewards.json", [](Engine::Json& tracks) {
         Engine::Json days = tracks[0]["rewardsPerDay"];

@@ -148,6 +148,32 @@ TEST_F(EventProgressTest, UnclaimedCupRewardsAreSentToTheInbox) {
     EXPECT_EQ(letters().size(), 1) << "the player has claimed them";
 }
 
+TEST_F(EventProgressTest, TheFinalRankInACupCountsIfTheClockWasAhead) {
+    const auto letters = [&] {
+        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        return std::ranges::count(inbox.inboxes(), "stratoCup", &protos::InboxMessage::title);
+    };
+    const auto cup = [&] {
+        return client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance");
+    };
+    while (Fly(900), cup().score() == 0) now += 6 * 3600;
+    now += 8 * Day;
+    EXPECT_EQ(letters(), 1);
+    now -= 8 * Day;
+    Fly(900);
+    metagame->Change([&](Request& request) {
+        request.SetScore(request.Find(client.playerId)->record.cup().board(), client.playerId, 1'000'000);
+    });
+    const protos::EventRewards best = cup().rewards();
+    EXPECT_EQ(letters(), 1);
+    now += 8 * Day;
+    EXPECT_EQ(letters(), 2);
+    metagame->Change([&](Request& request) {
+        const protos::EventRewards& paid = request.Find(client.playerId)->record.settled_cup().rewards();
+        EXPECT_EQ(Protocol::ToText(paid), Protocol::ToText(best)) << "with both letters";
+    });
+}
+
 TEST_F(EventProgressTest, TheNewEconomyOpensTheCupToNewPlayers) {
     for (const char* profile : {"", "new-economy"}) {
         metagame.emplace(database, profile);

@@ -46,6 +46,19 @@ void FillSquad(const Account& player, localserver::ArenaRecord& arena) {
         const auto empty = std::ranges::find(slots, "", &protos::SquadSlot::aircraft_id);
         if (empty != slots.end()) empty->set_aircraft_id(id);
     }
+    arena.set_is_filled(true);
+}
+
+/// Returns whether the player has chosen the squad in version 1.1. That version didn't store it, but filled squads only
+/// once, with the player's first aircraft in their order.
+bool ChoseSquadEarlier(const Account& player, const localserver::ArenaRecord& arena) {
+    if (arena.is_filled()) return false;
+    const std::vector<std::string> owned = player.OwnedAircrafts();
+    const auto& slots = arena.squad().slots();
+    const auto end = std::ranges::find(slots, "", &protos::SquadSlot::aircraft_id);
+    const auto isFirst = [](const std::string& id, const protos::SquadSlot& slot) { return slot.aircraft_id() == id; };
+    return std::mismatch(owned.begin(), owned.end(), slots.begin(), end, isFirst).second != end ||
+           std::any_of(end, slots.end(), [](auto& slot) { return !slot.aircraft_id().empty(); });
 }
 
 localserver::ArenaRecord& ArenaOf(Account& player) {
@@ -78,17 +91,27 @@ void SettleArenaSeason(Request& request) {
     Account& player = request.Player();
     localserver::ArenaRecord& arena = ArenaOf(player);
     if (arena.season() == ArenaSeason()) return;
-    // The stored season was played while the clock was ahead.
-    if (arena.season() > ArenaSeason()) return arena.set_season(ArenaSeason());
+    if (arena.season() > ArenaSeason()) {
+        const bool isSettled = arena.settled_season() == ArenaSeason();  // while the clock was ahead
+        if (!isSettled && !WasClockAhead(player.record.clock(), SeasonLength)) return;
+        arena.set_season(ArenaSeason());
+        arena.set_best_position(isSettled ? arena.settled_position() : 0);
+        return;
+    }
     const BoardPlace last = Boards::PlaceOf(request, ArenaBoard(arena.season()), player.Id());
     const auto& prizes = request.content.arena.seasonPrizes;
     const auto prize = std::ranges::find_if(prizes, [&](auto& one) { return last.position <= one.place; });
     const bool hasFought = arena.best_position() > 0;
-    if (hasFought && last.position > 0 && prize != prizes.end()) {
+    const int64_t won = hasFought && last.position > 0 && prize != prizes.end() ? prize->amount : 0;
+    const int64_t paid = arena.settled_season() == arena.season() ? arena.settled_prize() : 0;
+    if (won > paid) {
         protos::Rewards rewards;
-        rewards.set_hard(prize->amount);
+        rewards.set_hard(won - paid);
         SendToInbox(player, "arena_title", "arena_season_rewards", rewards);
     }
+    arena.set_settled_season(arena.season());
+    arena.set_settled_position(arena.best_position());
+    arena.set_settled_prize(std::max(won, paid));
     arena.set_season(ArenaSeason());
     arena.clear_best_position();  // milestones can be reached again in each season
 }
@@ -113,7 +136,9 @@ void EnterArena(Request& request) {
     }
     const std::string& playerId = request.Player().Id();
     if (Boards::PlaceOf(request, board, playerId).position == 0) {
-        FillSquad(request.Player(), ArenaOf(request.Player()));
+        localserver::ArenaRecord& arena = ArenaOf(request.Player());
+        if (ChoseSquadEarlier(request.Player(), arena)) arena.set_has_own_squad(true);
+        FillSquad(request.Player(), arena);
         request.SetScore(board, playerId, -Boards::Size(request, board));
     }
 }

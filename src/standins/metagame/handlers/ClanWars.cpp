@@ -23,19 +23,6 @@ constexpr int64_t ResultShown = 12 * 3600;
 /// The highest score of a simulated player in a war. Most get far less.
 constexpr int64_t BestWarScore = 1600;
 
-const NeighbourClan& RivalOf(const War& war) {
-    const auto found = std::ranges::find_if(NeighbourClans, [&](auto& one) { return war.opponent_id() == one.id; });
-    return found == std::end(NeighbourClans) ? NeighbourClans[0] : *found;
-}
-
-/// Adds a letter to the clan's last results: 'w' for a victory, 'l' for a defeat.
-void AddWarResult(protos::Clan& clan, bool victory) {
-    constexpr size_t ShownResults = 5;
-    std::string results = clan.war_retrospective() + (victory ? 'w' : 'l');
-    if (results.size() > ShownResults) results.erase(0, results.size() - ShownResults);
-    clan.set_war_retrospective(results);
-}
-
 /// Points by player id.
 using WarScores = std::map<std::string, int64_t>;
 
@@ -98,6 +85,17 @@ std::string WarReward(const Request& request, const War& war, int64_t score) {
     return best;
 }
 
+/// Lists the results of the clan's last wars: 'w' for a victory, 'l' for a defeat. The latest one is the last.
+void ShowLastResults(Request& request, StoredClan& clan) {
+    constexpr size_t ShownResults = 5;
+    std::string results;
+    for (const War& war : clan.record.wars()) {
+        if (war.settled() && results.size() < ShownResults)
+            results.insert(0, 1, WarState(request, clan, war).IsWon() ? 'w' : 'l');
+    }
+    clan.Clan().set_war_retrospective(results);
+}
+
 void Settle(Request& request, StoredClan& clan, War& war) {
     const WarState state(request, clan, war);
     const int honor = clan.Clan().score();
@@ -109,7 +107,15 @@ void Settle(Request& request, StoredClan& clan, War& war) {
     for (auto& [id, points] : state.own) Protocol::Set(*war.mutable_scores(), id, points);
     for (auto& [id, points] : state.theirs) Protocol::Set(*war.mutable_opponent_scores(), id, points);
     war.set_settled(true);
-    AddWarResult(clan.Clan(), state.IsWon());
+    ShowLastResults(request, clan);
+}
+
+/// Continues a war that was settled while the clock was ahead. Players keep the lootboxes that they have claimed.
+void Reopen(Request& request, StoredClan& clan, War& war) {
+    war.set_settled(false);
+    clan.Clan().set_score(war.starting_honor());
+    clan.Clan().set_league(LeagueOf(request, war.starting_honor()));
+    ShowLastResults(request, clan);
 }
 
 struct Rival {
@@ -244,10 +250,19 @@ void KeepCalendar(Request& request, StoredClan& clan) {
     constexpr int RememberedWars = 20;
     auto& wars = *clan.record.mutable_wars();
     const std::string league(clan.Clan().league());
-    bool changed = false;
+    const int before = wars.size();
+    // These began while the clock was ahead, or it is behind now. In that case, they begin again.
+    EraseIf(wars, [&](const War& war) { return war.start() > UnixNow() && war.scores().empty(); });
+    bool changed = wars.size() < before;
+    const bool wasAhead =
+        !wars.empty() && wars[0].settled() && wars[0].start() <= UnixNow() && UnixNow() < wars[0].end();
+    if (wasAhead) Reopen(request, clan, wars[0]), changed = true;
     for (War& war : wars) {
-        // Started while the clock was ahead
-        if (war.start() > UnixNow()) war.set_start(UnixNow()), war.set_end(UnixNow()), changed = true;
+        if (war.start() > UnixNow() && WasClockAhead(request.Player().record.clock(), 7 * Day)) {
+            war.set_start(UnixNow());
+            war.set_end(UnixNow());
+            changed = true;
+        }
         if (war.settled() || war.end() > UnixNow()) continue;
         Settle(request, clan, war);
         changed = true;
@@ -279,14 +294,14 @@ StoredClan WarringClan(Request& request) {
 }
 
 template <class Message>
-void DescribeRival(const War& war, Message& message) {
-    const NeighbourClan& rival = RivalOf(war);
+void DescribeRival(Request& request, const War& war, Message& message) {
+    const protos::Clan rival = StoredClan(request, war.opponent_id()).record.clan();  // its leader may have renamed it
     message.set_war_id(war.id());
     message.set_start_date(war.start());
     message.set_end_date(war.end());
-    message.set_opponent_id(rival.id);
-    message.set_opponent_name(rival.name);
-    message.set_opponent_tag(rival.tag);
+    message.set_opponent_id(war.opponent_id());
+    message.set_opponent_name(rival.name());
+    message.set_opponent_tag(rival.tag());
     message.set_opponent_honor(war.opponent_honor());
     message.set_opponent_members(war.opponent_members());
 }
@@ -295,7 +310,7 @@ protos::ClanWarInfo DescribeWar(Request& request, StoredClan& clan, const War& w
     const WarState state(request, clan, war);
     const std::string& playerId = request.Player().Id();
     protos::ClanWarInfo info;
-    DescribeRival(war, info);
+    DescribeRival(request, war, info);
     info.set_status(!war.settled() ? "ongoing" : state.IsWon() ? "victory" : "defeat");
     info.set_score(state.score);
     info.set_opponent_score(state.opponentScore);
@@ -365,7 +380,7 @@ protos::ClanWarsHistory GetWarHistory(Request& request, const protos::GetClanWar
         if (!war.settled()) continue;
         const WarState state(request, clan, war);
         protos::ClanWarsHistoryEntry& entry = *history.add_entries();
-        DescribeRival(war, entry);
+        DescribeRival(request, war, entry);
         entry.set_result(state.IsWon() ? "victory" : "defeat");
         entry.set_score(state.score);
         entry.set_opponent_score(state.opponentScore);

@@ -69,6 +69,27 @@ bool HasReached(const Cup::RewardRange& range, const BoardPlace& place, int64_t 
     return range.type == Cup::AllPlayersKey;
 }
 
+/// Adds the other rewards, or removes them if `sign` is -1.
+void Add(const protos::EventRewards& other, int sign, protos::EventRewards& rewards) {
+    const auto sum = [&](auto amount, auto change) { return std::max<decltype(amount)>(amount + sign * change, 0); };
+    rewards.set_soft(sum(rewards.soft(), other.soft()));
+    rewards.set_hard(sum(rewards.hard(), other.hard()));
+    const auto addAll = [&](const auto& from, auto& to) {
+        for (auto& item : from) Protocol::Set(to, item.key(), sum(Protocol::ValueOf(to, item.key()), item.value()));
+    };
+    addAll(other.consumables(), *rewards.mutable_consumables());
+    addAll(other.lootbox(), *rewards.mutable_lootbox());
+}
+
+/// Remembers what the player got for a cup, so that they never get it twice.
+void Close(Account& player, const std::string& board, const protos::EventRewards& rewards) {
+    localserver::SettledCup& settled = *player.record.mutable_settled_cup();
+    if (settled.board() != board) settled.clear_rewards();
+    settled.set_board(board);
+    Add(rewards, 1, *settled.mutable_rewards());
+    player.record.set_claimed_cup(board);
+}
+
 /// The player's rank in a cup, and the rewards that it brings.
 struct CupStanding {
     CupStanding(Request& request, const Account& player, const Cup& cup, const std::string& board)
@@ -145,9 +166,9 @@ protos::ClaimRewardsResponse ClaimCupRewards(Request& request, const protos::Res
         reply.set_error_code(Codes::BadRequest);
         return reply;
     }
-    player.record.set_claimed_cup(event.board);
     ChangeCups(player, [&](CupRecords& cups) { EraseIf(cups, [&](auto& cup) { return cup.board() == event.board; }); });
     const CupStanding standing(request, player, *event.cup, event.board);
+    Close(player, event.board, standing.rewards);
     *reply.mutable_rewards() = standing.DirectRewards();
     player.Grant(reply.rewards());
     for (auto& boxes : standing.rewards.lootbox()) {
@@ -160,14 +181,17 @@ protos::ClaimRewardsResponse ClaimCupRewards(Request& request, const protos::Res
     return reply;
 }
 
-/// Sends the rewards of a cup that is over to the inbox.
+/// Sends the rewards of a cup that is over to the inbox. If the player scored after they had got the rewards, the clock
+/// was ahead at that time. Then they get what their final rank brings in addition.
 void SendPrizes(Request& request, Account& player, const localserver::CupRecord& last) {
     const Cup* cup = request.content.configs.StratoCup().StratoCupConfig().cups.Find(last.name());
-    if (!cup || player.record.claimed_cup() == last.board()) return;
-    player.record.set_claimed_cup(last.board());
+    const bool wasEarly = player.record.settled_cup().board() == last.board();
+    if (!cup || (player.record.claimed_cup() == last.board() && !wasEarly)) return;
     constexpr int64_t LongAgo = 0, LongOver = 1;
     Neighbours::Compete(request, last.board(), CupRivals, LongAgo, LongOver, BestCupScore);
-    const CupStanding standing(request, player, *cup, last.board());
+    CupStanding standing(request, player, *cup, last.board());
+    if (wasEarly) Add(player.record.settled_cup().rewards(), -1, standing.rewards);
+    Close(player, last.board(), standing.rewards);
     protos::Rewards rewards = standing.DirectRewards();
     for (auto& boxes : standing.rewards.lootbox()) {
         for (int i = 0; i < boxes.value(); ++i) {

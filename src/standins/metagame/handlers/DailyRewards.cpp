@@ -50,6 +50,22 @@ void FollowConfiguration(const ServerContent& content, Daily::RewardTrack& track
     }
 }
 
+bool IsOver(const Daily::RewardTrack& track) {
+    constexpr int64_t Tolerance = 60;  // seconds; the game may be collecting a reward right now
+    return track.has_expiration_time() && track.expiration_time().seconds() + Tolerance <= UnixNow();
+}
+
+/// Number of seconds by which an operator may extend a calendar. If its end is later, it is a new event.
+constexpr int64_t LongestExtension = 14 * Day;
+
+/// Returns whether the configured calendar is still the event that the player knows, perhaps with a later end.
+bool IsSameEvent(const ServerContent& content, const Daily::RewardTrack& track) {
+    const TrackConfig* configured = FindConfiguredTrack(content, std::string(track.track_id()));
+    if (!configured) return false;
+    const auto end = Dravo::LocalTime::Parse(configured->expiresAt);
+    return !end || end->ToUnixSeconds() - track.expiration_time().seconds() <= LongestExtension;
+}
+
 /// Makes the item one of the player's own tier. The metadata repeats its id.
 void SetItem(const Account& player, std::string_view id, Engine::Json metadata, Daily::ProductItem& item) {
     item.set_id(player.ItemOfOwnTier(id));
@@ -110,11 +126,13 @@ protos::Rewards ContentsOf(const Daily::Content& content) {
 
 /// Sends the rewards that the player could have collected to the inbox. If they have paid for the track, also those of
 /// all later days. Call it when a track ends or starts again.
-void SendRest(Account& player, const Daily::RewardTrack& track) {
+void SendRest(Account& player, Daily::RewardTrack& track) {
     protos::Rewards rest;
-    for (auto& day : track.daily_rewards()) {
+    for (auto& day : *track.mutable_daily_rewards()) {
         const bool isDue = day.status() == Daily::CLAIMED || (day.status() == Daily::LOCKED && IsBought(track));
-        if (isDue) AddRewards(ContentsOf(day.rewards()), rest);
+        if (!isDue) continue;
+        AddRewards(ContentsOf(day.rewards()), rest);
+        day.set_status(Daily::COLLECTED);
     }
     const char* title = IsBought(track) ? "premiumCalendarTitle" : "dailyRewardsTitle";
     if (rest.ByteSizeLong() > 0) SendToInbox(player, title, title, rest);
@@ -147,6 +165,7 @@ google::protobuf::RepeatedPtrField<Daily::RewardTrack>& TracksOf(Request& reques
         }
     }
     for (auto& track : tracks) {
+        if (IsOver(track)) continue;
         BreakMissedStreak(player, track);
         UnlockDays(track);
     }
@@ -156,14 +175,15 @@ google::protobuf::RepeatedPtrField<Daily::RewardTrack>& TracksOf(Request& reques
 Daily::GetAllRewardTracksResponse GetAllTracks(Request& request, const google::protobuf::Empty&) {
     Daily::GetAllRewardTracksResponse reply;
     for (auto& track : TracksOf(request)) {
-        if (track.reward_track_status() != Daily::FULLY_COLLECTED) *reply.add_reward_tracks() = track;
+        const bool isShown = track.reward_track_status() != Daily::FULLY_COLLECTED && !IsOver(track);
+        if (isShown) *reply.add_reward_tracks() = track;
     }
     return reply;
 }
 
 Daily::CollectTrackRewardResponse CollectReward(Request& request, const Daily::CollectTrackRewardArgs& args) {
     for (auto& track : TracksOf(request)) {
-        if (track.track_id() != args.track_id()) continue;
+        if (track.track_id() != args.track_id() || IsOver(track)) continue;
         for (auto& day : *track.mutable_daily_rewards()) {
             if (day.day() != args.day() || day.status() != Daily::CLAIMED) continue;
             day.set_status(Daily::COLLECTED);
@@ -222,10 +242,6 @@ void StartRewardTrack(const Request& request, Account& player, const std::string
 }
 
 void KeepRewardTracks(const ServerContent& content, Account& player, const PlayersClock& clock) {
-    constexpr int64_t Tolerance = 60;  // seconds; the game may be collecting a reward right now
-    const auto isOver = [](const Daily::RewardTrack& track) {
-        return track.has_expiration_time() && track.expiration_time().seconds() + Tolerance <= UnixNow();
-    };
     auto& tracks = *player.record.mutable_reward_tracks();
     for (auto& track : tracks) {
         // The game knows the rewards that can be collected already, and adds them by itself.
@@ -236,15 +252,20 @@ void KeepRewardTracks(const ServerContent& content, Account& player, const Playe
         next.set_seconds(std::min(next.seconds(), NextMidnight()));
         if (IsBought(track) && track.has_expiration_time()) {
             track.mutable_expiration_time()->set_seconds(clock.LaterEnd(track.expiration_time().seconds()));
-        } else if (!IsBought(track) && !isOver(track)) {
+        } else if (!IsBought(track) && (!IsOver(track) || IsSameEvent(content, track))) {
             FollowConfiguration(content, track);
         }
     }
     for (auto& track : tracks) {
         const bool isPaid = IsBought(track) || track.can_collect_claimed_rewards_after_expiration();
-        if (isOver(track) && isPaid) SendRest(player, track);
+        if (IsOver(track) && isPaid) SendRest(player, track);
     }
-    EraseIf(tracks, isOver);
+    EraseIf(tracks, [&](auto& track) {
+        // The operator may extend a calendar even after its end. Then it goes on.
+        const bool mayGoOn = !IsBought(track) && IsSameEvent(content, track) &&
+                             track.expiration_time().seconds() + LongestExtension > UnixNow();
+        return IsOver(track) && !mayGoOn;
+    });
 }
 
 void AddDailyRewardRoutes(Routes& routes) {

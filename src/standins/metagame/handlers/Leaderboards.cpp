@@ -82,13 +82,25 @@ private:
     }
 };
 
-/// After a change of league, moves the points that the player has already won this week to the new league's
+/// After a change of league, moves the points that the player has already won in a week to the new league's
 /// leaderboard.
 void MovePointsToNewLeague(Request& request, const Account& player, int64_t week, int64_t formerLeague) {
     const std::string former = LeagueBoardName(week, formerLeague);
     const int64_t points = Boards::PlaceOf(request, former, player.Id()).score;
     request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", former, player.Id());
     Boards::AddScore(request, LeagueBoardName(week, player.player.league_index()), player.Id(), points);
+}
+
+/// Undoes the change of league of the last period that was settled, so that it can be settled again. The player keeps
+/// the reward.
+void Reopen(Request& request, Account& player) {
+    const localserver::SettledLeague& settled = player.record.settled_league();
+    const int64_t next = player.record.league_period();
+    const int now = player.player.league_index();
+    player.player.set_league_index(settled.league_index());
+    player.player.clear_league_progress_result();
+    if (now != settled.league_index()) MovePointsToNewLeague(request, player, next, now);
+    player.record.set_league_period(settled.period());
 }
 
 /// Returns a permanent leaderboard. Updates the simulated players first, because a game can stay open for days.
@@ -158,6 +170,9 @@ void SettleLeague(Request& request, Account& player) {
     const LeaguesData& leagues = request.content.configs.Leagues();
     const auto [first, last] = leagues.GetPeriodForTimestamp(Services::UtcNow());
     const int64_t current = first.ToUnixSeconds(), before = player.record.league_period();
+    localserver::SettledLeague& settled = *player.record.mutable_settled_league();
+    // The clock was ahead when this week was settled. That counts only at its real end.
+    if (current < before && current == settled.period()) return Reopen(request, player);
     // Without this, the right week would be settled twice, or one in which nobody played.
     if (current < before && !WasClockAhead(player.record.clock(), last.ToUnixSeconds() - current)) return;
     player.record.set_league_period(current);
@@ -178,8 +193,12 @@ void SettleLeague(Request& request, Account& player) {
     result.Clear();  // it may contain an older result that the game never asked for
     result.set_previous_league_index(index);
     result.set_current_league_index(player.player.league_index());
-    if (promoted) *result.mutable_rewards() = player.OfOwnTier(RewardsOf(league.promotionReward));
+    const bool wasRewarded = settled.period() == before && settled.is_rewarded();
+    if (promoted && !wasRewarded) *result.mutable_rewards() = player.OfOwnTier(RewardsOf(league.promotionReward));
     player.Grant(result.rewards());
+    settled.set_period(before);
+    settled.set_league_index(index);
+    settled.set_is_rewarded(promoted || wasRewarded);
 }
 
 void AddLeagueTests(Routes& routes) {

@@ -214,8 +214,8 @@ void InterfaceInput::EndSettling() {
 }
 
 void InterfaceInput::Settle(float seconds) {
-    // Counts long frames only in part: while the game is busy creating a screen, the player can't see it.
-    constexpr float LongestFrame = 0.3f;
+    // Counts long frames only in part: the player sees a new screen at their end, and a press may be as old as a frame.
+    constexpr float LongestFrame = 0.15f;
     seconds = std::min(seconds, LongestFrame);
     secondPressIgnored -= seconds;
     for (Pointer& pointer : pointers) pointer.clickSecondsLeft -= seconds;

@@ -11,7 +11,8 @@ PressSeries& PressSeries::Of(World& world) {
 }
 
 bool PressSeries::GoesOn(const Series& series) const {
-    return world.Time().UnscaledNow() < series.last + PauseSeconds;
+    // A press may be as old as the frame is long. On a slow computer, that would look like a pause.
+    return world.Time().UnscaledNow() - double(world.Time().UnscaledDelta()) < series.last + PauseSeconds;
 }
 
 void PressSeries::CountPress(int pointer, Vector2 place, float greatestDistance) {

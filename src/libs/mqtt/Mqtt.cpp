@@ -204,7 +204,8 @@ int Mqtt::Unsubscribe(const std::string& topic, const Subscriber& subscriber) {
 Engine::Task<> Mqtt::KeepAlive(Engine::CancelToken token) {
     while (true) {
         if (const double rest = nextPing - Now(); rest > 0) {
-            co_await Engine::Delay(Engine::TimeSpan::FromSeconds(rest), token);
+            // On slow computers, Delay takes longer than the broker waits, so check again every second.
+            co_await Engine::Delay(Engine::TimeSpan::FromSeconds(std::min(rest, 1.0)), token);
         } else {
             Send({.msgType = MessageType::PINGREQ});
             nextPing = Now() + login.keepAlive;

@@ -93,6 +93,7 @@ void ChatManager::OnClientConnectionLost() {
     pendingSubscriptions.clear();
     contents = {};
     if (std::exchange(accepted, false)) events.ChatDisconnected();
+    if (const auto lost = std::exchange(unpublished, std::nullopt)) events.MessageLost(lost->topic, lost->text);
     TryAgain();
 }
 
@@ -172,6 +173,7 @@ void ChatManager::OnMessageReceived(MqttLib::PublishArrivedArgs& arrived) {
 }
 
 void ChatManager::AddMessage(ChatTopic topic, ChatMessage message, bool isLive) {
+    if (unpublished && unpublished->id == message.id) unpublished.reset();
     Room& room = RoomOf(topic);
     if (!room.messages.Add(message)) return;
     room.messages.Trim(MessageMaxStorageCount);
@@ -209,6 +211,7 @@ bool ChatManager::PublishMessage(ChatTopic topic, const ChatMessage& message) {
         return false;
     }
     client.Publish(room->second, Engine::ToJsonText(message), MqttLib::QoS::BestEfforts, false);
+    if (message.type == ChatMessageType::User) unpublished = {message.id, message.message.value_or(""), topic};
     return true;
 }
 

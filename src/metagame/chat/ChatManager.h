@@ -31,6 +31,8 @@ struct ChatEvents {
     Engine::Event<ChatTopic> ChangedTopic;
     Engine::Event<ChatTopic, int> UnreadCountChanged;
     Engine::Event<ChatTopic, const ChatMessage&> AddMessage;
+    /// Raised with the text of the player's last message if the connection broke before the server had published it.
+    Engine::Event<ChatTopic, const std::string&> MessageLost;
 };
 
 /// One connection to the chat server, with the messages received over it. Reconnects by itself; gives up after three
@@ -87,6 +89,12 @@ private:
     MqttLib::Mqtt client;
     /// Whether the server has accepted the login.
     bool accepted = false;
+    struct SentMessage {
+        std::string id, text;
+        ChatTopic topic;
+    };
+    /// The player's last message, until the server publishes it.
+    std::optional<SentMessage> unpublished;
     int failedAttempts = 0;
     /// Room names of the subscriptions that the server hasn't confirmed yet, by packet id.
     std::map<int, std::string> pendingSubscriptions;

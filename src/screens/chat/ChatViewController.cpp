@@ -153,6 +153,11 @@ void ChatViewController::Present() {
         if (topic == chat.Topic()) chat.MarkMessagesAsRead(topic);
         RefreshRoom(topic);
     });
+    subscriptions += chat.MessageLost.Subscribe([this](ChatTopic topic, const std::string& text) {
+        if (topic != chat.Topic()) return;  // it isn't meant for this room
+        const std::string& next = view->inputField->GetText();
+        view->inputField->SetText(next.empty() ? text : text + " " + next);
+    });
     subscriptions += caches.party->AddCacheObserverCallback([this](auto&) { HandleParty(); });
     subscriptions += caches.player->AddCacheObserverCallback([this](auto&) { SetupPanels(); });
 }
@@ -315,13 +320,15 @@ void ChatViewController::Submit(const std::string& text) {
     if (Engine::Trim(text).empty()) return view->inputField->SetText("");
     FeedbackManager::PlayConfirmButton();
     view->submitButton->SetInteractable(false);
-    const auto unlock = [this] { view->submitButton->SetInteractable(true); };
-    const auto sent = [this, unlock] {
-        view->inputField->SetText("");
-        if (view->IsActiveAndEnabled()) view->inputField->Focus();  // ready for the next message
-        unlock();
+    const auto goOn = [this] {
+        if (view->IsActiveAndEnabled()) view->inputField->Focus();  // ready for the next message, or another try
+        view->submitButton->SetInteractable(true);
     };
-    chat.SendMessage(text, chat.Topic(), ChatMessageType::User, sent, unlock);
+    const auto sent = [this, goOn] {
+        view->inputField->SetText("");
+        goOn();
+    };
+    chat.SendMessage(text, chat.Topic(), ChatMessageType::User, sent, goOn);
 }
 
 void ChatViewController::InviteToParty() {

@@ -143,6 +143,20 @@ TEST_F(ControlTest, AMessageStaysOpenUntilAPlayerWhoClicksOnAndOnHasPaused) {
     EXPECT_TRUE(message.Owner().ActiveSelf());
     EXPECT_EQ(closed, 0);
     Run(30);
+
+    // A slow computer receives two or three clicks a second at irregular intervals.
+    message.Owner().SetActive(false);
+    world.RunFrame(0.02);
+    constexpr double Frame = 0.3, BetweenClicks = 0.4;
+    for (int frame = 1, clicks = 0; frame < 20; ++frame) {
+        for (; clicks * BetweenClicks < frame * Frame; ++clicks) {
+            InterfaceInput::Of(world).Click(MiddleOf(*gallery->startButton));
+        }
+        world.RunFrame(Frame);
+    }
+    EXPECT_TRUE(message.Owner().ActiveSelf());
+    EXPECT_EQ(closed, 0);
+    Run(30);
     Click(*gallery->startButton);
     EXPECT_EQ(closed, 1);
 

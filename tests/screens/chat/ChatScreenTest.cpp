@@ -124,6 +124,14 @@ struct Talker final : ServedScreens {
         const Engine::World::Use use(world);
         view->OnSubmit(text);
     }
+    /// Types and sends a message, and begins the next one in the same frame.
+    void Type(const std::string& text, const std::string& next) {
+        Engine::InputQueue& queue = Engine::Input::Of(world).Queue();
+        queue.Push(Engine::TypedText{text});
+        queue.Push(Engine::KeyChange{Engine::Key::Enter, true});
+        queue.Push(Engine::KeyChange{Engine::Key::Enter, false});
+        queue.Push(Engine::TypedText{next});
+    }
     void Frame() {
         const Engine::World::Use use(world);
         world.RunFrame(0.05);
@@ -163,6 +171,21 @@ TEST(ChatOfFriendsTest, MessagesSentAtTheSameTimeReachEveryone) {
             return ann.Reads({one, other}) && ben.Reads({one, other});
         })) << i;
     }
+}
+
+TEST(ChatOfFriendsTest, NeitherTheNextMessageNorOneThatFailsIsLost) {
+    std::optional<LocalServer> server;
+    server.emplace(LocalServerOptions{.content = "content"});
+    Talker ann(*server);
+    ann.Type("hello", "are");
+    ann.Frame();
+    EXPECT_EQ(ann.view->inputField->GetText(), "are");
+    ASSERT_TRUE(Support::StepUntil([&] { ann.Frame(); }, [&] { return ann.Reads({"hello"}); }));
+
+    server.reset();
+    ann.Type(" you", "there");
+    ASSERT_TRUE(Support::StepUntil([&] { ann.Frame(); }, [&] { return !ann.chat.IsConnected(); }));
+    EXPECT_EQ(ann.view->inputField->GetText(), "are you there");
 }
 
 TEST_F(ChatScreenTest, PlayersBelowTheRequiredRankCanOnlyRead) {

@@ -112,6 +112,25 @@ TEST_F(ConquestTest, DealsTheNextCardsAfterALookAtAnotherPage) {
     }
 }
 
+TEST_F(ConquestTest, TheCardsHideNoTerritoryOfTheMap) {
+    while (config.territories_size() < 6) *config.add_territories() = protos::TerritoryConfig(config.territories(0));
+    const float radius = 50 * Engine::Screen::Of(world).Height() / 1080;
+    for (int opened = 0; opened < 12; ++opened) {  // each time, the territories lie at other heights
+        tower.set_current_territory(opened % config.territories_size());
+        const StratoConquestView& view = Open(Tower::StateDrawingCard);
+        float top = 0;
+        for (const StratoConquestCard* card : view.cardSelectionView->ActiveCards()) {
+            for (const Engine::Vector3 corner : Engine::RectTransform::Of(card->Owner()).WorldCorners()) {
+                top = std::max(top, corner.y);
+            }
+        }
+        const auto& map = *view.Owner().GetAllInChildren<StratoConquestMapView>().front();
+        for (int i = 0; i < config.territories_size(); ++i) {
+            EXPECT_GT(map.GetTerritoryPosition(i).y - radius, top) << i;
+        }
+    }
+}
+
 TEST_F(ConquestTest, PaysForAMineAndContinuesWithTheOtherCards) {
     StratoConquestView& view = Open(Tower::StateDrawingCard);
     Draw(view, 1, true);

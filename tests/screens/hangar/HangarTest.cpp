@@ -473,6 +473,37 @@ TEST_F(HangarTest, ThePartsOfTheAircraftAreViewedFromAboveTheFloor) {
     }
 }
 
+TEST_F(HangarTest, QuickChangesOfTabsKeepTheAircraftInView) {
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    CameraFocusManager& views = *HangarController::Find()->CameraFocusManager;
+    const auto& eye = *views.Get<Engine::Camera>();
+    const auto show = [&](const std::string& view) {
+        if (view == "Aircraft") return views.ChangeFocusToAircrafts();
+        if (view == "Paint") return views.ChangeFocusToCustomizationsPaintJob();
+        views.ChangeFocusToUpgrades();
+        views.upgradeCamera->SetPartView(view);
+    };
+    const char* tabs[] = {"Aircraft", "Weapons", "Turbo", "Paint"};
+    for (const std::string first : tabs) {
+        for (const std::string second : tabs) {
+            for (const std::string third : tabs) {
+                show(first);
+                Run(100);
+                for (int frame = 0; frame < 100; ++frame) {
+                    if (frame == 0) show(second);
+                    if (frame == 16) show(third);
+                    Run(1);
+                    const Engine::Vector3 aircraft = eye.WorldToViewport(views.hangarCamera->cameraTarget->Position());
+                    ASSERT_TRUE(aircraft.z > 5 && std::min(aircraft.x, aircraft.y) > 0 &&
+                                std::max(aircraft.x, aircraft.y) < 1)
+                        << first << ", " << second << ", " << third << ", frame " << frame;
+                }
+            }
+        }
+    }
+}
+
 TEST_F(HangarTest, APartOfTheAircraftLooksTheSameFromEveryPreviousView) {
     world.GetScenes().Load("HangarScene");
     Run(3);

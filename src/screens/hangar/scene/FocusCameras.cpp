@@ -74,11 +74,26 @@ void MovableCamera::OnLateFrame() {
         Quaternion& goal = seen.rotation;
         if (Dot(move->goal, goal) < 0) goal = {-goal.x, -goal.y, -goal.z, -goal.w};
         move->goal = goal;
-        if (!arrived) seen = Lerp(move->from, seen, animationCurve.At(move->time / move->duration));
+        if (!arrived) seen = OnTheWay(seen, animationCurve.At(move->time / move->duration));
         if (arrived) move.reset();
     }
     Transitioning = Transitioning && move;
     seen.ApplyTo(*cameraObject);
+}
+
+Viewpoint MovableCamera::OnTheWay(const Viewpoint& goal, float share) {
+    const Viewpoint& from = move->from;
+    Viewpoint eye = Lerp(from, goal, share);
+    if (!jet) return eye;
+    const Vector3 aircraft = jet->Owner().Position();
+    const auto forward = [](const Viewpoint& one) { return one.rotation * Vector3{0, 0, 1}; };
+    const auto distance = [&](const Viewpoint& one) { return Dot(aircraft - one.position, forward(one)); };
+    const float before = distance(from), after = distance(goal);
+    if (!move->isAround) move->isAround = before > 0 && after > 0;
+    if (!*move->isAround) return eye;
+    const Vector3 seen = Lerp(from.position + forward(from) * before, goal.position + forward(goal) * after, share);
+    eye.position = seen - forward(eye) * Engine::Lerp(before, after, share);
+    return eye;
 }
 
 void MovableCamera::FollowJet() {

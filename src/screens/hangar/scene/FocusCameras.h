@@ -80,8 +80,13 @@ private:
         /// Rotation of the goal in the last frame.
         Engine::Quaternion goal;
         float duration = 0, time = 0;
+        /// True if the camera moves around the aircraft. Decided in the first frame.
+        std::optional<bool> isAround;
     };
 
+    /// Returns the viewpoint after that share of the current move. If the aircraft is in view at both ends, it stays in
+    /// view: the straight way could lead through it.
+    Viewpoint OnTheWay(const Viewpoint& goal, float share);
     void FollowJet();
 
     std::optional<Move> move;

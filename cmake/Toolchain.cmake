@@ -91,8 +91,9 @@ add_library(precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
 target_link_libraries(precompiled PRIVATE fmt::fmt nlohmann_json::nlohmann_json Threads::Threads)
 target_precompile_headers(precompiled PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)
 if(NOT CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-    # Clang writes the name of the build folder into the precompiled header, so the file differs between work trees.
-    # ccache compares this preprocessed text instead.
+    # Clang writes the name of the build folder into the precompiled header, and needs that folder whenever it reads the
+    # file. So work trees can't share one. ccache compares this preprocessed text instead.
+    set_target_properties(precompiled PROPERTIES CXX_COMPILER_LAUNCHER "")
     set(compiled ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch)
     add_custom_command(OUTPUT ${compiled}.sum DEPENDS ${compiled} VERBATIM
         COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 -E -P -o ${compiled}.sum ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)

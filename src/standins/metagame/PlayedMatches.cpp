@@ -61,11 +61,15 @@ localserver::PlayedMatch Describe(const std::string& matchId, const protos::EndM
         if (itsTeam == team) bestOfTeam = std::max(bestOfTeam, one.score());
         if (one.player_id() == playerId) *entry.mutable_player_result() = one;
     });
-    // Without teams, the players are ranked by their kills.
-    const bool isRanked =
-        !GamemodesUtils::IsGameModeTeamBased(report.game_mode()) && !report.team_result_sorted().empty();
-    entry.set_is_mvp(isRanked ? report.team_result_sorted(0) == team : entry.player_result().score() == best);
-    entry.set_is_tmvp(entry.player_result().score() == bestOfTeam);
+    const int score = entry.player_result().score();
+    entry.set_is_tmvp(score == bestOfTeam);
+    // The film at the end of the match names the same player: the best one of the winners or, without teams, the first
+    // one of the ranking, which goes by kills.
+    if (GamemodesUtils::IsGameModeTeamBased(report.game_mode())) {
+        entry.set_is_mvp(entry.won() && entry.is_tmvp());
+    } else {
+        entry.set_is_mvp(report.team_result_sorted().empty() ? score == best : report.team_result_sorted(0) == team);
+    }
     return played;
 }
 

@@ -10,6 +10,7 @@
 #include "standins/metagame/MatchSupport.h"
 #include "standins/metagame/Neighbours.h"
 #include "standins/metagame/Pilots.h"
+#include "standins/metagame/PlayedMatches.h"
 
 namespace Stratolance::Local {
 namespace {
@@ -316,6 +317,20 @@ TEST_F(MatchTest, TheWinnerOfAFreeForAllIsItsBestPlayer) {
     protos::GetMatchHistoryArgs who;
     who.set_player_id(client.playerId);
     EXPECT_TRUE(client.Ask<protos::MatchHistory>("matchHistory.getMatchHistory", who).entries(0).is_mvp());
+}
+
+TEST_F(MatchTest, OnlyAWinnerIsTheBestPlayerOfATeamMatch) {
+    protos::EndLocalMatchArgs args = Report(FindMatch("payload"), 100);
+    protos::EndMatchArgs& report = *args.mutable_result();
+    auto& other = *report.add_teams()->add_players();
+    other.set_player_id("bot-1");
+    other.set_score(900);
+    const auto describe = [&](const std::string& playerId) {
+        return PlayedMatches::Describe("match", report, playerId).entry();
+    };
+    EXPECT_TRUE(describe(client.playerId).is_mvp());
+    EXPECT_FALSE(describe("bot-1").is_mvp());
+    EXPECT_TRUE(describe("bot-1").is_tmvp());
 }
 
 TEST_F(MatchTest, UnlimitedEnergyBringsTheSameRewards) {

@@ -193,10 +193,11 @@ TEST_F(PlatformAccountTest, ARecoveryDuringTheLoginStartsTheServices) {
     });
     SignInAs(*platform, "me");
     const auto recovering = accounts.RecoverAccountFromProvider(ProviderType::Facebook);
-    while (!recovering.Done()) {
+    const auto logInAnew = [&] {
         accounts.Authenticate();  // never ends before the recovery
-        world.RunFrame(0.01);
-    }
+        world.RunFrame(0.001);
+    };
+    ASSERT_TRUE(Support::StepUntil(logInAnew, [&] { return recovering.Done(); }));
     Support::RunUntil(world, [&] { return logins > 0; });
     EXPECT_EQ(logins, 1);
     EXPECT_EQ(accounts.Account()->Id, first.Id);

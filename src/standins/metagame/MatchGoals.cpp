@@ -7,6 +7,15 @@ namespace {
 
 using Result = protos::PlayerEndMatchResult;
 
+/// Something that players do in matches, and that quests or missions of the battle pass count.
+struct MatchGoal {
+    /// Kind of quest that counts it, as in quests.json. Empty if there is none.
+    std::string_view quest;
+    /// Type of mission that counts it, as in battle-passes.json. Empty if there is none.
+    std::string_view mission;
+    int (*count)(const Result& result, bool won);
+};
+
 constexpr MatchGoal Goals[]{
     {"kill_jets", "getKills", [](const Result& result, bool) { return int(result.kills()); }},
     {"assist_kills", "", [](const Result& result, bool) { return int(result.assists()); }},

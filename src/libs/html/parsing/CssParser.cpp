@@ -242,7 +242,6 @@ void SetUnlessEmpty(PropertyMap& properties, const char* name, std::string_view 
     if (!value.empty()) properties[name] = value;
 }
 
-/// Does nothing if the value contains no font size.
 /// Returns "normal" for the numbers that browsers don't show in bold letters.
 std::string_view WeightOf(std::string_view value) {
     constexpr double Bold = 600;
@@ -250,6 +249,7 @@ std::string_view WeightOf(std::string_view value) {
     return number && *number < Bold ? "normal" : value;
 }
 
+/// Does nothing if the value contains no font size.
 void ParseFontProperty(std::string_view value, PropertyMap& properties) {
     for (std::string_view word : Pieces(value, Blanks)) {
         std::string_view size = word.substr(0, word.find('/'));

@@ -14,7 +14,8 @@ const WorldLocal<InterfaceInput> inputs;
 
 /// First pointer number of virtual mice. Lower numbers belong to fingers.
 constexpr int FirstVirtualMouse = 100;
-/// Hands that click quickly move this many times as far as in a single click.
+/// The pointer also moves between quick clicks. They count as clicks in the same place if they are less than this many
+/// times DragDistance() apart.
 constexpr float Unsteadiness = 3;
 int PointerOfMouse(int mouse) {
     return mouse == 0 ? 0 : FirstVirtualMouse + mouse;

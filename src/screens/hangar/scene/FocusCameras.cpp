@@ -54,9 +54,10 @@ Viewpoint Lerp(const Viewpoint& a, const Viewpoint& b, float t) {
 /// look larger.
 static Viewpoint InsideHall(Viewpoint eye, float distance) {
     constexpr int Halvings = 12;
+    constexpr float Closest = 0.9f;  // share of the distance after which the camera is inside for certain
     if (HangarRoom::Holds(eye.position)) return eye;
     const Vector3 forward = eye.rotation * Vector3{0, 0, 1};
-    float outside = 0, inside = distance / 2;
+    float outside = 0, inside = Closest * distance;
     for (int i = 0; i < Halvings; ++i) {
         const float middle = (outside + inside) / 2;
         (HangarRoom::Holds(eye.position + forward * middle) ? inside : outside) = middle;

@@ -293,15 +293,17 @@ private:
     std::vector<const Json*> used;
 };
 
-/// Returns the names of an enumeration's values. Needs a value of that type to write to.
+/// Returns the names of an enumeration's values. Needs a value of that type to try them, and restores it.
 static std::vector<std::string> EnumeratorNames(void* scratch, const ValueType& type, JsonReader& reader) {
     constexpr int MostValues = 32;
+    const Json before = type.write(scratch, JsonWriter());
     std::vector<std::string> names;
     for (int number = 0; number < MostValues; ++number) {
         type.read(number, scratch, reader);
         const Json name = type.write(scratch, JsonWriter({.enumNames = true}));
         if (name.is_string()) names.push_back(name.get<std::string>());
     }
+    type.read(before, scratch, reader);
     return names;
 }
 

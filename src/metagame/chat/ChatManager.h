@@ -31,7 +31,7 @@ struct ChatEvents {
     Engine::Event<ChatTopic> ChangedTopic;
     Engine::Event<ChatTopic, int> UnreadCountChanged;
     Engine::Event<ChatTopic, const ChatMessage&> AddMessage;
-    /// Raised with the text of the player's last message if the connection broke before the server had published it.
+    /// Raised for each message of the player that the server hadn't published when the connection broke, newest first.
     Engine::Event<ChatTopic, const std::string&> MessageLost;
 };
 
@@ -77,6 +77,8 @@ private:
     Engine::Task<> GetChatHistory(ChatTopic topic, std::string name);
     void AddMessage(ChatTopic topic, ChatMessage message, bool isLive);
     void ClearMessages(ChatTopic topic);
+    /// Removes the player's message, which the server has published, from those that can get lost.
+    void SetPublished(ChatTopic topic, const ChatMessage& message);
     /// Notifies the listeners after half a second. Batches several changes.
     void Announce(ChatTopic topic, std::optional<ChatMessage> message = {});
     Engine::Task<> AnnounceLater(ChatTopic topic, std::optional<ChatMessage> message);
@@ -90,11 +92,11 @@ private:
     /// Whether the server has accepted the login.
     bool accepted = false;
     struct SentMessage {
-        std::string id, text;
         ChatTopic topic;
+        std::string text;
     };
-    /// The player's last message, until the server publishes it.
-    std::optional<SentMessage> unpublished;
+    /// Messages of the player that the server hasn't published yet, oldest first.
+    std::vector<SentMessage> unpublished;
     int failedAttempts = 0;
     /// Room names of the subscriptions that the server hasn't confirmed yet, by packet id.
     std::map<int, std::string> pendingSubscriptions;

@@ -149,26 +149,30 @@ void MatchCredits::CreditRank(const Rank& rank, int64_t xp) {
     caches.energy->Refill();
 }
 
-void MatchCredits::ReportMoney(const Match::MatchResult& result, const protos::EndMatchResponseItem& earned) const {
-    const auto report = [this](std::string_view category, int64_t amount, std::string_view reason) {
-        const std::string currency = Engine::ToLower(category);
-        if (amount == 0) return;
-        if (currency == CurrencyType::Hard) return AnalyticsManager::HardCurrencyChange(amount, reason);
-        if (currency == CurrencyType::Soft) return AnalyticsManager::SoftCurrencyChange(amount, reason);
-        if (!configs.Currencies().TryGetShard(category)) return;
-        AnalyticsManager::CurrencyChange({{std::string(category), amount}}, reason);
-    };
-    report(CurrencyType::Soft, earned.match_soft_currency_earnings().final_earned_soft_currency(), "matchReward");
+void MatchCredits::ReportReward(std::string_view category, int64_t amount, std::string_view reason) const {
+    const std::string currency = Engine::ToLower(category);
+    if (amount == 0) return;
+    if (currency == CurrencyType::Hard) return AnalyticsManager::HardCurrencyChange(amount, reason);
+    if (currency == CurrencyType::Soft) return AnalyticsManager::SoftCurrencyChange(amount, reason);
+    if (!configs.Currencies().TryGetShard(category)) return;
+    AnalyticsManager::CurrencyChange({{std::string(category), amount}}, reason);
+}
+
+void MatchCredits::ReportMoney(const protos::EndMatchResponseItem& earned) const {
+    ReportReward(CurrencyType::Soft, earned.match_soft_currency_earnings().final_earned_soft_currency(), "matchReward");
     for (auto& reward : earned.extra_rewards().reward_list()) {
-        if (reward.type() == "currency") report(reward.category(), reward.amount(), "matchExtraReward");
+        if (reward.type() == "currency") ReportReward(reward.category(), reward.amount(), "matchExtraReward");
     }
+}
+
+void MatchCredits::ReportNewRank(const Match::MatchResult& result) const {
     const int64_t xp = caches.player->XP();
     const Match::PlayerEndMatchResult* own = result.GetPlayerResultById(caches.player->PlayerId());
     const int64_t gained = own ? PayOf(result).Experience(configs, own->score) : 0;
     const RankData& ranks = configs.Ranks();
     if (ranks.GetIndexByXP(xp) == ranks.GetIndexByXP(xp - gained)) return;
-    report(CurrencyType::Hard, ranks.GetByXp(xp)->hardCurrencyReward, "rankUp");
-    report(CurrencyType::Soft, ranks.GetByXp(xp)->softCurrencyReward, "rankUp");
+    ReportReward(CurrencyType::Hard, ranks.GetByXp(xp)->hardCurrencyReward, "rankUp");
+    ReportReward(CurrencyType::Soft, ranks.GetByXp(xp)->softCurrencyReward, "rankUp");
 }
 
 void MatchCredits::CreditArmsRace(const Match::PlayerEndMatchResult& own, bool hasWon) {

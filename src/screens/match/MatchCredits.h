@@ -43,10 +43,17 @@ public:
     /// shows.
     Match::MatchRewardsPanel::Progress CreditResult(const Match::MatchResult& result, int dogTags);
 
-    /// Sends the analytics events about money for a match whose rewards were already part of the balances at the login.
-    void ReportMoney(const Match::MatchResult& result, const protos::EndMatchResponseItem& earned) const;
+    // The next functions send the analytics events about money for a match whose rewards were already part of the
+    // balances at the login.
+
+    void ReportMoney(const protos::EndMatchResponseItem& earned) const;
+    /// Reports the reward of the rank that the player has reached by the match, if any. Don't call it if CreditResult
+    /// was called for the match in an earlier run.
+    void ReportNewRank(const Match::MatchResult& result) const;
 
 private:
+    /// Sends the analytics event if the category is a currency and the amount isn't 0.
+    void ReportReward(std::string_view category, int64_t amount, std::string_view reason) const;
     Match::MatchPay PayOf(const Match::MatchResult& result) const;
     Match::MatchRewardsPanel::Progress DescribeProgress(const Match::MatchPay& pay, bool hasWon, int64_t gainedXp,
                                                         int dogTags) const;

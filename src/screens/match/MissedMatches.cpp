@@ -161,7 +161,9 @@ bool MissedMatches::Credit(Missed& match) {
     SetPaid(matchId);
     const protos::EndMatchResponseItem& earned = match.push.earned();
     if (isCredited && !isPaid && match.push.has_result()) {
-        MatchCredits(caches, configs, collections).ReportMoney(Match::MatchResult(match.push.result()), earned);
+        const MatchCredits credits(caches, configs, collections);
+        credits.ReportMoney(earned);
+        if (!Contains(SeenMatches, matchId)) credits.ReportNewRank(Match::MatchResult(match.push.result()));
     }
     if (isCredited || isPaid) return false;
     if (match.push.has_result()) {

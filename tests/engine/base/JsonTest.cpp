@@ -63,6 +63,12 @@ TEST(Json, ErrorsNameThePathOfAWrongValue) {
     EXPECT_EQ(ErrorOf(R"({"quality": "Rar"})"), "quality: \"Rar\" is unknown. There are Common, Rare");
     EXPECT_EQ(ErrorOf(R"({"amout": 1})", {.strict = true}), "document: unknown member \"amout\"");
     EXPECT_NE(ErrorOf("{"), "");
+
+    // Callers that ignore the error go on with the default.
+    Record record;
+    record.quality = Quality::Rare;
+    EXPECT_THROW(ReadJson(R"({"quality": "Legendary"})", record), JsonError);
+    EXPECT_EQ(record.quality, Quality::Rare);
 }
 
 TEST(Json, WritesInDeclaredOrderAndReadsItBack) {

@@ -183,9 +183,10 @@ TEST(ChatOfFriendsTest, NeitherTheNextMessageNorOneThatFailsIsLost) {
     ASSERT_TRUE(Support::StepUntil([&] { ann.Frame(); }, [&] { return ann.Reads({"hello"}); }));
 
     server.reset();
-    ann.Type(" you", "there");
+    ann.Type(" you", "still");
+    ann.Type(" there", "or");
     ASSERT_TRUE(Support::StepUntil([&] { ann.Frame(); }, [&] { return !ann.chat.IsConnected(); }));
-    EXPECT_EQ(ann.view->inputField->GetText(), "are you there");
+    EXPECT_EQ(ann.view->inputField->GetText(), "are you still there or");
 }
 
 TEST_F(ChatScreenTest, PlayersBelowTheRequiredRankCanOnlyRead) {

@@ -504,6 +504,30 @@ TEST_F(HangarTest, QuickChangesOfTabsKeepTheAircraftInView) {
     }
 }
 
+TEST_F(HangarTest, TheCameraStaysInsideTheHangarWhileItMovesAroundTheAircraft) {
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    Engine::Screen::Of(world).SetSize({960, 720});
+    world.FindFirst<HangarJet>()->ChangeJet("titan");
+    CameraFocusManager& views = *HangarController::Find()->CameraFocusManager;
+    const auto& eye = *views.Get<Engine::Camera>();
+    for (const float side : {45, 135, 225, 315}) {  // where the player has turned the view to
+        for (const char* part : {"Cockpit", "Wings", "Turbo"}) {
+            views.ChangeFocusToAircrafts();
+            views.hangarCamera->initialCamRotation = side;
+            views.hangarCamera->OnStart();
+            Run(100);
+            views.ChangeFocusToUpgrades();
+            views.upgradeCamera->SetPartView(part);
+            for (int frame = 0; frame < 50; ++frame) {
+                Run(1);
+                ASSERT_TRUE(HangarRoom::Holds(eye.Owner().Position()))
+                    << part << " from " << side << ", frame " << frame;
+            }
+        }
+    }
+}
+
 TEST_F(HangarTest, APartOfTheAircraftLooksTheSameFromEveryPreviousView) {
     world.GetScenes().Load("HangarScene");
     Run(3);

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "analytics/AnalyticsManager.h"
+#include "data/progress/RankData.h"
 #include "libs/analytics/SentEvents.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
@@ -86,24 +87,35 @@ TEST_F(MissedMatchesTest, EachPartOfAMatchIsCreditedOnce) {
     }
 }
 
-/// The player closed the game during an online match. The balance of the next login includes what they earned.
+/// The player closed the game during an online match, or before its server paid them. The balance of the next login
+/// includes what they earned.
 TEST_F(MissedMatchesTest, MoneyThatTheLoginIncludesIsReportedOnce) {
-    protos::AuthenticateResponse player;
-    caches.player->UpdateCache(player);
-    const protos::MatchEndedPush ended = Ended("closed the game");
-    client.Push("client.matchmakingHandler.matchEnded", ended);
-    player.set_player_id("ann");
-    player.set_player_soft_currency(1400);
-    caches.player->UpdateCache(player);
+    const auto rank =
+        std::ranges::find_if(configs.Ranks().Ranks(), [](auto& one) { return one.softCurrencyReward > 0; });
+    for (const bool sawResult : {false, true}) {
+        SCOPED_TRACE(sawResult);
+        protos::AuthenticateResponse player;
+        caches.player->UpdateCache(player);
+        const protos::MatchEndedPush ended = Ended(sawResult ? "closed the game at the end" : "closed the game");
+        if (sawResult) MissedMatches::SetSeen(std::string(ended.match_id()));
+        client.Push("client.matchmakingHandler.matchEnded", ended);
+        player.set_player_id("ann");
+        player.set_player_soft_currency(1400);
+        player.set_player_xp(rank->xpNeeded);
+        caches.player->UpdateCache(player);
 
-    Support::SentEvents sent;
-    MetagameAnalyticsFacts facts(caches);
-    AnalyticsManager::Setup(facts, configs);
-    missed.Tell(*hangar);
-    Hear(ended);
-    EXPECT_EQ(caches.player->SoftCurrency(), 1400);
-    ASSERT_EQ(sent.messages.size(), 1u);
-    EXPECT_THAT(sent.messages[0], testing::HasSubstr(R"(reason: "matchReward" soft { variation: 400 balance: 1400 })"));
+        Support::SentEvents sent;
+        MetagameAnalyticsFacts facts(caches);
+        AnalyticsManager::Setup(facts, configs);
+        missed.Tell(*hangar);
+        Hear(ended);
+        EXPECT_EQ(caches.player->SoftCurrency(), 1400);
+        const auto count = [&sent](const std::string& text) {
+            return std::ranges::count_if(sent.messages, [&](auto& one) { return one.find(text) != one.npos; });
+        };
+        EXPECT_EQ(count(R"(reason: "matchReward" soft { variation: 400 balance: 1400 })"), 1);
+        EXPECT_EQ(count(R"(reason: "rankUp" soft)"), sawResult ? 0 : 1) << "the result's screen has reported the rank";
+    }
 }
 
 TEST_F(MissedMatchesTest, SeveralMatchesAreShownOneAfterAnother) {

@@ -50,6 +50,24 @@ Viewpoint Lerp(const Viewpoint& a, const Viewpoint& b, float t) {
             Engine::Lerp(a.nearPlane, b.nearPlane, t)};
 }
 
+/// Moves a camera that would be outside of the hall forward, and widens its view so that things at this distance don't
+/// look larger.
+static Viewpoint InsideHall(Viewpoint eye, float distance) {
+    constexpr int Halvings = 12;
+    constexpr float Closest = 0.9f;  // share of the distance after which the camera is inside for certain
+    if (HangarRoom::Holds(eye.position)) return eye;
+    const Vector3 forward = eye.rotation * Vector3{0, 0, 1};
+    float outside = 0, inside = Closest * distance;
+    for (int i = 0; i < Halvings; ++i) {
+        const float middle = (outside + inside) / 2;
+        (HangarRoom::Holds(eye.position + forward * middle) ? inside : outside) = middle;
+    }
+    eye.position = eye.position + forward * inside;
+    const float half = std::tan(eye.fieldOfView / 2 * Engine::DegreesToRadians) * distance / (distance - inside);
+    eye.fieldOfView = 2 * std::atan(half) * Engine::RadiansToDegrees;
+    return eye;
+}
+
 // MovableCamera
 
 void MovableCamera::Describe(Engine::Fields& fields) {
@@ -92,8 +110,9 @@ Viewpoint MovableCamera::OnTheWay(const Viewpoint& goal, float share) {
     if (!move->isAround) move->isAround = before > 0 && after > 0;
     if (!*move->isAround) return eye;
     const Vector3 seen = Lerp(from.position + forward(from) * before, goal.position + forward(goal) * after, share);
-    eye.position = seen - forward(eye) * Engine::Lerp(before, after, share);
-    return eye;
+    const float away = Engine::Lerp(before, after, share);
+    eye.position = seen - forward(eye) * away;
+    return InsideHall(eye, away);
 }
 
 void MovableCamera::FollowJet() {
@@ -216,20 +235,9 @@ float HangarCamera::StepBack() const {
 }
 
 Viewpoint HangarCamera::Goal() const {
-    constexpr int Halvings = 12;
-    Viewpoint eye = OrbitableCamera::Goal();
-    if (!cameraTarget || HangarRoom::Holds(eye.position)) return eye;
-    const Vector3 forward = eye.rotation * Vector3{0, 0, 1};
-    const float away = Dot(cameraTarget->Position() - eye.position, forward);
-    float outside = 0, inside = away / 2;
-    for (int i = 0; i < Halvings; ++i) {
-        const float middle = (outside + inside) / 2;
-        (HangarRoom::Holds(eye.position + forward * middle) ? inside : outside) = middle;
-    }
-    eye.position = eye.position + forward * inside;
-    const float half = std::tan(fov / 2 * Engine::DegreesToRadians) * away / (away - inside);
-    eye.fieldOfView = 2 * std::atan(half) * Engine::RadiansToDegrees;
-    return eye;
+    const Viewpoint eye = OrbitableCamera::Goal();
+    if (!cameraTarget) return eye;
+    return InsideHall(eye, Dot(cameraTarget->Position() - eye.position, eye.rotation * Vector3{0, 0, 1}));
 }
 
 void HangarCamera::Turn(Engine::Vector2 delta) {

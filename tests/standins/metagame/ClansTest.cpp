@@ -313,8 +313,36 @@ TEST_F(ClansTest, AnotherPlayerLeadsIfTheLeaderStaysAway) {
     now += 30 * Day;
     EXPECT_FALSE(member.LogIn().clan().is_owner_player());
     now += 31 * Day;
+    EXPECT_FALSE(member.LogIn().clan().is_owner_player()) << "the server may have been off for months";
+    now += 7 * Day;
     EXPECT_TRUE(member.LogIn().clan().is_owner_player());
     EXPECT_FALSE(client.LogIn().clan().is_owner_player());
+}
+
+TEST_F(ClansTest, AClockThatWasAheadCostsNoClanItsLeaderOrHonor) {
+    Client second = NewPlayer(), third = NewPlayer();
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, localserver::ClanRecord());
+        clan.Clan().set_id("clan");
+        clan.Clan().set_score(500);
+        clan.AddMember(*request.Find(client.playerId), clan.OwnerRole());
+        for (Client* member : {&second, &third}) clan.AddMember(*request.Find(member->playerId), 0);
+        clan.Save();
+    });
+    const auto clan = [&] {
+        client.VisitTheHangar();
+        return client.LogIn().clan();
+    };
+    for (const int64_t error : {Day / 24, 7 * Day, 70 * Day, 365 * Day}) {
+        for (int hour = 0; hour < 7 * 24; hour += 12) {
+            now += error + hour * 3600;
+            second.LogIn();
+            second.VisitTheHangar();
+            now -= error + hour * 3600;
+            ASSERT_TRUE(clan().is_owner_player()) << error << " " << hour;
+            ASSERT_EQ(clan().score(), 500) << error << " " << hour;
+        }
+    }
 }
 
 TEST_F(ClansTest, AClanIsNotLedByAPlayerWhoIsBannedForGood) {

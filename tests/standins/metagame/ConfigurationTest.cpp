@@ -169,6 +169,19 @@ TEST(ServerContent, NamesNumbersThatWouldHurtEverybody) {
     }
 }
 
+TEST(ServerContent, AcceptsNegativeNumbersThatMakeSense) {
+    Support::ChangedContent content;
+    const auto set = [&](const char* file, const char* part, const Engine::Json& value) {
+        content.Change(file, [&](Engine::Json& document) { document[Engine::Json::json_pointer(part)] = value; });
+    };
+    set("aircraftdata.json", "/dart/Upgrades/weapons/0/AttributesIncrement/SpeedIncrease", -0.1);
+    set("client-new-economy.json", "/new_economy/aircrafts/dart/upgradePartAttributes/weapons/speed", -0.1);
+    set("client-new-economy.json", "/new_economy/tierMultiplierOverride", {{"decals", -1}, {"paint_jobs", 2}});
+    set("metagame/events.json", "/Events/JetRush/LiveOpsInfo/StartUnix", -1);
+    Engine::World world({.content = content.folder});
+    for (const char* profile : {"", "new-economy"}) EXPECT_NO_THROW(ServerContent{profile}) << profile;
+}
+
 /// Replaces a text in one of the server's files, creates the server and returns its error, or else its warnings.
 std::string ComplaintAbout(const std::string& file, const std::string& text, const std::string& with) {
     const Support::ChangedContent content;
@@ -652,6 +665,29 @@ TEST_F(ChangedServerTest, AnExtendedCalendarGoesOn) {
     EXPECT_EQ(extended.daily_rewards(2).status(), protos::v1::daily::CLAIMED);
     now = end + 360 * Day;
     EXPECT_NE(endAt(end + 365 * Day).id(), id) << "a new event with the same calendar";
+}
+
+TEST_F(ChangedServerTest, AClockThatWasAheadDoesNotStartACalendarAgain) {
+    const auto calendar = [&] {
+        const auto reply = client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
+            "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+        const auto found =
+            std::ranges::find(reply.reward_tracks(), "event_week", &protos::v1::daily::RewardTrack::track_id);
+        return found == reply.reward_tracks().end() ? protos::v1::daily::RewardTrack() : *found;
+    };
+    content.Change("daily-login-rewards.json", [&](Engine::Json& tracks) {
+        tracks[1]["ExpiresAt"] = Engine::DateTime::FromUnixSeconds(now + 5 * Day).ToString("yyyy-MM-ddTHH:mm:ssZ");
+    });
+    LogInAfter([](auto&) {});
+    const std::string id(calendar().id());
+    for (const int64_t error : {6 * Day, 40 * Day, 365 * Day}) {
+        now += error;
+        client.LogIn();
+        EXPECT_EQ(calendar().id(), "") << error;
+        now -= error;
+        client.LogIn();
+        EXPECT_EQ(calendar().id(), id) << error;
+    }
 }
 
 TEST_F(ChangedServerTest, ACalendarBeginsWithItsFirstDay) {

@@ -333,14 +333,20 @@ TEST_F(ClansTest, AClockThatWasAheadCostsNoClanItsLeaderOrHonor) {
         client.VisitTheHangar();
         return client.LogIn().clan();
     };
-    for (const int64_t error : {Day / 24, 7 * Day, 70 * Day, 365 * Day}) {
-        for (int hour = 0; hour < 7 * 24; hour += 12) {
-            now += error + hour * 3600;
+    const auto isAtWar = [&] {
+        for (Client* member : {&second, &third}) member->LogIn();
+        return client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").status() == "ongoing";
+    };
+    for (const bool duringWar : {true, false}) {
+        while (isAtWar() != duringWar) now += 3600;
+        const int honor = clan().score();
+        for (const int64_t error : {Day / 24, 7 * Day, 70 * Day, 365 * Day, 367 * Day}) {
+            now += error;
             second.LogIn();
             second.VisitTheHangar();
-            now -= error + hour * 3600;
-            ASSERT_TRUE(clan().is_owner_player()) << error << " " << hour;
-            ASSERT_EQ(clan().score(), 500) << error << " " << hour;
+            now -= error;
+            EXPECT_TRUE(clan().is_owner_player()) << duringWar << " " << error;
+            EXPECT_EQ(clan().score(), honor) << duringWar << " " << error;
         }
     }
 }

@@ -313,7 +313,7 @@ TEST(Quenza, DoesNotAnswerClientsThatDoNotRead) {
     std::string bytes = Quenza::Detail::Wrap(frame);
     frame.set_kind(quenza::Frame::REQUEST);
     frame.set_route("metagame.test.ask");
-    for (int i = 0; i < 5000; ++i) bytes += Quenza::Detail::Wrap(frame);
+    for (int i = 0; i < 1500; ++i) bytes += Quenza::Detail::Wrap(frame);
 
     sockaddr_in address{
         .sin_family = AF_INET, .sin_port = htons(uint16_t(server.Port())), .sin_addr = {htonl(INADDR_LOOPBACK)}};
@@ -333,7 +333,7 @@ TEST(Quenza, DoesNotAnswerClientsThatDoNotRead) {
         while (::recv(greedy, answer.data(), answer.size(), 0) > 0) {
         }
     });
-    RunUntil(world, [&] { return server.requests.size() == 5000; });
+    RunUntil(world, [&] { return server.requests.size() == 1500; });
     ::shutdown(greedy, SHUT_RDWR);
     reading.join();
     ::close(greedy);

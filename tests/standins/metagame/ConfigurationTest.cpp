@@ -13,6 +13,7 @@
 #include "engine/base/Text.h"
 #include "protocol/economy/battle_pass.pb.h"
 #include "protocol/economy/inbox.pb.h"
+#include "protocol/economy/set_league_score.pb.h"
 #include "protocol/social/arena.pb.h"
 #include "protocol/social/arena_match.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
@@ -688,6 +689,21 @@ TEST_F(ChangedServerTest, AClockThatWasAheadDoesNotStartACalendarAgain) {
         client.LogIn();
         EXPECT_EQ(calendar().id(), id) << error;
     }
+}
+
+TEST_F(ChangedServerTest, LongerLeaguePeriodsCostNobodyALeague) {
+    metagame->ServeTesters();
+    protos::SetLeagueScore league, best;
+    league.set_score(5);
+    best.set_score(1'000'000);
+    client.Ask<protos::Response>("leaguesCheatsHandler.setLeagueIndex", league);
+    client.Ask<protos::Response>("leaguesCheatsHandler.setLeagueScore", best);
+    now += 7 * Day;
+    ASSERT_EQ(client.LogIn().league_index(), 6);
+    const auto player = LogInAfter([](Engine::Json& sections) {
+        if (sections.contains("Leagues")) sections["Leagues"]["Schedule"]["Duration"] = 14 * Day;
+    });
+    EXPECT_EQ(player.league_index(), 6);
 }
 
 TEST_F(ChangedServerTest, ACalendarBeginsWithItsFirstDay) {

@@ -172,8 +172,10 @@ void SettleLeague(Request& request, Account& player) {
     const auto find = [&](int64_t period) {
         return std::ranges::find(settled, period, &localserver::SettledLeague::period);
     };
-    // The clock was ahead when this week was settled. That counts only at its real end.
-    if (const auto early = find(current); current < before && early != settled.end()) {
+    // The clock was ahead when this week was settled. That counts only at its real end. If the clock is right, the
+    // operator has made the periods longer, and nobody loses a league by that.
+    const bool wasSetBack = player.record.clock().set_back_to() != 0;
+    if (const auto early = find(current); current < before && wasSetBack && early != settled.end()) {
         return Reopen(request, player, *early);
     }
     // Without this, the right week would be settled twice, or one in which nobody played.

@@ -226,6 +226,22 @@ TEST_F(ClansTest, AWarGoesOnIfTheClockWasAhead) {
     EXPECT_EQ(result.contributions(0).score(), 9500);
 }
 
+TEST_F(ClansTest, WarsGoOnSoonAfterOneWasFoughtWhileTheClockWasAhead) {
+    Join(client, OpenNeighbourClan());
+    WaitForWar(client);
+    const int64_t start = now;
+    now += 30 * Day;
+    WaitForWar(client);
+    metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 500); });
+    const auto isAtWar = [&] {
+        client.LogIn();
+        const auto war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+        return war.status() == "ongoing" && war.start_date() <= now;
+    };
+    for (now = start; !isAtWar() && now < start + 10 * Day;) now += 3600;
+    EXPECT_LT(now, start + 4 * Day);
+}
+
 TEST_F(ClansTest, WhoIsAwayForMonthsStillGetsTheirLootboxes) {
     Client other = NewPlayer();
     for (Client* player : {&client, &other}) Join(*player, OpenNeighbourClan());

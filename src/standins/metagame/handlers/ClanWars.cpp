@@ -269,7 +269,7 @@ void KeepCalendar(Request& request, StoredClan& clan) {
         !wars.empty() && wars[0].settled() && wars[0].start() <= UnixNow() && UnixNow() < wars[0].end();
     if (wasAhead) Reopen(request, clan, wars[0]), changed = true;
     for (War& war : wars) {
-        if (war.start() > UnixNow() && WasClockAhead(request.Player().record.clock(), 7 * Day)) {
+        if (war.start() > UnixNow() && WasClockAhead(request.Player().record.clock(), Day)) {
             war.set_start(UnixNow());
             war.set_end(UnixNow());
             changed = true;

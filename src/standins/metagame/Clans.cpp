@@ -119,19 +119,19 @@ bool StoredClan::AppointOwner() {
     });
     const int64_t missed = record.owner_missed();
     const bool waits = WaitsForOwner();
-    const bool hasLost = members.size() < before || record.owner_missed() != missed;
-    if (waits) return hasLost;
+    const bool hasChanged = members.size() < before || record.owner_missed() != missed;
+    if (waits) return hasChanged;
     if (IsNeighbourClan(Clan().id()) && IsLedByNeighbour()) {
         const int enough = request.content.configs.ClanWars().RemoteConfig().eligibility.minActiveMembers;
         const auto players = std::ranges::count_if(members, [&](auto& one) { return CanLead(one); });
-        if (players < std::max(enough, 1)) return hasLost;
+        if (players < std::max(enough, 1)) return hasChanged;
     }
     const auto heir = std::ranges::max_element(members, {}, [&](auto& one) {
         const Account* player = request.Find(one.player_id());
         const bool isActive = player && player->record.last_seen() + 7 * Day > UnixNow();
         return std::tuple(CanLead(one), !Neighbours::IsNeighbour(request, one.player_id()), one.role_index(), isActive);
     });
-    if (heir == members.end() || heir->role_index() == OwnerRole()) return hasLost;
+    if (heir == members.end() || heir->role_index() == OwnerRole()) return hasChanged;
     heir->set_role_index(OwnerRole() + 1);
     AdaptRoles();
     return true;

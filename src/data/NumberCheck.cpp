@@ -25,6 +25,10 @@ constexpr const char* Share = "is a fraction from 0 to 1, such as 0.2 for 20 %";
 constexpr Range Ranges[] = {
     {"Offset", -Any, Any, ""},
     {"CostToUnlockNextTier", -Any, Any, ""},  // -1 for the last tier
+    // An upgrade or a paint job may have disadvantages, too.
+    {"Increase", -Any, Any, ""},
+    {"PartAttributes", -Any, Any, ""},
+    {"MultiplierOverride", -Any, 20, "is a factor up to 20, or 0 for no change"},
     {"Discount", 0, 1, Less},
     {"Reduction", 0, 1, Less},
     {"Ratio", 0, 1, Share},
@@ -33,7 +37,7 @@ constexpr Range Ranges[] = {
     {"Bonus", 0, 5, "is a fraction from 0 to 5, such as 0.5 for 50 % more"},
     {"ultiplier", 0, 20, "is a factor from 0 to 20, such as 1.5 for 50 % more"},  // also "max_health_multiplier"
     // Milliseconds would be a date in some 50,000 years.
-    {"Unix", 0, 4'102'444'800, "is a date in seconds since 1970 (as `date +%s` prints it), and at most in 2100"},
+    {"Unix", -Any, 4'102'444'800, "is a date in seconds since 1970 (as `date +%s` prints it), and at most in 2100"},
     {"", 0, Any, "can't be negative"},
 };
 constexpr const Range* Usual = std::end(Ranges) - 1;

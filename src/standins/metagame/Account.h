@@ -35,6 +35,14 @@ void EraseIf(google::protobuf::RepeatedPtrField<Message>& list, Condition condit
     list.erase(std::remove_if(list.begin(), list.end(), condition), list.end());
 }
 
+/// Adds an element to a list that keeps only the last ones.
+template <class Message>
+Message& AddToLast(google::protobuf::RepeatedPtrField<Message>& list) {
+    constexpr int Kept = 10;
+    if (list.size() >= Kept) list.DeleteSubrange(0, list.size() - Kept + 1);
+    return *list.Add();
+}
+
 /// Moves expired entries from `list` to `attic`, which keeps the last 30. If the clock was ahead and has been
 /// corrected, moves entries back that haven't expired after all.
 template <class Message, class Condition>

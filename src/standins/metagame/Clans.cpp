@@ -71,18 +71,41 @@ void StoredClan::RemoveMember(const std::string& playerId) {
     AppointOwner();
 }
 
-bool StoredClan::CanLead(const protos::ClanMember& member) const {
+bool StoredClan::IsAway(const protos::ClanMember& member) const {
     constexpr int64_t LongestAbsence = 60 * Day;
     const std::string id(member.player_id());
     if (Neighbours::IsNeighbour(request, id) || request.shutOut.IsBannedForGood(id)) return false;
     const Account* player = request.Find(id);
-    return player && player->record.last_seen() + LongestAbsence > UnixNow();
+    return player && player->record.last_seen() + LongestAbsence <= UnixNow();
+}
+
+bool StoredClan::CanLead(const protos::ClanMember& member) const {
+    const std::string id(member.player_id());
+    return request.Find(id) && !Neighbours::IsNeighbour(request, id) && !request.shutOut.IsBannedForGood(id) &&
+           !IsAway(member);
+}
+
+const protos::ClanMember* StoredClan::Owner() const {
+    const auto& members = record.clan().members();
+    const auto owner = std::ranges::find(members, OwnerRole(), &protos::ClanMember::role_index);
+    return owner == members.end() ? nullptr : &*owner;
 }
 
 bool StoredClan::IsLedByNeighbour() const {
-    const auto& members = record.clan().members();
-    const auto owner = std::ranges::find(members, OwnerRole(), &protos::ClanMember::role_index);
-    return owner != members.end() && Neighbours::IsNeighbour(request, owner->player_id());
+    const protos::ClanMember* owner = Owner();
+    return owner && Neighbours::IsNeighbour(request, owner->player_id());
+}
+
+bool StoredClan::WaitsForOwner() {
+    constexpr int64_t Patience = 7 * Day;
+    const protos::ClanMember* owner = Owner();
+    if (!owner || !IsAway(*owner)) {
+        record.clear_owner_missed();
+        return false;
+    }
+    const int64_t noticed = record.owner_missed();
+    if (noticed == 0 || noticed > UnixNow()) record.set_owner_missed(UnixNow());
+    return record.owner_missed() + Patience > UnixNow();
 }
 
 bool StoredClan::AppointOwner() {
@@ -94,18 +117,21 @@ bool StoredClan::AppointOwner() {
         player->player.clear_clan_id();
         return true;
     });
-    const bool hasLost = members.size() < before;
+    const int64_t missed = record.owner_missed();
+    const bool waits = WaitsForOwner();
+    const bool hasChanged = members.size() < before || record.owner_missed() != missed;
+    if (waits) return hasChanged;
     if (IsNeighbourClan(Clan().id()) && IsLedByNeighbour()) {
         const int enough = request.content.configs.ClanWars().RemoteConfig().eligibility.minActiveMembers;
         const auto players = std::ranges::count_if(members, [&](auto& one) { return CanLead(one); });
-        if (players < std::max(enough, 1)) return hasLost;
+        if (players < std::max(enough, 1)) return hasChanged;
     }
     const auto heir = std::ranges::max_element(members, {}, [&](auto& one) {
         const Account* player = request.Find(one.player_id());
         const bool isActive = player && player->record.last_seen() + 7 * Day > UnixNow();
         return std::tuple(CanLead(one), !Neighbours::IsNeighbour(request, one.player_id()), one.role_index(), isActive);
     });
-    if (heir == members.end() || heir->role_index() == OwnerRole()) return hasLost;
+    if (heir == members.end() || heir->role_index() == OwnerRole()) return hasChanged;
     heir->set_role_index(OwnerRole() + 1);
     AdaptRoles();
     return true;

@@ -153,6 +153,25 @@ TEST_F(CalendarTest, ALeagueWeekThatEndedTooEarlyIsSettledAgain) {
     EXPECT_EQ(player.player_hard_currency(), rewarded) << "each promotion is rewarded once";
 }
 
+/// For example, the player has set the clock ahead day by day, to collect rewards.
+TEST_F(CalendarTest, SeveralLeagueWeeksThatEndedTooEarlyAreSettledAgain) {
+    constexpr int64_t Week = 7 * Day;
+    metagame->ServeTesters();
+    protos::SetLeagueScore league, best;
+    league.set_score(5);
+    best.set_score(1'000'000);
+    client.Ask<protos::Response>("leaguesCheatsHandler.setLeagueIndex", league);
+    for (int week = 0; week < 3; ++week) {
+        now += Week;
+        client.LogIn();
+    }
+    now -= 3 * Week;
+    EXPECT_EQ(client.LogIn().league_index(), 5);
+    client.Ask<protos::Response>("leaguesCheatsHandler.setLeagueScore", best);
+    now += Week;
+    EXPECT_EQ(client.LogIn().league_index(), 6);
+}
+
 TEST_F(CalendarTest, WhatExpiredWhileTheClockWasAheadIsRestored) {
     const auto race = [&] {
         return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);

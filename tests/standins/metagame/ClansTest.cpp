@@ -226,6 +226,22 @@ TEST_F(ClansTest, AWarGoesOnIfTheClockWasAhead) {
     EXPECT_EQ(result.contributions(0).score(), 9500);
 }
 
+TEST_F(ClansTest, WarsGoOnSoonAfterOneWasFoughtWhileTheClockWasAhead) {
+    Join(client, OpenNeighbourClan());
+    WaitForWar(client);
+    const int64_t start = now;
+    now += 30 * Day;
+    WaitForWar(client);
+    metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 500); });
+    const auto isAtWar = [&] {
+        client.LogIn();
+        const auto war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+        return war.status() == "ongoing" && war.start_date() <= now;
+    };
+    for (now = start; !isAtWar() && now < start + 10 * Day;) now += 3600;
+    EXPECT_LT(now, start + 4 * Day);
+}
+
 TEST_F(ClansTest, WhoIsAwayForMonthsStillGetsTheirLootboxes) {
     Client other = NewPlayer();
     for (Client* player : {&client, &other}) Join(*player, OpenNeighbourClan());
@@ -313,8 +329,42 @@ TEST_F(ClansTest, AnotherPlayerLeadsIfTheLeaderStaysAway) {
     now += 30 * Day;
     EXPECT_FALSE(member.LogIn().clan().is_owner_player());
     now += 31 * Day;
+    EXPECT_FALSE(member.LogIn().clan().is_owner_player()) << "the server may have been off for months";
+    now += 7 * Day;
     EXPECT_TRUE(member.LogIn().clan().is_owner_player());
     EXPECT_FALSE(client.LogIn().clan().is_owner_player());
+}
+
+TEST_F(ClansTest, AClockThatWasAheadCostsNoClanItsLeaderOrHonor) {
+    Client second = NewPlayer(), third = NewPlayer();
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, localserver::ClanRecord());
+        clan.Clan().set_id("clan");
+        clan.Clan().set_score(500);
+        clan.AddMember(*request.Find(client.playerId), clan.OwnerRole());
+        for (Client* member : {&second, &third}) clan.AddMember(*request.Find(member->playerId), 0);
+        clan.Save();
+    });
+    const auto clan = [&] {
+        client.VisitTheHangar();
+        return client.LogIn().clan();
+    };
+    const auto isAtWar = [&] {
+        for (Client* member : {&second, &third}) member->LogIn();
+        return client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").status() == "ongoing";
+    };
+    for (const bool duringWar : {true, false}) {
+        while (isAtWar() != duringWar) now += 3600;
+        const int honor = clan().score();
+        for (const int64_t error : {Day / 24, 7 * Day, 70 * Day, 365 * Day, 367 * Day}) {
+            now += error;
+            second.LogIn();
+            second.VisitTheHangar();
+            now -= error;
+            EXPECT_TRUE(clan().is_owner_player()) << duringWar << " " << error;
+            EXPECT_EQ(clan().score(), honor) << duringWar << " " << error;
+        }
+    }
 }
 
 TEST_F(ClansTest, AClanIsNotLedByAPlayerWhoIsBannedForGood) {

@@ -13,6 +13,7 @@
 #include "engine/base/Text.h"
 #include "protocol/economy/battle_pass.pb.h"
 #include "protocol/economy/inbox.pb.h"
+#include "protocol/economy/set_league_score.pb.h"
 #include "protocol/social/arena.pb.h"
 #include "protocol/social/arena_match.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
@@ -167,6 +168,19 @@ TEST(ServerContent, NamesNumbersThatWouldHurtEverybody) {
                         testing::AllOf(testing::HasSubstr(std::string(file) + ":"), testing::HasSubstr(problem))))
             << part;
     }
+}
+
+TEST(ServerContent, AcceptsNegativeNumbersThatMakeSense) {
+    Support::ChangedContent content;
+    const auto set = [&](const char* file, const char* part, const Engine::Json& value) {
+        content.Change(file, [&](Engine::Json& document) { document[Engine::Json::json_pointer(part)] = value; });
+    };
+    set("aircraftdata.json", "/dart/Upgrades/weapons/0/AttributesIncrement/SpeedIncrease", -0.1);
+    set("client-new-economy.json", "/new_economy/aircrafts/dart/upgradePartAttributes/weapons/speed", -0.1);
+    set("client-new-economy.json", "/new_economy/tierMultiplierOverride", {{"decals", -1}, {"paint_jobs", 2}});
+    set("metagame/events.json", "/Events/JetRush/LiveOpsInfo/StartUnix", -1);
+    Engine::World world({.content = content.folder});
+    for (const char* profile : {"", "new-economy"}) EXPECT_NO_THROW(ServerContent{profile}) << profile;
 }
 
 /// Replaces a text in one of the server's files, creates the server and returns its error, or else its warnings.
@@ -652,6 +666,44 @@ TEST_F(ChangedServerTest, AnExtendedCalendarGoesOn) {
     EXPECT_EQ(extended.daily_rewards(2).status(), protos::v1::daily::CLAIMED);
     now = end + 360 * Day;
     EXPECT_NE(endAt(end + 365 * Day).id(), id) << "a new event with the same calendar";
+}
+
+TEST_F(ChangedServerTest, AClockThatWasAheadDoesNotStartACalendarAgain) {
+    const auto calendar = [&] {
+        const auto reply = client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
+            "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+        const auto found =
+            std::ranges::find(reply.reward_tracks(), "event_week", &protos::v1::daily::RewardTrack::track_id);
+        return found == reply.reward_tracks().end() ? protos::v1::daily::RewardTrack() : *found;
+    };
+    content.Change("daily-login-rewards.json", [&](Engine::Json& tracks) {
+        tracks[1]["ExpiresAt"] = Engine::DateTime::FromUnixSeconds(now + 5 * Day).ToString("yyyy-MM-ddTHH:mm:ssZ");
+    });
+    LogInAfter([](auto&) {});
+    const std::string id(calendar().id());
+    for (const int64_t error : {6 * Day, 40 * Day, 365 * Day}) {
+        now += error;
+        client.LogIn();
+        EXPECT_EQ(calendar().id(), "") << error;
+        now -= error;
+        client.LogIn();
+        EXPECT_EQ(calendar().id(), id) << error;
+    }
+}
+
+TEST_F(ChangedServerTest, LongerLeaguePeriodsCostNobodyALeague) {
+    metagame->ServeTesters();
+    protos::SetLeagueScore league, best;
+    league.set_score(5);
+    best.set_score(1'000'000);
+    client.Ask<protos::Response>("leaguesCheatsHandler.setLeagueIndex", league);
+    client.Ask<protos::Response>("leaguesCheatsHandler.setLeagueScore", best);
+    now += 7 * Day;
+    ASSERT_EQ(client.LogIn().league_index(), 6);
+    const auto player = LogInAfter([](Engine::Json& sections) {
+        if (sections.contains("Leagues")) sections["Leagues"]["Schedule"]["Duration"] = 14 * Day;
+    });
+    EXPECT_EQ(player.league_index(), 6);
 }
 
 TEST_F(ChangedServerTest, ACalendarBeginsWithItsFirstDay) {

@@ -169,9 +169,38 @@ TEST_F(EventProgressTest, TheFinalRankInACupCountsIfTheClockWasAhead) {
     now += 8 * Day;
     EXPECT_EQ(letters(), 2);
     metagame->Change([&](Request& request) {
-        const protos::EventRewards& paid = request.Find(client.playerId)->record.settled_cup().rewards();
+        const protos::EventRewards& paid = request.Find(client.playerId)->record.settled_cups(0).rewards();
         EXPECT_EQ(Protocol::ToText(paid), Protocol::ToText(best)) << "with both letters";
     });
+}
+
+/// For example, the player has set the clock ahead week by week, to collect rewards.
+TEST_F(EventProgressTest, TwoCupsThatEndedTooEarlyArePaidOnce) {
+    const auto letters = [&] {
+        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        return std::ranges::count(inbox.inboxes(), "stratoCup", &protos::InboxMessage::title);
+    };
+    const auto win = [&] {
+        for (bool hasScored = false; !hasScored; now += hasScored ? 0 : 6 * 3600) {
+            Fly(900);
+            metagame->Change([&](Request& request) {
+                const localserver::AccountRecord& record = request.Find(client.playerId)->record;
+                hasScored = record.has_cup();
+                if (hasScored) request.SetScore(std::string(record.cup().board()), client.playerId, 1'000'000);
+            });
+        }
+    };
+    win();
+    const int64_t first = now;
+    for (int paid = 1; paid <= 2; ++paid) {
+        now += 8 * Day;
+        EXPECT_EQ(letters(), paid);
+        if (paid == 1) win();
+    }
+    now = first;
+    win();
+    now += 8 * Day;
+    EXPECT_EQ(letters(), 2);
 }
 
 TEST_F(EventProgressTest, TheNewEconomyOpensTheCupToNewPlayers) {

@@ -183,6 +183,16 @@ void MissWar(Request& request, StoredClan& clan, int64_t start, int64_t end) {
     clan.Clan().set_league(LeagueOf(request, clan.Clan().score()));
 }
 
+/// Returns the honor for a missed war that hasn't begun yet: the clock was ahead. Returns true if there was one.
+bool ForgiveWarToCome(Request& request, StoredClan& clan) {
+    if (clan.record.missed_war() <= UnixNow()) return false;
+    clan.record.clear_missed_war();
+    clan.record.clear_missed_war_end();
+    clan.Clan().set_score(clan.Clan().score() + request.content.configs.ClanWars().RemoteConfig().penalty);
+    clan.Clan().set_league(LeagueOf(request, clan.Clan().score()));
+    return true;
+}
+
 bool HasClaimed(const War& war, const std::string& playerId) {
     return std::ranges::find(war.claimed_by(), playerId) != war.claimed_by().end();
 }
@@ -251,14 +261,15 @@ void KeepCalendar(Request& request, StoredClan& clan) {
     auto& wars = *clan.record.mutable_wars();
     const std::string league(clan.Clan().league());
     const int before = wars.size();
+    const bool isForgiven = ForgiveWarToCome(request, clan);
     // These began while the clock was ahead, or it is behind now. In that case, they begin again.
     EraseIf(wars, [&](const War& war) { return war.start() > UnixNow() && war.scores().empty(); });
-    bool changed = wars.size() < before;
+    bool changed = isForgiven || wars.size() < before;
     const bool wasAhead =
         !wars.empty() && wars[0].settled() && wars[0].start() <= UnixNow() && UnixNow() < wars[0].end();
     if (wasAhead) Reopen(request, clan, wars[0]), changed = true;
     for (War& war : wars) {
-        if (war.start() > UnixNow() && WasClockAhead(request.Player().record.clock(), 7 * Day)) {
+        if (war.start() > UnixNow() && WasClockAhead(request.Player().record.clock(), Day)) {
             war.set_start(UnixNow());
             war.set_end(UnixNow());
             changed = true;

@@ -81,10 +81,21 @@ void Add(const protos::EventRewards& other, int sign, protos::EventRewards& rewa
     addAll(other.lootbox(), *rewards.mutable_lootbox());
 }
 
+/// Returns what the player got for a cup. Null if that was nothing yet, or in version 1.1.
+localserver::SettledCup* FindSettled(Account& player, const std::string& board) {
+    auto& settled = *player.record.mutable_settled_cups();
+    const auto found = std::ranges::find(settled, board, &localserver::SettledCup::board);
+    return found == settled.end() ? nullptr : &*found;
+}
+
+bool HasClaimed(Account& player, const std::string& board) {
+    return player.record.claimed_cup() == board || FindSettled(player, board);
+}
+
 /// Remembers what the player got for a cup, so that they never get it twice.
 void Close(Account& player, const std::string& board, const protos::EventRewards& rewards) {
-    localserver::SettledCup& settled = *player.record.mutable_settled_cup();
-    if (settled.board() != board) settled.clear_rewards();
+    localserver::SettledCup* known = FindSettled(player, board);
+    localserver::SettledCup& settled = known ? *known : AddToLast(*player.record.mutable_settled_cups());
     settled.set_board(board);
     Add(rewards, 1, *settled.mutable_rewards());
     player.record.set_claimed_cup(board);
@@ -114,7 +125,7 @@ struct CupStanding {
         direct.set_soft(rewards.soft());
         direct.set_hard(rewards.hard());
         for (auto& item : rewards.consumables()) {
-            Protocol::Set(*direct.mutable_consumables(), item.key(), item.value());
+            if (item.value() > 0) Protocol::Set(*direct.mutable_consumables(), item.key(), item.value());
         }
         return direct;
     }
@@ -151,7 +162,7 @@ protos::GetPlayerPerfomanceResponse GetPerformance(Request& request, const proto
     reply.set_score(standing.place.score);
     reply.set_absolute_position(ranked ? standing.place.position : -1);
     reply.set_relative_position(ranked ? double(standing.place.position) / double(standing.players) : -1);
-    reply.set_claimed(request.Player().record.claimed_cup() == event.board);
+    reply.set_claimed(HasClaimed(request.Player(), event.board));
     for (const bool reached : standing.reached) reply.add_achieved_rewards(reached);
     *reply.mutable_rewards() = standing.rewards;
     return reply;
@@ -162,7 +173,7 @@ protos::ClaimRewardsResponse ClaimCupRewards(Request& request, const protos::Res
     const PlayersCup event(request, player);
     protos::ClaimRewardsResponse reply;
     reply.mutable_rewards();
-    if (!event.cup || !event.cup->IsAvailableAndCanClaim() || player.record.claimed_cup() == event.board) {
+    if (!event.cup || !event.cup->IsAvailableAndCanClaim() || HasClaimed(player, event.board)) {
         reply.set_error_code(Codes::BadRequest);
         return reply;
     }
@@ -185,13 +196,13 @@ protos::ClaimRewardsResponse ClaimCupRewards(Request& request, const protos::Res
 /// was ahead at that time. Then they get what their final rank brings in addition.
 void SendPrizes(Request& request, Account& player, const localserver::CupRecord& last) {
     const Cup* cup = request.content.configs.StratoCup().StratoCupConfig().cups.Find(last.name());
-    const bool wasEarly = player.record.settled_cup().board() == last.board();
-    if (!cup || (player.record.claimed_cup() == last.board() && !wasEarly)) return;
+    const localserver::SettledCup* early = FindSettled(player, std::string(last.board()));
+    if (!cup || (player.record.claimed_cup() == last.board() && !early)) return;
     constexpr int64_t LongAgo = 0, LongOver = 1;
     Neighbours::Compete(request, last.board(), CupRivals, LongAgo, LongOver, BestCupScore);
     CupStanding standing(request, player, *cup, last.board());
-    if (wasEarly) Add(player.record.settled_cup().rewards(), -1, standing.rewards);
-    Close(player, last.board(), standing.rewards);
+    if (early) Add(early->rewards(), -1, standing.rewards);
+    Close(player, std::string(last.board()), standing.rewards);
     protos::Rewards rewards = standing.DirectRewards();
     for (auto& boxes : standing.rewards.lootbox()) {
         for (int i = 0; i < boxes.value(); ++i) {

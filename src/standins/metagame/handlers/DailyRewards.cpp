@@ -260,12 +260,9 @@ void KeepRewardTracks(const ServerContent& content, Account& player, const Playe
         const bool isPaid = IsBought(track) || track.can_collect_claimed_rewards_after_expiration();
         if (IsOver(track) && isPaid) SendRest(player, track);
     }
-    EraseIf(tracks, [&](auto& track) {
-        // The operator may extend a calendar even after its end. Then it goes on.
-        const bool mayGoOn = !IsBought(track) && IsSameEvent(content, track) &&
-                             track.expiration_time().seconds() + LongestExtension > UnixNow();
-        return IsOver(track) && !mayGoOn;
-    });
+    // A calendar goes on if the operator extends it even after its end, or if the clock was ahead. Without its record,
+    // it would begin again.
+    EraseIf(tracks, [&](auto& track) { return IsOver(track) && (IsBought(track) || !IsSameEvent(content, track)); });
 }
 
 void AddDailyRewardRoutes(Routes& routes) {

@@ -91,10 +91,8 @@ void MovePointsToNewLeague(Request& request, const Account& player, int64_t week
     Boards::AddScore(request, LeagueBoardName(week, player.player.league_index()), player.Id(), points);
 }
 
-/// Undoes the change of league of the last period that was settled, so that it can be settled again. The player keeps
-/// the reward.
-void Reopen(Request& request, Account& player) {
-    const localserver::SettledLeague& settled = player.record.settled_league();
+/// Undoes all changes of league since the given period, so that it can be settled again. The player keeps the rewards.
+void Reopen(Request& request, Account& player, const localserver::SettledLeague& settled) {
     const int64_t next = player.record.league_period();
     const int now = player.player.league_index();
     player.player.set_league_index(settled.league_index());
@@ -170,9 +168,16 @@ void SettleLeague(Request& request, Account& player) {
     const LeaguesData& leagues = request.content.configs.Leagues();
     const auto [first, last] = leagues.GetPeriodForTimestamp(Services::UtcNow());
     const int64_t current = first.ToUnixSeconds(), before = player.record.league_period();
-    localserver::SettledLeague& settled = *player.record.mutable_settled_league();
-    // The clock was ahead when this week was settled. That counts only at its real end.
-    if (current < before && current == settled.period()) return Reopen(request, player);
+    auto& settled = *player.record.mutable_settled_leagues();
+    const auto find = [&](int64_t period) {
+        return std::ranges::find(settled, period, &localserver::SettledLeague::period);
+    };
+    // The clock was ahead when this week was settled. That counts only at its real end. If the clock is right, the
+    // operator has made the periods longer, and nobody loses a league by that.
+    const bool wasSetBack = player.record.clock().set_back_to() != 0;
+    if (const auto early = find(current); current < before && wasSetBack && early != settled.end()) {
+        return Reopen(request, player, *early);
+    }
     // Without this, the right week would be settled twice, or one in which nobody played.
     if (current < before && !WasClockAhead(player.record.clock(), last.ToUnixSeconds() - current)) return;
     player.record.set_league_period(current);
@@ -193,12 +198,14 @@ void SettleLeague(Request& request, Account& player) {
     result.Clear();  // it may contain an older result that the game never asked for
     result.set_previous_league_index(index);
     result.set_current_league_index(player.player.league_index());
-    const bool wasRewarded = settled.period() == before && settled.is_rewarded();
+    const auto known = find(before);
+    const bool wasRewarded = known != settled.end() && known->is_rewarded();
     if (promoted && !wasRewarded) *result.mutable_rewards() = player.OfOwnTier(RewardsOf(league.promotionReward));
     player.Grant(result.rewards());
-    settled.set_period(before);
-    settled.set_league_index(index);
-    settled.set_is_rewarded(promoted || wasRewarded);
+    localserver::SettledLeague& now = known != settled.end() ? *known : AddToLast(settled);
+    now.set_period(before);
+    now.set_league_index(index);
+    now.set_is_rewarded(promoted || wasRewarded);
 }
 
 void AddLeagueTests(Routes& routes) {

@@ -12,7 +12,7 @@
 using namespace Harrowen::Platform;
 
 /// A round of a game, from the login to a purchase.
-Engine::Task<> Play(HarrowenPlatform& platform, Engine::Task<Store::IStore*> opening) {
+Engine::Task<> Play(HarrowenPlatform& platform) {
     const OptionalServices& services = platform.Services();
     const auto login = platform.Account().LoggedInAccount();
     const std::optional<PlayerAccount> account = co_await login;
@@ -33,9 +33,9 @@ Engine::Task<> Play(HarrowenPlatform& platform, Engine::Task<Store::IStore*> ope
     if (!score.IsSuccessful()) throw std::runtime_error("can't post the score");
     std::printf("Rank %d\n", int(score.Value().rank));
 
-    Store::IStore* store = co_await opening;
-    if (!store) throw std::runtime_error("the store is closed");
-    const auto buying = store->Buy({.ProductId = "gems"});
+    // If the store doesn't open at once, the SDK tries again.
+    while (!services.Store->IsInitialized()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(1));
+    const auto buying = services.Store->Buy({.ProductId = "gems"});
     const auto bought = co_await buying;
     if (!bought) throw std::runtime_error(bought.error->ToString());
     std::printf("Bought %d gems\n", int(bought->Currencies.at("gems")));
@@ -48,21 +48,19 @@ int main() {
     // The test store. It must exist before the platform. A game would ask the player here.
     const Stratolance::LocalBilling billing({}, [](std::string, std::string) -> Engine::Task<bool> { co_return true; });
 
-    const Engine::TaskSource<Store::IStore*> opening;
     const auto& settings = Settings::PlatformServices::Data();
-    const auto platform =
-        HarrowenPlatformBuilder({.ProjectId = settings.projectId})
-            .WithServiceHosts(settings.hosts)
-            .WithServices(MoreServices())
-            .WithAnalytics(AnalyticsOptions())
-            .WithConfiguration()
-            .WithLeaderboards()
-            .WithWallet()
-            .WithStore({.StoreInitialized = [opening](auto* store, auto&) { opening.Complete(store); }})
-            .Build();
+    const auto platform = HarrowenPlatformBuilder({.ProjectId = settings.projectId})
+                              .WithServiceHosts(settings.hosts)
+                              .WithServices(MoreServices())
+                              .WithAnalytics(AnalyticsOptions())
+                              .WithConfiguration()
+                              .WithLeaderboards()
+                              .WithWallet()
+                              .WithStore()
+                              .Build();
     platform->PlayerConsent().ConsentToDataCollection();  // ask the player first
 
-    const auto round = Play(*platform, opening.GetTask());
+    const auto round = Play(*platform);
     world.Time().SetTargetFrameRate(30);
     while (!round.Done()) world.RunFrame();
     return round.Failed() ? 1 : 0;  // the log says why

@@ -13,6 +13,9 @@ const Engine::RegisterComponents<IAPPopup> registered;
 Engine::Task<bool> IAPPopup::Confirm(const std::string& productName, const std::string& productPrice,
                                      const Question& ask) {
     using Dravo::LocalizationManager;
+    if (!LocalizationManager::ContainsKey("iapConfirmMessage")) {  // other games have their own texts
+        return ask("Confirm your purchase", "Do you want to buy " + productName + " for " + productPrice + "?");
+    }
     return ask(LocalizationManager::GetLocalizedString("iapConfirmTitle"),
                LocalizationManager::GetLocalizedString("iapConfirmMessage", productName, productPrice));
 }

@@ -181,15 +181,17 @@ TEST_F(PlatformStoreTest, DeliversOnceIfThePaymentArrivesLater) {
     }
     game.Refresh();
     game.ExpectAgreement();
+    std::vector<decltype(game.StartClaiming())> claims;
+    const auto claiming = game.platform->Services().Purchases->PendingPurchaseSucceeded.Subscribe(
+        [&](const Purchase&) { claims.push_back(game.StartClaiming()); });
     game.Pay("sku.gems");
     game.Pay("sku.medal");
-    const auto first = game.StartClaiming(), second = game.StartClaiming();
-    EXPECT_EQ(game.CodeOf(first), "");
-    EXPECT_EQ(game.CodeOf(second), "");
-    EXPECT_EQ(first.Result()->size(), 2u);
+    game.RunUntil([&] { return claims.size() == 2; });
+    for (const auto& claim : claims) EXPECT_EQ(game.CodeOf(claim), "");
+    EXPECT_EQ(claims[0].Result()->size(), 2u);
+    EXPECT_EQ(game.Owned("gems"), 150);
     game.Refresh();
     game.ExpectAgreement();
-    EXPECT_EQ(game.Owned("gems"), 150);
 }
 
 /// A catalogue requested before the purchase still contains the old stock.

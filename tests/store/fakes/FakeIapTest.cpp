@@ -79,4 +79,13 @@ TEST_F(FakeIapTest, ChangesSubscriptionsOnceTheServerConfirms) {
     EXPECT_EQ(renewals, 2);
 }
 
+TEST_F(FakeIapTest, AsksInEnglishIfTheGameHasNoTextForTheQuestion) {
+    std::string asked;
+    IAPPopup::Confirm("50 gems", "$1.99", [&](const std::string& title, const std::string& message) {
+        asked = title + ": " + message;
+        return Engine::Task<bool>();
+    });
+    EXPECT_EQ(asked, "Confirm your purchase: Do you want to buy 50 gems for $1.99?");
+}
+
 }  // namespace

@@ -1,6 +1,7 @@
 #include "platform/more/mailbox/MailboxService.h"
 
 #include "engine/base/Text.h"
+#include "platform/core/networking/ServiceAnswer.h"
 #include "platform/more/mailbox/MailboxException.h"
 
 namespace Harrowen::Platform {
@@ -67,9 +68,11 @@ Engine::Task<Result<ClaimsResponse>> ReceiveClaims(PlatformLogger logger,
     co_return Result<ClaimsResponse>::Success({WithoutGaps(response.Data.value_or(ClaimList()).claims)});
 }
 
-Engine::Task<Result<>> ReceiveClaimed(PlatformLogger logger,
-                                      Engine::Task<PlatformNetworkResponse<ClaimResponse>> sent) {
+Engine::Task<Result<>> ReceiveClaimed(PlatformLogger logger, Engine::Task<PlatformNetworkResponse<ClaimResponse>> sent,
+                                      std::shared_ptr<std::map<std::string, std::string>> unanswered,
+                                      std::string claimId, std::string key) {
     const PlatformNetworkResponse<ClaimResponse> response = co_await sent;
+    if (response.Error || !response.Data) unanswered->emplace(claimId, key);
     if (response.Error) co_return Fail<void>(logger, response);
     if (!response.Data) co_return Fail<void>(logger, "Claim response data is null");
     if (!response.Data->success) {
@@ -121,8 +124,12 @@ Engine::Task<Result<>> MailboxService::MarkAsClaimed(const std::string& claimId)
     if (IsBlank(claimId)) return Refuse<void>(logger, "Claim ID cannot be null or empty");
     if (IsBlank(player)) return Refuse<void>(logger, NoPlayer);
     if (IsBlank(project)) return Refuse<void>(logger, NoProject);
-    return ReceiveClaimed(logger, networking.SendRequest<ClaimResponse>(RequestFor(
-                                      "PUT", {"games", project, "players", player, "claims", claimId, "claim"})));
+    // Only a claim that got no answer is repeated with its key. Any other is a new one, which the service may refuse.
+    const auto repeated = unanswered->extract(claimId);
+    const std::string key = repeated ? repeated.mapped() : Engine::NewUuid();
+    PlatformRequest request = RequestFor("PUT", {"games", project, "players", player, "claims", claimId, "claim"});
+    request.Headers = {{"Idempotency-Key", key}};
+    return ReceiveClaimed(logger, networking.SendRequest<ClaimResponse>(std::move(request)), unanswered, claimId, key);
 }
 
 Engine::Task<Result<ClaimsResponse>> MailboxService::AddClaim(const std::string& message, const Resources& resources,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "platform/api/Result.h"
 #include "platform/api/ServiceOptions.h"
 #include "platform/core/deviceinfo/PlatformDeviceInfo.h"
@@ -19,6 +21,8 @@ public:
 
     Engine::Task<Result<MailsResponse>> GetMails() const;
     Engine::Task<Result<ClaimsResponse>> GetClaims() const;
+    /// Claims a reward. Give it to the player only if this succeeds. If no answer arrives, call it again: it then
+    /// succeeds even if the service has received the first request.
     Engine::Task<Result<>> MarkAsClaimed(const std::string& claimId) const;
 
     using Resources = Engine::OrderedMap<std::string, Engine::Json>;
@@ -36,6 +40,9 @@ private:
     const PlatformIdentification& identification;
     const PlatformDeviceInfo& deviceInfo;
     const MailboxOptions options;
+    /// Idempotency keys of the claims that got no answer, by claim id. Running tasks share them.
+    using ClaimKeys = std::map<std::string, std::string>;
+    const std::shared_ptr<ClaimKeys> unanswered = std::make_shared<ClaimKeys>();
 };
 
 }  // namespace Harrowen::Platform

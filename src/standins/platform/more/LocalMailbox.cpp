@@ -17,7 +17,9 @@ std::optional<Engine::HttpAnswer> LocalMailbox::Answer(const ServiceCall& call) 
     const std::string mailbox = path[1] + "/" + path[3];
     if (adds && path.size() == 5) return Add(mailbox, call);
     if (call.http.method == "GET" && path.size() == 5) return Reply({{"claims", state->claims[mailbox]}});
-    if (call.http.method == "PUT" && path.size() == 7 && path[6] == "claim") return Take(mailbox, path[5]);
+    if (call.http.method == "PUT" && path.size() == 7 && path[6] == "claim") {
+        return Take(mailbox, path[5], std::string(call.http.Header("Idempotency-Key")));
+    }
     return Refuse(404, "no such route");
 }
 
@@ -42,11 +44,16 @@ Engine::HttpAnswer LocalMailbox::Add(const std::string& mailbox, const ServiceCa
     return Reply({{"successfulClaims", {claim}}});
 }
 
-Engine::HttpAnswer LocalMailbox::Take(const std::string& mailbox, const std::string& claimId) {
+Engine::HttpAnswer LocalMailbox::Take(const std::string& mailbox, const std::string& claimId, const std::string& key) {
     for (Engine::Json& claim : state->claims[mailbox]) {
         if (TextOf(claim, "id") != claimId) continue;
-        if (claim["claimed"] == true) return Reply({{"success", false}, {"message", "It was claimed before"}});
+        if (claim["claimed"] == true) {
+            const std::string* first = state->taken.Find(claimId);
+            if (first && *first == key) return Reply({{"success", true}});
+            return Reply({{"success", false}, {"message", "It was claimed before"}});
+        }
         claim["claimed"] = true;
+        if (!key.empty()) state->taken[claimId] = key;
         state.Save();
         return Reply({{"success", true}});
     }

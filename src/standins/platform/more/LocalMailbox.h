@@ -18,10 +18,12 @@ private:
         /// Ids of the gifts by "GAME/PLAYER/KEY", with the key of the request that added them. If a game repeats a
         /// request because the answer was lost, nothing is added.
         Engine::OrderedMap<std::string, std::string> added;
-        void Describe(Engine::Fields& fields) { fields("claims", claims)("added", added); }
+        /// Keys of the requests that claimed the gifts, by the gift's id. A repeated request gets the same answer.
+        Engine::OrderedMap<std::string, std::string> taken;
+        void Describe(Engine::Fields& fields) { fields("claims", claims)("added", added)("taken", taken); }
     };
     Engine::HttpAnswer Add(const std::string& mailbox, const ServiceCall& call);
-    Engine::HttpAnswer Take(const std::string& mailbox, const std::string& claimId);
+    Engine::HttpAnswer Take(const std::string& mailbox, const std::string& claimId, const std::string& key);
 
     KeptState<State> state;
 };

@@ -4,8 +4,10 @@
 
 #include <unordered_set>
 
+#include "engine/base/Text.h"
 #include "engine/net/HttpListener.h"
 #include "platform/more/mailbox/MailboxException.h"
+#include "standins/platform/more/LocalMailbox.h"
 #include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
 
@@ -92,6 +94,29 @@ TEST(MailboxTest, PlayersCanClaimEachGiftOnce) {
     // A player who sends another player's id is refused.
     ace.network.SetPlatformHeader(PlatformHeaders::PlayerId, other.Id());
     EXPECT_THAT(FailureOf(world, ace.mailbox.GetClaims()), testing::EndsWith("HTTP Status: 401"));
+}
+
+TEST(MailboxTest, AGiftWhoseAnswerWasLostCanStillBeClaimedOnce) {
+    Engine::World world;
+    Stratolance::LocalMailbox mailboxes(world.Options().data);
+    bool isAnswerLost = false;
+    Engine::HttpListener service("127.0.0.1", 0, [&](const Engine::HttpCall& call) {
+        const Engine::Json body = call.body.empty() ? Engine::Json::object() : Engine::ParseJson(call.body);
+        const std::string player(call.Header(PlatformHeaders::PlayerId));
+        const auto answer = mailboxes.Answer({call, body, Engine::Split(call.path.substr(1), "/"), player});
+        return isAnswerLost ? Engine::HttpAnswer{.status = 500} : answer.value();
+    });
+    Player ace(world, "http://127.0.0.1:" + std::to_string(service.Port()), "ace");
+    ace.network.SetPlatformHeader(PlatformHeaders::PlayerId, ace.Id());
+    const auto added = ace.mailbox.AddClaim("Well flown", {{"gold", 5}}, "cup", "c/7");
+    const std::string id = Support::Await(world, added).Value().Claims.at(0).Id;
+
+    isAnswerLost = true;
+    EXPECT_THAT(FailureOf(world, ace.mailbox.MarkAsClaimed(id)), testing::EndsWith("HTTP Status: 500"));
+    isAnswerLost = false;
+    const auto first = ace.mailbox.MarkAsClaimed(id), second = ace.mailbox.MarkAsClaimed(id);
+    EXPECT_EQ(FailureOf(world, first), "none");
+    EXPECT_EQ(FailureOf(world, second), "MailboxException: It was claimed before");
 }
 
 TEST(MailboxTest, FetchesNewMailsAndSkipsGaps) {

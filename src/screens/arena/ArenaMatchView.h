@@ -74,7 +74,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    Engine::Ref<ArenaPlayerProfile> battleProfileA, battleProfileB, presentationProfileA, presentationProfileB;
+    Engine::Ref<ArenaPlayerProfile> battleProfileA, battleProfileB;
+    Engine::Ref<ArenaPresentationProfile> presentationProfileA, presentationProfileB;
     Engine::Ref<Engine::Entity> decorationA, decorationB;
     Engine::Ref<Engine::CanvasGroup> presentationGroup, battleGroup;
     Engine::Ref<FloatingDamage> floatingDamageTemplate;

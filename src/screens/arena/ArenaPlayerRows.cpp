@@ -6,7 +6,8 @@
 
 namespace Stratolance {
 
-const Engine::RegisterComponents<ArenaPlayerProfile, ArenaLineupEntry, ArenaOstrelEntryView> registered;
+const Engine::RegisterComponents<ArenaPlayerProfile, ArenaPresentationProfile, ArenaLineupEntry, ArenaOstrelEntryView>
+    registered;
 
 static std::string TrophiesWithIcon(const ArenaPlayerEntry& entry) {
     return entry.hasTrophies ? TextUtils::GetIconMesh("icon-trophy") + " " + std::to_string(entry.trophies) : "";

@@ -75,8 +75,9 @@ void DialogView::MoveTo(const Engine::Entity& anchor) {
     // The portrait moves with the box. Where there isn't enough room for it, the box covers a part of it.
     Engine::Entity& portrait = characterPortrait->Owner();
     Engine::Vector3 moved = portrait.LocalPosition() + box.LocalPosition() - place;
-    moved.x = std::max(moved.x, Engine::RectTransform::Of(dialogCanvasGroup->Owner()).LocalRect().x -
-                                    Engine::RectTransform::Of(portrait).LocalRect().x);
+    const Engine::Rect window = Engine::RectTransform::Of(dialogCanvasGroup->Owner()).LocalRect(),
+                       picture = Engine::RectTransform::Of(portrait).LocalRect();
+    moved.x = Engine::Clamp(moved.x, window.x - picture.x, window.Right() - picture.Right());
     portrait.SetLocalPosition(moved);
 }
 

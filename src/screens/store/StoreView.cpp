@@ -2,6 +2,7 @@
 
 #include "engine/ui/Layout.h"
 #include "engine/ui/Tween.h"
+#include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/offers/OfferCellView.h"
@@ -138,14 +139,17 @@ void StoreView::ScrollTo(StoreCellType type) {
     const float room = std::max(content.Width() - scrollRect->Viewport().Width(), 0.0f);
     if (room <= 0) return;
     constexpr float Margin = 100;  // shows the player that there is more before the section
-    const float left = Engine::RectTransform::Of((*found)->Owner()).LocalRect().x +
-                       (*found)->Owner().LocalPosition().x - content.LocalRect().x - Margin;
+    const Engine::RectTransform& group = Engine::RectTransform::Of((*found)->Owner());
+    const float left = group.LocalRect().x + group.Owner().LocalPosition().x - content.LocalRect().x;
+    const bool fromRight = Engine::ReadsFromRight(GetWorld());
+    const float before = fromRight ? content.Width() - left - group.Width() : left;
+    const float way = std::clamp((before - Margin) / room, 0.0f, 1.0f);
     scrollRect->StopMovement();
     Engine::InterfaceInput::Of(GetWorld()).LetSettle(content.Owner());  // the cards move below the pointer
     Engine::KillTweens(*scrollRect);
     Engine::Animate(
         *scrollRect, [this] { return scrollRect->HorizontalPosition(); },
-        [this](float value) { scrollRect->SetHorizontalPosition(value); }, std::clamp(left / room, 0.0f, 1.0f), 0.5f)
+        [this](float value) { scrollRect->SetHorizontalPosition(value); }, fromRight ? 1 - way : way, 0.5f)
         .SetEase(Engine::Ease::OutExpo);
 }
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/ui/Pointer.h"
+#include "engine/ui/text/Font.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
@@ -132,6 +133,23 @@ TEST_F(ShopTest, IgnoresClicksUntilAPurchaseHasEnded) {
     EXPECT_FALSE(clickable());
     Support::RunUntil(world, clickable);
     EXPECT_FALSE(Shop().IsPresentingViewController()) << "the player declined, so no message is needed";
+}
+
+TEST_F(ShopTest, ScrollsToSectionsInReadingDirection) {
+    const auto scroll = [&](const char* language) {
+        Engine::Fonts::Current().SetLanguage(language);
+        Shop().Close();
+        Run(50);
+        wireframe.PresentViewController(factory.CreateStoreViewController());
+        view = world.FindFirst<StoreView>();
+        Support::RunUntil(world, [&] { return view->IsSet(); });
+        view->SnapTo(StoreCellType::FreeItems);
+        Run(50);
+        return Engine::RectTransform::Of(Cell("freeItem").Owner()).WorldCorners();
+    };
+    const float fromLeft = scroll("en-US")[0].x, fromRight = 1280 - scroll("ar")[2].x;
+    EXPECT_GT(fromLeft, 0);
+    EXPECT_NEAR(fromRight, fromLeft, 1);
 }
 
 TEST_F(ShopTest, SellsForCoinsAtThePriceThatWasShown) {

@@ -36,7 +36,7 @@ std::string KeyName(std::string key) {
          {std::pair{"LeftArrow", "←"}, {"RightArrow", "→"}, {"UpArrow", "↑"}, {"DownArrow", "↓"}}) {
         if (key == arrow) return sign;
     }
-    if (key == "Control") return "Ctrl";
+    if (key == "Control") return LocalizationManager::GetLocalizedString("keyControl");
     if (key == "Space") return LocalizationManager::GetLocalizedString("keySpace");
     return key == "Escape" ? "Esc" : key;
 }

@@ -171,7 +171,7 @@ std::string FormatUtils::ParseRewardsString(const Reward& reward, int questPoint
     if (reward.currency.soft > 0) text += WithIcon(TextUtils::IconSoft, reward.currency.soft);
     if (!reward.currency.newCurrencies.empty()) text += WithIcon(TextUtils::GenericRareShard, shards);
     if (questPoints >= 1) text += TextUtils::GetIconMesh(TextUtils::IconScore) + " " + std::to_string(questPoints);
-    return text;
+    return text.empty() ? text : Engine::DirectionMark(LocalCultureInfo()) + text;
 }
 
 std::string FormatUtils::FormatInline(const std::vector<std::string>& items) {

@@ -169,13 +169,16 @@ std::string ShortDate(DateTime date, std::string_view culture) {
     return Utf8(format->format(double(date.ToUnixMilliseconds()), text));
 }
 
+std::string DirectionMark(std::string_view culture) {
+    return icu::Locale(std::string(culture).c_str()).isRightToLeft() ? "\u200F" : "";
+}
+
 std::string Ordinal(int64_t number, std::string_view culture) {
     // In these languages, ICU writes ordinals of a series ("number 3"). Ranks are written differently.
     if (culture.starts_with("ja")) return std::to_string(number) + "位";
     if (culture.starts_with("ko")) return std::to_string(number) + "위";
     if (culture.starts_with("zh")) return "第" + std::to_string(number) + "名";
-    // Digits have no writing direction. Without this mark, a full stop after them would be shown on the wrong side.
-    const std::string mark = icu::Locale(std::string(culture).c_str()).isRightToLeft() ? "\u200F" : "";
+    const std::string mark = DirectionMark(culture);
     // Newer versions of ICU write only the number.
     for (const char* language : {"ar", "ro", "ru", "uk"}) {
         if (culture.starts_with(language)) return mark + std::to_string(number) + ".";

@@ -31,6 +31,9 @@ std::string HumanizeSince(DateTime time, DateTime now, std::string_view culture)
 /// Returns a date in digits, such as "5/1/2024" or "01.05.2024".
 std::string ShortDate(DateTime date, std::string_view culture);
 
+/// Returns an invisible mark for languages that are written from right to left, otherwise an empty text. Put it before
+/// texts without letters: digits, pictures and full stops have no direction of their own, and would run from the left.
+std::string DirectionMark(std::string_view culture);
 /// Returns a rank, such as "1st", "2." or "3º".
 std::string Ordinal(int64_t number, std::string_view culture);
 /// Returns a list such as "a, b, and c".

@@ -6,9 +6,9 @@
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "engine/base/Humanizer.h"
 #include "engine/base/Text.h"
 #include "engine/ui/Tween.h"
-#include "engine/ui/text/ContentText.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/CapitalText.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -45,10 +45,8 @@ void ClanWarsRankingItem::Setup(int position, const protos::ClanWarPlayerInfo& p
     playerId = player.id();
     const Engine::Color color = side.isLocalClan ? ClanWarTexts::Ours : ClanWarTexts::Theirs;
     highlight->Owner().SetActive(isLocalPlayer);
-    // The right-to-left mark puts the dot on the correct side of the number.
-    constexpr const char* FromRight = "\u200F";
-    positionText->SetText((Engine::ReadsFromRight(GetWorld()) ? FromRight : "") + FormatUtils::FormatInteger(position) +
-                          ".");
+    positionText->SetText(Engine::DirectionMark(FormatUtils::LocalCultureInfo()) +
+                          FormatUtils::FormatInteger(position) + ".");
     positionText->SetColor(color);
     clanBadgeView->Setup(side.clanId, side.badge, badges);
     clanPlayerText->SetText(ClanUtils::GetNameTagWithDefaultColor(player.name(), side.tag, false));

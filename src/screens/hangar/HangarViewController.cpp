@@ -3,7 +3,6 @@
 #include "core/IAppDelegate.h"
 #include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
-#include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
@@ -392,8 +391,8 @@ void HangarViewController::ShowProgress(const MetagamePlayerCache& player) {
     view->nextRankButton->Owner().SetActive(next != nullptr);
     if (!next) return;
     view->nextRankImage->SetPicture(Engine::Sprite(next->Sprite()));
-    view->nextRankText->SetText(FormatUtils::FormatInteger(next->xpNeeded - player.XP()) + " " +
-                                TextUtils::GetIconMesh(TextUtils::IconXp));
+    view->nextRankText->SetText(Dravo::LocalizationManager::GetLocalizedString(
+        "rankXpToNextPromotion", FormatUtils::FormatInteger(next->xpNeeded - player.XP()), next->FullName()));
 }
 
 void HangarViewController::ShowMultipliers(const MetagamePlayerCache& player) {

@@ -6,6 +6,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/game/DivAduzData.h"
 #include "data/items/LootboxData.h"
+#include "data/items/LootboxUtils.h"
 #include "data/progress/MilitaryContractsData.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
@@ -139,15 +140,16 @@ void LootboxInventoryViewController::OpenContracts() {
 void LootboxInventoryViewController::Refresh() {
     const auto& boxes = caches.lootboxes->Lootboxes();
     const size_t locked = caches.player->HasDivAduzPass() ? 0 : ClubSlots();
-    const double waits = 1 - double(caches.player->Perks().lootboxOpeningDurationDiscount);
+    const float discount = caches.player->Perks().lootboxOpeningDurationDiscount;
     for (size_t i = 0; i < shownSlots.size(); ++i) {
         const Lootbox* looks = i < boxes.size() ? collections.lootboxes.GetById(boxes[i].quality.Id()) : nullptr;
         if (looks) {
             const LootboxQualityConfig* quality =
                 configs.Lootbox().RemoteConfig().qualities.Find(boxes[i].quality.Id());
-            shownSlots[i]->SetupLootbox(
-                *looks, caches.pendingDeliveries->GetById(boxes[i].id),
-                Engine::TimeSpan::FromSeconds(quality ? double(quality->deliveryDurationSeconds) * waits : 0));
+            const int64_t seconds =
+                quality ? LootboxUtils::SecondsToOpen(quality->deliveryDurationSeconds, discount) : 0;
+            shownSlots[i]->SetupLootbox(*looks, caches.pendingDeliveries->GetById(boxes[i].id),
+                                        Engine::TimeSpan::FromSeconds(double(seconds)));
         } else if (i + locked >= shownSlots.size()) {
             shownSlots[i]->SetupLocked();
         } else {

@@ -156,7 +156,7 @@ Engine::Task<> OfferPopupViewController::HandleIap(StoreProduct bought) {
         isBuying = false;  // after a success it stays true until the popup closes
         HandleIapError(purchase);
     } else {
-        HandleIapCompleted(bought, std::move(purchase.deliveredItems));
+        HandleIapCompleted(std::move(purchase.deliveredItems));
     }
 }
 
@@ -167,16 +167,10 @@ void OfferPopupViewController::HandleIapError(const StorePurchase& purchase) {
     TellPurchaseResult(*this, factory, purchase.FailureKey());
 }
 
-Engine::Task<> OfferPopupViewController::HandleIapCompleted(StoreProduct bought,
-                                                            std::vector<StoreDeliveredItem> itemsDelivered) {
-    MetagameStoreRequestor& store = *requestors->store;
-    if (HoldsPremiumCalendar(*bought)) {
-        const bool shown = co_await PresentBoughtCalendar(*this, *this);
-        if (shown || Dismissed()) co_return;
-    }
+Engine::Task<> OfferPopupViewController::HandleIapCompleted(std::vector<StoreDeliveredItem> itemsDelivered) {
     view->SetInputBlockerVisible(false);
-    view->StartRoutine(deliveryPresenter.ShowItemsDelivered(std::move(itemsDelivered), [this] { Close(); }));
-    if (const auto error = co_await store.GetStoreContent(true)) Logger::LogError(error->ToString());
+    ShowDeliveries(*this, *this, deliveryPresenter, std::move(itemsDelivered), [this] { Close(); });
+    if (const auto error = co_await requestors->store->GetStoreContent(true)) Logger::LogError(error->ToString());
 }
 
 }  // namespace Stratolance

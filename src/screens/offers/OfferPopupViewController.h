@@ -62,7 +62,7 @@ private:
 
     Engine::Task<> HandleIap(StoreProduct bought);
     void HandleIapError(const StorePurchase& purchase);
-    Engine::Task<> HandleIapCompleted(StoreProduct bought, std::vector<StoreDeliveredItem> itemsDelivered);
+    Engine::Task<> HandleIapCompleted(std::vector<StoreDeliveredItem> itemsDelivered);
 
     bool isBuying = false;
     /// product is the offer requested last, which may still be loading. shownProduct is the visible one, which the

@@ -1,27 +1,23 @@
 #pragma once
 
-#include "engine/world/Task.h"
-
-namespace Harrowen::Store::Models {
-struct Product;
-}
+#include <functional>
+#include <vector>
 
 namespace Stratolance {
 
 struct ScreenServices;
+struct StoreDeliveredItem;
 class RewardDeliveryPresenter;
 class ViewController;
 
-/// True if the product includes a premium calendar. After the purchase, show the calendar instead of the reward
-/// ceremony.
-bool HoldsPremiumCalendar(const Harrowen::Store::Models::Product& product);
+/// Shows what a purchase has delivered: first the ceremony for the items, then the premium calendar if there is one.
+/// The calendar replaces the current root screen. If none was bought, or the server doesn't send it in time, runs
+/// whenShown at the end.
+void ShowDeliveries(ViewController& screen, const ScreenServices& services, RewardDeliveryPresenter& delivery,
+                    std::vector<StoreDeliveredItem> items, std::function<void()> whenShown = {});
 
-/// Fetches the premium calendar that was just bought and opens it in place of the current root screen. Returns false if
-/// the server doesn't send it in time or the player has left the given screen. They own the calendar in any case.
-Engine::Task<bool> PresentBoughtCalendar(ViewController& screen, const ScreenServices& services);
-
-/// Shows what was bought earlier and has arrived now: first the ceremony for the items, then the calendar if there is
-/// one. Waits until nothing else is open on the screen. If another screen has shown the items by then, does nothing.
+/// Does the same for what was bought earlier and has arrived now. Waits until nothing else is open on the screen. If
+/// another screen has shown the items by then, does nothing.
 void ShowLateDeliveries(ViewController& screen, const ScreenServices& services, RewardDeliveryPresenter& delivery);
 
 }  // namespace Stratolance

@@ -103,9 +103,8 @@ void StoreView::AddGroup(const StoreSectionContent& section) {
         clicks += cell.OnInfoClicked.Subscribe([this, &shown] { OnOfferInfoClicked(shown.offering); });
         // A click beside the button does the same, unless the button spends the game's currencies without asking.
         if (offering.road != StoreRoad::DirectPurchase && offering.road != StoreRoad::DivAduzFreeTrial) {
-            clicks += card.Add<Engine::PointerTrigger>().OnClick.Subscribe([&cell](const Engine::PointerData&) {
-                if (cell.Content().available) cell.OnPurchaseClick();
-            });
+            clicks += card.Add<Engine::PointerTrigger>().OnClick.Subscribe(
+                [&cell](const Engine::PointerData&) { cell.ClickBuyButton(); });
         }
     }
 }

@@ -163,20 +163,11 @@ Engine::Task<> StoreViewController::HandleIap(std::string productId) {
         HandleFailure(productId, purchase.FailureKey());
     } else {
         AudioManager::SendAudioEvent(StoreSounds::IapCompleted);
-        const auto offer = FindOffer(productId);
-        if (offer && HoldsPremiumCalendar(*offer)) {
-            const bool shown = co_await PresentBoughtCalendar(*this, *this);
-            if (shown || Dismissed()) co_return;
-        }
-        HandleIapCompleted(purchase);
+        ShowDeliveries(*this, *this, delivery, purchase.deliveredItems);
         co_await requestors->store->GetStoreContent(true);
         if (Dismissed()) co_return;
         HandleSuccess(productId);
     }
-}
-
-void StoreViewController::HandleIapCompleted(const StorePurchase& purchase) {
-    view->StartRoutine(delivery.ShowItemsDelivered(purchase.deliveredItems));
 }
 
 // Purchases for the game's own currencies

@@ -29,7 +29,6 @@ private:
     void SetupStore(const std::vector<StoreSectionContent>& sections);
     void HandleClick(const StoreOffering& offering, const StoreCellContent& seen);
     Engine::Task<> HandleIap(std::string productId);
-    void HandleIapCompleted(const StorePurchase& purchase);
     void HandleDirectPurchase(const std::string& productId);
     void HandleLootboxClick(const StoreOffering& offering);
     void HandleFreeItemClaim();

@@ -107,6 +107,8 @@ TEST_F(FormatUtilsTest, ListsRewardsInOneLine) {
     EXPECT_EQ(ParseRewardsString(reward, 7),
               "items x1,202 <sprite name=\"icon-hard\"> 5 <sprite name=\"icon-soft\"> 1,000 "
               "<sprite name=\"shard_generic_rare\"> 7 <sprite name=\"icon-score\"> 7");
+    Speak("ar");
+    EXPECT_EQ(ParseRewardsString({}, 7), "\u200F<sprite name=\"icon-score\"> 7") << "it has no letters";
 }
 
 TEST_F(FormatUtilsTest, WritesTags) {

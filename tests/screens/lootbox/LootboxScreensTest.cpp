@@ -83,6 +83,20 @@ TEST_F(LootboxScreensTest, OpenTheBoxInASlotButNothingForAnEmptySlot) {
     EXPECT_FALSE(popup->actionButton->Owner().ActiveSelf());
 }
 
+TEST_F(LootboxScreensTest, TellMembersTheSameTimeAsTheBoxsPopup) {
+    caches.player->UpdateTier(2);
+    caches.player->AddDivAduzPassTime(3600);
+    caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Bronze}, *caches.player);
+    auto& shelf = Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
+    auto& slot = *shelf.slots->Owner().Child(0).Get<LootboxSlotView>();
+    const auto time = [](const std::string& text) { return text.substr(text.find("> ") + 2, 20); };
+    const std::string below = time(slot.Owner().GetAllInChildren<Engine::Text>().back()->GetText());
+    slot.button->Click();
+    Run(40);
+    EXPECT_EQ(below, "3 minutes 30 seconds");
+    EXPECT_EQ(time(world.FindFirst<LootboxPopupView>()->timeText->GetText()), below);
+}
+
 TEST_F(LootboxScreensTest, APlayerWhoCannotPayReturnsToTheScreenBelow) {
     Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
     ViewController& shelf = *wireframe.CurrentViewController();

@@ -4,7 +4,6 @@
 
 #include "screens/offers/FirstPurchaseBonusPopupViewController.h"
 #include "screens/offers/OfferUtils.h"
-#include "screens/offers/PremiumCalendarPurchase.h"
 #include "screens/store/DailyLoginRewardView.h"
 #include "screens/store/MoneyScreenTest.h"
 #include "store/catalogue/StoreContent.h"
@@ -113,7 +112,7 @@ TEST_F(OfferPopupTest, ShowsThePurchasesResultAfterADoubleClickAndBehindAnotherP
 TEST_F(OfferPopupTest, CalendarsPromiseItemsOfThePlayersTier) {
     caches.player->UpdateTier(3);
     const auto offers = Offers();
-    const auto calendar = std::ranges::find_if(offers, [](auto& offer) { return HoldsPremiumCalendar(*offer); });
+    const auto calendar = std::ranges::find(offers, "premium_week", [](auto& offer) { return offer->id; });
     ASSERT_NE(calendar, offers.end());
     popup->Setup(*calendar, true);
     ShowsOffer(**calendar);

@@ -17,7 +17,6 @@
 #include "protocol/economy/rewards.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
-#include "screens/offers/PremiumCalendarPurchase.h"
 #include "screens/ranks/LeagueChangeViewController.h"
 #include "screens/rewards/RewardDeliveryPresenter.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
@@ -127,15 +126,15 @@ protected:
 
     void BuyForMoney(const std::string& id) {
         using Harrowen::Store::Fakes::IAPPopup;
-        const auto* offer = caches.purchasableItems->StoreItems()->offers.Find(id);
-        const bool isCalendar = offer && HoldsPremiumCalendar(**offer);
         const int64_t before = Count(Owned());
         const auto purchase = requestors.store->BuyProduct(id, "store");
         Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>() || purchase.Done(); });
         if (auto* question = world.FindFirst<IAPPopup>()) question->Answer(true);
         const StorePurchase bought = Support::Await(world, purchase);
         ASSERT_FALSE(bought.error) << id << ": " << bought.error->ToString();
-        if (isCalendar) return;  // A calendar opens instead of the reward screen.
+        const bool hasCalendar = std::ranges::any_of(
+            bought.deliveredItems, [](auto& item) { return item.IsOfType(StoreDeliveryType::PremiumCalendar); });
+        if (hasCalendar) return;  // A calendar opens instead of the reward screen.
         RewardDeliveryPresenter presenter(*screen, services);
         screen->View()->StartRoutine(presenter.ShowItemsDelivered(bought.deliveredItems));
         EXPECT_EQ(TapThrough(), Count(Owned()) - before) << id;

@@ -208,10 +208,13 @@ TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {
 
 TEST_F(ShopTest, OpensTheCalendarThatWasBought) {
     Cell("premium_week").OnPurchaseClick();
-    Support::RunUntil(world, [&] { return world.FindFirst<Harrowen::Store::Fakes::IAPPopup>(); });
-    world.FindFirst<Harrowen::Store::Fakes::IAPPopup>()->Answer(true);
+    Answer(Shop(), true);
+    EXPECT_THAT(TextOnTop(), testing::HasSubstr("+100")) << "the welcome gift comes first";
+    EXPECT_FALSE(dynamic_cast<DailyLoginRewardViewController*>(&Shop()));
+    Shop().DismissPresentedViewController();
     Support::RunUntil(world, [&] { return dynamic_cast<DailyLoginRewardViewController*>(&Shop()); });
     EXPECT_EQ(world.FindFirst<DailyLoginRewardView>()->Items().size(), 7u);
+    EXPECT_FALSE(caches.purchasableItems->StoreItems()->offers.contains("premium_week")) << "it can't be bought twice";
 }
 
 TEST_F(ShopTest, SellsBoxesAndSuppliesForCoins) {

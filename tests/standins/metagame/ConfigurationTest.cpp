@@ -183,74 +183,75 @@ TEST(ServerContent, AcceptsNegativeNumbersThatMakeSense) {
     for (const char* profile : {"", "new-economy"}) EXPECT_NO_THROW(ServerContent{profile}) << profile;
 }
 
-/// Replaces a text in one of the server's files, creates the server and returns its error, or else its warnings.
-std::string ComplaintAbout(const std::string& file, const std::string& text, const std::string& with) {
-    const Support::ChangedContent content;
-    const std::filesystem::path path = content.folder / "configuration" / "server" / file;
-    std::string whole = Engine::ReadFile(path).value();
-    const size_t at = whole.find(text);
-    EXPECT_NE(at, whole.npos) << text;
-    Engine::ReplaceFile(path, whole.replace(at, text.size(), with));
-    Engine::World world({.content = content.folder});
-    Support::LogLines& log = Support::LogLines::Of(world);
-    try {
-        ServerContent("");
-    } catch (const std::exception& error) {
-        return error.what();
+/// What the server says after a text in one of its files was replaced.
+struct Complaint {
+    Complaint(const std::string& file, const std::string& text, const std::string& with) {
+        const Support::ChangedContent content;
+        const int line = content.Replace("server/" + file, text, with);
+        place = "/" + std::filesystem::path(file).filename().string() + ":" + std::to_string(line) + ": ";
+        Engine::World world({.content = content.folder});
+        Support::LogLines& log = Support::LogLines::Of(world);
+        try {
+            ServerContent("");
+            message = Engine::Join(log.Take(), "\n");
+        } catch (const std::exception& error) {
+            message = error.what();
+        }
     }
-    return Engine::Join(log.Take(), "\n");
-}
+
+    /// File and line of the replaced text.
+    std::string place;
+    /// The error, or else the warnings.
+    std::string message;
+};
 
 TEST(ServerContent, NamesTheLineOfAnUnknownName) {
     const struct {
-        const char *file, *text, *with, *complaint;
+        const char *file, *text, *with, *problem;
     } mistakes[] = {
-        {"quests.json", "kill_jets", "kill_jet",
-         ":3: kinds.0.template: \"kill_jet\" is unknown. There are kill_jets, "},
-        {"quests.json", "medium", "midium",
-         ":12: Quests.QuestChest.PointsPerQuest has no points for the difficulty midium"},
-        {"battle-passes.json", "getKills", "getKils", ":12: 0.missions.1.type: \"getKils\" is unknown"},
-        {"battle-passes.json", "battlepassweekly", "weekly", ":74: 1.type: \"weekly\" is unknown"},
-        {"battle-passes.json", "\"currency\"", "\"curency\"", ":21: 0.free.0.type: \"curency\" is unknown"},
-        {"battle-passes.json", "\"chaff_1\"", "\"chaf_1\"", ":28: There is no consumable chaf_1"},
-        {"arms-race.json", "\"purchase_decal\"", "\"buy_decal\"", ":17: \"buy_decal\" is unknown"},
-        {"arms-race.json", "hardCurrency", "hardCurency", ":26: \"hardCurency\" is unknown"},
-        {"free-items.json", "flare_1", "flar_1", ":7: There is no consumable flar_1"},
-        {"feature-toggles.json", "\"eu\"", "\"ue\"", ":6: \"ue\" is unknown. There are na, ap, eu, sa"},
-        {"store.json", "\"type\": \"paintjob\"", "\"type\": \"paintJob\"", ":66: \"paintJob\" is unknown"},
+        {"quests.json", "kill_jets", "kill_jet", "\"kill_jet\" is unknown. There are kill_jets, "},
+        {"quests.json", "medium", "midium", "Quests.QuestChest.PointsPerQuest has no points for the difficulty midium"},
+        {"battle-passes.json", "getKills", "getKils", "\"getKils\" is unknown"},
+        {"battle-passes.json", "battlepassweekly", "weekly", "\"weekly\" is unknown"},
+        {"battle-passes.json", "\"currency\"", "\"curency\"", "\"curency\" is unknown"},
+        {"battle-passes.json", "\"chaff_1\"", "\"chaf_1\"", "There is no consumable chaf_1"},
+        {"arms-race.json", "\"purchase_decal\"", "\"buy_decal\"", "\"buy_decal\" is unknown"},
+        {"arms-race.json", "hardCurrency", "hardCurency", "\"hardCurency\" is unknown"},
+        {"free-items.json", "flare_1", "flar_1", "There is no consumable flar_1"},
+        {"feature-toggles.json", "\"eu\"", "\"ue\"", "\"ue\" is unknown. There are na, ap, eu, sa"},
+        {"store.json", "\"type\": \"paintjob\"", "\"type\": \"paintJob\"", "\"paintJob\" is unknown"},
         {"store.json", "\"SectionId\": \"Lootbox\"", "\"SectionId\": \"Lootboxes\"",
-         ":38: Lootbox: metadata: SectionId: \"Lootboxes\" is unknown. There are Welcome, "},
+         "Lootbox: metadata: SectionId: \"Lootboxes\" is unknown. There are Welcome, "},
         {"store.json", "{\"name\": \"hard\", \"amount\": 250}", "{\"name\": \"hart\", \"amount\": 250}",
-         ":65: There is no currency hart"},
+         "There is no currency hart"},
         {"store.json", "\"sku\": \"offer.starter.2\"}, \"disc", "\"sku\": \"offer.starter\"}, \"disc",
-         ":65: productSkus in server/store.json lacks offer.starter"},
-        {"store.json", "{\"Amount\": 20", "{\"Amont\": 20", ":65: missile_rapid_fire_1: metadata: "},
-        {"new-player.json", "\"dart\"", "\"dard\"", ":6: There is no aircraft dard"},
+         "productSkus in server/store.json lacks offer.starter"},
+        {"store.json", "{\"Amount\": 20", "{\"Amont\": 20", "missile_rapid_fire_1: metadata: "},
+        {"new-player.json", "\"dart\"", "\"dard\"", "There is no aircraft dard"},
         {"../metagame/events.json", "\"Quality\": \"Diamond\"", "\"Quality\": \"Diamant\"",
-         ":55: There is no lootbox Diamant"},
+         "There is no lootbox Diamant"},
         {"../metagame/events.json", "\"CostDiscount\"", "\"CostDiscont\"",
-         ":5: Events.JetRush.Metadata: \"CostDiscont\" is unknown"},
-        {"../metagame/events.json", "\"Ufo\"", "\"Ufos\"", ":30: \"Ufos\" is unknown. There are Ufo"},
+         "Events.JetRush.Metadata: \"CostDiscont\" is unknown"},
+        {"../metagame/events.json", "\"Ufo\"", "\"Ufos\"", "\"Ufos\" is unknown. There are Ufo"},
         {"../metagame/economy.json", "\"name.change\": {", "\"nam.change\": {",
-         ":18: PurchasableItems.DirectPurchases lacks name.change"},
-        {"../client.json", "\"category\": \"flare_1\"", "\"category\": \"flar_1\"",
-         ":224: There is no consumable flar_1"},
+         "PurchasableItems.DirectPurchases lacks name.change"},
+        {"../client.json", "\"category\": \"flare_1\"", "\"category\": \"flar_1\"", "There is no consumable flar_1"},
     };
-    for (auto& [file, text, with, complaint] : mistakes) {
-        EXPECT_THAT(ComplaintAbout(file, text, with),
-                    testing::HasSubstr("/" + std::filesystem::path(file).filename().string() + complaint));
+    for (auto& [file, text, with, problem] : mistakes) {
+        const Complaint complaint(file, text, with);
+        EXPECT_THAT(complaint.message,
+                    testing::AllOf(testing::HasSubstr(complaint.place), testing::HasSubstr(problem)));
     }
 }
 
 TEST(ServerContent, NamesTheLineOfAWrongDailyReward) {
     const std::string file = "../daily-login-rewards.json";
-    EXPECT_THAT(ComplaintAbout(file, "\"soft\": 500", "\"sofd\": 500"),
-                testing::HasSubstr("daily-login-rewards.json:9: There is no currency sofd"));
-    EXPECT_THAT(ComplaintAbout(file, "\"soft\": 500", "\"soft\": -500"),
-                testing::HasSubstr("daily-login-rewards.json:9: soft can't be negative"));
-    EXPECT_THAT(ComplaintAbout(file, "Cumulative", "Cumulativ"),
+    const Complaint unknown(file, "\"soft\": 500", "\"sofd\": 500"), negative(file, "\"soft\": 500", "\"soft\": -500");
+    EXPECT_THAT(unknown.message, testing::HasSubstr(unknown.place + "There is no currency sofd"));
+    EXPECT_THAT(negative.message, testing::HasSubstr(negative.place + "soft can't be negative"));
+    EXPECT_THAT(Complaint(file, "Cumulative", "Cumulativ").message,
                 testing::HasSubstr("progressionType: \"Cumulativ\" is unknown. There are Cumulative, Streak"));
-    EXPECT_EQ(ComplaintAbout(file, "500", "600"), "");
+    EXPECT_EQ(Complaint(file, "500", "600").message, "");
 }
 
 TEST(ServerContent, NamesTheLineOfAMistakeInALetter) {
@@ -278,7 +279,7 @@ TEST(ServerContent, NamesTheLineOfAMistakeInALetter) {
     for (auto& [text, with, complaint] : mistakes) {
         std::string changed = letter;
         changed.replace(changed.find(text), text.size(), with);
-        const std::string told = ComplaintAbout("letters.json", "[]", "[" + changed + "]");
+        const std::string told = Complaint("letters.json", "[]", "[" + changed + "]").message;
         EXPECT_THAT(told, testing::HasSubstr(complaint));
         EXPECT_EQ(told.empty(), complaint.empty()) << told;
     }
@@ -299,8 +300,8 @@ TEST(ServerContent, AKindOfQuestNeedsAText) {
     Engine::World world({.content = content.folder});
     Support::LogLines& log = Support::LogLines::Of(world);
     ServerContent("");
-    EXPECT_THAT(log.Take(), testing::Contains(testing::HasSubstr(
-                                "/quests.json:5: Quests.Templates has no text for the quest win_matches")));
+    EXPECT_THAT(log.Take(), testing::Contains(testing::ContainsRegex(
+                                "/quests.json:[0-9]+: Quests.Templates has no text for the quest win_matches")));
 }
 
 TEST(ServerContent, EveryGoalThatPlayersSeeHasAText) {

@@ -273,6 +273,8 @@ TEST(ServerContent, NamesTheLineOfAMistakeInALetter) {
         {R"("hard")", R"("gold")", ":2: There is no currency gold"},
         {R"("currency", "category": "hard")", R"("lootbox", "category": "Gold")", ":2: Letters contain only"},
         {R"("type": "currency", )", "", ":2: Letters contain only"},
+        {R"("currency", "category": "hard")", R"("paintJob", "category": "titan_hazard")",
+         ":2: titan_hazard is a skin"},
         {"]}", "]}, " + letter, ":1: There is another letter with the id a"},
         {"[", "[", ""},
     };
@@ -499,6 +501,22 @@ TEST_F(ChangedServerTest, TheOperatorsLettersArriveOnce) {
         client.Ask<protos::Rewards>("inboxHandler.claimMass", claim);
     }
     EXPECT_EQ(client.LogIn().player_hard_currency(), before + 140);
+}
+
+TEST_F(ChangedServerTest, APaintJobInALetterIsForTheSelectedAircraft) {
+    content.Change("server/letters.json", [&](Engine::Json& letters) {
+        letters = Engine::ParseJson(R"([{"id": "a", "title": "Paint", "until": "2100-01-01",
+                                         "rewards": [{"type": "paintJob", "category": "woodland"}]}])");
+    });
+    LogInAfter([](auto&) {});
+    const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+    protos::ClaimInboxArgs claim;
+    claim.set_inbox_id(std::ranges::find(inbox.inboxes(), "Paint", &protos::InboxMessage::title)->inbox_id());
+    client.Ask<protos::Rewards>("inboxHandler.claimMass", claim);
+    const auto player = client.LogIn();
+    ASSERT_EQ(player.paint_jobs_size(), 1);
+    EXPECT_EQ(player.paint_jobs(0).id(), "woodland");
+    EXPECT_EQ(player.paint_jobs(0).aircraft_id(), player.aircrafts(0).aircraft_id());
 }
 
 TEST_F(ChangedServerTest, ClansKeepTheirOwnerAndTheirWar) {

@@ -18,7 +18,9 @@
 #include "protocol/social/arena_match.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
+#include "protocol/social/strato_cup.pb.h"
 #include "standins/metagame/Account.h"
+#include "standins/metagame/Features.h"
 #include "standins/metagame/MatchGoals.h"
 #include "standins/metagame/Request.h"
 #include "standins/metagame/RichAccount.h"
@@ -517,6 +519,71 @@ TEST_F(ChangedServerTest, APaintJobInALetterIsForTheSelectedAircraft) {
     ASSERT_EQ(player.paint_jobs_size(), 1);
     EXPECT_EQ(player.paint_jobs(0).id(), "woodland");
     EXPECT_EQ(player.paint_jobs(0).aircraft_id(), player.aircrafts(0).aircraft_id());
+}
+
+/// A server whose operator plans cups.
+struct PlannedCupTest : ChangedServerTest {
+    /// Plans the cup for another date, once.
+    void Plan(int64_t start, const Engine::Json& scores = {{"Generic", {{"Kills", 10}}}}) {
+        LogInAfter([&](Engine::Json& sections) {
+            if (!sections.contains("StratoCup")) return;
+            Engine::Json& cup = sections["StratoCup"]["Cups"]["autumn"];
+            cup["MinimumPlayerRank"] = 0;
+            cup["Scores"] = {{"deathmatch", scores}};
+            cup["LiveOpsInfo"]["StartDateUnix"] = start;
+            cup["LiveOpsInfo"].erase("RepeatAfter");
+        });
+    }
+    protos::GetPlayerPerfomanceResponse Standing() {
+        return client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance");
+    }
+    /// Counts a victory, and returns the points for it.
+    int Win(const protos::PlayerEndMatchResult& result) {
+        int points = 0;
+        metagame->Change([&](Request& request) {
+            protos::EndMatchArgs report;
+            report.set_game_mode("deathmatch");
+            points = CountMatchForCup(request, *request.Find(client.playerId), report, result, true, 0);
+        });
+        return points;
+    }
+};
+
+TEST_F(PlannedCupTest, EachDateHasItsOwnPointsAndRewards) {
+    protos::PlayerEndMatchResult result;
+    result.set_kills(3);
+    metagame->Change([&](Request& request) {
+        request.SetScore("cup/StratoCup-cup-0", client.playerId, 500);  // from an earlier version
+    });
+    Plan(now - Day);
+    EXPECT_EQ(Standing().score(), 500) << "the cup was running during the update";
+    for (int month = 0; month < 3; ++month) {
+        Win(result);
+        EXPECT_EQ(Standing().score(), month == 0 ? 530 : 30) << month;
+        now += 4 * Day;
+        EXPECT_EQ(client.Ask<protos::ClaimRewardsResponse>("stratoCupHandler.claimRewards").error_code(), "") << month;
+        EXPECT_TRUE(Standing().claimed());
+        now += 26 * Day;
+        Plan(now + 3600);
+        now += 7200;
+        EXPECT_EQ(Standing().score(), 0);
+        EXPECT_FALSE(Standing().claimed());
+    }
+}
+
+TEST_F(PlannedCupTest, ANameWithoutATierCountsForAllTiers) {
+    Plan(now - Day, {{"MissilesFired", {{"missile_fast", 10}, {"missile_fast_2", 100}}},
+                     {"KillByMissiles", {{"missile_fast", 1000}}},
+                     {"WonWithCondition", {{"flare", 10'000}}}});
+    protos::PlayerEndMatchResult result;
+    for (const char* id : {"missile_fast_1", "missile_fast_2", "missile_radar_jammer_1"}) {
+        Protocol::Set(*result.mutable_consumables_used(), std::string(id), 2);
+        Protocol::Set(*result.mutable_kill_by_missiles(), std::string(id), 1);
+    }
+    for (const char* id : {"flare_1", "flare_2"}) {
+        Protocol::Set(*result.mutable_won_with_condition(), std::string(id), 3);
+    }
+    EXPECT_EQ(Win(result), 4 * 10 + 2 * 100 + 2 * 1000 + 10'000);
 }
 
 TEST_F(ChangedServerTest, ClansKeepTheirOwnerAndTheirWar) {

@@ -71,15 +71,6 @@ TEST(ContentConfiguration, ReadsAFileAgainIfItHasChanged) {
 /// A copy of the content with a typing error in its configuration.
 struct EditedContent : Support::ChangedContent {
     std::filesystem::path configuration() const { return folder / "configuration"; }
-    /// Replaces the text in the file and returns its line number.
-    int Replace(const std::string& file, const std::string& text, const std::string& with) const {
-        std::string whole = *Engine::ReadFile(configuration() / file);
-        const size_t at = whole.find(text);
-        EXPECT_NE(at, whole.npos) << text;
-        const auto line = 1 + std::count(whole.begin(), whole.begin() + ptrdiff_t(at), '\n');
-        Engine::ReplaceFile(configuration() / file, whole.replace(at, text.size(), with));
-        return int(line);
-    }
     std::string Mistake() const {
         Engine::World world({.content = folder});
         try {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <filesystem>
 #include <functional>
 #include <set>
@@ -36,6 +37,16 @@ public:
         Engine::Json document = Engine::ParseJson(Engine::ReadFile(file).value());
         change(document);
         Engine::ReplaceFile(file, Engine::JsonText(document));
+    }
+    /// Replaces the first occurrence of a text in a file, and returns its line number.
+    int Replace(const std::filesystem::path& name, const std::string& text, const std::string& with) const {
+        const std::filesystem::path file = folder / "configuration" / name;
+        std::string whole = Engine::ReadFile(file).value();
+        const size_t at = whole.find(text);
+        EXPECT_NE(at, whole.npos) << text;
+        const auto line = 1 + std::count(whole.begin(), whole.begin() + ptrdiff_t(at), '\n');
+        Engine::ReplaceFile(file, whole.replace(at, text.size(), with));
+        return int(line);
     }
     /// Restores the file as it comes with the game.
     void Restore(const std::filesystem::path& name) {

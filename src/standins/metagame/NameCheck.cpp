@@ -4,6 +4,7 @@
 
 #include "data/Services.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/PaintJobData.h"
 #include "data/economy/CurrenciesData.h"
 #include "data/economy/PurchasableData.h"
 #include "data/economy/SimpleReward.h"
@@ -246,7 +247,7 @@ public:
                 require(!isCounted || reward.amount > 0, names, "A reward needs an amount of at least 1");
                 require(reward.AsRewards().ByteSizeLong() > 0, names,
                         "Letters contain only rewards of the types currency, consumable and paintJob");
-                require(Exists(reward), names, "There is no " + reward.type + " " + reward.category);
+                require(Exists(reward), names, WhyUnknown(reward));
             }
         }
     }
@@ -325,7 +326,14 @@ private:
         if (!id.empty()) CheckReward(table, {"consumable", id, 1});
     }
     void CheckReward(const char* table, const SimpleRewardOffer& reward) {
-        if (!Exists(reward)) Warn(table, {reward.category}, "There is no " + reward.type + " " + reward.category);
+        if (!Exists(reward)) Warn(table, {reward.category}, WhyUnknown(reward));
+    }
+    /// Explains why a reward doesn't exist.
+    std::string WhyUnknown(const SimpleRewardOffer& reward) const {
+        if (reward.type == "paintJob" && content.configs.PaintJobs().GetSkinById(reward.category)) {
+            return reward.category + " is a skin, but rewards contain only patterns, which suit every aircraft";
+        }
+        return "There is no " + reward.type + " " + reward.category;
     }
     /// Looks up a reward by the same rules as the game, which doesn't show unknown ones.
     bool Exists(const SimpleRewardOffer& reward) const {

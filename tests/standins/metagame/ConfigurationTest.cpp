@@ -18,7 +18,9 @@
 #include "protocol/social/arena_match.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
+#include "protocol/social/strato_cup.pb.h"
 #include "standins/metagame/Account.h"
+#include "standins/metagame/Features.h"
 #include "standins/metagame/MatchGoals.h"
 #include "standins/metagame/Request.h"
 #include "standins/metagame/RichAccount.h"
@@ -183,74 +185,75 @@ TEST(ServerContent, AcceptsNegativeNumbersThatMakeSense) {
     for (const char* profile : {"", "new-economy"}) EXPECT_NO_THROW(ServerContent{profile}) << profile;
 }
 
-/// Replaces a text in one of the server's files, creates the server and returns its error, or else its warnings.
-std::string ComplaintAbout(const std::string& file, const std::string& text, const std::string& with) {
-    const Support::ChangedContent content;
-    const std::filesystem::path path = content.folder / "configuration" / "server" / file;
-    std::string whole = Engine::ReadFile(path).value();
-    const size_t at = whole.find(text);
-    EXPECT_NE(at, whole.npos) << text;
-    Engine::ReplaceFile(path, whole.replace(at, text.size(), with));
-    Engine::World world({.content = content.folder});
-    Support::LogLines& log = Support::LogLines::Of(world);
-    try {
-        ServerContent("");
-    } catch (const std::exception& error) {
-        return error.what();
+/// What the server says after a text in one of its files was replaced.
+struct Complaint {
+    Complaint(const std::string& file, const std::string& text, const std::string& with) {
+        const Support::ChangedContent content;
+        const int line = content.Replace("server/" + file, text, with);
+        place = "/" + std::filesystem::path(file).filename().string() + ":" + std::to_string(line) + ": ";
+        Engine::World world({.content = content.folder});
+        Support::LogLines& log = Support::LogLines::Of(world);
+        try {
+            ServerContent("");
+            message = Engine::Join(log.Take(), "\n");
+        } catch (const std::exception& error) {
+            message = error.what();
+        }
     }
-    return Engine::Join(log.Take(), "\n");
-}
+
+    /// File and line of the replaced text.
+    std::string place;
+    /// The error, or else the warnings.
+    std::string message;
+};
 
 TEST(ServerContent, NamesTheLineOfAnUnknownName) {
     const struct {
-        const char *file, *text, *with, *complaint;
+        const char *file, *text, *with, *problem;
     } mistakes[] = {
-        {"quests.json", "kill_jets", "kill_jet",
-         ":3: kinds.0.template: \"kill_jet\" is unknown. There are kill_jets, "},
-        {"quests.json", "medium", "midium",
-         ":12: Quests.QuestChest.PointsPerQuest has no points for the difficulty midium"},
-        {"battle-passes.json", "getKills", "getKils", ":12: 0.missions.1.type: \"getKils\" is unknown"},
-        {"battle-passes.json", "battlepassweekly", "weekly", ":74: 1.type: \"weekly\" is unknown"},
-        {"battle-passes.json", "\"currency\"", "\"curency\"", ":21: 0.free.0.type: \"curency\" is unknown"},
-        {"battle-passes.json", "\"chaff_1\"", "\"chaf_1\"", ":28: There is no consumable chaf_1"},
-        {"arms-race.json", "\"purchase_decal\"", "\"buy_decal\"", ":17: \"buy_decal\" is unknown"},
-        {"arms-race.json", "hardCurrency", "hardCurency", ":26: \"hardCurency\" is unknown"},
-        {"free-items.json", "flare_1", "flar_1", ":7: There is no consumable flar_1"},
-        {"feature-toggles.json", "\"eu\"", "\"ue\"", ":6: \"ue\" is unknown. There are na, ap, eu, sa"},
-        {"store.json", "\"type\": \"paintjob\"", "\"type\": \"paintJob\"", ":66: \"paintJob\" is unknown"},
+        {"quests.json", "kill_jets", "kill_jet", "\"kill_jet\" is unknown. There are kill_jets, "},
+        {"quests.json", "medium", "midium", "Quests.QuestChest.PointsPerQuest has no points for the difficulty midium"},
+        {"battle-passes.json", "getKills", "getKils", "\"getKils\" is unknown"},
+        {"battle-passes.json", "battlepassweekly", "weekly", "\"weekly\" is unknown"},
+        {"battle-passes.json", "\"currency\"", "\"curency\"", "\"curency\" is unknown"},
+        {"battle-passes.json", "\"chaff_1\"", "\"chaf_1\"", "There is no consumable chaf_1"},
+        {"arms-race.json", "\"purchase_decal\"", "\"buy_decal\"", "\"buy_decal\" is unknown"},
+        {"arms-race.json", "hardCurrency", "hardCurency", "\"hardCurency\" is unknown"},
+        {"free-items.json", "flare_1", "flar_1", "There is no consumable flar_1"},
+        {"feature-toggles.json", "\"eu\"", "\"ue\"", "\"ue\" is unknown. There are na, ap, eu, sa"},
+        {"store.json", "\"type\": \"paintjob\"", "\"type\": \"paintJob\"", "\"paintJob\" is unknown"},
         {"store.json", "\"SectionId\": \"Lootbox\"", "\"SectionId\": \"Lootboxes\"",
-         ":38: Lootbox: metadata: SectionId: \"Lootboxes\" is unknown. There are Welcome, "},
+         "Lootbox: metadata: SectionId: \"Lootboxes\" is unknown. There are Welcome, "},
         {"store.json", "{\"name\": \"hard\", \"amount\": 250}", "{\"name\": \"hart\", \"amount\": 250}",
-         ":65: There is no currency hart"},
+         "There is no currency hart"},
         {"store.json", "\"sku\": \"offer.starter.2\"}, \"disc", "\"sku\": \"offer.starter\"}, \"disc",
-         ":65: productSkus in server/store.json lacks offer.starter"},
-        {"store.json", "{\"Amount\": 20", "{\"Amont\": 20", ":65: missile_rapid_fire_1: metadata: "},
-        {"new-player.json", "\"dart\"", "\"dard\"", ":6: There is no aircraft dard"},
+         "productSkus in server/store.json lacks offer.starter"},
+        {"store.json", "{\"Amount\": 20", "{\"Amont\": 20", "missile_rapid_fire_1: metadata: "},
+        {"new-player.json", "\"dart\"", "\"dard\"", "There is no aircraft dard"},
         {"../metagame/events.json", "\"Quality\": \"Diamond\"", "\"Quality\": \"Diamant\"",
-         ":55: There is no lootbox Diamant"},
+         "There is no lootbox Diamant"},
         {"../metagame/events.json", "\"CostDiscount\"", "\"CostDiscont\"",
-         ":5: Events.JetRush.Metadata: \"CostDiscont\" is unknown"},
-        {"../metagame/events.json", "\"Ufo\"", "\"Ufos\"", ":30: \"Ufos\" is unknown. There are Ufo"},
+         "Events.JetRush.Metadata: \"CostDiscont\" is unknown"},
+        {"../metagame/events.json", "\"Ufo\"", "\"Ufos\"", "\"Ufos\" is unknown. There are Ufo"},
         {"../metagame/economy.json", "\"name.change\": {", "\"nam.change\": {",
-         ":18: PurchasableItems.DirectPurchases lacks name.change"},
-        {"../client.json", "\"category\": \"flare_1\"", "\"category\": \"flar_1\"",
-         ":224: There is no consumable flar_1"},
+         "PurchasableItems.DirectPurchases lacks name.change"},
+        {"../client.json", "\"category\": \"flare_1\"", "\"category\": \"flar_1\"", "There is no consumable flar_1"},
     };
-    for (auto& [file, text, with, complaint] : mistakes) {
-        EXPECT_THAT(ComplaintAbout(file, text, with),
-                    testing::HasSubstr("/" + std::filesystem::path(file).filename().string() + complaint));
+    for (auto& [file, text, with, problem] : mistakes) {
+        const Complaint complaint(file, text, with);
+        EXPECT_THAT(complaint.message,
+                    testing::AllOf(testing::HasSubstr(complaint.place), testing::HasSubstr(problem)));
     }
 }
 
 TEST(ServerContent, NamesTheLineOfAWrongDailyReward) {
     const std::string file = "../daily-login-rewards.json";
-    EXPECT_THAT(ComplaintAbout(file, "\"soft\": 500", "\"sofd\": 500"),
-                testing::HasSubstr("daily-login-rewards.json:9: There is no currency sofd"));
-    EXPECT_THAT(ComplaintAbout(file, "\"soft\": 500", "\"soft\": -500"),
-                testing::HasSubstr("daily-login-rewards.json:9: soft can't be negative"));
-    EXPECT_THAT(ComplaintAbout(file, "Cumulative", "Cumulativ"),
+    const Complaint unknown(file, "\"soft\": 500", "\"sofd\": 500"), negative(file, "\"soft\": 500", "\"soft\": -500");
+    EXPECT_THAT(unknown.message, testing::HasSubstr(unknown.place + "There is no currency sofd"));
+    EXPECT_THAT(negative.message, testing::HasSubstr(negative.place + "soft can't be negative"));
+    EXPECT_THAT(Complaint(file, "Cumulative", "Cumulativ").message,
                 testing::HasSubstr("progressionType: \"Cumulativ\" is unknown. There are Cumulative, Streak"));
-    EXPECT_EQ(ComplaintAbout(file, "500", "600"), "");
+    EXPECT_EQ(Complaint(file, "500", "600").message, "");
 }
 
 TEST(ServerContent, NamesTheLineOfAMistakeInALetter) {
@@ -272,13 +275,15 @@ TEST(ServerContent, NamesTheLineOfAMistakeInALetter) {
         {R"("hard")", R"("gold")", ":2: There is no currency gold"},
         {R"("currency", "category": "hard")", R"("lootbox", "category": "Gold")", ":2: Letters contain only"},
         {R"("type": "currency", )", "", ":2: Letters contain only"},
+        {R"("currency", "category": "hard")", R"("paintJob", "category": "titan_hazard")",
+         ":2: titan_hazard is a skin"},
         {"]}", "]}, " + letter, ":1: There is another letter with the id a"},
         {"[", "[", ""},
     };
     for (auto& [text, with, complaint] : mistakes) {
         std::string changed = letter;
         changed.replace(changed.find(text), text.size(), with);
-        const std::string told = ComplaintAbout("letters.json", "[]", "[" + changed + "]");
+        const std::string told = Complaint("letters.json", "[]", "[" + changed + "]").message;
         EXPECT_THAT(told, testing::HasSubstr(complaint));
         EXPECT_EQ(told.empty(), complaint.empty()) << told;
     }
@@ -299,8 +304,8 @@ TEST(ServerContent, AKindOfQuestNeedsAText) {
     Engine::World world({.content = content.folder});
     Support::LogLines& log = Support::LogLines::Of(world);
     ServerContent("");
-    EXPECT_THAT(log.Take(), testing::Contains(testing::HasSubstr(
-                                "/quests.json:5: Quests.Templates has no text for the quest win_matches")));
+    EXPECT_THAT(log.Take(), testing::Contains(testing::ContainsRegex(
+                                "/quests.json:[0-9]+: Quests.Templates has no text for the quest win_matches")));
 }
 
 TEST(ServerContent, EveryGoalThatPlayersSeeHasAText) {
@@ -498,6 +503,87 @@ TEST_F(ChangedServerTest, TheOperatorsLettersArriveOnce) {
         client.Ask<protos::Rewards>("inboxHandler.claimMass", claim);
     }
     EXPECT_EQ(client.LogIn().player_hard_currency(), before + 140);
+}
+
+TEST_F(ChangedServerTest, APaintJobInALetterIsForTheSelectedAircraft) {
+    content.Change("server/letters.json", [&](Engine::Json& letters) {
+        letters = Engine::ParseJson(R"([{"id": "a", "title": "Paint", "until": "2100-01-01",
+                                         "rewards": [{"type": "paintJob", "category": "woodland"}]}])");
+    });
+    LogInAfter([](auto&) {});
+    const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+    protos::ClaimInboxArgs claim;
+    claim.set_inbox_id(std::ranges::find(inbox.inboxes(), "Paint", &protos::InboxMessage::title)->inbox_id());
+    client.Ask<protos::Rewards>("inboxHandler.claimMass", claim);
+    const auto player = client.LogIn();
+    ASSERT_EQ(player.paint_jobs_size(), 1);
+    EXPECT_EQ(player.paint_jobs(0).id(), "woodland");
+    EXPECT_EQ(player.paint_jobs(0).aircraft_id(), player.aircrafts(0).aircraft_id());
+}
+
+/// A server whose operator plans cups.
+struct PlannedCupTest : ChangedServerTest {
+    /// Plans the cup for another date, once.
+    void Plan(int64_t start, const Engine::Json& scores = {{"Generic", {{"Kills", 10}}}}) {
+        LogInAfter([&](Engine::Json& sections) {
+            if (!sections.contains("StratoCup")) return;
+            Engine::Json& cup = sections["StratoCup"]["Cups"]["autumn"];
+            cup["MinimumPlayerRank"] = 0;
+            cup["Scores"] = {{"deathmatch", scores}};
+            cup["LiveOpsInfo"]["StartDateUnix"] = start;
+            cup["LiveOpsInfo"].erase("RepeatAfter");
+        });
+    }
+    protos::GetPlayerPerfomanceResponse Standing() {
+        return client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance");
+    }
+    /// Counts a victory, and returns the points for it.
+    int Win(const protos::PlayerEndMatchResult& result) {
+        int points = 0;
+        metagame->Change([&](Request& request) {
+            protos::EndMatchArgs report;
+            report.set_game_mode("deathmatch");
+            points = CountMatchForCup(request, *request.Find(client.playerId), report, result, true, 0);
+        });
+        return points;
+    }
+};
+
+TEST_F(PlannedCupTest, EachDateHasItsOwnPointsAndRewards) {
+    protos::PlayerEndMatchResult result;
+    result.set_kills(3);
+    metagame->Change([&](Request& request) {
+        request.SetScore("cup/StratoCup-cup-0", client.playerId, 500);  // from an earlier version
+    });
+    Plan(now - Day);
+    EXPECT_EQ(Standing().score(), 500) << "the cup was running during the update";
+    for (int month = 0; month < 3; ++month) {
+        Win(result);
+        EXPECT_EQ(Standing().score(), month == 0 ? 530 : 30) << month;
+        now += 4 * Day;
+        EXPECT_EQ(client.Ask<protos::ClaimRewardsResponse>("stratoCupHandler.claimRewards").error_code(), "") << month;
+        EXPECT_TRUE(Standing().claimed());
+        now += 26 * Day;
+        Plan(now + 3600);
+        now += 7200;
+        EXPECT_EQ(Standing().score(), 0);
+        EXPECT_FALSE(Standing().claimed());
+    }
+}
+
+TEST_F(PlannedCupTest, ANameWithoutATierCountsForAllTiers) {
+    Plan(now - Day, {{"MissilesFired", {{"missile_fast", 10}, {"missile_fast_2", 100}}},
+                     {"KillByMissiles", {{"missile_fast", 1000}}},
+                     {"WonWithCondition", {{"flare", 10'000}}}});
+    protos::PlayerEndMatchResult result;
+    for (const char* id : {"missile_fast_1", "missile_fast_2", "missile_radar_jammer_1"}) {
+        Protocol::Set(*result.mutable_consumables_used(), std::string(id), 2);
+        Protocol::Set(*result.mutable_kill_by_missiles(), std::string(id), 1);
+    }
+    for (const char* id : {"flare_1", "flare_2"}) {
+        Protocol::Set(*result.mutable_won_with_condition(), std::string(id), 3);
+    }
+    EXPECT_EQ(Win(result), 4 * 10 + 2 * 100 + 2 * 1000 + 10'000);
 }
 
 TEST_F(ChangedServerTest, ClansKeepTheirOwnerAndTheirWar) {

@@ -1,3 +1,5 @@
+#include "data/progress/LeagueZones.h"
+#include "data/progress/LeaguesData.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/economy/get_league_info.pb.h"
 #include "protocol/economy/inbox.pb.h"
@@ -8,6 +10,7 @@
 #include "protocol/social/create_clan.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "protocol/social/strato_cup.pb.h"
+#include "standins/metagame/Features.h"
 #include "standins/metagame/MatchSupport.h"
 
 namespace Stratolance::Local {
@@ -280,6 +283,39 @@ TEST_F(EventProgressTest, ManyFriendsInOneLeagueArePromotedAsShown) {
     int64_t promoted = 0;
     for (Client& one : friends) promoted += one.LogIn().league_index();
     EXPECT_EQ(promoted, 10);
+}
+
+/// Somebody could create thousands of accounts to slow down the server.
+TEST_F(EventProgressTest, IdlePlayersDontFillTheLeaguesTable) {
+    constexpr int Idle = 3000;
+    metagame->ServeTesters();
+    const LeaguesData& leagues = metagame->Content().configs.Leagues();
+    const int64_t week = leagues.GetPeriodForTimestamp(Engine::DateTime::FromUnixSeconds(now)).first.ToUnixSeconds();
+    for (int index = 0; index < DivisionCount(leagues); ++index) {
+        SCOPED_TRACE(index);
+        protos::SetLeagueScore args;
+        args.set_score(index);
+        client.Ask<protos::Response>("leaguesCheatsHandler.setLeagueIndex", args);
+        const auto join = [&](const std::string& name, int count, int64_t score) {
+            metagame->Change([&](Request& request) {
+                const std::string board = "league/" + std::to_string(week) + "/" + std::to_string(index);
+                for (int i = 0; i < count; ++i) request.SetScore(board, name + std::to_string(i), score);
+            });
+        };
+        join("idle", Idle, 0);
+        for (const int active : {0, 60}) {
+            join("active", active, 10'000);
+            const auto board = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getLeagueLeaderboard");
+            const int shown = board.leaders_size(), hidden = Idle + leagues.MaxBracketSize() + active - shown;
+            EXPECT_LE(shown, 400);
+            const int idle = int(std::ranges::count(board.leaders(), 0, &protos::PlayerEntry::score));
+            const League league = leagues.GetByIndex(index);
+            const LeagueZones seen(shown, idle, league, leagues.MaxBracketSize());
+            const LeagueZones real(shown + hidden, idle + hidden, league, leagues.MaxBracketSize());
+            EXPECT_EQ(seen.promoted, real.promoted);
+            EXPECT_EQ(seen.demoted + (real.demoted > 0 ? hidden : 0), real.demoted);
+        }
+    }
 }
 
 TEST_F(EventProgressTest, TheFirstBattlesOfAWeekCountInTheNewLeague) {

@@ -65,7 +65,6 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     const RemoteConfigCollection& configs = request.content.configs;
     const Product* price = configs.Purchasables().GetProductById("clan.create");
     protos::CreateClanResponse reply;
-    StoredClan namesake(request, FindNamesake(request, args.name()));
     const char* error = CheckName(args.name(), TextLengths::MaxClanName);
     if (!*error) error = CheckTag(args.tag());
     if (!*error) error = CheckDescription(args.description());
@@ -76,7 +75,9 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     if (!*error && price && !player.CanPay(price->price)) {
         error = Codes::NotEnoughCurrency;
     }
-    if (!*error && namesake && !namesake.IsAbandoned()) error = Codes::ClanDuplicateName;
+    // Reads all clans, so that comes last.
+    StoredClan namesake(request, *error ? "" : FindNamesake(request, args.name()));
+    if (namesake && !namesake.IsAbandoned()) error = Codes::ClanDuplicateName;
     if (!*error && !player.player.clan_id().empty()) error = Codes::BadRequest;
     reply.set_error_code(error);
     if (*error) return reply;

@@ -1,4 +1,5 @@
 #include "data/events/StratoCupData.h"
+#include "data/items/ConsumableCollection.h"
 #include "data/progress/RankData.h"
 #include "engine/base/EnumNames.h"
 #include "match/jets/state/Damage.h"
@@ -21,18 +22,32 @@ bool MayPlayCup(const RemoteConfigCollection& configs, const Account& player, co
     return configs.IsNewEconomyOn() || configs.Ranks().GetIndexByXP(player.XP()) >= cup.minimumPlayerRank;
 }
 
+/// Returns when this server first looked for a cup, in Unix seconds. Versions before 1.2 didn't store that.
+int64_t FirstLook(Request& request) {
+    const int64_t known = Boards::PlaceOf(request, "cups", "first look").score;
+    if (known == 0) request.SetScore("cups", "first look", UnixNow());
+    return known == 0 ? UnixNow() : known;
+}
+
+/// Returns the name of the current cup's leaderboard. It contains the start, because the operator may plan the same cup
+/// again on another date. Cups from before the first look keep the name that earlier versions gave them.
+std::string BoardOf(const Cup& cup, int64_t start, int64_t firstLook) {
+    return "cup/" + (start <= firstLook ? cup.EventId() : cup.uniqueId + "/" + std::to_string(start));
+}
+
 /// The cup that the player can see now: from its announcement until its rewards can't be claimed any more.
 class PlayersCup {
 public:
     PlayersCup(Request& request, const Account& player) {
         const RemoteConfigCollection& configs = request.content.configs;
+        const int64_t firstLook = FirstLook(request);
         for (auto& [id, candidate] : configs.StratoCup().StratoCupConfig().cups) {
             if (!MayPlayCup(configs, player, candidate)) continue;
             if (!candidate.IsAvailable() && !candidate.IsStarting()) continue;
             cup = &candidate;
             name = id;
-            board = "cup/" + cup->EventId();
             const int64_t start = cup->liveOpsInfo->GetStartsAt().ToUnixSeconds();
+            board = BoardOf(*cup, start, firstLook);
             const int64_t end = cup->liveOpsInfo->GetExpiredAt().ToUnixSeconds();
             claimEnd = cup->liveOpsInfo->GetClaimExpiredAt().ToUnixSeconds();
             Neighbours::Compete(request, board, CupRivals, start, end, BestCupScore);
@@ -223,9 +238,18 @@ int64_t PointsOf(const Cup::Points& points, std::string_view key) {
     return value ? *value : 0;
 }
 
+/// Returns the points for items. A name without a tier, such as "missile_fast", counts for all tiers. If `once` is set,
+/// each name counts at most once.
 int64_t SumOf(const Cup::Points& points, const auto& counts, bool once) {
     int64_t sum = 0;
-    for (auto& count : counts) sum += PointsOf(points, count.key()) * (once ? 1 : count.value());
+    for (auto& [name, value] : points) {
+        int64_t amount = 0;
+        for (auto& count : counts) {
+            const std::string id(count.key());
+            if (id == name || Consumable::RemoveTierFromId(id) == name) amount += once ? 1 : count.value();
+        }
+        sum += value * (once ? std::min<int64_t>(amount, 1) : amount);
+    }
     return sum;
 }
 
@@ -239,6 +263,40 @@ bool HasFirstKill(const protos::EndMatchArgs& report, const protos::PlayerEndMat
     }
     return true;
 }
+
+/// What a player did in a match.
+struct Deeds {
+    const protos::EndMatchArgs& report;
+    const protos::PlayerEndMatchResult& result;
+    bool won;
+    int64_t experience;
+};
+
+int64_t CountGunKills(const Deeds& deeds) {
+    return std::ranges::count(deeds.result.kill_log(), Engine::EnumName(Match::DamageType::MachineGun),
+                              [](const protos::KillLog& kill) { return kill.damage_source_type(); });
+}
+
+/// Something in a match that cups can give points for.
+struct CupScore {
+    /// One of Cup::ScoreDisplayPriority.
+    std::string_view name;
+    int64_t (*count)(const Deeds& deeds);
+};
+
+constexpr CupScore GenericScores[]{
+    {"Victories", [](const Deeds& deeds) { return int64_t(deeds.won); }},
+    {"Xp", [](const Deeds& deeds) { return deeds.experience; }},
+    {"Kills", [](const Deeds& deeds) { return int64_t(deeds.result.kills()); }},
+    {"Objectives", [](const Deeds& deeds) { return int64_t(deeds.result.objectives()); }},
+    {"FirstDowns", [](const Deeds& deeds) { return int64_t(HasFirstKill(deeds.report, deeds.result)); }},
+    {"MatchesWithoutDeaths", [](const Deeds& deeds) { return int64_t(deeds.result.deaths() == 0); }},
+    {"Assists", [](const Deeds& deeds) { return int64_t(deeds.result.assists()); }},
+    {"KillsWithMachineGun", CountGunKills},
+};
+static_assert(std::ranges::is_permutation(GenericScores, Cup::ScoreDisplayPriority, {}, &CupScore::name,
+                                          [](const char* name) { return std::string_view(name); }),
+              "The game shows the scores in Cup::ScoreDisplayPriority, so each needs a line here");
 
 }  // namespace
 
@@ -273,17 +331,10 @@ int CountMatchForCup(Request& request, Account& player, const protos::EndMatchAr
     }
     int64_t byMissile = 0;
     for (auto& kills : result.kill_by_missiles()) byMissile += kills.value();
-    const int64_t byGun = std::ranges::count(result.kill_log(), Engine::EnumName(Match::DamageType::MachineGun),
-                                             [](const protos::KillLog& kill) { return kill.damage_source_type(); });
-    int64_t points = PointsOf(score->generic, "Victories") * won + PointsOf(score->generic, "Xp") * experience +
-                     PointsOf(score->generic, "Kills") * result.kills() +
-                     PointsOf(score->generic, "FirstDowns") * HasFirstKill(report, result) +
-                     PointsOf(score->generic, "KillsWithMachineGun") * byGun +
-                     PointsOf(score->generic, "Objectives") * result.objectives() +
-                     PointsOf(score->generic, "Assists") * result.assists() +
-                     PointsOf(score->generic, "MatchesWithoutDeaths") * (result.deaths() == 0) +
-                     PointsOf(score->missilesFired, Cup::AnyMissileKey) * fired +
+    int64_t points = PointsOf(score->missilesFired, Cup::AnyMissileKey) * fired +
                      PointsOf(score->killByMissiles, Cup::AnyMissileKey) * byMissile;
+    const Deeds deeds{report, result, won, experience};
+    for (const CupScore& one : GenericScores) points += PointsOf(score->generic, one.name) * one.count(deeds);
     points += SumOf(score->missilesFired, result.consumables_used(), false);
     points += SumOf(score->killByMissiles, result.kill_by_missiles(), false);
     points += SumOf(score->wonWithCondition, result.won_with_condition(), true);

@@ -48,6 +48,10 @@ void DeliverLetters(const ServerContent& content, Account& player) {
         *delivered.Add() = letter.id;
         protos::Rewards rewards;
         for (const SimpleRewardOffer& reward : letter.rewards) AddRewards(reward.AsRewards(), rewards);
+        // A paint job needs an aircraft, or it would be lost.
+        for (auto& paintJob : *rewards.mutable_paint_jobs()) {
+            paintJob.set_aircraft_id(player.SelectedAircraft().aircraft_id());
+        }
         SendToInbox(player, letter.title, letter.text, WithNewLooks(content, player, player.OfOwnTier(rewards)), left);
         if (letter.to.empty()) player.record.mutable_inbox()->mutable_inboxes()->rbegin()->set_message_type("mass");
     }

@@ -66,7 +66,12 @@ struct LeagueBoard {
         Neighbours::Compete(request, name, int(rivals.size()), start, end, best);
     }
 
-    int64_t Size(Request& request) const { return Boards::Size(request, name); }
+    int Size(Request& request) const { return int(Boards::Size(request, name)); }
+    /// Returns the number of players without points.
+    int CountIdle(Request& request) const {
+        auto rows = request.database.Run("SELECT COUNT(*) FROM score WHERE board = ? AND value = 0", name);
+        return rows.Next() ? int(rows.Number(0)) : 0;
+    }
 
     std::string name;
     int64_t start = 0, end = 0;
@@ -81,6 +86,19 @@ private:
         return rows.Next() ? int(rows.Number(0)) : 0;
     }
 };
+
+/// Returns how many places of a league's leaderboard the game gets. It computes from them who is promoted and demoted.
+/// So only players without points are left out, and only if that doesn't move the limits of the zones.
+int PlacesToShow(Request& request, const LeagueBoard& board, const League& league) {
+    const int size = board.Size(request), active = size - board.CountIdle(request);
+    const auto limitsOfZones = [&](int places) {
+        const LeagueZones zones(places, places - active, league, request.content.configs.Leagues().MaxBracketSize());
+        return std::pair(zones.promoted, zones.demoted > 0 ? places - zones.demoted : -1);
+    };
+    int places = std::max(request.content.configs.Leaderboard().LeaderboardSize(), active + 1);
+    while (places < size && limitsOfZones(places) != limitsOfZones(size)) places *= 2;
+    return std::min(places, size);
+}
 
 /// After a change of league, moves the points that the player has already won in a week to the new league's
 /// leaderboard.
@@ -123,8 +141,8 @@ protos::PlayerLeaderboard GetLeague(Request& request, const protos::Response&) {
         // Simulated players on this leaderboard must show the same league in their profiles.
         if (Account* neighbour = request.Find(id)) neighbour->player.set_league_index(league);
     }
-    // The game computes from the whole board who is promoted and demoted.
-    return DescribeTop(request, board.name, int(board.Size(request)));
+    const League rules = request.content.configs.Leagues().GetByIndex(league);
+    return DescribeTop(request, board.name, PlacesToShow(request, board, rules));
 }
 
 protos::GetLeagueInfoResponse GetLeagueInfo(Request& request, const protos::Response&) {
@@ -187,9 +205,8 @@ void SettleLeague(Request& request, Account& player) {
     const BoardPlace place = Boards::PlaceOf(request, board.name, player.Id());
     const int index = player.player.league_index();
     const League league = leagues.GetByIndex(index);
-    const int size = int(board.Size(request));
-    const int idle = int(std::ranges::count(Boards::Top(request, board.name, size), 0, &BoardPlace::score));
-    const LeagueZones zones(size, idle, league, leagues.MaxBracketSize());
+    const int size = board.Size(request);
+    const LeagueZones zones(size, board.CountIdle(request), league, leagues.MaxBracketSize());
     const bool promoted = place.position <= zones.promoted && index + 1 < DivisionCount(leagues);
     const bool demoted = place.position > size - zones.demoted && index > 0;
     player.player.set_league_index(promoted ? index + 1 : demoted ? index - 1 : index);

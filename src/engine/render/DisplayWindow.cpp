@@ -192,6 +192,12 @@ public:
     bool Vsync() const override { return SDL_GL_GetSwapInterval() != 0; }
     void SetVsync(bool value) override { SDL_GL_SetSwapInterval(value); }
     void SetMouseCaptured(bool value) override {
+        if (value) {
+            SDL_GetMouseState(&pointer.x, &pointer.y);
+        } else {
+            // With Wayland, the pointer hasn't moved since, but SDL has counted the movements.
+            SDL_WarpMouseInWindow(context.window, pointer.x, pointer.y);
+        }
         SDL_SetRelativeMouseMode(value ? SDL_TRUE : SDL_FALSE);
         if (value || !HasFocus()) return;
         int width = 0, height = 0;
@@ -210,6 +216,8 @@ private:
     GlDevice& device;
     bool paused = false;
     double frameBegan = 0;
+    /// Position of the mouse pointer when it was captured, in the window's own coordinates.
+    SDL_Point pointer{};
 };
 }  // namespace
 

@@ -34,6 +34,7 @@ struct NativeWindow {
             SDL_QuitSubSystem(SDL_INIT_VIDEO);
             throw std::runtime_error(reason);
         }
+        if (!options.icon.pixels.empty()) SetIcon(options.icon);
     }
     ~NativeWindow() {
         SDL_DestroyWindow(window);
@@ -53,6 +54,18 @@ struct NativeWindow {
         SDL_Rect screen;
         if (SDL_GetDisplayBounds(0, &screen) != 0) return 1;
         return std::max(std::min(float(screen.w) / UsualWidth, float(screen.h) / UsualHeight), 1.0f);
+    }
+
+    void SetIcon(const Picture& icon) {
+        SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, icon.width, icon.height, 32, SDL_PIXELFORMAT_RGBA32);
+        if (!surface) return;
+        for (int y = 0; y < icon.height; ++y) {
+            const uint32_t* row = &icon.pixels[size_t(icon.height - 1 - y) * size_t(icon.width)];
+            std::copy_n(row, icon.width,
+                        reinterpret_cast<uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch));
+        }
+        SDL_SetWindowIcon(window, surface);
+        SDL_FreeSurface(surface);
     }
 
     static std::string Reason() { return std::string("can't open a window: ") + SDL_GetError(); }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "engine/base/Picture.h"
 
 union SDL_Event;
 
@@ -24,6 +25,8 @@ struct NoDisplay : std::runtime_error {
 struct WindowOptions {
     std::string title;
     int width = 1280, height = 720;
+    /// Shown by the task bar, for example. If it is empty, the desktop chooses one.
+    Picture icon;
     /// Enlarges the window on screens that are higher than 1080, so that it covers the same share of them.
     bool growsWithScreen = false;
     bool fullScreen = false;

@@ -610,6 +610,7 @@ Picture DrawPicture(std::string_view name, int height) {
     }
     if (TakePrefix(rest, "paintjob-")) return DrawPattern(rest, height);
     if (rest == "sheet-flame") return DrawFlames(height);
+    if (rest == "game-icon") return PaintGameIcon(height);
     if (TakePrefix(rest, "Flags/")) {
         Painter painter(height * 3 / 2, height);
         if (!DrawFlag(painter, rest)) DrawFlag(painter, "default");

@@ -26,6 +26,7 @@ using namespace Engine;
 ///     missile_fast_Portrait               a realistic picture of a missile, not an icon
 ///     crate-C48A14-FFE69A                 a crate with panels and lights in these colours
 ///     MapTexture_desert_payload           the map of an environment, from above
+///     game-icon                           the icon of the game itself, as in content/icon.png
 ///     background-…                        a wide background for a screen; with the name of a map, a view over it
 /// Any other name gives a question mark.
 Picture DrawPicture(std::string_view name, int height);

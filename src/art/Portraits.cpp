@@ -11,6 +11,7 @@
 #include "art/TerrainPaint.h"
 #include "engine/generate/MeshBuilder.h"
 #include "engine/generate/Noise.h"
+#include "engine/generate/Painter.h"
 #include "engine/generate/ParallelRows.h"
 #include "engine/generate/StableMath.h"
 
@@ -242,6 +243,20 @@ static void CoverWith(const Picture& pattern, Picture& paint) {
     }
 }
 
+/// Draws a jet, painted with this texture, in its most detailed form.
+static void DrawJet(Studio& studio, const JetModel& jet, const Picture& paint, Quaternion turned = {}) {
+    auto& parts = jet.levels[0];
+    for (const JetPart& part : parts) {
+        Vector3 position = part.position;
+        Quaternion rotation = part.rotation;
+        for (int carrier = part.parent; carrier >= 0; carrier = parts[size_t(carrier)].parent) {
+            position = parts[size_t(carrier)].position + parts[size_t(carrier)].rotation * position;
+            rotation = parts[size_t(carrier)].rotation * rotation;
+        }
+        studio.Draw(*part.mesh, &paint, turned * position, turned * rotation, 0.5f);
+    }
+}
+
 Picture PaintJetPortrait(const JetRecipe& recipe, int height, const Picture* pattern) {
     JetModel jet(recipe);
     Picture paint = PaintJet(recipe, 1024);
@@ -251,17 +266,45 @@ Picture PaintJetPortrait(const JetRecipe& recipe, int height, const Picture* pat
     studio.Look(Vector3{0.95f, 0.55f, 0.9f} * (reach * 1.5f), {0, recipe.finHeight * 0.2f, 0}, 17.5f);
     studio.SetLight(Normalized(Vector3{0.35f, 0.85f, 0.4f}), {2.1f, 2, 1.85f}, {0.55f, 0.62f, 0.72f},
                     {0.3f, 0.3f, 0.32f});
-    auto& parts = jet.levels[0];
-    for (const JetPart& part : parts) {
-        Vector3 position = part.position;
-        Quaternion rotation = part.rotation;
-        for (int carrier = part.parent; carrier >= 0; carrier = parts[size_t(carrier)].parent) {
-            position = parts[size_t(carrier)].position + parts[size_t(carrier)].rotation * position;
-            rotation = parts[size_t(carrier)].rotation * rotation;
-        }
-        studio.Draw(*part.mesh, &paint, position, rotation, 0.5f);
-    }
+    DrawJet(studio, jet, paint);
     return studio.Develop();
+}
+
+/// Puts one picture over another of the same size.
+static void Cover(Picture& below, const Picture& above) {
+    for (size_t i = 0; i < below.pixels.size(); ++i) {
+        const Color over = UnpackColor(above.pixels[i]), under = UnpackColor(below.pixels[i]);
+        const float opacity = over.a + under.a * (1 - over.a);
+        if (opacity > 0) below.pixels[i] = PackColor(Lerp(under, over, over.a / opacity).WithAlpha(opacity));
+    }
+}
+
+Picture PaintGameIcon(int size) {
+    Painter icon(size, size);
+    icon.Paint(Color::Rgb(0x0A2A63), Color::Rgb(0x2F9DF2)).Box({50, 50}, {94, 94}, 21);
+    icon.Paint(Color::Rgb(0xFF8420), Color::Rgb(0xFFD765)).Circle({54, 54}, 31);
+    icon.Place({50, 50}, 1, 45);
+    for (const float side : {-5, 5}) {
+        icon.Paint(Color::Rgb(0xFFF3C4)).Polygon({{50 + side - 2.6f, 14}, {50 + side + 2.6f, 14}, {50 + side, -4}});
+    }
+
+    JetRecipe recipe = JetRecipe::For("titan");
+    recipe.scheme = JetRecipe::Scheme::Plain;
+    recipe.primary = Color::Rgb(0xF2F5F8);
+    recipe.secondary = Color::Rgb(0xDDE4EA);
+    recipe.accent = Color::Rgb(0xF0401E);
+    recipe.wingTip *= 1.6f;  // wider wings are easier to see in a small icon
+    recipe.stores = 0;
+    constexpr int Samples = 5;
+    Studio studio(size, size, Samples);
+    const Vector3 aside{recipe.length * 0.03f, -recipe.length * 0.03f, 0};
+    studio.Look(aside + Vector3{0, 0, recipe.length * 8}, aside, 7.5f);
+    studio.SetLight(Normalized(Vector3{0.75f, 0.75f, 0.55f}), {2, 1.9f, 1.75f}, {0.6f, 0.7f, 0.85f},
+                    {0.22f, 0.3f, 0.45f});
+    const Quaternion climbing = Quaternion::LookRotation({-0.7f, 0.7f, 0.2f}, {0.25f, -0.05f, 1});
+    DrawJet(studio, JetModel(recipe), PaintJet(recipe, 1024), climbing);
+    Cover(icon.picture, studio.Develop());
+    return std::move(icon.picture);
 }
 
 static void LightGoods(Studio& studio) {

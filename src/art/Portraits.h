@@ -15,6 +15,9 @@ using namespace Engine;
 /// covers the aircraft's colours like a paint job.
 Picture PaintJetPortrait(const JetRecipe& recipe, int height, const Picture* pattern = nullptr);
 
+/// Paints the game's own icon for desktops: a climbing jet in front of the sun.
+Picture PaintGameIcon(int size);
+
 /// Paints a missile that climbs to the right, on a transparent square. Takes the types that MakeMissile knows.
 Picture PaintMissilePortrait(std::string_view type, int height);
 

@@ -20,6 +20,7 @@
 #include "data/ContentConfiguration.h"
 #include "engine/assets/ShippedPictures.h"
 #include "engine/audio/Audio.h"
+#include "engine/base/Files.h"
 #include "engine/base/HeapLimit.h"
 #include "engine/base/LogFile.h"
 #include "engine/generate/KeptPictures.h"
@@ -110,6 +111,13 @@ bool IsOver(const Arguments& arguments, const Session& session) {
     return arguments.frames && session.frames >= arguments.frames;
 }
 
+/// Returns options for a window with the game's name and icon.
+WindowOptions GameWindow(const World& world, int width, int height) {
+    const auto icon = ReadFile(world.Options().content / "icon.png");
+    auto picture = icon ? DecodePicture(std::as_bytes(std::span(*icon))) : std::nullopt;
+    return {"Stratolance", width, height, std::move(picture).value_or(Picture())};
+}
+
 /// Runs the game once in a new world, reusing the window of the previous run.
 void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& session, LinkSocket* links) {
     std::unique_ptr<Stratolance::EventFile> events;
@@ -135,7 +143,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         GraphicsDevice::OpenOffscreen(world, arguments.width, arguments.height);
         DrawOnlyTheEnd(world, arguments.frames - session.frames);
     } else if (!arguments.headless) {
-        WindowOptions options{"Stratolance", arguments.width, arguments.height};
+        WindowOptions options = GameWindow(world, arguments.width, arguments.height);
         options.vsync = true;
         options.unseen = arguments.frames > 0 || !arguments.map.empty();
         options.growsWithScreen = !arguments.hasSize && !options.unseen;
@@ -202,7 +210,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
 /// Shows a text in a window and returns when the player closes it. It is drawn like the game because the desktop's own
 /// dialogs lack the letters of most languages.
 void TellPlayer(World& world, const std::string& text) {
-    DisplayWindow& window = DisplayWindow::Open(world, {"Stratolance", 960, 540});
+    DisplayWindow& window = DisplayWindow::Open(world, GameWindow(world, 960, 540));
     HardwareInput hardware(world);
     const Subscription events = window.OnEvent.Subscribe([&](const SDL_Event& event) { hardware.Handle(event); });
     SetSpriteSource([](std::string_view name, int height) { return DrawnSprite{Art::DrawPicture(name, height)}; });

@@ -202,17 +202,23 @@ static std::optional<bool> ComesFromGamepad(const SDL_Event& event) {
 
 bool HardwareInput::Handle(const SDL_Event& event) {
     gamepadIsHeld = ComesFromGamepad(event).value_or(gamepadIsHeld);
+    const std::optional<RawPress> lastRaw = std::exchange(announced, std::nullopt);
     InputQueue& queue = input.Queue();
     switch (event.type) {
         case SDL_KEYDOWN:
-        case SDL_KEYUP:
+        case SDL_KEYUP: {
             // On some systems, AltGr also reports Ctrl.
             holdsControl = (event.key.keysym.mod & KMOD_CTRL) && !(event.key.keysym.mod & (KMOD_RALT | KMOD_MODE));
-            if (event.type == SDL_KEYDOWN) keys->NotTaken();
-            if (auto key = KeyOf(event.key.keysym.scancode)) {
-                keys->Push(KeyChange{*key, event.type == SDL_KEYDOWN, event.key.repeat != 0});
-            }
+            const std::optional<Key> key = KeyOf(event.key.keysym.scancode);
+            const bool isDown = event.type == SDL_KEYDOWN;
+            const bool wasAnnounced = lastRaw && (!key || lastRaw->CanBe(*key));
+            if (isDown && wasAnnounced) keys->NotTaken();
+            if (!key) return true;
+            const KeyChange change{*key, isDown, event.key.repeat != 0};
+            const bool isWithheld = isDown && !wasAnnounced && AreRawPressesReported();
+            isWithheld ? keys->Withhold(change) : keys->Push(change);
             return true;
+        }
         case SDL_TEXTINPUT:
             // With layouts such as Russian, Ctrl+A also types a letter.
             keys->Push(TypedText{event.text.text}, holdsControl);
@@ -225,7 +231,8 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             SDL_free(event.editExt.text);
             return true;
         case SDL_SYSWMEVENT:
-            if (auto press = RawPressOf(event)) keys->Press(std::move(*press));
+            announced = RawPressOf(event);
+            if (announced) keys->Press(*announced);
             return true;
         case SDL_MOUSEMOTION: {
             if (!SDL_GetRelativeMouseMode()) {

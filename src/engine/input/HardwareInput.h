@@ -41,6 +41,9 @@ private:
 
     /// True while the player holds Ctrl, but not AltGr.
     bool holdsControl = false;
+    /// The key press that X11 has just announced. SDL's own event follows at once, unless the input method has taken
+    /// the key.
+    std::optional<RawPress> announced;
     /// Shared with the frame loop.
     std::shared_ptr<InputMethodKeys> keys;
 

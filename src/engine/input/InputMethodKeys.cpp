@@ -15,14 +15,28 @@ bool EndsComposing(const InputEvent& event) {
     return composed && composed->text.empty();
 }
 
+bool IsModifier(Key key) {
+    return key >= Key::LeftShift && key <= Key::RightAlt;
+}
+
 }  // namespace
 
+bool RawPress::CanBe(Key pressed) const {
+    return key ? key == pressed : isModifier == IsModifier(pressed);
+}
+
 void InputMethodKeys::Press(RawPress press) {
-    presses.push_back({.raw = std::move(press)});
+    const bool isSentBack = withheld && (press.key ? press.key == withheld->key : press.holdsControl);
+    presses.push_back({.raw = std::move(press), .sentBack = isSentBack ? withheld : std::nullopt});
 }
 
 void InputMethodKeys::NotTaken() {
     if (!presses.empty()) presses.back().isTaken = false;
+}
+
+void InputMethodKeys::Withhold(KeyChange press) {
+    if (IsModifier(press.key)) Push(press);
+    withheld = IsModifier(press.key) ? std::nullopt : std::optional(press);
 }
 
 void InputMethodKeys::Push(KeyChange change) {
@@ -45,7 +59,11 @@ void InputMethodKeys::Push(TypedText text, bool holdsControl) {
 
 void InputMethodKeys::Flush() {
     pressesControl = false;
-    for (const Pressed& press : presses) {
+    for (Pressed& press : presses) {
+        if (press.isTaken && press.sentBack) {
+            press.isTaken = false;
+            press.events.insert(press.events.begin(), {*press.sentBack, KeyChange{press.sentBack->key, false}});
+        }
         const bool isUsed = press.isTaken && !IsUnused(press);
         if (isUsed) {
             PassOnAnswer();

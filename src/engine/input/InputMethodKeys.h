@@ -15,6 +15,11 @@ struct RawPress {
     /// What the key types without an input method.
     std::string text;
     bool holdsControl = false, holdsShift = false;
+    /// True for Shift, Ctrl and the like.
+    bool isModifier = false;
+
+    /// Returns whether this can be a press of the given key.
+    bool CanBe(Key pressed) const;
 };
 
 /// Puts the events of keyboard and input method in the right order. An input method answers only after all keys of a
@@ -28,6 +33,9 @@ public:
     void Press(RawPress press);
     /// Reports that the input method hasn't taken the last key.
     void NotTaken();
+    /// Keeps a key back that was pressed without being announced: an input method that works through the X server has
+    /// it. If the input method doesn't use the key, it sends it back. The key is announced then, and counts.
+    void Withhold(KeyChange press);
     /// Adds an event. Passes it on at once if no key was announced in this frame.
     void Push(KeyChange change);
     void Push(ComposedText text);
@@ -40,6 +48,8 @@ private:
     struct Pressed {
         RawPress raw;
         bool isTaken = true, hasText = false;
+        /// Set if the input method has sent back this key, which was withheld before.
+        std::optional<KeyChange> sentBack;
         std::vector<InputEvent> events;
     };
     /// Returns whether the input method has taken the key without using it.
@@ -55,6 +65,8 @@ private:
 
     Input& input;
     std::vector<Pressed> presses;
+    /// The last key that was withheld.
+    std::optional<KeyChange> withheld;
     /// Events from the input method. The first ones were passed on already.
     std::vector<InputEvent> answers;
     size_t passedOn = 0;

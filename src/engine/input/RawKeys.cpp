@@ -30,9 +30,16 @@ std::optional<RawPress> RawPressOf(const SDL_Event& event) {
         if (code == press.keycode) raw.key = key;
     }
     char typed[8];
-    const int length = XLookupString(&press, typed, sizeof typed, nullptr, nullptr);
+    KeySym symbol = NoSymbol;
+    const int length = XLookupString(&press, typed, sizeof typed, &symbol, nullptr);
+    raw.isModifier = IsModifierKey(symbol);
     if (!raw.key && length == 1 && typed[0] >= ' ' && typed[0] <= '~') raw.text = typed[0];
     return raw;
+}
+
+bool AreRawPressesReported() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && std::string_view(driver) == "x11" && SDL_GetEventState(SDL_SYSWMEVENT) == SDL_ENABLE;
 }
 
 }  // namespace Engine

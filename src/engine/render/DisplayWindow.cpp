@@ -34,6 +34,7 @@ struct NativeWindow {
             SDL_QuitSubSystem(SDL_INIT_VIDEO);
             throw std::runtime_error(reason);
         }
+        if (!options.icon.pixels.empty()) SetIcon(options.icon);
     }
     ~NativeWindow() {
         SDL_DestroyWindow(window);
@@ -53,6 +54,18 @@ struct NativeWindow {
         SDL_Rect screen;
         if (SDL_GetDisplayBounds(0, &screen) != 0) return 1;
         return std::max(std::min(float(screen.w) / UsualWidth, float(screen.h) / UsualHeight), 1.0f);
+    }
+
+    void SetIcon(const Picture& icon) {
+        SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, icon.width, icon.height, 32, SDL_PIXELFORMAT_RGBA32);
+        if (!surface) return;
+        for (int y = 0; y < icon.height; ++y) {
+            const uint32_t* row = &icon.pixels[size_t(icon.height - 1 - y) * size_t(icon.width)];
+            std::copy_n(row, icon.width,
+                        reinterpret_cast<uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch));
+        }
+        SDL_SetWindowIcon(window, surface);
+        SDL_FreeSurface(surface);
     }
 
     static std::string Reason() { return std::string("can't open a window: ") + SDL_GetError(); }
@@ -192,6 +205,12 @@ public:
     bool Vsync() const override { return SDL_GL_GetSwapInterval() != 0; }
     void SetVsync(bool value) override { SDL_GL_SetSwapInterval(value); }
     void SetMouseCaptured(bool value) override {
+        if (value) {
+            SDL_GetMouseState(&pointer.x, &pointer.y);
+        } else {
+            // With Wayland, the pointer hasn't moved since, but SDL has counted the movements.
+            SDL_WarpMouseInWindow(context.window, pointer.x, pointer.y);
+        }
         SDL_SetRelativeMouseMode(value ? SDL_TRUE : SDL_FALSE);
         if (value || !HasFocus()) return;
         int width = 0, height = 0;
@@ -210,6 +229,8 @@ private:
     GlDevice& device;
     bool paused = false;
     double frameBegan = 0;
+    /// Position of the mouse pointer when it was captured, in the window's own coordinates.
+    SDL_Point pointer{};
 };
 }  // namespace
 

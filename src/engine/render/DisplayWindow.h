@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "engine/base/Picture.h"
 
 union SDL_Event;
 
@@ -24,6 +25,8 @@ struct NoDisplay : std::runtime_error {
 struct WindowOptions {
     std::string title;
     int width = 1280, height = 720;
+    /// Shown by the task bar, for example. If it is empty, the desktop chooses one.
+    Picture icon;
     /// Enlarges the window on screens that are higher than 1080, so that it covers the same share of them.
     bool growsWithScreen = false;
     bool fullScreen = false;
@@ -59,7 +62,8 @@ public:
     virtual bool Vsync() const = 0;
     virtual void SetVsync(bool value) = 0;
     /// Hides the mouse pointer and reports only relative movements, which no screen edge limits. Used for steering with
-    /// the mouse. When the pointer appears again, it is in the middle of the window.
+    /// the mouse. When the pointer appears again, it is in the middle of the window. With Wayland, it may be where it
+    /// was before.
     virtual void SetMouseCaptured(bool value) = 0;
 };
 

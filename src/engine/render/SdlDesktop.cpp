@@ -9,6 +9,15 @@
 namespace Engine {
 namespace {
 
+/// Returns whether SDL 2 is only a layer above SDL 3, as on newer systems. SDL 3 reports the events of keyboard and
+/// input method in the right order.
+bool IsLayerAboveSdl3() {
+    constexpr int FirstPatchOfLayer = 50;
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return version.patch >= FirstPatchOfLayer;
+}
+
 class SdlDesktop final : public Desktop {
 public:
     bool OpenBrowser(const std::string& url) override {
@@ -44,7 +53,9 @@ public:
         // SDL itself switches text input on when it opens the window.
         if (caret.has_value() != bool(SDL_IsTextInputActive())) {
             caret ? SDL_StartTextInput() : SDL_StopTextInput();
-            SDL_EventState(SDL_SYSWMEVENT, caret ? SDL_ENABLE : SDL_DISABLE);  // see InputMethodKeys
+            if (!IsLayerAboveSdl3()) {
+                SDL_EventState(SDL_SYSWMEVENT, caret ? SDL_ENABLE : SDL_DISABLE);  // see InputMethodKeys
+            }
         }
         if (!caret || !isNew) return;
         SDL_Window* window = SDL_GetKeyboardFocus();

@@ -18,23 +18,28 @@ struct Stroke {
     bool holdsShift = false;
 };
 
+/// Adds what arrives in the game to a text: completed text, and the characters of Stroke::key.
+Subscription Listen(World& world, std::string& heard) {
+    return Input::Of(world).OnEvent.Subscribe([&heard](const InputEvent& event) {
+        if (auto* text = std::get_if<TypedText>(&event)) heard += text->text;
+        const auto* key = std::get_if<KeyChange>(&event);
+        if (key && key->down && key->key == Key::Enter) heard += '\n';
+        if (key && key->down && key->key == Key::Backspace) heard += '\b';
+    });
+}
+
 struct Typing {
     /// True if the input method takes keys that it doesn't use.
     bool takesAll = false;
     /// True if all keys are pressed in a single frame.
     bool isOneFrame = false;
 
-    /// Returns what arrives in the game: completed text, and the characters of Stroke::key.
+    /// Returns what arrives in the game.
     std::string Play(const std::vector<Stroke>& strokes) const {
         World world;
         InputMethodKeys keys(Input::Of(world));
         std::string heard;
-        const auto events = Input::Of(world).OnEvent.Subscribe([&heard](const InputEvent& event) {
-            if (auto* text = std::get_if<TypedText>(&event)) heard += text->text;
-            const auto* key = std::get_if<KeyChange>(&event);
-            if (key && key->down && key->key == Key::Enter) heard += '\n';
-            if (key && key->down && key->key == Key::Backspace) heard += '\b';
-        });
+        const Subscription events = Listen(world, heard);
         std::vector<std::string> answers;
         for (const Stroke& stroke : strokes) {
             Press(keys, stroke);
@@ -106,6 +111,43 @@ TEST(InputMethodKeys, KeysThatChooseAWordTypeNothing) {
     EXPECT_EQ((Typing{true}).Play(signOfAKoreanWord), "漢");
     const std::vector<Stroke> toLatinLetters{{'k', {"(ㅏ)"}}, {' ', {"()", "ㅏ", "()"}, true, true}};
     EXPECT_EQ((Typing{true}).Play(toLatinLetters), "ㅏ");
+}
+
+TEST(InputMethodKeys, KeysThatAnInputMethodSendsBackCountOnce) {
+    // SDL reports such a key again if the player has released it meanwhile.
+    for (const bool isReportedAgain : {false, true}) {
+        World world;
+        InputMethodKeys keys(Input::Of(world));
+        std::string heard;
+        const Subscription events = Listen(world, heard);
+        const auto endFrame = [&] {
+            keys.Flush();
+            world.RunFrame();
+        };
+        const auto sendBack = [&](Key key) {
+            keys.Press({.key = key});
+            if (!isReportedAgain) return;
+            keys.NotTaken();
+            keys.Push(KeyChange{key, true});
+        };
+        keys.Withhold({Key::Backspace, true});  // deletes a part of the syllable and isn't sent back
+        endFrame();
+        keys.Withhold({Key::Enter, true});
+        endFrame();
+        EXPECT_EQ(heard, "");
+        keys.Press({});
+        keys.Push(TypedText{"한"});
+        sendBack(Key::Enter);
+        endFrame();
+        EXPECT_EQ(heard, "한\n");
+        for (int i = 0; i < 2; ++i) {
+            keys.Withhold({Key::Backspace, true});
+            endFrame();
+            sendBack(Key::Backspace);
+            endFrame();
+        }
+        EXPECT_EQ(heard, "한\n\b\b");
+    }
 }
 
 TEST(InputMethodKeys, ControlStaysHeldIfAnotherKeyFollowsInTheSameFrame) {

@@ -67,6 +67,7 @@ void GameServerTime::UseDeviceClock() {
 }
 
 void GameServerTime::Tell(Engine::DateTime time) {
+    if (!TrustedClock::IsPossible(time)) return;
     gameServerTime->start = time - SinceStartOfDevice();
     if (!gameServerTime->told.Done()) gameServerTime->told.Complete();
     if (AppDateTime* instance = AppDateTime::Instance()) instance->OnStart();  // measures again, now by this server

@@ -10,7 +10,7 @@ struct GameServerTime {
     /// the game runs its built-in server, which uses the same clock.
     static void UseDeviceClock();
     /// Sets the current time. From now on, AppDateTime follows it instead of time servers, because the game's server
-    /// sets all dates that players wait for.
+    /// sets all dates that players wait for. Ignores impossible times.
     static void Tell(Engine::DateTime time);
 };
 

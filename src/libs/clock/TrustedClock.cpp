@@ -5,6 +5,12 @@ namespace Dravo {
 using Engine::DateTime;
 using Engine::TimeSpan;
 
+namespace {
+
+const DateTime EndOfPossibleTimes(2100, 1, 1);
+
+}  // namespace
+
 // DateChangedDetector
 
 DateChangedDetector::DateChangedDetector(Engine::World& world, const char* key,
@@ -25,6 +31,10 @@ bool DateChangedDetector::IsDateSameSinceLastValidation() const {
 
 // TrustedClock
 
+bool TrustedClock::IsPossible(DateTime time) {
+    return time < EndOfPossibleTimes;
+}
+
 TrustedClock::TrustedClock(Engine::World& world, const Keys& keys, std::function<DateTime()> getUtcBootTime,
                            Core::Ntp::ServerClock& ntpClock, Core::Ntp::ServerClock& httpClock)
     : world(world),
@@ -36,7 +46,8 @@ TrustedClock::TrustedClock(Engine::World& world, const Keys& keys, std::function
     auto offset = TimeSpan::Parse(world.GetPreferences().GetString(keys.serverOffset));
     if (!HasServer()) {
         validated = true;
-    } else if (offset && dateChangedDetector.IsDateSameSinceLastValidation()) {
+    } else if (offset && *offset < EndOfPossibleTimes - DeviceNow() &&
+               dateChangedDetector.IsDateSameSinceLastValidation()) {
         serverOffset = *offset;
         validated = true;
         SaveLastValidTime();
@@ -50,7 +61,7 @@ DateTime TrustedClock::UtcNow() const {
 DateTime TrustedClock::LastValidTime() const {
     if (!latestValidTime) {
         auto stored = DateTime::Parse(world.GetPreferences().GetString(keys.latestValidTime));
-        latestValidTime = stored.value_or(DeviceNow());
+        latestValidTime = stored && IsPossible(*stored) ? *stored : DeviceNow();
     }
     return *latestValidTime;
 }

@@ -39,6 +39,10 @@ public:
     TrustedClock(Engine::World& world, const Keys& keys, std::function<Engine::DateTime()> getUtcBootTime,
                  Core::Ntp::ServerClock& ntpClock, Core::Ntp::ServerClock& httpClock);
 
+    /// False for times that no honest server sends, such as the year 9999. Calculating with them would exceed the range
+    /// of DateTime.
+    static bool IsPossible(Engine::DateTime time);
+
     /// Raised with the new state. Validated still returns the old state while the handlers run.
     Engine::Event<bool> OnValidationChanged;
 

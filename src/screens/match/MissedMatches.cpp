@@ -138,9 +138,10 @@ GenericPopupStyle MissedMatches::Describe(const Missed& match) const {
     if (!match.push.has_earned()) return ItDoesntCount();
     const bool won = Match::MatchResult(match.push.result()).IsPlayerWinner(caches.player->PlayerId());
     const std::string earnings = DescribeEarnings(match.push.earned());
+    const char* reason = match.push.result().winners().empty() ? "abandonedMatch" : "missedMatch";
     return {CapitalText(won ? "victory" : "defeat"),
             match.wasThere ? LocalizationManager::GetLocalizedString("rewardsTitle") + "\n" + earnings
-                           : LocalizationManager::GetLocalizedString("missedMatch", earnings)};
+                           : LocalizationManager::GetLocalizedString(reason, earnings)};
 }
 
 void MissedMatches::TellThatItDoesntCount(ViewController& hangar) {

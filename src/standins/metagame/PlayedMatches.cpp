@@ -65,11 +65,10 @@ localserver::PlayedMatch Describe(const std::string& matchId, const protos::EndM
     entry.set_is_tmvp(score == bestOfTeam);
     // The film at the end of the match names the same player: the best one of the winners or, without teams, the first
     // one of the ranking, which goes by kills.
-    if (GamemodesUtils::IsGameModeTeamBased(report.game_mode())) {
-        entry.set_is_mvp(entry.won() && entry.is_tmvp());
-    } else {
-        entry.set_is_mvp(report.team_result_sorted().empty() ? score == best : report.team_result_sorted(0) == team);
-    }
+    const auto& ranking = report.team_result_sorted();
+    const bool isFirst = ranking.empty() ? score == best : ranking[0] == team;
+    const bool inTeams = GamemodesUtils::IsGameModeTeamBased(report.game_mode());
+    entry.set_is_mvp(entry.won() && (inTeams ? entry.is_tmvp() : isFirst));
     return played;
 }
 

@@ -147,6 +147,28 @@ TEST_F(ClockTest, FollowsTheGamesServer) {
     EXPECT_EQ(AppDateTime::UtcNow(), Today.AddMinutes(-10));
 }
 
+TEST_F(ClockTest, NoServerCanStopTheGameFromStarting) {
+    const DateTime end = DateTime::MaxValue().AddMinutes(-1);
+    ntp->reply = NtpReply(Today);
+    AppDateTime::Initialize();
+    WaitForTheTime();
+    GameServerTime::Tell(end);
+    world->RunFor(0.2);
+    EXPECT_EQ(AppDateTime::UtcNow(), Today);
+
+    // An earlier version has stored such a time.
+    auto& stored = world->GetPreferences();
+    stored.SetString("AppDateTimeServerOffset", (end - device).ToString());
+    stored.SetString("AppDateTime_LatestValidTime", end.ToString("o"));
+    stored.Save();
+    device = device.AddMinutes(5);
+    Restart();
+    EXPECT_EQ(AppDateTime::UtcNow(), device);
+    ntp->reply = NtpReply(Today.AddMinutes(5));
+    WaitForTheTime();
+    EXPECT_EQ(AppDateTime::UtcNow(), Today.AddMinutes(5));
+}
+
 TEST_F(ClockTest, UsesTheDevicesClockIfTheGameHasItsOwnServer) {
     ntp->reply = NtpReply(Today.AddDays(1));
     GameServerTime::UseDeviceClock();

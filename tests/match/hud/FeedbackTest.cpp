@@ -78,6 +78,16 @@ TEST_F(FeedbackTest, AStallSaysHowToGetOutOfIt) {
     Controls().thrust = 1;
     arena.Tick();
     EXPECT_FALSE(hint.ActiveSelf()) << "the throttle can't help any more";
+    for (const float thrust : {1, 0}) {
+        jet.Get<PhysicsComponent>()->tooHigh = true;
+        Controls().thrust = thrust;
+        arena.Tick();
+        EXPECT_TRUE(hint.ActiveSelf());
+        EXPECT_EQ(hint.Get<Engine::Text>()->GetText(), "stallHintTooHigh");
+    }
+    jet.Get<PhysicsComponent>()->tooHigh = false;
+    arena.Tick();
+    EXPECT_EQ(hint.Get<Engine::Text>()->GetText(), "stallHint");
 }
 
 TEST_F(FeedbackTest, MessagesExplainWhyMissilesFailed) {

@@ -136,6 +136,23 @@ TEST_F(MissedMatchesTest, SeveralMatchesAreShownOneAfterAnother) {
     }
 }
 
+TEST_F(MissedMatchesTest, SaysWhyNobodyHasWon) {
+    protos::MatchEndedPush ended = Ended("");
+    ended.mutable_result()->add_winners(1);
+    for (const char* reason : {"missedMatch", "abandonedMatch"}) {
+        ended.set_match_id(reason);
+        Hear(ended);
+        std::vector<std::string> texts;
+        for (auto* text : hangar->PresentedViewController()->View()->Owner().GetAllInChildren<Engine::Text>()) {
+            texts.push_back(text->GetText());
+        }
+        EXPECT_THAT(texts, testing::Contains(testing::HasSubstr(reason)));
+        hangar->DismissPresentedViewController();
+        Run(40);
+        ended.mutable_result()->clear_winners();
+    }
+}
+
 TEST_F(MissedMatchesTest, ACancelledMatchReturnsItsFuel) {
     protos::MatchEndedPush ended;
     ended.set_match_id("called off");

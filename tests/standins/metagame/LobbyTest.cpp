@@ -233,6 +233,24 @@ TEST_F(LobbyTest, DisconnectedPlayersGetTheResultLater) {
     EXPECT_FALSE(LastPush<protos::MatchEndedPush>(client.playerId, "client.matchmakingHandler.matchEnded"));
 }
 
+TEST_F(LobbyTest, OnlyPlayersWhoStillCareAreToldThatTheirMatchDoesNotCount) {
+    Client other = NewPlayer();
+    protos::FindMatchArgs search;
+    search.set_game_mode("skirmish");
+    for (const bool looksForAnother : {false, true}) {
+        std::string room;
+        metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+        for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", search);
+        const auto found = *LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute);
+        const std::string first = room;
+        if (looksForAnother) client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
+        pushes.clear();
+        metagame->AnswerRoom(first, "endMatch", Protocol::Encode(Report(found.match_info(), 300).result()));
+        const auto ended = LastPush<protos::MatchEndedPush>(client.playerId, "client.matchmakingHandler.matchEnded");
+        EXPECT_EQ(ended.has_value(), !looksForAnother);
+    }
+}
+
 TEST_F(LobbyTest, AMatchWithoutAResultCostsNothing) {
     std::string room;
     metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };

@@ -78,6 +78,15 @@ void PayloadMatchReferee::IncrementScoreTargets(JetSystemsController* jet) {
     }
 }
 
+void PayloadMatchReferee::TakeBackUnearnedScores() {
+    for (auto defender : jets) {
+        if (defender->teamComponent->team != Team::Defender) continue;
+        ScoreComponent& score = *defender->scoreComponent;
+        score.SetTargets(0);
+        while (score.Objectives() > -ships.NumberOfShips()) score.DecrementObjectives();
+    }
+}
+
 // DeathmatchMatchReferee
 
 int DeathmatchMatchReferee::EvaluateTeamScore(Team team) const {

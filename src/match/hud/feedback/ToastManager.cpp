@@ -252,10 +252,14 @@ void ToastManager::WriteDanger(bool stalls) {
 
 void ToastManager::ShowWayOutOfStall(bool stalls) {
     constexpr float FullThrottle = 0.95f;
-    const bool helps = stalls && inputComponent->buffer.thrust < FullThrottle;
-    if (stallHint->Owner().ActiveSelf() == helps) return;
+    const bool tooHigh = physicsComponent->tooHigh;
+    const bool helps = stalls && (tooHigh || inputComponent->buffer.thrust < FullThrottle);
+    if (stallHint->Owner().ActiveSelf() == helps && saysTooHigh == tooHigh) return;
+    saysTooHigh = tooHigh;
     stallHint->Owner().SetActive(helps);
-    if (helps) stallHint->SetText(LocalizationManager::GetLocalizedString("stallHint", FasterControl()));
+    if (!helps) return;
+    stallHint->SetText(tooHigh ? LocalizationManager::GetLocalizedString("stallHintTooHigh")
+                               : LocalizationManager::GetLocalizedString("stallHint", FasterControl()));
 }
 
 void ToastManager::WriteWayToZone() {

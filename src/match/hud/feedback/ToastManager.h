@@ -71,7 +71,8 @@ private:
     static bool Hidden(const MatchToastView& toast) { return toast.Alpha() <= AlphaThreshold; }
     void ShowWorst(float blink);
     void WriteDanger(bool stalls);
-    /// Names the control that accelerates while the jet stalls and isn't at full throttle.
+    /// Tells the player to fly lower if the jet is too high, or else which control accelerates, unless the jet is at
+    /// full throttle.
     void ShowWayOutOfStall(bool stalls);
     void WriteWayToZone();
     void ShowCaution();
@@ -104,6 +105,8 @@ private:
     float blinkTick = 0, secondsOfOvertime = 0;
     /// True if the danger toast says that the jet stalls, false if it warns of the ground.
     bool saysStall = true;
+    /// True if the hint below it says that the jet is too high.
+    bool saysTooHigh = false;
     /// Seconds until self-destruction last shown; -1 before the first time.
     int shownSecondsOutside = -1;
     Engine::Tween tweenSequence;

@@ -44,13 +44,16 @@ void FakeMoveSystem::HandleInput(const InputComponent::Snapshot& snapshot) {
     basicMoveComponent->UpdateOrientation(camera, snapshot, up);
 
     // Forces, as accelerations
-    const float support = airSupportHeightCurve.At(position.y / PhysicsSystem::HeightMax) *
-                          airSupportVelocityCurve.At(state.speedMax > 0 ? speed / state.speedMax : 0);
+    const float supportAtTopSpeed = airSupportHeightCurve.At(position.y / PhysicsSystem::HeightMax);
+    const float support =
+        supportAtTopSpeed * airSupportVelocityCurve.At(state.speedMax > 0 ? speed / state.speedMax : 0);
     const float throttle = PhysicsSystem::GetEngineStrength(position.y) * snapshot.thrust;
     const float drag = PhysicsSystem::AirResistance * speed * speed * GetDrag(stick, snapshot.braking);
     const Vector3 acceleration = GetGravity(support, direction) + forward * (throttle * maxThrust) - direction * drag;
     state.velocity += acceleration * Step;
-    state.stalling = double(support) < 0.6;
+    constexpr double LeastSupport = 0.6;
+    state.stalling = double(support) < LeastSupport;
+    state.tooHigh = double(supportAtTopSpeed) < LeastSupport;
 
     // The stick turns the flight path.
     const float upward = movementData->GetPitchUpwardValue(maneuverability, speed);

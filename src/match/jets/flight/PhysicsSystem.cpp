@@ -87,7 +87,8 @@ void PhysicsSystem::ProcessInput(const Input& input) {
                                  + Normalized(Cross(state.velocity, right)) * (pressure * GetLift(attackAngle))  //
                                  - Vector3::Up * GravityAcceleration;
     state.velocity += acceleration * Step;
-    state.stalling = double(position.y) / HeightMax > 0.8 || !state.locked;
+    state.tooHigh = double(position.y) / HeightMax > 0.8;
+    state.stalling = state.tooHigh || !state.locked;
 
     // Turns, in degrees
     const float pitchRate = input.pitch > 0 ? movementData->GetPitchDownwardValue(maneuverability, speed)

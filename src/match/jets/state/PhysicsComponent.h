@@ -18,6 +18,8 @@ public:
     /// True if the angle of attack is limited.
     bool locked = false;
     bool stalling = false;
+    /// True if the jet is so high that it stalls at any speed.
+    bool tooHigh = false;
     /// True while the jet is destroyed.
     bool paused = false;
 

@@ -74,6 +74,7 @@ void MatchControllerServer::MakeJets() {
 
 void MatchControllerServer::OnEnable() {
     ServerData::Current().settle = [this] { return Settle(); };
+    ServerData::Current().abandon = [this](const Peer& last) { Abandon(last); };
     peerSubscriptions += match->router->RegisterRoute("instantRespawn", [this](const Peer& peer, int) {
         if (auto jetIndex = match->GetJetIndex(peer)) RespawnInstantly(*jetIndex);
     });
@@ -87,6 +88,7 @@ void MatchControllerServer::OnEnable() {
 
 void MatchControllerServer::OnDisable() {
     ServerData::Current().settle = [] { return false; };
+    ServerData::Current().abandon = [](const Peer&) {};
     peerSubscriptions.Clear();
     debugCommands.reset();
 }
@@ -341,11 +343,24 @@ Engine::Task<> MatchControllerServer::RespawnInstantly(int jetIndex) {
 
 // The end
 
+bool MatchControllerServer::HasLastedLongEnough() const {
+    return status == MatchStatus::Ongoing &&
+           NetTime::Now().time >= resolvedMatchGamemode.minimumPlayTimeToScoreInSeconds;
+}
+
 bool MatchControllerServer::Settle() {
-    if (status != MatchStatus::Ongoing) return false;
-    if (NetTime::Now().time < resolvedMatchGamemode.minimumPlayTimeToScoreInSeconds) return false;
+    if (!HasLastedLongEnough()) return false;
     EndMatch(matchReferee->GetWinnerTeamsNow());
     return true;
+}
+
+void MatchControllerServer::Abandon(const Peer& last) {
+    const auto jetIndex = match->GetJetIndex(last);
+    // Players without a jet can't do anything more for their team, so they may leave.
+    const bool gaveUp = jetIndex && jets[size_t(*jetIndex)]->healthComponent->lives > 0;
+    if (!HasLastedLongEnough() || !gaveUp) return;
+    matchReferee->TakeBackUnearnedScores();
+    EndMatch({});
 }
 
 void MatchControllerServer::EndMatch(const std::vector<Team>& winnerTeams) {

@@ -33,6 +33,9 @@ public:
     /// Ends the match as if its time were up. Returns false if it hasn't lasted long enough to count, or is already
     /// over.
     bool Settle();
+    /// Ends the match as a defeat for everybody, because its last player has left. Does nothing if it hasn't lasted
+    /// long enough to count, is already over, or if that player had lost all their jets.
+    void Abandon(const Peer& last);
 
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
@@ -62,6 +65,8 @@ private:
     void HandleShipPartDestroyed(const DamageSource* source);
     void HandleShipDestroyed(const DamageSource* source, const std::string& name, const std::string& label, Team team);
 
+    /// True if the match is running and has lasted long enough to count.
+    bool HasLastedLongEnough() const;
     void HandlePeerDisconnected(const Peer& peer);
     MatchResult ResultFor(const std::vector<Team>& winnerTeams) const;
     /// Replaces the results of players who left early with those from the moment when they left, because the metagame

@@ -277,7 +277,9 @@ void MatchServer::HandlePeerDisconnected(const Engine::ReliablePeerPtr& connecti
     if (players.erase(connection->Id()) == 0 || !players.empty()) return;
     // Their rewards still have to reach the metagame.
     if (terminating && !EndMatch()) return TerminateGameRoom();
-    if (state == State::Running) UnloadMatchScene();
+    if (state != State::Running) return;
+    ServerData::Current().abandon(Match::Peer(connection));
+    UnloadMatchScene();
 }
 
 std::vector<std::string> MatchServer::PlayerIds() const {

@@ -262,13 +262,14 @@ std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const st
             // The match doesn't count for this player, but the items that they used are gone.
             for (auto& used : result->consumables_used()) player->AddItems(used.key(), -used.value());
         }
+        const auto expected = request.lobby.expected.find(match.id);
+        const bool hasMovedOn = expected == request.lobby.expected.end() || !expected->second.contains(player->Id());
+        // Players who have looked for another match since needn't know that this one doesn't count.
+        if (hasMovedOn && !ended.has_earned()) continue;
         // Players who are still in the match get the result from the match server. This is for those in the hangar.
         request.Push(player->Id(), MatchEndedRoute, ended);
-        // Stores the result for players who come back later, unless they have looked for another match since.
-        const auto expected = request.lobby.expected.find(match.id);
-        if (expected != request.lobby.expected.end() && expected->second.contains(player->Id())) {
-            *player->record.mutable_last_match() = std::move(ended);
-        }
+        // Stores the result for players who come back later.
+        if (!hasMovedOn) *player->record.mutable_last_match() = std::move(ended);
     }
     return Protocol::Encode(reply);
 }

@@ -201,7 +201,7 @@ TEST_F(MatchControllerTest, PaysRewardsIfTheLastPlayerLeavesAClosingRoom) {
     EXPECT_TRUE(world.Quitting());
 }
 
-TEST_F(MatchControllerTest, PaysByTheScoreIfAllPlayersHaveLeft) {
+TEST_F(MatchControllerTest, ReportsOnlyOwnShotsIfAllPlayersHaveLeft) {
     LetMatchesCountSoon();
     StartMatch();
     Pass(1.5f);
@@ -222,6 +222,33 @@ TEST_F(MatchControllerTest, PaysByTheScoreIfAllPlayersHaveLeft) {
         }
     }
     WaitFor(State::Unloading);
+}
+
+TEST_F(MatchControllerTest, NobodyWinsByQuitting) {
+    settings.delayToSetReady = 0;
+    LetMatchesCountSoon();
+    description.mutable_match_info()->set_gamemode_key("payload");
+    for (const bool hasLostAllJets : {false, true}) {
+        SCOPED_TRACE(hasLostAllJets);
+        phones.clear();
+        result.reset();
+        StartMatch();
+        Pass(1.5f);
+        if (hasLostAllJets) Health(1).lives = 0;
+        phones[0]->match.Disconnect();
+        Support::RunUntil(world, [&] { return room->PlayerCount() == 1; });
+        phones[1]->match.Disconnect();
+        Support::RunUntil(world, [&] { return result.has_value(); });
+        // Ben, who escorts the convoy, is in the lead. A player without a jet may leave.
+        EXPECT_EQ(result->winners_size(), hasLostAllJets);
+        for (auto& player : result->teams(1).players()) {
+            if (player.player_id() != "Ben") continue;
+            EXPECT_TRUE(player.valid_match());
+            EXPECT_EQ(player.targets() > 0, hasLostAllJets);
+            EXPECT_EQ(player.objectives() > 0, hasLostAllJets);
+        }
+        WaitFor(State::Idle);
+    }
 }
 
 TEST_F(MatchControllerTest, ATiedMatchThatIsStoppedHasAWinner) {

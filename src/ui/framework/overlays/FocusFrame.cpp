@@ -171,11 +171,11 @@ void FocusFrame::Fit() {
     frame.SetSize(high - low + Engine::Vector2{Margin, Margin});
     const Engine::Vector2 center = KeyNavigation::CenterOf(*selected);
     Owner().SetPosition({center.x, center.y, 0});
-    // Popups fade out with their buttons, so the frame must not stay behind.
+    // Popups fade out with their buttons, so the frame must not stay behind. An invisible button has no frame, either.
     float opacity = 1;
     for (const Engine::Entity* at = &selected->Owner(); at; at = at->Parent()) {
-        const auto* group = at->Get<Engine::Canvas>() ? at->Get<Engine::CanvasGroup>() : nullptr;
-        if (group) opacity *= group->Alpha();
+        const auto* group = at->Get<Engine::CanvasGroup>();
+        if (group && (group->Alpha() == 0 || at->Get<Engine::Canvas>())) opacity *= group->Alpha();
     }
     Owner().GetOrAdd<Engine::CanvasGroup>().SetAlpha(opacity);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/ui/InterfaceTree.h"
+#include "engine/ui/OnlyLeadsOn.h"
 #include "engine/ui/PressSeries.h"
 #include "engine/ui/Screen.h"
 #include "engine/world/Desktop.h"
@@ -9,7 +10,7 @@
 
 namespace Engine {
 namespace {
-const RegisterComponents<PointerTrigger> registered;
+const RegisterComponents<PointerTrigger, OnlyLeadsOn> registered;
 const WorldLocal<InterfaceInput> inputs;
 
 /// First pointer number of virtual mice. Lower numbers belong to fingers.
@@ -294,6 +295,7 @@ void InterfaceInput::Press(Pointer& pointer) {
     auto& series = PressSeries::Of(world);
     series.CountPress(data.pointer, data.position, DragDistance() * Unsteadiness);
     if (IsAccidental(pointer)) {
+        if (data.over && data.over->GetInParents<OnlyLeadsOn>()) return;
         // While the player clicks on and on, the half second begins again with each press.
         const auto prolong = [&](float& secondsLeft) {
             constexpr double AFewFrames = 0.1;

@@ -317,7 +317,10 @@ void ChatViewController::RefreshRoom(ChatTopic topic, bool jump) {
 // Actions of the player
 
 void ChatViewController::Submit(const std::string& text) {
-    if (Engine::Trim(text).empty()) return view->inputField->SetText("");
+    if (Engine::Trim(text).empty()) {
+        view->inputField->SetText("");
+        return BeginToWrite();
+    }
     FeedbackManager::PlayConfirmButton();
     view->submitButton->SetInteractable(false);
     const auto goOn = [this] {

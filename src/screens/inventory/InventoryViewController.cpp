@@ -26,6 +26,7 @@
 #include "screens/customization/CustomizationUtils.h"
 #include "screens/inventory/UpgradeItemViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 
@@ -245,6 +246,8 @@ void InventoryViewController::SelectItemInLoadout() {
         const bool isThere = type == consumableType && place != loadout.end();
         panel->SelectSlot(isThere ? std::optional(size_t(place - loadout.begin())) : std::nullopt);
         panel->SetAlpha(type == consumableType ? 1 : 0.55f);
+        // Without a pointer, the way down from an item leads to the slots that take it.
+        panel->Owner().GetOrAdd<NeverFirstFocus>().SetEnabled(type != consumableType);
     }
 }
 

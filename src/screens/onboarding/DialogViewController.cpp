@@ -1,6 +1,7 @@
 #include "screens/onboarding/DialogViewController.h"
 
 #include "core/audio/AudioManager.h"
+#include "engine/ui/PressSeries.h"
 #include "engine/world/EntityLoader.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
@@ -56,6 +57,7 @@ void DialogView::StartDialog(int totalDialogs, const Engine::Entity* anchor) {
     dialogProgressionContainer->SetActive(totalDialogs > 1);
 
     tweening = true;
+    startTime = GetWorld().Time().UnscaledNow();
     auto slideIn = [](Engine::Entity& part, float from) {
         const float place = part.LocalPosition().x;
         part.SetLocalPosition(part.LocalPosition() + Engine::Vector3{from, 0, 0});
@@ -116,7 +118,10 @@ void DialogView::SetDialogProgression(int index) {
 void DialogView::HandleClick() {
     if (tweening && !ending) return;
     const Engine::Vector2 point = Engine::InterfaceInput::Of(GetWorld()).LastPress();
-    Engine::Control* highlighted = KeyNavigation::FindHighlightedAt(GetWorld(), point);
+    // The highlighted control may cost something. Players who have clicked on and on since before the dialog opened
+    // don't mean it.
+    const bool clicksOn = Engine::PressSeries::Of(GetWorld()).GoesOnSince(startTime);
+    Engine::Control* highlighted = clicksOn ? nullptr : KeyNavigation::FindHighlightedAt(GetWorld(), point);
     highlighted ? OnHighlightClicked(*highlighted) : HandleNext();
 }
 

@@ -66,6 +66,8 @@ private:
     std::vector<Engine::Ref<DialogProgressButton>> dialogProgressButtons;
     /// tweening: the box slides in or out. ending: it slides out.
     bool tweening = false, ending = false;
+    /// World::Time().UnscaledNow() when the box began to slide in.
+    double startTime = 0;
     Engine::Subscriptions whileShown;
 };
 

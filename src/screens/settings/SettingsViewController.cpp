@@ -13,6 +13,7 @@
 #include "engine/base/EnumNames.h"
 #include "engine/device/Device.h"
 #include "engine/input/Haptics.h"
+#include "engine/ui/Layout.h"
 #include "libs/installation/BuildInfo.h"
 #include "libs/installation/GDPRHelper.h"
 #include "libs/localization/CapitalText.h"
@@ -83,6 +84,9 @@ void SettingRow::Setup(SettingRowData newData) {
         Tab& option = *optionTemplate->Owner().Clone(optionHolder.Get()).Get<Tab>();
         option.Owner().SetActive(true);
         option.SetCaption(data.options[i]);
+        // Wide enough to lie below both options of the row above. Otherwise, the arrow keys would skip it.
+        constexpr float LeastActionWidth = 380;
+        if (data.options.size() == 1) option.Owner().GetOrAdd<Engine::LayoutElement>().minWidth = LeastActionWidth;
         clicks += option.OnClick.Subscribe([this, i](Tab&) {
             // A row with a single option is an action, which can run again although it is selected.
             if (data.selected() != int(i) || data.options.size() == 1) data.choose(int(i));

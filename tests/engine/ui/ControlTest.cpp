@@ -6,6 +6,7 @@
 #include "engine/ui/InputScript.h"
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/OnlyLeadsOn.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Style.h"
 #include "engine/world/Desktop.h"
@@ -170,6 +171,23 @@ TEST_F(ControlTest, AMessageStaysOpenUntilAPlayerWhoClicksOnAndOnHasPaused) {
     EXPECT_EQ(closed, 1);
     Click(elsewhere);
     EXPECT_EQ(closed, 2);
+}
+
+TEST_F(ControlTest, AButtonThatOnlyLeadsOnAlsoWorksForAPlayerWhoClicksOnAndOn) {
+    Button& next = *gallery->startButton;
+    next.Owner().Add<OnlyLeadsOn>();
+    int pages = 0;
+    auto turn = next.OnClick.Subscribe([&] {
+        ++pages;
+        InterfaceInput::Of(world).LetSettle(next.Owner());
+    });
+    Click(next);
+    Click(next);
+    EXPECT_EQ(pages, 1) << "a double click doesn't skip a page";
+    Run(30);
+    ClickOnAndOn(next);
+    EXPECT_GE(pages, 8) << "within five seconds";
+    EXPECT_LE(pages, 11);
 }
 
 TEST_F(ControlTest, GroupsDisableTheirButtonsOrLetTouchesThrough) {

@@ -235,6 +235,29 @@ TEST_F(MatchEndTest, TheContinueButtonShowsAllStagesOfTheResult) {
     EXPECT_TRUE(done);
 }
 
+TEST_F(MatchEndTest, ADoubleClickContinuesByOnePage) {
+    auto& view = Engine::MakeView<MatchEndView>();
+    view.Owner().SetActive(true);
+    view.SetupResultsViews(sources, true, "4", result.GetWinnerTeams(), result);
+    view.ShowOstrelView();
+    arena.Tick(90);
+    auto& results = *view.Owner().GetInChildren<MatchResultsView>(true);
+    const auto corners = Part<Engine::Button>(results, "RightButton").GetRect().WorldCorners();
+    const auto clickTwice = [&] {
+        for (int i = 0; i < 2; ++i) {
+            Engine::InterfaceInput::Of(arena.world)
+                .Click({(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
+            arena.Tick(8);
+        }
+    };
+    clickTwice();
+    EXPECT_TRUE(results.IsShowingScoreTable());
+    EXPECT_FALSE(view.Rewards().Owner().ActiveSelf());
+    arena.Tick(20);
+    clickTwice();
+    EXPECT_TRUE(view.Rewards().Owner().ActiveSelf());
+}
+
 TEST_F(MatchEndTest, TheRankingDecidesInModesWithoutTeams) {
     result.gameMode = "freeForAll";
     result.teams.resize(6);

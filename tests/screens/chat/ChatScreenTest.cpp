@@ -80,6 +80,15 @@ TEST_F(ChatScreenTest, AcceptsTypedTextImmediately) {
     Engine::Input::Of(world).Queue().Push(Engine::TypedText{" there"});
     Run(2);
     EXPECT_EQ(view.inputField->GetText(), "hello there");
+    // Pressing Enter twice sends one message, and the player can go on.
+    for (int i = 0; i < 2; ++i) {
+        Engine::Input::Of(world).Queue().Push(Engine::KeyChange{Engine::Key::Enter, true});
+        Engine::Input::Of(world).Queue().Push(Engine::KeyChange{Engine::Key::Enter, false});
+        Run(10);
+    }
+    Engine::Input::Of(world).Queue().Push(Engine::TypedText{"bye"});
+    Run(2);
+    EXPECT_EQ(view.inputField->GetText(), "bye");
 }
 
 TEST_F(ChatScreenTest, ShowsMessagesThatArrivedWhileItWasCovered) {

@@ -431,6 +431,12 @@ TEST_F(HangarTest, APhotoShowsTheAircraftFromTheSideThatThePlayerChooses) {
     dragAcrossHalfTheScreen();
     expectHalfATurn(before);
     EXPECT_EQ(closeButton.Alpha(), 0) << "a drag is no tap";
+    before = heading();
+    send(Engine::KeyChange{Engine::Key::RightArrow, true});
+    Run(50);
+    send(Engine::KeyChange{Engine::Key::RightArrow, false});
+    Run(100);
+    EXPECT_GT(std::abs(std::remainder(heading() - before, 360.0f)), 60);
 
     const float wide = eye.fieldOfView;
     send(Engine::MouseScroll{{0, 3}});

@@ -20,6 +20,7 @@
 #include "screens/inventory/MetaItemShortcutPopupViewController.h"
 #include "screens/inventory/UpgradeItemViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -115,6 +116,14 @@ TEST_F(InventoryTest, EquipsTheSelectedItemAndShowsIt) {
     }
     for (const std::string& id : caches.consumables->MissileLoadout())
         EXPECT_GT(caches.consumables->GetAmount(id), 0) << id;
+}
+
+TEST_F(InventoryTest, TheWayDownFromAnItemLeadsToASlotThatTakesIt) {
+    InventoryView& view = Open();
+    const auto* tile = Tile(view, 3)->Owner().GetInChildren<Engine::Control>();
+    const Engine::Control* next = KeyNavigation::FindNext(world, KeyNavigation::CenterOf(*tile), {0, -1}, tile);
+    ASSERT_TRUE(next);
+    EXPECT_TRUE(next->Owner().IsChildOf(view.missileLoadout->Owner())) << next->Owner().Name();
 }
 
 TEST_F(InventoryTest, ExplainsShardsUntilThePlayerKnowsThem) {

@@ -6,6 +6,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/match/GamemodesUtils.h"
 #include "data/progress/RankData.h"
+#include "engine/ui/Pointer.h"
 #include "libs/localization/CapitalText.h"
 
 namespace Stratolance::Match {
@@ -69,7 +70,8 @@ void MatchEndView::OnEnable() {
     if (!manager) return;
     auto& actions = manager->PlayerInputActions().GameplayUI;
     inputs += actions.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) {
-        if (matchResultsView->IsShowingRightButton() && !IsCovered()) Continue();
+        const bool isNewPage = Engine::InterfaceInput::Of(GetWorld()).IsSettling(matchResultsView->Owner());
+        if (matchResultsView->IsShowingRightButton() && !isNewPage && !IsCovered()) Continue();
     });
     inputs += actions.TakeUIAction_Alternative.OnPerformed.Subscribe([this](const Engine::InputAction&) {
         if (matchResultsView->IsShowingLeftButton() && !IsCovered()) SwitchFace();
@@ -120,6 +122,8 @@ Engine::Routine MatchEndView::ShowTopThree() {
 }
 
 void MatchEndView::Continue() {
+    // The same button continues from each page, so a double click would skip one.
+    Engine::InterfaceInput::Of(GetWorld()).LetSettle(matchResultsView->Owner());
     FeedbackManager::PlayConfirmButton();
     AudioManager::SendAudioEvent(Sfx::EndgameContinueButton);
     const bool onStage = ostrelView->Owner().ActiveSelf();

@@ -1,6 +1,7 @@
 #include "screens/hangar/scene/FocusCameras.h"
 
 #include "engine/input/Input.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/text/ContentText.h"
 #include "screens/hangar/scene/HangarRoom.h"
 #include "screens/hangar/scene/TurnsView.h"
@@ -220,6 +221,8 @@ void HangarCamera::FollowPlayer() {
         const Engine::Vector2 stick = gamepad->sticks[size_t(Engine::GamepadStick::RightStick)];
         if (Length(stick) > 0.2f) Turn(stick * (StickSpeed * seconds));
     }
+    const Engine::Vector2 keys = HeldKeys();
+    if (keys != Engine::Vector2{}) Turn(keys * (StickSpeed * seconds));
     const Engine::MouseState& mouse = Engine::Input::Current().Mouse();
     if (mouse.scroll.y != 0 && TurnsView::IsAt(mouse.position)) Zoom(mouse.scroll.y);
     idleTimer += seconds;
@@ -294,6 +297,14 @@ Routine HangarCamera::EaseOffset(Vector3 to) {
 void ScreenshotCamera::GoOnFrom(const HangarCamera& other) {
     CopyOrbitableParams(other);
     fov = other.Fov();
+}
+
+Engine::Vector2 ScreenshotCamera::HeldKeys() const {
+    if (!TurnsView::IsAt(Engine::Screen::Of(GetWorld()).Size() / 2)) return {};  // a popup uses the keys
+    const auto axis = [&input = Engine::Input::Of(GetWorld())](Engine::Key low, Engine::Key high) {
+        return float(input.Held(high)) - float(input.Held(low));
+    };
+    return {axis(Engine::Key::LeftArrow, Engine::Key::RightArrow), axis(Engine::Key::DownArrow, Engine::Key::UpArrow)};
 }
 
 // UpgradeCamera

@@ -151,6 +151,9 @@ protected:
     /// Moves the camera closer if the hall's wall is in the way. A wider field of view then shows as much as before.
     Viewpoint Goal() const override;
     float StepBack() const override;
+    /// Returns the direction of the held keys that turn the view. By default, none do, because the arrow keys select
+    /// buttons.
+    virtual Engine::Vector2 HeldKeys() const { return {}; }
 
     float fov = 45;
 
@@ -173,6 +176,9 @@ public:
     void GoOnFrom(const HangarCamera& other);
 
     void OnStart() override {}
+
+private:
+    Engine::Vector2 HeldKeys() const override;
 };
 
 /// Shows the part of the aircraft that the player wants to upgrade.

@@ -87,6 +87,7 @@ void FocusFrame::FollowInput(Engine::Control& field) {
 
 void FocusFrame::Select(Engine::Control& next) {
     selected = &next;
+    markedThen = KeyNavigation::FindMarked(GetWorld());
     tookPayment = TakesPayment::Is(next);
     realMouse = Engine::Input::Of(GetWorld()).Mouse().position;
 }
@@ -170,11 +171,11 @@ void FocusFrame::Fit() {
     frame.SetSize(high - low + Engine::Vector2{Margin, Margin});
     const Engine::Vector2 center = KeyNavigation::CenterOf(*selected);
     Owner().SetPosition({center.x, center.y, 0});
-    // Popups fade out with their buttons, so the frame must not stay behind.
+    // Popups fade out with their buttons, so the frame must not stay behind. An invisible button has no frame, either.
     float opacity = 1;
     for (const Engine::Entity* at = &selected->Owner(); at; at = at->Parent()) {
-        const auto* group = at->Get<Engine::Canvas>() ? at->Get<Engine::CanvasGroup>() : nullptr;
-        if (group) opacity *= group->Alpha();
+        const auto* group = at->Get<Engine::CanvasGroup>();
+        if (group && (group->Alpha() == 0 || at->Get<Engine::Canvas>())) opacity *= group->Alpha();
     }
     Owner().GetOrAdd<Engine::CanvasGroup>().SetAlpha(opacity);
 }
@@ -192,6 +193,9 @@ Engine::Control* FocusFrame::FindPlace(bool isOwnStep) {
     const auto known = FindKnown(screen);
     if (known == places.end()) return first;
     if (stoodThere(*known) && !TakesPayment::Is(*known->control)) return known->control.Get();
+    // The popup asks another question now.
+    Engine::Control* marked = KeyNavigation::FindMarked(GetWorld());
+    if (marked && marked != known->marked) return marked;
     Engine::Control* nearest = KeyNavigation::FindNearest(GetWorld(), known->point, screen);
     return nearest ? nearest : first;
 }
@@ -211,7 +215,7 @@ void FocusFrame::RememberPlace() {
     View* screen = KeyNavigation::ScreenOf(*selected);
     if (!screen) return;
     places.erase(FindKnown(screen), places.end());
-    places.push_back({screen->Owner().Name(), screen, selected, KeyNavigation::CenterOf(*selected)});
+    places.push_back({screen->Owner().Name(), screen, selected, markedThen, KeyNavigation::CenterOf(*selected)});
 }
 
 }  // namespace Stratolance

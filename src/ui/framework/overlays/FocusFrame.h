@@ -54,6 +54,8 @@ private:
         std::string screenName;
         Engine::Ref<View> screen;
         Engine::Ref<Engine::Control> control;
+        /// The screen's FirstFocus control when this one was selected. Null if there was none.
+        Engine::Ref<Engine::Control> marked;
         Engine::Vector2 point;
     };
 
@@ -68,9 +70,9 @@ private:
     /// Surrounds the selected control.
     void Fit();
     /// Returns the control that should get the focus: the one that the onboarding highlights; on a screen that the
-    /// player has used before, the last selected one or the nearest to it; otherwise the screen's main control.
-    /// Controls in the bar at the top, and buttons that take payment, are chosen only if isOwnStep is true and the
-    /// player was there before. Null if there is none.
+    /// player has used before, the last selected one, otherwise a FirstFocus control that has appeared since, otherwise
+    /// the nearest; on a new screen, its main control. Controls in the bar at the top, and buttons that take payment,
+    /// are chosen only if isOwnStep is true and the player was there before. Null if there is none.
     Engine::Control* FindPlace(bool isOwnStep = false);
     void RememberPlace();
     std::vector<KnownPlace>::iterator FindKnown(const View* screen);
@@ -78,6 +80,8 @@ private:
     Engine::VirtualMouse* mouse = nullptr;
     /// Null after a pointer has moved.
     Engine::Ref<Engine::Control> selected;
+    /// The control marked with FirstFocus when the selected one was selected.
+    Engine::Ref<Engine::Control> markedThen;
     /// True if the selected control took payment when it was selected.
     bool tookPayment = false;
     bool isInUse = false, isPointing = false;

@@ -141,9 +141,13 @@ static bool IsBackdrop(const Engine::Control& control) {
     return control.StyleName() == "backdrop";
 }
 
-/// Returns true if the control is inside a NeverFirstFocus, such as the bar at the top.
+/// Returns true if the entity is inside a NeverFirstFocus, such as the bar at the top.
+static bool IsAside(const Engine::Entity& entity) {
+    const auto* mark = entity.GetInParents<NeverFirstFocus>();
+    return mark && mark->Enabled();
+}
 static bool IsAside(const Engine::Control& control) {
-    return control.Owner().GetInParents<NeverFirstFocus>() != nullptr;
+    return IsAside(control.Owner());
 }
 
 bool AreTogether(const Engine::Control& one, const Engine::Control& other) {
@@ -207,7 +211,7 @@ public:
     Way(Engine::Vector2 from, Engine::Vector2 direction, const Engine::Control* source)
         : from(from), direction(direction), source(source) {
         const Engine::Entity* start = source ? &source->Owner() : Engine::InterfaceRaycaster::Top(from);
-        isFromAside = start && start->GetInParents<NeverFirstFocus>();
+        isFromAside = start && IsAside(*start);
     }
 
     Rank To(const Engine::Control& control) const {
@@ -327,13 +331,18 @@ static Engine::Control* FindLargest(Engine::World& world) {
     return largest ? &EntryOf(*largest, nullptr) : nullptr;
 }
 
-Engine::Control* FindFirst(Engine::World& world) {
-    if (Engine::Control* highlighted = FindHighlighted(world)) return highlighted;
+Engine::Control* FindMarked(Engine::World& world) {
     for (const FirstFocus* mark : world.FindAll<FirstFocus>()) {
         Engine::Control* control = mark->Owner().GetInChildren<Engine::Control>();
         if (control && MayBegin(*control) && CanBePressed(*control)) return control;
     }
-    return FindLargest(world);
+    return nullptr;
+}
+
+Engine::Control* FindFirst(Engine::World& world) {
+    if (Engine::Control* highlighted = FindHighlighted(world)) return highlighted;
+    Engine::Control* marked = FindMarked(world);
+    return marked ? marked : FindLargest(world);
 }
 
 View* ScreenOf(const Engine::Control& control) {

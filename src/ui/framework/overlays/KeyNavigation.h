@@ -15,7 +15,7 @@ namespace Stratolance {
 class FirstFocus final : public Engine::Component {};
 
 /// Marks a part that many screens share, such as the bar at the top. It never gets the focus automatically. Arrow keys
-/// and gamepads reach it only if nothing else lies in their direction.
+/// and gamepads reach it only if nothing else lies in their direction. Disable the mark while it doesn't apply.
 class NeverFirstFocus final : public Engine::Component {};
 
 using Engine::TakesPayment;
@@ -68,6 +68,8 @@ Engine::Control* FindHighlighted(Engine::World& world);
 /// Returns the highlighted control at a point of the screen, even if something covers it, such as the dialog that
 /// explains it. Null if there is none.
 Engine::Control* FindHighlightedAt(Engine::World& world, Engine::Vector2 point);
+/// Returns the control marked with FirstFocus. Null if there is none or it can't be pressed.
+Engine::Control* FindMarked(Engine::World& world);
 /// Returns the control that gets the focus first: the highlighted one, otherwise one marked with FirstFocus, otherwise
 /// the largest one, preferring those in lists. Null if there is none.
 Engine::Control* FindFirst(Engine::World& world);

@@ -624,6 +624,20 @@ TEST_F(PageTest, NobodyBuysWithAButtonThatWasFreeBefore) {
     EXPECT_EQ(pressed, "ioo");
 }
 
+TEST_F(PageTest, AnotherQuestionInTheSamePopupStartsAtItsFirstFocus) {
+    Engine::Button &leave = Add('l', {500, 100}, {100, 50}), &confirm = Add('c', {500, 110}, {100, 50}),
+                   &stay = Add('s', {800, 110}, {100, 50});
+    stay.Owner().Add<FirstFocus>();
+    for (auto* button : {&confirm, &stay}) button->Owner().SetActive(false);
+    clicks += leave.OnClick.Subscribe([&] {
+        leave.Owner().SetActive(false);
+        for (auto* button : {&confirm, &stay}) button->Owner().SetActive(true);
+    });
+    world.RunFrame(0.02);
+    Press("v.A.A");
+    EXPECT_EQ(pressed, "ls");
+}
+
 TEST_F(PageTest, TheFocusReturnsWhenItsButtonIsActiveAgain) {
     Add('B', {500, 10}, {100, 50}), Add('a', {500, 100}, {100, 50}), Add('b', {500, 300}, {100, 50});
     world.RunFrame(0.02);

@@ -571,6 +571,13 @@ TEST_F(PlannedCupTest, EachDateHasItsOwnPointsAndRewards) {
     }
 }
 
+TEST_F(PlannedCupTest, NobodyNeedsToPlayBetweenTheUpdateAndTheNextDate) {
+    metagame->Change([&](Request& request) { request.SetScore("cup/StratoCup-cup-0", client.playerId, 500); });
+    Plan(now + 3600);
+    now += 7200;
+    EXPECT_EQ(Standing().score(), 0) << "these points are from the cup before the update";
+}
+
 TEST_F(PlannedCupTest, ANameWithoutATierCountsForAllTiers) {
     Plan(now - Day, {{"MissilesFired", {{"missile_fast", 10}, {"missile_fast_2", 100}}},
                      {"KillByMissiles", {{"missile_fast", 1000}}},

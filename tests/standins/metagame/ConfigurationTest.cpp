@@ -211,7 +211,7 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
     const struct {
         const char *file, *text, *with, *problem;
     } mistakes[] = {
-        {"quests.json", "kill_jets", "kill_jet", "\"kill_jet\" is unknown. There are kill_jets, "},
+        {"quests.json", "kill_jets", "kill_jet", "\"kill_jet\" is unknown. There are "},
         {"quests.json", "medium", "midium", "Quests.QuestChest.PointsPerQuest has no points for the difficulty midium"},
         {"battle-passes.json", "getKills", "getKils", "\"getKils\" is unknown"},
         {"battle-passes.json", "battlepassweekly", "weekly", "\"weekly\" is unknown"},

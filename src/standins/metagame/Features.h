@@ -95,6 +95,9 @@ void StopMissing(Request& request);
 /// they left by themselves.
 void LeavePartyAndTell(Request& request, const std::string& playerId, const Account* kickedBy = nullptr);
 
+/// Remembers when the server first started with a version that knows this function. Cups that began before keep their
+/// leaderboards. Call it at every start.
+void NoteFirstStart(Request& request);
 /// Adds the points that a match brings in the current cup, and returns them.
 int CountMatchForCup(Request& request, Account& player, const protos::EndMatchArgs& report,
                      const protos::PlayerEndMatchResult& result, bool won, int64_t experience);

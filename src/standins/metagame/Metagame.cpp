@@ -6,6 +6,14 @@
 
 namespace Stratolance::Local {
 
+Metagame::Metagame(const std::filesystem::path& database, std::string_view profile, const ServerLimits& limits,
+                   const std::filesystem::path& shutOut, Database::Damage damage)
+    : budget(limits, &SteadyUnixNow), shutOut(shutOut), content(profile), database(database, damage) {
+    WarnOfUnknownBans();
+    WarnOfUnknownRecipients();
+    Change(NoteFirstStart);
+}
+
 void Metagame::Change(const std::function<void(Request& request)>& change) {
     Database::Transaction transaction(database);
     Request request(content, database, lobby, budget, shutOut, std::exchange(lastAccounts, {}));

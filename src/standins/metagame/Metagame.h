@@ -16,11 +16,7 @@ public:
     /// An empty path keeps the database in memory. The profile selects the economy, see LocalServerOptions.
     explicit Metagame(const std::filesystem::path& database, std::string_view profile = {},
                       const ServerLimits& limits = {}, const std::filesystem::path& shutOut = {},
-                      Database::Damage damage = Database::Damage::StartAnew)
-        : budget(limits, &SteadyUnixNow), shutOut(shutOut), content(profile), database(database, damage) {
-        WarnOfUnknownBans();
-        WarnOfUnknownRecipients();
-    }
+                      Database::Damage damage = Database::Damage::StartAnew);
 
     /// Answers one request. `playerId` is the player who is logged in on the connection. It is empty until a login
     /// request sets it. Changes are stored before this returns. A repeated request, which has the same key, gets the

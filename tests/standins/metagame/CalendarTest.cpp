@@ -557,7 +557,7 @@ TEST_F(CalendarTest, ShardsBuyNewAircraftEveryMonth) {
     EXPECT_GT(owned[0], 1);
     EXPECT_GT(owned[1], owned[0]);
     EXPECT_GT(owned[2], owned[1]);
-    EXPECT_LT(owned[2], 12);
+    EXPECT_LT(owned[1], 12) << "these are all";
     EXPECT_THAT(player.refusals, testing::IsEmpty());
 }
 

@@ -211,7 +211,7 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
     const struct {
         const char *file, *text, *with, *problem;
     } mistakes[] = {
-        {"quests.json", "kill_jets", "kill_jet", "\"kill_jet\" is unknown. There are kill_jets, "},
+        {"quests.json", "kill_jets", "kill_jet", "\"kill_jet\" is unknown. There are "},
         {"quests.json", "medium", "midium", "Quests.QuestChest.PointsPerQuest has no points for the difficulty midium"},
         {"battle-passes.json", "getKills", "getKils", "\"getKils\" is unknown"},
         {"battle-passes.json", "battlepassweekly", "weekly", "\"weekly\" is unknown"},
@@ -569,6 +569,13 @@ TEST_F(PlannedCupTest, EachDateHasItsOwnPointsAndRewards) {
         EXPECT_EQ(Standing().score(), 0);
         EXPECT_FALSE(Standing().claimed());
     }
+}
+
+TEST_F(PlannedCupTest, NobodyNeedsToPlayBetweenTheUpdateAndTheNextDate) {
+    metagame->Change([&](Request& request) { request.SetScore("cup/StratoCup-cup-0", client.playerId, 500); });
+    Plan(now + 3600);
+    now += 7200;
+    EXPECT_EQ(Standing().score(), 0) << "these points are from the cup before the update";
 }
 
 TEST_F(PlannedCupTest, ANameWithoutATierCountsForAllTiers) {

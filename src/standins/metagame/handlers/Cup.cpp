@@ -22,17 +22,15 @@ bool MayPlayCup(const RemoteConfigCollection& configs, const Account& player, co
     return configs.IsNewEconomyOn() || configs.Ranks().GetIndexByXP(player.XP()) >= cup.minimumPlayerRank;
 }
 
-/// Returns when this server first looked for a cup, in Unix seconds. Versions before 1.2 didn't store that.
-int64_t FirstLook(Request& request) {
-    const int64_t known = Boards::PlaceOf(request, "cups", "first look").score;
-    if (known == 0) request.SetScore("cups", "first look", UnixNow());
-    return known == 0 ? UnixNow() : known;
+/// Returns the time that NoteFirstStart stored, in Unix seconds.
+int64_t FirstStart(Request& request) {
+    return Boards::PlaceOf(request, "cups", "first start").score;
 }
 
 /// Returns the name of the current cup's leaderboard. It contains the start, because the operator may plan the same cup
-/// again on another date. Cups from before the first look keep the name that earlier versions gave them.
-std::string BoardOf(const Cup& cup, int64_t start, int64_t firstLook) {
-    return "cup/" + (start <= firstLook ? cup.EventId() : cup.uniqueId + "/" + std::to_string(start));
+/// again on another date. Cups that began before the server's first start keep the name that version 1.1 gave them.
+std::string BoardOf(Request& request, const Cup& cup, int64_t start) {
+    return "cup/" + (start <= FirstStart(request) ? cup.EventId() : cup.uniqueId + "/" + std::to_string(start));
 }
 
 /// The cup that the player can see now: from its announcement until its rewards can't be claimed any more.
@@ -40,14 +38,13 @@ class PlayersCup {
 public:
     PlayersCup(Request& request, const Account& player) {
         const RemoteConfigCollection& configs = request.content.configs;
-        const int64_t firstLook = FirstLook(request);
         for (auto& [id, candidate] : configs.StratoCup().StratoCupConfig().cups) {
             if (!MayPlayCup(configs, player, candidate)) continue;
             if (!candidate.IsAvailable() && !candidate.IsStarting()) continue;
             cup = &candidate;
             name = id;
             const int64_t start = cup->liveOpsInfo->GetStartsAt().ToUnixSeconds();
-            board = BoardOf(*cup, start, firstLook);
+            board = BoardOf(request, *cup, start);
             const int64_t end = cup->liveOpsInfo->GetExpiredAt().ToUnixSeconds();
             claimEnd = cup->liveOpsInfo->GetClaimExpiredAt().ToUnixSeconds();
             Neighbours::Compete(request, board, CupRivals, start, end, BestCupScore);
@@ -299,6 +296,10 @@ static_assert(std::ranges::is_permutation(GenericScores, Cup::ScoreDisplayPriori
               "The game shows the scores in Cup::ScoreDisplayPriority, so each needs a line here");
 
 }  // namespace
+
+void NoteFirstStart(Request& request) {
+    if (FirstStart(request) == 0) request.SetScore("cups", "first start", UnixNow());
+}
 
 void SettleCup(Request& request) {
     Account& player = request.Player();

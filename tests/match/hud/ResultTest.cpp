@@ -205,6 +205,17 @@ TEST_F(MatchEndTest, TheBreakdownIsSortedByAnyColumn) {
     }
 }
 
+TEST_F(MatchEndTest, OnlyTheWinnersHaveACrown) {
+    auto& results = Engine::MakeView<MatchResultsView>();
+    results.Owner().SetActive(true);
+    for (const std::vector<int32_t>& winners : {std::vector<int32_t>{0}, {1}, {}}) {
+        result.winners = winners;
+        results.Setup(sources, result, "4");
+        EXPECT_EQ(PartOf(results.Owner(), "allyWinnerBadge").ActiveSelf(), winners == std::vector<int32_t>{1});
+        EXPECT_EQ(PartOf(results.Owner(), "enemyWinnerBadge").ActiveSelf(), winners == std::vector<int32_t>{0});
+    }
+}
+
 TEST_F(MatchEndTest, TheContinueButtonShowsAllStagesOfTheResult) {
     auto& view = Engine::MakeView<MatchEndView>();
     view.Owner().SetActive(true);

@@ -1,5 +1,7 @@
 #include "match/hud/results/EndMatchScoreTables.h"
 
+#include <algorithm>
+
 #include "engine/base/Format.h"
 #include "libs/localization/CapitalText.h"
 #include "match/hud/results/Columns.h"
@@ -26,12 +28,13 @@ void EndMatchScoreHeaderView::Describe(Engine::Fields& fields) {
                                                                                    enemyWinnerBadge);
 }
 
-void EndMatchScoreHeaderView::Setup(const std::string& gameModeKey, int allyPoints, int enemyPoints, bool isAllyWinner,
-                                    bool allyIsAttacker) {
+void EndMatchScoreHeaderView::Setup(const std::string& gameModeKey, int allyPoints, int enemyPoints, Team ally,
+                                    const std::vector<Team>& winners) {
     const bool isPayload = gameModeKey == GamemodesUtils::PayloadKey;
     payloadLayout->SetActive(isPayload);
     defaultLayout->SetActive(!isPayload);
     if (isPayload) {
+        const bool allyIsAttacker = ally == Team::Attacker;
         allyPayloadTeamName->SetText(CapitalText(allyIsAttacker ? "attackers" : "defenders"));
         enemyPayloadTeamName->SetText(CapitalText(allyIsAttacker ? "defenders" : "attackers"));
         ShowCargo(allyCargoIcons, allyPoints);
@@ -40,8 +43,9 @@ void EndMatchScoreHeaderView::Setup(const std::string& gameModeKey, int allyPoin
         allyScore->SetText(Engine::Format("{0}", allyPoints));
         enemyScore->SetText(Engine::Format("{0}", enemyPoints));
     }
+    const bool isAllyWinner = std::ranges::find(winners, ally) != winners.end();
     allyWinnerBadge->SetActive(isAllyWinner);
-    enemyWinnerBadge->SetActive(!isAllyWinner);
+    enemyWinnerBadge->SetActive(!isAllyWinner && !winners.empty());
 }
 
 // EndMatchScoreTableLabels
@@ -84,8 +88,8 @@ void EndMatchScoreTableView::Setup(const ResultSources& sources, const MatchResu
         const size_t index = size_t(team) - 1;
         return index < matchResult.teams.size() ? matchResult.teams[index].finalMatchScore : 0;
     };
-    headerView->Setup(matchResult.gameMode, pointsOf(localTeam), pointsOf(opponents),
-                      matchResult.IsPlayerWinner(localPlayerId), localTeam == Team::Attacker);
+    headerView->Setup(matchResult.gameMode, pointsOf(localTeam), pointsOf(opponents), localTeam,
+                      matchResult.GetWinnerTeams());
     leftLabels->Setup(matchResult, localTeam);
     rightLabels->Setup(matchResult, opponents);
 }

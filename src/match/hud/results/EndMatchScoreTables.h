@@ -7,7 +7,9 @@ namespace Stratolance::Match {
 /// Final scores of both sides.
 class EndMatchScoreHeaderView final : public Engine::Component {
 public:
-    void Setup(const std::string& gameModeKey, int allyPoints, int enemyPoints, bool isAllyWinner, bool allyIsAttacker);
+    /// Marks the team that has won. winners is empty if all players left the match.
+    void Setup(const std::string& gameModeKey, int allyPoints, int enemyPoints, Team ally,
+               const std::vector<Team>& winners);
     void Describe(Engine::Fields& fields) override;
 
 private:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
@@ -391,11 +392,13 @@ MatchResult MatchControllerServer::WithoutSubstitutes(MatchResult result) const 
     for (TeamResult& team : result.teams) {
         for (PlayerEndMatchResult& player : team.players) {
             const auto own = std::ranges::find(leavers, player.playerId, &PlayerEndMatchResult::playerId);
-            // Keep a lower score: defenders of a convoy start with all its points and lose them one by one.
-            if (own == leavers.end() || own->score >= player.score) continue;
-            const Counts won = std::move(player.wonWithCondition);
-            player = *own;
-            player.wonWithCondition = won;
+            if (own == leavers.end()) continue;
+            const PlayerEndMatchResult atEnd = std::exchange(player, *own);
+            player.wonWithCondition = atEnd.wonWithCondition;
+            // Defenders of a convoy start with all its points and lose them one by one, even after they have left.
+            player.score = std::min(player.score, atEnd.score);
+            player.objectives = std::min(player.objectives, atEnd.objectives);
+            player.targets = std::min(player.targets, atEnd.targets);
         }
     }
     return result;

@@ -201,8 +201,9 @@ TEST_F(MatchControllerTest, PaysRewardsIfTheLastPlayerLeavesAClosingRoom) {
     EXPECT_TRUE(world.Quitting());
 }
 
-TEST_F(MatchControllerTest, ReportsOnlyOwnShotsIfAllPlayersHaveLeft) {
+TEST_F(MatchControllerTest, ReportsOnlyOwnDeedsIfAllPlayersHaveLeft) {
     LetMatchesCountSoon();
+    description.mutable_match_info()->set_gamemode_key("payload");
     StartMatch();
     Pass(1.5f);
     const auto fire = [this] {
@@ -211,7 +212,8 @@ TEST_F(MatchControllerTest, ReportsOnlyOwnShotsIfAllPlayersHaveLeft) {
     fire();
     phones[1]->match.Disconnect();
     Support::RunUntil(world, [&] { return !events.empty(); });
-    fire();  // This is a bot's shot.
+    fire();  // From here on, a bot flies Ben's jet.
+    Destroy(0);
     phones[0]->match.Disconnect();
     Support::RunUntil(world, [&] { return result.has_value(); });
     for (auto& team : result->teams()) {
@@ -219,6 +221,7 @@ TEST_F(MatchControllerTest, ReportsOnlyOwnShotsIfAllPlayersHaveLeft) {
             if (player.player_id() != "Ben") continue;
             EXPECT_TRUE(player.valid_match());
             EXPECT_EQ(Protocol::ValueOf(player.consumables_used(), std::string("missile_fast_1")), 1);
+            EXPECT_EQ(player.kills(), 0);
         }
     }
     WaitFor(State::Unloading);

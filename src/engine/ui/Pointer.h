@@ -195,8 +195,8 @@ public:
     /// Ignores a second press at the same position for half a second. Call it when a widget has disappeared. After a
     /// click, this happens automatically for presses that would hit another widget.
     void IgnoreSecondPress() { secondPressIgnored = SettlingSeconds; }
-    /// Accepts all presses again. Call it when the player has selected a widget by keyboard, because that can't be
-    /// accidental.
+    /// Accepts all presses again. Call it when they can't be accidental, for example because the player has selected a
+    /// widget by keyboard.
     void EndSettling();
 
     /// Distance that a pointer must move before a press becomes a drag, in pixels on a screen that is 1080 pixels high.

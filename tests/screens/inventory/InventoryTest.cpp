@@ -124,6 +124,13 @@ TEST_F(InventoryTest, TheWayDownFromAnItemLeadsToASlotThatTakesIt) {
     const Engine::Control* next = KeyNavigation::FindNext(world, KeyNavigation::CenterOf(*tile), {0, -1}, tile);
     ASSERT_TRUE(next);
     EXPECT_TRUE(next->Owner().IsChildOf(view.missileLoadout->Owner())) << next->Owner().Name();
+
+    // The way right leads to the slots for other items.
+    while (next && next->Owner().IsChildOf(view.missileLoadout->Owner())) {
+        next = KeyNavigation::FindNext(world, KeyNavigation::CenterOf(*next), {1, 0}, next);
+    }
+    ASSERT_TRUE(next);
+    EXPECT_TRUE(next->Owner().IsChildOf(view.countermeasureLoadout->Owner())) << next->Owner().Name();
 }
 
 TEST_F(InventoryTest, ExplainsShardsUntilThePlayerKnowsThem) {

@@ -127,9 +127,9 @@ TEST_F(RewardsTest, ClickingOnAndOnShowsAllRewardsButDoesNotCloseThem) {
         Engine::InterfaceInput::Of(world).Click({640, 360});
         Run(0.14f);
     };
-    Run(1);
     for (int i = 0; i < 150; ++i) click();
     ASSERT_TRUE(Shown<LootboxOpeningViewController>());
+    EXPECT_FALSE(Shown<LootboxOpeningViewController>()->View()->itemsRemainingPanel->ActiveSelf());
     EXPECT_FALSE(Shown<LootboxOpeningViewController>()->View()->rewardCeremony->IsAnimatingReward());
     Run(1);
     click();

@@ -105,7 +105,8 @@ void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
     auto manager = ControllerInputManager::Instance();
     if (manager && manager->CurrentActionMap() == ActionMap::Dialogue) return;  // the keys control the dialogue
     if (key.key == Enter) {
-        if (enterHeld) return;
+        // A key that is held since the last page must not press anything here.
+        if (enterHeld || !Engine::Input::Of(GetWorld()).Pressed(Engine::Key::Enter)) return;
         if (!focusRing->CanPress()) return void(focusRing->SelectInsteadOfPressing());
         enterHeld = true;
         return Press(true);

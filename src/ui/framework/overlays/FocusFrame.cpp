@@ -193,9 +193,9 @@ Engine::Control* FocusFrame::FindPlace(bool isOwnStep) {
     const auto known = FindKnown(screen);
     if (known == places.end()) return first;
     if (stoodThere(*known) && !TakesPayment::Is(*known->control)) return known->control.Get();
-    // The popup asks another question now.
+    // The popup asks another question now. A screen that was created again has a new mark, too, but is the same.
     Engine::Control* marked = KeyNavigation::FindMarked(GetWorld());
-    if (marked && marked != known->marked) return marked;
+    if (known->screen && marked && marked != known->marked) return marked;
     Engine::Control* nearest = KeyNavigation::FindNearest(GetWorld(), known->point, screen);
     return nearest ? nearest : first;
 }

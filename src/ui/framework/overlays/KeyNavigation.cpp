@@ -221,7 +221,7 @@ public:
         const float sideways = std::abs(way.x * direction.y - way.y * direction.x);
         if (ahead < Closest || sideways > ahead * MostSideways || IsBackdrop(control)) return {Elsewhere, 0};
         const Rank rank = direction.x != 0 ? Across(control, ahead, sideways) : UpOrDown(control, ahead, sideways);
-        const bool leadsAside = rank.first != Elsewhere && !isFromAside && IsAside(control);
+        const bool leadsAside = rank.first != Elsewhere && rank.first != Beside && !isFromAside && IsAside(control);
         return leadsAside ? Rank(Aside, rank.second) : rank;
     }
 

@@ -15,7 +15,8 @@ namespace Stratolance {
 class FirstFocus final : public Engine::Component {};
 
 /// Marks a part that many screens share, such as the bar at the top. It never gets the focus automatically. Arrow keys
-/// and gamepads reach it only if nothing else lies in their direction. Disable the mark while it doesn't apply.
+/// and gamepads reach it only from the left and right, or if nothing else lies in their direction. Disable the mark
+/// while it doesn't apply.
 class NeverFirstFocus final : public Engine::Component {};
 
 using Engine::TakesPayment;

@@ -162,6 +162,15 @@ TEST_F(CursorTest, ArrowKeysMoveToButtonsAndEnterPressesThem) {
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks, 0);  // No button is selected yet.
 
+    Push(Engine::MouseMove{{20, 10}});
+    for (int i = 0; i < 5; ++i) {  // The system repeats a key that is held.
+        Push(Engine::KeyChange{Engine::Key::Enter, true});
+        world.RunFor(0.05);
+    }
+    Push(Engine::KeyChange{Engine::Key::Enter, false});
+    world.RunFor(0.05);
+    EXPECT_EQ(clicks, 0);
+
     type(Engine::Key::UpArrow);  // The first press of any arrow selects the button.
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks, 1);
@@ -415,6 +424,30 @@ TEST_F(CursorTest, ThePositionIsRememberedWithoutAPointer) {
     Press(Engine::GamepadButton::South);
     EXPECT_EQ(pressed, "s12s");
     EXPECT_EQ(menu->timesBack, 0);
+}
+
+TEST_F(CursorTest, AScreenThatIsCreatedAgainRemembersThePosition) {
+    constexpr double UntilScreensStand = 1.5;
+    Connect();
+    std::string pressed;
+    Engine::Subscriptions clicks;
+    const auto open = [&] {
+        auto made = std::make_unique<Question>();
+        QuestionView& view = *made->View();
+        view.firstButton->Owner().Add<FirstFocus>();
+        clicks += view.firstButton->OnClick.Subscribe([&] { pressed += '1'; });
+        clicks += view.secondButton->OnClick.Subscribe([&] { pressed += '2'; });
+        wireframe.PresentViewController(std::move(made));
+        world.RunFor(UntilScreensStand);
+    };
+    open();
+    for (int i = 0; i < 2; ++i) Press(Engine::GamepadButton::Right);
+    Press(Engine::GamepadButton::South);
+    wireframe.PresentViewController(std::make_unique<Menu>());
+    world.RunFor(UntilScreensStand);
+    open();
+    Press(Engine::GamepadButton::South);
+    EXPECT_EQ(pressed, "22");
 }
 
 TEST_F(CursorTest, DirectionButtonsOfAGamepadMoveTheSelection) {

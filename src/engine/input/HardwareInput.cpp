@@ -215,7 +215,7 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             if (isDown && wasAnnounced) keys->NotTaken();
             if (!key) return true;
             const KeyChange change{*key, isDown, event.key.repeat != 0};
-            const bool isWithheld = isDown && !wasAnnounced && AreRawPressesReported();
+            const bool isWithheld = isDown && !wasAnnounced && CanKeysComeBack();
             isWithheld ? keys->Withhold(change) : keys->Push(change);
             return true;
         }

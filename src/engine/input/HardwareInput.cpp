@@ -212,10 +212,10 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             const std::optional<Key> key = KeyOf(event.key.keysym.scancode);
             const bool isDown = event.type == SDL_KEYDOWN;
             const bool wasAnnounced = lastRaw && (!key || lastRaw->CanBe(*key));
-            if (isDown && wasAnnounced) keys->NotTaken();
+            const bool isWithheld = isDown && !wasAnnounced && CanKeysComeBack();
+            if (isDown && !isWithheld) keys->NotTaken();
             if (!key) return true;
             const KeyChange change{*key, isDown, event.key.repeat != 0};
-            const bool isWithheld = isDown && !wasAnnounced && AreRawPressesReported();
             isWithheld ? keys->Withhold(change) : keys->Push(change);
             return true;
         }

@@ -37,9 +37,14 @@ std::optional<RawPress> RawPressOf(const SDL_Event& event) {
     return raw;
 }
 
-bool AreRawPressesReported() {
+bool CanKeysComeBack() {
     const char* driver = SDL_GetCurrentVideoDriver();
-    return driver && std::string_view(driver) == "x11" && SDL_GetEventState(SDL_SYSWMEVENT) == SDL_ENABLE;
+    if (!driver || std::string_view(driver) != "x11" || SDL_GetEventState(SDL_SYSWMEVENT) != SDL_ENABLE) return false;
+    const char* modifiers = SDL_getenv("XMODIFIERS");
+    const std::string_view method = modifiers ? modifiers : "";
+    // SDL reaches IBus and Fcitx without the X server.
+    const auto names = [method](std::string_view name) { return method.find(name) != std::string_view::npos; };
+    return names("@im=") && !names("@im=none") && !names("@im=local") && !names("@im=ibus") && !names("@im=fcitx");
 }
 
 }  // namespace Engine

@@ -11,8 +11,9 @@ namespace Engine {
 /// Returns the key press of an event that comes directly from X11. Empty for other events.
 std::optional<RawPress> RawPressOf(const SDL_Event& event);
 
-/// Returns whether X11 currently announces keys to the program. Only keys that an input method of the X server has
-/// taken aren't announced.
-bool AreRawPressesReported();
+/// Returns whether the player's input method works through the X server. It takes keys before X11 announces them, and
+/// sends back those that it doesn't use. Without such an input method, X11 announces all keys except accents and those
+/// that follow them, which never come back.
+bool CanKeysComeBack();
 
 }  // namespace Engine

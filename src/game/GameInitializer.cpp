@@ -207,7 +207,7 @@ void GameInitializer::PresentWireframe() {
 void GameInitializer::InitializeClient() {
     wireframe->ShowProgressMessage("connectingToServers");
     ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
-    if (server.quenzaServerURL.empty()) {
+    if (server.IsBuiltIn()) {
         // If the list of servers has a mistake, the player wants to join one of them. With the built-in server they
         // would take its bots for people.
         if (const std::string place = Dravo::MistakeInSettings("MetagameServers"); !place.empty()) {

@@ -130,7 +130,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         world.Time().SetWallClock(
             [&world, start = session.date] { return start.AddSeconds(world.Time().UnscaledNow()); });
     }
-    if (Stratolance::EnvironmentChooser::CurrentEnvironment().quenzaServerURL.empty()) {
+    if (Stratolance::EnvironmentChooser::CurrentEnvironment().IsBuiltIn()) {
         Dravo::GameServerTime::UseDeviceClock();
     }
     const bool startsGame = arguments.scene.empty() && arguments.view.empty();

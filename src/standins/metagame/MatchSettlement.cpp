@@ -4,6 +4,7 @@
 #include "data/game/IAPPiggyBankData.h"
 #include "data/match/GamemodesData.h"
 #include "data/match/GamemodesUtils.h"
+#include "data/progress/BattlePassData.h"
 #include "data/progress/MatchResultsData.h"
 #include "data/progress/RankData.h"
 #include "data/social/ClanWarsData.h"
@@ -153,7 +154,9 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     CountMatchForLeague(request, player, std::max(result.score(), 0));
     CountMatchForClanWar(request, player, result.score());
     earned.set_strato_cup_delta_points(CountMatchForCup(request, player, report, result, won, experience));
-    CountMatchForBattlePasses(request, player, result, won, earned);
+    if (request.content.configs.BattlePassData().Enabled()) {
+        CountMatchForBattlePasses(request, player, result, won, earned);
+    }
     CountForArmsRace(request, player, "match_win", won);
     CountForArmsRace(request, player, "match_kill", result.kills());
     for (auto& item : result.consumables_used()) {

@@ -9,6 +9,7 @@
 #include "data/events/SeasonalEventsData.h"
 #include "data/items/ConsumableCollection.h"
 #include "data/progress/QuestData.h"
+#include "data/progress/RankData.h"
 #include "engine/base/JsonFiles.h"
 #include "engine/base/Text.h"
 #include "protocol/economy/battle_pass.pb.h"
@@ -213,6 +214,8 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
     } mistakes[] = {
         {"quests.json", "kill_jets", "kill_jet", "\"kill_jet\" is unknown. There are "},
         {"quests.json", "medium", "midium", "Quests.QuestChest.PointsPerQuest has no points for the difficulty midium"},
+        {"quests.json", "[4, 7, 10]", "[4, 7]", "kill_jets needs as many targets as there are levels"},
+        {"../metagame/social.json", "\"silver\": {", "\"silber\": {", "server/clan-leagues.json lacks silber"},
         {"battle-passes.json", "getKills", "getKils", "\"getKils\" is unknown"},
         {"battle-passes.json", "battlepassweekly", "weekly", "\"weekly\" is unknown"},
         {"battle-passes.json", "\"currency\"", "\"curency\"", "\"curency\" is unknown"},
@@ -229,6 +232,11 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
         {"store.json", "\"sku\": \"offer.starter.2\"}, \"disc", "\"sku\": \"offer.starter\"}, \"disc",
          "productSkus in server/store.json lacks offer.starter"},
         {"store.json", "{\"Amount\": 20", "{\"Amont\": 20", "missile_rapid_fire_1: metadata: "},
+        {"store.json", "{\"sku\": \"softpack1\"}", "{\"sku\": \"coins\"}",
+         "settings/LocalBillingData.json lacks coins, so nobody can buy it"},
+        {"store.json", "16500", "17000", "settings/LocalBillingData.json has another amount for softpack2: 16500"},
+        {"store.json", "$4.99", "$3.99", "has another price for hardpack2: $4.99"},
+        {"store.json", "2592000", "604800", "has another number of days for divaduz.monthly: 30"},
         {"new-player.json", "\"dart\"", "\"dard\"", "There is no aircraft dard"},
         {"../metagame/events.json", "\"Quality\": \"Diamond\"", "\"Quality\": \"Diamant\"",
          "There is no lootbox Diamant"},
@@ -294,6 +302,17 @@ TEST(ServerContent, FilesFromBeforeTheLettersAreComplete) {
     std::filesystem::remove(content.folder / "configuration" / "server" / "letters.json");
     Engine::World world({.content = content.folder});
     EXPECT_THAT(ServerContent("").letters, testing::IsEmpty());
+}
+
+TEST(ServerContent, TheSameRanksUnlockTiersInBothEconomies) {
+    const Engine::World world({.content = "content"});
+    const ServerContent content("new-economy");
+    for (int tier = 2; tier <= 4; ++tier) {
+        const int64_t xp = content.configs.Ranks().GetRankThatUnlocksTier(tier)->xpNeeded;
+        const auto& economy = *content.configs.NewEconomyConfiguration();
+        EXPECT_EQ(economy.CalculatePlayerTierBasedOnXP(xp - 1), tier - 1);
+        EXPECT_EQ(economy.CalculatePlayerTierBasedOnXP(xp), tier);
+    }
 }
 
 TEST(ServerContent, AKindOfQuestNeedsAText) {

@@ -285,6 +285,28 @@ TEST_F(MatchTest, AirshipsGrowStrongerWithTheAircraftThatAttackThem) {
     EXPECT_EQ(health(120'000, 0), health(120'000, 1)) << "friends meet the same ships";
 }
 
+TEST_F(MatchTest, ANewcomerWeakensOnlyOpponents) {
+    const auto weakBots = [&](size_t players) {
+        std::vector<protos::MatchPlayer> pilots(players);
+        for (auto& pilot : pilots) pilot.set_id("a player"), pilot.set_aircraft_id("dart");
+        const auto match = DescribeMatch(metagame->Content(), "deathmatch", std::move(pilots), 0);
+        return std::ranges::count_if(match.players(), &protos::MatchPlayer::has_dumb_bot_setup);
+    };
+    EXPECT_EQ(weakBots(1), 3);
+    EXPECT_EQ(weakBots(3), 0) << "each side has a player";
+}
+
+TEST_F(MatchTest, PlayersDoNotAlwaysStartAtTheSamePlace) {
+    std::set<std::ptrdiff_t> places;
+    for (int i = 0; i < 50; ++i) {
+        protos::MatchPlayer pilot;
+        pilot.set_id("a player");
+        const auto match = DescribeMatch(metagame->Content(), "deathmatch", {pilot}, 100);
+        places.insert(PilotOf(match, "a player") - &match.players(0));
+    }
+    EXPECT_GT(places.size(), 3u);
+}
+
 TEST_F(MatchTest, CombatTrialsGetHarderWithEachLevel) {
     float before = 0;
     for (int level = 0; level < 3; ++level) {

@@ -73,6 +73,28 @@ void SetItem(const Account& player, std::string_view id, Engine::Json metadata, 
     item.set_metadata(Engine::JsonText(metadata));
 }
 
+TrackConfig::Day DayWith(const Reward& reward) {
+    TrackConfig::Day day{.currencies = reward.currency.newCurrencies};
+    if (reward.currency.soft > 0) day.currencies["soft"] = reward.currency.soft;
+    if (reward.currency.hard > 0) day.currencies["hard"] = reward.currency.hard;
+    for (const RewardConsumable& item : reward.consumables) {
+        day.items.push_back({item.itemId, {{"id", item.itemId}, {"type", "consumable"}, {"amount", item.amount}}});
+    }
+    return day;
+}
+
+/// Returns the days of a track by their numbers. For a calendar that is sold, these are the days that the shop
+/// promises.
+std::map<uint32_t, TrackConfig::Day> DaysOf(const TrackConfig& configured, const RewardsCalendarTrack* sold) {
+    std::map<uint32_t, TrackConfig::Day> days;
+    if (sold) {
+        for (const Reward& reward : sold->rewards) days[uint32_t(days.size() + 1)] = DayWith(reward);
+    } else {
+        for (auto& [number, day] : configured.rewardsPerDay) days[Engine::ParseInteger<uint32_t>(number).value()] = day;
+    }
+    return days;
+}
+
 Daily::Content DescribeDay(const Account& player, const TrackConfig::Day& day) {
     Daily::Content content;
     for (auto& [name, amount] : day.currencies) {
@@ -229,15 +251,11 @@ void StartRewardTrack(const Request& request, Account& player, const std::string
     if (sold && sold->activeDurationInSeconds > 0) {
         track.mutable_expiration_time()->set_seconds(UnixNow() + sold->activeDurationInSeconds);
     }
-    std::map<uint32_t, const TrackConfig::Day*> days;  // in their order, whatever that of the file
-    for (auto& [number, content] : configured->rewardsPerDay) {
-        days[Engine::ParseInteger<uint32_t>(number).value()] = &content;
-    }
-    for (auto& [number, content] : days) {
+    for (auto& [number, content] : DaysOf(*configured, sold)) {
         Daily::DailyReward& day = *track.add_daily_rewards();
         day.set_day(number);
         day.set_status(Daily::LOCKED);
-        *day.mutable_rewards() = DescribeDay(player, *content);
+        *day.mutable_rewards() = DescribeDay(player, content);
     }
 }
 

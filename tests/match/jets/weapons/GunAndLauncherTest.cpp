@@ -120,9 +120,10 @@ TEST_F(LauncherTest, NeedsAmmunitionAndALoadedCharge) {
     EXPECT_NE(reload.GetReadyCharge(0), nullptr);
 }
 
-TEST_F(LauncherTest, UsesTheLockedTargetOrTheNearestOne) {
+TEST_F(LauncherTest, UsesTheLockedTargetOrTheNearestOneAhead) {
     reload.SetSlots({{"missile_default", 0, true}, {"missile_auto_aim_1", 9, false}});
     EXPECT_THAT(Shoot(0), ElementsAre("missile_default"));
+    arena.AddJet(Team::TeamId2, {0, 1000, -100}).Get<PhysicsSystem>()->SetEnabled(false);
     EXPECT_THAT(Shoot(1), ElementsAre("missile_auto_aim_1 at the enemy"));
     reload.ResetCharges();
     input.buffer.targetId = 1;

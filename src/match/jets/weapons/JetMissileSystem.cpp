@@ -19,7 +19,7 @@ void JetMissileSystem::ApplyDumbBotSetup(const protos::DumbBotSetup& setup) {
 void JetMissileSystem::OnCreate() {
     MissilePool& missiles = TemplatePoolCollection::Current().Missile();
     missileSubscriptions += missiles.OnHit.Subscribe([this](MissileComponent& missile, const DamageReport& report) {
-        if (missile.shooter == &Owner()) OnHit(missile.Target(), *missile.config, report);
+        if (missile.shooter == &Owner()) OnHit(missile.LastTarget(), *missile.config, report);
     });
     missileSubscriptions +=
         missiles.OnMissed.Subscribe([this](MissileComponent& missile, TargetableComponent* target, bool deflected) {

@@ -3,6 +3,7 @@
 
 #include "match/jets/Arena.h"
 #include "match/jets/health/JetHealthSystem.h"
+#include "match/jets/state/Identity.h"
 #include "match/jets/state/PhysicsComponent.h"
 #include "match/jets/state/TargetComponent.h"
 #include "match/jets/sync/JetRemoteSystem.h"
@@ -290,6 +291,39 @@ TEST_F(OwnJetTest, OnlyTheServerDecidesWhatItsMissileHits) {
     EXPECT_EQ(seen, "explodes hit ");
     EXPECT_FALSE(OnPhone([&] { return phone.world.FindFirst<MissileComponent>(); }))
         << "the missile has returned to its pool";
+}
+
+/// The own jet is shown far ahead of the place at which the server's missile hits it.
+TEST_F(OwnJetTest, AMissileThatHitsItExplodesThere) {
+    OnPhone([&] { own->Owner().GetOrAdd<PlayerJetComponent>(); });
+    JetSystemsController* enemy = nullptr;
+    OnServer([&] {
+        enemy = &server.AddJet(Team::TeamId2, {0, 1000, -300});
+        SwitchOn<JetSyncSystem>(*enemy);
+    });
+    OnPhone([&] {
+        JetSystemsController& shown = phone.AddJet(Team::TeamId2, {0, 1000, -300});
+        shown.Get<InputFlushSystem>()->SetEnabled(false);
+        SwitchOn<JetRemoteSystem>(shown);
+    });
+    OnServer([&] { enemy->Get<InputComponent>()->buffer.targetId = 0; });
+    Tick(100);
+    for (const bool isDeadly : {false, true}) {
+        if (isDeadly) OnServer([&] { real->healthComponent->Damage(nullptr, real->healthComponent->health - 1); });
+        OnServer([&] { enemy->Get<InputComponent>()->ShootMissile(0); });
+        Engine::Subscription exploded;
+        std::vector<float> distances;
+        for (int i = 0; i < 600 && distances.empty(); ++i) {
+            Tick();
+            MissileRemoteSystem* copy = OnPhone([&] { return phone.world.FindFirst<MissileRemoteSystem>(); });
+            if (!copy || exploded) continue;
+            exploded = copy->Get<MissileComponent>()->OnExploded.Subscribe(
+                [&, copy] { distances.push_back(Distance(copy->Owner().Position(), own->Owner().Position())); });
+        }
+        ASSERT_EQ(distances.size(), 1u);
+        EXPECT_LT(distances[0], 10);
+        Tick(300);
+    }
 }
 
 TEST_F(OwnJetTest, EachLifeStartsWithTheServersAmmunition) {

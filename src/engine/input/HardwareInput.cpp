@@ -168,6 +168,8 @@ HardwareInput::HardwareInput(World& world)
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // input methods may compose whole sentences
+    // Report buttons by their place, also those of Nintendo gamepads, where A and B have changed places.
+    SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0");
     input.SetLayout(LabelInLayout);
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) {
         Log(LogLevel::Warning, std::string("Gamepads aren't available: ") + SDL_GetError());

@@ -1,7 +1,5 @@
 #include "match/hud/controls/ControlNames.h"
 
-#include <array>
-
 #include "core/input/ControllerInputManager.h"
 #include "engine/base/EnumNames.h"
 #include "engine/input/Input.h"
@@ -46,31 +44,13 @@ namespace {
 /// Suffix of an action's name in a text that means only its up and down keys.
 constexpr std::string_view VerticalSuffix = ".y";
 
-/// Returns the label that a gamepad of this type has on the control.
-std::string GamepadControlName(const std::string& control, ControllerType type) {
+/// Returns the sign that the player sees on the screen for a gamepad's control. Sticks are named in words.
+std::string GamepadControlName(const std::string& control) {
     if (control == "LeftStick" || control == "RightStick") {
         return LocalizationManager::GetLocalizedString("control" + control);
     }
-    struct Marks {
-        std::string_view control, xbox, playstation, nintendo;
-    };
-    static constexpr std::array<Marks, 10> marks{{{"South", "A", "✕", "B"},
-                                                  {"East", "B", "○", "A"},
-                                                  {"West", "X", "□", "Y"},
-                                                  {"North", "Y", "△", "X"},
-                                                  {"LeftTrigger", "LT", "L2", "ZL"},
-                                                  {"RightTrigger", "RT", "R2", "ZR"},
-                                                  {"LeftShoulder", "LB", "L1", "L"},
-                                                  {"RightShoulder", "RB", "R1", "R"},
-                                                  {"Start", "Menu", "Options", "+"},
-                                                  {"RightStickPress", "RS", "R3", "RS"}}};
-    for (const Marks& mark : marks) {
-        if (mark.control != control) continue;
-        return std::string(type == ControllerType::Playstation ? mark.playstation
-                           : type == ControllerType::Switch    ? mark.nintendo
-                                                               : mark.xbox);
-    }
-    return control;
+    const ControllerType signs = Settings::PreferredControllerType;
+    return "<sprite name=\"gamepad-" + std::string(Engine::EnumName(signs)) + "-" + control + "\">";
 }
 
 /// Returns the keys of a binding: one, both ends of an axis, or all four directions.
@@ -120,7 +100,7 @@ std::string ControlName(std::string_view action) {
     const Engine::Json& actions = Engine::ContentJson("settings/PlayerInputActions");
     for (const char* map : {"Gameplay", "Gameplay-UI", "Dialogue"}) {
         const std::string control = ControlOf(actions, map, action, "Gamepad/");
-        if (!control.empty()) return GamepadControlName(control, manager->GetConnectedControllerType());
+        if (!control.empty()) return GamepadControlName(control);
     }
     return "";
 }

@@ -22,8 +22,8 @@ std::string KeyName(std::string key);
 std::string DesktopControlName(std::string_view action);
 
 /// Returns a localized text in which names of actions in brackets are replaced by the player's controls: "Fire:
-/// [FireMissile]" becomes "Fire: E / right mouse button", or "Fire: RT" with a gamepad. "[MoveAircraft.y]" names only
-/// the keys for up and down.
+/// [FireMissile]" becomes "Fire: E / right mouse button". With a gamepad, it shows the sign of the button.
+/// "[MoveAircraft.y]" names only the keys for up and down.
 std::string NameControls(std::string_view textKey);
 
 /// Keeps a text that names controls up to date when the player connects or disconnects a gamepad.

@@ -105,6 +105,30 @@ TEST_F(RemoteJetTest, IsShownSixteenTicksLate) {
     EXPECT_EQ(shown->Owner().Position(), last);
 }
 
+TEST_F(RemoteJetTest, MovesItsFlapsAsThePilotDoes) {
+    OnServer([&] { real->Get<BasicMoveSystem>()->SetEnabled(false); });
+    const AnimationComponent &own = *real->Get<AnimationComponent>(), &guessed = *shown->Get<AnimationComponent>();
+    using Input = PhysicsSystem::Input;
+    struct Case {
+        const char* name;
+        Input input;
+        float AnimationComponent::*part;
+    };
+    for (const float side : {1.0f, -1.0f}) {
+        for (const Case& one : {Case{"elevator", {.pitch = side}, &AnimationComponent::elevatorRotation},
+                                {"left flap", {.roll = side}, &AnimationComponent::flapLeftRotation},
+                                {"right flap", {.roll = side}, &AnimationComponent::flapRightRotation},
+                                {"rudder", {.yaw = side}, &AnimationComponent::rudderRotation}}) {
+            for (int i = 0; i < 30; ++i) {
+                OnServer([&] { real->Get<PhysicsSystem>()->ProcessInput(one.input); });
+                Tick();
+            }
+            EXPECT_GT(own.*one.part * (guessed.*one.part), 0.001f) << one.name << " " << side;
+        }
+    }
+    EXPECT_GT(guessed.afterBurnIntensity, 0.1f);
+}
+
 TEST_F(RemoteJetTest, EventsAreShownTogetherWithTheJetsPosition) {
     Tick(20);
     OnServer([&] {

@@ -7,6 +7,7 @@
 #include "protocol/account_match/find_match.pb.h"
 #include "protocol/account_match/match_found.pb.h"
 #include "protocol/account_match/match_history.pb.h"
+#include "protocol/account_match/profile.pb.h"
 #include "standins/metagame/MatchSupport.h"
 #include "standins/metagame/Neighbours.h"
 #include "standins/metagame/Pilots.h"
@@ -78,11 +79,19 @@ TEST_F(MatchTest, AMatchIsRewardedOnce) {
 TEST_F(MatchTest, HistoriesOfNeighboursAreConsistent) {
     std::vector<std::string> neighbours;
     metagame->Change([&](Request& request) { neighbours = Neighbours::Choose(request, "", 10); });
+    int matches = 0, firstKills = 0, sunk = 0, streaks = 0;
     for (const std::string& id : neighbours) {
+        protos::GetProfileArgs whose;
+        whose.set_player_id(id);
+        const auto profile = client.Ask<protos::Profile>("playerHandler.getProfile", whose);
+        int battles = 0;
+        for (auto& aircraft : profile.aircrafts()) battles += aircraft.wins() + aircraft.losses();
+        EXPECT_EQ(battles, profile.wins() + profile.losses());
         protos::GetMatchHistoryArgs who;
         who.set_player_id(id);
         const auto history = client.Ask<protos::MatchHistory>("matchHistory.getMatchHistory", who);
-        ASSERT_EQ(history.entries_size(), 5);
+        EXPECT_LE(history.entries_size(), std::min(battles, 5));
+        matches += history.entries_size();
         for (auto& entry : history.entries()) {
             protos::GetMatchDetailsArgs which;
             which.set_match_id(entry.match_id());
@@ -100,8 +109,20 @@ TEST_F(MatchTest, HistoriesOfNeighboursAreConsistent) {
             for (auto& pilot : loser.players()) names.emplace(pilot.display_info().name()), deaths += pilot.deaths();
             EXPECT_EQ(names.size(), 6u);
             EXPECT_EQ(kills, deaths);
+            for (auto* team : {&winner, &loser}) {
+                for (auto& pilot : team->players()) {
+                    firstKills += !pilot.kill_log().empty();
+                    sunk += pilot.objectives();
+                    streaks += pilot.max_streak() > 1;
+                    EXPECT_EQ(pilot.max_streak() > 0, pilot.kills() > 0);
+                }
+            }
         }
     }
+    EXPECT_GT(matches, 20);
+    EXPECT_EQ(firstKills, matches);
+    EXPECT_GT(sunk, 0);
+    EXPECT_GT(streaks, 0);
 }
 
 /// The items are gone even if the match was too short to count.

@@ -279,7 +279,8 @@ void DeliverSubscription(const Request& request, Account& player, const protos::
     // The game shows no rewards for subscriptions, so the gift goes to the inbox, which the game checks after each
     // purchase.
     if (const auto gift = TakeWelcomeGift(request, player)) {
-        SendToInbox(player, "firstPurchaseBonusTitle", "firstPurchaseBonusSubtitle", *gift);
+        constexpr int64_t Patience = 365 * Day;  // nobody loses what came with a payment
+        SendToInbox(player, "firstPurchaseBonusTitle", "firstPurchaseBonusSubtitle", *gift, Patience);
     }
 }
 

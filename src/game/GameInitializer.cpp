@@ -142,7 +142,7 @@ void GameInitializer::Initialize() {
     Dravo::WebView::SetPageFactory([](const auto& settings) { return std::make_unique<Html::WebPage>(settings); });
     PresentWireframe();
     if (RunRecord::Current().serverForTesters) PlatformSetup::LetTestersLogIn();
-    PlatformSetup::InitializePlatform();
+    PlatformSetup::InitializePlatform(AuthFile::HasLocalAuthData());
     PlatformSetup::RequestAgeAssurance();
     for (const char* step : {ConnectionStep, PlayerAccountStep, LoadConfigsStep}) {
         wireframe->AddLoadProgress(std::make_shared<ZeroLoadProgress>(step));
@@ -387,7 +387,7 @@ void GameInitializer::InitializeGame() {
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
     AnalyticsManager::Setup(*analyticsFacts, game.configs);
     requestors->leagues->ReportRewardsOfLogin();
-    reports->ReportStart(*caches, game.configs);
+    reports->ReportStart(*caches, game.configs, *requestors);
     if (game.configs.Tessal().Config().enabled) Tessal::Configure(game.configs.Tessal().Config());
     badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches, *mailboxWrapper, *chat);
     BadgeSystem::Initialize(*badgeFacts, game.configs);

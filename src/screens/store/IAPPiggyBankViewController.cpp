@@ -31,15 +31,6 @@ AnalyticsEvent PiggyBankEvent(const char* id, const MetagameCacheCollection& cac
     return event;
 }
 
-std::shared_ptr<const Harrowen::Store::Models::Product> ProductWithSku(const MetagamePurchasableItemsCache& cache,
-                                                                       const std::string& sku) {
-    if (!cache.StoreItems()) return nullptr;
-    for (auto& [id, product] : cache.StoreItems()->iaps) {
-        if (product->price.sku == sku) return product;
-    }
-    return nullptr;
-}
-
 }  // namespace
 
 // IAPPiggyBankViewController
@@ -79,7 +70,7 @@ void IAPPiggyBankViewController::RefreshView() {
     if (!level) return;
     std::string price = Dravo::LocalizationManager::GetLocalizedString("free");
     if (!level->sku.empty()) {
-        const auto product = ProductWithSku(*caches.purchasableItems, level->sku);
+        const auto product = requestors->store->ProductWithSku(level->sku);
         price = product ? requestors->store->PriceOf(*product)
                         : requestors->store->Iap().GetItemPrice(level->sku).value_or("");
     }
@@ -93,7 +84,7 @@ void IAPPiggyBankViewController::BuyHandler() {
     if (!level || isBuying) return;
     triedToBuyPiggyBank = true;
     if (level->sku.empty()) return ClaimFreeBank();
-    if (const auto product = ProductWithSku(*caches.purchasableItems, level->sku)) {
+    if (const auto product = requestors->store->ProductWithSku(level->sku)) {
         HandleIap(product->id);
     } else {
         Logger::LogError("Failed to fetch product by SKU " + level->sku);

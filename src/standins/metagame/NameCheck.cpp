@@ -7,6 +7,7 @@
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/CurrenciesData.h"
 #include "data/economy/PurchasableData.h"
+#include "data/economy/RewardsCalendarData.h"
 #include "data/economy/SimpleReward.h"
 #include "data/economy/StoreItemMetadata.h"
 #include "data/economy/StoreItems.h"
@@ -76,7 +77,8 @@ public:
     }
 
     void CheckArmsRace() {
-        const KnownNames actions(std::begin(ScoreActionDisplayOrder), std::end(ScoreActionDisplayOrder));
+        KnownNames actions(std::begin(ScoreActionDisplayOrder), std::end(ScoreActionDisplayOrder));
+        actions.push_back("purchase_paint_job");  // has no place in the order, so the game lists it last
         for (auto& race : content.armsRace.arms_race_outer_events()) {
             for (auto& divider : race.action_score_divider()) Require("server/arms-race", divider.key(), actions);
             for (auto& milestone : race.outer_event_milestone_rewards()) CheckRaceRewards(milestone.rewards());
@@ -251,6 +253,11 @@ public:
                 Warn("daily-login-rewards", {track.nextTrackId}, "There is no track " + track.nextTrackId);
             }
             for (auto& [number, day] : track.rewardsPerDay) CheckDay(day);
+        }
+        for (auto& [key, calendar] : content.configs.RewardsCalendar().RemoteConfig().premium) {
+            for (const Reward& day : calendar.rewards) {
+                for (auto& item : day.consumables) CheckItem("metagame", item.itemId);
+            }
         }
     }
 

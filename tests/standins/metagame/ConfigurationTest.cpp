@@ -27,6 +27,8 @@
 #include "standins/metagame/RichAccount.h"
 #include "standins/metagame/ServerContent.h"
 #include "standins/metagame/Support.h"
+#include "store/daily-login-rewards/collect_track_reward_args.pb.h"
+#include "store/daily-login-rewards/collect_track_reward_response.pb.h"
 #include "store/daily-login-rewards/get_all_reward_tracks_response.pb.h"
 #include "support/ChangedContent.h"
 #include "support/OperatorChanges.h"
@@ -750,6 +752,35 @@ TEST_F(ChangedServerTest, CalendarsEndOnTheirDateAndStreaksNeedEveryDay) {
     client.playerId.clear();
     client.CreateAccount();
     EXPECT_EQ(calendar("event_week").track_id(), "");
+}
+
+TEST_F(ChangedServerTest, ACalendarCanFollowAnotherOne) {
+    content.Change("daily-login-rewards.json", [](Engine::Json& tracks) {
+        Engine::Json follower = tracks[0];
+        tracks[0]["NextTrackId"] = follower["TrackId"] = "monthly_ace";
+        follower["NextTrackId"] = "monthly_pilot";
+        tracks[0]["rewardsPerDay"] = {{"1", {{"Currencies", {{"soft", 500}}}}}};
+        tracks.push_back(follower);
+    });
+    LogInAfter([](auto&) {});
+    const auto calendars = [&] {
+        const auto reply = client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
+            "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+        std::string text;
+        for (auto& track : reply.reward_tracks()) {
+            const bool isReady = track.daily_rewards(0).status() == protos::v1::daily::CLAIMED;
+            if (track.track_id().starts_with("monthly")) text += std::string(track.track_id()) + (isReady ? "! " : " ");
+        }
+        return text;
+    };
+    ASSERT_EQ(calendars(), "monthly_pilot! ");
+    protos::v1::daily::CollectTrackRewardArgs first;
+    first.set_track_id("monthly_pilot");
+    first.set_day(1);
+    client.Ask<protos::v1::daily::CollectTrackRewardResponse>("dailyLoginRewardsHandler.collectTrackReward", first);
+    EXPECT_EQ(calendars(), "monthly_ace ") << "one reward a day";
+    now += Day;
+    EXPECT_EQ(calendars(), "monthly_ace! ");
 }
 
 TEST_F(ChangedServerTest, AnExtendedCalendarGoesOn) {

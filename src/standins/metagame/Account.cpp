@@ -43,6 +43,9 @@ int64_t UnixNow() {
 int64_t Today() {
     return UnixNow() / Day;
 }
+int64_t DayOf(Engine::DateTime time) {
+    return time.ToUnixSeconds() / Day;
+}
 int64_t NextMidnight() {
     return (Today() + 1) * Day;
 }

@@ -27,6 +27,8 @@ int64_t SteadyUnixNow();
 constexpr int64_t Day = 24 * 3600;
 /// Returns the current day, counted from 1970. Days change at midnight UTC.
 int64_t Today();
+/// Returns the day of a time, counted like Today().
+int64_t DayOf(Engine::DateTime time);
 /// Returns the next midnight UTC, in Unix seconds.
 int64_t NextMidnight();
 

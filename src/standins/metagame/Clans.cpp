@@ -61,7 +61,17 @@ void StoredClan::AddMember(Account& player, int role) {
     member.set_player_id(player.Id());
     member.set_role_index(role);
     member.set_joined_at_unix(UnixNow());
-    EraseIf(*Clan().mutable_members_applications(), [&](auto& one) { return one.player_id() == player.Id(); });
+    const auto withdraw = [&](StoredClan& clan) {
+        EraseIf(*clan.Clan().mutable_members_applications(), [&](auto& one) { return one.player_id() == player.Id(); });
+    };
+    withdraw(*this);
+    for (const std::string& id : ClansThatKnow(request, player.Id())) {
+        StoredClan other(request, id);
+        if (id == Clan().id() || !other.HasApplied(player.Id())) continue;
+        withdraw(other);
+        other.Save();
+        other.PushToMembers({});
+    }
     player.player.set_clan_id(Clan().id());
 }
 

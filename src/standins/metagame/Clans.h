@@ -22,6 +22,7 @@ public:
     int64_t EligibleUntil() const;
     int OwnerRole() const;
     bool HasApplied(const std::string& playerId) const;
+    /// Also withdraws the player's applications to other clans.
     void AddMember(Account& player, int role);
     /// If the owner leaves, another member becomes the owner, see AppointOwner. Save deletes the clan if nobody is
     /// left.

@@ -39,10 +39,16 @@ bool TakeNoteOfChatBan(Request& request, Account& player);
 /// Nobody loses a rank: players who have too little experience for theirs get the rest. The rewards of ranks that
 /// players rose to are sent to the inbox.
 void SettleRank(const ServerContent& content, Account& player);
+/// Sends the rewards of several ranks to the player's inbox in one message: those from index `first` up to, but not
+/// including, index `end`.
+void SendRankRewards(const ServerContent& content, Account& player, int first, int end);
 
 /// Updates the quest for practice matches. Call it after the player completed a step of the onboarding.
 void CountPracticeForQuests(Request& request);
-void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won);
+/// Counts a match for the quests of the day on which the player started searching for it, unless the game has fetched
+/// newer ones since.
+void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won,
+                         Engine::DateTime called);
 
 /// Returns why the player can't play a game mode, as an error code. Null if they can.
 const char* WhyNotToFly(const ServerContent& content, const Account& player, const std::string& gameMode);
@@ -108,8 +114,10 @@ void CountMatchForClanWar(Request& request, const Account& player, int score);
 /// Gives newly founded clans of simulated players a history of wars.
 void FightOldWars(Request& request, const std::vector<std::string>& clanIds);
 
+/// Adds the points and mission progress that a match brings. Missions of the day on which the player started searching
+/// for it count, unless the game has fetched newer ones since.
 void CountMatchForBattlePasses(const Request& request, Account& player, const protos::PlayerEndMatchResult& result,
-                               bool won, protos::EndMatchResponseItem& earned);
+                               bool won, Engine::DateTime called, protos::EndMatchResponseItem& earned);
 bool HasBattlePassPremium(const Request& request, Account& player, const std::string& productId);
 void BuyBattlePassPremium(const Request& request, Account& player, const std::string& productId);
 /// Unlocks the premium rewards of all current battle passes.

@@ -149,7 +149,8 @@ protos::Rewards DrawLootbox(const ServerContent& content, const Account& player,
         AddLook(content, player, selected == player.player.aircrafts().end() ? "" : selected->aircraft_id(), *ids,
                 contents);
     }
-    contents.set_energy_refill(Engine::World::Current().Randoms().Value() < rewards.energyRefillChance);
+    contents.set_energy_refill(!player.IsEnergyFull() &&
+                               Engine::World::Current().Randoms().Value() < rewards.energyRefillChance);
     return contents;
 }
 

@@ -56,15 +56,19 @@ protos::MatchSoftCurrencyEarnings Describe(const Match::MatchSoftCurrencyEarning
     return message;
 }
 
-/// Adds experience, and the reward if the player reaches a new rank. Their clan reads of it in its chat.
+/// Adds experience, and the reward if the player reaches a new rank. If they pass several ranks at once, the rewards of
+/// those before the last one are sent to the inbox. The player's clan reads of the promotion in its chat.
 void AddMatchExperience(Request& request, Account& player, int64_t experience) {
-    const Rank* before = player.Rank();
+    const RankData& ranks = request.content.configs.Ranks();
+    const int before = ranks.GetIndexByXP(player.XP());
     player.AddExperience(experience);
-    const Rank* after = player.Rank();
-    if (after == before || !after) return;
+    const int after = ranks.GetIndexByXP(player.XP());
+    const Rank* rank = ranks.GetByIndex(after);
+    if (after == before || !rank) return;
     player.RememberRank();
-    player.Credit(CurrencyType::Hard, after->hardCurrencyReward);
-    player.Credit(CurrencyType::Soft, after->softCurrencyReward);
+    SendRankRewards(request.content, player, before + 1, after);
+    player.Credit(CurrencyType::Hard, rank->hardCurrencyReward);
+    player.Credit(CurrencyType::Soft, rank->softCurrencyReward);
     player.RefillEnergy();
     const std::string clanId(player.player.clan_id());
     if (!clanId.empty()) request.SayInChat("clan/" + clanId, ChatMessageType::PlayerRankedUp, player);
@@ -150,12 +154,12 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     // For defenders, targets are the ship parts that weren't destroyed.
     const bool defended = report.game_mode() == GamemodesUtils::PayloadKey && team == 1;
     if (defended) deeds.clear_targets();
-    CountMatchForQuests(request, player, deeds, won);
+    CountMatchForQuests(request, player, deeds, won, pay.called);
     CountMatchForLeague(request, player, std::max(result.score(), 0));
     CountMatchForClanWar(request, player, result.score());
     earned.set_strato_cup_delta_points(CountMatchForCup(request, player, report, result, won, experience));
     if (request.content.configs.BattlePassData().Enabled()) {
-        CountMatchForBattlePasses(request, player, result, won, earned);
+        CountMatchForBattlePasses(request, player, result, won, pay.called, earned);
     }
     CountForArmsRace(request, player, "match_win", won);
     CountForArmsRace(request, player, "match_kill", result.kills());

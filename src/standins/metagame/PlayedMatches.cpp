@@ -55,14 +55,19 @@ localserver::PlayedMatch Describe(const std::string& matchId, const protos::EndM
     entry.set_duration(report.duration());
     entry.set_map(report.map());
     entry.set_team(team);
-    int best = 0, bestOfTeam = 0;
+    int best = 0;
+    std::optional<int> bestOfTeam;
+    std::string firstOfTeam;  // several players may have the best score, but only one is the MVP
     results.ForEachPlayerResult([&](const protos::PlayerEndMatchResult& one, int itsTeam) {
         best = std::max(best, one.score());
-        if (itsTeam == team) bestOfTeam = std::max(bestOfTeam, one.score());
+        if (itsTeam == team && (!bestOfTeam || one.score() > *bestOfTeam)) {
+            bestOfTeam = one.score();
+            firstOfTeam = one.player_id();
+        }
         if (one.player_id() == playerId) *entry.mutable_player_result() = one;
     });
     const int score = entry.player_result().score();
-    entry.set_is_tmvp(score == bestOfTeam);
+    entry.set_is_tmvp(playerId == firstOfTeam);
     // The film at the end of the match names the same player: the best one of the winners or, without teams, the first
     // one of the ranking, which goes by kills.
     const auto& ranking = report.team_result_sorted();

@@ -62,6 +62,20 @@ TEST_F(ClansTest, NeighbourClansAcceptApplicationsAtTheNextLogin) {
     EXPECT_TRUE(client.LogIn().clan().has_clan());
 }
 
+TEST_F(ClansTest, AnOpenGameLearnsThatAClanHasAcceptedItsPlayer) {
+    std::vector<std::string> careful;
+    for (auto& clan : NeighbourClans) {
+        if (!clan.takesEverybody) careful.push_back(clan.id);
+    }
+    ASSERT_GE(careful.size(), 2u);
+    for (const std::string& id : careful) Join(client, id);
+    client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+    EXPECT_TRUE(
+        LastPush<protos::GetClanResponse>(client.playerId, "client.clanHandler.clanStatusUpdate")->clan().has_clan());
+    client.Ask("clanHandler.leaveClan");
+    EXPECT_FALSE(client.LogIn().clan().has_clan()) << "the other applications are withdrawn";
+}
+
 TEST_F(ClansTest, MembersWithoutTheRoleCantKickOthers) {
     const auto open = std::ranges::find(NeighbourClans, true, &NeighbourClan::takesEverybody);
     protos::JoinClanArgs args;

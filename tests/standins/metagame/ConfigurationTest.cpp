@@ -23,6 +23,7 @@
 #include "standins/metagame/Account.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/MatchGoals.h"
+#include "standins/metagame/MatchSettlement.h"
 #include "standins/metagame/Request.h"
 #include "standins/metagame/RichAccount.h"
 #include "standins/metagame/ServerContent.h"
@@ -670,6 +671,19 @@ TEST_F(ChangedServerTest, WithoutFreeItemsThereIsNone) {
     content.Change("server/free-items.json", [](Engine::Json& items) { items = Engine::Json::array(); });
     EXPECT_TRUE(LogInAfter([](auto&) {}).free_item().type().empty());
     EXPECT_EQ(client.ErrorOf("freeItemHandler.claim", protos::Response()), Codes::BadRequest);
+}
+
+TEST_F(ChangedServerTest, ABattlePassThatIsSwitchedOffCountsNothing) {
+    LogInAfter([](Engine::Json& sections) { sections["BattlePass"]["Enabled"] = false; });
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        protos::EndMatchArgs report;
+        report.set_game_mode("deathmatch");
+        protos::PlayerEndMatchResult& result = *report.add_teams()->add_players();
+        result.set_player_id(client.playerId);
+        result.set_score(900);
+        EXPECT_TRUE(SettleMatch(request, player, report, result).battle_pass_delta_points().empty());
+    });
 }
 
 TEST_F(ChangedServerTest, ABattlePassThatHasBegunStaysAsItIs) {

@@ -1,6 +1,8 @@
 #include "data/progress/LeagueZones.h"
 #include "data/progress/LeaguesData.h"
+#include "data/progress/QuestData.h"
 #include "protocol/account_match/end_local_match.pb.h"
+#include "protocol/economy/battle_pass.pb.h"
 #include "protocol/economy/get_league_info.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/economy/quest.pb.h"
@@ -45,6 +47,82 @@ TEST_F(EventProgressTest, QuestsCountMatchesAndPayOnce) {
     const auto chest = client.Ask<protos::ClaimQuestChestResponse>("questsHandler.claimQuestChest");
     EXPECT_EQ(chest.player_quest_chest().quest_points(), 70 - 50);
     EXPECT_EQ(chest.player_quest_chest().cycle_count(), 1);
+}
+
+TEST_F(EventProgressTest, ABattleOverMidnightCountsForTheDayOnWhichItBegan) {
+    const int64_t midnight = NextMidnight();
+    now = midnight - 200;
+    client.VisitTheHangar();
+    const auto fly = [&] {
+        protos::EndLocalMatchArgs args = Report(FindMatch(), 500);
+        args.mutable_result()->set_duration(280);
+        auto& result = *args.mutable_result()->mutable_teams(0)->mutable_players(0);
+        result.set_assists(4);
+        result.set_targets(4);
+        result.set_evades_with_countermeasure(4);
+        now += 300;
+        client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
+        const auto push =
+            LastPush<protos::PlayerQuestsProgressPushResponse>(client.playerId, "client.questsHandler.questsProgress");
+        return push ? push->updated_quests(0).expires_at() : 0;
+    };
+    const auto missionDay = [&] {
+        int64_t day = 0;
+        metagame->Change([&](Request& request) {
+            const auto& pass = request.Find(client.playerId)->record.battle_passes(0);
+            EXPECT_GT(std::ranges::max(pass.mission_scores()), 0);
+            day = pass.mission_day();
+        });
+        return day;
+    };
+    EXPECT_EQ(fly(), midnight);
+    EXPECT_EQ(missionDay(), midnight / Day - 1);
+    EXPECT_EQ(fly(), midnight + Day);
+    EXPECT_EQ(missionDay(), midnight / Day);
+}
+
+TEST_F(EventProgressTest, ManyUnclaimedQuestsAreSentToTheInbox) {
+    constexpr int Waiting = 31;
+    int64_t coins = 0;
+    metagame->Change([&](Request& request) {
+        auto& quests = *request.Find(client.playerId)->record.mutable_quests();
+        for (int i = 0; i < Waiting; ++i) {
+            protos::Quest& quest = *quests.add_unclaimed_expired_quests();
+            quest.set_difficulty("easy");
+            quest.mutable_quest_rewards()->mutable_rewards()->set_soft(100 + i);
+            coins += 100 + i;
+        }
+    });
+    const auto quests = client.Ask<protos::GetQuestsResponse>("questsHandler.getQuests");
+    EXPECT_TRUE(quests.unclaimed_expired_quests().empty());
+    EXPECT_EQ(quests.player_quest_chest().quest_points(),
+              Waiting * metagame->Content().configs.Quests().GetQuestChestPointsByDifficulty("easy"));
+    const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+    const auto letter = std::ranges::find(inbox.inboxes(), "quests", &protos::InboxMessage::title);
+    ASSERT_NE(letter, inbox.inboxes().end());
+    EXPECT_EQ(letter->rewards().soft(), coins);
+}
+
+TEST_F(EventProgressTest, ABattlePassIsFullAtItsLastMilestone) {
+    const auto pass = [&] {
+        return client.Ask<protos::GetActiveBattlePassesResponse>("battlePassHandler.getActiveBattlePasses")
+            .battle_passes(0);
+    };
+    const int64_t last = pass().milestones().rbegin()->points();
+    const auto setPoints = [&](int64_t points) {
+        metagame->Change([&](Request& request) {
+            request.Find(client.playerId)->record.mutable_battle_passes(0)->set_experience(points);
+        });
+    };
+    setPoints(last - 10);
+    Fly(900);
+    EXPECT_EQ(pass().current_experience(), last);
+    setPoints(last + 500);
+    EXPECT_EQ(pass().current_experience(), last) << "earlier versions counted on";
+    Fly(900);
+    metagame->Change([&](Request& request) {
+        EXPECT_EQ(request.Find(client.playerId)->record.battle_passes(0).experience(), last + 500);
+    });
 }
 
 TEST_F(EventProgressTest, VictoriesCountForTheArmsRace) {

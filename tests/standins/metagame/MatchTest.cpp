@@ -2,12 +2,14 @@
 
 #include "data/events/EventsData.h"
 #include "data/match/GamemodesData.h"
+#include "data/progress/RankData.h"
 #include "match/control/records/GamemodeOverride.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/find_match.pb.h"
 #include "protocol/account_match/match_found.pb.h"
 #include "protocol/account_match/match_history.pb.h"
 #include "protocol/account_match/profile.pb.h"
+#include "protocol/economy/inbox.pb.h"
 #include "standins/metagame/MatchSupport.h"
 #include "standins/metagame/Neighbours.h"
 #include "standins/metagame/Pilots.h"
@@ -74,6 +76,25 @@ TEST_F(MatchTest, AMatchIsRewardedOnce) {
     protos::GetMatchDetailsArgs which;
     which.set_match_id(history.entries(0).match_id());
     EXPECT_EQ(client.Ask<protos::EndMatchArgs>("matchHistory.getMatchDetails", which).teams_size(), 1);
+}
+
+TEST_F(MatchTest, AllRanksThatABattleBringsAreRewarded) {
+    const auto before = client.LogIn();
+    const int64_t pay = Fly(3000).rewards().reward_list(0).amount();
+    const auto after = client.LogIn();
+    const RankData& ranks = metagame->Content().configs.Ranks();
+    const int first = ranks.GetIndexByXP(before.player_xp()) + 1, last = ranks.GetIndexByXP(after.player_xp());
+    ASSERT_GT(last, first) << "otherwise, the battle has brought only one rank";
+    int64_t soft = pay, hard = 0;
+    for (int i = first; i <= last; ++i) {
+        soft += ranks.GetByIndex(i)->softCurrencyReward;
+        hard += ranks.GetByIndex(i)->hardCurrencyReward;
+    }
+    const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+    const auto letter = std::ranges::find(inbox.inboxes(), "promoted", &protos::InboxMessage::title);
+    ASSERT_NE(letter, inbox.inboxes().end());
+    EXPECT_EQ(after.player_soft_currency() - before.player_soft_currency() + letter->rewards().soft(), soft);
+    EXPECT_EQ(after.player_hard_currency() - before.player_hard_currency() + letter->rewards().hard(), hard);
 }
 
 TEST_F(MatchTest, HistoriesOfNeighboursAreConsistent) {
@@ -374,6 +395,10 @@ TEST_F(MatchTest, OnlyAWinnerIsTheBestPlayerOfATeamMatch) {
     EXPECT_TRUE(describe(client.playerId).is_mvp());
     EXPECT_FALSE(describe("bot-1").is_mvp());
     EXPECT_TRUE(describe("bot-1").is_tmvp());
+    auto& friendly = *report.mutable_teams(0)->add_players();
+    friendly.set_player_id("friend");
+    friendly.set_score(100);
+    EXPECT_FALSE(describe("friend").is_tmvp()) << "only the first of several players with the same score";
 }
 
 TEST_F(MatchTest, UnlimitedEnergyBringsTheSameRewards) {

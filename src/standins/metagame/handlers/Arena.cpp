@@ -459,9 +459,10 @@ protos::GetArenaAnswer GetArena(Request& request, const protos::Response&) {
     return reply;
 }
 
-/// The game offers the opponents right above the player. Those may have moved since, so a few more places are allowed.
+/// The game offers the opponents right above the player, and keeps its list for some minutes. Opponents who win five
+/// battles meanwhile are 15 places higher, and may still be challenged.
 bool MayChallenge(Request& request, const std::string& defenderId) {
-    constexpr int64_t Farthest = 10;  // places
+    constexpr int64_t Farthest = 18;  // places
     const BoardPlace own = Boards::PlaceOf(request, ArenaBoard(), request.Player().Id()),
                      other = Boards::PlaceOf(request, ArenaBoard(), defenderId);
     return defenderId != own.id && other.position > 0 && own.position - other.position <= Farthest;

@@ -10,9 +10,15 @@
 namespace Stratolance::Local {
 namespace {
 
-/// Returns one of today's missions. The last slot is for players with the premium pass.
-const MissionOffer& MissionOfDay(const BattlePassOffer& offer, int slot) {
-    return offer.missions.at(size_t(Today() * BattlePassMissions::PerDay + slot) % offer.missions.size());
+/// Returns one of the missions of a day, which is counted from 1970. The last slot is for players with the premium
+/// pass.
+const MissionOffer& MissionOfDay(const BattlePassOffer& offer, int64_t day, int slot) {
+    return offer.missions.at(size_t(day * BattlePassMissions::PerDay + slot) % offer.missions.size());
+}
+
+/// Returns the points of the last milestone. Players can't collect more.
+int64_t MostPoints(const BattlePassOffer& offer) {
+    return int64_t(offer.milestones) * offer.pointsPerMilestone;
 }
 
 int ClaimKey(int milestone, int lane) {
@@ -132,7 +138,7 @@ protos::BattlePass DescribePass(const Request& request, Account& player, const B
     const bool isAhead = progress.start() > UnixNow();
     pass.set_start_date(isAhead ? StartOfSeason(offer) : progress.start());
     pass.set_end_date(isAhead ? StartOfSeason(offer) + offer.days * Day : progress.end());
-    pass.set_current_experience(progress.experience());
+    pass.set_current_experience(std::min(progress.experience(), MostPoints(offer)));  // earlier versions counted on
     for (int i = 0; i < offer.milestones; ++i) {
         protos::Milestone& milestone = *pass.add_milestones();
         milestone.set_index(i);
@@ -158,9 +164,9 @@ protos::BattlePass DescribePass(const Request& request, Account& player, const B
     pass.set_next_experience(pass.milestones(std::min(pass.level(), offer.milestones - 1)).points());
     for (int i = 0; i < BattlePassMissions::PerDay; ++i) {
         protos::BattlePassMission& mission = *pass.add_missions();
-        mission.set_type(MissionOfDay(offer, i).type);
+        mission.set_type(MissionOfDay(offer, progress.mission_day(), i).type);
         mission.set_slot(i + 1);
-        mission.set_target(MissionOfDay(offer, i).target);
+        mission.set_target(MissionOfDay(offer, progress.mission_day(), i).target);
         mission.set_score(progress.mission_scores(i));
         mission.set_xp_reward(offer.pointsPerMilestone / 2);
         mission.set_battle_pass_id(pass.id());
@@ -257,14 +263,14 @@ void SettleBattlePasses(Request& request) {
 }
 
 void CountMatchForBattlePasses(const Request& request, Account& player, const protos::PlayerEndMatchResult& result,
-                               bool won, protos::EndMatchResponseItem& earned) {
+                               bool won, Engine::DateTime called, protos::EndMatchResponseItem& earned) {
     for (auto& offer : request.content.battlePasses) {
         localserver::BattlePassRecord& progress = ProgressOf(request.content, player, offer);
-        RenewMissions(progress);
+        if (progress.mission_day() != DayOf(called)) RenewMissions(progress);
         int64_t points = result.score() / 10;
         auto& missions = *Protocol::At(*earned.mutable_battle_pass_missions(), progress.id()).mutable_value();
         for (int i = 0; i < BattlePassMissions::PerDay; ++i) {
-            const MissionOffer& mission = MissionOfDay(offer, i);
+            const MissionOffer& mission = MissionOfDay(offer, progress.mission_day(), i);
             const bool premium = i + 1 == BattlePassMissions::PremiumSlot;
             const int before = progress.mission_scores(i);
             if (before >= mission.target || (premium && !progress.premium())) continue;
@@ -273,6 +279,7 @@ void CountMatchForBattlePasses(const Request& request, Account& player, const pr
             if (progress.mission_scores(i) >= mission.target) points += offer.pointsPerMilestone / 2;
             Protocol::Set(*missions.mutable_missions(), i + 1, progress.mission_scores(i));
         }
+        points = std::min(points, std::max<int64_t>(MostPoints(offer) - progress.experience(), 0));
         progress.set_experience(progress.experience() + points);
         Protocol::Set(*earned.mutable_battle_pass_delta_points(), progress.id(), int(points));
     }

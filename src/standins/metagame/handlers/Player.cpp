@@ -65,13 +65,18 @@ void SettleRank(const ServerContent& content, Account& player) {
     if (const Rank* rank = ranks.GetByIndex(last)) {
         player.AddExperience(std::max<int64_t>(rank->xpNeeded - player.XP(), 0));
     }
-    protos::Rewards missed;
-    for (int i = last + 1; i <= ranks.GetIndexByXP(player.XP()); ++i) {
-        missed.set_soft(missed.soft() + ranks.GetByIndex(i)->softCurrencyReward);
-        missed.set_hard(missed.hard() + ranks.GetByIndex(i)->hardCurrencyReward);
-    }
-    if (missed.ByteSizeLong() > 0) SendToInbox(player, "promoted", "promotedCongrats", missed);
+    SendRankRewards(content, player, last + 1, ranks.GetIndexByXP(player.XP()) + 1);
     player.RememberRank();
+}
+
+void SendRankRewards(const ServerContent& content, Account& player, int first, int end) {
+    protos::Rewards rewards;
+    for (int i = first; i < end; ++i) {
+        const Rank& rank = *content.configs.Ranks().GetByIndex(i);
+        rewards.set_soft(rewards.soft() + rank.softCurrencyReward);
+        rewards.set_hard(rewards.hard() + rank.hardCurrencyReward);
+    }
+    if (rewards.ByteSizeLong() > 0) SendToInbox(player, "promoted", "promotedCongrats", rewards);
 }
 
 void AddPlayerRoutes(Routes& routes) {

@@ -62,8 +62,27 @@ void RenewQuests(const Request& request, Account& player) {
     }
 }
 
+/// If the player hasn't claimed many quests of earlier days, sends the rewards of all of them to the inbox.
+void SendUnclaimedQuests(const Request& request, Account& player) {
+    constexpr int MostUnclaimed = 30;
+    protos::GetQuestsResponse& quests = *player.record.mutable_quests();
+    if (quests.unclaimed_expired_quests_size() <= MostUnclaimed) return;
+    protos::Rewards rewards;
+    int points = quests.player_quest_chest().quest_points();
+    for (auto& quest : quests.unclaimed_expired_quests()) {
+        if (quest.claimed()) continue;
+        AddRewards(quest.quest_rewards().rewards(), rewards);
+        points += request.content.configs.Quests().GetQuestChestPointsByDifficulty(quest.difficulty());
+    }
+    quests.mutable_player_quest_chest()->set_quest_points(points);
+    quests.clear_unclaimed_expired_quests();
+    SendToInbox(player, "quests", "inboxQuestsText", rewards, 365 * Day);
+}
+
 protos::GetQuestsResponse GetQuests(Request& request, const protos::Response&) {
     RenewQuests(request, request.Player());
+    // Only here, because the game that asks gets the shorter list at once. It could still claim from an older one.
+    SendUnclaimedQuests(request, request.Player());
     return request.Player().record.quests();
 }
 
@@ -102,8 +121,10 @@ protos::ClaimQuestChestResponse ClaimQuestChest(Request& request, const protos::
 
 }  // namespace
 
-void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won) {
-    RenewQuests(request, player);
+void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won,
+                         Engine::DateTime called) {
+    const auto& known = player.record.quests().active_quests();
+    if (known.empty() || known[0].expires_at() != (DayOf(called) + 1) * Day) RenewQuests(request, player);
     protos::PlayerQuestsProgressPushResponse progress;
     for (auto& quest : *player.record.mutable_quests()->mutable_active_quests()) {
         const int done = CountForQuest(quest.template_id(), result, won);

@@ -307,6 +307,16 @@ int PrintConfiguration(const Arguments& arguments) {
     return 0;
 }
 
+/// Throws if the game doesn't have the map of a benchmark.
+void CheckMap(const Arguments& arguments) {
+    World world(OptionsOf(arguments));
+    const Json maps = Stratolance::ContentConfiguration().Metagame().at("Environments").at("Maps");
+    if (maps.contains(arguments.map)) return;
+    std::string known;
+    for (auto& [key, map] : maps.items()) known += " " + key;
+    throw std::runtime_error("There is no map " + arguments.map + ". There are:" + known);
+}
+
 int PrintProfile(const Arguments& arguments) {
     std::ifstream readings(arguments.profileToReport, std::ios::binary);
     if (!readings) throw std::runtime_error(arguments.profileToReport.string() + " can't be read");
@@ -326,7 +336,10 @@ int main(int argc, char** argv) {
             ShowReminders(OptionsOf(arguments), arguments.data.empty());
             return 0;
         }
-        if (!arguments.map.empty()) setenv("STRATOLANCE_MAP", arguments.map.c_str(), true);
+        if (!arguments.map.empty()) {
+            CheckMap(arguments);
+            setenv("STRATOLANCE_MAP", arguments.map.c_str(), true);
+        }
         return arguments.configuration.empty() ? Play(arguments) : PrintConfiguration(arguments);
     } catch (const std::invalid_argument& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), Arguments::Usage());

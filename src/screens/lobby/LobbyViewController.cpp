@@ -16,6 +16,7 @@
 #include "libs/assets/BundlesController.h"
 #include "libs/localization/CapitalText.h"
 #include "match/control/debug/CheatData.h"
+#include "match/hud/controls/ControlNames.h"
 #include "metagame/chat/ChatClient.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
@@ -372,7 +373,8 @@ void LobbyViewController::ShowLoadouts() {
         // A click selects the first empty slot or, if all are filled, the first slot.
         const MetagameConsumablesCache& consumables = *caches.consumables;
         const size_t slot = consumables.IsLoadoutFull(type) ? 0 : consumables.GetLoadout(type).size();
-        bubble.Setup(TitleKeyOf(type), message, &loadout.Slots()[slot]->Owner());
+        bubble.Setup(TitleKeyOf(type), Match::NameControls(message, Match::ControlsOnWhite),
+                     &loadout.Slots()[slot]->Owner());
         bubble.SetActive(toEquip == type);
     };
     remind(*view->missilesBubble, *view->missileLoadout, ConsumableType::Missile,

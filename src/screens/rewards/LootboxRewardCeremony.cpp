@@ -300,6 +300,7 @@ Engine::Routine LootboxRewardCeremony::ShowPage(float speed) {
     rewardBaseTransform->SetWidth(std::max(LeastWidth, float(grid.count) * (grid.cellSize.x + grid.spacing) + Margins));
     for (size_t i = 0; i < summaryItems.size(); ++i) summaryItems[i]->Owner().SetActive(i >= first && i < end);
     summaryGroup->SetActive(true);
+    AudioManager::SetSwitchForEvent(AudioManager::SwitchGroupItemType, AudioManager::SwitchItemTypeGeneric);
     for (size_t i = first; i < end; ++i) {
         AudioManager::SendAudioEvent(SfxRewardShown);
         summaryItems[i]->RewardMotionIn(speed);

@@ -350,3 +350,15 @@ TEST(SoundMap, RefersOnlyToExistingSounds) {
     EXPECT_THAT(missing, IsEmpty());
     EXPECT_GT(map.events.size(), 150u);
 }
+
+/// The radio alternates between two versions of a line. If one were missing, it would be silent every other time.
+TEST(SoundStore, HasTwoVersionsOfEachRadioMessage) {
+    World world{{.content = "content"}};
+    SoundStore store(world);
+    std::vector<SoundClip*> lines;
+    for (const char* speaker : {"tower/", "viper/", "halcor/"}) store.FindAll(speaker, lines);
+    EXPECT_GE(lines.size(), 66u);
+    for (const SoundClip* line : lines) {
+        if (!line->name.ends_with("-2")) EXPECT_TRUE(store.Find(line->name + "-2")) << line->name;
+    }
+}

@@ -66,7 +66,7 @@ void ClientJet::SetName() {
     auto& name = Part<NameComponent>();
     name.playerName = Player().name();
     name.clanTag = Player().clan_tag();
-    if (matchType != MatchType::Offline && !name.clanTag.empty()) name.clanTag = "[" + name.clanTag + "]";
+    if (!name.clanTag.empty()) name.clanTag = "[" + name.clanTag + "]";
     name.flag = context.collections->flags.GetByCountryCode(Player().country_code()).Sprite();
     name.rank = context.configs->Ranks().GetByXp(Player().xp());
     name.hasDivAduzPass = Player().has_div_aduz_pass();

@@ -1,6 +1,7 @@
 #include "match/hud/controls/ControlNames.h"
 
 #include "core/input/ControllerInputManager.h"
+#include "core/preferences/Settings.h"
 #include "engine/base/EnumNames.h"
 #include "engine/input/Input.h"
 #include "engine/world/EntityLoader.h"
@@ -56,8 +57,11 @@ std::string GamepadControlName(const std::string& control) {
 /// Returns the keys of a binding: one, both ends of an axis, or all four directions.
 std::string KeysOf(const Engine::Json& binding, bool upAndDownOnly) {
     const bool hasFour = binding.contains("left") && !upAndDownOnly;
+    std::array<std::string_view, 5> sides{"path", "up", "left", "down", "right"};
+    // Texts name the key for climbing first.
+    if (upAndDownOnly && Settings::InvertYAxis) std::swap(sides[1], sides[3]);
     std::string keys;
-    for (std::string_view side : {"path", "up", "left", "down", "right"}) {
+    for (std::string_view side : sides) {
         if (upAndDownOnly && (side == "left" || side == "right")) continue;
         std::string path = binding.value(side, "");
         constexpr std::string_view Keyboard = "Keyboard/";
@@ -107,23 +111,24 @@ std::string ControlName(std::string_view action) {
 
 }  // namespace
 
-std::string NameControls(std::string_view textKey) {
+std::string NameControls(std::string_view textKey, std::string_view color) {
     std::string text = LocalizationManager::GetLocalizedString(textKey);
     for (size_t begin = text.find('['); begin != text.npos; begin = text.find('[', begin)) {
         const size_t end = text.find(']', begin);
         if (end == text.npos) break;
-        const std::string name =
-            "<color=#FFC23D>" + ControlName(std::string_view(text).substr(begin + 1, end - begin - 1)) + "</color>";
+        const std::string name = "<color=" + std::string(color) + ">" +
+                                 ControlName(std::string_view(text).substr(begin + 1, end - begin - 1)) + "</color>";
         text.replace(begin, end + 1 - begin, name);
         begin += name.size();
     }
     return text;
 }
 
-void ControlsText::Show(Engine::Text& text, std::string_view textKey) {
+void ControlsText::Show(Engine::Text& text, std::string_view textKey, std::string_view color) {
     auto& names = text.Owner().GetOrAdd<ControlsText>();
     names.textKey = textKey;
-    text.SetText(NameControls(textKey));
+    names.color = color;
+    text.SetText(NameControls(textKey, color));
 }
 
 }  // namespace Stratolance::Match

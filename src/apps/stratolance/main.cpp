@@ -152,7 +152,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         hardware = std::make_unique<HardwareInput>(world);
         session.window = window.Native();
         windowEvents = window.OnEvent.Subscribe([&](const SDL_Event& event) { hardware->Handle(event); });
-        Audio::Of(world).OpenDevice();
+        Audio::Of(world).OpenDevice(options.title);
         Entity& display = Entity::Create("Display");
         display.Add<Stratolance::FullScreen>();
         world.GetScenes().Keep(display);

@@ -242,7 +242,7 @@ TEST_F(AudioTest, PlaysMusicFromTheVictoryUntilTheHangar) {
 
 TEST_F(AudioTest, StartsLongSoundsLateInsteadOfNever) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    ASSERT_TRUE(audio.OpenDevice());
+    audio.OpenDevice("Test");
     constexpr uint32_t FilmMusic = 1443671068;
     Post(FilmMusic, Object("Film"));
     for (int i = 0; i < 3; ++i) world.RunFrame(0.5);  // The worker threads can't generate it in time.
@@ -251,7 +251,7 @@ TEST_F(AudioTest, StartsLongSoundsLateInsteadOfNever) {
 
 TEST_F(AudioTest, EndsCleanlyWithAnOpenDevice) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    ASSERT_TRUE(audio.OpenDevice());
+    audio.OpenDevice("Test");
     uint64_t id = Object("Button");
     Post(Click, id);
     Support::RunUntil(world, [&] { return !ended.empty(); });

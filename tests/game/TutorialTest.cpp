@@ -422,9 +422,9 @@ TEST_F(IntroductionTest, LeadsIntoTheFirstBattle) {
         return world->FindFirst<TimerView>();
     }();
     ASSERT_TRUE(timer);
-    EXPECT_THAT(Said(), testing::HasSubstr("two fleets"));
+    EXPECT_THAT(Said(), testing::HasSubstr("two teams"));
     RunUntil([] { return false; }, 20);
-    EXPECT_THAT(Said(), testing::HasSubstr("two fleets"));
+    EXPECT_THAT(Said(), testing::HasSubstr("two teams"));
     EXPECT_TRUE(Ends("FirstSkirmishInstructionsStep"));
 }
 

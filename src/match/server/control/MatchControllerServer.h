@@ -70,7 +70,7 @@ private:
     void HandlePeerDisconnected(const Peer& peer);
     MatchResult ResultFor(const std::vector<Team>& winnerTeams) const;
     /// Replaces the results of players who left early with those from the moment when they left, because the metagame
-    /// doesn't reward them for what a bot did in their place.
+    /// doesn't reward them for what a bot did in their place. They come last in their team.
     MatchResult WithoutSubstitutes(MatchResult result) const;
     Engine::Task<> RespawnInstantly(int jetIndex);
 

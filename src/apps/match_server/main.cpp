@@ -69,6 +69,7 @@ protos::MatchInfo ReadMatch(const std::filesystem::path& file) {
     if (!text) throw std::invalid_argument("There is no file " + file.string());
     if (!Protocol::FromJson(*text, match))
         throw std::invalid_argument(file.string() + " isn't a valid description of a match");
+    CheckMatch(match);
     return match;
 }
 

@@ -108,7 +108,8 @@ void ChooseAddresses(Stratolance::LocalServerOptions& options, const std::string
 }
 
 /// Creates the certificate and key if both files are missing. Removes addresses from the options for which an existing
-/// certificate isn't valid; throws if the first one is among them.
+/// certificate isn't valid. Throws if the first one is among them, or if games would refuse the certificate by its
+/// date.
 void CheckCertificate(Stratolance::LocalServerOptions& options, const std::filesystem::path& certificate,
                       const std::filesystem::path& key) {
     if (!std::filesystem::exists(certificate) && !std::filesystem::exists(key)) {
@@ -118,6 +119,15 @@ void CheckCertificate(Stratolance::LocalServerOptions& options, const std::files
         throw std::runtime_error(
             certificate.string() + " isn't a certificate for " + options.hosts[0] +
             ". Delete it and its key to let the server create new ones, which the players will need.");
+    }
+    const Engine::CertificateDates dates = Engine::DatesOfCertificate(options.hosts[0], certificate);
+    const Engine::DateTime now = Engine::DateTime::SystemNow();
+    if (now < dates.from || now > dates.until) {
+        throw std::runtime_error(
+            certificate.string() + " is valid from " + dates.from.ToString("yyyy-MM-dd") + " to " +
+            dates.until.ToString("yyyy-MM-dd") + ", but this machine's clock says " + now.ToString("yyyy-MM-dd") +
+            ". If the clock is right, delete the certificate and its key to let the server create new ones, which the "
+            "players will need.");
     }
     std::printf("Players need a copy of %s in their data folder\n", std::filesystem::absolute(certificate).c_str());
     if (!Engine::HoldsPlayerKey(certificate))

@@ -15,6 +15,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "engine/base/Log.h"
 #include "engine/net/PlayerKey.h"
 #include "engine/net/TcpConnection.h"
 
@@ -190,6 +191,11 @@ std::unique_ptr<AcceptedStream> ListeningPort::Accept() {
             return std::make_unique<AcceptedStream>(client, identity);
         }
         if (errno != EMFILE && errno != ENFILE) return nullptr;
+        if (!std::exchange(hasToldOfShortage, true)) {
+            Log(LogLevel::Error,
+                "Some clients can't connect, because this program has as many files and connections open "
+                "as the system allows: see \"ulimit -n\", or LimitNOFILE in a systemd service");
+        }
         // Clients that stay in the queue would wake the server again and again. So free the spare file, accept the
         // client with it, and disconnect them.
         if (spare >= 0) ::close(spare);

@@ -106,6 +106,8 @@ private:
     const std::shared_ptr<const ServerIdentity> identity;
     const int file;
     int spare;
+    /// True if the log says that the system can't open more files.
+    bool hasToldOfShortage = false;
 };
 
 }  // namespace Engine

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <filesystem>
+#include <string>
+
+#include "engine/base/Time.h"
 
 namespace Engine {
 
@@ -10,5 +13,11 @@ bool HoldsPlayerKey(const std::filesystem::path& certificates);
 
 /// Returns true if a certificate in the file begins to be valid only later. This machine's clock is slow then.
 bool IsNotValidYet(const std::filesystem::path& certificates);
+
+struct CertificateDates {
+    DateTime from, until;
+};
+/// Returns when the certificate for a host is valid. Throws std::runtime_error if the file has none for it.
+CertificateDates DatesOfCertificate(const std::string& host, const std::filesystem::path& certificates);
 
 }  // namespace Engine

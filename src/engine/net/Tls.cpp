@@ -91,6 +91,17 @@ bool IsAddress(const std::string& host) {
     return host.find_first_not_of("0123456789.") == std::string::npos;
 }
 
+bool IsFor(const std::string& host, X509& certificate) {
+    return (IsAddress(host) ? X509_check_ip_asc(&certificate, host.c_str(), 0)
+                            : X509_check_host(&certificate, host.c_str(), 0, 0, nullptr)) == 1;
+}
+
+DateTime ToDateTime(const ASN1_TIME& time) {
+    tm parts{};
+    ASN1_TIME_to_tm(&time, &parts);
+    return DateTime::FromUnixSeconds(::timegm(&parts));
+}
+
 /// Lists hosts in the form that certificates need.
 std::string AlternativeNames(const std::vector<std::string>& hosts) {
     std::string names;
@@ -134,10 +145,16 @@ bool IsNotValidYet(const std::filesystem::path& file) {
 }
 
 bool IsCertificateFor(const std::string& host, const std::filesystem::path& file) {
-    return std::ranges::any_of(ReadCertificates(file), [&](const Certificate& certificate) {
-        return (IsAddress(host) ? X509_check_ip_asc(certificate.get(), host.c_str(), 0)
-                                : X509_check_host(certificate.get(), host.c_str(), 0, 0, nullptr)) == 1;
-    });
+    return std::ranges::any_of(ReadCertificates(file), [&](auto& certificate) { return IsFor(host, *certificate); });
+}
+
+CertificateDates DatesOfCertificate(const std::string& host, const std::filesystem::path& file) {
+    for (auto& certificate : ReadCertificates(file)) {
+        if (!IsFor(host, *certificate)) continue;
+        return {ToDateTime(*X509_get0_notBefore(certificate.get())),
+                ToDateTime(*X509_get0_notAfter(certificate.get()))};
+    }
+    throw std::runtime_error("there is no certificate for " + host + " in " + file.string());
 }
 
 }  // namespace Engine

@@ -162,8 +162,10 @@ void Notifications::ScheduleLocalNotification(const GameNotification& it) {
     };
     const int delay = secondsUntil(it.fireUtcDate);
     if (!it.pictureUrl.empty()) {
-        CallDevice("DisplayLaterWithUrlPicture",
-                   {it.analyticsId, it.title, it.message, delay, it.pictureUrl, it.pictureTitle, it.pictureText});
+        std::vector<Engine::Json> arguments{it.analyticsId, it.title,        it.message,    delay,
+                                            it.pictureUrl,  it.pictureTitle, it.pictureText};
+        if (it.endUtcDate) arguments.emplace_back(secondsUntil(*it.endUtcDate));
+        CallDevice("DisplayLaterWithUrlPicture", arguments);
     } else if (!it.pictureName.empty()) {
         CallDevice("DisplayLaterWithLocalPicture", {it.analyticsId, it.title, it.message, delay,
                                                     Resource(it.pictureName), it.pictureTitle, it.pictureText});

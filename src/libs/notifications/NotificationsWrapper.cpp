@@ -43,7 +43,8 @@ Json CallWrapper(Engine::World& world, std::string_view method, const std::vecto
         return ShowLater(world, text(0), text(1), text(2), arguments.at(3).get<int>());
     }
     if (method == "DisplayLaterWithUrlPicture") {
-        return ShowLater(world, text(0), text(1), text(2), arguments.at(3).get<int>(), text(4));
+        return ShowLater(world, text(0), text(1), text(2), arguments.at(3).get<int>(), text(4),
+                         arguments.size() > 7 ? std::optional(arguments[7].get<int>()) : std::nullopt);
     }
     if (method == "DisplayLaterWithCustomNotification") {
         const Json custom = Engine::ParseJson(text(0));

@@ -75,11 +75,12 @@ void LocalBilling::SellFor(Harrowen::Store::Fakes::ReceiptVerifier value) {
 Engine::Json LocalBilling::OnCall(std::string_view method, const std::vector<Engine::Json>& arguments) {
     auto text = [&](size_t index) { return arguments.at(index).get<std::string>(); };
     if (method == "initWithGoogle") {
-        gameListens = true;
+        const bool isFirst = !std::exchange(gameListens, true);
         ReadPayload(arguments.at(3));
         Start(arguments.at(0));
         Renew();
         DeliverUnfinished();
+        if (isFirst) KeepRenewing();
     } else if (method == "requestProducts") {
         Start(sold);
     } else if (method == "requestNewProducts") {
@@ -188,19 +189,45 @@ Engine::Task<> LocalBilling::Buy(std::string sku) {
 }
 
 /// Renews on the last day of each period, so that somebody who plays every day has no gap.
-void LocalBilling::Renew() {
+std::vector<std::string> LocalBilling::Renew() {
     const int64_t now = NowInMilliseconds();
+    std::vector<std::string> renewed;
     std::erase_if(receipts, [&](auto& receipt) { return receipt.renewalEnded && receipt.expiration <= now; });
     for (Receipt& receipt : receipts) {
         const LocalBillingData::Product* product = LocalBillingData::Data().products.Find(receipt.sku);
         if (!product || product->days == 0 || !receipt.finished || receipt.renewalEnded) continue;
         if (receipt.expiration - Day > now) continue;
+        if (IsReplaced(receipt)) {
+            receipt.renewalEnded = true;
+            continue;
+        }
         receipt = {.id = Engine::NewUuid(),
                    .sku = receipt.sku,
                    .payload = receipt.payload,
                    .expiration = EndOfPeriod(*product, std::max(now, receipt.expiration))};
+        renewed.push_back(receipt.id);
     }
     Save();
+    return renewed;
+}
+
+Engine::Task<> LocalBilling::KeepRenewing() {
+    for (;;) {
+        co_await Engine::Delay(Engine::TimeSpan::FromHours(1));
+        const std::vector<std::string> renewed = Renew();
+        if (server.url.empty()) continue;  // SellFor delivers them
+        for (const std::string& id : renewed) Deliver(id, false);
+    }
+}
+
+bool LocalBilling::IsReplaced(const Receipt& receipt) const {
+    const auto buyer = [](const Receipt& one) {
+        const std::string* id = one.payload.Find("playerId");
+        return id ? *id : "";
+    };
+    return std::any_of(&receipt + 1, receipts.data() + receipts.size(), [&](const Receipt& later) {
+        return later.sku == receipt.sku && !later.refused && buyer(later) == buyer(receipt);
+    });
 }
 
 const LocalBilling::Receipt* LocalBilling::FindRenewing() const {

@@ -77,8 +77,13 @@ private:
     Engine::Json OnCall(std::string_view method, const std::vector<Engine::Json>& arguments);
     void Start(const Engine::Json& skus);
     Engine::Task<> Buy(std::string sku);
-    /// Renews subscriptions that are about to end. Each period is a receipt of its own.
-    void Renew();
+    /// Renews subscriptions that are about to end. Each period is a receipt of its own. Returns the new receipts' ids.
+    std::vector<std::string> Renew();
+    /// Renews and delivers subscriptions once an hour, for games that stay open for days.
+    Engine::Task<> KeepRenewing();
+    /// True if the same player bought the subscription again later. Only the later receipt is renewed, or they would
+    /// pay twice.
+    bool IsReplaced(const Receipt& receipt) const;
     /// Returns a subscription of the player that will be renewed. Null if there is none.
     const Receipt* FindRenewing() const;
     /// Shows the running subscription and lets the player cancel it.

@@ -19,6 +19,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "engine/net/HttpListener.h"
+#include "engine/net/Listen.h"
 #include "engine/net/NetworkThread.h"
 #include "engine/net/Turns.h"
 #include "engine/net/UdpSocket.h"
@@ -165,13 +166,19 @@ public:
 
     void OnConnected(Quenza::QuenzaSession& session, const Engine::Json& handshake) override {
         const Engine::Json told = handshake.value("host", Engine::Json());
-        const auto host = std::ranges::find_if(hosts, [&](const auto& one) { return told == Engine::Json(one); });
-        session.data = Client{.host = host == hosts.end() ? hosts.front() : *host};
+        const std::string host = told.is_string() ? told.get<std::string>() : std::string();
+        // This machine may have got its address in the local network only after the server had started.
+        const bool isOwn =
+            std::ranges::find(hosts, host) != hosts.end() || (!host.empty() && Engine::OwnAddressTowards(host) == host);
+        session.data = Client{.host = isOwn ? host : hosts.front()};
     }
     Quenza::QuenzaServerReply OnRequest(Quenza::QuenzaSession& session,
                                         const Quenza::QuenzaServerRequest& request) override {
         auto reply = Answer(session, request);
         if (!reply.error) return reply;
+        // The change couldn't be stored. Games keep requests that have no answer, and send them again after the next
+        // login that succeeds. After an error, they would restart.
+        if (reply.error->code == Local::Codes::Maintenance && !ClientOf(session).playerId.empty()) session.Close();
         for (auto& [name, fact] : reply.error->metadata) {
             fact = Engine::Replace(fact, Local::ThisServer, ClientOf(session).host);
         }
@@ -434,7 +441,11 @@ private:
             work();
         }
         work();  // answers the last requests of the rooms
-        front->CallOffMatches();
+        try {
+            front->CallOffMatches();
+        } catch (...) {
+            Engine::LogCurrentException("calling off matches");
+        }
     }
 
     void RunClosed(const LocalServerOptions& options, Engine::World& world) {

@@ -8,7 +8,7 @@ namespace Stratolance::Local {
 
 Metagame::Metagame(const std::filesystem::path& database, std::string_view profile, const ServerLimits& limits,
                    const std::filesystem::path& shutOut, Database::Damage damage)
-    : budget(limits, &SteadyUnixNow), shutOut(shutOut), content(profile), database(database, damage) {
+    : budget(limits, &SteadyUnixNow), shutOut(shutOut), content(profile), file(database), database(database, damage) {
     WarnOfUnknownBans();
     WarnOfUnknownRecipients();
     Change(NoteFirstStart);
@@ -44,6 +44,10 @@ void Metagame::PayForStorage(Request& request, const std::string& playerId, int6
 Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent,
                                            const std::string& address, const std::string& host) {
     constexpr size_t LongestKey = 64;
+    if (isStuck && database.CanStore()) {
+        isStuck = false;
+        Engine::Log(Engine::LogLevel::Info, file.string() + ": changes can be stored again");
+    }
     try {
         if (sent.key.size() > LongestKey) throw Refusal(Codes::BadRequest, "The request's key is too long");
         std::string body, player = playerId;
@@ -80,8 +84,11 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
     } catch (const Refusal& refusal) {
         return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), refusal.facts}};
     } catch (const DatabaseError& error) {
-        Engine::Log(Engine::LogLevel::Error, error.what());
-        return {{}, Quenza::QuenzaError{Codes::Internal, error.what(), {}}};
+        if (!std::exchange(isStuck, true)) {
+            Engine::Log(Engine::LogLevel::Error, file.string() + ": " + error.what() +
+                                                     ". Until changes can be stored again, players have to wait.");
+        }
+        return {{}, Quenza::QuenzaError{Codes::Maintenance, error.what(), {}}};
     }
 }
 

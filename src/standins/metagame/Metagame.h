@@ -20,7 +20,8 @@ public:
 
     /// Answers one request. `playerId` is the player who is logged in on the connection. It is empty until a login
     /// request sets it. Changes are stored before this returns. A repeated request, which has the same key, gets the
-    /// first reply again. `address` is the client's, `host` the name or address by which it reaches this server.
+    /// first reply again. If changes can't be stored, for example because the disk is full, the error is
+    /// Codes::Maintenance. `address` is the client's, `host` the name or address by which it reaches this server.
     Quenza::QuenzaServerReply Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent,
                                      const std::string& address = {}, const std::string& host = "127.0.0.1");
     /// Call it when the player's connection has ended.
@@ -89,7 +90,10 @@ private:
     void PayForStorage(Request& request, const std::string& playerId, int64_t sizeBefore);
 
     ServerContent content;
+    const std::filesystem::path file;
     Database database;
+    /// True if a request failed because its changes couldn't be stored, and no change has been stored since.
+    bool isStuck = false;
     Routes routes;
     LoadedAccounts lastAccounts;
 };

@@ -104,11 +104,14 @@ public:
     /// True if the store has saved a receipt, which then survives a crash.
     bool HasPaid() { return world.GetPreferences().GetString("localbilling.receipts").size() > 2; }
 
-    /// True if the server has registered a payment for a membership that is running now.
-    bool IsMemberPaid() {
+    std::vector<LocalBilling::Receipt> Receipts() {
         std::vector<LocalBilling::Receipt> receipts;
         Engine::ReadJson(world.GetPreferences().GetString("localbilling.receipts"), receipts);
-        return std::ranges::any_of(receipts, [](auto& receipt) {
+        return receipts;
+    }
+    /// True if the server has registered a payment for a membership that is running now.
+    bool IsMemberPaid() {
+        return std::ranges::any_of(Receipts(), [](auto& receipt) {
             return receipt.registered && receipt.expiration > Support::MovedClock::Now().ToUnixMilliseconds();
         });
     }

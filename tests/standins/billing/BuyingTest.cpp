@@ -125,6 +125,48 @@ TEST(Buying, RenewsAMembershipByItself) {
     EXPECT_TRUE(isMember);
 }
 
+TEST(Buying, RenewsAMembershipWhileTheGameStaysOpen) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content", .clock = &Support::MovedClock::Now});
+    BuyingGame game(folder.path, server);
+    ASSERT_FALSE(game.Buy("divaduz.weekly").error);
+    constexpr int Weeks = 3, HoursOfAWeek = 7 * 24;
+    int payments = 1;
+    std::string last = game.Receipts().at(0).id;
+    for (int hour = 0; hour < Weeks * HoursOfAWeek; hour += 6) {
+        Support::MovedClock::seconds += 6 * 3600;
+        game.world.RunFrame(6 * 3600);
+        Support::RunUntil(game.world, [&] { return game.IsMemberPaid(); });
+        const auto receipts = game.Receipts();
+        ASSERT_EQ(receipts.size(), 1u);
+        payments += std::exchange(last, receipts[0].id) != receipts[0].id;
+    }
+    Support::MovedClock::seconds = 0;
+    EXPECT_EQ(payments, 1 + Weeks);
+}
+
+/// An earlier version let players subscribe again when the renewal was late, and then renewed both.
+TEST(Buying, RenewsOnlyOneOfTwoEqualMemberships) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content", .clock = &Support::MovedClock::Now});
+    {
+        BuyingGame game(folder.path, server);
+        ASSERT_FALSE(game.Buy("divaduz.weekly").error);
+        Support::MovedClock::seconds += 8 * 24 * 3600;  // without a frame in which the game could renew it
+        ASSERT_FALSE(game.Buy("divaduz.weekly").error);
+        ASSERT_EQ(game.Receipts().size(), 2u);
+    }
+    size_t left = 0;
+    for (int week = 0; week < 2; ++week) {
+        Support::MovedClock::seconds += 7 * 24 * 3600;
+        BuyingGame game(folder.path, server);
+        Support::RunUntil(game.world, [&] { return game.IsMemberPaid(); });
+        left = game.Receipts().size();
+    }
+    Support::MovedClock::seconds = 0;
+    EXPECT_EQ(left, 1u);
+}
+
 /// The renewal arrives shortly after the login, whose answer doesn't include it.
 TEST(Buying, ShowsARenewalBeforeTheNextStart) {
     TemporaryFolder folder;

@@ -147,11 +147,13 @@ TEST(LocalServerTest, TellsEachGameTheAddressThatItUses) {
     Engine::World world;
     const std::filesystem::path file = world.Options().data / "shut-out.txt";
     const LocalServer server({.content = "content",
-                              .hosts = {"play.example.org", "127.0.0.1"},
+                              .hosts = {"play.example.org", "other.example.org"},
                               .help = [](const Engine::HttpCall&) { return Engine::HttpAnswer{}; },
                               .shutOut = file});
-    const std::pair<const char*, std::string> games[] = {
-        {"play.example.org", "play.example.org"}, {"127.0.0.1", "127.0.0.1"}, {"somewhere.else", "play.example.org"}};
+    const std::pair<const char*, std::string> games[] = {{"play.example.org", "play.example.org"},
+                                                         {"other.example.org", "other.example.org"},
+                                                         {"127.0.0.1", "127.0.0.1"},  // this machine's own
+                                                         {"somewhere.else", "play.example.org"}};
     for (const auto& [host, expected] : games) {
         const Engine::Json told = Engine::ParseJson(Connection(world, server, std::nullopt, host).Configuration());
         EXPECT_EQ(told["Chat"]["ServerHost"], expected) << host;

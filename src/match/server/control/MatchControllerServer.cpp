@@ -404,6 +404,9 @@ MatchResult MatchControllerServer::WithoutSubstitutes(MatchResult result) const 
             player.objectives = std::min(player.objectives, atEnd.objectives);
             player.targets = std::min(player.targets, atEnd.targets);
         }
+        std::ranges::stable_partition(team.players, [this](const PlayerEndMatchResult& player) {
+            return std::ranges::find(leavers, player.playerId, &PlayerEndMatchResult::playerId) == leavers.end();
+        });
     }
     return result;
 }

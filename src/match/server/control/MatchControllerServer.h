@@ -72,7 +72,7 @@ private:
     void NotePlayerLeft(int jetIndex);
     MatchResult ResultFor(const std::vector<Team>& winnerTeams) const;
     /// Replaces the results of players who left early with those from the moment when they left, because the metagame
-    /// doesn't reward them for what a bot did in their place.
+    /// doesn't reward them for what a bot did in their place. They come last in their team.
     MatchResult WithoutSubstitutes(MatchResult result) const;
     Engine::Task<> RespawnInstantly(int jetIndex);
 

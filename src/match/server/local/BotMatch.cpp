@@ -22,7 +22,21 @@ void RequireKey(const Map& map, const std::string& key, const char* what) {
     for (auto& [name, value] : map) known += "\n  " + name;
     throw std::invalid_argument("There is no " + std::string(what) + " \"" + key + "\". There are:" + known);
 }
+
+void LoadContent(RemoteConfigCollection& configs) {
+    const ContentConfiguration content;
+    content.SetDefaults(configs);
+    configs.SetupAuthenticationConfigs(content.ClientConfig());
+}
 }  // namespace
+
+void CheckMatch(const protos::MatchInfo& match) {
+    RemoteConfigCollection configs;
+    LoadContent(configs);
+    const std::string &mode = match.gamemode_key(), &map = match.environment_key();
+    if (!mode.empty()) RequireKey(configs.GamemodesData().RemoteConfig().modes, mode, "game mode");
+    if (!map.empty()) RequireKey(configs.EnvironmentData().RemoteConfig().maps, map, "map");
+}
 
 protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::string gamemodeKey,
                                 std::string environmentKey, const std::vector<std::string>& playerIds) {
@@ -49,9 +63,7 @@ protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::stri
 BotMatch::BotMatch(const std::string& gamemodeKey, const std::string& environmentKey,
                    const std::function<void(protos::MatchInfo& match)>& equip)
     : world(Engine::World::Current()) {
-    const ContentConfiguration content;
-    content.SetDefaults(configs);
-    configs.SetupAuthenticationConfigs(content.ClientConfig());
+    LoadContent(configs);
     RequireKey(configs.GamemodesData().RemoteConfig().modes, gamemodeKey, "game mode");
     RequireKey(configs.EnvironmentData().RemoteConfig().maps, environmentKey, "map");
 

@@ -16,6 +16,10 @@ class World;
 
 namespace Stratolance::Match {
 
+/// Throws std::invalid_argument if the match names a game mode or a map that doesn't exist, with a list of the known
+/// ones.
+void CheckMatch(const protos::MatchInfo& match);
+
 /// Describes a match of six jets. The given players fly the first ones, bots the others.
 protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::string gamemodeKey,
                                 std::string environmentKey, const std::vector<std::string>& playerIds = {});

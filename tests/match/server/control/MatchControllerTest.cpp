@@ -222,6 +222,7 @@ TEST_F(MatchControllerTest, ReportsOnlyOwnDeedsIfAllPlayersHaveLeft) {
             EXPECT_TRUE(player.valid_match());
             EXPECT_EQ(Protocol::ValueOf(player.consumables_used(), std::string("missile_fast_1")), 1);
             EXPECT_EQ(player.kills(), 0);
+            EXPECT_EQ(&player, &*team.players().rbegin()) << "who leaves comes last";
         }
     }
     WaitFor(State::Unloading);

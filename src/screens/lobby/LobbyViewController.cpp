@@ -1,11 +1,8 @@
 #include "screens/lobby/LobbyViewController.h"
 
-#include <cmath>
-
 #include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/preferences/EnvPlayerPrefs.h"
-#include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -407,9 +404,8 @@ void LobbyViewController::HandleEnergyCacheUpdated() {
     const MatchmakingData& matchmaking = configs.Matchmaking();
     view->requiredEnergyGroup->SetActive(!matchmaking.PermitStartMatchWithoutEnergy());
     view->rewardedEnergyGroup->SetActive(matchmaking.PermitStartMatchWithoutEnergy());
-    view->energyRewardText->SetText(
-        FormatUtils::FormatInteger(std::llround(matchmaking.ConsumedEnergySoftCurrencyMultiplier())) + "x " +
-        TextUtils::GetIconMesh(TextUtils::IconSoft));
+    view->energyRewardText->SetText(FuelBonusFactor(matchmaking) + "x " + TextUtils::GetIconMesh(TextUtils::IconSoft) +
+                                    " " + TextUtils::GetIconMesh(TextUtils::IconXp));
     ShowMatchFuel(*view->fuelTankView, *this);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/render/SdlDesktop.h"
 #include "engine/render/gl/GlDevice.h"
+#include "engine/world/FramePacer.h"
 #include "engine/world/World.h"
 
 namespace Engine {
@@ -269,7 +270,10 @@ DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
     InsertSystem(world.Loop(), typeid(Phase::WaitForFrame), LoopPlace::Before,
                  {typeid(WindowContext),
                   [&world, &shown, raw = window.get(), software = device.Facts().software] {
-                      software ? shown.ShowWithin(TimeLeft(world.Time(), raw->FrameBegan())) : shown.Show();
+                      if (software) return shown.ShowWithin(TimeLeft(world.Time(), raw->FrameBegan()));
+                      const double before = world.Time().RealSinceStart();
+                      shown.Show();
+                      FramePacer::Of(world).HandleDisplayWait(world.Time().RealSinceStart() - before);
                   },
                   {}});
     // A minimised window is invisible. It still draws once a second, for code that waits for a new image.

@@ -408,7 +408,7 @@ void GameInitializer::InitializeGame() {
 void GameInitializer::LeadThePlayer() {
     reminders = std::make_unique<ReminderController>(
         MakeReminders({*wireframe, game.factory, *caches, requestors.get(), game.configs, game.collections, ads.get(),
-                       adsLimiter.get()}));
+                       adsLimiter.get(), nullptr, nullptr, mailboxWrapper.get()}));
     Framework& framework = Framework::Current();
     subscriptions += framework.OnPresented.Subscribe([this](ViewController& vc) { reminders->PresentReminders(vc); });
     subscriptions += framework.OnDismissing.Subscribe([this](ViewController& vc) { reminders->DismissReminders(vc); });

@@ -74,8 +74,6 @@ private:
     void RefreshCardsState();
     void SetupSelectedItems();
     void FillSlot();
-    /// Returns the sum of the bonuses of everything that the aircraft wears.
-    UpgradeIncrement GetAttributeMultiplierBonus() const;
 
     const char* namePrefix;
     std::vector<CustomizationItem*> cards;

@@ -3,7 +3,6 @@
 #include "core/audio/FeedbackManager.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
-#include "data/economy/NewEconomyConfiguration.h"
 #include "data/progress/LeaguesData.h"
 #include "data/progress/ScoreData.h"
 #include "libs/localization/CapitalText.h"
@@ -229,10 +228,7 @@ bool LeaderboardViewController::IsOfOldCountry(const PlayerLeaderboard& board) c
 
 void LeaderboardViewController::OpenTab(LeaderboardType type) {
     using Dravo::LocalizationManager;
-    if (type == LeaderboardType::Global || type == LeaderboardType::Power) {
-        const auto economy = configs.NewEconomyConfiguration();
-        type = economy && economy->IsPowerLeaderboardEnable() ? LeaderboardType::Power : LeaderboardType::Global;
-    }
+    if (type == LeaderboardType::Global || type == LeaderboardType::Power) type = caches.leaderboards->WorldType();
     currentLeaderboard = type;
     if (type == LeaderboardType::League) SetupLeague();
     view->globalTab->SetIsSelected(type == LeaderboardType::Global || type == LeaderboardType::Power);

@@ -367,11 +367,12 @@ void LobbyViewController::ShowLoadouts() {
     }
     const auto remind = [&, toEquip = reminders.KindToEquip()](OnboardingBubble& bubble, const LoadoutView& loadout,
                                                                ConsumableType type, const char* message) {
-        // A click selects the first empty slot or, if all are filled, the first slot.
         const MetagameConsumablesCache& consumables = *caches.consumables;
-        const size_t slot = consumables.IsLoadoutFull(type) ? 0 : consumables.GetLoadout(type).size();
+        const auto& items = consumables.GetLoadout(type);
+        const auto isUsedUp = [&](const std::string& id) { return consumables.GetAmount(id) == 0; };
+        const size_t slot = size_t(std::ranges::find_if(items, isUsedUp) - items.begin());  // or the first empty one
         bubble.Setup(TitleKeyOf(type), Match::NameControls(message, Match::ControlsOnWhite),
-                     &loadout.Slots()[slot]->Owner());
+                     &loadout.Slots()[std::min(slot, loadout.Slots().size() - 1)]->Owner());
         bubble.SetActive(toEquip == type);
     };
     remind(*view->missilesBubble, *view->missileLoadout, ConsumableType::Missile,

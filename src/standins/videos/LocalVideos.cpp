@@ -52,7 +52,7 @@ void VideoCard::Close() {
 
 // LocalVideos
 
-LocalVideos::LocalVideos() {
+LocalVideos::LocalVideos() : shownVideos(size_t(Engine::World::Current().Randoms().Range(0, 1000))) {
     Engine::Device::Current().SetClass(
         LocalVideosData::Data().deviceClass,
         [self = Engine::Ref(this)](std::string_view method, const std::vector<Engine::Json>& arguments,

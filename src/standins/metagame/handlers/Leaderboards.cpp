@@ -138,6 +138,7 @@ protos::PlayerLeaderboard GetRegional(Request& request, const protos::Response&)
     return DescribeStandings(request, CountryBoard(request.Player()));
 }
 protos::PlayerLeaderboard GetTotalPower(Request& request, const protos::Response&) {
+    UpdateStandings(request, request.Player());  // upgrades and new aircraft count at once
     return DescribeStandings(request, Boards::Power);
 }
 protos::PlayerLeaderboard GetLeague(Request& request, const protos::Response&) {

@@ -1,4 +1,5 @@
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -118,6 +119,21 @@ WindowOptions GameWindow(const World& world, int width, int height) {
     return {"Stratolance", width, height, std::move(picture).value_or(Picture())};
 }
 
+/// Set by signals: the player has pressed Ctrl+C or closed the terminal, or their desktop session ends.
+volatile std::sig_atomic_t mustEnd = false;
+
+/// Lets the game end as usual on the first signal, so that it saves everything and plans its reminders. A second one
+/// ends it at once.
+void EndOnSignals() {
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+        const auto before = std::signal(signal, [](int number) {
+            mustEnd = true;
+            std::signal(number, number == SIGHUP ? SIG_IGN : SIG_DFL);  // a closed terminal can send SIGHUP twice
+        });
+        if (before == SIG_IGN) std::signal(signal, SIG_IGN);  // the game was started with nohup, for example
+    }
+}
+
 /// Runs the game once in a new world, reusing the window of the previous run.
 void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& session, LinkSocket* links) {
     std::unique_ptr<Stratolance::EventFile> events;
@@ -198,6 +214,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         arguments.script.Play(world, ++session.frames);
         if (auto link = links ? links->Receive() : std::nullopt) TakeLink(world, *link);
         world.RunFrame();
+        if (mustEnd) world.Quit();
         if (loading.Failed()) loading.Result();
     }
     session.date = world.Time().UtcNow();
@@ -290,6 +307,7 @@ int Play(Arguments& arguments) {
     // up to the present, so the current date is used.
     const DateTime usual = arguments.data.empty() ? DateTime(2026, 6, 1, 10, 0, 0) : DateTime::SystemNow();
     Session session{.date = arguments.time.value_or(usual)};
+    EndOnSignals();
     do {
         record.restart = false;
         PlayOnce(arguments, record, session, links.get());

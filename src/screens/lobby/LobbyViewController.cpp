@@ -211,6 +211,8 @@ void LobbyViewController::StartMatchOnline() {
         const Gamemode* rules = configs.GamemodesData().TryGetGamemode(mode);
         const bool trial = HasCombatTrials() && rules->isCombatTrialEnabled;
         const int forced = Match::CheatData::Instance().trialIndex;
+        // The closest region may not have been known when the lobby opened.
+        region = requestors->matchmakingRegion->GetCurrentRegionName();
         requestors->matchmaking->FindMatch(
             region, mode, trial ? std::optional(forced >= 0 ? forced : combatTrialIndex) : std::nullopt, {}, failed);
     }

@@ -1,6 +1,7 @@
 #include "engine/base/Uuid.h"
 #include "protocol/account_match/base.pb.h"
 #include "standins/metagame/Features.h"
+#include "standins/metagame/NeighbourClans.h"
 #include "standins/metagame/Routes.h"
 
 namespace Stratolance::Local {
@@ -15,6 +16,7 @@ protos::GetPlayerInboxResponse GetInbox(Request& request, const protos::Response
     SettleArmsRace(request);
     SettleCup(request);
     SettleClanWars(request);
+    if (AnswerApplications(request, request.Player())) TellOfClan(request, request.Player().Id());
     localserver::AccountRecord& record = request.Player().record;
     SortOut(*record.mutable_inbox()->mutable_inboxes(), *record.mutable_attic()->mutable_letters(),
             [](auto& message) { return message.expires_at() < UnixNow(); });

@@ -126,6 +126,8 @@ private:
     std::vector<std::string> WornItems() const override;
     bool CanUse(const CosmeticConfig& item) const override;
     void SetupItem(const CosmeticConfig& item) override;
+    /// Returns the name of the only aircraft that gets a bought paint job.
+    std::string AircraftName() const;
     bool HasEnoughStars() const;
 
     /// True while a purchase waits for the server's answer.

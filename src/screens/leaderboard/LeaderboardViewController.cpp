@@ -170,6 +170,7 @@ void LeaderboardViewController::Present() {
 
 void LeaderboardViewController::SetupTabs() {
     country = caches.player->CountryCode();
+    name = caches.player->Name();
     const FlagData& flag = collections.flags.GetByCountryCode(country);
     view->regionalTab->SetIcon(Engine::Sprite(flag.Sprite()));
     view->regionalTab->SetCaption(flag.CountryName());
@@ -195,10 +196,10 @@ void LeaderboardViewController::SetupLeague() {
 }
 
 void LeaderboardViewController::HandlePlayerChange() {
-    if (country != caches.player->CountryCode()) {
+    if (country != caches.player->CountryCode() || name != caches.player->Name()) {
         SetupTabs();
         OpenTab(currentLeaderboard);
-        // The boards of the new country will arrive soon.
+        // The boards with the new country or name will arrive soon.
         waitingForData = true;
     }
     const bool isSameWeek = weekEnds == configs.Leagues().GetLeagueEndDateTime();

@@ -5,6 +5,7 @@
 #include "core/audio/FeedbackManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/IAPPiggyBankData.h"
+#include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
@@ -51,11 +52,14 @@ void IAPPiggyBankViewController::Present() {
 }
 
 void IAPPiggyBankViewController::Dismiss() {
-    // After a purchase, the server has replaced the bank already, so it must not be reset.
+    // After a purchase, the server has replaced the bank already, so it must not be reset. Players who close the game
+    // haven't decided yet.
     const int patience = configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
-    if (!triedToBuyPiggyBank && caches.iapPiggyBank->IsBankExpired(patience)) {
-        requestors->iapPiggyBank->ResetBankDueToExpiration();
-    }
+    const bool isOpen = !triedToBuyPiggyBank && !Engine::World::Current().Quitting();
+    if (!isOpen || !caches.iapPiggyBank->IsBankExpired(patience)) return;
+    const auto* level = configs.IAPPiggyBanks().GetBankConfigByLevel(caches.iapPiggyBank->Bank()->level);
+    if (level && level->sku.empty()) return requestors->iapPiggyBank->ClaimFreeBank();
+    requestors->iapPiggyBank->ResetBankDueToExpiration();
 }
 
 void IAPPiggyBankViewController::Back() {

@@ -71,7 +71,8 @@ protected:
         const ContentConfiguration content;
         content.SetDefaults(configs);
         configs.SetupAuthenticationConfigs(content.ClientConfig());
-        caches.armsRace->SetConfigUpdated();  // Without this, the ticks would request the race.
+        // Without these, the ticks would request the race and the quests.
+        caches.armsRace->SetConfigUpdated();
         caches.quests->UpdateCache(protos::GetQuestsResponse());
         ticks.Initialize();
         factory.Inject(&client, wireframe, caches, &requestors);

@@ -92,6 +92,7 @@ void MapProps::OnFrame() {
     const Engine::Camera* camera = Engine::Camera::Main();
     if (!camera) return;
     const Vector3 eye = camera->Owner().Position(), below{eye.x, 0, eye.z};
+    const Engine::Frustum frustum = camera->GetFrustum();
     for (auto& square : squares) {
         const float distance = Engine::Distance(square->middle, below);
         if (square->shown) Sink(*square, distance);
@@ -104,7 +105,10 @@ void MapProps::OnFrame() {
         // Switches to coarser meshes a little later than to finer ones, to avoid switching back and forth at the
         // border.
         if (square->shown && view > square->view) view = std::max(square->view, ViewFrom(away - ViewBorder));
-        const int quarters = QuartersOf(*square, eye);
+        // Squares behind the camera keep their mesh, to leave time for the visible ones.
+        const Engine::Bounds& ground = square->segment;
+        const bool keeps = square->shown && !frustum.Touches(ground.center, Length(ground.extents));
+        const int quarters = keeps ? square->shownQuarters : QuartersOf(*square, eye);
         if (square->shown ? quarters != square->shownQuarters || view != square->view : distance < appearDistance) {
             square->shownQuarters = quarters;
             square->view = view;

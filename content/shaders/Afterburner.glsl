@@ -53,7 +53,9 @@ void main() {
         float width = mix(0.7, 0.22, p.z), across = dot(p.xy, p.xy) / (width * width), left = 1 - p.z;
         float core = exp(-across * (0.6 + across)), flame = core * left * mix(left, 1, 0.5 * burning);
         // Shock diamonds: bright spots along the middle, which get weaker towards the tip.
-        float knots = pow(0.5 + 0.5 * cos(p.z * 44), 3) * exp(-across * 3) * left * power;
+        // Some drivers return a cosine below -1.
+        float knot = max(0.5 + 0.5 * cos(p.z * 44), 0);
+        float knots = knot * knot * knot * exp(-across * 3) * left * power;
         // Faint light around the flame.
         float halo = 0.07 * exp(-dot(p.xy, p.xy) * 1.3 - p.z * reach * 0.8);
         vec3 color = mix(vec3(0.16, 0.36, 1), vec3(1, 0.3, 0.04), burning * smoothstep(0.02, 0.4, p.z + 0.1 * across));

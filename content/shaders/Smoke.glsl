@@ -7,6 +7,7 @@
 #pragma property _Brightness 1
 #pragma property _Softness 6
 #pragma property _FadeAtSea 0
+#pragma property _FadeNear 0
 #pragma property _Ragged 1.6
 #pragma keywords _GLOW
 #pragma queue 3000
@@ -18,6 +19,7 @@ uniform vec4 _TintColor;
 uniform float _Brightness;
 uniform float _Softness;   // distance from a surface at which they start to fade, in metres
 uniform float _FadeAtSea;  // height above the sea at which they start to fade, because water cuts them off sharply
+uniform float _FadeNear;   // distance from the camera at which they start to fade, so that none flashes over the screen
 uniform float _Ragged;
 uniform sampler2D _CameraDepthTexture;
 VARYING vec3 world;
@@ -67,5 +69,6 @@ void main() {
     float here = LinearDepth(gl_FragCoord.z);
     seen.a *= clamp((behind - here) / _Softness, 0, 1) * (1 - FogShare(world));
     if (_FadeAtSea > 0) seen.a *= clamp(world.y / _FadeAtSea, 0, 1);
+    if (_FadeNear > 0) seen.a *= smoothstep(0.13, 1, here / _FadeNear);
     result = vec4(light, seen.a);
 }

@@ -142,7 +142,7 @@ void GameInitializer::Initialize() {
     Dravo::WebView::SetPageFactory([](const auto& settings) { return std::make_unique<Html::WebPage>(settings); });
     PresentWireframe();
     if (RunRecord::Current().serverForTesters) PlatformSetup::LetTestersLogIn();
-    PlatformSetup::InitializePlatform();
+    PlatformSetup::InitializePlatform(AuthFile::HasLocalAuthData());
     PlatformSetup::RequestAgeAssurance();
     for (const char* step : {ConnectionStep, PlayerAccountStep, LoadConfigsStep}) {
         wireframe->AddLoadProgress(std::make_shared<ZeroLoadProgress>(step));
@@ -207,7 +207,7 @@ void GameInitializer::PresentWireframe() {
 void GameInitializer::InitializeClient() {
     wireframe->ShowProgressMessage("connectingToServers");
     ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
-    if (server.quenzaServerURL.empty()) {
+    if (server.IsBuiltIn()) {
         // If the list of servers has a mistake, the player wants to join one of them. With the built-in server they
         // would take its bots for people.
         if (const std::string place = Dravo::MistakeInSettings("MetagameServers"); !place.empty()) {
@@ -387,7 +387,7 @@ void GameInitializer::InitializeGame() {
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
     AnalyticsManager::Setup(*analyticsFacts, game.configs);
     requestors->leagues->ReportRewardsOfLogin();
-    reports->ReportStart(*caches, game.configs);
+    reports->ReportStart(*caches, game.configs, *requestors);
     if (game.configs.Tessal().Config().enabled) Tessal::Configure(game.configs.Tessal().Config());
     badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches, *mailboxWrapper, *chat);
     BadgeSystem::Initialize(*badgeFacts, game.configs);
@@ -408,7 +408,7 @@ void GameInitializer::InitializeGame() {
 void GameInitializer::LeadThePlayer() {
     reminders = std::make_unique<ReminderController>(
         MakeReminders({*wireframe, game.factory, *caches, requestors.get(), game.configs, game.collections, ads.get(),
-                       adsLimiter.get()}));
+                       adsLimiter.get(), nullptr, nullptr, mailboxWrapper.get()}));
     Framework& framework = Framework::Current();
     subscriptions += framework.OnPresented.Subscribe([this](ViewController& vc) { reminders->PresentReminders(vc); });
     subscriptions += framework.OnDismissing.Subscribe([this](ViewController& vc) { reminders->DismissReminders(vc); });

@@ -11,9 +11,12 @@
 #include "libs/analytics/Analytics.h"
 #include "libs/installation/DeviceInfo.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/facts/PlayerStatus.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
 #include "platform/HarrowenPlatform.h"
 #include "platform/core/deviceinfo/DeviceParameters.h"
 #include "ui/framework/Framework.h"
@@ -41,10 +44,17 @@ GameReports::GameReports() {
         [](const ControllerInputManager::Devices& devices) { ReportControllers("ControllerDisconnected", devices); });
 }
 
-void GameReports::ReportStart(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs) {
+void GameReports::ReportStart(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs,
+                              MetagameRequestorCollection& requestors) {
     MMPAttributionManager::OnAuthenticate(caches.player->CreatedAt());
     ReportDevice(caches.player->PlayerId());
-    ReportPlayerStatus(caches, configs);
+    const auto reportStatus = [&caches, &configs] { ReportPlayerStatus(caches, configs); };
+    if (caches.clan->HasClan()) {
+        // The report includes the clan's war, which isn't part of the login.
+        requestors.clanWars->GetInfo(reportStatus, [reportStatus](const auto&) { reportStatus(); });
+    } else {
+        reportStatus();
+    }
     AnalyticsEvent("GameInitializedOnline")("CountryCode", Dravo::Region::Id()).Send();
     const bool beginsWithSkirmish = configs.OnboardingConfigData().FirstPracticeMatchMode() == "skirmish";
     AnalyticsEvent("GameInitializedABTestAttributions")("OnboardingABTest",

@@ -8,6 +8,7 @@
 namespace Stratolance {
 
 class MetagameCacheCollection;
+class MetagameRequestorCollection;
 class RemoteConfigCollection;
 
 /// Sends analytics events about everything except matches. While an object exists, it reports opened screens and
@@ -16,7 +17,8 @@ class GameReports {
 public:
     GameReports();
     /// Reports the start of the game with the player's state. Call it after the login, when analytics are set up.
-    void ReportStart(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);
+    void ReportStart(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs,
+                     MetagameRequestorCollection& requestors);
 
     /// Measures and reports how long the login takes. These events can't be disabled by the configuration, which isn't
     /// loaded yet.

@@ -13,6 +13,7 @@
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
@@ -136,26 +137,32 @@ void NotificationsManager::AddDeliveries(List& list) const {
 }
 
 void NotificationsManager::AddClanWar(List& list) const {
+    using enum ClanWarStatus;
     const MetagameClanWar* war = caches.clanWars->CurrentWar();
+    if (!war) war = caches.clanWars->NextWar();
     if (!war) return;
     const auto next = caches.clanWars->NextEventDate();
-    if (war->status == ClanWarStatus::None && next) {
+    // The last war stays until its successor begins.
+    const bool isBetweenWars = war->status == None || war->status == Victory || war->status == Defeat;
+    if (isBetweenWars && next) {
+        const bool hasEnoughMembers = caches.clan->PlayerClan().eligibleUntil >= *next;
+        if (!hasEnoughMembers) return;
         // The end isn't known before the clan has an opponent.
         const int minutes = std::ranges::max(configs.ClanWars().Events(), {}, &ClanWar::duration).duration;
         list.push_back(Until(next->AddMinutes(minutes), WarReminder("Start", *next)));
-    } else if (war->status == ClanWarStatus::Waiting && next) {
+    } else if (war->status == Waiting && next) {
         list.push_back(Until(war->endDate, WarReminder("StartOpponent", *next, war->opponent.name)));
-    } else if (war->status == ClanWarStatus::Ongoing) {
+    } else if (war->status == Ongoing) {
         const int hours = configs.ClanWars().RemoteConfig().notificationHoursBeforeEnd;
         list.push_back(Until(war->endDate, WarReminder("BeforeEnd", war->endDate.AddHours(-hours), hours)));
-        list.push_back(WarReminder("End", war->endDate));
+        list.push_back(Until(war->endDate.AddHours(12), WarReminder("End", war->endDate)));
     }
 }
 
 /// Reminds the player at 21:00 UTC: today if they can still collect a reward, otherwise tomorrow.
 void NotificationsManager::AddDailyReward(List& list) const {
-    const auto track = caches.dailyLoginRewards->GetMonthlyTrack();
-    if (!track) return;
+    // If the game is closed early, the calendar hasn't arrived yet.
+    if (!caches.dailyLoginRewards->GetMonthlyTrack() && caches.dailyLoginRewards->HasAnswer()) return;
     const Engine::DateTime now = AppDateTime::UtcNow();
     Engine::DateTime evening = now.Date().AddHours(21);
     if (caches.dailyLoginRewards->GetClaimableMonthlyRewardsCount() == 0 || now >= evening)

@@ -92,7 +92,7 @@ void OwnServer::ServeNewsAndHelp() {
     offered.push_back(std::make_unique<LocalSupport>(world.data));
     services = std::make_unique<GameServices>(std::move(offered));
     Dravo::Mailbox::SetService(services->Url());
-    Dravo::Modules::CustomerSupportModule::CustomerSupportConfiguration::SetService(services->Url());
+    Dravo::Modules::CustomerSupportModule::CustomerSupportConfiguration::SetService(services->Url(), true);
 }
 
 }  // namespace Stratolance

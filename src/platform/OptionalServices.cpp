@@ -50,9 +50,9 @@ bool MakeDeepLink(HarrowenPlatform& platform, const HarrowenPlatformBuild&, Opti
         }
         return false;
     }
-    services.DeepLink = std::make_shared<DeepLinkService>(
-        DeepLinkService::Services{platform.NetworkClient(), platform.Logger(), platform.Identification(),
-                                  platform.DeviceInfo(), platform.TrackingTransparency(), &platform.Account()});
+    services.DeepLink = std::make_shared<DeepLinkService>(DeepLinkService::Services{
+        platform.NetworkClient(), platform.Logger(), platform.Identification(), platform.DeviceInfo(),
+        platform.TrackingTransparency(), platform.PlayerConsent(), &platform.Account()});
     return true;
 }
 

@@ -217,6 +217,16 @@ TEST_F(ContentTest, EveryTierHasItsAircraftRankAndItems) {
     }
 }
 
+TEST_F(ContentTest, AircraftHaveTheSameAbilitiesInBothEconomies) {
+    RemoteConfigCollection shards;
+    shards.SetupAuthenticationConfigs(ContentConfiguration().ClientConfig("new-economy"));
+    const auto& repeated = shards.NewEconomyConfiguration()->aircrafts;
+    for (const Aircraft* one : configs.Aircrafts().GetAllAircrafts()) {
+        ASSERT_TRUE(repeated.contains(one->id)) << one->id;
+        EXPECT_EQ(repeated.Find(one->id)->aircraftAttributes->Serialize(), one->baseAttributes.Serialize()) << one->id;
+    }
+}
+
 TEST_F(ContentTest, FillsEveryLootboxForEveryTier) {
     for (int i = LootboxQuality::Bronze; i <= LootboxQuality::DiamondWar; ++i) {
         std::string id = LootboxQuality(LootboxQuality::Value(i)).Id();

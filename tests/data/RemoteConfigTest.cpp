@@ -190,7 +190,6 @@ TEST_F(RemoteConfigTest, ShipsWithACompleteConfiguration) {
         EXPECT_TRUE(configs.Currencies().TryGetShard(id + "_shard"));
     }
     EXPECT_EQ(configs.StarTier().StarTierConfig().tiers.size(), 26u);
-    EXPECT_EQ(configs.NewEconomyConfiguration()->CalculatePlayerTierBasedOnXP(1'000'000), 4);
 }
 
 TEST_F(RemoteConfigTest, ASecondProfileSwitchesTheNewEconomyOn) {

@@ -90,6 +90,10 @@ TEST_F(ScheduleTest, CountsLongPeriodsInCalendarYears) {
     auto biennial = Repeating(DateTime(2020, 2, 29), "10d", "730d");
     EXPECT_EQ(biennial.GetInstanceNumber(DateTime(2023, 7, 1)), 1);
     EXPECT_EQ(biennial.GetStartDate(DateTime(2023, 7, 1)), DateTime(2022, 2, 28));
+    auto christmas = Repeating(DateTime(2023, 12, 24), "14d", "1y");
+    EXPECT_TRUE(christmas.IsActive(DateTime(2025, 1, 6)));
+    EXPECT_FALSE(christmas.IsActive(DateTime(2025, 1, 7)));
+    EXPECT_EQ(christmas.GetStartDate(DateTime(2025, 1, 7)), DateTime(2025, 12, 24));
 }
 
 TEST_F(ScheduleTest, RepairsPeriodsWithoutALength) {

@@ -4,16 +4,21 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/events/StratoCupData.h"
+#include "data/social/ClanWarsData.h"
 #include "engine/world/Entity.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 #include "game/NotificationsManager.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "protocol/account_match/authenticate.pb.h"
+#include "protocol/social/clan.pb.h"
+#include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/strato_cup.pb.h"
 
 using namespace Stratolance;
@@ -81,4 +86,33 @@ TEST(NotificationsManagerTest, RemindsOfBoxesUntilOneIsOpening) {
     caches.pendingDeliveries->CreateDelivery("box", ItemType::Lootbox, 600);
     EXPECT_THAT(ids(), Not(Contains("notification_forgot_unlock_lootbox")));
     EXPECT_THAT(ids(), Contains("notification_delivery_claimable"));
+}
+
+TEST(NotificationsManagerTest, RemindsOfTheNextClanWarIfTheClanIsLargeEnough) {
+    Engine::World world{{.content = Engine::FindContentFolder()}};
+    RemoteConfigCollection configs;
+    GameCollections collections{configs};
+    MetagameCacheCollection caches{configs, collections, Engine::Entity::Create("Ticks").Add<TickSystem>()};
+    NotificationsManager notifications(caches, configs, collections.lootboxes);
+    configs.ClanWars().SetDefault(Engine::ParseJson(R"({"Events": [{"WeekDay": 1, "StartTime": 0, "Duration": 60}]})"));
+    const int64_t now = AppDateTime::UtcNow().ToUnixSeconds();
+    const auto reminds = [&](const char* status, int64_t eligibleUntil) {
+        protos::ClanWarInfo war;
+        war.set_war_id("last");
+        war.set_status(status);
+        war.set_start_date(now - 7200);
+        war.set_end_date(now - 3600);
+        caches.clanWars->ForgetWars();
+        caches.clanWars->UpdateCache(war);
+        protos::Clan clan;
+        clan.set_eligible_until(eligibleUntil);
+        caches.clan->UpdateCache(clan);
+        return std::ranges::any_of(notifications.GetMetagameNotifications(),
+                                   [](auto& one) { return one.analyticsId == "notification_clan_war_start"; });
+    };
+    constexpr int64_t Month = 30 * 86400;
+    EXPECT_TRUE(reminds("victory", now + Month));
+    EXPECT_TRUE(reminds("defeat", now + Month));
+    EXPECT_FALSE(reminds("defeat", now));
+    EXPECT_FALSE(reminds("ongoing", now + Month));
 }

@@ -31,6 +31,7 @@
 #include "screens/onboarding/OnboardingController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/quests/QuestsViewController.h"
+#include "screens/store/DailyLoginRewardView.h"
 #include "screens/store/StoreView.h"
 #include "screens/tutorial/TutorialLayers.h"
 #include "screens/workshop/WorkshopViewController.h"
@@ -422,10 +423,33 @@ TEST_F(IntroductionTest, LeadsIntoTheFirstBattle) {
         return world->FindFirst<TimerView>();
     }();
     ASSERT_TRUE(timer);
-    EXPECT_THAT(Said(), testing::HasSubstr("two fleets"));
+    EXPECT_THAT(Said(), testing::HasSubstr("two teams"));
     RunUntil([] { return false; }, 20);
-    EXPECT_THAT(Said(), testing::HasSubstr("two fleets"));
+    EXPECT_THAT(Said(), testing::HasSubstr("two teams"));
     EXPECT_TRUE(Ends("FirstSkirmishInstructionsStep"));
+}
+
+TEST_F(IntroductionTest, SpeaksOfClansOnceAndThenOffersTheDailyReward) {
+    ASSERT_TRUE(Ends("IntroductionStep"));
+    OnboardingController& onboarding = *OnboardingController::Instance();
+    MetagamePlayerCache& player = *onboarding.Caches().player;
+    onboarding.SkipOnboardingUntilCompletedStep();
+    player.AddXP(10'000);
+    player.AddBattle(true);
+    EnvPlayerPrefs::SessionCount = 2;
+    const auto openHangar = [&] {
+        onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateHangarViewController());
+    };
+    openHangar();
+    ASSERT_TRUE(RunUntil([&] { return world->FindFirst<DialogView>() != nullptr; }, 10));
+    const auto opensReward = [&] {
+        Press(Key::Space, frame % 20 < 10);
+        return world->FindFirst<DailyLoginRewardView>() != nullptr;
+    };
+    EXPECT_TRUE(RunUntil(opensReward, 30));
+    openHangar();
+    EXPECT_FALSE(RunUntil([&] { return world->FindFirst<DialogView>() != nullptr; }, 5));
+    EXPECT_TRUE(IsHighlighted(*world->FindFirst<HangarView>()->squadronButton));
 }
 
 TEST_F(IntroductionTest, ExplainsLoadoutsBeforeTheSecondBattleAndThenQuests) {

@@ -139,9 +139,11 @@ TEST(ServerRound, MilitaryContractsAreBoughtAndUpgraded) {
 
 TEST(ServerRound, CompetitionsCountAndPay) {
     Engine::World world{{.content = "content"}};
-    // Early on a Monday, the race counts what players spend on aircraft.
+    // Early on every third Monday, the race counts what players spend on aircraft.
     const auto now = Engine::DateTime::SystemNow();
-    const auto monday = now.Date().AddDays(double((8 - now.DayOfWeek()) % 7));
+    auto monday = now.Date().AddDays(double((8 - now.DayOfWeek()) % 7));
+    const auto weeks = [&] { return (monday - Engine::DateTime::FromUnixSeconds(4 * 86400)).TotalDays() / 7; };
+    while (std::lround(weeks()) % 3 != 0) monday = monday.AddDays(7);
     const auto clock = [shift = monday.AddHours(1) - now] { return Engine::DateTime::SystemNow() + shift; };
     world.Time().SetWallClock(clock);
     LocalServer server({.content = "content", .clock = clock});

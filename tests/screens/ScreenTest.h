@@ -14,11 +14,13 @@
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/quests/MetagameQuestsCache.h"
 #include "platform/services/metagameconnection/MetagameClient.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/end_match.pb.h"
+#include "protocol/economy/quest.pb.h"
 #include "screens/ViewControllerFactory.h"
 #include "standins/metagame/LocalServer.h"
 #include "support/Await.h"
@@ -69,7 +71,9 @@ protected:
         const ContentConfiguration content;
         content.SetDefaults(configs);
         configs.SetupAuthenticationConfigs(content.ClientConfig());
-        caches.armsRace->SetConfigUpdated();  // Without this, the ticks would request the race.
+        // Without these, the ticks would request the race and the quests.
+        caches.armsRace->SetConfigUpdated();
+        caches.quests->UpdateCache(protos::GetQuestsResponse());
         ticks.Initialize();
         factory.Inject(&client, wireframe, caches, &requestors);
     }

@@ -277,6 +277,8 @@ TEST_P(SecondMomentsTest, ADoubleClickDoesOnlyOneThing) {
     Run(50);
     const int64_t diamonds = Diamonds();
     ClickTwice(ButtonIn(*shop.FindCell("soft.small"), "buyButton"));
+    Agree();
+    WaitForServer();
     EXPECT_EQ(Diamonds(), diamonds - 50);
 
     // "Remove" and "Add" appear in the same place.

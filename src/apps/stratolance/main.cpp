@@ -1,4 +1,5 @@
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -118,6 +119,21 @@ WindowOptions GameWindow(const World& world, int width, int height) {
     return {"Stratolance", width, height, std::move(picture).value_or(Picture())};
 }
 
+/// Set by signals: the player has pressed Ctrl+C or closed the terminal, or their desktop session ends.
+volatile std::sig_atomic_t mustEnd = false;
+
+/// Lets the game end as usual on the first signal, so that it saves everything and plans its reminders. A second one
+/// ends it at once.
+void EndOnSignals() {
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+        const auto before = std::signal(signal, [](int number) {
+            mustEnd = true;
+            std::signal(number, number == SIGHUP ? SIG_IGN : SIG_DFL);  // a closed terminal can send SIGHUP twice
+        });
+        if (before == SIG_IGN) std::signal(signal, SIG_IGN);  // the game was started with nohup, for example
+    }
+}
+
 /// Runs the game once in a new world, reusing the window of the previous run.
 void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& session, LinkSocket* links) {
     std::unique_ptr<Stratolance::EventFile> events;
@@ -130,7 +146,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         world.Time().SetWallClock(
             [&world, start = session.date] { return start.AddSeconds(world.Time().UnscaledNow()); });
     }
-    if (Stratolance::EnvironmentChooser::CurrentEnvironment().quenzaServerURL.empty()) {
+    if (Stratolance::EnvironmentChooser::CurrentEnvironment().IsBuiltIn()) {
         Dravo::GameServerTime::UseDeviceClock();
     }
     const bool startsGame = arguments.scene.empty() && arguments.view.empty();
@@ -152,7 +168,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         hardware = std::make_unique<HardwareInput>(world);
         session.window = window.Native();
         windowEvents = window.OnEvent.Subscribe([&](const SDL_Event& event) { hardware->Handle(event); });
-        Audio::Of(world).OpenDevice();
+        Audio::Of(world).OpenDevice(options.title);
         Entity& display = Entity::Create("Display");
         display.Add<Stratolance::FullScreen>();
         world.GetScenes().Keep(display);
@@ -198,6 +214,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         arguments.script.Play(world, ++session.frames);
         if (auto link = links ? links->Receive() : std::nullopt) TakeLink(world, *link);
         world.RunFrame();
+        if (mustEnd) world.Quit();
         if (loading.Failed()) loading.Result();
     }
     session.date = world.Time().UtcNow();
@@ -290,6 +307,7 @@ int Play(Arguments& arguments) {
     // up to the present, so the current date is used.
     const DateTime usual = arguments.data.empty() ? DateTime(2026, 6, 1, 10, 0, 0) : DateTime::SystemNow();
     Session session{.date = arguments.time.value_or(usual)};
+    EndOnSignals();
     do {
         record.restart = false;
         PlayOnce(arguments, record, session, links.get());
@@ -305,6 +323,16 @@ int PrintConfiguration(const Arguments& arguments) {
     World world(OptionsOf(arguments));
     std::puts(Stratolance::PrintSection(arguments.configuration).c_str());
     return 0;
+}
+
+/// Throws if the game doesn't have the map of a benchmark.
+void CheckMap(const Arguments& arguments) {
+    World world(OptionsOf(arguments));
+    const Json maps = Stratolance::ContentConfiguration().Metagame().at("Environments").at("Maps");
+    if (maps.contains(arguments.map)) return;
+    std::string known;
+    for (auto& [key, map] : maps.items()) known += " " + key;
+    throw std::runtime_error("There is no map " + arguments.map + ". There are:" + known);
 }
 
 int PrintProfile(const Arguments& arguments) {
@@ -326,7 +354,10 @@ int main(int argc, char** argv) {
             ShowReminders(OptionsOf(arguments), arguments.data.empty());
             return 0;
         }
-        if (!arguments.map.empty()) setenv("STRATOLANCE_MAP", arguments.map.c_str(), true);
+        if (!arguments.map.empty()) {
+            CheckMap(arguments);
+            setenv("STRATOLANCE_MAP", arguments.map.c_str(), true);
+        }
         return arguments.configuration.empty() ? Play(arguments) : PrintConfiguration(arguments);
     } catch (const std::invalid_argument& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), Arguments::Usage());

@@ -199,11 +199,10 @@ std::optional<int> BadgeSystem::Count(BadgeType type) const {
 
 int BadgeSystem::CountBetterAircrafts() const {
     const IPlayerState& player = facts->Player();
-    int unlocked = configs->Ranks().GetTierUnlockedByRank(player.Rank());
     return CountIf(configs->Aircrafts().Aircrafts(), [&](const auto& entry) {
         const Aircraft& aircraft = entry.second;
-        return player.Tier() < aircraft.tier && aircraft.tier <= unlocked && !player.IsOwned(aircraft.id) &&
-               facts->CanPurchase(aircraft.purchaseInfo);
+        return (configs->IsNewEconomyOn() || aircraft.tier > player.Tier()) && !player.IsOwned(aircraft.id) &&
+               !aircraft.IsLocked(configs->Ranks(), player) && facts->CanPurchase(aircraft.purchaseInfo);
     });
 }
 

@@ -29,6 +29,9 @@ struct ServerEnvironment {
     int quenzaServerPort = 3250;
     /// False only for a local server.
     bool quenzaUseSSL = true;
+
+    /// True if the game plays on its built-in server, which nobody else can join.
+    bool IsBuiltIn() const { return quenzaServerURL.empty(); }
 };
 
 /// Selects the metagame server that the game connects to. This is always the one of production.

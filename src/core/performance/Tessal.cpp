@@ -93,6 +93,8 @@ void TessalMain::Configure(const TessalConfig& config) {
     warmUpFrames = config.warmUpFrames;
     minimumSamples = config.minimumSamples;
     InitializeModules(config);
+    // The hangar's marker begins earlier, and would count the slow first frame.
+    for (auto& [name, marker] : markers) marker->SetWarmUp(warmUpFrames);
     focus = world.OnFocus.Subscribe([this](bool) {
         for (auto& [name, marker] : markers) marker->SetWarmUp(warmUpFrames);
     });

@@ -23,8 +23,11 @@ const Engine::NumberCulture& LocalNumbers() {
 }
 
 std::string InWords(TimeSpan time, int precision) {
-    return Engine::Humanize(time, FormatUtils::LocalCultureInfo(),
-                            {.precision = precision, .largest = Engine::TimeUnit::Day, .separator = " "});
+    const std::string language = FormatUtils::LocalCultureInfo();
+    // Arabic joins every part by "and", which is written together with the next word.
+    const char* separator = language.starts_with("ar") ? " و" : " ";
+    return Engine::Humanize(time, language,
+                            {.precision = precision, .largest = Engine::TimeUnit::Day, .separator = separator});
 }
 
 /// Formats of days and dates by language. The last entry is for all other languages.

@@ -41,7 +41,12 @@ DateTime RepeatableLiveOpsInfo::BaseStart() const {
 
 int RepeatableLiveOpsInfo::GetInstanceNumber(DateTime now) const {
     if (!repeatAfter) return 0;
-    if (IsYearly()) return (now.Year() - BaseStart().Year()) / repeatAfter->AmountOfYears();
+    if (IsYearly()) {
+        const int years = repeatAfter->AmountOfYears(), latest = (now.Year() - BaseStart().Year()) / years;
+        // An event that begins in December can last until January.
+        const bool goesOn = latest > 0 && now < BaseStart().AddMonths(12 * years * (latest - 1)) + duration;
+        return goesOn ? latest - 1 : latest;
+    }
     double elapsed = (now - BaseStart()).TotalSeconds();
     double period = repeatAfter->ToTimeSpan().TotalSeconds();
     double count = elapsed / period;

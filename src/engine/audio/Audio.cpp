@@ -29,8 +29,8 @@ Audio& Audio::Of(World& world) {
     return audios.Get(world);
 }
 
-bool Audio::OpenDevice() {
-    return player->OpenDevice();
+void Audio::OpenDevice(const std::string& title) {
+    player->OpenDevice(title);
 }
 
 void Audio::Post(uint32_t event, uint64_t object, std::function<void()> onEnd) {

@@ -42,8 +42,9 @@ public:
     static Audio& Of(World& world);
     static Audio& Current() { return Of(World::Current()); }
 
-    /// Starts output to the loudspeakers. Returns false and logs a warning if there are none.
-    bool OpenDevice();
+    /// Starts output to the loudspeakers as soon as the computer's sound service is ready. The desktop's volume control
+    /// shows the title.
+    void OpenDevice(const std::string& title);
 
     /// Posts an event on an object, given by SoundObject::Id. onEnd is called in a later frame, when all sounds of the
     /// event have ended; events that play nothing call it in the next frame. Event 0 does nothing and never calls

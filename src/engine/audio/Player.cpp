@@ -51,12 +51,6 @@ void Audio::Player::Source::Look() {
     position = object->Owner().Position();
 }
 
-bool Audio::Player::OpenDevice() {
-    if (!speakers.Open()) return false;
-    store.FillFiles();
-    return true;
-}
-
 // Functions that Audio calls
 
 void Audio::Player::Post(uint32_t id, uint64_t object, std::function<void()> onEnd) {
@@ -200,7 +194,7 @@ Task<BankResult> Audio::Player::LoadBank(std::string name) {
     const auto* bank = map.banks.Find(name);
     if (!bank) co_return BankResult::Failed;
     if (!banks.insert(name).second) co_return BankResult::AlreadyLoaded;
-    if (!speakers.Opened()) co_return BankResult::Success;
+    if (!speakers.CanBeHeard()) co_return BankResult::Success;
     std::vector<Task<>> making;
     for (SoundClip* clip : ClipsOf(*bank)) making.push_back(store.Make(*clip));
     try {
@@ -222,6 +216,7 @@ void Audio::Player::UnloadBank(std::string_view name) {
 
 void Audio::Player::Update() {
     speakers.KeepOpen(world.Time().UnscaledNow());
+    if (speakers.Connected() && !std::exchange(fillsFiles, true)) store.FillFiles();
     PassTime();
     float seconds = world.Time().UnscaledDelta();
     for (auto& [name, group] : groups) ShapeGroup(group, seconds);
@@ -273,7 +268,7 @@ void Audio::Player::ShapeGroup(Group& group, float seconds) {
         if (const SoundGroup::Shape* shape = value ? shapes.Find(*value) : nullptr) add(*shape);
     }
     const Group* speaker = groups.Find(content.yieldsTo);
-    if (speaker && speaker->sounding) aim.volume *= content.yielding;
+    if (speaker && speaker->sounding && speaker->volume > 0) aim.volume *= content.yielding;
     if (group.parent) add(group.parent->now);
     float step = std::min(seconds / GroupChange, 1.0f);
     group.now.volume += (aim.volume - group.now.volume) * step;
@@ -307,7 +302,7 @@ bool Audio::Player::MustWait(const Playing& one) const {
 }
 
 bool Audio::Player::Ready(Playing& one) {
-    if (!tape && !speakers.Opened()) return true;
+    if (!tape && !speakers.CanBeHeard()) return true;
     bool ready = true;
     for (Voice& voice : one.voices) {
         if (tape) store.MakeNow(*voice.clip);

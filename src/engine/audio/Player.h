@@ -19,7 +19,7 @@ public:
 
     uint64_t Add(SoundObject& object);
     Entity* EntityOf(uint64_t object) const;
-    bool OpenDevice();
+    void OpenDevice(const std::string& title) { speakers.Open(title); }
     /// If set, receives the mixed samples as the world's time passes.
     std::optional<std::vector<float>> tape;
 
@@ -107,6 +107,7 @@ private:
 
     Mixer mixer;
     double owedFrames = 0;
+    bool fillsFiles = false;
     Speakers speakers{mixer};  // last member, because its thread uses the mixer
     Subscription pausing;
 };

@@ -1,60 +1,139 @@
 #include "engine/audio/Speakers.h"
 
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <mutex>
+#include <thread>
+
 #include <SDL.h>
 
 #include "engine/base/Log.h"
 
 namespace Engine {
+namespace {
+/// Held while SDL opens or closes a device, which it can't do on two threads at once. After the game has restarted
+/// itself, a thread of its last run may still be waiting for the sound service.
+std::mutex deviceTurn;
+}  // namespace
 
-bool Speakers::Open() {
-    if (opened) return true;
-    opened = Connect();
-    if (!opened) Log(LogLevel::Warning, std::string("No sound: ") + SDL_GetError());
-    // Later attempts must use the same sound service. While it restarts, SDL would choose the sound card itself, which
-    // the service then couldn't open any more.
-    if (opened) SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
-    return opened;
+class Speakers::Device {
+public:
+    explicit Device(Mixer& mixer) : mixer(&mixer) {}
+    ~Device() {
+        if (!number) return;
+        std::lock_guard guard(deviceTurn);
+        SDL_CloseAudioDevice(number);
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+
+    /// Waits for the sound service. Nothing is played before the device's pause is ended.
+    void Open() {
+        std::lock_guard guard(deviceTurn);
+        number = Connect();
+        if (!number) error = SDL_GetError();
+        answered = true;
+    }
+    /// Plays silence from now on. The mixer isn't used any more when this returns.
+    void Leave() {
+        std::lock_guard guard(lock);
+        mixer = nullptr;
+    }
+
+    // Valid once the sound service has answered
+    std::atomic<bool> answered = false;
+    uint32_t number = 0;  // 0 if there are no loudspeakers
+    std::string error;
+
+private:
+    uint32_t Connect() {
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return 0;
+        SDL_AudioSpec wanted{};
+        wanted.freq = Mixer::Rate;
+        wanted.format = AUDIO_F32SYS;
+        wanted.channels = 2;
+        wanted.samples = 2048;  // with fewer, there are gaps while the processor is busy
+        wanted.userdata = this;
+        wanted.callback = [](void* device, Uint8* bytes, int length) {
+            static_cast<Device*>(device)->Render(reinterpret_cast<float*>(bytes), length / int(sizeof(float)));
+        };
+        const uint32_t opened = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+        if (!opened) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return opened;
+    }
+    void Render(float* samples, int count) {
+        std::lock_guard guard(lock);
+        mixer ? mixer->Render(samples, count / 2) : void(std::fill_n(samples, count, 0.0f));
+    }
+
+    std::mutex lock;
+    Mixer* mixer;
+};
+
+Speakers::~Speakers() {
+    // Closing takes a moment, but the game doesn't wait for a sound service that hangs.
+    constexpr std::chrono::milliseconds Longest{300};
+    if (device) Disconnect().wait_for(Longest);
 }
 
-bool Speakers::Connect() {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
-    SDL_AudioSpec wanted{};
-    wanted.freq = Mixer::Rate;
-    wanted.format = AUDIO_F32SYS;
-    wanted.channels = 2;
-    wanted.samples = 512;
-    wanted.userdata = &mixer;
-    wanted.callback = [](void* mixer, Uint8* bytes, int length) {
-        static_cast<Mixer*>(mixer)->Render(reinterpret_cast<float*>(bytes), length / int(2 * sizeof(float)));
-    };
-    device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (!device) {
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-        return false;
-    }
-    SDL_PauseAudioDevice(device, paused);
-    return true;
+void Speakers::Open(const std::string& title) {
+    if (std::exchange(wanted, true)) return;
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
+    SDL_SetHint(SDL_HINT_AUDIO_DEVICE_STREAM_NAME, title.c_str());
+    canBeHeard = true;
+    Connect();
+}
+
+void Speakers::Connect() {
+    device = std::make_shared<Device>(mixer);
+    std::thread([device = device]() mutable {
+        device->Open();
+        device.reset();  // closes the device if the game has ended meanwhile
+        SDL_TLSCleanup();
+    }).detach();
 }
 
 void Speakers::KeepOpen(double now) {
-    constexpr double SecondsBetweenTries = 2;
-    if (!opened || now < nextTry) return;
-    if (device && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;
-    nextTry = now + SecondsBetweenTries;
-    Close();
-    if (Connect()) Log(LogLevel::Info, "The sound service was away. The loudspeakers are open again.");
+    if (connected && SDL_GetAudioDeviceStatus(device->number) == SDL_AUDIO_STOPPED) Disconnect();
+    if (device && !connected && device->answered) Finish(now);
+    if (wanted && !device && now >= nextTry) Connect();
+}
+
+void Speakers::Finish(double now) {
+    if (device->number) {
+        if (known || !canBeHeard) Log(LogLevel::Info, "The sound service has started. The loudspeakers are open.");
+        known = canBeHeard = connected = true;
+        // Later attempts must use the same sound service. While it restarts, SDL would choose the sound card itself,
+        // which the service then couldn't open any more.
+        SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
+        SDL_PauseAudioDevice(device->number, paused);
+        return;
+    }
+    constexpr double SecondsUntilBack = 2, SecondsWithoutAny = 5;
+    nextTry = now + (known ? SecondsUntilBack : SecondsWithoutAny);
+    if (!known && std::exchange(canBeHeard, false)) {
+        Log(LogLevel::Warning, "No sound: " + device->error);
+        SDL_SetHint(SDL_HINT_AUDIODRIVER, "pulseaudio,pipewire");  // these may start later; see above
+    }
+    Disconnect();
 }
 
 void Speakers::Pause(bool value) {
     paused = value;
-    if (device) SDL_PauseAudioDevice(device, paused);
+    if (connected) SDL_PauseAudioDevice(device->number, paused);
 }
 
-void Speakers::Close() {
-    if (!device) return;
-    SDL_CloseAudioDevice(device);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    device = 0;
+std::future<void> Speakers::Disconnect() {
+    connected = false;
+    device->Leave();
+    std::promise<void> promise;
+    std::future<void> closed = promise.get_future();
+    std::thread([device = std::move(device), promise = std::move(promise)]() mutable {
+        device.reset();
+        SDL_TLSCleanup();
+        promise.set_value();
+    }).detach();
+    return closed;
 }
 
 }  // namespace Engine

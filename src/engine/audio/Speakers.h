@@ -1,35 +1,49 @@
 #pragma once
 
+#include <future>
+#include <memory>
+#include <string>
+
 #include "engine/audio/Mixer.h"
 
 namespace Engine {
 
-/// Plays the output of a mixer on the computer's loudspeakers, on a separate thread.
+/// Plays the output of a mixer on the computer's loudspeakers, on a separate thread. A busy sound service can take many
+/// seconds to answer, so the loudspeakers are also opened and closed on threads of their own.
 class Speakers {
 public:
     explicit Speakers(Mixer& mixer) : mixer(mixer) {}
-    ~Speakers() { Close(); }
+    ~Speakers();
     Speakers(const Speakers&) = delete;
     Speakers& operator=(const Speakers&) = delete;
 
-    /// Returns false and logs a warning if there are no loudspeakers.
-    bool Open();
-    /// Opens the loudspeakers again if the computer's sound service has ended. Call it every frame, with the time in
-    /// seconds.
+    /// Starts to open the loudspeakers. The desktop's volume control shows the title.
+    void Open(const std::string& title);
+    /// Connects the mixer once the loudspeakers are open. Opens them again if the computer's sound service has ended or
+    /// hadn't started yet. Call it every frame, with the time in seconds.
     void KeepOpen(double now);
-    /// Stays true while the sound service is away.
-    bool Opened() const { return opened; }
+    /// False if nobody can hear the mixer because there are no loudspeakers or Open wasn't called. Stays true while the
+    /// loudspeakers are being opened and while the sound service is away.
+    bool CanBeHeard() const { return canBeHeard; }
     /// True if the mixer's output is being played, or would be if it weren't paused.
-    bool Connected() const { return device != 0; }
+    bool Connected() const { return connected; }
     void Pause(bool paused);
 
 private:
-    bool Connect();
-    void Close();
+    class Device;
+
+    void Connect();
+    /// Handles the answer of the sound service.
+    void Finish(double now);
+    /// Returns at once. The future is ready when the device is closed.
+    std::future<void> Disconnect();
 
     Mixer& mixer;
-    uint32_t device = 0;
-    bool opened = false, paused = false;
+    /// Null if no device is open or being opened. The thread that opens it holds it as well.
+    std::shared_ptr<Device> device;
+    bool wanted = false, canBeHeard = false, connected = false, paused = false;
+    /// True once the loudspeakers were open.
+    bool known = false;
     double nextTry = 0;
 };
 

@@ -90,7 +90,9 @@ Vector3 ProjectOnPlane(Vector3 v, Vector3 normal) {
 float Angle(Vector3 a, Vector3 b) {
     float product = std::sqrt(LengthSquared(a) * LengthSquared(b));
     if (product < 1e-15f) return 0;
-    return std::acos(Clamp(Dot(a, b) / product, -1.0f, 1.0f)) * RadiansToDegrees;
+    // Versions of the C library round the arc cosine of floats differently, but that of doubles always gives the same
+    // float. Games and servers on different systems must compute the same flight.
+    return float(std::acos(double(Clamp(Dot(a, b) / product, -1.0f, 1.0f)))) * RadiansToDegrees;
 }
 
 float SignedAngle(Vector3 a, Vector3 b, Vector3 axis) {

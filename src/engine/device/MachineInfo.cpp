@@ -39,6 +39,14 @@ std::string IdOfMachine() {
     return FirstLine("/proc/sys/kernel/hostname");
 }
 
+/// Returns the processor's highest clock rate in megahertz, or its current one if the system doesn't tell more. The
+/// current one is much lower while the processor rests.
+int Megahertz() {
+    const auto kilohertz = ParseNumber(FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq"));
+    if (kilohertz) return int(*kilohertz / 1000);
+    return int(ParseNumber(Entry("/proc/cpuinfo", "cpu MHz", ':')).value_or(0));
+}
+
 MachineInfo Read() {
     MachineInfo info;
     info.model = FirstLine("/sys/class/dmi/id/product_name");
@@ -47,7 +55,7 @@ MachineInfo Read() {
     info.systemVersion = Entry("/etc/os-release", "VERSION_ID", '=');
     info.processorType = Entry("/proc/cpuinfo", "model name", ':');
     info.processorCount = int(std::thread::hardware_concurrency());
-    info.processorMegahertz = int(ParseNumber(Entry("/proc/cpuinfo", "cpu MHz", ':')).value_or(0));
+    info.processorMegahertz = Megahertz();
     info.memoryMegabytes = int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20);
     // The machine's own id must stay secret, so only a hash is used.
     const std::string machine = IdOfMachine();

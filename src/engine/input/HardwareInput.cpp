@@ -168,6 +168,8 @@ HardwareInput::HardwareInput(World& world)
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // input methods may compose whole sentences
+    // Report buttons by their place, also those of Nintendo gamepads, where A and B have changed places.
+    SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0");
     input.SetLayout(LabelInLayout);
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) {
         Log(LogLevel::Warning, std::string("Gamepads aren't available: ") + SDL_GetError());
@@ -255,7 +257,7 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             return true;
         }
         case SDL_MOUSEWHEEL:
-            queue.Push(MouseScroll{{event.wheel.preciseX, event.wheel.preciseY}});
+            queue.Push(MouseScroll{LimitScroll({event.wheel.preciseX, event.wheel.preciseY}, event.wheel.timestamp)});
             return true;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
@@ -303,6 +305,16 @@ void HardwareInput::MoveMouse(uint32_t window, int x, int y) {
     const WindowArea area(window);
     mouse = area.FromTop(float(x) * area.scale, float(y) * area.scale);
     input.Queue().Push(MouseMove{mouse});
+}
+
+Vector2 HardwareInput::LimitScroll(Vector2 steps, uint32_t milliseconds) {
+    constexpr float AtOnce = 3, PerSecond = 15;
+    const float refill = PerSecond * float(milliseconds - lastScroll) / 1000;
+    scrollLeft = std::min(scrollLeft + refill, AtOnce);
+    lastScroll = milliseconds;
+    const float wanted = std::max(std::abs(steps.x), std::abs(steps.y)), allowed = std::min(wanted, scrollLeft);
+    scrollLeft -= allowed;
+    return wanted > 0 ? steps * (allowed / wanted) : steps;
 }
 
 int HardwareInput::FingerOf(int64_t id) {

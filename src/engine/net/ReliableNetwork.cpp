@@ -51,6 +51,8 @@ constexpr int IdleTime = 250;         // milliseconds between two updates of the
 constexpr int GoodbyeTime = 250;      // milliseconds that a stopping host waits for its peers to confirm the end
 constexpr int MostHeldCommands = 4096;  // limit per peer for messages that wait for earlier ones
 constexpr uint32_t LeastFragment = 500;
+constexpr uint32_t LongestDatagram = 1200;    // bytes; small enough to pass nearly every network unfragmented
+constexpr uint32_t LongestResendDelay = 100;  // milliseconds; match servers ignore keys that arrive much later
 
 using SteadyClock = std::chrono::steady_clock;
 
@@ -318,7 +320,8 @@ ReliableNetwork::Worker::Worker(const ReliableHostOptions& options, std::shared_
         throw std::system_error(errno, std::generic_category(),
                                 "can't listen on UDP port " + std::to_string(options.port));
     }
-    host->mtu = 1200;  // small enough to pass nearly every network unfragmented
+    host->mtu = LongestDatagram;
+    for (size_t i = 0; i < host->peerCount; ++i) host->peers[i].mtu = host->mtu;  // ENet has already copied its own
     host->maximumPacketSize = size_t(options.maxMessageBytes) + LongestText;
     host->maximumWaitingData = size_t(options.maxQueuedBytes);
     host->intercept = &Intercept;
@@ -476,7 +479,7 @@ void ReliableNetwork::Worker::Check() {
             case Connection::Waiting:
             case Connection::Open:
                 connection.Publish();
-                ResendWithin(*connection.enet, connection.enet->roundTripTime * 2 + 25);
+                ResendWithin(*connection.enet, std::min(connection.enet->roundTripTime * 2 + 25, LongestResendDelay));
                 if (older(connection.lastHeard, options.disconnectTimeout)) {
                     // If the other side was only suspended, it learns at once that its connection has ended.
                     enet_peer_disconnect_now(connection.enet, Silence);
@@ -544,6 +547,7 @@ void ReliableNetwork::Worker::Dial(Connection& connection, const std::string& ad
 
 void ReliableNetwork::Worker::Greet(ENetPeer& peer, uint32_t protocol) {
     auto connection = static_cast<Connection*>(peer.data);
+    peer.mtu = std::min(peer.mtu, host->mtu);  // older games ask for longer datagrams
     if (connection) {
         SendControl(*connection, Key, connection->key);
     } else if (protocol != Protocol) {

@@ -1,10 +1,12 @@
 #include "engine/net/UdpSocket.h"
 
 #include <cerrno>
+#include <cstddef>
 #include <cstring>
 #include <system_error>
 
 #include <arpa/inet.h>
+#include <linux/errqueue.h>
 #include <netdb.h>
 #include <netinet/icmp6.h>
 #include <netinet/in.h>
@@ -141,17 +143,24 @@ Task<std::optional<UdpSocket::Datagram>> UdpSocket::ReceiveFrom(std::shared_ptr<
 
 namespace {
 
-/// A ping whose request has been sent. The system numbers the requests and checks the answers.
+/// A ping whose request has been sent. The system numbers the requests and checks the answers. Some systems don't
+/// permit pings. There, a datagram is sent to a port that nobody uses, and the answer is that it was refused.
 class Echo {
 public:
     Echo(const std::string& address) {
-        bool v6 = address.find(':') != std::string::npos;
-        auto target = Parse(address, 0, v6 ? AF_INET6 : AF_INET);
+        constexpr int Kind = SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, UnusedPort = 33434;
+        const bool v6 = address.find(':') != std::string::npos;
+        const int family = v6 ? AF_INET6 : AF_INET;
+        target = Parse(address, UnusedPort, family);
         if (!target) throw std::runtime_error("not an IP address: " + address);
-        socket = ::socket(v6 ? AF_INET6 : AF_INET, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK,
-                          v6 ? int(IPPROTO_ICMPV6) : int(IPPROTO_ICMP));
-        if (socket < 0) Fail("the system doesn't permit pings");
         int yes = 1;
+        socket = ::socket(family, Kind, v6 ? int(IPPROTO_ICMPV6) : int(IPPROTO_ICMP));
+        if (socket < 0) {
+            isPing = false;
+            socket = ::socket(family, Kind, 0);
+            if (socket < 0) Fail("can't ping " + address);
+            ::setsockopt(socket, v6 ? IPPROTO_IPV6 : IPPROTO_IP, v6 ? IPV6_RECVERR : IP_RECVERR, &yes, sizeof yes);
+        }
         ::setsockopt(socket, SOL_SOCKET, SO_TIMESTAMPNS, &yes, sizeof yes);
         const char request[8] = {char(v6 ? int(ICMP6_ECHO_REQUEST) : int(ICMP_ECHO))};
         ::clock_gettime(CLOCK_REALTIME, &sentAt);
@@ -168,14 +177,14 @@ public:
     /// Returns the round trip time; empty if no answer has arrived yet. Throws if the system reports that there won't
     /// be one.
     std::optional<TimeSpan> Answer() {
-        char bytes[64], control[256];
+        char bytes[64], control[256] = {};
         iovec buffer{bytes, sizeof bytes};
         msghdr message{};
         message.msg_iov = &buffer;
         message.msg_iovlen = 1;
         message.msg_control = control;
         message.msg_controllen = sizeof control;
-        if (::recvmsg(socket, &message, 0) < 0) {
+        if (::recvmsg(socket, &message, isPing ? 0 : MSG_ERRQUEUE) < 0) {
             if (errno == EAGAIN || errno == EINTR) return std::nullopt;
             Fail("no answer");
         }
@@ -185,6 +194,10 @@ public:
         for (cmsghdr* part = CMSG_FIRSTHDR(&message); part; part = CMSG_NXTHDR(&message, part)) {
             if (part->cmsg_level == SOL_SOCKET && part->cmsg_type == SCM_TIMESTAMPNS)
                 std::memcpy(&arrivedAt, CMSG_DATA(part), sizeof arrivedAt);
+            const bool isError = (part->cmsg_level == IPPROTO_IP && part->cmsg_type == IP_RECVERR) ||
+                                 (part->cmsg_level == IPPROTO_IPV6 && part->cmsg_type == IPV6_RECVERR);
+            if (!isError) continue;
+            if (!IsRefusal(CMSG_DATA(part))) throw std::runtime_error("no answer");
         }
         int64_t ticks =
             (arrivedAt.tv_sec - sentAt.tv_sec) * TimeSpan::TicksPerSecond + (arrivedAt.tv_nsec - sentAt.tv_nsec) / 100;
@@ -192,7 +205,24 @@ public:
     }
 
 private:
+    /// Returns true if the target has refused the datagram, and false if it was a router or firewall on the way.
+    bool IsRefusal(const void* report) const {
+        struct {
+            sock_extended_err cause;
+            sockaddr_in6 sender;
+        } error;
+        std::memcpy(&error, report, sizeof error);
+        const bool v6 = target->storage.ss_family == AF_INET6;
+        const size_t place = v6 ? offsetof(sockaddr_in6, sin6_addr) : offsetof(sockaddr_in, sin_addr);
+        const size_t length = v6 ? sizeof(in6_addr) : sizeof(in_addr);
+        const auto bytes = [place](const auto& one) { return reinterpret_cast<const char*>(&one) + place; };
+        return error.cause.ee_errno == ECONNREFUSED &&
+               std::memcmp(bytes(error.sender), bytes(target->storage), length) == 0;
+    }
+
+    std::optional<Address> target;
     int socket = -1;
+    bool isPing = true;
     timespec sentAt{};
 };
 

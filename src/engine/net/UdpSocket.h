@@ -14,9 +14,9 @@ Task<std::vector<std::string>> Resolve(std::string host);
 
 struct PingReply {
     std::optional<TimeSpan> time;  // round trip time; empty if no answer came
-    std::string error;             // why no answer came, for example because the system doesn't permit pings
+    std::string error;             // why no answer came
 };
-/// Sends an ICMP echo request to an IP address and waits for the answer.
+/// Measures the round trip to an IP address, with an ICMP echo request if the system permits that.
 Task<PingReply> Ping(std::string address, TimeSpan timeout = TimeSpan::FromSeconds(4));
 
 /// Sends and receives single datagrams. Meant for small exchanges on the main thread.

@@ -52,7 +52,7 @@ std::unique_ptr<btCollisionShape> ShapeOf(const Shape& shape) {
         case ShapeKind::Field: {
             const HeightField& field = *shape.field;
             auto made = std::make_unique<btHeightfieldTerrainShape>(
-                field.SamplesX(), field.SamplesZ(), field.Heights().data(), field.Lowest(), field.Highest(), 1, true);
+                field.SamplesX(), field.SamplesZ(), field.Heights().data(), field.Lowest(), field.Highest(), 1, false);
             Vector3 cell{field.Area().width / float(field.SamplesX() - 1), 1,
                          field.Area().height / float(field.SamplesZ() - 1)};
             made->setLocalScaling(ToBullet(Scale(cell, shape.size)));

@@ -169,8 +169,9 @@ private:
         const float* high = low + field.samplesX;
         Vector3 a{x0 + float(x) * cellX, low[0] * scaleY, z0 + float(z) * cellZ};
         Vector3 d{x0 + float(x + 1) * cellX, high[1] * scaleY, z0 + float(z + 1) * cellZ};
-        visit(Triangle{a, {a.x, high[0] * scaleY, d.z}, d});
-        visit(Triangle{a, d, {d.x, low[1] * scaleY, a.z}});
+        Vector3 b{a.x, high[0] * scaleY, d.z}, c{d.x, low[1] * scaleY, a.z};
+        visit(Triangle{a, b, c});
+        visit(Triangle{b, d, c});
     }
 };
 

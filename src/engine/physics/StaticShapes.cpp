@@ -54,8 +54,8 @@ float HeightField::HeightAt(float x, float z) const {
     alongZ -= float(cellZ);
     const float* low = &heights[size_t(cellZ) * size_t(samplesX) + size_t(cellX)];
     const float* high = low + samplesX;
-    if (alongZ >= alongX) return low[0] + (high[0] - low[0]) * alongZ + (high[1] - high[0]) * alongX;
-    return low[0] + (low[1] - low[0]) * alongX + (high[1] - low[1]) * alongZ;
+    if (alongX + alongZ <= 1) return low[0] + (low[1] - low[0]) * alongX + (high[0] - low[0]) * alongZ;
+    return high[1] + (high[0] - high[1]) * (1 - alongX) + (low[1] - high[1]) * (1 - alongZ);
 }
 
 /// Returns whether the origin is inside a hull, by the distance of all faces from it.

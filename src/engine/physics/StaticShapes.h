@@ -29,7 +29,8 @@ public:
     float Lowest() const { return lowest; }
     float Highest() const { return highest; }
     /// Returns the height of the surface. Outside the area, returns the height at its nearest edge. Each cell consists
-    /// of two triangles, split along the diagonal from its lowest x and z to its highest.
+    /// of two triangles, split along the diagonal between the corners of its highest x and its highest z. Terrain is
+    /// drawn with the same triangles.
     float HeightAt(float x, float z) const;
 
 private:

@@ -1,11 +1,15 @@
 #include "engine/render/DisplayWindow.h"
 
+#include <cstdlib>
+
 #include <SDL2/SDL.h>
 // Must follow SDL's header, which declares an older version of OpenGL's names.
 #include <epoxy/gl.h>
 
+#include "engine/base/Log.h"
 #include "engine/render/SdlDesktop.h"
 #include "engine/render/gl/GlDevice.h"
+#include "engine/world/FramePacer.h"
 #include "engine/world/World.h"
 
 namespace Engine {
@@ -69,7 +73,6 @@ struct NativeWindow {
     }
 
     static std::string Reason() { return std::string("can't open a window: ") + SDL_GetError(); }
-    [[noreturn]] static void Fail() { throw std::runtime_error(Reason()); }
 
     SDL_Window* window = nullptr;
     const DesktopClaim desktop;
@@ -84,10 +87,11 @@ WorldLocal<WindowSlot> windowSlot;
 /// The OpenGL context of a window. The graphics device owns it.
 class WindowContext final : public GlContext {
 public:
-    explicit WindowContext(const WindowOptions& options)
-        : native(options.window ? options.window : std::make_shared<NativeWindow>(options)), window(native->window) {
-        context = SDL_GL_CreateContext(window);
-        if (!context) NativeWindow::Fail();
+    explicit WindowContext(const WindowOptions& options) : native(options.window) {
+        if (!native) native = std::make_shared<NativeWindow>(options);
+        context = SDL_GL_CreateContext(native->window);
+        if (!context) DrawWithProcessor(options);
+        window = native->window;
         SDL_GL_SetSwapInterval(options.vsync);
     }
     ~WindowContext() override { SDL_GL_DeleteContext(context); }
@@ -129,9 +133,27 @@ public:
     }
 
     std::shared_ptr<NativeWindow> native;
-    SDL_Window* window;
+    SDL_Window* window = nullptr;
 
 private:
+    /// Opens the window again with the software driver, which has the OpenGL version that some graphics cards lack.
+    /// Drivers are chosen when the first window opens.
+    void DrawWithProcessor(const WindowOptions& options) {
+        native.reset();
+        ::setenv("LIBGL_ALWAYS_SOFTWARE", "1", true);
+        native = std::make_shared<NativeWindow>(options);
+        context = SDL_GL_CreateContext(native->window);
+        if (context) return Log(LogLevel::Warning, "The graphics card has no OpenGL 4.5, so the processor draws.");
+        const std::string reason = NativeWindow::Reason();
+        // SDL's messages have no letters but those of English.
+        const char* message =
+            "This game needs OpenGL 4.5, which neither your graphics card nor the software driver has.";
+        if (!options.unseen) {
+            SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, options.title.c_str(), message, nullptr);
+        }
+        throw std::runtime_error(reason);
+    }
+
     SDL_GLContext context = nullptr;
     struct {
         /// True until the image has been shown.
@@ -164,9 +186,11 @@ public:
             if (event.type == SDL_WINDOWEVENT) {
                 switch (event.window.event) {
                     case SDL_WINDOWEVENT_FOCUS_GAINED:
+                        SDL_DisableScreenSaver();
                         world.OnFocus(true);
                         break;
                     case SDL_WINDOWEVENT_FOCUS_LOST:
+                        SDL_EnableScreenSaver();  // also lets the computer sleep
                         world.OnFocus(false);
                         break;
                     case SDL_WINDOWEVENT_MINIMIZED:
@@ -246,7 +270,10 @@ DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
     InsertSystem(world.Loop(), typeid(Phase::WaitForFrame), LoopPlace::Before,
                  {typeid(WindowContext),
                   [&world, &shown, raw = window.get(), software = device.Facts().software] {
-                      software ? shown.ShowWithin(TimeLeft(world.Time(), raw->FrameBegan())) : shown.Show();
+                      if (software) return shown.ShowWithin(TimeLeft(world.Time(), raw->FrameBegan()));
+                      const double before = world.Time().RealSinceStart();
+                      shown.Show();
+                      FramePacer::Of(world).HandleDisplayWait(world.Time().RealSinceStart() - before);
                   },
                   {}});
     // A minimised window is invisible. It still draws once a second, for code that waits for a new image.

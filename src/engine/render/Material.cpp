@@ -43,7 +43,8 @@ uint64_t Material::Variant(const Shader& shader, const std::vector<ShaderName>& 
 
 namespace {
 struct MaterialFiles {
-    std::map<std::string, std::shared_ptr<Material>> read;
+    /// Materials that are in use. Maps set large pictures in them, which must be freed with the map.
+    std::map<std::string, std::weak_ptr<Material>> read;
 };
 WorldLocal<MaterialFiles> files;
 
@@ -61,11 +62,11 @@ void JsonForm<std::shared_ptr<Material>>::Read(const Json& json, std::shared_ptr
     if (json.is_string()) {
         auto& name = json.get_ref<const std::string&>();
         auto& known = files->read[name];
-        if (!known) {
-            reader.Read(ContentJson(name), known);
-            if (known) known->name = name;
-        }
-        value = known;
+        value = known.lock();
+        if (value) return;
+        reader.Read(ContentJson(name), value);
+        if (value) value->name = name;
+        known = value;
         return;
     }
     MaterialDescription given;

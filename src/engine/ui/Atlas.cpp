@@ -2,7 +2,7 @@
 
 namespace Engine {
 namespace {
-constexpr int FirstSize = 512, LargestSize = 4096, Gap = 1;
+constexpr int FirstSize = 2048, LargestSize = 4096, Gap = 1;
 }
 
 // headless worlds never need the pixels, so they are allocated at first use

@@ -228,7 +228,7 @@ void ScrollArea::OnLateFrame() {
             Swing(seconds);
         } else if (inertia) {
             Vector2 speed = (content->AnchoredPosition() - shown.position) / seconds;
-            velocity = Lerp(velocity, speed, seconds * 10);
+            velocity = Lerp(velocity, speed, seconds * 20);
         }
     }
     Shown now{content->AnchoredPosition(), content->Size(), Viewport().Size()};

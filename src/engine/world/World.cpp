@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "engine/world/FramePacer.h"
 #include "engine/world/Parts.h"
 
 namespace Engine {
@@ -18,11 +19,14 @@ constexpr double LongestFrame = 1.0 / 3;
 constexpr double RealFrame = -1;
 
 /// Sleeps until the next frame is due. Returns the seconds since the last frame began.
-double WaitForFrame(const Clock& clock, double lastBegan) {
-    const auto elapsed = [&] { return clock.RealSinceStart() - lastBegan; };
-    const double rest = clock.TargetFrameRate() > 0 ? 1.0 / clock.TargetFrameRate() - elapsed() : 0;
-    if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
-    return elapsed();
+double WaitForFrame(World& world, double lastBegan) {
+    const Clock& clock = world.Time();
+    if (clock.TargetFrameRate() > 0) {
+        const double now = clock.RealSinceStart();
+        const double rest = FramePacer::Of(world).NextFrame(now, clock.TargetFrameRate()) - now;
+        if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+    }
+    return clock.RealSinceStart() - lastBegan;
 }
 }  // namespace
 
@@ -111,7 +115,7 @@ void World::BuildLoop() {
         phase(typeid(Phase::TimeUpdate), {system(typeid(Phase::WaitForFrame),
                                                  [this] {
                                                      if (frameSeconds != RealFrame) return;
-                                                     const double elapsed = WaitForFrame(clock, parts->frameBegan);
+                                                     const double elapsed = WaitForFrame(*this, parts->frameBegan);
                                                      parts->frameBegan += elapsed;
                                                      frameSeconds = std::min(elapsed, LongestFrame);
                                                  }),

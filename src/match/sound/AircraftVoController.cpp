@@ -1,5 +1,6 @@
 #include "match/sound/AircraftVoController.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/audio/AudioManager.h"
@@ -10,13 +11,17 @@
 #include "match/jets/state/MissileComponent.h"
 #include "match/jets/state/PhysicsComponent.h"
 #include "match/jets/state/WeaponComponents.h"
+#include "match/sound/TowerVoController.h"
 
 namespace Stratolance::Match {
 
 const Engine::RegisterComponents<AircraftVoController> registered;
 
 void AircraftVoController::PlayVoiceOver(std::string_view warning) {
+    constexpr std::string_view Urgent[] = {"missile", "stall", "low"};
     if (!Playing() || isEventPlaying) return;
+    const auto* radio = Get<TowerVoController>();
+    if (radio && radio->IsSpeaking() && std::ranges::find(Urgent, warning) == std::end(Urgent)) return;
     isEventPlaying = true;
     AudioManager::SetSwitchForEvent("aircraft_vo", warning, &Owner());
     AudioManager::SendAudioEvent(AudioEvents::VoiceAircraftWarning, AudioManager::GetSoundObjectId(Owner()),
@@ -35,11 +40,13 @@ void AircraftVoController::StartMatch() {
     subscriptions += own.OnMissileRemoved.Subscribe([this, &own](MissileComponent&) {
         if (!own.HasMissile()) isMissileOnYou = false;
     });
-    subscriptions += own.OnTargetLockAdded.Subscribe([this, &data] {
+    const auto warn = [this, &data] {
         if (Now() < lockWarningAt) return;
         lockWarningAt = Now() + data.TargetWarning();
         PlayVoiceOver("caution");
-    });
+    };
+    subscriptions += own.OnTargetLockAdded.Subscribe(warn);
+    if (own.HasLock()) warn();
     subscriptions += jet.Get<MissileReloadComponent>()->OnShot.Subscribe(
         [this, &data](const MissileReloadComponent::Slot& slot, TargetableComponent*) {
             if (!slot.Empty() || Now() < ammoWarningAt) return;

@@ -101,7 +101,7 @@ void JetAudioSystem::ListenToOwnJet() {
         if (effect) Post(effect->CastSfxId());
     });
     lasting += enhancements.OnEnhancementDeactivated.Subscribe([this](const std::string&, IEnhancementEffect* effect) {
-        if (effect) Post(effect->StopSfxId());
+        if (effect && healthComponent->IsAlive()) Post(effect->StopSfxId());
     });
     lasting += Get<TargetComponent>()->Locked.Subscribe(
         [](TargetableComponent*) { AudioManager::SendAudioEvent(AudioEvents::TargetLocked); });

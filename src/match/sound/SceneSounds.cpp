@@ -32,8 +32,13 @@ void MatchAmbientSound::Describe(Engine::Fields& fields) {
 
 void MatchAmbientSound::OnStart() {
     LoadSounds(soundbank);
+    sceneLoaded = GetWorld().GetScenes().OnLoaded.Subscribe([this](Engine::Scene&) { ListenToMatch(); });
+    ListenToMatch();
+}
+
+void MatchAmbientSound::ListenToMatch() {
     auto& matches = ComponentsContainer<MatchControllerClient>::ListIterator();
-    if (matches.empty()) return;
+    if (matches.empty() || !subscriptions.Empty()) return;
     subscriptions += matches.front()->OnMatchStarted.Subscribe(
         [this](auto&) { StartRoutine(PostLater(playAudioEvent, delayToStart, Owner())); });
     subscriptions += matches.front()->OnMatchEnded.Subscribe([this](auto&&...) {

@@ -8,7 +8,8 @@
 
 namespace Stratolance::Match {
 
-/// Ambient sound of a map. Plays from some seconds after the start of a match until its end.
+/// Ambient sound of a map. Plays from some seconds after the start of a match until its end. The match may be loaded
+/// after the map.
 class MatchAmbientSound : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override;
@@ -16,10 +17,13 @@ public:
     void OnDestroy() override;
 
 private:
+    void ListenToMatch();
+
     std::string soundbank;
     uint32_t playAudioEvent = 0, stopAudioEvent = 0;
     /// Seconds.
     float delayToStart = 5;
+    Engine::Subscription sceneLoaded;
     Engine::Subscriptions subscriptions;
 };
 

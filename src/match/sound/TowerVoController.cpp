@@ -91,18 +91,21 @@ void TowerVoController::OnFixedStep() {
 
 void TowerVoController::ListenToPlayer() {
     auto& own = *PlayerJet().Get<TargetableComponent>();
-    subscriptions += own.OnTargetLockAdded.Subscribe([this] {
+    const auto warn = [this] {
         constexpr float Pause = 2;
         if (Now() < lockAt) return;
         lockAt = Now() + Pause;
         PlayVoiceOver({.name = "enemy_lock", .silenceChance = silenceChance});
-    });
+    };
+    subscriptions += own.OnTargetLockAdded.Subscribe(warn);
+    if (own.HasLock()) warn();
     subscriptions += own.OnMissileAdded.Subscribe([this](MissileComponent& missile) {
         if (isMissileOnYou) return;
         missileEvents.Clear();
         missileEvents += missile.OnHit.Subscribe([this](auto&&...) { HandleMissileOver(false); });
         missileEvents += missile.OnMissed.Subscribe([this](auto&&...) { HandleMissileOver(true); });
         missileEvents += missile.OnExplosionFinished.Subscribe([this] { HandleMissileOver(false); });
+        if (queuedEvent == "missile_evade") queuedEvent.clear();  // it would seem to be about the new missile
         PlayVoiceOver({.name = "missile_on_you"});
         isMissileOnYou = true;
     });
@@ -116,7 +119,8 @@ void TowerVoController::ListenToPlayer() {
 void TowerVoController::HandleMissileOver(bool missed) {
     if (!std::exchange(isMissileOnYou, false) || !missed) return;
     AudioManager::SendAudioEvent(AudioEvents::StopGameplayTower);  // may still be playing the warning
-    PlayVoiceOver({.name = "missile_evade"});
+    // The stopped line only ends in a later frame, so this one has to wait for that.
+    PlayVoiceOver({.name = "missile_evade", .meta = queuedEvent.empty()});
 }
 
 int TowerVoController::ActivePlayerMissilesAmount() const {
@@ -143,8 +147,10 @@ bool TowerVoController::IsByPlayer(const DamageSource* source) const {
 void TowerVoController::ListenToEnemies() {
     for (JetSystemsController* jet : match->ActiveJets()) {
         if (!IsEnemy(*jet)) continue;
-        subscriptions += jet->healthComponent->OnDamaged.Subscribe(
-            [this](const DamageSource* source, float) { HandleEnemyDamaged(source); });
+        subscriptions += jet->healthComponent->OnDamaged.Subscribe([this, jet](const DamageSource* source, float) {
+            // A jet that this hit destroys is about to be reported as destroyed.
+            if (jet->healthComponent->IsAlive()) HandleEnemyDamaged(source);
+        });
         subscriptions += jet->healthComponent->OnDestroyed.Subscribe([this](const DamageSource* source) {
             if (IsByPlayer(source)) PlayVoiceOver({.name = "enemy_destroyed"});
         });

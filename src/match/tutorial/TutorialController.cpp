@@ -369,7 +369,7 @@ void TutorialController::TeleportPlayer(const Engine::Entity& newTransform) {
     jet.Get<CameraComponent>()->Reset();
     jet.Get<BasicMoveComponent>()->Reset();
     if (auto moving = jet.Get<AnimationSystem>()) moving->SystemUpdate();
-    if (cameraSystem) cameraSystem->UpdatePosition(1);
+    if (cameraSystem) cameraSystem->UpdatePosition(Clock::DeltaTime);
 }
 
 }  // namespace Stratolance::Match

@@ -43,7 +43,8 @@ void MetagameArenaRequestor::GetArena(OnSuccess<> success, OnFailure failure) {
         caches.arena->UpdateCache(std::move(*info));
         if (success) success();
     };
-    Request<protos::GetArenaAnswer>("metagame.arenaHandler.getArena", protos::Response(), received, failure);
+    Request<protos::GetArenaAnswer>("metagame.arenaHandler.getArena", protos::Response(), received, failure,
+                                    {.enqueue = false});
 }
 
 void MetagameArenaRequestor::UpdateSquad(const std::string& method, ArenaSquadSlotName slot,

@@ -53,7 +53,10 @@ MetagameClanRequestor::MetagameClanRequestor(const MetagameServices& services) :
 /// Updates the caches after the player became a member, or with newer data of their clan.
 void MetagameClanRequestor::EnterClan(const protos::Clan& clan) {
     leftClanId.clear();
-    if (clan.id() != caches.player->ClanId()) caches.clanWars->ForgetWars();
+    if (clan.id() != caches.player->ClanId()) {
+        caches.clanWars->ForgetWars();
+        caches.inbox->ForceDirty();  // fetches the letter that says who has accepted the player
+    }
     caches.player->UpdateClanId(clan.id());
     caches.clan->UpdateCache(clan);
 }

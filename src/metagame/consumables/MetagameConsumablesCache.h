@@ -70,6 +70,11 @@ public:
     void ClearLoadouts();
 
 private:
+    /// Replaces items in the loadouts that have run out by the same items of another tier, and notifies observers.
+    void HandleInventoryChanged();
+    /// Returns the same item of the highest other tier that the player owns and hasn't equipped. Empty if there is
+    /// none.
+    std::string FindOtherTier(std::string_view itemId) const;
     void SaveLoadouts();
 
     Amounts inventory;

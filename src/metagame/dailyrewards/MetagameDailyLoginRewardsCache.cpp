@@ -14,6 +14,7 @@ void MetagameDailyLoginRewardsCache::UpdateCache(Harrowen::DailyLoginRewards::Tr
 
 void MetagameDailyLoginRewardsCache::Miss() {
     answered = true;
+    NotifyObservers();
 }
 
 std::vector<MetagameDailyLoginRewardsCache::Track> MetagameDailyLoginRewardsCache::TracksOf(

@@ -1,10 +1,16 @@
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 
 #include "data/RemoteConfigCollection.h"
+#include "data/economy/NewEconomyConfiguration.h"
 #include "data/progress/LeaderboardData.h"
 #include "libs/clock/AppDateTime.h"
 
 namespace Stratolance {
+
+LeaderboardType MetagameLeaderboardsCache::WorldType() const {
+    const auto economy = configs.NewEconomyConfiguration();
+    return economy && economy->IsPowerLeaderboardEnable() ? LeaderboardType::Power : LeaderboardType::Global;
+}
 
 void MetagameLeaderboardsCache::UpdateCache(LeaderboardType type, const protos::PlayerLeaderboard& message) {
     leaderboards[type] = PlayerLeaderboard(message, flags, configs.Ranks());

@@ -19,6 +19,9 @@ public:
     void UpdateCache(LeaderboardType type, const protos::PlayerLeaderboard& message);
     void UpdateCache(const protos::ClanLeaderboard& message);
 
+    /// Returns the leaderboard of all players: by total power if the new economy says so, otherwise by experience.
+    LeaderboardType WorldType() const;
+
     // The following functions return null if the leaderboard hasn't been fetched yet.
 
     const PlayerLeaderboard* GetLeaderboard(LeaderboardType type) const;

@@ -21,7 +21,7 @@ Engine::Task<std::optional<double>> PingServer(std::string host) {
         if (addresses.at(0).starts_with("127.")) co_return 0;  // the server runs on this machine
         Engine::PingReply reply = co_await Engine::Ping(addresses.at(0));
         if (reply.time) co_return reply.time->TotalMilliseconds();
-        Logger::LogError("ClosestGameServerFinder :: FindClosestRegion :: [error: {0}]", reply.error);
+        Logger::GetLogger()->LogInfo("ClosestGameServerFinder :: FindClosestRegion :: {0}", reply.error);
     } catch (const Engine::TaskCancelled&) {
         throw;
     } catch (const std::exception& error) {

@@ -79,9 +79,9 @@ void MetagameMatchmakingRequestor::CancelMatch(OnSuccess<> success, OnFailure fa
 }
 
 void MetagameMatchmakingRequestor::SampleRooms(OnSuccess<protos::GetIPsPerRegionResponse> success, OnFailure failure) {
-    Request<protos::GetIPsPerRegionResponse>("metagame.matchmakingHandler.getIPsPerRegion", protos::Response(),
-                                             std::move(success),
-                                             LogMatchmakingFailure("sample rooms", std::move(failure)));
+    Request<protos::GetIPsPerRegionResponse>(
+        "metagame.matchmakingHandler.getIPsPerRegion", protos::Response(), std::move(success),
+        LogMatchmakingFailure("sample rooms", std::move(failure)), {.enqueue = false});
 }
 
 void MetagameLocalMatchRequestor::InstantRespawn(OnSuccess<> success, OnFailure failure) {

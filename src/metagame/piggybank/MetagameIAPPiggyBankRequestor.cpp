@@ -42,9 +42,9 @@ void MetagameIAPPiggyBankRequestor::ClaimFreeBank(OnSuccess<Reward> success, OnF
         const auto& bank = caches.iapPiggyBank->Bank();
         const IAPPiggyBankConfig* level = bank ? configs.IAPPiggyBanks().GetBankConfigByLevel(bank->level) : nullptr;
         Reward reward{.currency = {.hard = level ? bank->GetCurrentPrize(*level) : 0}};
-        caches.iapPiggyBank->UpdateCache(reply.bank());
         rewardApplier.ApplyReward(reward, "iapPiggyBank");
         if (success) success(reward);
+        caches.iapPiggyBank->UpdateCache(reply.bank());  // last, because the caller reports the bank that was opened
     };
     Request<protos::GetIAPPiggyBankResponse>("metagame.iapPiggyBankHandler.claimFreeBank", protos::Response(), claimed,
                                              std::move(failure), {.shouldHandleError = false});

@@ -31,6 +31,7 @@ struct PlatformOfThisRun {
     std::unique_ptr<Harrowen::Platform::HarrowenPlatform> instance;
     Engine::Event<> built;
     Engine::Event<Harrowen::Platform::PurchaseErrorType> popupPurchaseFailed;
+    std::function<Engine::Task<bool>(std::string sku)> canBuy;
     Engine::Subscription popupPurchases, consents;
 };
 const Engine::WorldLocal<PlatformOfThisRun> platformOfThisRun;
@@ -71,7 +72,7 @@ void CopyConsentToPlatform(Dravo::ConsentStatus decision) {
     if (decision == Dravo::ConsentStatus::ConsentNotGranted) platform->PlayerConsent().ForbidDataCollection();
 }
 
-/// Lets the platform show popups only in the hangar.
+/// Lets the platform show popups only in the hangar, and sell only what the metagame server sells to the player.
 class PopupGameHandler final : public Harrowen::Platform::IPopupGameHandler {
 public:
     void ExecutePopupClickAction(const Harrowen::Platform::PopupAction&) override {}
@@ -82,6 +83,10 @@ public:
     bool ValidatePopup(const Harrowen::Platform::Popups::Popup*,
                        const Harrowen::Platform::Popups::Offer&) const override {
         return true;
+    }
+    Engine::Task<bool> CanBuy(std::string sku) override {
+        const auto& canBuy = platformOfThisRun->canBuy;
+        return canBuy ? canBuy(std::move(sku)) : IPopupGameHandler::CanBuy(std::move(sku));
     }
 };
 
@@ -103,7 +108,7 @@ Harrowen::Platform::HarrowenPlatform* PlatformSetup::Instance() {
     return platformOfThisRun->instance.get();
 }
 
-void PlatformSetup::InitializePlatform() {
+void PlatformSetup::InitializePlatform(bool hasAccount) {
     using namespace Harrowen::Platform;
     PlatformOfThisRun& run = *platformOfThisRun;
     run.instance.reset();
@@ -115,7 +120,9 @@ void PlatformSetup::InitializePlatform() {
         HarrowenPlatformBuilder builder(
             {.ProjectId = services.projectId.empty() ? GameAtPlatform : services.projectId});
         WarnOfAddresses(services.hosts);
-        builder.WithServiceHosts(services.hosts)
+        PlatformServiceHosts hosts = services.hosts;
+        if (!hasAccount) hosts.AuthenticationHost = hosts.DeepLinkHost = "";
+        builder.WithServiceHosts(hosts)
             .WithDeepLink()
             .WithUserReport()
             .WithAnalytics(std::make_shared<Dravo::AnalyticsPlatformAdapter>())
@@ -133,7 +140,7 @@ void PlatformSetup::InitializePlatform() {
                                   std::make_shared<PopupGameHandler>(),
                                   services.offersToken});
         }
-        if (run.productConfigurations.empty()) {
+        if (run.productConfigurations.empty() && !run.customPayload->empty()) {
             Engine::Log(Engine::LogLevel::Info, "No popups are shown, because nothing is sold for real money");
         }
         if (services.recordsPlaytests) builder.WithPlaytest();
@@ -158,6 +165,10 @@ Engine::Event<>& PlatformSetup::Built() {
 
 Engine::Event<Harrowen::Platform::PurchaseErrorType>& PlatformSetup::PopupPurchaseFailed() {
     return platformOfThisRun->popupPurchaseFailed;
+}
+
+void PlatformSetup::SetPurchaseCheck(std::function<Engine::Task<bool>(std::string sku)> canBuy) {
+    platformOfThisRun->canBuy = std::move(canBuy);
 }
 
 void PlatformSetup::LetTestersLogIn() {

@@ -18,12 +18,16 @@ public:
     /// Null before the first call of InitializePlatform, or if it failed.
     static Harrowen::Platform::HarrowenPlatform* Instance();
     /// Creates the instance for the player set with SetPlayerId, or for an account of this installation if none was
-    /// set. Destroys an existing instance first.
-    static void InitializePlatform();
+    /// set. Destroys an existing instance first. Pass false if the metagame server hasn't given the player an account
+    /// yet: the services would otherwise register one that nobody ever plays with.
+    static void InitializePlatform(bool hasAccount = true);
     /// Raised after each InitializePlatform. Subscribers must then get the services of the new instance.
     static Engine::Event<>& Built();
     /// Raised when the purchase of an offer in one of the platform's popups has failed.
     static Engine::Event<Harrowen::Platform::PurchaseErrorType>& PopupPurchaseFailed();
+    /// Sets the function that decides whether the player can buy the product with a SKU in a popup. Without it, they
+    /// can buy every product.
+    static void SetPurchaseCheck(std::function<Engine::Task<bool>(std::string sku)> canBuy);
     /// Lets testers log in to the platform with an e-mail address. Takes effect at the next InitializePlatform.
     static void LetTestersLogIn();
     /// Sets the id that the player has on the metagame server. Takes effect at the next InitializePlatform.

@@ -33,8 +33,10 @@ void MetagameQuestsRequestor::Get(OnSuccess<> success, OnFailure failure) {
         }
         if (success) success();
     };
-    Fetch<protos::GetQuestsResponse>(pace, 10, "metagame.questsHandler.getQuests", protos::Response(), received,
-                                     std::move(failure));
+    // At midnight, games wait for different times, so that they don't all ask at once. At its start, a game asks soon.
+    const bool isFirst = caches.quests->RefreshesAt() == Engine::DateTime();
+    Fetch<protos::GetQuestsResponse>(pace, isFirst ? 1 : 10, "metagame.questsHandler.getQuests", protos::Response(),
+                                     received, std::move(failure));
 }
 
 void MetagameQuestsRequestor::Claim(const std::string& questId, OnSuccess<> success, OnFailure failure) {

@@ -117,6 +117,7 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
         party->LosePartyUnlessConfirmed();
         quests->GetAnew();
     });
+    PlatformSetup::SetPurchaseCheck([this](std::string sku) { return store->CanBuy(std::move(sku)); });
     // Nobody waits for these purchases any more, so their products would stay on sale.
     pendingPurchases =
         store->PendingPurchaseSucceeded.Subscribe([this, &caches](const std::vector<StoreDeliveredItem>& items) {
@@ -151,7 +152,9 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
         RemoteConfigLoader::MetagameConfigField,
         [&configs](MetagameConfigs document) { RemoteConfigLoader(configs).LoadMetagameConfigs(std::move(document)); });
 }
-MetagameRequestorCollection::~MetagameRequestorCollection() = default;
+MetagameRequestorCollection::~MetagameRequestorCollection() {
+    PlatformSetup::SetPurchaseCheck({});
+}
 
 protos::CreateAccountArgs MetagameRequestorCollection::HookArgCreate() {
     protos::CreateAccountArgs args;

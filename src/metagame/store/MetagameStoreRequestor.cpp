@@ -68,6 +68,9 @@ MetagameStoreRequestor::MetagameStoreRequestor(const MetagameServices& services,
             constexpr int Tolerance = 1;
             const Engine::DateTime known = caches.player->DivAduzPassUntil();
             if (result.isSubscription && result.expiration <= known.AddDays(Tolerance)) return;
+            if (const auto product = ProductWithSku(result.sku)) {
+                AnalyticsManager::BuyProductSucceeded(*product, "pending", UsdPriceOf(result.sku));
+            }
             PendingPurchaseSucceeded(HandleSuccessPurchase(result, result.sku, result.isSubscription));
         });
 }
@@ -120,10 +123,20 @@ Engine::Task<StorePurchase> MetagameStoreRequestor::BuyProduct(std::string produ
         co_return failure;
     }
     const std::string& sku = product->price.sku;
-    AnalyticsManager::BuyProductSucceeded(*product, placement, GetUsdPriceBySKU(sku));
+    AnalyticsManager::BuyProductSucceeded(*product, placement, UsdPriceOf(sku));
     const bool subscription = product->type == "subscription";
     if (subscription) reply.value->content = product->content;
     co_return StorePurchase{HandleSuccessPurchase(*reply, sku, subscription), {}};
+}
+
+Engine::Task<bool> MetagameStoreRequestor::CanBuy(std::string sku) {
+    // The product may have come on sale after the latest catalogue.
+    if (!ProductWithSku(sku)) co_await GetStoreContent(true);
+    const auto product = ProductWithSku(sku);
+    if (!product) co_return false;
+    if (product->isSubscription) co_return true;
+    const auto refusal = co_await storeProvider.AnnouncePurchase(product);
+    co_return !refusal;
 }
 
 std::vector<StoreDeliveredItem> MetagameStoreRequestor::HandleSuccessPurchase(const Harrowen::Store::Purchase& purchase,
@@ -152,7 +165,7 @@ std::vector<StoreDeliveredItem> MetagameStoreRequestor::HandleSuccessPurchase(co
     caches.player->SetAsPayingUser();
     HandleFirstCurrencyPackPurchase(sku);
     caches.inbox->ForceDirty();
-    const float price = GetUsdPriceBySKU(sku);
+    const float price = UsdPriceOf(sku);
     MMPAttributionManager::OnPurchaseSuccessful(price);
     TellSocialNetwork(sku, price);
     return items;
@@ -182,7 +195,9 @@ Reward MetagameStoreRequestor::SumStoreDeliveredItemsRewards(const std::vector<S
     return sum;
 }
 
-float MetagameStoreRequestor::GetUsdPriceBySKU(std::string_view sku) {
+float MetagameStoreRequestor::UsdPriceOf(std::string_view sku) const {
+    const auto product = ProductWithSku(sku);
+    if (product && product->referencePrice > 0) return product->referencePrice;
     if (MetagamePurchasableItemsCache::IsProductACurrencyPack(sku)) {
         static constexpr float prices[] = {2, 5, 10, 20, 50, 100};
         const int pack = sku.back() - '1';

@@ -28,6 +28,10 @@ public:
     Harrowen::Store::StoreProvider& Provider() { return storeProvider; }
     const Harrowen::Store::IIap& Iap() const { return iap; }
 
+    /// Returns a product of the latest catalogue. Null if there is none with this SKU.
+    std::shared_ptr<const Harrowen::Store::Models::Product> ProductWithSku(std::string_view sku) const {
+        return storeProvider.GetStore().GetProductWithSku(sku);
+    }
     /// Returns whether the phone's store has sent its prices.
     bool PricesLoaded() const { return pricesLoaded; }
     /// Returns the price as text, in the currency of the phone's store. If that store doesn't know the product, returns
@@ -39,16 +43,19 @@ public:
     Engine::Task<std::optional<MetagameError>> GetStoreContent(bool forceUpdate = false);
     /// Starts a purchase. `placement` names the place in the game where it began, for analytics.
     Engine::Task<StorePurchase> BuyProduct(std::string productId, std::string placement);
+    /// Returns whether the server sells this player the product with this SKU now. Ask it before a purchase that
+    /// doesn't begin with BuyProduct. The server isn't asked about subscriptions, which players can always extend.
+    Engine::Task<bool> CanBuy(std::string sku);
     /// Raised when an earlier payment has been completed. The items are already in the player's caches.
     Engine::Event<const std::vector<StoreDeliveredItem>&> PendingPurchaseSucceeded;
 
     /// Returns the quality and the contents of each lootbox among the items.
     static std::vector<std::pair<std::string, Reward>> GetLootboxes(const std::vector<StoreDeliveredItem>& items);
     static Reward SumStoreDeliveredItemsRewards(const std::vector<StoreDeliveredItem>& items);
-    /// Returns an approximate price for analytics. 0 if it can't be read from the SKU.
-    static float GetUsdPriceBySKU(std::string_view sku);
 
 private:
+    /// Returns an approximate price for analytics. 0 if neither the catalogue nor the SKU tells it.
+    float UsdPriceOf(std::string_view sku) const;
     Engine::Task<std::optional<MetagameError>> FetchStoreContent();
     std::vector<StoreDeliveredItem> HandleSuccessPurchase(const Harrowen::Store::Purchase& purchase,
                                                           const std::string& sku, bool subscription);

@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/world/Task.h"
 #include "platform/api/Error.h"
 #include "platform/api/Result.h"
 
@@ -53,6 +54,9 @@ public:
     virtual bool MayGameShowPopups() const = 0;
     /// Returns whether the offer may be shown to the player. `popup` is null if the offer is checked on its own.
     virtual bool ValidatePopup(const Popups::Popup* popup, const Popups::Offer& offer) const = 0;
+    /// Called when the player wants to buy the product with this SKU in a popup. If it returns false, for example
+    /// because the player has the product already, nothing is paid.
+    virtual Engine::Task<bool> CanBuy(std::string /*sku*/) { co_return true; }
 };
 
 struct PopupOffersOptions {

@@ -2,6 +2,7 @@
 
 #include "core/utilities/FormatUtils.h"
 #include "libs/localization/LocalizationManager.h"
+#include "screens/armsrace/ArmsRaceViewController.h"
 #include "screens/lobby/MatchmakingViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/offers/GenericOfferItem.h"
@@ -99,6 +100,8 @@ Engine::Routine ArmsRaceToastViewController::ShowScoreLogs() {
         co_await scored;
         const auto canBeSeen = [this] { return !IsPopupOpen(); };
         co_await Engine::Until{canBeSeen};
+        // This page shows the points itself.
+        if (dynamic_cast<const ArmsRaceViewController*>(wireframe.TopMostViewController())) continue;
         Engine::RoutineHandle display = view->StartRoutine(view->DisplayToast(*log));
         // On the next screen, the toast would cover other buttons.
         const auto isOver = [&, screen = Engine::Ref(wireframe.TopMostViewController())] {

@@ -23,7 +23,7 @@ using Dravo::LocalizationManager;
 
 const Engine::RegisterComponents<ClanSearchItemView, ClanSearchTab> registered;
 
-/// Language filter that matches all clans.
+/// Language filter that matches all clans. Also the language of clans for everybody.
 static constexpr const char* AnyLanguage = "any";
 
 void ClanSearchTab::Describe(Engine::Fields& fields) {
@@ -153,9 +153,9 @@ void ClanSearchTab::ShowClans() {
     filteredClans.clear();
     for (const MetagameClan& clan : searchClans) {
         const bool typeFits = type == PrivacyConfig::Any || (type == PrivacyConfig::Open) == clan.autoJoin;
-        if (typeFits && (languageValue == AnyLanguage || clan.language == languageValue)) {
-            filteredClans.push_back(&clan);
-        }
+        const bool languageFits =
+            languageValue == AnyLanguage || clan.language == AnyLanguage || clan.language == languageValue;
+        if (typeFits && languageFits) filteredClans.push_back(&clan);
     }
     messageText->Owner().SetActive(filteredClans.empty());
     messageText->SetText(

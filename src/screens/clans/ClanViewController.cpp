@@ -340,9 +340,9 @@ void ClanViewController::HandleJoinClan() {
     waiting = true;
     ShowButtons();
     const OnSuccess<protos::JoinClanResponse> answered = WhileAlive([this](const protos::JoinClanResponse& reply) {
+        if (!reply.success()) return ExplainRefusal();
         waiting = false;
         ShowButtons();
-        if (!reply.success()) return ShowClanError(*this);
         MMPAttributionManager::OnRequestedToJoinClan();
         AudioManager::SendAudioEvent(JoinedSound);
         if (reply.approved()) return ShowOwnClan();
@@ -357,11 +357,23 @@ void ClanViewController::HandleJoinClan() {
         view->StartRoutine(WaitUntilNoViewIsPresented(
             [this] { PresentViewController(MakeNotice("waitForApprovalTitle", "waitForApprovalMessage")); }));
     });
-    requestors->clan->JoinClan(Clan().id, "", answered, WhileAlive([this](const MetagameError&) {
-                                   waiting = false;
-                                   ShowButtons();
-                                   ShowClanError(*this);
-                               }));
+    requestors->clan->JoinClan(Clan().id, "", answered, WhileAlive([this](const MetagameError&) { FailToJoin(); }));
+}
+
+void ClanViewController::FailToJoin() {
+    waiting = false;
+    ShowButtons();
+    ShowClanError(*this);
+}
+
+void ClanViewController::ExplainRefusal() {
+    const OnSuccess<protos::Clan> received = WhileAlive([this](const protos::Clan& clan) {
+        if (clan.members_size() < configs.Clans().MaxMembers()) return FailToJoin();
+        waiting = false;
+        foreignClan = MetagameClan(clan);
+        ShowClan();
+    });
+    requestors->clan->GetClan(Clan().id, received, WhileAlive([this](const MetagameError&) { FailToJoin(); }));
 }
 
 void ClanViewController::HandleCancelJoinClan() {
@@ -378,7 +390,13 @@ void ClanViewController::HandleLeaveClan() {
         // Leaving updates the clan's cache, and this page then opens the hangar.
         requestors->clan->LeaveClan();
     };
-    PresentViewController(factory.CreateConfirmLeaveClanPopup(Clan().name, leave, [] {}));
+    auto popup = factory.CreateConfirmLeaveClanPopup(Clan().name, leave, [] {});
+    if (Clan().isOwnerPlayer) {
+        const char* loss = Clan().members.size() > 1 ? "leaveClanAsCommander" : "leaveClanAsLastMember";
+        popup->UpdateText(LocalizationManager::GetLocalizedString("confirmLeaveClanMessage", Clan().name) + "\n" +
+                          LocalizationManager::GetLocalizedString(loss));
+    }
+    PresentViewController(std::move(popup));
 }
 
 void ShowClanError(ViewController& screen) {

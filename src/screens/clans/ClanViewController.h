@@ -88,6 +88,10 @@ private:
     /// Replaces this page with the page of the player's own clan, after they have joined it.
     void ShowOwnClan();
     void HandleJoinClan();
+    /// Tells the player that they couldn't join the clan.
+    void FailToJoin();
+    /// Fetches the clan again after the server has refused the player. If it has become full, the page says so.
+    void ExplainRefusal();
     void HandleCancelJoinClan();
     void HandleLeaveClan();
 

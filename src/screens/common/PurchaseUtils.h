@@ -30,7 +30,7 @@ std::string PriceTag(const PurchaseInfo& price);
 /// Opens the shop on top of the screen and scrolls to the section. If the screen is the shop already, only scrolls.
 void HandleStoreCellClick(ViewController& screen, const ScreenServices& services, StoreCellType section);
 
-/// Shows a popup that says that the player has too little currency.
+/// Shows a popup that says that the player has too few shards, and where they come from.
 void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services);
 /// Shows a popup that says how much currency the player lacks to pay the price, with a button that opens the shop.
 void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services, const PurchaseInfo& price);

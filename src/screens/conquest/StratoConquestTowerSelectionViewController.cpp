@@ -255,16 +255,21 @@ void StratoConquestTowerSelectionViewController::HandleOnTowerClick(const std::s
     const StratoConquestTowerCache* tower = caches.stratoConquest->FindTower(towerId);
     if (!tower) return;
     if (tower->IsOngoing()) return PresentStratoConquestView(towerId, true);
-    if (tower->FreeRunsAvailable() < 1) {
-        const auto fee = caches.stratoConquest->GetEntryFee(towerId);
-        if (!fee) return;
-        const PurchaseInfo price(*fee, caches.player->Tier());
-        if (!caches.player->CanPurchase(price)) {
-            constexpr uint32_t Refused = AudioEvents::SfxGeneralButton;
-            AudioManager::SendAudioEvent(Refused);
-            return HandleNotEnoughCurrency(*this, *this, price);
-        }
+    if (tower->FreeRunsAvailable() > 0) return StartRun(towerId);
+    const auto fee = caches.stratoConquest->GetEntryFee(towerId);
+    if (!fee) return;
+    const PurchaseInfo price(*fee, caches.player->Tier());
+    if (!caches.player->CanPurchase(price)) {
+        constexpr uint32_t Refused = AudioEvents::SfxGeneralButton;
+        AudioManager::SendAudioEvent(Refused);
+        return HandleNotEnoughCurrency(*this, *this, price);
     }
+    HandleConfirmFinish(
+        *this, *this, {"start", "stratoConquest_start_message"}, [price] { return price; },
+        [this, towerId](const PurchaseInfo&) { StartRun(towerId); });
+}
+
+void StratoConquestTowerSelectionViewController::StartRun(const std::string& towerId) {
     requestors->stratoConquest->StartRun(
         towerId, WhileAlive([this, towerId, hold = ScreenHold(*this)] { PresentStratoConquestView(towerId, false); }));
 }

@@ -130,6 +130,7 @@ private:
     StratoConquestTowerSelectionItem::Args Prepare(const std::string& towerId,
                                                    const StratoConquestTowerCache& tower) const;
     void HandleOnTowerClick(const std::string& towerId);
+    void StartRun(const std::string& towerId);
     void PresentStratoConquestView(const std::string& towerId, bool continuedRun);
 };
 

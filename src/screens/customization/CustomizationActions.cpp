@@ -7,6 +7,7 @@
 #include "data/cosmetics/PaintJobData.h"
 #include "engine/ui/Tween.h"
 #include "libs/clock/AppDateTime.h"
+#include "metagame/aircraft/EquippedCosmetics.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
@@ -133,22 +134,12 @@ void CustomizationActions::FillSlot() {
 
 // Attributes
 
-UpgradeIncrement CustomizationActions::GetAttributeMultiplierBonus() const {
-    UpgradeIncrement sum;
-    for (const std::string& id : caches.decals->GetSelectedAndActiveDecals(aircraft.id)) {
-        if (const DecalConfig* decal = configs.Decals().GetById(id)) sum = sum + decal->attributesIncrement;
-    }
-    const MetagamePaintJob* worn = caches.paintJobs->GetSelectedPaintJobForAircraft(aircraft.id);
-    const PaintJobConfig* paintJob = worn ? configs.PaintJobs().GetById(worn->id) : nullptr;
-    return paintJob ? sum + paintJob->attributesIncrement : sum;
-}
-
 void CustomizationActions::ShowAttributes(const UpgradeIncrement& change, bool isIncluded) {
     const MetagameAircraft* owned = caches.aircrafts->TryGetOwnedAircraftById(aircraft.id);
     const AircraftAttributes base =
         owned ? aircraft.GetCurrentLevelAttributes(owned->upgrades) : aircraft.baseAttributes;
     const AircraftAttributes delta = base * change;
-    const AircraftAttributes present = base + base * GetAttributeMultiplierBonus();
+    const AircraftAttributes present = owned ? GetAttributesWithUpgrades(*owned, configs, caches, true, true) : base;
     view.attributes->SetAttributes(isIncluded ? present + -delta : present, delta,
                                    configs.Aircrafts().GetAttributesMaxValues());
 }

@@ -74,8 +74,6 @@ private:
     void RefreshCardsState();
     void SetupSelectedItems();
     void FillSlot();
-    /// Returns the sum of the bonuses of everything that the aircraft wears.
-    UpgradeIncrement GetAttributeMultiplierBonus() const;
 
     const char* namePrefix;
     std::vector<CustomizationItem*> cards;
@@ -128,6 +126,8 @@ private:
     std::vector<std::string> WornItems() const override;
     bool CanUse(const CosmeticConfig& item) const override;
     void SetupItem(const CosmeticConfig& item) override;
+    /// Returns the name of the only aircraft that gets a bought paint job.
+    std::string AircraftName() const;
     bool HasEnoughStars() const;
 
     /// True while a purchase waits for the server's answer.

@@ -53,7 +53,11 @@ void CustomizationItem::ShowTime() {
         return TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
                FormatUtils::TimeSpanShortest(std::max(end - now, Engine::TimeSpan()));
     };
-    if (expirationTime) remainingTimeText->SetText(left(*expirationTime));
+    if (expirationTime) {
+        // The text drops all but the largest unit. Rounded, two days don't become "1 day" after a second.
+        const double hours = (*expirationTime - now).TotalHours(), rounding = hours > 23.5 ? 12 : hours > 1 ? 0.5 : 0;
+        remainingTimeText->SetText(left(expirationTime->AddHours(rounding)));
+    }
     if (!liveOpsEnd) return;
     liveOpsRemainingTimeText->SetText(left(*liveOpsEnd));
     if (*liveOpsEnd > now) return;

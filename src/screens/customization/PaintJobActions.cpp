@@ -73,11 +73,16 @@ void PaintJobActions::SetupItem(const CosmeticConfig& item) {
     const bool isOwned = caches.paintJobs->HasPaintJobByIdAndAircraftId(item.id, aircraft.id);
     const PaintJobConfig* replaced = worn && !isWorn ? configs.PaintJobs().GetById(worn->id) : nullptr;
     view.nameText->SetText(NameOf(item));
-    view.rarityText->SetText(CustomizationUtils::BuildTierLabel(static_cast<const PaintJobConfig&>(item)));
+    view.rarityText->SetText(CustomizationUtils::BuildTierLabel(static_cast<const PaintJobConfig&>(item)) + " · " +
+                             Dravo::LocalizationManager::GetLocalizedString("onlyForAircraft", AircraftName()));
     view.duration->Hide();
     ShowAttributes(replaced ? item.attributesIncrement - replaced->attributesIncrement : item.attributesIncrement,
                    isWorn);
     view.ShowActions(item, caches.player->Tier(), {.get = !isOwned, .use = CanUse(item), .remove = isWorn});
+}
+
+std::string PaintJobActions::AircraftName() const {
+    return CustomizationUtils::GetShortAircraftName(configs, aircraft.id);
 }
 
 bool PaintJobActions::HasEnoughStars() const {
@@ -97,7 +102,8 @@ void PaintJobActions::Unselect() {
 void PaintJobActions::Purchase() {
     if (buying) return;
     if (!HasEnoughStars()) return screen.ShowNotAllowed(CustomizationNotAllowedReason::NotEnoughStars);
-    screen.PurchaseCustomization(NameOf(Current()), Current().purchaseInfo, [this, id = Current().id] {
+    const std::string name = NameOf(Current()) + " (" + AircraftName() + ")";
+    screen.PurchaseCustomization(name, Current().purchaseInfo, [this, id = Current().id] {
         if (std::exchange(buying, true)) return;
         const auto done = screen.WhileAlive([this](const auto&...) { buying = false; });
         requestors->purchase->PurchasePaintJob(id, done, done);

@@ -161,7 +161,7 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmFinishPopup(con
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateNotEnoughCurrencyPopup() {
     auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupSingleButton({PopupText("notEnoughCurrencyTitle"), PopupText("notEnoughCurrency")},
+    popup->SetupSingleButton({PopupText("notEnoughCurrencyTitle"), PopupText("notEnoughShards")},
                              {PopupColor::Yellow, PopupText("ok"), {}}, DoNothing);
     return popup;
 }

@@ -14,6 +14,7 @@
 #include "data/progress/BattlePassData.h"
 #include "data/progress/MilitaryContractsData.h"
 #include "data/progress/QuestData.h"
+#include "engine/base/EnumNames.h"
 #include "engine/device/Device.h"
 #include "libs/assets/BundlesController.h"
 #include "libs/clock/AppDateTime.h"
@@ -429,6 +430,15 @@ void HangarViewController::UnlockNextLootbox() {
     requestors->lootbox->UnlockLootbox(std::string(boxes.front().id));
 }
 
+/// Returns the text for the aircraft's tier or, in the new economy, its rarity.
+static std::string ClassOf(const Aircraft& aircraft, bool isNewEconomyOn) {
+    using Dravo::LocalizationManager;
+    if (isNewEconomyOn) {
+        return LocalizationManager::GetLocalizedString(Engine::ToLower(Engine::EnumName(aircraft.rarity)));
+    }
+    return LocalizationManager::GetLocalizedString("tierNumber", FormatUtils::DecimalToRoman(aircraft.tier));
+}
+
 void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts) {
     const bool choice = aircrafts.OwnedAircrafts().size() > 1;
     view->previousAircraftButton->Owner().SetActive(choice);
@@ -437,9 +447,7 @@ void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts)
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(id);
     // A newer server may have aircraft that this game doesn't know.
     view->aircraftNameText->SetText(aircraft ? Engine::ToUpper(aircraft->GetNameLocalized()) : "");
-    view->aircraftInfoText->SetText(aircraft ? Dravo::LocalizationManager::GetLocalizedString(
-                                                   "tierNumber", FormatUtils::DecimalToRoman(aircraft->tier))
-                                             : "");
+    view->aircraftInfoText->SetText(aircraft ? ClassOf(*aircraft, configs.IsNewEconomyOn()) : "");
     HangarController* hangar = HangarController::Find();
     if (hangar && !id.empty()) hangar->HangarJet->ChangeJet(id, WornPaint(caches, collections, id));
 }

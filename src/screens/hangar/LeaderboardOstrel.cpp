@@ -48,7 +48,7 @@ void LeaderboardOstrelPanel::Describe(Engine::Fields& fields) {
 void LeaderboardOstrel::Setup(const MetagameLeaderboardsCache& leaderboards, const ClanBadgeCollection& badges,
                               bool isCupOn) {
     const std::pair<LeaderboardType, LeaderboardOstrelPanel*> panels[] = {
-        {LeaderboardType::Global, topPlayersGlobal.Get()},
+        {leaderboards.WorldType(), topPlayersGlobal.Get()},
         {LeaderboardType::Regional, topPlayersRegional.Get()},
         {LeaderboardType::League, topPlayersLeague.Get()},
         {LeaderboardType::StratoCup, topPlayersStratoCup.Get()}};

@@ -212,6 +212,12 @@ void InventoryViewController::HandleShardCurrencyClicked(ShardCurrencyView& slot
 
 void InventoryViewController::SelectItem(const Consumable* consumable, std::string aircraftId) {
     const auto& entries = inventorySlots.Entries();
+    const auto* upgrade = consumable && !inventorySlots.Find(consumable->id, aircraftId)
+                              ? FindItemUpgrade(configs, consumable->id)
+                              : nullptr;
+    // After the player has upgraded all items of a kind, their successor is selected.
+    if (const auto* successor = upgrade ? inventorySlots.Find(upgrade->successorId) : nullptr)
+        consumable = successor->consumable;
     if (!entries.empty() && !(consumable && inventorySlots.Find(consumable->id, aircraftId))) {
         consumable = entries[0].consumable;
         aircraftId = entries[0].aircraftId;
@@ -384,8 +390,10 @@ void InventoryViewController::HandleStoreButtonClicked() {
 }
 
 /// Opens the workshop with the selected paint job. The workshop paints the selected aircraft, so this first selects the
-/// aircraft that the paint job is for. If the player doesn't own that aircraft, the workshop only shows it.
+/// aircraft that the paint job is for, until the player leaves the workshop. If they don't own that aircraft, the
+/// workshop only shows it.
 void InventoryViewController::ShowPaintJobOnJet() {
+    const std::string flownAircraftId = caches.aircrafts->SelectedAircraftId();
     const std::string paintJobId = currentSelectedItem ? currentSelectedItem->id : "";
     const bool hasJet = paintedAircraftId.empty() || caches.aircrafts->IsOwned(paintedAircraftId);
     if (hasJet && requestors && !paintedAircraftId.empty() && !caches.aircrafts->IsSelected(paintedAircraftId)) {
@@ -395,7 +403,9 @@ void InventoryViewController::ShowPaintJobOnJet() {
     if (!hasJet) workshop->SetInitialAircraftId(paintedAircraftId);
     WorkshopViewController& shown = *workshop;
     wireframe.PresentViewController(std::move(workshop));
-    if (hasJet) shown.ShowPaintJobs(paintJobId);
+    if (!hasJet) return;
+    shown.ShowPaintJobs(paintJobId);
+    if (!caches.aircrafts->IsSelected(flownAircraftId)) shown.ReturnToAircraft(flownAircraftId);
 }
 
 void InventoryViewController::HandleUpgradeItemClicked() {

@@ -29,7 +29,8 @@ private:
     void AddDecals();
     void AddPaintJobs();
     void UpdateCurrenciesGrid();
-    /// Selects an item of the grid. If the item is null or isn't in the grid, selects the first item.
+    /// Selects an item of the grid. If the item isn't there, selects the one that it can be upgraded to, or else the
+    /// first item.
     void SelectItem(const Consumable* consumable, std::string aircraftId = {});
     void HandleShardCurrencyClicked(ShardCurrencyView& slot);
     /// Name of the background picture for the shard's rarity.

@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "data/GameCollections.h"
+#include "engine/ui/Layout.h"
 #include "libs/localization/CapitalText.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "screens/common/ItemUtils.h"
@@ -70,6 +71,7 @@ void LoadoutViewController::Present() {
     }
     subscriptions +=
         caches.consumables->AddCacheObserverCallback([this](const auto&) { HandleConsumablesCacheUpdated(); });
+    ScrollToItem();
 }
 
 void LoadoutViewController::ShowItems(Type type, size_t slotIndex) {
@@ -82,6 +84,7 @@ void LoadoutViewController::ShowItems(Type type, size_t slotIndex) {
         if (LoadoutSlotView* slot = inventorySlots.GetItemView(id)) slot->Owner().GetOrAdd<FirstFocus>();
     }
     SelectLoadoutSlot(slotIndex);
+    ScrollToItem();
     OnViewUpdated();
 }
 
@@ -112,6 +115,14 @@ void LoadoutViewController::SelectInventorySlot(const Consumable* consumable) {
     inventorySlots.ShowSelected(consumable);
     ResetAvailability();
     OnViewUpdated();
+}
+
+void LoadoutViewController::ScrollToItem() {
+    LoadoutSlotView* slot = inventorySlots.GetItemView(consumableId);
+    const auto* control = slot ? slot->Owner().GetInChildren<Engine::Control>() : nullptr;
+    if (!control) return;
+    Engine::LayOutNow(view->Owner());
+    KeyNavigation::ScrollIntoView(*control);
 }
 
 void LoadoutViewController::ResetAvailability() {

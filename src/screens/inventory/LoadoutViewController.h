@@ -60,6 +60,8 @@ private:
     void SetupGrid(Type type);
     /// Selects an item and shows its details. Null if the grid is empty.
     void SelectInventorySlot(const Consumable* consumable);
+    /// Scrolls the grid until the selected item is visible.
+    void ScrollToItem();
     void SelectLoadoutSlot(size_t slotIndex);
     void HandleSelectClicked();
     void HandleConsumablesCacheUpdated();

@@ -3,7 +3,6 @@
 #include "core/audio/FeedbackManager.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
-#include "data/economy/NewEconomyConfiguration.h"
 #include "data/progress/LeaguesData.h"
 #include "data/progress/ScoreData.h"
 #include "libs/localization/CapitalText.h"
@@ -171,6 +170,7 @@ void LeaderboardViewController::Present() {
 
 void LeaderboardViewController::SetupTabs() {
     country = caches.player->CountryCode();
+    name = caches.player->Name();
     const FlagData& flag = collections.flags.GetByCountryCode(country);
     view->regionalTab->SetIcon(Engine::Sprite(flag.Sprite()));
     view->regionalTab->SetCaption(flag.CountryName());
@@ -196,10 +196,10 @@ void LeaderboardViewController::SetupLeague() {
 }
 
 void LeaderboardViewController::HandlePlayerChange() {
-    if (country != caches.player->CountryCode()) {
+    if (country != caches.player->CountryCode() || name != caches.player->Name()) {
         SetupTabs();
         OpenTab(currentLeaderboard);
-        // The boards of the new country will arrive soon.
+        // The boards with the new country or name will arrive soon.
         waitingForData = true;
     }
     const bool isSameWeek = weekEnds == configs.Leagues().GetLeagueEndDateTime();
@@ -229,10 +229,7 @@ bool LeaderboardViewController::IsOfOldCountry(const PlayerLeaderboard& board) c
 
 void LeaderboardViewController::OpenTab(LeaderboardType type) {
     using Dravo::LocalizationManager;
-    if (type == LeaderboardType::Global || type == LeaderboardType::Power) {
-        const auto economy = configs.NewEconomyConfiguration();
-        type = economy && economy->IsPowerLeaderboardEnable() ? LeaderboardType::Power : LeaderboardType::Global;
-    }
+    if (type == LeaderboardType::Global || type == LeaderboardType::Power) type = caches.leaderboards->WorldType();
     currentLeaderboard = type;
     if (type == LeaderboardType::League) SetupLeague();
     view->globalTab->SetIsSelected(type == LeaderboardType::Global || type == LeaderboardType::Power);

@@ -60,7 +60,7 @@ private:
     /// True while a clan is being fetched. Further clicks on clans are ignored.
     bool clanRowClickDisabled = false;
     // Values that the screen shows now, to notice when they change
-    std::string country;
+    std::string country, name;
     League league;
     Engine::DateTime weekEnds;
     /// True if the result of the player's last league week was available at the last update.

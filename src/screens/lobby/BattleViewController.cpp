@@ -127,8 +127,7 @@ void BattleViewController::ShowFuel() {
     ShowMatchFuel(*view->fuelTankView, *this);
     const MatchmakingData& matchmaking = configs.Matchmaking();
     const bool rewarded = matchmaking.PermitStartMatchWithoutEnergy() && caches.energy->HasEnoughEnergyForPvP();
-    view->rewardBonusText->SetText(std::to_string(rewarded ? int(matchmaking.ConsumedEnergyXPMultiplier()) : 1) + "x " +
-                                   CapitalText("rewards"));
+    view->rewardBonusText->SetText((rewarded ? FuelBonusFactor(matchmaking) : "1") + "x " + CapitalText("rewards"));
 }
 
 void BattleViewController::Start() {

@@ -1,8 +1,8 @@
 #include "screens/lobby/FuelConfirmationViewController.h"
 
 #include "data/RemoteConfigCollection.h"
-#include "data/match/MatchmakingData.h"
 #include "screens/lobby/EnergyRefill.h"
+#include "screens/lobby/MatchPreparation.h"
 
 namespace Stratolance {
 
@@ -22,10 +22,8 @@ void FuelConfirmationViewController::SetupView(std::function<void()> action) {
     tank.SetupDivAduz(caches.player->HasDivAduzPass());
     tank.ZeroFill();
     tank.SetFillRatio(float(energy.Charges()) / float(std::max(1, energy.MaxChargesRaw())));
-    const MatchmakingData& matches = configs.Matchmaking();
-    view->fuelMessage->SetText(Dravo::LocalizationManager::GetLocalizedString(
-        "fuelConfirmationMessage",
-        int(std::max(matches.ConsumedEnergyXPMultiplier(), matches.ConsumedEnergySoftCurrencyMultiplier()))));
+    view->fuelMessage->SetText(Dravo::LocalizationManager::GetLocalizedString("fuelConfirmationMessage",
+                                                                              FuelBonusFactor(configs.Matchmaking())));
     const auto price = EnergyRefillPrice(*this);
     view->refillButton->Owner().SetActive(price.has_value());
     if (price) view->buyRefillAmount->SetText(PriceTag(*price));

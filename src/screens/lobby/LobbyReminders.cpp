@@ -4,6 +4,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/items/LootboxData.h"
+#include "data/match/CountermeasureData.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/CapitalText.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -30,7 +31,20 @@ bool LobbyReminders::OwnsOther(ConsumableType type) const {
 }
 
 bool LobbyReminders::CanEquip(ConsumableType type) const {
-    return !services.caches.consumables->IsLoadoutFull(type) && OwnsOther(type);
+    const MetagameConsumablesCache& consumables = *services.caches.consumables;
+    // Used-up countermeasures have a warning of their own.
+    const bool hasUsedUp = type != ConsumableType::Countermeasure &&
+                           std::ranges::any_of(consumables.GetLoadout(type),
+                                               [&](const std::string& id) { return consumables.GetAmount(id) == 0; });
+    return (hasUsedUp || !consumables.IsLoadoutFull(type)) && OwnsOther(type);
+}
+
+bool LobbyReminders::OwnsFlares() const {
+    const ConsumableLoadouts unequipped =
+        services.caches.consumables->GetUnequippedConsumables(services.collections.consumables);
+    return std::ranges::any_of(unequipped.countermeasures, [](const std::string& id) {
+        return CountermeasureType::EffectOf(Consumable::RemoveTierFromId(id)) == CountermeasureEffect::Deflect;
+    });
 }
 
 bool LobbyReminders::MustShowUnequippedConsumablesWarning() const {
@@ -105,7 +119,7 @@ void LobbyReminders::ShowNoCountermeasuresWarning() {
     const auto buy = [this, shown] {
         shown->AfterDismiss.Add([this] { HandleStoreCellClick(lobby, services, StoreCellType::Countermeasures); });
     };
-    const bool hasOthers = OwnsOther(ConsumableType::Countermeasure);
+    const bool hasOthers = OwnsFlares();
     popup->SetupTwoButtons({CapitalText("noCountermeasuresTitle"),
                             Dravo::LocalizationManager::GetLocalizedString("noCountermeasuresMessage")},
                            {GenericPopupButtonColor::White, CapitalText("battle_anyway"), battle},

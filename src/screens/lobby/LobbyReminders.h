@@ -24,6 +24,8 @@ public:
 private:
     bool CanEquip(ConsumableType type) const;
     bool OwnsOther(ConsumableType type) const;
+    /// Returns true if the player has countermeasures at hand that deflect missiles. Others don't replace them.
+    bool OwnsFlares() const;
     bool LacksCountermeasures() const;
     void ShowNoCountermeasuresWarning();
     bool MustShowUnequippedConsumablesWarning() const;

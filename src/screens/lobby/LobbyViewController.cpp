@@ -1,11 +1,8 @@
 #include "screens/lobby/LobbyViewController.h"
 
-#include <cmath>
-
 #include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/preferences/EnvPlayerPrefs.h"
-#include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -16,6 +13,7 @@
 #include "libs/assets/BundlesController.h"
 #include "libs/localization/CapitalText.h"
 #include "match/control/debug/CheatData.h"
+#include "match/hud/controls/ControlNames.h"
 #include "metagame/chat/ChatClient.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
@@ -213,6 +211,8 @@ void LobbyViewController::StartMatchOnline() {
         const Gamemode* rules = configs.GamemodesData().TryGetGamemode(mode);
         const bool trial = HasCombatTrials() && rules->isCombatTrialEnabled;
         const int forced = Match::CheatData::Instance().trialIndex;
+        // The closest region may not have been known when the lobby opened.
+        region = requestors->matchmakingRegion->GetCurrentRegionName();
         requestors->matchmaking->FindMatch(
             region, mode, trial ? std::optional(forced >= 0 ? forced : combatTrialIndex) : std::nullopt, {}, failed);
     }
@@ -369,10 +369,12 @@ void LobbyViewController::ShowLoadouts() {
     }
     const auto remind = [&, toEquip = reminders.KindToEquip()](OnboardingBubble& bubble, const LoadoutView& loadout,
                                                                ConsumableType type, const char* message) {
-        // A click selects the first empty slot or, if all are filled, the first slot.
         const MetagameConsumablesCache& consumables = *caches.consumables;
-        const size_t slot = consumables.IsLoadoutFull(type) ? 0 : consumables.GetLoadout(type).size();
-        bubble.Setup(TitleKeyOf(type), message, &loadout.Slots()[slot]->Owner());
+        const auto& items = consumables.GetLoadout(type);
+        const auto isUsedUp = [&](const std::string& id) { return consumables.GetAmount(id) == 0; };
+        const size_t slot = size_t(std::ranges::find_if(items, isUsedUp) - items.begin());  // or the first empty one
+        bubble.Setup(TitleKeyOf(type), Match::NameControls(message, Match::ControlsOnWhite),
+                     &loadout.Slots()[std::min(slot, loadout.Slots().size() - 1)]->Owner());
         bubble.SetActive(toEquip == type);
     };
     remind(*view->missilesBubble, *view->missileLoadout, ConsumableType::Missile,
@@ -405,9 +407,8 @@ void LobbyViewController::HandleEnergyCacheUpdated() {
     const MatchmakingData& matchmaking = configs.Matchmaking();
     view->requiredEnergyGroup->SetActive(!matchmaking.PermitStartMatchWithoutEnergy());
     view->rewardedEnergyGroup->SetActive(matchmaking.PermitStartMatchWithoutEnergy());
-    view->energyRewardText->SetText(
-        FormatUtils::FormatInteger(std::llround(matchmaking.ConsumedEnergySoftCurrencyMultiplier())) + "x " +
-        TextUtils::GetIconMesh(TextUtils::IconSoft));
+    view->energyRewardText->SetText(FuelBonusFactor(matchmaking) + "x " + TextUtils::GetIconMesh(TextUtils::IconSoft) +
+                                    " " + TextUtils::GetIconMesh(TextUtils::IconXp));
     ShowMatchFuel(*view->fuelTankView, *this);
 }
 

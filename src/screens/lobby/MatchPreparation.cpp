@@ -1,7 +1,9 @@
 #include "screens/lobby/MatchPreparation.h"
 
+#include "core/utilities/FormatUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/EnergyData.h"
+#include "data/match/MatchmakingData.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "screens/inventory/LoadoutViewController.h"
 
@@ -37,6 +39,11 @@ void ShowMatchFuel(FuelTankView& tank, const ScreenServices& services) {
     } else {
         tank.ShowNormalFuel();
     }
+}
+
+std::string FuelBonusFactor(const MatchmakingData& matchmaking) {
+    return FormatUtils::FormatDecimal(
+        std::min(matchmaking.ConsumedEnergyXPMultiplier(), matchmaking.ConsumedEnergySoftCurrencyMultiplier()), 2);
 }
 
 }  // namespace Stratolance

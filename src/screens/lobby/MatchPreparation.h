@@ -9,6 +9,8 @@
 /// Functions for the screens from which the player starts a match.
 namespace Stratolance {
 
+class MatchmakingData;
+
 /// The three loadout rows of a screen, each with the kind of item that it shows.
 using LoadoutRows = std::array<std::pair<LoadoutView*, ConsumableType>, 3>;
 
@@ -18,5 +20,9 @@ void SetupLoadouts(const LoadoutRows& rows, ViewController& screen, const Screen
 
 /// Shows the player's fuel. The part that the next match takes blinks.
 void ShowMatchFuel(FuelTankView& tank, const ScreenServices& services);
+
+/// Returns the factor by which a match that costs fuel earns more, such as "1.5". If it differs between coins and XP,
+/// returns the smaller one.
+std::string FuelBonusFactor(const MatchmakingData& matchmaking);
 
 }  // namespace Stratolance

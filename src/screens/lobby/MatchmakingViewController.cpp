@@ -98,8 +98,8 @@ Engine::TimeSpan MatchmakingViewController::Elapsed() const {
     return Engine::TimeSpan::FromSeconds(Engine::World::Current().Time().Now() - startedAt);
 }
 
-void MatchmakingViewController::Report(bool online, const protos::MatchAwaitPush* push,
-                                       Engine::TimeSpan timeEstimate) const {
+void MatchmakingViewController::Report(bool online, const protos::MatchAwaitPush* push, Engine::TimeSpan timeEstimate) {
+    if (std::exchange(reported, true)) return;
     AnalyticsManager::MatchRequest request{
         .interactionId = analyticsInteractionId,
         .gameMode = gameMode,
@@ -129,7 +129,8 @@ void MatchmakingViewController::Setup(const protos::MatchAwaitPush& push) {
 void MatchmakingViewController::Setup(const protos::MatchLocalPush& push) {
     const Engine::TimeSpan estimate = FromNanoseconds(push.time_estimate());
     Report(false, nullptr, estimate);
-    view->SetEstimatedTime(estimate);
+    // The player may have searched for opponents before. The screen shows the estimate beside the whole time.
+    view->SetEstimatedTime(Elapsed() + estimate);
     const int longest = std::max(ShortestLocalWait + 1, int(estimate.TotalSeconds()));
     const int wait = Engine::World::Current().Randoms().Range(ShortestLocalWait, longest);
     waiting.Stop();

@@ -60,7 +60,8 @@ private:
     /// Shows an error and cancels the search on the server, which might otherwise find a match and take the player's
     /// fuel.
     void Abandon();
-    void Report(bool online, const protos::MatchAwaitPush* push, Engine::TimeSpan timeEstimate) const;
+    /// Sends the request to the analytics. Does nothing if the search continues with another kind of match.
+    void Report(bool online, const protos::MatchAwaitPush* push, Engine::TimeSpan timeEstimate);
     Engine::TimeSpan Elapsed() const;
     Engine::Routine BeginLater(protos::MatchLocalPush push, float seconds);
 
@@ -72,7 +73,7 @@ private:
     const std::string analyticsInteractionId;
     const double startedAt;
     Engine::RoutineHandle waiting;
-    bool failed = false, found = false, givenUp = false;
+    bool reported = false, failed = false, found = false, givenUp = false;
 };
 
 }  // namespace Stratolance

@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
+#include "core/environment/EnvironmentChooser.h"
 #include "core/utilities/ShareSheetUtils.h"
 #include "engine/base/Text.h"
 #include "metagame/chat/ChatClient.h"
@@ -48,6 +49,10 @@ PartySetupViewController::PartySetupViewController(const ScreenServices& service
 void PartySetupViewController::Present() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     CloseOnClick({view->closeButton, view->backdrop});
+    if (EnvironmentChooser::CurrentEnvironment().IsBuiltIn()) {
+        view->hint->SetKey("partyHintOwnServer");
+        view->codeHint->Owner().SetActive(false);
+    }
     // Codes are in capitals. If the player pastes a whole invitation, keep only the code.
     subscriptions += view->idInputField->OnValueChanged.Subscribe([this](const std::string& typed) {
         const std::string code = Engine::ToUpper(ShareSheetUtils::FindPartyId(typed));

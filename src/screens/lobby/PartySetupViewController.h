@@ -16,12 +16,13 @@ class PartySetupView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> backdrop, closeButton, createButton, joinButton;
     Engine::Ref<Engine::InputField> idInputField;
+    Engine::Ref<Engine::Text> hint, codeHint;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override {
         fields("backdrop", backdrop)("closeButton", closeButton)("createButton", createButton)("joinButton",
                                                                                                joinButton);
-        fields("idInputField", idInputField);
+        fields("idInputField", idInputField)("hint", hint)("codeHint", codeHint);
     }
 };
 

@@ -95,6 +95,7 @@ void LootboxContentsView::Setup(const LootboxRewardsConfig& rewards, const Consu
         add("decals");
     }
     if (rewards.energyRefillChance > 0) add("fuelTitle");
+    if (rewards.MinAmountOfGuaranteedShards() < 1 && rewards.MaxAmountOfShards() > 0) add("shards");
     prizesText->SetText(
         prizes.empty() ? ""
                        : LocalizationManager::GetLocalizedString("lootboxMayHold", FormatUtils::FormatInline(prizes)));

@@ -128,9 +128,9 @@ void LootboxPopupViewController::ShowState() {
     TakesPayment::Set(*view->actionButton, state == State::Purchase);
     if (state == State::Unlocked) view->actionButton->SetCaption(CapitalText("lootboxOpen"));
     if (state == State::Locked) {
-        view->actionButton->SetCaption(CapitalText("lootboxUnlock"));
-        // Only one box can be unlocked at a time.
-        view->actionButton->SetInteractable(!caches.pendingDeliveries->GetLootboxPendingDelivery());
+        const bool isOtherInProgress = caches.pendingDeliveries->GetLootboxPendingDelivery() != nullptr;
+        view->actionButton->SetCaption(CapitalText(isOtherInProgress ? "lootboxOneAtATime" : "lootboxUnlock"));
+        view->actionButton->SetInteractable(!isOtherInProgress);
     }
     if (state == State::Purchase) {
         const Product* product =

@@ -44,6 +44,7 @@ void StageLight::OnCreate() {
     if (shape == Shape::Rays) material->SetKeyword("_RIBBON", true);
     material->Set("_DstBlend", 1.0f);  // additive blending
     material->Set("_Softness", 0.01f);
+    material->Set("_Brightness", brightness);
     light->SetSharedMaterial(std::move(material));
     SetColor(color);
 }

@@ -392,6 +392,9 @@ void MatchAnalytics::PlayerDied(const DamageSource& source) {
     const bool known = source.jetIndex >= 0 && source.jetIndex < players.size();
     const protos::MatchPlayer* killer = known ? &players[source.jetIndex] : nullptr;
     if (killer == &player) killer = nullptr;
+    // Compare the jets: in a free-for-all, each has a team of its own, whatever the players' team ids are.
+    const JetSystemsController* killerJet = killer ? match.GetJet(source.jetIndex) : nullptr;
+    const bool isFriend = killerJet && killerJet->teamComponent->team == match.PlayerJet().teamComponent->team;
     const MetagameClanWar* war = caches.clanWars->CurrentWar();
     const MatchPopulation& population = match.Population();
 
@@ -402,7 +405,7 @@ void MatchAnalytics::PlayerDied(const DamageSource& source) {
     AddPilot(event, "Player", &player);
     event("ClanWarActive", war && war->status == ClanWarStatus::Ongoing);
     event("TimeOfDeath", FormatValue(NetTime::Now().time).ToString("N2"))("CauseOfDeath", EnumName(source.damageType));
-    event("FriendlyKill", killer ? FormatValue(killer->team_id() == player.team_id()) : "NA");
+    event("FriendlyKill", killer ? FormatValue(isFriend) : "NA");
     event("KillerPlayerId", !killer ? "False" : IsBot(*killer) ? "Bot" : std::string(killer->id()));
     AddPilot(event, "Killer", killer);
     event("PlayerClanId", OrNone(caches.player->ClanId()));

@@ -397,7 +397,7 @@ void MatchViewController::ShowExtraRewards(const std::vector<SimpleReward>& rewa
         if (item) others.emplace_back(item->consumableDisplayInfo->Icon(), reward.amount);
         const PaintJob* paintJob =
             reward.type == RewardType::PAINTJOB ? collections.paintJobs.GetPaintJobById(reward.category) : nullptr;
-        if (paintJob) others.emplace_back(paintJob->Icon(), reward.amount);
+        if (paintJob) others.emplace_back(paintJob->ThumbnailReference(), reward.amount);
     }
     panel.SetupExtraRewards(others);
 }

@@ -10,6 +10,7 @@
 #include "data/events/ArmsRaceData.h"
 #include "engine/ui/Layout.h"
 #include "screens/common/TopBarViewController.h"
+#include "screens/offers/OfferUtils.h"
 #include "screens/rewards/ShardCurrencyViewModel.h"
 #include "store/catalogue/StoreContent.h"
 
@@ -132,8 +133,7 @@ void ShowSimpleReward(const ScreenServices& services, const SimpleReward& reward
             }
             return;
         case RewardType::CONSUMABLE:
-            if (auto* consumable =
-                    collections.consumables.GetByIdAndTryWithTier(reward.category, services.caches.player->Tier())) {
+            if (auto* consumable = OfferUtils::OfOwnTier(services, reward.category)) {
                 addCard().Setup(*consumable, reward.amount, reward.category != ArmsRaceReward::milestoneScoreType);
             }
             return;

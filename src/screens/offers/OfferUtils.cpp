@@ -109,6 +109,23 @@ std::string BuildValueString(const Harrowen::Store::Models::Product& offerProduc
                                                    FormatUtils::FormatDecimal(ratio > 0 ? 1 / ratio : 1, 1));
 }
 
+namespace {
+
+std::string CurrencyName(const std::string& type, int64_t amount, const RemoteConfigCollection& configs) {
+    if (const Shard* shard = configs.Currencies().TryGetShard(type)) {
+        return ShardCurrencyViewModel(*shard, amount, configs).DisplayFullName();
+    }
+    return LocalizationManager::GetLocalizedStringWithPreprocessing(type + "CurrencyName",
+                                                                    LocalizationPreprocess::CamelCase);
+}
+
+/// Returns a text such as "Salvo missile x20", which suits languages in which the name would change after a number.
+std::string WithAmount(const std::string& name, int64_t amount) {
+    return name + " x" + FormatUtils::FormatInteger(amount);
+}
+
+}  // namespace
+
 std::string BuildRewardsString(const Harrowen::Store::Models::Product& offerProduct,
                                const RemoteConfigCollection& configCollection) {
     OfferLine line(" + ");
@@ -129,9 +146,8 @@ std::string BuildRewardsString(const Harrowen::Store::Models::Product& offerProd
             line.Add(LocalizationManager::GetLocalizedString("upgradedParts"));
         }
     }
-    const auto& currencies = offerProduct.content.currencies;
-    if (std::ranges::any_of(currencies, [](auto& currency) { return currency.amount > 0; })) {
-        line.Add(LocalizationManager::GetLocalizedString("currencies"));
+    for (auto& currency : offerProduct.content.currencies) {
+        if (currency.amount > 0) line.Add(CurrencyName(currency.type, currency.amount, configCollection));
     }
     return line.Take();
 }
@@ -154,24 +170,25 @@ std::string DescribeOfferItem(const Harrowen::Store::Models::Item& item, const S
     if (contains(facts.productKey, "aircraft")) {
         return LocalizationManager::GetLocalizedString("aircraftName_" + facts.aircraftId);
     }
-    if (contains(facts.rewardKey, "paintJob"))
-        return LocalizationManager::GetLocalizedString("paintJobName_" + item.id);
+    if (contains(facts.rewardKey, "paintJob")) {
+        return LocalizationManager::GetLocalizedString("paintJob") + ": " +
+               LocalizationManager::GetLocalizedString("paintJobName_" + item.id);
+    }
     if (const size_t dot = facts.productKey.find('.');
         contains(facts.productKey, "lootbox") && dot != std::string::npos) {
-        return FormatUtils::FormatInteger(facts.amount) + " " +
-               LocalizationManager::GetLocalizedString(facts.productKey.substr(dot + 1) + "Chest");
+        return WithAmount(LocalizationManager::GetLocalizedString(facts.productKey.substr(dot + 1) + "Chest"),
+                          facts.amount);
     }
     if (contains(facts.productKey, "premiumCalendar")) {
         const RewardsCalendarTrack* calendar = configs.RewardsCalendar().GetPremiumCalendarByID(item.id);
         if (!calendar) return {};
-        return LocalizationManager::GetLocalizedString("premiumCalendarInfo", int(calendar->rewards.size()),
-                                                       calendar->activeDurationInSeconds / 86400);
+        return LocalizationManager::GetLocalizedString("premiumCalendarInfo", int(calendar->rewards.size()));
     }
     const Consumable* consumable = consumables.GetById(item.id);
     if (!consumable) return {};
     const std::string name = consumable->consumableDisplayInfo->GetNameLocalized(LocalizationPreprocess::None);
-    return FormatUtils::FormatInteger(facts.amount) + " " + name +
-           (consumable->tier > 0 ? " " + FormatUtils::DecimalToRoman(consumable->tier) : "");
+    const std::string tier = consumable->tier > 0 ? " " + FormatUtils::DecimalToRoman(consumable->tier) : "";
+    return WithAmount(name + tier, facts.amount);
 }
 
 }  // namespace
@@ -195,11 +212,7 @@ std::string BuildFullRewardsString(const Harrowen::Store::Models::Product& offer
     }
     for (auto& currency : offerProduct.content.currencies) {
         if (currency.amount == 0) continue;
-        const Shard* shard = configCollection.Currencies().TryGetShard(currency.type);
-        line.Add(FormatUtils::FormatInteger(currency.amount) + " " +
-                 (shard ? ShardCurrencyViewModel(*shard, currency.amount, configCollection).DisplayFullName()
-                        : LocalizationManager::GetLocalizedStringWithPreprocessing(currency.type + "CurrencyName",
-                                                                                   LocalizationPreprocess::CamelCase)));
+        line.Add(WithAmount(CurrencyName(currency.type, currency.amount, configCollection), currency.amount));
     }
     return line.Take();
 }

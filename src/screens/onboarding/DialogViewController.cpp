@@ -106,7 +106,7 @@ void DialogView::SetCharacterFrame(DialogCharacterType type) {
 }
 
 void DialogView::ShowOnboardingMessage(const std::string& key) {
-    Match::ControlsText::Show(*dialogLabel, key);
+    Match::ControlsText::Show(*dialogLabel, key, Match::ControlsOnWhite);
 }
 
 void DialogView::SetDialogProgression(int index) {

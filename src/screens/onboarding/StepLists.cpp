@@ -25,8 +25,8 @@ std::vector<std::string> StoreView::OnboardingSteps() const {
 }
 
 std::vector<std::string> UpgradeStoreView::OnboardingSteps() const {
-    return {"IntroduceUpgradesStep", "HighlightPurchaseUpgradeInstructionsStep", "HighlightPurchaseUpgradeStep",
-            "HighlightClaimUpgradeStep", "ScrollUpgradesStep"};
+    return {"HighlightPurchaseUpgradeInstructionsStep", "HighlightPurchaseUpgradeStep", "HighlightClaimUpgradeStep",
+            "ScrollUpgradesStep"};
 }
 
 }  // namespace Stratolance

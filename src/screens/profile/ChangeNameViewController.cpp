@@ -127,10 +127,12 @@ void ChangeNameViewController::Submit() {
 
 void ChangeNameViewController::AskToConfirm(const std::string& name) {
     auto popup = factory.CreateGenericPopupViewController();
+    const auto price = CanChangeForFree() ? std::nullopt : PriceToChange();
+    const std::string yes = CapitalText("yes") + (price ? " " + PriceTag(*price) : "");
     popup->SetupTwoButtons({CapitalText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(
                                                            "nameChangeConfirmation", caches.player->Name(), name)},
                            {GenericPopupButtonColor::White, CapitalText("no"), {}},
-                           {GenericPopupButtonColor::Green, CapitalText("yes"), [this, name] { Send(name); }}, [] {});
+                           {GenericPopupButtonColor::Green, yes, [this, name] { Send(name); }}, [] {});
     PresentViewController(std::move(popup));
 }
 

@@ -45,7 +45,7 @@ void PlayerProfileCollectionTab::Setup(const ScreenServices& services, const Met
     for (auto& owned : profile.aircrafts) {
         const Aircraft* model = catalogue.GetAircraftById(owned.aircraftId);
         if (!model) continue;
-        entries.push_back({owned, model, ProfileAircraft::Attributes(profile, owned, *model, services.configs),
+        entries.push_back({owned, model, ProfileAircraft::Attributes(profile, owned, services.configs),
                            ProfileAircraft::WornPaintJob(profile, owned.aircraftId, services.collections.paintJobs)});
     }
     const bool known = std::ranges::any_of(entries, [&](auto& entry) { return entry.owned.aircraftId == selectedId; });

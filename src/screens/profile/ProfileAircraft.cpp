@@ -1,8 +1,8 @@
 #include "screens/profile/ProfileAircraft.h"
 
-#include "data/RemoteConfigCollection.h"
-#include "data/cosmetics/DecalData.h"
-#include "data/cosmetics/PaintJobData.h"
+#include <algorithm>
+
+#include "data/aircraft/EquippedAttributes.h"
 
 namespace Stratolance::ProfileAircraft {
 
@@ -35,22 +35,15 @@ std::vector<const Decal*> WornDecals(const MetagameProfile& profile, std::string
     return worn;
 }
 
-AircraftAttributes Attributes(const MetagameProfile& profile, const MetagameAircraft& owned, const Aircraft& model,
+AircraftAttributes Attributes(const MetagameProfile& profile, const MetagameAircraft& owned,
                               const RemoteConfigCollection& configs) {
-    UpgradeIncrement bonus;
+    std::vector<std::string> decals;
     for (auto& decal : profile.decals) {
-        if (!decal.selected || decal.aircraftId != owned.aircraftId) continue;
-        if (const DecalConfig* config = configs.Decals().GetById(decal.id)) bonus = bonus + config->attributesIncrement;
+        if (decal.selected && decal.aircraftId == owned.aircraftId) decals.push_back(decal.id);
     }
-    for (auto& paintJob : profile.paintJobs) {
-        const PaintJobConfig* config =
-            paintJob.IsApplied(owned.aircraftId) ? configs.PaintJobs().GetById(paintJob.id) : nullptr;
-        if (!config) continue;
-        bonus = bonus + config->attributesIncrement;
-        break;
-    }
-    const AircraftAttributes sum = model.baseAttributes + model.GetUpgradedAttributes(owned.upgrades);
-    return sum + sum * bonus;
+    const auto worn =
+        std::ranges::find_if(profile.paintJobs, [&](auto& one) { return one.IsApplied(owned.aircraftId); });
+    return EquippedAttributes(owned, configs, worn == profile.paintJobs.end() ? "" : worn->id, decals, true);
 }
 
 }  // namespace Stratolance::ProfileAircraft

@@ -18,8 +18,8 @@ const PaintJob* WornPaintJob(const MetagameProfile& profile, std::string_view ai
 std::vector<const Decal*> WornDecals(const MetagameProfile& profile, std::string_view aircraftId,
                                      const DecalCollection& decals);
 
-/// Returns the attributes with all upgrades and cosmetics of the aircraft.
-AircraftAttributes Attributes(const MetagameProfile& profile, const MetagameAircraft& owned, const Aircraft& model,
+/// Returns the attributes with all upgrades, stars and cosmetics of the aircraft.
+AircraftAttributes Attributes(const MetagameProfile& profile, const MetagameAircraft& owned,
                               const RemoteConfigCollection& configs);
 
 }  // namespace Stratolance::ProfileAircraft

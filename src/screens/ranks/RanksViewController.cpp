@@ -56,7 +56,7 @@ void RankCard::Setup(const RankProgress& progress, int index) {
                                                                 FormatUtils::FormatInteger(rank.hardCurrencyReward)));
     softRewardRow->SetActive(rank.softCurrencyReward > 0);
     softReward->SetText(FormatUtils::FormatInteger(rank.softCurrencyReward));
-    unlockedTierReward->SetActive(rank.tierUnlock != 0);
+    unlockedTierReward->SetActive(rank.tierUnlock != 0 && progress.ranksUnlockTiers);
     unlockedTierText->SetText(LocalizationManager::GetLocalizedString("tierXUnlocked", rank.tierUnlock));
     fuelReward->SetActive(progress.energyEnabled);
     simpleFuelObject->SetActive(!progress.mayStartWithoutEnergy);
@@ -130,6 +130,7 @@ void RanksViewController::Present() {
     RankProgress progress(configs.Ranks(), caches.player->XP());
     progress.energyEnabled = configs.Energy().Enabled();
     progress.mayStartWithoutEnergy = configs.Matchmaking().PermitStartMatchWithoutEnergy();
+    progress.ranksUnlockTiers = !configs.IsNewEconomyOn();
     if (progress.rank) view->Setup(progress);
 }
 

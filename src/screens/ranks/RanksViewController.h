@@ -16,6 +16,8 @@ struct RankProgress {
     std::vector<const Rank*> majorRanks;
     int index = 0;
     bool energyEnabled = false, mayStartWithoutEnergy = false;
+    /// False in the new economy, where aircraft are unlocked by date.
+    bool ranksUnlockTiers = true;
 
     RankProgress(const RankData& ranks, int64_t xp);
     int64_t XpToNextPromotion() const { return next ? next->xpNeeded - xp : 0; }

@@ -15,6 +15,7 @@
 #include "engine/world/EntityLoader.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
+#include "screens/rewards/ShardCurrencyViewModel.h"
 
 namespace Stratolance {
 namespace {
@@ -266,9 +267,11 @@ void LootboxRewardCeremony::AddRewardsToSummary(const Reward& rewards, const Gam
     if (rewards.currency.hard > 0) AddItemToSummary(TextUtils::IconHard, Plus(rewards.currency.hard), 0, HardLook);
     for (auto& [id, amount] : rewards.currency.newCurrencies) {
         const Shard* shard = amount >= 1 ? configs.Currencies().TryGetShard(id) : nullptr;
-        if (shard)
-            AddItemToSummary(configs.Currencies().GetShardIcon(*shard), Plus(amount), 0,
-                             ShardLook(*shard, collections));
+        if (!shard) continue;
+        const ShardCurrencyViewModel model(*shard, amount, configs);
+        // The pictures of all aircraft's shards look alike.
+        const std::string owner = model.aircraftName.empty() ? "" : model.aircraftName + " ";
+        AddItemToSummary(model.icon, owner + Plus(amount), 0, ShardLook(*shard, collections));
     }
     if (rewards.battlePassPremium) {
         AddItemToSummary("icon-crown", CapitalText("battlePass"), 0, GoldLook);
@@ -300,6 +303,7 @@ Engine::Routine LootboxRewardCeremony::ShowPage(float speed) {
     rewardBaseTransform->SetWidth(std::max(LeastWidth, float(grid.count) * (grid.cellSize.x + grid.spacing) + Margins));
     for (size_t i = 0; i < summaryItems.size(); ++i) summaryItems[i]->Owner().SetActive(i >= first && i < end);
     summaryGroup->SetActive(true);
+    AudioManager::SetSwitchForEvent(AudioManager::SwitchGroupItemType, AudioManager::SwitchItemTypeGeneric);
     for (size_t i = first; i < end; ++i) {
         AudioManager::SendAudioEvent(SfxRewardShown);
         summaryItems[i]->RewardMotionIn(speed);

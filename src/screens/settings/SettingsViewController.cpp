@@ -243,7 +243,9 @@ SettingsViewController::Rows SettingsViewController::Controls() {
     if (gamepads->HasControllerConnected()) {
         rows.push_back(Choice<ControllerType>("settingsGamepadButtons", Settings::PreferredControllerType,
                                               {{ControllerType::Xbox, "settingsButtonsXbox"},
-                                               {ControllerType::Playstation, "settingsButtonsPlaystation"}}));
+                                               {ControllerType::Playstation, "settingsButtonsPlaystation"},
+                                               {ControllerType::Switch, "settingsButtonsSwitch"},
+                                               {ControllerType::Generic, "settingsButtonsGeneric"}}));
     } else {
         rows.push_back(Choice<ControlScheme>(
             "settingsControlScheme", Settings::DefaultControlScheme,

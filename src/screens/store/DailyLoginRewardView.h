@@ -73,9 +73,10 @@ public:
         Engine::Vector2 size;
     };
     void AddTab(const std::string& id, const std::string& caption, size_t days);
-    /// Shows a calendar. If days is empty, says that no reward is available.
+    /// Shows a calendar. If days is empty, shows the text of SetTextWithoutRewards.
     void SetupCalendar(const std::string& tabId, const std::string& title,
                        const std::vector<DailyLoginRewardDay>& days);
+    void SetTextWithoutRewards(const std::string& text) { noRewardAvailableLabel->SetText(text); }
     /// Shows a text that says how long the calendar lasts. Pass an empty text if it has no end.
     void SetDaysRemaining(const std::string& text) { daysRemainingLabel->SetText(text); }
     /// Shows a countdown to the next reward, or none if the time is empty.

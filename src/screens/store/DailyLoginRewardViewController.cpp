@@ -1,5 +1,7 @@
 #include "screens/store/DailyLoginRewardViewController.h"
 
+#include <cmath>
+
 #include "analytics/AnalyticsEvent.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
@@ -37,6 +39,11 @@ std::string CalendarTitle(const PlayerRewardTrack* track) {
     const Engine::Json metadata = track ? Engine::Json::parse(track->rawMetadata, nullptr, false) : Engine::Json();
     const std::string key = StoreItemHelper::GetText(metadata, "TitleKey");
     return CapitalText(key.empty() ? "dailyRewardsTitle" : key);
+}
+
+/// Returns the number of days until then, including the last one. Tolerates a server whose clock is a little ahead.
+int DaysUntil(Engine::DateTime end, Engine::DateTime now) {
+    return std::max(int(std::ceil((end.AddMinutes(-1) - now).TotalDays())), 1);
 }
 
 /// Describes a day by its currencies or, if it has none, by its first item. The picture is that of the first currency.
@@ -155,10 +162,12 @@ void DailyLoginRewardViewController::SetupView() {
             anyLocked = anyLocked || reward.status == RewardStatus::Locked;
         }
     }
+    view->SetTextWithoutRewards(LocalizationManager::GetLocalizedString(
+        caches.dailyLoginRewards->HasAnswer() ? "dailyRewardsNone" : "leaderboardLoading"));
     view->SetupCalendar(calendarTypeKey, CalendarTitle(track.get()), days);
     const bool ends = track && track->expiresAt && *track->expiresAt > now;
     view->SetDaysRemaining(
-        ends ? LocalizationManager::GetLocalizedString("dailyRewardsDaysRemaining", (*track->expiresAt - now).Days())
+        ends ? LocalizationManager::GetLocalizedString("dailyRewardsDaysRemaining", DaysUntil(*track->expiresAt, now))
              : "");
     const bool counts = anyLocked && (!track->expiresAt || track->nextClaimAfter < *track->expiresAt);
     view->SetupTimeToNextReward(counts ? std::optional(track->nextClaimAfter) : std::nullopt);

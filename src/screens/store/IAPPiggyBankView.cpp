@@ -107,7 +107,8 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
         button->SetCaption(bankPrice);
         button->Owner().SetActive(state >= State::PartiallyFull);
     }
-    fullPiggyLastChanceRejectButton->Owner().SetActive(expired);
+    // There is no reason to refuse a free bank.
+    fullPiggyLastChanceRejectButton->Owner().SetActive(expired && !bankConfig.sku.empty());
     UpdateTimeLeft();
 }
 

@@ -5,6 +5,7 @@
 #include "core/audio/FeedbackManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/IAPPiggyBankData.h"
+#include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
@@ -31,15 +32,6 @@ AnalyticsEvent PiggyBankEvent(const char* id, const MetagameCacheCollection& cac
     return event;
 }
 
-std::shared_ptr<const Harrowen::Store::Models::Product> ProductWithSku(const MetagamePurchasableItemsCache& cache,
-                                                                       const std::string& sku) {
-    if (!cache.StoreItems()) return nullptr;
-    for (auto& [id, product] : cache.StoreItems()->iaps) {
-        if (product->price.sku == sku) return product;
-    }
-    return nullptr;
-}
-
 }  // namespace
 
 // IAPPiggyBankViewController
@@ -60,11 +52,14 @@ void IAPPiggyBankViewController::Present() {
 }
 
 void IAPPiggyBankViewController::Dismiss() {
-    // After a purchase, the server has replaced the bank already, so it must not be reset.
+    // After a purchase, the server has replaced the bank already, so it must not be reset. Players who close the game
+    // haven't decided yet.
     const int patience = configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
-    if (!triedToBuyPiggyBank && caches.iapPiggyBank->IsBankExpired(patience)) {
-        requestors->iapPiggyBank->ResetBankDueToExpiration();
-    }
+    const bool isOpen = !triedToBuyPiggyBank && !Engine::World::Current().Quitting();
+    if (!isOpen || !caches.iapPiggyBank->IsBankExpired(patience)) return;
+    const auto* level = configs.IAPPiggyBanks().GetBankConfigByLevel(caches.iapPiggyBank->Bank()->level);
+    if (level && level->sku.empty()) return requestors->iapPiggyBank->ClaimFreeBank();
+    requestors->iapPiggyBank->ResetBankDueToExpiration();
 }
 
 void IAPPiggyBankViewController::Back() {
@@ -79,7 +74,7 @@ void IAPPiggyBankViewController::RefreshView() {
     if (!level) return;
     std::string price = Dravo::LocalizationManager::GetLocalizedString("free");
     if (!level->sku.empty()) {
-        const auto product = ProductWithSku(*caches.purchasableItems, level->sku);
+        const auto product = requestors->store->ProductWithSku(level->sku);
         price = product ? requestors->store->PriceOf(*product)
                         : requestors->store->Iap().GetItemPrice(level->sku).value_or("");
     }
@@ -93,7 +88,7 @@ void IAPPiggyBankViewController::BuyHandler() {
     if (!level || isBuying) return;
     triedToBuyPiggyBank = true;
     if (level->sku.empty()) return ClaimFreeBank();
-    if (const auto product = ProductWithSku(*caches.purchasableItems, level->sku)) {
+    if (const auto product = requestors->store->ProductWithSku(level->sku)) {
         HandleIap(product->id);
     } else {
         Logger::LogError("Failed to fetch product by SKU " + level->sku);

@@ -407,8 +407,7 @@ private:
                              cell.tag = TextUtils::GetIconMesh(TextUtils::IconBonusRewards);
                          }
                          const int shards = least.MinAmountOfGuaranteedShards();
-                         cell.detail = (shards > 0 ? TextUtils::GetIconMesh("shard_generic_rare") + " " +
-                                                         FormatUtils::FormatInteger(shards)
+                         cell.detail = (shards > 0 ? StoreText("shards") + " x" + FormatUtils::FormatInteger(shards)
                                                    : WithCurrency(CurrencyType::Soft, least.minSoftCurrency)) +
                                        "+\n" + StoreText("items") + " x" +
                                        FormatUtils::FormatInteger(least.consumablesAmount);

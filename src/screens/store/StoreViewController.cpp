@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
+#include "core/utilities/FormatUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/PurchasableData.h"
@@ -18,6 +19,7 @@
 #include "metagame/store/MetagameFreeItemRequestor.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreCache.h"
+#include "screens/account/InboxViewController.h"
 #include "screens/common/WebLinks.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/offers/OfferUtils.h"
@@ -25,6 +27,7 @@
 #include "screens/store/BuyForMoney.h"
 #include "screens/store/DivAduzPopupViewController.h"
 #include "store/catalogue/StoreContent.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -151,9 +154,22 @@ static Engine::Task<StorePurchase> Buy(MetagameStoreRequestor& store, const Meta
     co_return StorePurchase{{pass}, {}};
 }
 
+bool StoreViewController::BringsGiftByLetter(const std::string& productId) const {
+    const auto& gift = configs.Purchasables().RewardOnFirstPurchase();
+    const auto product = caches.purchasableItems->GetIapProduct(productId);
+    return product && product->type == "subscription" && gift.enabled && gift.IsValid(caches.player->CreatedAt());
+}
+
+void StoreViewController::ShowLetters() {
+    auto inbox = factory.CreateInboxViewController();
+    inbox->SetInitialTab(InboxView::InboxTab);
+    PresentViewController(std::move(inbox));
+}
+
 Engine::Task<> StoreViewController::HandleIap(std::string productId) {
     FeedbackManager::PlayGeneralButton();
     view->SetInputBlockerVisible(true);
+    const bool hadPaid = caches.player->IsPayingUser();
     const StorePurchase purchase = co_await Buy(*requestors->store, caches, this, productId);
     if (Dismissed()) co_return;
     if (purchase.WasDeclined()) {
@@ -163,7 +179,9 @@ Engine::Task<> StoreViewController::HandleIap(std::string productId) {
         HandleFailure(productId, purchase.FailureKey());
     } else {
         AudioManager::SendAudioEvent(StoreSounds::IapCompleted);
-        ShowDeliveries(*this, *this, delivery, purchase.deliveredItems);
+        const bool isFirst = !hadPaid && caches.player->IsPayingUser();
+        ShowDeliveries(*this, *this, delivery, purchase.deliveredItems,
+                       isFirst && BringsGiftByLetter(productId) ? [this] { ShowLetters(); } : std::function<void()>());
         co_await requestors->store->GetStoreContent(true);
         if (Dismissed()) co_return;
         HandleSuccess(productId);
@@ -177,12 +195,22 @@ void StoreViewController::HandleDirectPurchase(const std::string& productId) {
     AudioManager::SendAudioEvent(StoreSounds::CurrencyPurchase);
     const Product* product = configs.Purchasables().GetProductById(productId);
     if (!product) return view->Refresh();
+    const PurchaseInfo price(product->price, caches.player->Tier());
     if (!caches.player->CanPurchase(*product)) {
-        return HandleNotEnoughCurrency(*this, *this, PurchaseInfo(product->price, caches.player->Tier()));
+        return HandleNotEnoughCurrency(*this, *this, price);
     }
+    const int64_t coins = product->reward.currency.soft;
+    if (coins == 0) return BuyDirectly(productId);
+    const std::string name = Dravo::LocalizationManager::GetLocalizedString("coins");
+    HandleConfirmPurchase(*this, *this, name + " x" + FormatUtils::FormatInteger(coins), price,
+                          [this, productId] { BuyDirectly(productId); });
+}
+
+void StoreViewController::BuyDirectly(const std::string& productId) {
     view->SetInputBlockerVisible(true);
     requestors->purchase->DirectPurchase(
-        productId, WhileAlive([this, productId](const auto&...) { HandleSuccess(productId); }),
+        productId,
+        WhileAlive([this, productId, hold = ScreenHold(*this)](const auto&...) { HandleSuccess(productId); }),
         WhileAlive([this, productId](const MetagameError& error) {
             HandleFailure(productId, error.code == MetagameClientErrors::NotEnoughCurrency ? "notEnoughCurrency"
                                                                                            : "purchaseFailed");
@@ -212,7 +240,7 @@ void StoreViewController::HandleDivAduzFreeTrialClick() {
     if (!caches.player->CanActivateDivAduzFreeTrial()) return;
     view->SetInputBlockerVisible(true);
     requestors->divAduz->ActivateFreeTrial(
-        WhileAlive([this](const auto&...) { HandleSuccess("divAduzFreeTrial"); }),
+        WhileAlive([this, hold = ScreenHold(*this)](const auto&...) { HandleSuccess("divAduzFreeTrial"); }),
         WhileAlive([this](const auto&...) { HandleFailure("divAduzFreeTrial", "purchaseFailed"); }));
 }
 

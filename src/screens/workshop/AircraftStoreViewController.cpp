@@ -20,6 +20,7 @@
 #include "screens/customization/WornPaint.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -282,7 +283,7 @@ void AircraftStoreViewController::HandlePurchaseAircraftClick() {
             summary->SetRewards(reward);
             PresentViewController(std::move(summary));
         };
-        const auto bought = [this, done, show] {
+        const auto bought = [this, done, show, hold = ScreenHold(*ParentViewController())] {
             done();
             // The confirmation popup may still be closing.
             view->StartRoutine(WaitUntilNoViewIsPresented(show));

@@ -134,7 +134,10 @@ void UpgradeStoreViewController::ShowSelectedPart(const Aircraft& aircraft, cons
     if (view->attributes->IsMaxLevelAsked()) {
         view->attributes->ShowAttributesAtMaxLevel(present, GetAttributesAtMaxLevel(owned, configs, caches), scale);
     } else {
-        view->attributes->SetAttributes(present, aircraft.GetNextLevelUpgradeModifiers(selectedPart, level), scale);
+        MetagameAircraft improved = owned;
+        if (next) improved.upgrades[selectedPart] = next->level;
+        view->attributes->SetAttributes(
+            present, GetAttributesWithUpgrades(improved, configs, caches, true, true) + -present, scale);
     }
     ShowDeliverTime(next);
     const MetagamePendingDelivery* delivery = Delivery();
@@ -275,6 +278,7 @@ auto UpgradeStoreViewController::WaitForAnswer() {
 void UpgradeStoreViewController::BuyInNewEconomy(const std::string& upgradeId) {
     const auto upgrade = AircraftUpgradeInfo::FromId(upgradeId);
     if (!upgrade) return;
+    AudioManager::SendAudioEvent(UpgradeClaimedSound);
     const auto done = WaitForAnswer();
     requestors->purchase->PurchaseAircraftUpgrade(upgradeId, done, done);
     caches.aircrafts->UpdateAircraftUpgradePart(upgrade->aircraftId, upgrade->aircraftPart, upgrade->level);

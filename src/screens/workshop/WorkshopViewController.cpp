@@ -2,7 +2,9 @@
 
 #include "core/audio/AudioManager.h"
 #include "data/RemoteConfigCollection.h"
+#include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/common/EventUtils.h"
 #include "screens/common/PurchaseUtils.h"
 #include "screens/customization/CustomizationViewController.h"
@@ -81,9 +83,13 @@ void WorkshopViewController::Present() {
 void WorkshopViewController::Dismiss() {
     TopBarViewControllerImplementation::Dismiss();
     AudioManager::SendAudioEvent(AudioEvents::CameraBack);
+    if (formerAircraftId.empty()) return;
+    subscriptions.Clear();  // the tabs are gone already
+    requestors->aircraft->SelectAircraft(formerAircraftId);
 }
 
 void WorkshopViewController::HandleTabSelected(const std::string& tabId) {
+    if (tabId != WorkshopView::TabCustomization) formerAircraftId.clear();
     tabPresenter.HandleTabSelection(tabId);
     OnTabChanged();
 }

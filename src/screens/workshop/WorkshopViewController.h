@@ -61,6 +61,8 @@ public:
     void ShowDecals();
     /// Selects the given paint job. If the id is empty, just opens the page with the paint jobs.
     void ShowPaintJobs(const std::string& paintJobId = {});
+    /// Selects this aircraft again when the player leaves the workshop, unless they have opened another tab by then.
+    void ReturnToAircraft(const std::string& aircraftId) { formerAircraftId = aircraftId; }
 
     /// Raised after a tab was selected.
     Engine::Event<> OnTabChanged;
@@ -76,7 +78,7 @@ private:
     void RemakeTab(const std::string& tabId);
 
     AttachableViewTabPresenter tabPresenter;
-    std::string currentAircraftId;
+    std::string currentAircraftId, formerAircraftId;
     Engine::RoutineHandle remaking;
 };
 

@@ -273,9 +273,11 @@ void LocalChat::PublishFromPlayer(Visitor& visitor, const MqttMessage& sent) {
              {"player", std::move(player)},
              {"message", invites ? "" : text}},
             now);
-    // Simulated players soon write something, too.
-    constexpr int64_t Thinking = 6;
-    rooms[room].nextTalk = std::min(rooms[room].nextTalk, now + Thinking);
+    // Simulated players soon answer somebody who is alone, but don't interrupt players who talk to each other.
+    constexpr int64_t Thinking = 6, Silence = 120;
+    const bool isAlone = std::ranges::count_if(visitors, [&](auto& one) { return one->rooms.contains(room); }) == 1;
+    int64_t& nextTalk = rooms[room].nextTalk;
+    nextTalk = isAlone ? std::min(nextTalk, now + Thinking) : std::max(nextTalk, now + Silence);
 }
 
 bool LocalChat::MayWrite(const Visitor& visitor, const MqttMessage& message) {
@@ -321,7 +323,8 @@ void LocalChat::PublishSmallTalk(const std::string& name, int64_t when) {
     const std::vector<std::string> lines = LinesFor(name);
     Engine::Json speaker = guests.SomebodyIn(name, when);
     if (lines.empty() || speaker.is_null()) return;
-    Publish(name, {{"type", UserMessage}, {"player", std::move(speaker)}, {"message", NextLine(room, lines)}}, when);
+    Publish(name, {{"type", UserMessage}, {"player", std::move(speaker)}, {"message", NextLine(room, lines)}}, when,
+            true);
 }
 
 std::vector<std::string> LocalChat::LinesFor(const std::string& room) const {
@@ -372,7 +375,7 @@ void LocalChat::SendAway(const std::function<bool(const std::string&, const std:
     for (auto& visitor : visitors) visitor->leaving |= isUnwanted(visitor->playerId, visitor->stream->Address());
 }
 
-void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t when) {
+void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t when, bool isSmallTalk) {
     // Games sort messages of the same second by id, and show only one if two have the same id. So the server sets the
     // ids, not the players.
     lastIdTime = std::max(lastIdTime + 1, when * 1000);
@@ -381,7 +384,7 @@ void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t w
     message["timestamp"] = when;
     message["gameID"] = options.prefix;
     Room& room = rooms[name];
-    room.entries.push_back({Engine::JsonText(message), when});
+    room.entries.push_back({Engine::JsonText(message), when, isSmallTalk});
     guests.Keep(name, room.entries.back());
     const MqttMessage publication{.msgType = MessageType::PUBLISH,
                                   .topic = "chat/" + options.prefix + "/room/" + name,
@@ -399,9 +402,13 @@ void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t w
 }
 
 void LocalChat::Trim(const std::string& name, Room& room) {
+    constexpr size_t KeptSmallTalk = 12;
     const ServerLimits& limits = budget.Limits();
-    for (const auto& [areNews, most] : {std::pair(true, limits.keptNews), std::pair(false, limits.keptMessages)}) {
-        const auto isOfThem = [areNews](const ChatEntry& entry) { return IsNews(entry) == areNews; };
+    const auto isSmallTalk = [](const ChatEntry& entry) { return entry.isSmallTalk; };
+    const auto isFromPlayer = [](const ChatEntry& entry) { return !entry.isSmallTalk && !IsNews(entry); };
+    const std::pair<bool (*)(const ChatEntry&), size_t> kinds[] = {
+        {IsNews, limits.keptNews}, {isFromPlayer, limits.keptMessages}, {isSmallTalk, KeptSmallTalk}};
+    for (const auto& [isOfThem, most] : kinds) {
         for (auto count = size_t(std::ranges::count_if(room.entries, isOfThem)); count > most; --count) {
             const auto oldest = std::ranges::find_if(room.entries, isOfThem);
             guests.Forget(name, *oldest);

@@ -22,6 +22,8 @@ namespace Stratolance {
 struct ChatEntry {
     std::string payload;
     int64_t timestamp = 0;
+    /// True if a simulated player wrote the message.
+    bool isSmallTalk = false;
 };
 
 /// Provides the chat with the players' profiles and permissions, and stores its messages.
@@ -128,9 +130,9 @@ private:
     void PublishSmallTalk(const std::string& room, int64_t when);
     std::vector<std::string> LinesFor(const std::string& room) const;
     std::string NextLine(Room& room, const std::vector<std::string>& lines) const;
-    void Publish(const std::string& room, Engine::Json message, int64_t when);
-    /// Deletes the oldest entries if there are too many. News and players' messages are counted separately, so that
-    /// neither displaces the other.
+    void Publish(const std::string& room, Engine::Json message, int64_t when, bool isSmallTalk = false);
+    /// Deletes the oldest entries if there are too many. News, players' messages and those of simulated players are
+    /// counted separately, so that none displaces the others.
     void Trim(const std::string& name, Room& room);
     Engine::HttpAnswer AnswerHistory(const Engine::HttpCall& call);
 

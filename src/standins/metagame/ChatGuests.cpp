@@ -135,9 +135,12 @@ void ChatGuests::Forget(const std::string& room, const ChatEntry& entry) {
 std::vector<ChatEntry> ChatGuests::Recall(const std::string& room) {
     std::vector<ChatEntry> entries;
     metagame.Change([&](Request& request) {
-        for (auto rows = request.database.Run("SELECT payload, at FROM chat WHERE room = ? ORDER BY number", room);
-             rows.Next();) {
-            entries.push_back({rows.Text(0), rows.Number(1)});
+        auto rows = request.database.Run(
+            "SELECT payload, at, EXISTS(SELECT 1 FROM account WHERE id = json_extract(payload, '$.player.publicID') AND"
+            " token IS NULL) FROM chat WHERE room = ? ORDER BY number",
+            room);
+        while (rows.Next()) {
+            entries.push_back({rows.Text(0), rows.Number(1), rows.Number(2) != 0});
         }
     });
     return entries;

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "protocol/social/get_clan.pb.h"
 #include "standins/metagame/Boards.h"
+#include "standins/metagame/Features.h"
 #include "standins/metagame/NeighbourClans.h"
 #include "standins/metagame/Neighbours.h"
 
@@ -61,18 +62,20 @@ void StoredClan::AddMember(Account& player, int role) {
     member.set_player_id(player.Id());
     member.set_role_index(role);
     member.set_joined_at_unix(UnixNow());
-    const auto withdraw = [&](StoredClan& clan) {
-        EraseIf(*clan.Clan().mutable_members_applications(), [&](auto& one) { return one.player_id() == player.Id(); });
-    };
-    withdraw(*this);
+    Withdraw(player.Id());
     for (const std::string& id : ClansThatKnow(request, player.Id())) {
         StoredClan other(request, id);
-        if (id == Clan().id() || !other.HasApplied(player.Id())) continue;
-        withdraw(other);
+        if (id == Clan().id() || !other.Withdraw(player.Id())) continue;
         other.Save();
         other.PushToMembers({});
     }
     player.player.set_clan_id(Clan().id());
+}
+
+bool StoredClan::Withdraw(const std::string& playerId) {
+    const bool hasApplied = HasApplied(playerId);
+    EraseIf(*Clan().mutable_members_applications(), [&](auto& one) { return one.player_id() == playerId; });
+    return hasApplied;
 }
 
 void StoredClan::RemoveMember(const std::string& playerId) {
@@ -147,10 +150,13 @@ bool StoredClan::AppointOwner() {
     return true;
 }
 
+bool StoredClan::HasOnlyNeighbours() const {
+    return std::ranges::all_of(record.clan().members(),
+                               [&](auto& one) { return Neighbours::IsNeighbour(request, one.player_id()); });
+}
+
 bool StoredClan::IsAbandoned() const {
-    return !IsNeighbourClan(record.clan().id()) && std::ranges::all_of(record.clan().members(), [&](auto& one) {
-        return Neighbours::IsNeighbour(request, one.player_id());
-    });
+    return !IsNeighbourClan(record.clan().id()) && HasOnlyNeighbours();
 }
 
 void StoredClan::Save() {
@@ -186,7 +192,15 @@ protos::Clan StoredClan::DescribeFor(const std::string& playerId) const {
             application.set_xp(player->XP());
         }
     }
+    std::ranges::stable_sort(*clan.mutable_members(), std::greater<>(),
+                             [](auto& member) { return std::pair(member.role_index(), member.xp()); });
     return clan;
+}
+
+void StoredClan::WriteTo(Account& player, const std::string& textKey, const std::string& name) const {
+    SendToInbox(player, std::string(record.clan().name()), textKey, {});
+    auto& letter = *player.record.mutable_inbox()->mutable_inboxes()->rbegin();
+    Protocol::Set(*letter.mutable_metadata(), "reason", name);
 }
 
 void StoredClan::PushToMembers(const std::string& except) const {

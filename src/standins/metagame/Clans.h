@@ -22,7 +22,9 @@ public:
     int64_t EligibleUntil() const;
     int OwnerRole() const;
     bool HasApplied(const std::string& playerId) const;
-    /// Also withdraws the player's applications to other clans.
+    /// Removes the player's application. Returns false if there was none.
+    bool Withdraw(const std::string& playerId);
+    /// Also withdraws the player's applications, those to other clans included.
     void AddMember(Account& player, int role);
     /// If the owner leaves, another member becomes the owner, see AppointOwner. Save deletes the clan if nobody is
     /// left.
@@ -32,11 +34,14 @@ public:
     /// members who have deleted their account. Returns true if it has changed anything.
     bool AppointOwner();
     bool IsLedByNeighbour() const;
+    bool HasOnlyNeighbours() const;
     /// True if players have founded the clan, but only neighbours are left in it.
     bool IsAbandoned() const;
     void Save();
     /// Returns the clan as the given player sees it: only members see it as their own clan.
     protos::Clan DescribeFor(const std::string& playerId) const;
+    /// Sends the player a letter in the clan's name. The name replaces the placeholder of the text with this key.
+    void WriteTo(Account& player, const std::string& textKey, const std::string& name) const;
     /// Sends the clan's new state to all members except one.
     void PushToMembers(const std::string& except) const;
 

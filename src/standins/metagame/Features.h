@@ -134,9 +134,9 @@ protos::Rewards RewardOf(const protos::RewardConfig& config);
 /// together, until the next reset.
 int VideosLeftForLootboxes(const Request& request, const Account& player);
 
-/// Starts a track of daily rewards. The first reward can be collected at once, or on the next day if the same track has
-/// just ended.
-void StartRewardTrack(const Request& request, Account& player, const std::string& trackId);
+/// Starts a track of daily rewards. `firstReward` is the Unix time from which the first one can be collected.
+void StartRewardTrack(const Request& request, Account& player, const std::string& trackId,
+                      int64_t firstReward = UnixNow());
 
 /// Records a payment that a store reported. The game claims the product later; subscriptions are delivered at once.
 /// Does nothing if the transaction is known. Throws a Refusal for an unknown player or product.

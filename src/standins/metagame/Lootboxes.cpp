@@ -163,10 +163,17 @@ protos::Rewards OpenLootbox(const ServerContent& content, Account& player, std::
 protos::Rewards WithNewLooks(const ServerContent& content, const Account& player, protos::Rewards rewards) {
     const auto looks = rewards.paint_jobs();
     rewards.clear_paint_jobs();
-    for (auto& look : looks) {
-        const bool isNew = !HasLook(player.player.paint_jobs(), look.id(), look.aircraft_id()) &&
-                           !HasLook(rewards.paint_jobs(), look.id(), look.aircraft_id());
-        if (isNew) {
+    for (protos::PaintJob look : looks) {
+        const auto lacksIt = [&](std::string_view aircraft) {
+            return !HasLook(player.player.paint_jobs(), look.id(), aircraft) &&
+                   !HasLook(rewards.paint_jobs(), look.id(), aircraft);
+        };
+        if (!lacksIt(look.aircraft_id()) && content.configs.PaintJobs().GetPatternById(look.id())) {
+            const std::vector<std::string> owned = player.OwnedAircrafts();
+            const auto other = std::ranges::find_if(owned, lacksIt);
+            if (other != owned.end()) look.set_aircraft_id(*other);
+        }
+        if (lacksIt(look.aircraft_id())) {
             *rewards.add_paint_jobs() = look;
         } else {
             AddLook(content, player, look.aircraft_id(), DecalsOf(content, player), rewards);

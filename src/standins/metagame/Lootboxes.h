@@ -18,7 +18,8 @@ std::optional<LootboxQuality> OfferedQuality(const ServerContent& content, std::
 protos::Rewards DrawLootbox(const ServerContent& content, const Account& player, std::string_view quality);
 /// Draws the contents and gives them to the player.
 protos::Rewards OpenLootbox(const ServerContent& content, Account& player, std::string_view quality);
-/// Replaces paint jobs that the player already owns, or that are listed twice, with other paint jobs or with decals.
+/// Changes paint jobs that the aircraft already has, or that are listed twice: they are for another of the player's
+/// aircraft then. If all have them, other paint jobs or decals take their place.
 protos::Rewards WithNewLooks(const ServerContent& content, const Account& player, protos::Rewards rewards);
 
 }  // namespace Stratolance::Local

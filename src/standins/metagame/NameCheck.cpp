@@ -7,6 +7,7 @@
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/CurrenciesData.h"
 #include "data/economy/PurchasableData.h"
+#include "data/economy/RewardsCalendarData.h"
 #include "data/economy/SimpleReward.h"
 #include "data/economy/StoreItemMetadata.h"
 #include "data/economy/StoreItems.h"
@@ -24,12 +25,35 @@
 #include "data/progress/QuestData.h"
 #include "data/social/ClanWarsData.h"
 #include "data/social/NameChange.h"
+#include "engine/base/Format.h"
+#include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
+#include "standins/metagame/Account.h"
 #include "standins/metagame/ServerContent.h"
 #include "standins/metagame/ShutOut.h"
 
 namespace Stratolance::Local {
 namespace {
+
+/// What a player's game says about a product when it asks for the payment.
+struct PaymentQuestion {
+    double price = 0;
+    /// Days of a subscription, and of a pass that doesn't renew itself.
+    int days = 0, passDays = 0;
+    int amount = 0;
+
+    void Describe(Engine::Fields& fields) {
+        fields("price", price)("days", days)("passDays", passDays)("amount", amount);
+    }
+};
+
+struct PaymentQuestions {
+    static constexpr const char* File = "settings/LocalBillingData";
+    std::string sign;
+    Engine::OrderedMap<std::string, PaymentQuestion> products;
+
+    void Describe(Engine::Fields& fields) { fields("sign", sign)("products", products); }
+};
 
 class NameCheck {
 public:
@@ -41,6 +65,10 @@ public:
             if (!quests.GetTemplateById(kind.templateId).LocalizationKey().empty()) continue;
             Warn("server/quests", {kind.templateId}, "Quests.Templates has no text for the quest " + kind.templateId);
         }
+        for (const QuestOffer::Kind& kind : content.quests.kinds) {
+            if (kind.targets.size() == content.quests.levels.size()) continue;
+            Warn("server/quests", {kind.templateId}, kind.templateId + " needs as many targets as there are levels");
+        }
         for (const QuestOffer::Level& level : content.quests.levels) {
             if (quests.GetQuestChestPointsByDifficulty(level.difficulty) > 0) continue;
             Warn("server/quests", {level.difficulty},
@@ -49,7 +77,8 @@ public:
     }
 
     void CheckArmsRace() {
-        const KnownNames actions(std::begin(ScoreActionDisplayOrder), std::end(ScoreActionDisplayOrder));
+        KnownNames actions(std::begin(ScoreActionDisplayOrder), std::end(ScoreActionDisplayOrder));
+        actions.push_back("purchase_paint_job");  // has no place in the order, so the game lists it last
         for (auto& race : content.armsRace.arms_race_outer_events()) {
             for (auto& divider : race.action_score_divider()) Require("server/arms-race", divider.key(), actions);
             for (auto& milestone : race.outer_event_milestone_rewards()) CheckRaceRewards(milestone.rewards());
@@ -78,6 +107,7 @@ public:
         for (auto& section : content.store.sections())
             ReadFacts<StoreSectionMetadata>(section.id(), section.metadata());
         for (auto& subscription : content.store.subscription_skus()) CheckSku("server/store", subscription.sku());
+        const auto questions = Engine::FromJson<PaymentQuestions>(Engine::ContentJson(PaymentQuestions::File));
         KnownNames types = StoreDeliveredItem::TypeNames();
         std::erase(types, "currency");  // products list currencies apart from items
         for (auto& product : content.store.products()) {
@@ -89,6 +119,7 @@ public:
                 Require("server/store", item.type(), types);
                 CheckProductItem(product.id(), item);
             }
+            CheckPaymentQuestion(product, questions);
         }
         for (const BattlePassOffer& pass : content.battlePasses) {
             const auto isPass = [&](auto& product) {
@@ -143,6 +174,12 @@ public:
         for (const ClanLeagueOffer& one : content.clanLeagues) {
             if (wars.leagues.Find(one.league)) continue;
             Warn("server/clan-leagues", {one.league}, "ClanWars.Leagues lacks " + one.league);
+        }
+        for (auto& [league, config] : wars.leagues) {
+            if (std::ranges::find(content.clanLeagues, league, &ClanLeagueOffer::league) != content.clanLeagues.end()) {
+                continue;
+            }
+            Warn("metagame", {league}, "server/clan-leagues.json lacks " + league + ", so no clan gets there");
         }
     }
 
@@ -216,6 +253,11 @@ public:
                 Warn("daily-login-rewards", {track.nextTrackId}, "There is no track " + track.nextTrackId);
             }
             for (auto& [number, day] : track.rewardsPerDay) CheckDay(day);
+        }
+        for (auto& [key, calendar] : content.configs.RewardsCalendar().RemoteConfig().premium) {
+            for (const Reward& day : calendar.rewards) {
+                for (auto& item : day.consumables) CheckItem("metagame", item.itemId);
+            }
         }
     }
 
@@ -307,6 +349,32 @@ private:
         if (type == "consumable" && facts.amount < 1) {
             Warn("server/store", {productId}, productId + " contains 0 of " + item.id() + ". Add an Amount");
         }
+    }
+    /// Games ask for the payment with their own copy of the price and the contents.
+    void CheckPaymentQuestion(const protos::v1::Product& product, const PaymentQuestions& questions) {
+        const std::string sku(product.price().sku());
+        if (sku.empty()) return;
+        const std::string file = std::string(PaymentQuestions::File) + ".json ";
+        const PaymentQuestion* question = questions.products.Find(sku);
+        const std::vector<std::string> place{std::string(product.id()), std::string(product.type())};
+        if (!question) return Warn("server/store", place, file + "lacks " + sku + ", so nobody can buy it");
+
+        const std::string price = questions.sign + Engine::Format("{0:0.00}", question->price);
+        for (const protos::v1::ProductSKU& one : content.store.product_skus()) {
+            if (one.sku() != sku || one.fallback_price() == price) continue;
+            Warn("server/store", {sku}, file + "has another price for " + sku + ": " + price);
+        }
+        const auto compare = [&](const char* what, int64_t asked, int64_t sold) {
+            if (asked == sold) return;
+            Warn("server/store", place, file + "has another " + what + " for " + sku + ": " + std::to_string(asked));
+        };
+        const auto& currencies = product.content().currencies();
+        const auto& items = product.content().items();
+        const bool isPack = currencies.size() == 1 && items.empty();
+        compare("amount", question->amount, isPack ? int64_t(currencies[0].amount()) : 0);
+        const bool isPass = items.size() == 1 && items[0].type() == "divAduzPass";
+        const int64_t seconds = isPass ? ReadFacts<StoreItemMetadata>(sku, items[0].metadata()).durationInSeconds : 0;
+        compare("number of days", question->days + question->passDays, seconds / Day);
     }
     void CheckSku(const char* table, const std::string& sku) {
         const auto isSame = [&](const protos::v1::ProductSKU& one) { return one.sku() == sku; };

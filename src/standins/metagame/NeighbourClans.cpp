@@ -56,30 +56,31 @@ void FoundNeighbourClans(Request& request) {
     FightOldWars(request, founded);
 }
 
-void AnswerApplications(Request& request, Account& player) {
-    if (!player.player.clan_id().empty()) return;
+bool AnswerApplications(Request& request, Account& player) {
+    if (!player.player.clan_id().empty()) return false;
     for (const std::string& id : ClansThatKnow(request, player.Id())) {
         StoredClan clan(request, id);
         const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
         if (isFull || !clan.HasApplied(player.Id()) || !clan.IsLedByNeighbour()) continue;
         clan.AddMember(player, 0);
+        clan.WriteTo(player, "chatMessagePlayerJoinedClan", player.player.player_name());
         clan.Save();
-        return;
+        return true;
     }
+    return false;
 }
 
-void VisitNewClan(Request& request, StoredClan& clan) {
-    constexpr int Visitors = 4;
+void VisitClan(Request& request, StoredClan& clan, int count, const std::string& occasion) {
     int visitors = 0;
-    for (const std::string& id : Neighbours::Choose(request, clan.Clan().id(), Neighbours::Count)) {
+    for (const std::string& id : Neighbours::Choose(request, clan.Clan().id() + occasion, Neighbours::Count)) {
         Account* player = request.Find(id);
-        if (!player || !player->player.clan_id().empty()) continue;
+        if (!player || !player->player.clan_id().empty() || clan.HasApplied(id)) continue;
         if (clan.Clan().auto_join()) {
             clan.AddMember(*player, 0);
         } else if (clan.Clan().allow_application()) {
             clan.Clan().add_members_applications()->set_player_id(id);
         }
-        if (++visitors == Visitors) return;
+        if (++visitors == count) return;
     }
 }
 

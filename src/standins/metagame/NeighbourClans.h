@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 namespace Stratolance::Local {
@@ -34,9 +35,11 @@ constexpr NeighbourClan NeighbourClans[] = {
 bool IsNeighbourClan(std::string_view clanId);
 /// Creates the neighbour clans that don't exist yet.
 void FoundNeighbourClans(Request& request);
-/// Accepts the player into a clan that they have applied to, if a neighbour leads it. Does nothing if it is full.
-void AnswerApplications(Request& request, Account& player);
-/// Lets a few neighbours without a clan join a new clan, or apply to it.
-void VisitNewClan(Request& request, StoredClan& clan);
+/// Accepts the player into a clan that they have applied to, if a neighbour leads it and it isn't full. Returns true if
+/// the player has a new clan.
+bool AnswerApplications(Request& request, Account& player);
+/// Lets up to `count` neighbours without a clan join the clan, or apply to it. The same occasion always chooses the
+/// same neighbours.
+void VisitClan(Request& request, StoredClan& clan, int count, const std::string& occasion = {});
 
 }  // namespace Stratolance::Local

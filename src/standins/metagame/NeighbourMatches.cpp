@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "data/aircraft/AircraftData.h"
 #include "data/match/GamemodesData.h"
@@ -66,8 +67,7 @@ public:
              --left) {
             const int team = random.Range(0, 2);
             if (hasShips && random.Range(0, 4) == 0) {
-                protos::PlayerEndMatchResult& pilot = AnyOf(team);
-                pilot.set_objectives(pilot.objectives() + 1);
+                SinkShip(team);
             } else {
                 ShootDown(team);
             }
@@ -90,6 +90,22 @@ private:
         pilot.set_kills(pilot.kills() + 1);
         victim.set_deaths(victim.deaths() + 1);
         if (&helper != &pilot) helper.set_assists(helper.assists() + 1);
+        if (!firstKiller) {
+            firstKiller = &pilot;
+            pilot.add_kill_log();  // the game recognises the first kill by it
+        }
+        pilot.set_max_streak(std::max(pilot.max_streak(), ++streaks[&pilot]));
+        streaks[&victim] = 0;
+        if (enemies[&pilot] == &victim) {
+            pilot.set_revange_kill(pilot.revange_kill() + 1);
+            enemies[&pilot] = nullptr;
+        }
+        enemies[&victim] = &pilot;
+    }
+    void SinkShip(int team) {
+        protos::PlayerEndMatchResult& pilot = AnyOf(team);
+        pilot.set_objectives(pilot.objectives() + 1);
+        pilot.set_targets(pilot.targets() + mode.shipNumberOfParts);
     }
     int Points(int team) const {
         int points = 0;
@@ -102,8 +118,9 @@ private:
     /// The first team attacks the ships. It wins if all of them are sunk.
     void AttackShips() {
         const int sunk = random.Range(0, mode.numberOfShips + 1);
+        for (int ship = 0; ship < sunk; ++ship) SinkShip(0);
         const int damaged = sunk < mode.numberOfShips ? random.Range(0, mode.shipNumberOfParts) : 0;
-        for (int part = sunk * mode.shipNumberOfParts + damaged; part > 0; --part) {
+        for (int part = 0; part < damaged; ++part) {
             protos::PlayerEndMatchResult& pilot = AnyOf(0);
             pilot.set_targets(pilot.targets() + 1);
         }
@@ -121,7 +138,9 @@ private:
         for (auto& pilot : *report.mutable_teams(team)->mutable_players()) {
             pilot.set_score(Match::ScoreUtils::EvaluateKillsScore(pilot.kills(), rules) +
                             rules.scorePerAssist * pilot.assists() + rules.scorePerObjective * pilot.objectives() +
-                            rules.scorePerTarget * pilot.targets() + rules.scorePerMatch);
+                            rules.scorePerTarget * pilot.targets() + rules.scorePerStreak * pilot.max_streak() +
+                            rules.revengeKillBonus * pilot.revange_kill() +
+                            (&pilot == firstKiller ? rules.scorePerFirstKill : 0) + rules.scorePerMatch);
         }
     }
 
@@ -129,6 +148,13 @@ private:
     const Gamemode& mode;
     protos::EndMatchArgs& report;
     Engine::Random& random;
+
+    using Pilot = const protos::PlayerEndMatchResult*;
+    Pilot firstKiller = nullptr;
+    /// Number of kills since each pilot was last shot down.
+    std::map<Pilot, int> streaks;
+    /// The opponent who shot each pilot down last. Null after the pilot has taken revenge.
+    std::map<Pilot, Pilot> enemies;
 };
 
 protos::EndMatchArgs InventMatch(Request& request, const Account& neighbour, Engine::Random& random) {
@@ -154,15 +180,17 @@ protos::EndMatchArgs InventMatch(Request& request, const Account& neighbour, Eng
 }  // namespace
 
 std::vector<localserver::PlayedMatch> LastMatches(Request& request, const Account& neighbour) {
-    constexpr int Remembered = 5;
+    // Each hour has at most one match, which ends long after the one before.
+    constexpr int64_t Turn = 3600, EarliestEnd = 1200;
+    const int remembered = std::min(5, neighbour.player.wins() + neighbour.player.losses());
     std::vector<localserver::PlayedMatch> matches;
-    // Each quarter of a day has a match with a chance of one in three.
-    constexpr int64_t Turn = Day / 4;
-    for (int64_t turn = UnixNow() / Turn - 1; int(matches.size()) < Remembered; --turn) {
+    for (int64_t turn = UnixNow() / Turn - 1;
+         int(matches.size()) < remembered && turn * Turn >= neighbour.CreatedAtUnix(); --turn) {
         const std::string id = neighbour.Id() + "/" + std::to_string(turn);
         Engine::Random random = RandomFor(id);
-        if (random.Range(0, 3) != 0) continue;
-        const int64_t endedAt = turn * Turn + random.Range(0, int(Turn));
+        const int64_t gained = ExperienceGained(neighbour, turn * Turn, (turn + 1) * Turn);
+        if (double(random.Value()) >= double(gained) / double(ExperiencePerBattle)) continue;
+        const int64_t endedAt = turn * Turn + random.Range(int(EarliestEnd), int(Turn));
         protos::EndMatchArgs report = InventMatch(request, neighbour, random);
         report.set_ended_at(endedAt);
         matches.push_back(PlayedMatches::Describe(id, report, neighbour.Id()));

@@ -1,6 +1,8 @@
 #include "standins/metagame/Neighbours.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 #include <set>
 
 #include "data/aircraft/AircraftData.h"
@@ -27,13 +29,17 @@ double SkillOf(const std::string& id) {
 
 namespace {
 
-/// Returns the experience that a neighbour should have by now. The best ones play as much as somebody who comes every
-/// day, most of them rarely.
-int64_t ExperienceOf(const Account& account) {
+/// Returns the experience that a neighbour should have at the given time, in Unix seconds. The best ones play as much
+/// as somebody who comes every day, most of them rarely. All have better and worse weeks.
+int64_t ExperienceOf(const Account& account, int64_t time) {
     constexpr double MostPerDay = 7000, LeastPerDay = 60;
+    // The pace swings by 6/7 within about three months.
+    constexpr double Swing = 12, Period = 14;  // days
     const double skill = SkillOf(account.Id());
-    const double days = double(UnixNow() - account.CreatedAtUnix()) / double(Day);
-    return int64_t((LeastPerDay + skill * skill * MostPerDay) * std::max(days, 0.0));
+    const double days = std::max(double(time - account.CreatedAtUnix()) / double(Day), 0.0);
+    const double phase = double(RandomFor("mood" + account.Id()).Value()) * 2 * std::numbers::pi;
+    const double played = days + Swing * (std::sin(days / Period + phase) - std::sin(phase));
+    return int64_t((LeastPerDay + skill * skill * MostPerDay) * played);
 }
 
 /// Selects the neighbour's best aircraft, which others see in the profile. Experienced neighbours also get a paint job
@@ -56,9 +62,31 @@ void SelectBestAircraft(const RemoteConfigCollection& configs, Account& account)
     if (!isThere) account.AddPaintJob(paints[choice]->id, best->aircraft_id(), true);
 }
 
+/// Shares out the neighbour's victories and defeats among their aircraft. They like some better than others.
+void ShareBattles(Account& account) {
+    protos::AuthenticateResponse& player = account.player;
+    const auto likingOf = [&](const protos::Aircraft& one) {
+        return 0.1 + double(RandomFor("liking" + account.Id() + std::string(one.aircraft_id())).Value());
+    };
+    double all = 0, before = 0;
+    for (auto& one : player.aircrafts()) all += likingOf(one);
+    for (auto& one : *player.mutable_aircrafts()) {
+        const double from = before / all, to = (before += likingOf(one)) / all;
+        const auto share = [&](int64_t battles) {
+            return int(std::lround(double(battles) * to) - std::lround(double(battles) * from));
+        };
+        one.set_wins(share(player.wins()));
+        one.set_losses(share(player.losses()));
+    }
+}
+
+/// Returns the average number of victories with each of the neighbour's aircraft. Their parts depend on it.
+int AverageVictories(const Account& account) {
+    return int(account.player.wins()) / std::max(account.player.aircrafts_size(), 1);
+}
+
 /// Gives the neighbour the battles, aircraft and upgrades that fit their experience. Better aircraft come later.
 void UpdateAircraft(const RemoteConfigCollection& configs, Account& account) {
-    constexpr int64_t ExperiencePerBattle = 700;
     const double skill = SkillOf(account.Id());
     protos::AuthenticateResponse& player = account.player;
     const int64_t battles = account.XP() / ExperiencePerBattle + 1;
@@ -72,12 +100,10 @@ void UpdateAircraft(const RemoteConfigCollection& configs, Account& account) {
         if (player.aircrafts().empty() || wanted < 0.3 + skill * 0.7) account.AddAircraft(aircraft->id);
     }
     account.FlyKnownAircraft();
-    const int owned = player.aircrafts_size();
+    ShareBattles(account);
+    const double progress = std::min(double(AverageVictories(account)) / 60, 1.0);
     for (auto& one : *player.mutable_aircrafts()) {
-        one.set_wins(player.wins() / owned);
-        one.set_losses(player.losses() / owned);
         const Aircraft* model = configs.Aircrafts().GetAircraftById(one.aircraft_id());
-        const double progress = std::min(double(one.wins()) / 60, 1.0);
         for (auto& part : *one.mutable_upgrades()) {
             const double share =
                 progress * (0.5 + 0.5 * double(RandomFor(account.Id() + std::string(part.key())).Value()));
@@ -105,7 +131,7 @@ void MakeNeighbour(Request& request, const std::string& country, std::set<std::s
     player.set_player_flag_id(countryman ? country : request.content.collections.flags.GetRandomFlag().CountryCode());
     player.set_created_at_unix(UnixNow() - random.Range(10, 120) * Day);
     Account& account = request.Add(std::move(record));
-    account.AddExperience(ExperienceOf(account));
+    account.AddExperience(ExperienceOf(account, UnixNow()));
     account.player.set_league_index(int(SkillOf(account.Id()) * DivisionCount(request.content.configs.Leagues())));
     UpdateAircraft(request.content.configs, account);
     UpdateStandings(request, account);
@@ -130,10 +156,14 @@ void LiveOn(Request& request) {
         Account* account = request.Find(id);
         if (!account) continue;
         // Negative if the neighbour gained too much while the clock was ahead
-        account->AddExperience(ExperienceOf(*account) - account->XP());
+        account->AddExperience(ExperienceOf(*account, UnixNow()) - account->XP());
         UpdateAircraft(request.content.configs, *account);
         UpdateStandings(request, *account);
     }
+}
+
+int64_t ExperienceGained(const Account& neighbour, int64_t start, int64_t end) {
+    return ExperienceOf(neighbour, end) - ExperienceOf(neighbour, start);
 }
 
 bool IsNeighbour(Request& request, const std::string& playerId) {
@@ -141,11 +171,11 @@ bool IsNeighbour(Request& request, const std::string& playerId) {
 }
 
 void FinishUpgrades(const RemoteConfigCollection& configs, Account& account) {
-    // Victories with an aircraft after which its missing parts begin to follow, and after which all are there
+    // Average victories with each aircraft after which its missing parts begin to follow, and after which all are there
     constexpr double First = 20, Last = 60;
+    const double share = std::clamp((double(AverageVictories(account)) - First) / (Last - First), 0.0, 1.0);
     for (auto& aircraft : *account.player.mutable_aircrafts()) {
         const Aircraft* model = configs.Aircrafts().GetAircraftById(aircraft.aircraft_id());
-        const double share = std::clamp((double(aircraft.wins()) - First) / (Last - First), 0.0, 1.0);
         for (auto& part : *aircraft.mutable_upgrades()) {
             if (model) part.set_value(std::max<int>(part.value(), 1 + int(share * (model->MaxUpgrade() - 1) + 0.5)));
         }

@@ -20,6 +20,8 @@ class Request;
 namespace Neighbours {
 
 constexpr int Count = 100;
+/// Average experience that a battle brings a neighbour.
+constexpr int64_t ExperiencePerBattle = 700;
 
 /// Creates the neighbours, if there are none. About a third of them are from the given country.
 void MoveIn(Request& request, const std::string& country);
@@ -34,6 +36,8 @@ void FinishUpgrades(const RemoteConfigCollection& configs, Account& account);
 Engine::Random RandomFor(const std::string& text);
 /// Returns how well a neighbour plays, from 0 to 1. It never changes.
 double SkillOf(const std::string& id);
+/// Returns the experience that a neighbour gains between two times, in Unix seconds.
+int64_t ExperienceGained(const Account& neighbour, int64_t start, int64_t end);
 
 bool IsNeighbour(Request& request, const std::string& playerId);
 /// Returns the ids of up to `count` random neighbours. The same purpose always gives the same neighbours.

@@ -94,14 +94,15 @@ float StrengthOfOpponents(int battles, const protos::MatchPlayer& player) {
     return Engine::Lerp(0.5f, 1.0f, std::min(float(battles) / FirstBattles, 1.0f)) * (1 + MorePerLevel * level);
 }
 
+/// Doesn't change bots that also have a player in their own team: they would weaken the newcomer's side, too.
 void SetStrengthOfOpponents(float strength, protos::MatchInfo& match) {
     const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.gamemode_key());
     const protos::MatchInfo all = match;
     for (auto& pilot : *match.mutable_players()) {
-        const auto isOpponent = [&](const protos::MatchPlayer& other) {
-            return !BotPowerCalculationData::IsMatchBot(&other) && (!inTeams || other.team_id() != pilot.team_id());
+        const auto isFriend = [&](const protos::MatchPlayer& other) {
+            return inTeams && !BotPowerCalculationData::IsMatchBot(&other) && other.team_id() == pilot.team_id();
         };
-        if (!BotPowerCalculationData::IsMatchBot(&pilot) || std::ranges::none_of(all.players(), isOpponent)) continue;
+        if (!BotPowerCalculationData::IsMatchBot(&pilot) || std::ranges::any_of(all.players(), isFriend)) continue;
         protos::DumbBotSetup& setup = *pilot.mutable_dumb_bot_setup();
         setup.set_enabled(true);
         setup.set_can_shoot(true);
@@ -156,9 +157,10 @@ protos::MatchPlayer DescribePilot(Request& request, Account& player, const proto
     AddOwnedItems(request.content, player, wishes.enhancements(), ConsumableType::Enhancement, mostEnhancements,
                   *pilot.mutable_enhancements());
     const EnergyData& energy = configs.Energy();
-    // Unlimited energy pays for a match like any other. It just doesn't decrease.
-    pilot.set_consume_energy(energy.Enabled() && (player.HasUnlimitedEnergy() ||
-                                                  player.player.player_energy().charges() >= energy.ChargesPerMatch()));
+    // Unlimited energy pays for a match like any other. It just doesn't decrease. Without the feature, every match is
+    // paid for.
+    pilot.set_consume_energy(!energy.Enabled() || player.HasUnlimitedEnergy() ||
+                             player.player.player_energy().charges() >= energy.ChargesPerMatch());
     pilot.set_is_trial(wishes.has_trial_index());
     if (pilot.is_trial()) {
         // Trials have to be won in their order.
@@ -213,6 +215,8 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
         if (swapTeams) pilot.set_team_id(3 - pilot.team_id());
         *match.add_players() = std::move(pilot);
     }
+    // A jet's index decides where it starts.
+    random.Shuffle(*match.mutable_players());
     if (strength != 1) SetStrengthOfOpponents(strength, match);
     return match;
 }

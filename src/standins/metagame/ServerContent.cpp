@@ -7,6 +7,7 @@
 #include "data/events/ArmsRaceData.h"
 #include "data/events/SeasonalEventsData.h"
 #include "data/items/MetaItemsData.h"
+#include "data/progress/RankData.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "engine/world/EntityLoader.h"
@@ -47,6 +48,14 @@ void RemoveDeliveries(ServerContent& content) {
                 Protocol::Erase(*event.mutable_score_actions(), action);
             }
         }
+    }
+}
+
+/// Players of the new economy rise to the next tier with the same ranks as in the other one.
+void SetTiers(const RankData& ranks, protos::NewEconomyConfig& economy) {
+    economy.clear_tier_xp_range();
+    for (const Rank& rank : ranks.Ranks()) {
+        if (rank.tierUnlock > 1) economy.add_tier_xp_range(rank.xpNeeded - 1);
     }
 }
 
@@ -176,6 +185,7 @@ ServerContent::ServerContent(std::string_view profile) {
     seasonEnds = MoveToNextYear(seasons);
     configs.SeasonalEventsData().SetDefault(seasons);
     clientConfig = files.ClientConfig(profile);
+    if (clientConfig.has_new_economy()) SetTiers(configs.Ranks(), *clientConfig.mutable_new_economy());
     configs.SetupAuthenticationConfigs(clientConfig);
     configs.SetupNewEconomyParameters();
     if (configs.IsNewEconomyOn()) {

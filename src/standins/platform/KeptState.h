@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "engine/base/Files.h"
-#include "libs/persistence/FilePersistency.h"
+#include "engine/base/Json.h"
 
 namespace Stratolance {
 
@@ -28,7 +28,7 @@ public:
     }
     void Save() const {
         if (file.empty()) return;
-        Harrowen::FilePersistency(file).Write(state);
+        Engine::ReplaceFile(file, Engine::IndentedJsonText(Engine::ToJson(state)), Engine::PrivateFile);
         written = TimeOfFile();
     }
 

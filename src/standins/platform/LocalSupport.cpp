@@ -4,7 +4,10 @@
 #include <map>
 #include <numeric>
 
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "platform/services/support/Metadata.h"
+#include "platform/services/support/TicketForms.h"
 
 namespace Stratolance {
 namespace {
@@ -54,6 +57,61 @@ size_t IndexToDelete(const std::vector<Json>& messages, const std::vector<size_t
         if (rank(i) > rank(chosen)) chosen = i;
     }
     return chosen;
+}
+
+namespace Desk = Dravo::Modules::CustomerSupportModule;
+
+/// Names of the fields that the game adds to each ticket.
+constexpr std::pair<int64_t, const char*> AddedFields[] = {
+    {Desk::MetadataConfig::PLAYER_ID_CUSTOM_FIELD_KEY, "Player ID"},
+    {Desk::MetadataConfig::APP_NAME_CUSTOM_FIELD_KEY, "Game"},
+    {Desk::MetadataConfig::APP_VERSION_CUSTOM_FIELD_KEY, "Version"},
+    {Desk::MetadataConfig::ENGINE_VERSION_CUSTOM_FIELD_KEY, "Engine version"},
+    {Desk::MetadataConfig::PLATFORM_CUSTOM_FIELD_KEY, "Platform"},
+    {Desk::MetadataConfig::OS_VERSION_CUSTOM_FIELD_KEY, "System version"},
+    {Desk::MetadataConfig::REGION_CUSTOM_FIELD_KEY, "Region"},
+    {Desk::MetadataConfig::LANGUAGE_CUSTOM_FIELD_KEY, "Language"},
+    {Desk::MetadataConfig::DEVICE_MODEL_CUSTOM_FIELD_KEY, "Device"},
+    {Desk::MetadataConfig::DEVICE_SYSTEM_MEMORY_CUSTOM_FIELD_KEY, "Memory (MB)"},
+    {Desk::MetadataConfig::DEVICE_GRAPHIC_MEMORY_CUSTOM_FIELD_KEY, "Graphics memory (MB)"},
+    {Desk::MetadataConfig::DEVICE_BATTERY_LEVEL_CUSTOM_FIELD_KEY, "Battery"},
+    {Desk::MetadataConfig::NETWORK_TYPE_CUSTOM_FIELD_KEY, "Network"},
+    {Desk::MetadataConfig::SDK_VERSION_CUSTOM_FIELD_KEY, "Help desk version"},
+};
+
+/// Returns the question and the answer as the player has read them. Unknown ones stay as the game has sent them.
+std::pair<std::string, Json> InWords(const std::string& fieldId, const Json& answer) {
+    const int64_t id = Engine::ParseInteger<int64_t>(fieldId).value_or(0);
+    for (const auto& [known, name] : AddedFields) {
+        if (known == id) return {name, answer};
+    }
+    for (const Desk::ZendeskForm& form : Desk::OfferedForms()) {
+        const auto field = std::ranges::find(form.Fields, id, &Desk::ZendeskField::Id);
+        if (field == form.Fields.end()) continue;
+        const auto option =
+            std::ranges::find_if(field->Options, [&](const Desk::Option& one) { return answer == one.Value; });
+        return {field->Label.DefaultValue, option == field->Options.end() ? answer : Json(option->Label.DefaultValue)};
+    }
+    return {fieldId, answer};
+}
+
+/// Returns the ticket as the operator reads it: with the time, and with words instead of the help desk's numbers.
+Json ForOperator(const Json& sent) {
+    Json ticket{{"time", ""}};
+    ticket.update(sent);
+    ticket["time"] = Engine::DateTime::FromUnixSeconds(SecondsNow()).ToString("yyyy-MM-ddTHH:mm:ssZ");
+    const std::vector<Desk::ZendeskForm> forms = Desk::OfferedForms();
+    const auto form = std::ranges::find_if(
+        forms, [&](const Desk::ZendeskForm& one) { return sent.contains("formId") && sent["formId"] == one.Id; });
+    if (form != forms.end()) ticket["form"] = form->Label.DefaultValue;
+    const auto fields = sent.find("fields");
+    if (fields == sent.end() || !fields->is_object()) return ticket;
+    ticket["fields"] = Json::object();
+    for (const auto& [id, answer] : fields->items()) {
+        const auto [question, words] = InWords(id, answer);
+        ticket["fields"][question] = words;
+    }
+    return ticket;
 }
 
 /// Adds a message and deletes others if there are too many. Returns false if the new one itself had to go.
@@ -118,7 +176,7 @@ Engine::HttpAnswer LocalSupport::AddTicket(const ServiceCall& call) {
     if (!isKnown) {
         if (IsTooLong(ticket)) return Refuse(413, "the ticket is too long");
         // After this answer, the player's game retries later.
-        if (!Add(state->tickets, ticket, call.http.sender)) return Refuse(503, "too many open tickets");
+        if (!Add(state->tickets, ForOperator(ticket), call.http.sender)) return Refuse(503, "too many open tickets");
     }
     state.Save();
     if (!isKnown) Engine::Log(Engine::LogLevel::Info, "A player asks for help: support.json has a new ticket");

@@ -52,7 +52,7 @@ void VideoCard::Close() {
 
 // LocalVideos
 
-LocalVideos::LocalVideos() {
+LocalVideos::LocalVideos() : shownVideos(size_t(Engine::World::Current().Randoms().Range(0, 1000))) {
     Engine::Device::Current().SetClass(
         LocalVideosData::Data().deviceClass,
         [self = Engine::Ref(this)](std::string_view method, const std::vector<Engine::Json>& arguments,
@@ -66,6 +66,7 @@ Engine::Json LocalVideos::OnCall(std::string_view method, const std::vector<Engi
     if (method == "initialize") {
         listener = newListener;
         listener("onInitialized", {});
+        listener("onAvailabilityChanged", {{{"available", "true"}}});
     } else if (method == "getVersion") {
         return "LocalVideos 1";
     } else if (method == "isVideoAvailable") {
@@ -89,6 +90,7 @@ void LocalVideos::Show(const std::string& placement) {
     subscriptions += card.OnClosed.Subscribe([this, facts] { listener("onClosed", {facts}); });
     card.Owner().SetActive(true);
     listener("onOpened", {facts});
+    listener("onImpression", {facts});
 }
 
 }  // namespace Stratolance

@@ -60,7 +60,8 @@ private:
     void Show(const std::string& placement);
 
     Engine::DeviceListener listener;
-    size_t shownVideos = 0;
+    /// Counts the pictures. Begins with a random number, so that not every start of the game shows the same ones first.
+    size_t shownVideos;
     Engine::Subscriptions subscriptions;
 };
 

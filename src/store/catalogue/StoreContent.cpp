@@ -40,7 +40,10 @@ Product ProductOf(const protos::v1::Product& message, const protos::v1::StoreCon
     auto isThisSku = [&](auto& entry) { return entry.sku() == product.price.sku; };
     product.isSubscription = std::ranges::any_of(store.subscription_skus(), isThisSku);
     auto sold = std::ranges::find_if(store.product_skus(), isThisSku);
-    if (sold != store.product_skus().end()) product.fallbackPrice = sold->fallback_price();
+    if (sold != store.product_skus().end()) {
+        product.fallbackPrice = sold->fallback_price();
+        product.referencePrice = sold->reference_price();
+    }
     return product;
 }
 
@@ -69,6 +72,11 @@ StoreContent ToModel(const protos::v1::StoreContent& message) {
 
 std::shared_ptr<const Product> StoreContent::GetProduct(std::string_view productId) const {
     auto found = std::ranges::find_if(products, [&](auto& product) { return product->id == productId; });
+    return found == products.end() ? nullptr : *found;
+}
+
+std::shared_ptr<const Product> StoreContent::GetProductWithSku(std::string_view sku) const {
+    auto found = std::ranges::find_if(products, [&](auto& product) { return product->price.sku == sku; });
     return found == products.end() ? nullptr : *found;
 }
 

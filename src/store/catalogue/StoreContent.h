@@ -65,6 +65,8 @@ struct Product {
     Models::Price price;
     /// Price to show until the billing service reports the real one.
     std::optional<std::string> fallbackPrice;
+    /// Price in US dollars for analytics. 0 if the server doesn't know it.
+    float referencePrice = 0;
     Models::Content content;
     /// JSON text that only the game reads.
     std::string metadata;
@@ -93,8 +95,10 @@ struct StoreContent {
     // SKUs that the billing service sells. Each is listed once.
     std::vector<std::string> consumableSkus, subscriptionSkus;
 
-    /// Returns null if there is no such product.
+    // These functions return null if there is no such product.
+
     std::shared_ptr<const Product> GetProduct(std::string_view productId) const;
+    std::shared_ptr<const Product> GetProductWithSku(std::string_view sku) const;
 };
 
 /// A real-money purchase that is paid, but not claimed yet.

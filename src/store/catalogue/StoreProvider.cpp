@@ -8,6 +8,7 @@
 #include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
 #include "protocol/platform/store/get_pending_orders_response.pb.h"
 #include "protocol/platform/store/get_store_content_response.pb.h"
+#include "protocol/platform/store/purchase_intention.pb.h"
 
 namespace Harrowen::Store {
 
@@ -34,6 +35,19 @@ void StoreProvider::OnAuthenticateOrCreate(const Authentication::Player& player,
     } else {
         iap.Initialize(store->consumableSkus, payload, store->subscriptionSkus);
     }
+}
+
+Engine::Task<std::optional<MetagameError>> StoreProvider::AnnouncePurchase(
+    std::shared_ptr<const Models::Product> product) const {
+    protos::v1::PurchaseIntention intention;
+    intention.set_product_id(product->id);
+    intention.set_sku(product->price.sku);
+    // Nothing has changed yet, so a refusal doesn't need to restart the game. The player sees the error on the current
+    // screen.
+    const MetagameBase::RequestOptions options{.shouldHandleError = false};
+    const auto accepted =
+        co_await AskServer<Empty>(requestHandler, "metagame.storeHandler.intentToBuy", intention, options);
+    co_return accepted.error;
 }
 
 const Models::DynamicOffer* StoreProvider::GetDynamicOfferForProduct(std::string_view productId) const {

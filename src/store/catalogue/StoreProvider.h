@@ -29,6 +29,8 @@ public:
     std::shared_ptr<const Models::Product> GetProduct(std::string_view productId) const {
         return store->GetProduct(productId);
     }
+    /// Announces a real-money purchase to the server. Returns the server's error if the player can't buy the product.
+    Engine::Task<std::optional<MetagameError>> AnnouncePurchase(std::shared_ptr<const Models::Product> product) const;
     /// Returns the paid orders that must still be claimed, as of the last answer from the server.
     const std::vector<Models::IapOrder>& PendingOrders() const { return pendingOrders; }
     /// Returns null if the server didn't choose this product for the player.

@@ -25,7 +25,7 @@ PurchaseHandler::PurchaseHandler(StoreProvider& storeProvider, IMetagameRequestH
       requestHandler(requestHandler),
       wallet(wallet),
       deliverer(deliverer),
-      iapProvider(iap, requestHandler, storeProvider) {
+      iapProvider(iap, storeProvider) {
     subscriptions += iapProvider.PendingPurchaseSucceeded.Subscribe(
         [this](const Transaction& transaction) { ClaimLater(transaction); });
     subscriptions += storeProvider.StoreContentUpdated.Subscribe([this] { ClaimLeftovers(); });
@@ -94,10 +94,8 @@ Engine::Task<> PurchaseHandler::ClaimLater(Transaction transaction) {
     // The server has already delivered the subscription, and doesn't list an order for it.
     if (transaction.isSubscription) {
         const std::string& sku = transaction.productSku;
-        const auto& products = storeProvider.GetStore().products;
-        const auto product = std::ranges::find_if(products, [&](auto& one) { return one->price.sku == sku; });
-        if (product != products.end())
-            PendingPurchaseSucceeded({{(*product)->content, {}}, sku, true, transaction.expiration});
+        if (const auto product = storeProvider.GetStore().GetProductWithSku(sku))
+            PendingPurchaseSucceeded({{product->content, {}}, sku, true, transaction.expiration});
         co_return;
     }
     const auto orders = co_await storeProvider.GetPendingOrders();

@@ -1,22 +1,18 @@
 #include "store/purchases/PurchaseIapProvider.h"
 
-#include <google/protobuf/empty.pb.h>
-
 #include "engine/base/EnumNames.h"
 #include "libs/analytics/Analytics.h"
 #include "libs/installation/PlayerProfile.h"
 #include "libs/logging/Logger.h"
 #include "protocol/platform/analytics/offer_purchased.pb.h"
-#include "protocol/platform/store/purchase_intention.pb.h"
 #include "store/purchases/PurchaseErrors.h"
 
 namespace Harrowen::Store {
 
 using OrderReply = MetagameReply<Models::IapOrder>;
 
-PurchaseIapProvider::PurchaseIapProvider(IIap& iap, IMetagameRequestHandler& requestHandler,
-                                         const StoreProvider& storeProvider)
-    : iap(iap), requestHandler(requestHandler), storeProvider(storeProvider) {
+PurchaseIapProvider::PurchaseIapProvider(IIap& iap, const StoreProvider& storeProvider)
+    : iap(iap), storeProvider(storeProvider) {
     subscriptions += iap.PurchaseEvent.Subscribe([this](const Transaction& transaction) { OnPurchase(transaction); });
 }
 
@@ -47,15 +43,8 @@ Engine::Task<OrderReply> PurchaseIapProvider::BuyProduct(std::shared_ptr<const M
 
 Engine::Task<OrderReply> PurchaseIapProvider::BuyOnce(std::shared_ptr<const Models::Product> product,
                                                       std::string placement) {
-    protos::v1::PurchaseIntention intention;
-    intention.set_product_id(product->id);
-    intention.set_sku(product->price.sku);
-    // Nothing has changed yet, so a refusal doesn't need to restart the game. The player sees the error on the current
-    // screen.
-    const MetagameBase::RequestOptions options{.shouldHandleError = false};
-    const auto accepted = co_await AskServer<google::protobuf::Empty>(
-        requestHandler, "metagame.storeHandler.intentToBuy", intention, options);
-    if (accepted.error) co_return OrderReply{{}, accepted.error};
+    const auto refusal = co_await storeProvider.AnnouncePurchase(product);
+    if (refusal) co_return OrderReply{{}, refusal};
 
     const auto completion = Completion(product->price.sku);
     iap.Buy(product->price.sku, placement, 1, {{"productId", product->id}});

@@ -9,7 +9,7 @@ namespace Harrowen::Store {
 /// Makes real-money purchases: first announces the purchase to the metagame server, then starts the payment.
 class PurchaseIapProvider final : public Engine::Object {
 public:
-    PurchaseIapProvider(IIap& iap, IMetagameRequestHandler& requestHandler, const StoreProvider& storeProvider);
+    PurchaseIapProvider(IIap& iap, const StoreProvider& storeProvider);
 
     /// Buys a product and returns the paid order, which must still be claimed. Fails if another purchase is in
     /// progress. For a subscription, only another purchase of the same subscription matters.
@@ -29,7 +29,6 @@ private:
     void ReportOffer(const std::string& productId, const Transaction& transaction) const;
 
     IIap& iap;
-    IMetagameRequestHandler& requestHandler;
     const StoreProvider& storeProvider;
     bool isIapPendingInSession = false;
     /// Callers waiting for a purchase, by SKU. The billing service's answers contain no other id.

@@ -169,6 +169,7 @@ TEST_F(BadgeSystemTest, AircraftBadgesCountWhatThePlayerCanAfford) {
         facts.selected->starFragments = stars;
         EXPECT_EQ(After(Source::Player, StarTierUpgradeAvailable), 0);
     }
+    EXPECT_EQ(After(Source::Player, BetterAircraftAvailable), 1) << "every aircraft that the player can build counts";
 }
 
 TEST_F(BadgeSystemTest, EachBadgeFollowsItsRule) {

@@ -242,7 +242,7 @@ TEST_F(AudioTest, PlaysMusicFromTheVictoryUntilTheHangar) {
 
 TEST_F(AudioTest, StartsLongSoundsLateInsteadOfNever) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    ASSERT_TRUE(audio.OpenDevice());
+    audio.OpenDevice("Test");
     constexpr uint32_t FilmMusic = 1443671068;
     Post(FilmMusic, Object("Film"));
     for (int i = 0; i < 3; ++i) world.RunFrame(0.5);  // The worker threads can't generate it in time.
@@ -251,7 +251,7 @@ TEST_F(AudioTest, StartsLongSoundsLateInsteadOfNever) {
 
 TEST_F(AudioTest, EndsCleanlyWithAnOpenDevice) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    ASSERT_TRUE(audio.OpenDevice());
+    audio.OpenDevice("Test");
     uint64_t id = Object("Button");
     Post(Click, id);
     Support::RunUntil(world, [&] { return !ended.empty(); });
@@ -349,4 +349,16 @@ TEST(SoundMap, RefersOnlyToExistingSounds) {
     }
     EXPECT_THAT(missing, IsEmpty());
     EXPECT_GT(map.events.size(), 150u);
+}
+
+/// The radio alternates between two versions of a line. If one were missing, it would be silent every other time.
+TEST(SoundStore, HasTwoVersionsOfEachRadioMessage) {
+    World world{{.content = "content"}};
+    SoundStore store(world);
+    std::vector<SoundClip*> lines;
+    for (const char* speaker : {"tower/", "viper/", "halcor/"}) store.FindAll(speaker, lines);
+    EXPECT_GE(lines.size(), 66u);
+    for (const SoundClip* line : lines) {
+        if (!line->name.ends_with("-2")) EXPECT_TRUE(store.Find(line->name + "-2")) << line->name;
+    }
 }

@@ -267,6 +267,28 @@ TEST(HostileDatagrams, GapsInMessagesNeverExposeOldMemory) {
     EXPECT_EQ(hosts.received, 1);
 }
 
+/// Some networks carry only short datagrams, and don't tell the sender.
+TEST(ReliableHost, SendsLongMessagesInShortDatagrams) {
+    Hosts hosts;
+    size_t longest = 0;
+    const auto change = [&](std::string& datagram) {
+        longest = std::max(longest, datagram.size());
+        // Older games ask the server for datagrams of 1400 bytes.
+        const bool isConnect = datagram.size() >= 56 && uint8_t(datagram[1]) == 0xFF;
+        if (isConnect) datagram.replace(16, 4, BigEndian({{4, 1400}}));
+    };
+    int answers = 0;
+    const auto listening =
+        hosts.clientListener.OnReceived.Subscribe([&](const ReliablePeerPtr&, std::string_view) { ++answers; });
+    const ReliablePeerPtr peer = hosts.client.Connect("127.0.0.1", hosts.meddler.Port(), "key");
+    while (!peer->Connected()) hosts.Step(change);
+    peer->Send(std::string(5000, 'x'), Delivery::ReliableOrdered);
+    hosts.server.Send(std::string(5000, 'y'), Delivery::ReliableOrdered);
+    while (hosts.received == 0 || answers == 0) hosts.Step(change);
+    EXPECT_GT(longest, 1000u);
+    EXPECT_LE(longest, 1200u);
+}
+
 TEST(HostileDatagrams, UnansweredConnectionRequestsDoNotBlockOthers) {
     ReliableListener listener, clientListener;
     auto accepting = listener.OnConnectionRequest.Subscribe([](ConnectionRequest& request) { request.Accept(); });

@@ -56,8 +56,12 @@ TEST_F(HttpListenerTest, ServesOthersWhileAClientIsSlow) {
 TEST_F(HttpListenerTest, AssemblesRequestsFromPiecesOfAnySize) {
     const std::string request = "POST /late HTTP/1.1\r\nContent-Length: 4\r\n\r\nbody and more";
     std::string answer, tooLong;
-    TcpConnection slow({.host = "127.0.0.1", .port = listener.Port()},
-                       {.received = [&](std::string_view bytes) { answer += bytes; }});
+    const auto appendTo = [this](std::string& text) {  // called on the network thread
+        return [this, &text](std::string_view bytes) {
+            world.Post([&text, bytes = std::string(bytes)] { text += bytes; });
+        };
+    };
+    TcpConnection slow({.host = "127.0.0.1", .port = listener.Port()}, {.received = appendTo(answer)});
     for (const char letter : request) {
         slow.Write(std::string(1, letter));
         world.RunFrame();
@@ -66,8 +70,7 @@ TEST_F(HttpListenerTest, AssemblesRequestsFromPiecesOfAnySize) {
     ASSERT_EQ(calls.size(), 1u);
     EXPECT_EQ(calls[0].body, "body");
 
-    TcpConnection endless({.host = "127.0.0.1", .port = listener.Port()},
-                          {.received = [&](std::string_view bytes) { tooLong += bytes; }});
+    TcpConnection endless({.host = "127.0.0.1", .port = listener.Port()}, {.received = appendTo(tooLong)});
     endless.Write("GET / HTTP/1.1\r\na: " + std::string(10'000, 'a'));
     Support::RunUntil(world, [&] { return !tooLong.empty(); });
     EXPECT_TRUE(tooLong.starts_with("HTTP/1.1 431"));

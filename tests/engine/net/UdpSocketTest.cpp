@@ -1,6 +1,7 @@
 #include "engine/net/UdpSocket.h"
 
 #include <system_error>
+#include <thread>
 
 #include <gmock/gmock.h>
 
@@ -51,13 +52,12 @@ TEST(Resolve, FindsAddressesOrReportsFailure) {
 
 TEST(Ping, MeasuresTheRoundTripOrReportsWhyNot) {
     World world;
-    PingReply reply = Await(world, Ping("127.0.0.1"));
-    if (reply.time) {
-        EXPECT_LT(*reply.time, TimeSpan::FromSeconds(1));
-        EXPECT_FALSE(Await(world, Ping("192.0.2.1", TimeSpan::FromMilliseconds(50))).time);
-    } else {
-        EXPECT_THAT(reply.error, HasSubstr("permit"));
-    }
+    Task<PingReply> ping = Ping("127.0.0.1");
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    const PingReply reply = Await(world, std::move(ping));
+    ASSERT_TRUE(reply.time) << reply.error;
+    EXPECT_LT(*reply.time, TimeSpan::FromMilliseconds(150)) << "slow frames don't count";
+    EXPECT_FALSE(Await(world, Ping("198.51.100.7", TimeSpan::FromMilliseconds(50))).time) << "nobody has this address";
     EXPECT_THAT(Await(world, Ping("nonsense")).error, HasSubstr("nonsense"));
 }
 

@@ -217,7 +217,7 @@ TEST(Physics, DynamicBodiesFallTurnAndLand) {
     auto field = std::make_shared<const HeightField>(Rect{200, -20, 40, 40}, 3, 3,
                                                      std::vector<float>{0, 0, 0, 0, 8, 0, 0, 0, 0});
     Make<HeightFieldCollider>("hill", {}).SetField(field);
-    ball.Owner().SetPosition({219, 12, 1});
+    ball.Owner().SetPosition({219, 12, -1});
     ball.SetVelocity({});
     bool rolled = false;
     for (int i = 0; i < 100; ++i) {

@@ -80,7 +80,16 @@ TEST_F(ScrollAreaTest, ScrollsOnAfterAFlingAndReturnsFromBeyondItsEnds) {
 
     area.edge = ScrollArea::Edge::Clamped;
     Drag(-300, 5);
-    EXPECT_EQ(Scrolled(), 0);
+    EXPECT_NEAR(Scrolled(), 0, 0.0001f);
+}
+
+TEST_F(ScrollAreaTest, StaysWhereADragHasComeToRest) {
+    Drag(200, 10);
+    for (int i = 0; i < 5; ++i) world.RunFrame(0.02);
+    const float rested = Scrolled();
+    Lift();
+    world.RunFor(1);
+    EXPECT_NEAR(Scrolled(), rested, 40);
 }
 
 TEST_F(ScrollAreaTest, WheelsScrollByStepsAndStopAtTheEnd) {

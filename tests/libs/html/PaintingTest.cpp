@@ -52,6 +52,7 @@ TEST(PaintingTest, RepeatsBackgroundPictures) {
         {"repeat-x; background-position: 0 0", "tiles:0,0,400,30@0,0 "},
         {"repeat-y; background-position: left top", "tiles:0.5,0,40,100@0.5,0 "},
         {"repeat; background-position: 5px 5px", "tiles:0,0,400,100@180.5,35.5 "},
+        {"repeat; background: url(a.png) no-repeat center/cover", "tiles:180.5,35.5,40,30@180.5,35.5 "},
     };
     for (auto [style, drawn] : cases) {
         Screen screen(std::string("<div style='height: 100px; background-image: url(a.png); background-repeat: ") +

@@ -158,6 +158,7 @@ TEST(ShownPagesTest, LookAsInABrowser) {
         {"a newsletter that may shrink", "<div style='width: 3000px; max-width: 50%; background: #123'>a</div>",
          "fillFF112233:0,0,200,20 a@0,0 "},
         {"the style of a missing body", "<title>x</title><style>body { margin: 9px }</style>a", "a@9,9 "},
+        {"no border", "<style>p { border: 2px solid #123 }</style><p style='border: 0'>a", "a@0,0 "},
         {"colours of old pages", "<body bgcolor=black text=black link=black><p>a", "fillFF000000:0,0,400,20 a@0,0 "},
     };
     for (auto [what, html, painted] : cases) EXPECT_EQ(Screen(html).Painted(), painted) << what;
@@ -197,6 +198,19 @@ TEST(ShownPagesTest, CornersAreRounded) {
               "1 2 3 2");
     EXPECT_EQ(RenderUtils::RadiiOf(screen["b"], {0, 0, 400, 20}).southWest, 10)
         << "the radius is limited to half of the box's height";
+}
+
+TEST(ShownPagesTest, LoadingPicturesAndVideosLeaveRoomForTheText) {
+    Screen screen(
+        "<img id=wide src=a.png style='width: 100%'><img id=middle src=b.png width=100 "
+        "style='display: block; margin: 0 auto'><div style='height: 0; overflow: hidden; padding-bottom: 56.25%'>"
+        "<iframe id=film src='https://www.youtube.com/embed/abc' "
+        "style='position: absolute; width: 100%; height: 100%'></iframe></div><p id=after>after</p>");
+    EXPECT_NEAR(screen["wide"].Words()[0]->Height(), 22.8, 0.001);
+    EXPECT_EQ(screen["middle"].Words()[0]->Left(), 150);
+    const CssRect& film = *screen["film"].Words()[0];
+    EXPECT_EQ(film.Height(), 225);
+    EXPECT_NEAR(screen.AreaOf("after").y, film.Top() + film.Height(), 10);
 }
 
 TEST(ShownPagesTest, PicturesFitTheirBoxesAndHaveAlternativeTexts) {

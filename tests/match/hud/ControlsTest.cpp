@@ -221,6 +221,43 @@ TEST_F(HandsTest, AHeldKeyOverridesTheMouseWhichThenStartsInTheCentre) {
     EXPECT_LT(Stick().y, 0);
 }
 
+TEST_F(HandsTest, ASlowMouseSteersAtEveryFrameRate) {
+    constexpr float PixelsPerSecond = 60;
+    for (const int rate : {15, 60, 144}) {
+        Hold(Key::D);
+        Release(Key::D);
+        ASSERT_EQ(Stick(), Vector2());
+        for (int i = 0; i < rate; ++i) {
+            queue.Push(Engine::MouseMove{mouse += Vector2{0, PixelsPerSecond / float(rate)}});
+            arena.world.RunFrame(1.0 / rate);
+        }
+        EXPECT_GT(Stick().y, 0) << rate;
+    }
+}
+
+TEST_F(HandsTest, TheNextTickAlreadyFollowsTheStick) {
+    Vector2 seen;
+    auto tick = arena.clock->OnTick.Subscribe([&](int) { seen = Stick(); });
+    Hold(Key::D, 1);
+    EXPECT_GT(seen.x, 0);
+}
+
+TEST_F(HandsTest, AGamepadHasOneControlScheme) {
+    const Engine::Entity& button = PartOf(hud.Owner(), "controlsButton");
+    hud.SetControlScheme(ControlScheme::Advanced);
+    EXPECT_TRUE(button.ActiveInHierarchy());
+    manager.OnControllerConnected();
+    EXPECT_EQ(Controls().inputScheme, InputScheme::Basic);
+    EXPECT_FALSE(button.ActiveInHierarchy());
+    manager.OnControllerDisconnected();
+    EXPECT_TRUE(button.ActiveInHierarchy());
+
+    hud.SwitchControlsButton().SetVisibility(false);  // as lessons do
+    manager.OnControllerConnected();
+    manager.OnControllerDisconnected();
+    EXPECT_FALSE(button.ActiveInHierarchy());
+}
+
 TEST_F(HandsTest, TheMouseSteersWhileAKeyMovesTheThrottle) {
     Hold(Key::LeftShift);
     MoveMouse({300, 0});

@@ -2,6 +2,7 @@
 
 #include "data/aircraft/AircraftData.h"
 #include "match/jets/Arena.h"
+#include "match/jets/flight/DroneMoveSystem.h"
 #include "match/jets/flight/MoveSystems.h"
 
 namespace Stratolance::Match {
@@ -143,6 +144,24 @@ TEST_F(Flight, ControlSchemesUseOnlyTheirOwnInput) {
     EXPECT_NE(before, stopped);
     arena.Tick(6);
     EXPECT_EQ(jet.Owner().Position(), stopped);
+}
+
+TEST_F(Flight, TargetDronesAreAsFastAtLowFrameRates) {
+    jet.Get<PhysicsSystem>()->SetEnabled(false);
+    physics.velocity = {0, 0, 200};
+    Engine::Entity& entity = Engine::Entity::Create("Drone");
+    entity.Add<PhysicsComponent>();
+    auto& drone = entity.Add<DroneMoveSystem>();
+    drone.jetSystemsController = &jet;
+    drone.playerPhysicsComponent = &physics;
+    for (int ticksPerFrame : {1, 4, 8}) {
+        const Vector3 start = jet.Owner().Position() + Vector3{0, 0, 1000};
+        entity.SetPosition(start);
+        for (int ticks = 0; ticks < 40; ticks += ticksPerFrame) {
+            arena.world.RunFrame(double(ticksPerFrame) * double(Clock::DeltaTime));
+        }
+        EXPECT_NEAR(Distance(entity.Position(), start), 200 * drone.velocityFracionFromPlayer, 1) << ticksPerFrame;
+    }
 }
 
 }  // namespace Stratolance::Match

@@ -168,6 +168,14 @@ TEST_F(InputNetworkTest, RefusesInputThatNoRealClientSends) {
     ASSERT_EQ(seen.size(), 1u);
     EXPECT_EQ(seen[0].thrust, 1);
     EXPECT_EQ(seen[0].steerDirection, (Engine::Vector2{0.6f, 0.8f}));
+
+    // The player's game flies with the same value, even if rounding has made it a little too long.
+    const Engine::Vector2 rounded{0.6f, 0.8000002f};
+    ASSERT_GT(Length(rounded), 1);
+    NetTime::Now().tick += 2;
+    Receive("input#0/sync", InputSyncArgs{{.steerDirection = rounded}});
+    Advance(17);
+    EXPECT_EQ(seen.back().steerDirection, rounded);
 }
 
 }  // namespace Stratolance::Match

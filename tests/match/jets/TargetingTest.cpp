@@ -3,6 +3,7 @@
 #include "data/game/GameUtils.h"
 #include "engine/physics/Collider.h"
 #include "match/jets/Arena.h"
+#include "match/jets/sync/EchoSystem.h"
 #include "match/jets/targeting/JetTargetSystem.h"
 #include "match/jets/targeting/JetTargetableSystem.h"
 
@@ -49,6 +50,26 @@ TEST_F(TargetingTest, SelectsTargetsInItsConeAndRange) {
     EXPECT_FALSE(Holds({1000, 0, 1000}));
     EXPECT_FALSE(Holds({0, 0, -100}));
     EXPECT_FALSE(Holds({0, 0, 0}));
+}
+
+TEST_F(TargetingTest, PlayersKeepTheTargetThatTheySee) {
+    JetSystemsController& other = arena.AddJet(Team::TeamId2, jet.Owner().Position() + Vector3{0, 0, 500});
+    other.Get<PhysicsSystem>()->SetEnabled(false);
+    other.Get<EchoSystem>()->SetEnabled(true);
+    input.buffer.targetId = other.Get<TargetableComponent>()->id;
+    arena.Tick(40);
+    // The jet is behind the player now, but players see it where it was 28 ticks ago.
+    other.Owner().SetPosition(jet.Owner().Position() - Vector3{0, 0, 500});
+    jet.Get<MachineGunComponent>()->echo = true;
+    arena.Tick(20);
+    EXPECT_TRUE(aim.CurrentTarget());
+    arena.Tick(20);
+    EXPECT_FALSE(aim.CurrentTarget());
+
+    other.Owner().SetPosition(jet.Owner().Position() + Vector3{0, 0, 500});
+    jet.Get<MachineGunComponent>()->echo = false;  // A bot has taken over.
+    arena.Tick(2);
+    EXPECT_TRUE(aim.CurrentTarget());
 }
 
 TEST_F(TargetingTest, LocksAfterSelectingATargetLongEnough) {

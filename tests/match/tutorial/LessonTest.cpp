@@ -113,7 +113,9 @@ TEST(ControlNames, MatchTheDeviceInUse) {
     configuration.Load({.enabled = true});
     ControllerInputManager::Initialize(configuration);
     world.RunFor(0.1);
-    EXPECT_THAT(NameControls(text), testing::AllOf(testing::HasSubstr(">R2<"), testing::HasSubstr("LeftStick<")));
+    EXPECT_THAT(NameControls(text),
+                testing::AllOf(testing::HasSubstr("><sprite name=\"gamepad-Playstation-RightTrigger\"><"),
+                               testing::HasSubstr("LeftStick<")));
     EXPECT_EQ(label.GetText(), NameControls(text)) << "texts that are already on the screen change as well";
 }
 

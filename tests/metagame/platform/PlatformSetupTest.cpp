@@ -64,6 +64,24 @@ TEST(PlatformSetup, LinksTheCurrentPlayersAccountToTheirIdentity) {
     EXPECT_EQ(linked, std::vector{player}) << "the account of the device's last player must not be linked";
 }
 
+TEST(PlatformSetup, RegistersNoAccountBeforeThePlayerHasOne) {
+    Engine::World world;
+    std::vector<std::string> registered;
+    const Engine::HttpListener service("127.0.0.1", 0, [&](const Engine::HttpCall& call) {
+        registered.push_back(Engine::ParseJson(call.body, "body").value("id", ""));
+        return Engine::HttpAnswer{.status = 403};
+    });
+    std::filesystem::create_directories(world.Options().data / "settings");
+    Engine::ReplaceFile(world.Options().data / "settings/PlatformServices.json",
+                        R"({"AuthenticationHost": "http://127.0.0.1:)" + std::to_string(service.Port()) + "\"}");
+    PlatformSetup::InitializePlatform(false);
+    world.RunFor(1);
+    const std::string player = Engine::NewUuid();
+    PlatformSetup::FollowPlayer(player);
+    Support::RunUntil(world, [&] { return !registered.empty(); });
+    EXPECT_EQ(registered.front(), player);
+}
+
 TEST(PlatformSetup, LogsWhyServicesAreUnavailable) {
     Engine::World world;
     Support::LogLines& log = Support::LogLines::Of(world);

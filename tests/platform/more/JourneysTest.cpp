@@ -100,6 +100,17 @@ TEST_F(JourneysTest, LeadThePlayerFromStepToStep) {
     EXPECT_EQ(analytics->loggers.size(), 2u);
 }
 
+TEST_F(JourneysTest, GoOnWhileThePopupIsShown) {
+    Build();
+    Journeys();
+    analytics->SendEvent("MatchEnded", {{"kills", "10"}}, false);
+    auto& confirmed = analytics->events["player-journey:action-confirmed-request-success"];
+    Support::RunUntil(world, [&] { return confirmed.size() == 1u; });
+    analytics->SendEvent("Bought", {}, false);
+    auto& evaluated = analytics->events["player-journey:evaluate-request-success"];
+    Support::RunUntil(world, [&] { return evaluated.size() == 2u; });
+}
+
 TEST_F(JourneysTest, AdvertiseAnotherGameAndReportItsInstallation) {
     Build();
     std::vector<std::string> opened;

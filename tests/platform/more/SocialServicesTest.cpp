@@ -198,6 +198,8 @@ TEST_F(SocialServicesTest, RanksDecideWhatClanMembersMayDo) {
     EXPECT_TRUE(Get(ben->Clans->GetPlayerMemberships(ben.Id())).empty());
     EXPECT_EQ(Get(ben->Clans->GetPlayerMembershipRequests(ben.Id())).at(0).Message, "hi");
 
+    Play(ben);
+    EXPECT_FALSE(ben->Clans->Player().IsMember(clan.Id)) << "they have only applied";
     Play(anna);
     EXPECT_TRUE(anna->Clans->Player().IsOwner(clan.Id));
     EXPECT_TRUE(anna->Clans->Player().IsMember(clan.Id));

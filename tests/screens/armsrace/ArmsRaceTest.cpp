@@ -10,6 +10,7 @@
 #include "screens/armsrace/ArmsRaceViewController.h"
 #include "screens/armsrace/ClassicArmsRaceViewController.h"
 #include "screens/events/RewardDetailsPopupViewController.h"
+#include "screens/ranks/RanksViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -229,7 +230,7 @@ TEST_F(ArmsRaceScreenTest, ShowsNewPointsAfterAShortDelay) {
 }
 
 TEST_F(ArmsRaceScreenTest, ShowsNewPointsOnlyIfNoPopupIsOpen) {
-    Open();
+    wireframe.PresentViewController(factory.CreateRanksViewController());
     ViewController& screen = *wireframe.CurrentViewController();
     screen.PresentViewController(factory.CreateShardInfoPopupViewController());
     wireframe.PresentArmsRaceToast();
@@ -243,6 +244,14 @@ TEST_F(ArmsRaceScreenTest, ShowsNewPointsOnlyIfNoPopupIsOpen) {
     screen.PresentViewController(factory.CreateShardInfoPopupViewController());
     world.RunFor(0.5f);
     EXPECT_FALSE(toast.GetInChildren<Engine::CanvasGroup>()) << "the message would cover a popup that opened later";
+}
+
+TEST_F(ArmsRaceScreenTest, ItsOwnPageNeedsNoMessageAboutNewPoints) {
+    Open();
+    wireframe.PresentArmsRaceToast();
+    caches.armsRace->AddInnerScoreInCache("match_kill", 2);
+    world.RunFor(9);
+    EXPECT_FALSE(world.FindFirst<ArmsRaceToastView>()->Owner().GetInChildren<Engine::CanvasGroup>());
 }
 
 }  // namespace

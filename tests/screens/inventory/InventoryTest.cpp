@@ -204,6 +204,9 @@ TEST_F(InventoryTest, ShowsAPaintJobOnItsAircraft) {
     const auto* customization = world.FindFirst<CustomizationView>();
     ASSERT_TRUE(customization && customization->IsActiveAndEnabled());
     EXPECT_EQ(customization->nameText->GetText(), "paintJobName_" + pattern);
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(60);
+    EXPECT_TRUE(caches.aircrafts->IsSelected("dart")) << "the player only looked at the paint job";
 }
 
 TEST_F(InventoryTest, UpgradesTheChosenItemAtThePriceThatWasShown) {
@@ -231,6 +234,22 @@ TEST_F(InventoryTest, UpgradesTheChosenItemAtThePriceThatWasShown) {
     Run(60);
     EXPECT_EQ(caches.consumables->GetAmount("missile_fast_2"), 40);
     EXPECT_TRUE(Shown<RewardsSummaryViewController>());
+}
+
+TEST_F(InventoryTest, ItemsStaySelectedWhenAllAreUpgraded) {
+    InventoryView& view = Open();
+    const auto selected = [&] {
+        for (auto* text : view.Owner().GetAllInChildren<Engine::Text>()) {
+            if (text->Owner().Name() == "itemNameText") return text->GetText();
+        }
+        return std::string();
+    };
+    Tile(view, 3)->OnSlotClicked();
+    const std::string name = selected();
+    EXPECT_EQ(name, "consumableName_missile_rapid_fire");
+    caches.consumables->Add("missile_rapid_fire_2", 4);
+    caches.consumables->Consume({{"missile_rapid_fire_1", 4}});
+    EXPECT_EQ(selected(), name);
 }
 
 TEST_F(InventoryTest, ShortensTheUnlockingOfABoxUntilItIsReady) {

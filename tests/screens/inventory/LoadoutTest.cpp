@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/GameCollections.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "screens/ScreenTest.h"
 #include "screens/inventory/LoadoutViewController.h"
@@ -53,6 +54,24 @@ TEST_F(LoadoutTest, FillsOneSlotAfterAnother) {
     EXPECT_THAT(Missiles(), ElementsAre("missile_strong_1", "missile_tracking_1"));
     choose("missile_rapid_fire_1");
     EXPECT_THAT(Missiles(), ElementsAre("missile_strong_1", "missile_tracking_1", "missile_rapid_fire_1"));
+}
+
+TEST_F(LoadoutTest, TheEquippedItemIsInSight) {
+    std::string last;
+    for (const Consumable* item : collections.consumables.GetConsumableListByType(ConsumableType::Missile)) {
+        caches.consumables->Add(item->id, 1);
+        last = item->id;
+    }
+    caches.consumables->AddToLoadout(ConsumableType::Missile, last, 0);
+    auto made = factory.CreateLoadoutViewController();
+    LoadoutViewController& popup = *made;
+    popup.ShowMissiles(0);
+    wireframe.PresentViewController(std::move(made));
+    Run(40);
+    const auto window = popup.View()->grid->Viewport().WorldCorners();
+    const auto tile = popup.Slots().GetItemView(last)->Owner().Get<Engine::RectTransform>()->WorldCorners();
+    EXPECT_GE(tile[0].y, window[0].y);
+    EXPECT_LE(tile[2].y, window[2].y);
 }
 
 }  // namespace

@@ -91,6 +91,7 @@ protected:
         for (auto* card : shown.View()->Owner().GetAllInChildren<RewardSummaryAnimation>(true)) {
             for (auto* text : card->Owner().GetAllInChildren<Engine::Text>(true)) {
                 std::string amount = text->GetText();
+                amount.erase(0, std::min(amount.rfind('+'), amount.size()));  // shards begin with their aircraft's name
                 std::erase(amount, ',');
                 const bool isNumber = amount.size() > 1 && amount.find_first_not_of("0123456789", 1) == amount.npos;
                 if (isNumber && amount[0] == '+') sum += std::stoll(amount);

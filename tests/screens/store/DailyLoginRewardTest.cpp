@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "libs/clock/AppDateTime.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
 #include "screens/ScreenTest.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
@@ -18,11 +19,19 @@ protected:
         wireframe.PresentViewController(factory.CreateDailyLoginRewardViewController());
         world.RunFrame(0.02);
         view = world.FindFirst<DailyLoginRewardView>();
+        textsAtFirst = Texts();
         requestors.dailyLoginReward->GetActiveTracks();
         Support::RunUntil(world, [&] { return !view->Items().empty(); });
     }
 
+    std::string Texts() const {
+        std::string texts;
+        for (auto* text : view->Owner().GetAllInChildren<Engine::Text>()) texts += text->GetText() + "\n";
+        return texts;
+    }
+
     DailyLoginRewardView* view = nullptr;
+    std::string textsAtFirst;
 };
 
 TEST_F(DailyLoginRewardTest, GivesADaysRewardOnce) {
@@ -38,6 +47,24 @@ TEST_F(DailyLoginRewardTest, GivesADaysRewardOnce) {
     Support::RunUntil(world, [&] { return view->Items()[0]->Day().state == State::Collected; });
     EXPECT_EQ(caches.player->SoftCurrency(), before + view->Items()[0]->Day().amount);
     EXPECT_FALSE(view->ClaimButton().Interactable());
+}
+
+TEST_F(DailyLoginRewardTest, SaysThatTheCalendarsAreOnTheirWay) {
+    using Dravo::LocalizationManager;
+    EXPECT_NE(textsAtFirst.find(LocalizationManager::GetLocalizedString("leaderboardLoading")), std::string::npos);
+    EXPECT_EQ(textsAtFirst.find(LocalizationManager::GetLocalizedString("dailyRewardsNone")), std::string::npos);
+}
+
+TEST_F(DailyLoginRewardTest, CountsTheLastDay) {
+    for (const auto& [hours, days] : {std::pair(14 * 24, 14), std::pair(25, 2), std::pair(3, 1)}) {
+        auto track = std::make_shared<Harrowen::DailyLoginRewards::PlayerRewardTrack>(
+            *caches.dailyLoginRewards->GetMonthlyTrack());
+        track->expiresAt = AppDateTime::UtcNow().AddHours(hours);
+        caches.dailyLoginRewards->UpdateCache({track});
+        Run(2);
+        const std::string left = Dravo::LocalizationManager::GetLocalizedString("dailyRewardsDaysRemaining", days);
+        EXPECT_NE(Texts().find(left + "\n"), std::string::npos) << hours << " hours\n" << Texts();
+    }
 }
 
 TEST_F(DailyLoginRewardTest, EachCalendarHasATab) {

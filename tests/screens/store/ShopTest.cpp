@@ -3,6 +3,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/text/Font.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
+#include "screens/account/InboxViewController.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
@@ -128,6 +129,9 @@ TEST_F(ShopTest, IgnoresClicksUntilAPurchaseHasEnded) {
     EXPECT_TRUE(clickable());
     Cell("hard.pack.2").OnPurchaseClick();
     Support::RunUntil(world, [&] { return world.FindFirst<Harrowen::Store::Fakes::IAPPopup>(); });
+    Shop().OnAppBackKeyPressed();
+    Run(2);
+    ASSERT_TRUE(world.FindFirst<StoreView>()) << "the question would open over another screen";
     world.FindFirst<Harrowen::Store::Fakes::IAPPopup>()->Answer(false);
     world.RunFrame(0.02);  // The payment dialog has closed, but the shop hasn't received the answer yet.
     EXPECT_FALSE(clickable());
@@ -179,6 +183,11 @@ TEST_F(ShopTest, ExchangesDiamondsForCoins) {
     caches.player->AddHardCurrency(50 - caches.player->HardCurrency(), "test");
     const int64_t coins = caches.player->SoftCurrency();
     Cell("soft.small").OnPurchaseClick();
+    Run(40);
+    EXPECT_EQ(caches.player->HardCurrency(), 50) << "the player is asked first";
+    for (auto* button : Shop().PresentedViewController()->View()->Owner().GetAllInChildren<Engine::Button>()) {
+        if (button->Owner().Name() == "rightButtonComponent") button->Click();
+    }
     Support::RunUntil(world, [&] { return caches.player->HardCurrency() == 0; });
     EXPECT_EQ(caches.player->SoftCurrency(), coins + 2500);
     EXPECT_THAT(Cell("soft.large").Content().price, testing::EndsWith("250"));
@@ -204,6 +213,13 @@ TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {
     Cell("divaduz.weekly").OnPurchaseClick();  // The player is already a member, so the purchase is refused.
     Run(5);
     EXPECT_TRUE(world.FindFirst<DivAduzPopupView>());
+}
+
+TEST_F(ShopTest, LeadsNewMembersToTheirWelcomeGift) {
+    Cell("divaduz.weekly").OnPurchaseClick();
+    Answer(Shop(), true);
+    Shop().DismissPresentedViewController();
+    Support::RunUntil(world, [&] { return dynamic_cast<InboxViewController*>(Shop().PresentedViewController()); });
 }
 
 TEST_F(ShopTest, OpensTheCalendarThatWasBought) {

@@ -17,18 +17,19 @@ using namespace Stratolance;
 
 namespace {
 
-/// The platform's live-ops services. They keep running while the game is restarted, and have a popup that sells
-/// diamonds.
+/// The platform's live-ops services. They keep running while the game is restarted, and have a popup that sells a
+/// product.
 class LiveOps {
 public:
-    LiveOps() {
+    explicit LiveOps(const std::string& sku = "hardpack1") {
         const std::filesystem::path liveOps = folder.path / "liveops", popup = liveOps / "popups/summer";
         std::filesystem::create_directories(popup);
         Engine::ReplaceFile(popup / "page.html", R"(<body>
             <p style="position:absolute;width:50%;height:50%">{{offer-price-1}}</p>
             <a id="trigger-offer-1" style="left:0%;top:0%;width:100%;height:100%"></a></body>)");
         Engine::ReplaceFile(popup / "popup.json", R"({"category": "CATEGORY_PERSONAL_OFFER", "offerId": "diamonds",
-            "offers": [{"id": "pack", "price": {"sku": "hardpack1"}}]})");
+            "offers": [{"id": "pack", "price": {"sku": ")" +
+                                                      sku + R"("}}]})");
         Engine::ReplaceFile(liveOps / "offers.json", R"([{"id": "diamonds", "products": [{"id": "pack"}]}])");
         std::promise<std::string> started;
         url = started.get_future();
@@ -147,4 +148,24 @@ TEST(OfferPopupBuying, SurvivesANewPlatformWhileThePlayerDecides) {
     const int64_t after = game.Gold();
     game.RunForAWhile();
     EXPECT_EQ(game.Gold(), after);
+}
+
+TEST(OfferPopupBuying, TakesNoMoneyForWhatThePlayerHas) {
+    for (const auto& [sku, product] :
+         {std::pair("battlepass.premium", "battlepass.premium"), std::pair("offer.titan.10", "offer.titan")}) {
+        const LiveOps liveOps(sku);
+        TemporaryFolder folder;
+        liveOps.Configure(folder.path);
+        LocalServer server({.content = "content"});
+        OfferGame game(folder.path, server);
+        ASSERT_FALSE(game.Buy(product).error);
+        game.ShowOffer();
+        std::vector<Harrowen::Platform::PurchaseErrorType> errors;
+        const auto failures =
+            PlatformSetup::PopupPurchaseFailed().Subscribe([&](auto error) { errors.push_back(error); });
+        game.world.RunFor(0.6);
+        Engine::InterfaceInput::Of(game.world).Click({640, 360});
+        Support::RunUntil(game.world, [&] { return !errors.empty() || game.world.FindFirst<IAPPopup>(); });
+        EXPECT_EQ(errors, std::vector{Harrowen::Platform::PurchaseErrorType::ProductNotLoaded}) << sku;
+    }
 }

@@ -193,10 +193,10 @@ TEST_F(CalendarTest, WhatExpiredWhileTheClockWasAheadIsRestored) {
         EXPECT_EQ(Inbox().hard(), 0);
         now -= 90 * Day - 60;
         EXPECT_EQ(client.LogIn().decals_size(), 1);
-        EXPECT_EQ(race().score(), 60);
+        EXPECT_EQ(race().score(), 70) << "with 10 points for the decal";
         EXPECT_EQ(Inbox().hard(), 5);
     }
-    EXPECT_EQ(Inbox().soft(), 1000) << "the milestone is paid once";
+    EXPECT_EQ(Inbox().soft(), 1300) << "each milestone is paid once";
 }
 
 TEST_F(CalendarTest, WhatStartedWhileTheClockWasBehindLastsItsFullTime) {

@@ -62,18 +62,89 @@ TEST_F(ClansTest, NeighbourClansAcceptApplicationsAtTheNextLogin) {
     EXPECT_TRUE(client.LogIn().clan().has_clan());
 }
 
-TEST_F(ClansTest, AnOpenGameLearnsThatAClanHasAcceptedItsPlayer) {
-    std::vector<std::string> careful;
+TEST_F(ClansTest, AnOpenGameLearnsThatTheClanHasAnswered) {
+    const auto letters = [&](const std::string& text) {
+        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        return std::ranges::count(inbox.inboxes(), text, &protos::InboxMessage::message);
+    };
     for (auto& clan : NeighbourClans) {
-        if (!clan.takesEverybody) careful.push_back(clan.id);
+        if (!clan.takesEverybody) Join(client, clan.id);
     }
-    ASSERT_GE(careful.size(), 2u);
-    for (const std::string& id : careful) Join(client, id);
-    client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
-    EXPECT_TRUE(
-        LastPush<protos::GetClanResponse>(client.playerId, "client.clanHandler.clanStatusUpdate")->clan().has_clan());
+    EXPECT_EQ(letters("chatMessagePlayerJoinedClan"), 1);
+    const auto told = LastPush<protos::GetClanResponse>(client.playerId, "client.clanHandler.clanStatusUpdate");
+    ASSERT_TRUE(told && told->clan().has_clan());
     client.Ask("clanHandler.leaveClan");
-    EXPECT_FALSE(client.LogIn().clan().has_clan()) << "the other applications are withdrawn";
+    EXPECT_EQ(letters("chatMessagePlayerJoinedClan"), 1) << "the applications to other clans were withdrawn";
+    EXPECT_FALSE(client.LogIn().clan().has_clan());
+
+    Client leader = NewPlayer();
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, localserver::ClanRecord());
+        clan.Clan().set_id("clan");
+        clan.Clan().set_name("Red Aces");
+        clan.AddMember(*request.Find(leader.playerId), clan.OwnerRole());
+        clan.AddMember(*request.Find(client.playerId), 0);
+        clan.Save();
+    });
+    metagame->Leave(client.playerId);
+    protos::KickMemberArgs kick;
+    kick.set_kicked_player_id(client.playerId);
+    leader.Ask<protos::KickMemberResponse>("clanHandler.kickMember", kick);
+    EXPECT_EQ(letters("clanKickToast"), 1);
+}
+
+TEST_F(ClansTest, ABeatenClanLosesHonor) {
+    Join(client, OpenNeighbourClan());
+    const auto war = WaitForWar(client);
+    const auto rival = [&] {
+        protos::GetClanArgs args;
+        args.set_clan_id(std::string(war.opponent_id()));
+        return client.Ask<protos::GetClanResponse>("clanHandler.getClan", args).clan();
+    };
+    const auto before = rival();
+    EXPECT_EQ(war.opponent_members(), before.members_size());
+    metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 90'000); });
+    const int64_t start = now;
+    for (const bool isOver : {true, false, true}) {
+        now = isOver ? war.end_date() : start;
+        client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+        if (isOver) {
+            EXPECT_LT(rival().score(), before.score());
+            EXPECT_EQ(rival().war_retrospective().back(), 'l');
+        } else {
+            EXPECT_EQ(rival().score(), before.score()) << "the clock was ahead";
+        }
+    }
+    EXPECT_EQ(rival().war_retrospective().substr(0, 4), std::string(before.war_retrospective()).substr(1))
+        << "the war counts once";
+}
+
+TEST_F(ClansTest, SomebodyAppliesToAClanWhenAWarBegins) {
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
+    protos::CreateClanArgs args;
+    args.set_name("Patient ones");
+    args.set_tag("PAT");
+    args.set_allow_application(true);
+    const std::string clanId(client.Ask<protos::CreateClanResponse>("clanHandler.createClan", args).clan().id());
+    Client second = NewPlayer(), third = NewPlayer();
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, clanId);
+        for (Client* member : {&second, &third}) clan.AddMember(*request.Find(member->playerId), 0);
+        clan.Save();
+    });
+    const auto applicants = [&] {
+        std::set<std::string> ids;
+        const auto clan = client.LogIn().clan();
+        for (auto& one : clan.members_applications()) ids.insert(std::string(one.player_id()));
+        EXPECT_EQ(int(ids.size()), clan.members_applications_size()) << "nobody applies twice";
+        return ids.size();
+    };
+    const size_t first = applicants();
+    for (size_t wars = 1; wars <= 3; ++wars) {
+        for (Client* member : {&second, &third}) member->LogIn();
+        now = WaitForWar(client).end_date();
+        EXPECT_EQ(applicants(), first + wars);
+    }
 }
 
 TEST_F(ClansTest, MembersWithoutTheRoleCantKickOthers) {

@@ -249,6 +249,34 @@ TEST_F(CompetitionTest, ArenaSquadsGetTheStrongestAircraftInEachSeason) {
     EXPECT_EQ(squadOf(earlierChooser.playerId), chosen) << "the player's own choice";
 }
 
+TEST_F(CompetitionTest, NewAircraftFlyInTheArenaAtOnce) {
+    const auto squad = [](Client& player) {
+        const auto arena = player.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+        return std::ranges::count_if(arena.squad().slots(), [](auto& slot) { return !slot.aircraft_id().empty(); });
+    };
+    Client chooser = NewPlayer();
+    const auto before = squad(client);
+    protos::UpdateAircraftOnSquadRequest choice;
+    choice.set_slot_name(
+        std::string(chooser.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").squad().slots(0).slot_name()));
+    chooser.Ask<protos::UpdateSquadAnswer>("arenaHandler.removeAircraftFromSquad", choice);
+    metagame->Change([&](Request& request) {
+        for (const Client* player : {&client, &chooser}) {
+            for (const char* id : {"titan", "swallow"}) request.Find(player->playerId)->AddAircraft(id);
+        }
+    });
+    EXPECT_EQ(squad(client), before + 2);
+    EXPECT_EQ(squad(chooser), before - 1) << "the player has arranged the squad";
+}
+
+TEST_F(CompetitionTest, NobodyHasMorePointsInALeagueThanExperience) {
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->player.set_league_index(10); });
+    now += 5 * Day;
+    const auto board = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getLeagueLeaderboard");
+    EXPECT_GT(board.leaders(0).score(), 1000);
+    for (auto& one : board.leaders()) EXPECT_LE(one.score(), one.xp() + 7000) << "experience is counted once a day";
+}
+
 TEST_F(CompetitionTest, AConquestPaysTheCollectedRewardsOnce) {
     const auto summary = client.Ask<protos::StratoConquestSummaryResult>("stratoConquestHandler.getSummary");
     ASSERT_FALSE(summary.towers().empty());

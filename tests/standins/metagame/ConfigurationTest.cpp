@@ -9,6 +9,7 @@
 #include "data/events/SeasonalEventsData.h"
 #include "data/items/ConsumableCollection.h"
 #include "data/progress/QuestData.h"
+#include "data/progress/RankData.h"
 #include "engine/base/JsonFiles.h"
 #include "engine/base/Text.h"
 #include "protocol/economy/battle_pass.pb.h"
@@ -27,6 +28,8 @@
 #include "standins/metagame/RichAccount.h"
 #include "standins/metagame/ServerContent.h"
 #include "standins/metagame/Support.h"
+#include "store/daily-login-rewards/collect_track_reward_args.pb.h"
+#include "store/daily-login-rewards/collect_track_reward_response.pb.h"
 #include "store/daily-login-rewards/get_all_reward_tracks_response.pb.h"
 #include "support/ChangedContent.h"
 #include "support/OperatorChanges.h"
@@ -214,6 +217,8 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
     } mistakes[] = {
         {"quests.json", "kill_jets", "kill_jet", "\"kill_jet\" is unknown. There are "},
         {"quests.json", "medium", "midium", "Quests.QuestChest.PointsPerQuest has no points for the difficulty midium"},
+        {"quests.json", "[4, 7, 10]", "[4, 7]", "kill_jets needs as many targets as there are levels"},
+        {"../metagame/social.json", "\"silver\": {", "\"silber\": {", "server/clan-leagues.json lacks silber"},
         {"battle-passes.json", "getKills", "getKils", "\"getKils\" is unknown"},
         {"battle-passes.json", "battlepassweekly", "weekly", "\"weekly\" is unknown"},
         {"battle-passes.json", "\"currency\"", "\"curency\"", "\"curency\" is unknown"},
@@ -230,6 +235,11 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
         {"store.json", "\"sku\": \"offer.starter.2\"}, \"disc", "\"sku\": \"offer.starter\"}, \"disc",
          "productSkus in server/store.json lacks offer.starter"},
         {"store.json", "{\"Amount\": 20", "{\"Amont\": 20", "missile_rapid_fire_1: metadata: "},
+        {"store.json", "{\"sku\": \"softpack1\"}", "{\"sku\": \"coins\"}",
+         "settings/LocalBillingData.json lacks coins, so nobody can buy it"},
+        {"store.json", "16500", "17000", "settings/LocalBillingData.json has another amount for softpack2: 16500"},
+        {"store.json", "$4.99", "$3.99", "has another price for hardpack2: $4.99"},
+        {"store.json", "2592000", "604800", "has another number of days for divaduz.monthly: 30"},
         {"new-player.json", "\"dart\"", "\"dard\"", "There is no aircraft dard"},
         {"../metagame/events.json", "\"Quality\": \"Diamond\"", "\"Quality\": \"Diamant\"",
          "There is no lootbox Diamant"},
@@ -295,6 +305,17 @@ TEST(ServerContent, FilesFromBeforeTheLettersAreComplete) {
     std::filesystem::remove(content.folder / "configuration" / "server" / "letters.json");
     Engine::World world({.content = content.folder});
     EXPECT_THAT(ServerContent("").letters, testing::IsEmpty());
+}
+
+TEST(ServerContent, TheSameRanksUnlockTiersInBothEconomies) {
+    const Engine::World world({.content = "content"});
+    const ServerContent content("new-economy");
+    for (int tier = 2; tier <= 4; ++tier) {
+        const int64_t xp = content.configs.Ranks().GetRankThatUnlocksTier(tier)->xpNeeded;
+        const auto& economy = *content.configs.NewEconomyConfiguration();
+        EXPECT_EQ(economy.CalculatePlayerTierBasedOnXP(xp - 1), tier - 1);
+        EXPECT_EQ(economy.CalculatePlayerTierBasedOnXP(xp), tier);
+    }
 }
 
 TEST(ServerContent, AKindOfQuestNeedsAText) {
@@ -745,6 +766,35 @@ TEST_F(ChangedServerTest, CalendarsEndOnTheirDateAndStreaksNeedEveryDay) {
     client.playerId.clear();
     client.CreateAccount();
     EXPECT_EQ(calendar("event_week").track_id(), "");
+}
+
+TEST_F(ChangedServerTest, ACalendarCanFollowAnotherOne) {
+    content.Change("daily-login-rewards.json", [](Engine::Json& tracks) {
+        Engine::Json follower = tracks[0];
+        tracks[0]["NextTrackId"] = follower["TrackId"] = "monthly_ace";
+        follower["NextTrackId"] = "monthly_pilot";
+        tracks[0]["rewardsPerDay"] = {{"1", {{"Currencies", {{"soft", 500}}}}}};
+        tracks.push_back(follower);
+    });
+    LogInAfter([](auto&) {});
+    const auto calendars = [&] {
+        const auto reply = client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
+            "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+        std::string text;
+        for (auto& track : reply.reward_tracks()) {
+            const bool isReady = track.daily_rewards(0).status() == protos::v1::daily::CLAIMED;
+            if (track.track_id().starts_with("monthly")) text += std::string(track.track_id()) + (isReady ? "! " : " ");
+        }
+        return text;
+    };
+    ASSERT_EQ(calendars(), "monthly_pilot! ");
+    protos::v1::daily::CollectTrackRewardArgs first;
+    first.set_track_id("monthly_pilot");
+    first.set_day(1);
+    client.Ask<protos::v1::daily::CollectTrackRewardResponse>("dailyLoginRewardsHandler.collectTrackReward", first);
+    EXPECT_EQ(calendars(), "monthly_ace ") << "one reward a day";
+    now += Day;
+    EXPECT_EQ(calendars(), "monthly_ace! ");
 }
 
 TEST_F(ChangedServerTest, AnExtendedCalendarGoesOn) {

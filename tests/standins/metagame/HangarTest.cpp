@@ -20,6 +20,7 @@
 #include "standins/metagame/Account.h"
 #include "standins/metagame/ChatGuests.h"
 #include "standins/metagame/Lootboxes.h"
+#include "standins/metagame/Neighbours.h"
 #include "standins/metagame/ServerContent.h"
 #include "standins/metagame/Support.h"
 #include "support/ChangedContent.h"
@@ -230,6 +231,23 @@ TEST_F(HangarTest, LootboxesContainThePromisedRarities) {
     EXPECT_EQ(player.player.paint_jobs_size(), patterns);  // no pattern was drawn twice
 }
 
+TEST_F(HangarTest, ARewardedPaintJobIsForAnAircraftThatLacksIt) {
+    const ServerContent content("");
+    Account player(content, {});
+    for (const char* id : {"dart", "titan"}) player.AddAircraft(id);
+    protos::Rewards reward;
+    protos::PaintJob& paintJob = *reward.add_paint_jobs();
+    paintJob.set_id("desert_digital");
+    paintJob.set_aircraft_id("dart");
+    for (int i = 0; i < 3; ++i) player.Grant(WithNewLooks(content, player, reward));
+    std::vector<std::pair<std::string, std::string>> owned;
+    for (auto& one : player.player.paint_jobs()) owned.emplace_back(one.id(), one.aircraft_id());
+    ASSERT_EQ(owned.size(), 3u);
+    EXPECT_EQ(owned[0], std::pair(std::string("desert_digital"), std::string("dart")));
+    EXPECT_EQ(owned[1], std::pair(std::string("desert_digital"), std::string("titan")));
+    EXPECT_NE(owned[2].first, "desert_digital") << "both aircraft have it";
+}
+
 TEST_F(HangarTest, ABronzeBoxIsWorthItsPrice) {
     const ServerContent content("");
     const PurchasableData& shop = content.configs.Purchasables();
@@ -312,13 +330,19 @@ TEST_F(HangarTest, ChangesSurviveACrashOfTheServer) {
 TEST_F(HangarTest, ChatMessagesSurviveARestart) {
     database = world.Options().data / "metagame.db";
     metagame.emplace(database);
+    NewPlayer();
+    std::string neighbour;
+    metagame->Change([&](Request& request) { neighbour = Neighbours::Choose(request, "", 1).at(0); });
     ChatGuests(*metagame).Keep("general", {R"({"message": "mine"})", now});
+    ChatGuests(*metagame).Keep("general", {R"({"player": {"publicID": ")" + neighbour + R"("}})", now});
     metagame.reset();
     metagame.emplace(database);
     const auto entries = ChatGuests(*metagame).Recall("general");
-    ASSERT_EQ(entries.size(), 1u);
+    ASSERT_EQ(entries.size(), 2u);
     EXPECT_EQ(entries[0].payload, R"({"message": "mine"})");
     EXPECT_EQ(entries[0].timestamp, now);
+    EXPECT_FALSE(entries[0].isSmallTalk);
+    EXPECT_TRUE(entries[1].isSmallTalk);
 }
 
 }  // namespace

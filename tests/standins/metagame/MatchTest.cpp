@@ -8,6 +8,7 @@
 #include "protocol/account_match/find_match.pb.h"
 #include "protocol/account_match/match_found.pb.h"
 #include "protocol/account_match/match_history.pb.h"
+#include "protocol/account_match/profile.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "standins/metagame/MatchSupport.h"
 #include "standins/metagame/Neighbours.h"
@@ -99,11 +100,19 @@ TEST_F(MatchTest, AllRanksThatABattleBringsAreRewarded) {
 TEST_F(MatchTest, HistoriesOfNeighboursAreConsistent) {
     std::vector<std::string> neighbours;
     metagame->Change([&](Request& request) { neighbours = Neighbours::Choose(request, "", 10); });
+    int matches = 0, firstKills = 0, sunk = 0, streaks = 0;
     for (const std::string& id : neighbours) {
+        protos::GetProfileArgs whose;
+        whose.set_player_id(id);
+        const auto profile = client.Ask<protos::Profile>("playerHandler.getProfile", whose);
+        int battles = 0;
+        for (auto& aircraft : profile.aircrafts()) battles += aircraft.wins() + aircraft.losses();
+        EXPECT_EQ(battles, profile.wins() + profile.losses());
         protos::GetMatchHistoryArgs who;
         who.set_player_id(id);
         const auto history = client.Ask<protos::MatchHistory>("matchHistory.getMatchHistory", who);
-        ASSERT_EQ(history.entries_size(), 5);
+        EXPECT_LE(history.entries_size(), std::min(battles, 5));
+        matches += history.entries_size();
         for (auto& entry : history.entries()) {
             protos::GetMatchDetailsArgs which;
             which.set_match_id(entry.match_id());
@@ -121,8 +130,20 @@ TEST_F(MatchTest, HistoriesOfNeighboursAreConsistent) {
             for (auto& pilot : loser.players()) names.emplace(pilot.display_info().name()), deaths += pilot.deaths();
             EXPECT_EQ(names.size(), 6u);
             EXPECT_EQ(kills, deaths);
+            for (auto* team : {&winner, &loser}) {
+                for (auto& pilot : team->players()) {
+                    firstKills += !pilot.kill_log().empty();
+                    sunk += pilot.objectives();
+                    streaks += pilot.max_streak() > 1;
+                    EXPECT_EQ(pilot.max_streak() > 0, pilot.kills() > 0);
+                }
+            }
         }
     }
+    EXPECT_GT(matches, 20);
+    EXPECT_EQ(firstKills, matches);
+    EXPECT_GT(sunk, 0);
+    EXPECT_GT(streaks, 0);
 }
 
 /// The items are gone even if the match was too short to count.
@@ -304,6 +325,28 @@ TEST_F(MatchTest, AirshipsGrowStrongerWithTheAircraftThatAttackThem) {
     EXPECT_LT(health(0, 0), health(1000, 0));
     EXPECT_LT(health(1000, 0), health(120'000, 0));
     EXPECT_EQ(health(120'000, 0), health(120'000, 1)) << "friends meet the same ships";
+}
+
+TEST_F(MatchTest, ANewcomerWeakensOnlyOpponents) {
+    const auto weakBots = [&](size_t players) {
+        std::vector<protos::MatchPlayer> pilots(players);
+        for (auto& pilot : pilots) pilot.set_id("a player"), pilot.set_aircraft_id("dart");
+        const auto match = DescribeMatch(metagame->Content(), "deathmatch", std::move(pilots), 0);
+        return std::ranges::count_if(match.players(), &protos::MatchPlayer::has_dumb_bot_setup);
+    };
+    EXPECT_EQ(weakBots(1), 3);
+    EXPECT_EQ(weakBots(3), 0) << "each side has a player";
+}
+
+TEST_F(MatchTest, PlayersDoNotAlwaysStartAtTheSamePlace) {
+    std::set<std::ptrdiff_t> places;
+    for (int i = 0; i < 50; ++i) {
+        protos::MatchPlayer pilot;
+        pilot.set_id("a player");
+        const auto match = DescribeMatch(metagame->Content(), "deathmatch", {pilot}, 100);
+        places.insert(PilotOf(match, "a player") - &match.players(0));
+    }
+    EXPECT_GT(places.size(), 3u);
 }
 
 TEST_F(MatchTest, CombatTrialsGetHarderWithEachLevel) {

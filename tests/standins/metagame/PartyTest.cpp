@@ -73,7 +73,8 @@ TEST_F(PartyTest, APartyFliesOnceAllAreReady) {
     friendly.Ask<protos::Response>("partyHandler.setReadyData", ready);
     const auto found = LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute);
     ASSERT_TRUE(found);
-    EXPECT_EQ(found->match_info().players(0).team_id(), found->match_info().players(1).team_id());
+    const auto teamOf = [&](const Client& one) { return PilotOf(found->match_info(), one.playerId)->team_id(); };
+    EXPECT_EQ(teamOf(client), teamOf(friendly));
 }
 
 TEST_F(PartyTest, FriendsWhoLookAtTheSameTimeMeet) {
@@ -106,6 +107,21 @@ TEST_F(PartyTest, FriendsWhoLookAtTheSameTimeMeet) {
         for (auto& group : groups) {
             for (Client& one : group) metagame->Leave(one.playerId);
         }
+    }
+}
+
+TEST_F(PartyTest, FriendsMeetInACombatTrial) {
+    std::vector<Client> friends{client, NewPlayer()};
+    protos::FindMatchArgs search;
+    search.set_game_mode("skirmish");
+    search.set_has_trial_index(true);
+    for (Client& one : friends) one.Ask<protos::Response>("matchmakingHandler.findMatch", search);
+    now += 8;
+    metagame->Update();
+    for (Client& one : friends) {
+        const auto found = LastPush<protos::MatchFoundPush>(one.playerId, MatchFoundRoute);
+        ASSERT_TRUE(found);
+        EXPECT_TRUE(PilotOf(found->match_info(), one.playerId)->is_trial());
     }
 }
 

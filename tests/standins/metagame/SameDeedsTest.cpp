@@ -129,6 +129,8 @@ TEST_F(SameDeedsTest, CountInABattleAgainstBotsAsOnAMatchServer) {
     client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
     const auto push = LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal");
     protos::MatchInfo info = push.value().match_info();
+    const auto own = std::ranges::find(info.players(), client.playerId, &protos::MatchPlayer::id);
+    info.mutable_players()->SwapElements(0, int(own - info.players().begin()));
     protos::BotGamemodeOverride& rules = *info.mutable_override_gamemode()->mutable_override();
     rules.set_override_match_duration(true);
     rules.set_match_duration(10);

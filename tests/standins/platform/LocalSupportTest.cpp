@@ -19,7 +19,13 @@ TEST(LocalSupportTest, KeepsTicketsAndReports) {
         const auto answer = support.Answer({call, body, std::move(path), {}});
         return answer ? answer->status : 0;
     };
-    const Json ticket{{"id", "t-1"}, {"appId", "a"}, {"clientId", "c"}, {"email", "a@b.c"}, {"text", "Help!"}};
+    const Json ticket{{"id", "t-1"},
+                      {"appId", "a"},
+                      {"clientId", "c"},
+                      {"email", "a@b.c"},
+                      {"text", "Help!"},
+                      {"formId", 13384316988945},
+                      {"fields", {{"13279773425169", "tech_lag"}, {"12709236023569", "1.2"}, {"7", "x"}}}};
     EXPECT_EQ(post({"api", "tickets"}, ticket), 200);
     EXPECT_EQ(post({"api", "tickets"}, ticket), 200);  // as if the first answer was lost
     EXPECT_EQ(post({"api", "tickets"}, {{"id", "t-2"}}), 400);
@@ -33,7 +39,15 @@ TEST(LocalSupportTest, KeepsTicketsAndReports) {
     EXPECT_EQ(post({"client"}, {{"GameID", "g"}}), 400);
 
     const Json kept = Engine::ParseJson(*Engine::ReadFile(folder / "support.json"));
-    EXPECT_EQ(kept["tickets"], Json::array({ticket}));
+    ASSERT_EQ(kept["tickets"].size(), 1u);
+    const Json& read = kept["tickets"][0];
+    EXPECT_EQ(read["text"], "Help!");
+    EXPECT_EQ(read["form"], "Technical Issues");
+    EXPECT_TRUE(Engine::DateTime::Parse(read["time"].get<std::string>()));
+    const Json answers{{"Please select the technical issue you are experiencing", "Lag or Disconnection"},
+                       {"Version", "1.2"},
+                       {"7", "x"}};
+    EXPECT_EQ(read["fields"], answers) << "what the operator reads";
     EXPECT_EQ(kept["connections"], Json::array({connection}));
     EXPECT_EQ(kept["reports"], Json::array({{{"claimant", "p-1"}, {"type", "clan"}}}));
 }
@@ -48,7 +62,7 @@ TEST(LocalSupportTest, RefusesTicketsThatItCantSave) {
     EXPECT_THROW(support.Answer({call, ticket, {"api", "tickets"}, {}}), std::exception);
     std::filesystem::remove(folder / "support.json");
     EXPECT_EQ(support.Answer({call, ticket, {"api", "tickets"}, {}})->status, 200);
-    EXPECT_EQ(Engine::ParseJson(*Engine::ReadFile(folder / "support.json"))["tickets"], Json::array({ticket}));
+    EXPECT_EQ(Engine::ParseJson(*Engine::ReadFile(folder / "support.json"))["tickets"][0]["id"], "t-1");
 }
 
 TEST(LocalSupportTest, DeletesMessagesOfTheBusiestSenderFirst) {

@@ -42,7 +42,14 @@ void CorrectDisplays(CssBox& box) {
     }
     // Layout can't position these boxes, so they are shown in the normal flow, where they don't cover anything.
     if (box.Position() == "absolute" || (box.Position() == "fixed" && box.Top() == "auto")) box.SetPosition("static");
-    for (const auto& child : box.Boxes()) CorrectDisplays(*child);
+    for (const auto& child : box.Boxes()) {
+        // Pages give embedded videos their height by this padding, and lay the video over it.
+        if (child->Position() == "absolute" && box.Height() == "0px") {
+            box.SetHeight("auto");
+            box.SetPaddingBottom("0");
+        }
+        CorrectDisplays(*child);
+    }
 }
 
 /// Images are always inline. An image that should be a block is put into a block of its own.
@@ -50,7 +57,9 @@ void CorrectImgBoxes(CssBox& box) {
     for (auto& child : box.DetachBoxes()) {
         const bool isBlock = dynamic_cast<CssBoxPicture*>(child.get()) && child->IsBlock();
         if (isBlock) child->SetDisplay("inline");
-        CssBox& placed = (isBlock ? CssBox::CreateBlock(box) : box).Append(std::move(child));
+        CssBox& parent = isBlock ? CssBox::CreateBlock(box) : box;
+        if (isBlock && child->HasAutoMargins()) parent.SetTextAlign("center");
+        CssBox& placed = parent.Append(std::move(child));
         if (auto* image = dynamic_cast<CssBoxImage*>(&placed)) image->AddReplacement();
         if (!isBlock) CorrectImgBoxes(placed);
     }

@@ -361,6 +361,10 @@ void CssLayoutEngine::MeasureImageSize(CssRectImage& imageWord) {
         imageWord.SetHeight(height.Number());
     } else if (image) {
         imageWord.SetHeight(own.height);
+    } else if (hasShare) {
+        // The picture is still on its way, or can't be had. If it was as high as it is wide, it would hide the text.
+        const bool isVideo = box.TagName() == "iframe";
+        imageWord.SetHeight(isVideo ? imageWord.Width() * 9 / 16 : DefaultHeight);
     } else {
         imageWord.SetHeight(imageWord.Width() > 0 ? imageWord.Width() * HeightRatio : DefaultHeight);
     }

@@ -398,6 +398,7 @@ void CssParser::AddProperty(std::string_view name, std::string value, PropertyMa
     auto set = [&](std::string_view kept) { properties[std::string(name)] = kept; };
     if (name == "width" || name == "height") {
         if (value == "auto" || CssValueParser::IsValidLength(value)) set(value);
+        if (value == "0" && name == "height" && Use() == PageUse::Show) set("0px");
     } else if (name == "color") {
         if (valueParser.IsColorValid(value)) set(value);
     } else if (name == "font") {
@@ -450,15 +451,18 @@ void CssParser::ParseBorderProperty(std::string_view value, std::string_view sid
             properties[std::string(side).append(part)] = found;
         }
     };
+    if (style.empty() && Use() == PageUse::Show) style = "none";
     set("-width", width);
     set("-style", style);
     set("-color", color);
 }
 
-/// Uses only the colour and the image. A gradient is replaced by its first colour, so that the text on it stays
-/// readable.
+/// Uses only the colour, the image, its repetition and the names of its position. A gradient is replaced by its first
+/// colour, so that the text on it stays readable.
 void CssParser::ParseBackgroundProperty(std::string_view value, PropertyMap& properties) const {
+    std::string position;
     for (std::string_view token : Pieces(value, Blanks)) {
+        const std::string word = Engine::ToLower(token.substr(0, token.find('/')));  // a size may follow the slash
         if (Engine::StartsWithIgnoringCase(token, "url(")) {
             properties["background-image"] = ParseImageProperty(token);
         } else if (token == "none" || token == "transparent") {
@@ -471,10 +475,15 @@ void CssParser::ParseBackgroundProperty(std::string_view value, PropertyMap& pro
                 properties["background-color"] = Engine::ToLower(stop);
                 break;
             }
+        } else if (word == "no-repeat" || word == "repeat" || word == "repeat-x" || word == "repeat-y") {
+            properties["background-repeat"] = word;
+        } else if (word == "center" || word == "left" || word == "right" || word == "top" || word == "bottom") {
+            position += (position.empty() ? "" : " ") + word;
         } else if (valueParser.IsColorValid(Engine::ToLower(token))) {
             properties["background-color"] = Engine::ToLower(token);
         }
     }
+    if (!position.empty()) properties["background-position"] = position;
 }
 
 std::string_view CssParser::ParseFontFamily(std::string_view families) {

@@ -29,11 +29,11 @@ ClientJet::ClientJet(const char* jetTemplate, const ClientData& match, const Gam
 
 /// Attaches the cameras that look at a jet to its visible model.
 static void AttachCameras(JetSystemsController& jet) {
-    Engine::Entity* model = jet.AircraftModel();
-    if (!model) return;
-    if (auto deathCamera = jet.Get<DeathCameraComponent>()) deathCamera->SetCameraReference(*model);
+    if (!jet.GameplayAircraftVisuals()) return;
+    Engine::Entity& look = jet.GameplayAircraftVisuals()->Look();
+    if (auto deathCamera = jet.Get<DeathCameraComponent>()) deathCamera->SetCameraReference(look);
     if (Engine::Entity* anchor = jet.Get<TargetableComponent>()->pictureInPictureAnchor.Get()) {
-        anchor->SetParent(model, false);
+        anchor->SetParent(&look, false);
     }
 }
 
@@ -66,7 +66,7 @@ void ClientJet::SetName() {
     auto& name = Part<NameComponent>();
     name.playerName = Player().name();
     name.clanTag = Player().clan_tag();
-    if (matchType != MatchType::Offline && !name.clanTag.empty()) name.clanTag = "[" + name.clanTag + "]";
+    if (!name.clanTag.empty()) name.clanTag = "[" + name.clanTag + "]";
     name.flag = context.collections->flags.GetByCountryCode(Player().country_code()).Sprite();
     name.rank = context.configs->Ranks().GetByXp(Player().xp());
     name.hasDivAduzPass = Player().has_div_aduz_pass();

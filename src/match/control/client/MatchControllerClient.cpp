@@ -328,7 +328,7 @@ Engine::Task<> MatchControllerClient::StartClock(int64_t startTime) {
     }
     clock->SetWaitsForMachine(!IsRemote());
     clock->SetEnabled(true);
-    if (camera) camera->UpdatePosition(1);
+    if (camera) camera->UpdatePosition(Clock::DeltaTime);
 }
 
 // What the player sees first

@@ -191,6 +191,9 @@ void MatchControllerClient::ShipDestroyed(const ShipDestroyArgs& args) {
 void MatchControllerClient::PlayerDisconnected(int32_t jetIndex) {
     if (services) services->views.scoreTable->SetPlayerQuitMatch(jetIndex);
     ++playersDisconnected;
+    if (!matchReferee) return;
+    GetJet(jetIndex)->scoreComponent->hasLeft = true;
+    matchReferee->ScoresOrderChanged();
 }
 
 void MatchControllerClient::EnergySet(const SetEnergyArgs& energy) {
@@ -222,6 +225,8 @@ Engine::Task<> MatchControllerClient::EndMatch(MatchResult result, Engine::TimeS
     if (status != MatchStatus::Ongoing || (IsRemote() && !player)) co_return;
     status = MatchStatus::Done;
     StopMeasuring();
+    // The server soon stops answering, which would count as lost packets.
+    if (pingController) pingController->SetEnabled(false);
     const int dogTags = DogTagsOf(player);
     services->analytics.MatchResults(result, dogTags);
     OnMatchDecided(result, dogTags);

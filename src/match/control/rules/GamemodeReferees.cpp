@@ -21,6 +21,7 @@ bool CanFly(const JetSystemsController* jet) {
 /// True if a ranks higher than b.
 bool RanksHigher(const JetSystemsController* a, const JetSystemsController* b) {
     const ScoreComponent &scoreA = *a->scoreComponent, &scoreB = *b->scoreComponent;
+    if (scoreA.hasLeft != scoreB.hasLeft) return scoreB.hasLeft;
     if (scoreA.Kills() != scoreB.Kills()) return scoreA.Kills() > scoreB.Kills();
     if (scoreA.Deaths() != scoreB.Deaths()) return scoreA.Deaths() < scoreB.Deaths();
     if (!scoreA.KillLog().empty() && !scoreB.KillLog().empty()) {

@@ -1,6 +1,7 @@
 #include "match/hud/controls/AnalogStickSystem.h"
 
 #include "core/preferences/Settings.h"
+#include "engine/input/Input.h"
 
 namespace Stratolance::Match {
 
@@ -116,7 +117,12 @@ void AnalogStickSystem::SetCanHide(bool value) {
     ShowWhenTouched();
 }
 
-void AnalogStickSystem::OnFrame() {
+void AnalogStickSystem::OnEnable() {
+    // Passed on before the match clock reads the controls, not a frame later.
+    inputUpdated = Engine::Input::Of(GetWorld()).OnUpdated.Subscribe([this] { PassOn(); });
+}
+
+void AnalogStickSystem::PassOn() {
     if (!inputComponent) return;
     auto& controls = inputComponent->buffer;
     if (overrideStickVec) {

@@ -49,9 +49,12 @@ public:
     void OnPointerDown(const Engine::PointerData& pointer) override;
     void OnPointerUp(const Engine::PointerData& pointer) override;
     void OnDrag(const Engine::PointerData& pointer) override;
-    void OnFrame() override;
+    void OnEnable() override;
+    void OnDisable() override { inputUpdated.Reset(); }
 
 private:
+    /// Steers the jet according to the stick's position.
+    void PassOn();
     /// Updates the stick's visibility. Even an invisible stick reacts to touches.
     void ShowWhenTouched();
     void MoveKnob(Engine::Vector2 place);
@@ -66,6 +69,7 @@ private:
     float amplitude = 0;
     std::optional<Engine::Vector2> overrideStickVec;
     bool canHide = true, wasTouched = false;
+    Engine::Subscription inputUpdated;
 };
 
 }  // namespace Stratolance::Match

@@ -1,8 +1,7 @@
 #include "match/hud/controls/ControlNames.h"
 
-#include <array>
-
 #include "core/input/ControllerInputManager.h"
+#include "core/preferences/Settings.h"
 #include "engine/base/EnumNames.h"
 #include "engine/input/Input.h"
 #include "engine/world/EntityLoader.h"
@@ -46,38 +45,23 @@ namespace {
 /// Suffix of an action's name in a text that means only its up and down keys.
 constexpr std::string_view VerticalSuffix = ".y";
 
-/// Returns the label that a gamepad of this type has on the control.
-std::string GamepadControlName(const std::string& control, ControllerType type) {
+/// Returns the sign that the player sees on the screen for a gamepad's control. Sticks are named in words.
+std::string GamepadControlName(const std::string& control) {
     if (control == "LeftStick" || control == "RightStick") {
         return LocalizationManager::GetLocalizedString("control" + control);
     }
-    struct Marks {
-        std::string_view control, xbox, playstation, nintendo;
-    };
-    static constexpr std::array<Marks, 10> marks{{{"South", "A", "✕", "B"},
-                                                  {"East", "B", "○", "A"},
-                                                  {"West", "X", "□", "Y"},
-                                                  {"North", "Y", "△", "X"},
-                                                  {"LeftTrigger", "LT", "L2", "ZL"},
-                                                  {"RightTrigger", "RT", "R2", "ZR"},
-                                                  {"LeftShoulder", "LB", "L1", "L"},
-                                                  {"RightShoulder", "RB", "R1", "R"},
-                                                  {"Start", "Menu", "Options", "+"},
-                                                  {"RightStickPress", "RS", "R3", "RS"}}};
-    for (const Marks& mark : marks) {
-        if (mark.control != control) continue;
-        return std::string(type == ControllerType::Playstation ? mark.playstation
-                           : type == ControllerType::Switch    ? mark.nintendo
-                                                               : mark.xbox);
-    }
-    return control;
+    const ControllerType signs = Settings::PreferredControllerType;
+    return "<sprite name=\"gamepad-" + std::string(Engine::EnumName(signs)) + "-" + control + "\">";
 }
 
 /// Returns the keys of a binding: one, both ends of an axis, or all four directions.
 std::string KeysOf(const Engine::Json& binding, bool upAndDownOnly) {
     const bool hasFour = binding.contains("left") && !upAndDownOnly;
+    std::array<std::string_view, 5> sides{"path", "up", "left", "down", "right"};
+    // Texts name the key for climbing first.
+    if (upAndDownOnly && Settings::InvertYAxis) std::swap(sides[1], sides[3]);
     std::string keys;
-    for (std::string_view side : {"path", "up", "left", "down", "right"}) {
+    for (std::string_view side : sides) {
         if (upAndDownOnly && (side == "left" || side == "right")) continue;
         std::string path = binding.value(side, "");
         constexpr std::string_view Keyboard = "Keyboard/";
@@ -120,30 +104,31 @@ std::string ControlName(std::string_view action) {
     const Engine::Json& actions = Engine::ContentJson("settings/PlayerInputActions");
     for (const char* map : {"Gameplay", "Gameplay-UI", "Dialogue"}) {
         const std::string control = ControlOf(actions, map, action, "Gamepad/");
-        if (!control.empty()) return GamepadControlName(control, manager->GetConnectedControllerType());
+        if (!control.empty()) return GamepadControlName(control);
     }
     return "";
 }
 
 }  // namespace
 
-std::string NameControls(std::string_view textKey) {
+std::string NameControls(std::string_view textKey, std::string_view color) {
     std::string text = LocalizationManager::GetLocalizedString(textKey);
     for (size_t begin = text.find('['); begin != text.npos; begin = text.find('[', begin)) {
         const size_t end = text.find(']', begin);
         if (end == text.npos) break;
-        const std::string name =
-            "<color=#FFC23D>" + ControlName(std::string_view(text).substr(begin + 1, end - begin - 1)) + "</color>";
+        const std::string name = "<color=" + std::string(color) + ">" +
+                                 ControlName(std::string_view(text).substr(begin + 1, end - begin - 1)) + "</color>";
         text.replace(begin, end + 1 - begin, name);
         begin += name.size();
     }
     return text;
 }
 
-void ControlsText::Show(Engine::Text& text, std::string_view textKey) {
+void ControlsText::Show(Engine::Text& text, std::string_view textKey, std::string_view color) {
     auto& names = text.Owner().GetOrAdd<ControlsText>();
     names.textKey = textKey;
-    text.SetText(NameControls(textKey));
+    names.color = color;
+    text.SetText(NameControls(textKey, color));
 }
 
 }  // namespace Stratolance::Match

@@ -21,21 +21,24 @@ std::string KeyName(std::string key);
 /// Returns the keys and mouse buttons for an action, such as "E / right mouse button".
 std::string DesktopControlName(std::string_view action);
 
+/// Colours of the controls' names in texts on dark and on white backgrounds.
+constexpr std::string_view ControlsOnDark = "#FFC23D", ControlsOnWhite = "#9A5B00";
+
 /// Returns a localized text in which names of actions in brackets are replaced by the player's controls: "Fire:
-/// [FireMissile]" becomes "Fire: E / right mouse button", or "Fire: RT" with a gamepad. "[MoveAircraft.y]" names only
-/// the keys for up and down.
-std::string NameControls(std::string_view textKey);
+/// [FireMissile]" becomes "Fire: E / right mouse button". With a gamepad, it shows the sign of the button.
+/// "[MoveAircraft.y]" names only the keys for up and down.
+std::string NameControls(std::string_view textKey, std::string_view color = ControlsOnDark);
 
 /// Keeps a text that names controls up to date when the player connects or disconnects a gamepad.
 class ControlsText final : public ControllerFollower {
 public:
-    static void Show(Engine::Text& text, std::string_view textKey);
+    static void Show(Engine::Text& text, std::string_view textKey, std::string_view color = ControlsOnDark);
 
 private:
     void Update(bool) override {
-        if (!textKey.empty()) Get<Engine::Text>()->SetText(NameControls(textKey));
+        if (!textKey.empty()) Get<Engine::Text>()->SetText(NameControls(textKey, color));
     }
-    std::string textKey;
+    std::string textKey, color;
 };
 
 }  // namespace Stratolance::Match

@@ -25,15 +25,20 @@ Vector2 ByKeys(const Engine::InputAction& action) {
 void PilotInput::SetGamepadConnected(bool value) {
     hasGamepad = value;
     device = value ? Device::Gamepad : Device::None;
+    recentMouse = {};
     LetGo();
 }
 
 void PilotInput::Update(float seconds, bool flies, bool mouseIsFree) {
     // A key is either up or down, so the stick follows it gradually, within a sixth of a second.
     constexpr float StickSpeed = 6, LeverSpeed = 1.5f;
+    // Older movements of the mouse count less and less, whatever the frame rate.
+    constexpr float MouseMemory = 0.1f;
     leverInput = leverStep = 0;
     const bool mouseMaySteer = flies && !mouseIsFree;
-    ChooseDevice(mouseMaySteer);
+    recentMouse =
+        mouseMaySteer ? recentMouse * std::max(1 - seconds / MouseMemory, 0.0f) + input.Mouse().delta : Vector2();
+    ChooseDevice();
     const bool mouseSteers = mouseMaySteer && device == Device::Mouse;
     const bool mouseHeldStick = std::exchange(mouseSteered, mouseSteers);
     if (!flies) return LetGo();
@@ -55,13 +60,14 @@ void PilotInput::Update(float seconds, bool flies, bool mouseIsFree) {
     }
 }
 
-void PilotInput::ChooseDevice(bool mouseMaySteer) {
-    constexpr float MousePixels = 3;
-    if (GamepadIsPushed()) {
-        device = Device::Gamepad;
-    } else if (ByKeys(actions.MoveAircraft) != Vector2()) {
-        device = Device::Keys;
-    } else if (mouseMaySteer && Length(input.Mouse().delta) > MousePixels) {
+void PilotInput::ChooseDevice() {
+    // A push against the table mustn't take the stick from a gamepad that steers.
+    const float mousePixels = device == Device::Gamepad && movementInput != Vector2() ? 30 : 3;
+    const bool gamepadIsPushed = GamepadIsPushed();
+    if (gamepadIsPushed || ByKeys(actions.MoveAircraft) != Vector2()) {
+        device = gamepadIsPushed ? Device::Gamepad : Device::Keys;
+        recentMouse = {};  // only later movements can take the stick back
+    } else if (Length(recentMouse) > mousePixels) {
         device = Device::Mouse;
     } else if (ByKeys(actions.AccelerateAircraft) != Vector2() && device != Device::Mouse) {
         device = Device::Keys;

@@ -42,7 +42,7 @@ public:
     float LeverStep() const { return leverStep; }
 
 private:
-    void ChooseDevice(bool mouseMaySteer);
+    void ChooseDevice();
     bool GamepadIsPushed() const;
     Engine::Vector2 WantedStick() const;
 
@@ -53,6 +53,8 @@ private:
     /// True if the mouse controlled the stick in the last update.
     bool mouseSteered = false;
     Engine::Vector2 movementInput, hand;
+    /// Movement of the mouse in about the last tenth of a second, in pixels. Zero while the mouse may not steer.
+    Engine::Vector2 recentMouse;
     float leverInput = 0, leverStep = 0;
 };
 

@@ -83,7 +83,7 @@ void GameplayView::Setup(const Binding& binding) {
     lasting += missileButtonView->OnMissileButtonPressed.Subscribe([this] { OnMissileButtonPressed(); });
     lasting += leverSystem->OnLeverValueChanged.Subscribe([this](float value) { OnLeverValueChanged(value); });
     auto manager = ControllerInputManager::Instance();
-    hasControllerConnected = manager && manager->HasControllerConnected();
+    SetControllerConnected(manager && manager->HasControllerConnected());
     controlScheme = controlSchemeInSettings = WantedControlScheme();
     ApplySettings();
 }
@@ -116,22 +116,23 @@ void GameplayView::OnEnable() {
     whileShown += radarSystem->OnClick.Subscribe([this] { OnRadarClicked(); });
     auto manager = ControllerInputManager::Instance();
     if (!manager) return;
+    SetControllerConnected(manager->HasControllerConnected());  // it may have changed while another screen was open
     auto& actions = manager->PlayerInputActions().Gameplay;
     pilotInput.emplace(Engine::Input::Of(GetWorld()), actions);
-    pilotInput->SetGamepadConnected(manager->HasControllerConnected());
+    pilotInput->SetGamepadConnected(hasControllerConnected);
+    // Read before the match clock takes the controls, not a frame later.
+    whileShown += Engine::Input::Of(GetWorld()).OnUpdated.Subscribe([this] {
+        if (healthComponent) FollowPilot();
+    });
     ListenTo(actions);
     ListenAfterLastJet(manager->PlayerInputActions().GameplayUI);
     const auto* window = Engine::DisplayWindow::Of(GetWorld());
     hasFocus = !window || window->HasFocus();
     whileShown += GetWorld().OnFocus.Subscribe([this](bool value) { hasFocus = value; });
-    whileShown += manager->OnControllerConnected.Subscribe([this] {
-        hasControllerConnected = true;
-        pilotInput->SetGamepadConnected(true);
-    });
+    whileShown += manager->OnControllerConnected.Subscribe([this] { HandleControllerChanged(true); });
     whileShown += manager->OnControllerDisconnected.Subscribe([this, manager] {
         if (manager->HasControllerConnected()) return;
-        hasControllerConnected = false;
-        pilotInput->SetGamepadConnected(false);
+        HandleControllerChanged(false);
         analogStickSystem->ResetOverride();
         leverSystem->ReleaseLever();
     });
@@ -208,7 +209,6 @@ void GameplayView::OnFrame() {
         // A jet that isn't ready yet has no lives.
         deadCamInputBlocker->Owner().SetActive(currentLives < 1);
     }
-    if (pilotInput) FollowPilot();
 }
 
 void GameplayView::OnLateFrame() {
@@ -243,6 +243,18 @@ void GameplayView::SetMouseCaptured(bool value) {
     if (!window || std::exchange(mouseCaptured, value) == value) return;
     window->SetMouseCaptured(value);
     Engine::InterfaceInput::Of(GetWorld()).SetMouseIgnored(value);
+}
+
+void GameplayView::SetControllerConnected(bool value) {
+    hasControllerConnected = value;
+    controlsButton->Owner().SetActive(!value);  // gamepads have only one control scheme
+}
+
+void GameplayView::HandleControllerChanged(bool isConnected) {
+    SetControllerConnected(isConnected);
+    pilotInput->SetGamepadConnected(isConnected);
+    controlSchemeInSettings = WantedControlScheme();
+    if (controlScheme != controlSchemeInSettings) SetControlScheme(controlSchemeInSettings);
 }
 
 void GameplayView::HandleControlsButton() {

@@ -140,6 +140,9 @@ public:
     void OnLateFrame() override;
 
 private:
+    void SetControllerConnected(bool value);
+    /// Switches to the control scheme for the devices that are connected now.
+    void HandleControllerChanged(bool isConnected);
     void HandleControlsButton();
     void HandleMissileChanged();
     /// Moves the stick and the lever according to the input from gamepad, keys or mouse.

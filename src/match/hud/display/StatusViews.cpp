@@ -1,6 +1,7 @@
 #include "match/hud/display/StatusViews.h"
 
 #include "engine/base/Format.h"
+#include "match/jets/scene/Easing.h"
 
 namespace Stratolance::Match {
 namespace {
@@ -33,7 +34,7 @@ void HpView::OnEnable() {
 void HpView::OnFrame() {
     if (!healthComponent || healthComponent->maxHealth <= 0) return;
     const float share = Engine::Clamp01(healthComponent->health / healthComponent->maxHealth);
-    float fill = Engine::Lerp(progressBar->FillAmount(), share, 0.1f);
+    float fill = Engine::Lerp(progressBar->FillAmount(), share, HudShare(GetWorld().Time().Delta(), 0.1f));
     if (std::exchange(isOutdated, false) || std::abs(fill - share) < 0.001f) fill = share;
     progressBar->SetFillAmount(fill);
     const int percent = int(std::ceil(share * 100));

@@ -1,5 +1,6 @@
 #include "match/hud/feedback/HitEffects.h"
 
+#include "match/jets/scene/Easing.h"
 #include "match/jets/state/Identity.h"
 #include "match/jets/weapons/MachineGunSystem.h"
 
@@ -18,7 +19,8 @@ void HitEffect::OnStart() {
 
 void HitEffect::OnFrame() {
     const float alpha = hitEffectContainer->Alpha();
-    if (alpha > 0) hitEffectContainer->SetAlpha(alpha < 0.01f ? 0 : alpha * 0.9f);
+    const float share = HudShare(GetWorld().Time().Delta(), 0.1f);
+    if (alpha > 0) hitEffectContainer->SetAlpha(alpha < 0.01f ? 0 : Engine::Lerp(alpha, 0.0f, share));
 }
 
 // DamageOverlay

@@ -8,6 +8,7 @@
 #include "libs/localization/CapitalText.h"
 #include "match/hud/controls/ControlNames.h"
 #include "match/jets/input/InputComponent.h"
+#include "match/jets/scene/Easing.h"
 #include "match/jets/sync/JetRollbackSystem.h"
 
 namespace Stratolance::Match {
@@ -26,8 +27,9 @@ std::string_view KillKey(int streak, bool revenge, bool firstKill) {
 }
 
 void MoveToastAlpha(MatchToastView& toast, float target, float rate) {
-    const float alpha = toast.Alpha();
-    if (alpha != target) toast.SetAlpha(std::abs(target - alpha) < 0.001f ? target : Engine::Lerp(alpha, target, rate));
+    const float alpha = toast.Alpha(), share = HudShare(toast.GetWorld().Time().Delta(), rate);
+    if (alpha != target)
+        toast.SetAlpha(std::abs(target - alpha) < 0.001f ? target : Engine::Lerp(alpha, target, share));
 }
 
 /// Returns the name of the control that makes the jet faster.
@@ -45,7 +47,7 @@ void MoveColor(Widget& widget, Color target, float rate) {
     const Color now = widget.GetColor();
     if (now == target) return;
     const bool arrived = std::abs(now.a - target.a) < 0.002f && target.a == 0;
-    widget.SetColor(arrived ? target : Lerp(now, target, rate));
+    widget.SetColor(arrived ? target : Lerp(now, target, HudShare(widget.GetWorld().Time().Delta(), rate)));
 }
 }  // namespace
 

@@ -7,7 +7,6 @@
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/Texture.h"
 #include "match/hud/units/UnitUtils.h"
-#include "match/jets/scene/BetweenTicks.h"
 #include "match/jets/state/PhysicsComponent.h"
 
 namespace Stratolance::Match {
@@ -24,25 +23,16 @@ constexpr float Shortest = 0.00001f;
 void PictureInPictureCameraComponent::SetAnchor(Engine::Entity* value) {
     anchor = value;
     // Targets are locked after this component's OnLateFrame, but the picture is drawn in the same frame.
-    if (value) Follow();
+    if (value) Owner().SetPlace(value->Position(), value->Rotation());
     camera->SetEnabled(value != nullptr);
     camera->drawsAlone = isNew = true;
 }
 
 void PictureInPictureCameraComponent::OnLateFrame() {
     if (!anchor) return;
-    Follow();
+    Owner().SetPlace(anchor->Position(), anchor->Rotation());
     // Renders every other frame, which is smooth enough for a small picture and halves its cost.
     camera->drawsAlone = std::exchange(isNew, false) || !camera->drawsAlone;
-}
-
-void PictureInPictureCameraComponent::Follow() {
-    // A flying jet is drawn a little behind its simulated position, to which the anchor is attached. Without the same
-    // lag, the camera's distance from the jet would change in every frame.
-    const Engine::Entity* jet = anchor->Parent();
-    const PhysicsComponent* physics = jet ? jet->Get<PhysicsComponent>() : nullptr;
-    const Vector3 lag = physics && !physics->paused ? physics->velocity * SecondsBehind() : Vector3();
-    Owner().SetPlace(anchor->Position() - lag, anchor->Rotation());
 }
 
 void DirectionArrowView::Describe(Engine::Fields& fields) {

@@ -31,8 +31,6 @@ public:
     void OnLateFrame() override;
 
 private:
-    void Follow();
-
     Engine::Ref<Engine::Camera> camera;
     Engine::Ref<Engine::Entity> anchor;
     bool isNew = false;

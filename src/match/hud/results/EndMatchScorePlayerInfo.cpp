@@ -82,7 +82,8 @@ void EndMatchScorePlayerInfo::SetupCustomizations(const GameCollections& collect
         return number < loadOut.decals.size() ? iconOf(collections.decals.GetById(loadOut.decals[number]))
                                               : Engine::Sprite();
     };
-    const Engine::Sprite paintJob = iconOf(collections.paintJobs.GetPaintJobById(loadOut.paintJob));
+    const PaintJob* const worn = collections.paintJobs.GetPaintJobById(loadOut.paintJob);
+    const Engine::Sprite paintJob = worn ? Engine::Sprite(worn->ThumbnailReference()) : Engine::Sprite();
     customizationsArea->SetActive(paintJob || decal(0) || decal(1));
     auto show = [](ConsumableSlotView& slot, const Engine::Sprite& icon) {
         slot.SetActiveStatus(true);

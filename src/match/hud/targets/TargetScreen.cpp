@@ -138,7 +138,7 @@ void TargetScreen::OnDestroy() {
 }
 
 bool TargetScreen::ReadyForUpdate() const {
-    return jet && jet->AircraftModel() && mainCamera;
+    return jet && jet->GameplayAircraftVisuals() && mainCamera;
 }
 
 void TargetScreen::SetReticleColor(Color color) {
@@ -160,20 +160,31 @@ TargetScreen::Seen TargetScreen::See(Vector3 point) const {
     return {{share.x * screen.x, share.y * screen.y}, within(Margin), within(0)};
 }
 
+const Engine::Entity& TargetScreen::OwnLook() const {
+    return jet->GameplayAircraftVisuals()->Look();
+}
+
 Vector3 TargetScreen::PositionOf(const Marked& marked) const {
-    return marked.shown ? marked.shown->Position() : marked.target->Position();
+    return marked.shown ? marked.shown->TransformPoint(marked.place) : marked.target->Position();
 }
 
 float TargetScreen::DistanceTo(const Marked& marked) const {
-    return Distance(PositionOf(marked), jet->AircraftModel()->Position());
+    return Distance(PositionOf(marked), OwnLook().Position());
 }
 
 TargetScreen::Marked& TargetScreen::Mark(TargetableComponent& target) {
     for (Marked& marked : marks) {
         if (marked.target == &target) return marked;
     }
-    Marked fresh{&target, nullptr, target.Get<Ship>()};
-    if (auto controller = target.Get<JetSystemsController>()) fresh.shown = controller->AircraftModel();
+    Marked fresh{&target, nullptr, {}, target.Get<Ship>()};
+    if (auto controller = target.Get<JetSystemsController>()) {
+        if (auto visuals = controller->GameplayAircraftVisuals()) fresh.shown = &visuals->Look();
+    } else if (fresh.ship) {
+        fresh.shown = fresh.ship->Visuals();
+    } else if (auto part = target.Get<ShipPart>()) {
+        fresh.shown = part->OwnerShip()->Visuals();
+        fresh.place = target.Owner().LocalPosition();
+    }
     marks.push_back(std::move(fresh));
     return marks.back();
 }
@@ -216,6 +227,7 @@ void TargetScreen::OnLateFrame() {
     }
     SpreadShipMarks();
     ShowLock();
+    compass->SetHeading(OwnLook().Rotation().EulerAngles().y);
     // Nobody could read texts that change in every frame.
     if (frame++ % 3 == 0) ShowNumbers();
     ShowInformation();
@@ -237,7 +249,7 @@ void TargetScreen::FindInstruments() {
 }
 
 void TargetScreen::PlaceReticles() {
-    const Engine::Entity& model = *jet->AircraftModel();
+    const Engine::Entity& model = OwnLook();
     auto ahead = [&](float distance) { return See(model.Position() + model.Forward() * distance).place; };
     PlaceAt(*jetAimReticle, ahead(cameraData->RemoteConfig().outerReticleDistance));
     const float roll = mainCamera->Owner().Rotation().EulerAngles().z;
@@ -312,13 +324,14 @@ void TargetScreen::PlaceLead(Marked& marked, bool inView) {
     if (!inView || !autoShootSystem->CanShootMachineGun(*marked.target))
         return GiveBack(leadIndicatorsPool, marked.lead);
     if (!marked.lead) marked.lead = leadIndicatorsPool.Get().Get();
-    PlaceAt(*marked.lead, See(autoShootSystem->GetLeadingPosition(*marked.target)).place);
+    const Vector3 lag = PositionOf(marked) - marked.target->Position();
+    PlaceAt(*marked.lead, See(autoShootSystem->GetLeadingPosition(*marked.target) + lag).place);
 }
 
 void TargetScreen::PlaceArrow(Marked& marked) {
     const OuterArrowConfig& config = currentOuterArrowConfig;
     const TargetableComponent& target = *marked.target;
-    const Engine::Entity &model = *jet->AircraftModel(), &eye = mainCamera->Owner();
+    const Engine::Entity &model = OwnLook(), &eye = mainCamera->Owner();
     const Vector3 position = PositionOf(marked), way = position - model.Position();
     const bool shown = target.showDirection && (config.showTargetsInSight || !See(position).inSight) &&
                        Engine::Angle(model.Forward(), way) >= config.targetAngleFromPlayer &&
@@ -407,10 +420,8 @@ void TargetScreen::ShowNumbers() {
     auto write = [](Engine::Text& label, std::string value) {
         if (label.GetText() != value) label.SetText(std::move(value));
     };
-    const Engine::Entity& model = *jet->AircraftModel();
     write(*speedLabel, UnitUtils::FormatSpeed(Settings::DistanceUnit, ownTarget->physicsComponent->velocity));
-    write(*altitudeLabel, UnitUtils::FormatAltitude(Settings::DistanceUnit, model.Position().y));
-    compass->SetHeading(model.Rotation().EulerAngles().y);
+    write(*altitudeLabel, UnitUtils::FormatAltitude(Settings::DistanceUnit, OwnLook().Position().y));
 }
 
 void TargetScreen::ShowInformation() {

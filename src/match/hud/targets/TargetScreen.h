@@ -90,8 +90,10 @@ private:
     /// A target and its widgets. A widget is null while the target doesn't need it.
     struct Marked {
         TargetableComponent* target;
-        /// Visible model of a jet. Null for other targets, which are marked at their own position.
+        /// Visible model of a jet or ship. Null for other targets, which are marked at their own position.
         Engine::Ref<Engine::Entity> shown;
+        /// Position relative to the model.
+        Engine::Vector3 place;
         const Ship* ship;
         AimFollowUI* follow = nullptr;
         AimLeadIndicator* lead = nullptr;
@@ -106,6 +108,8 @@ private:
     };
 
     Seen See(Engine::Vector3 point) const;
+    /// Returns the visible model of the player's jet.
+    const Engine::Entity& OwnLook() const;
     Engine::Vector3 PositionOf(const Marked& marked) const;
     float DistanceTo(const Marked& marked) const;
     Marked& Mark(TargetableComponent& target);

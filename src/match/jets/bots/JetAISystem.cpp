@@ -277,6 +277,7 @@ bool JetAISystem::HuntsJets() const {
     bool hasWingman = false;
     for (const TargetableComponent* other : TargetableComponent::PoolList()) {
         if (!other->idComponent || other->teamComponent->team != teamComponent->team) continue;
+        if (!other->Get<JetAISystem>()->Enabled()) continue;
         if (other->id > targetableComponent->id && --hunters == 0) return false;
         hasWingman = hasWingman || other->id < targetableComponent->id;
     }
@@ -307,11 +308,21 @@ void JetAISystem::SelectClosestEnemy() {
         if (!candidate->idComponent || candidate->teamComponent->team == teamComponent->team) continue;
         if (!candidate->showReticle || candidate->lockImmune) continue;
         if (!candidate->healthComponent || !candidate->healthComponent->IsAlive()) continue;
-        const float distance = LengthSquared(candidate->Position() - jet.position);
+        const float distance =
+            Length(candidate->Position() - jet.position) + DetourToFreeEnemy * float(AlliesAttacking(*candidate));
         if (distance >= closest) continue;
         closest = distance;
         currentTarget = candidate;
     }
+}
+
+int JetAISystem::AlliesAttacking(const TargetableComponent& enemy) const {
+    return int(std::ranges::count_if(TargetableComponent::PoolList(), [&](const TargetableComponent* other) {
+        if (!other->idComponent || other == targetableComponent.Get()) return false;
+        if (other->teamComponent->team != teamComponent->team) return false;
+        const JetAISystem& ally = *other->Get<JetAISystem>();
+        return ally.Enabled() && ally.CurrentTarget() == &enemy;
+    }));
 }
 
 void JetAISystem::SelectClosestShip() {

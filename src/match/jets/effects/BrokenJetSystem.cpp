@@ -116,7 +116,7 @@ void BrokenJetSystem::Explode() {
     explosion->Owner().SetPosition(Owner().Position());
     explosion->Owner().SetLocalScale(Vector3::One * (isSmallExplosion ? Small : Normal));
     explosion->Owner().SetActive(true);
-    explosion->Explosion();
+    explosion->Explosion(true);
 }
 
 void BrokenJetSystem::ThrowPieces() {

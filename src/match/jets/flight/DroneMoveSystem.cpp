@@ -12,21 +12,21 @@ void DroneMoveSystem::Describe(Engine::Fields& fields) {
 }
 
 void DroneMoveSystem::OnEnable() {
-    subscription = MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
+    subscription = MatchClock().OnTick.Subscribe([this](int deltaTick) { HandleTick(deltaTick); });
 }
 
 void DroneMoveSystem::OnStart() {
     if (aircraftVisuals) aircraftVisuals->Setup(Owner());
 }
 
-void DroneMoveSystem::HandleTick() {
+void DroneMoveSystem::HandleTick(int deltaTick) {
     Engine::Entity* player = jetSystemsController ? jetSystemsController->AircraftModel() : nullptr;
     if (!player || !playerPhysicsComponent) return;
     const float distance = Distance(player->Position(), Owner().Position());
     const float factor = distance < minimumDistanceFromPlayer ? 1.2f : velocityFracionFromPlayer;
     const Engine::Vector3 step =
         Owner().Forward() * (Length(playerPhysicsComponent->velocity) * Clock::DeltaTime * factor);
-    Owner().SetPosition(Owner().Position() + step);
+    Owner().SetPosition(Owner().Position() + step * float(deltaTick));
     physicsComponent->velocity = step;  // distance per tick, not a speed
 
     constexpr float Thrust = 0.5f;

@@ -24,7 +24,7 @@ public:
     void OnDisable() override { subscription.Reset(); }
 
 private:
-    void HandleTick();
+    void HandleTick(int deltaTick);
 
     Companion<PhysicsComponent> physicsComponent{this};
     Engine::Subscription subscription;

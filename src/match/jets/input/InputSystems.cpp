@@ -91,8 +91,11 @@ bool Check(InputComponent::Snapshot& input) {
     if (!IsFinite(input.rotation) || !IsFinite(input.targetPosition) || !IsFinite(stick)) return false;
     input.rotation = {Clamp(input.rotation.x, -1.0f, 1.0f), Clamp(input.rotation.y, -1.0f, 1.0f),
                       Clamp(input.rotation.z, -1.0f, 1.0f)};
+    // A stick at its end can be slightly longer than 1 by rounding. The player's game flies with that value, so it must
+    // stay as it is here.
+    constexpr float LongestStick = 1.0001f;
     const float length = Length(input.steerDirection);
-    if (length > 1) input.steerDirection = input.steerDirection / length;
+    if (length > LongestStick) input.steerDirection = input.steerDirection / length;
     input.thrust = Engine::Clamp01(input.thrust);
     return true;
 }

@@ -32,6 +32,9 @@ public:
     virtual Engine::Entity& NextGunSlotTransform(int bulletCount) = 0;
     /// Returns the entity whose position and direction are those of the aircraft.
     virtual Engine::Entity& GetJetTransform() = 0;
+    /// Returns the entity that is drawn. It glides between the positions that GetJetTransform has in two ticks. Use it
+    /// for whatever should stay in its place beside the visible aircraft.
+    virtual Engine::Entity& Look() { return GetJetTransform(); }
     virtual CollisionReference& GetJetCollisionReference() = 0;
     virtual Engine::Entity& GetModelObject() = 0;
     /// Extra distance in metres between the chase camera and this aircraft.

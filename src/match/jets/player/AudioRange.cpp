@@ -53,6 +53,7 @@ void DopplerComponent::Start() {
         canUpdate = true;
     };
     starting.Stop();
+    knownDistances = 0;
     starting = StartRoutine(Enable(canUpdate));
 }
 
@@ -63,10 +64,17 @@ void DopplerComponent::Stop() {
 
 void DopplerComponent::OnFixedStep() {
     if (!canUpdate) return;
+    if (health && !health->IsAlive()) {  // an invisible jet that waits for its return
+        knownDistances = 0;
+        return;
+    }
     const float distance = audioCullingComponent->DistanceToListener();
-    AudioManager::SetRtpcForEvent("doppler_relative_velocity", Engine::Clamp(distance - previousDistance, -1.0f, 1.0f),
-                                  &Owner());
-    previousDistance = distance;
+    float& before = distances[size_t(knownDistances++) % distances.size()];
+    if (knownDistances > int(distances.size())) {
+        const float perStep = (distance - before) / float(distances.size());
+        AudioManager::SetRtpcForEvent("doppler_relative_velocity", Engine::Clamp(perStep, -1.0f, 1.0f), &Owner());
+    }
+    before = distance;
     Check(far, distance);
     Check(close, distance);
 }

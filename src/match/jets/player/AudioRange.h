@@ -1,9 +1,12 @@
 #pragma once
 
+#include <array>
+
 #include "core/audio/AudioEvents.h"
 #include "engine/audio/SoundObject.h"
 #include "engine/base/Event.h"
 #include "match/jets/scene/Companion.h"
+#include "match/jets/state/HealthComponent.h"
 
 namespace Stratolance::Match {
 
@@ -54,9 +57,15 @@ private:
     void Stop();
 
     Companion<AudioCullingComponent> audioCullingComponent{this};
+    /// Null on missiles.
+    Companion<HealthComponent> health{this};
     FlyBy far{false, 650, AudioEvents::SfxPlayDoppler}, close{false, 150, AudioEvents::SfxPlayCloserDoppler};
     bool canUpdate = false;
-    float previousDistance = 0;
+    /// Distances to the listener in the last five steps, in turn. Jets move in ticks of 25 ms, so the speed is only
+    /// steady over 0.1 seconds: four ticks or five steps.
+    std::array<float, 5> distances{};
+    /// Number of steps since the distances became valid.
+    int knownDistances = 0;
     Engine::RoutineHandle starting;
     Engine::Subscriptions subscriptions;
 };

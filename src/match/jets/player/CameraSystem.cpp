@@ -6,6 +6,7 @@
 #include "data/match/JetHealthData.h"
 #include "match/jets/flight/PhysicsSystem.h"
 #include "match/jets/player/SmoothMotion.h"
+#include "match/jets/scene/Easing.h"
 #include "match/jets/state/WeaponComponents.h"
 #include "match/jets/targeting/JetTargetableSystem.h"
 
@@ -58,11 +59,13 @@ void CameraSystem::OnStart() {
 }
 
 void CameraSystem::InitializePostProcess() {
+    showsSpeed = true;
     if (!effects) return;
     effects->SetVignette(true);
     if (Settings::RadialBlurOn) effects->SetRadialBlur(true);
 }
 void CameraSystem::HaltPostProcess() {
+    showsSpeed = false;
     if (!effects) return;
     effects->SetRadialBlur(false);
     effects->SetVignette(false);
@@ -77,7 +80,7 @@ void CameraSystem::OnLateFrame() {
 void CameraSystem::Move(bool synced, float seconds) {
     if (!jet || watched->camera->unsynced == synced) return;
     UpdatePosition(seconds);
-    UpdateZoom();
+    UpdateZoom(seconds);
 }
 
 void CameraSystem::UpdatePosition(float seconds) {
@@ -95,8 +98,8 @@ void CameraSystem::UpdatePosition(float seconds) {
     const auto swing = float(Settings::BankingIntensity.Get());
     const Vector3 target{Normalize(yaw, FullYaw * seconds) * swing, Normalize(-pitch, FullPitch * seconds) * swing,
                          -2 * watched->physics->thrust};
-    constexpr float Share = 0.025f;  // part of the remaining distance per update
-    held.displacement = Lerp(held.displacement, target, Share);
+    constexpr float Share = 0.025f;  // part of the remaining distance per tick
+    held.displacement = Lerp(held.displacement, target, ShareAfter(seconds / Clock::DeltaTime, Share));
 
     const auto rotation = Engine::Quaternion::LookRotation(nose, held.up);
     const Vector3 behind = aircraft.Position() + held.right * followOffset.x + held.up * followOffset.y +
@@ -113,10 +116,10 @@ void CameraSystem::UpdatePosition(float seconds) {
 void CameraSystem::JumpToJet() {
     if (!jet) return;
     watched->camera->displacement = {};
-    UpdatePosition(1);
+    UpdatePosition(Clock::DeltaTime);
 }
 
-void CameraSystem::UpdateZoom() {
+void CameraSystem::UpdateZoom(float seconds) {
     const PhysicsComponent& physics = *watched->physics;
     const float speed = Engine::Clamp01(Length(physics.velocity) / std::max(physics.speedMax, 1.0f));
     const JetCameraConfig& config = cameraData->RemoteConfig();
@@ -125,10 +128,12 @@ void CameraSystem::UpdateZoom() {
     if (watched->machineGun && watched->machineGun->shooting) target = config.zoomedInFov;
     if (config.zoomOutDelay <= 0) target = baseFov;
     if (effects) {
+        effects->SetRadialBlur(showsSpeed && Settings::RadialBlurOn);  // the player may have changed the setting
         effects->SetRadialBlurStrength(Engine::LerpUnclamped(radialBlurLengthRange.x, radialBlurLengthRange.y, speed),
                                        Engine::LerpUnclamped(radialBlurSpeedRange.x, radialBlurSpeedRange.y, speed));
     }
-    camera->fieldOfView = Engine::Lerp(camera->fieldOfView, target, config.zoomLerpAnimationFactor);
+    camera->fieldOfView = Engine::Lerp(camera->fieldOfView, target,
+                                       ShareAfter(seconds / Clock::DeltaTime, config.zoomLerpAnimationFactor));
 }
 
 void CameraSystem::FollowDeadCameras() {

@@ -58,7 +58,7 @@ private:
     };
 
     void Move(bool synced, float seconds);
-    void UpdateZoom();
+    void UpdateZoom(float seconds);
     void FollowDeadCameras();
 
     Companion<Engine::Camera> camera{this};
@@ -76,6 +76,8 @@ private:
     /// The field of view is multiplied by this factor at top speed.
     float fovRange = 1.25f;
     float baseFov = 60;
+    /// True between InitializePostProcess and HaltPostProcess.
+    bool showsSpeed = false;
     /// Extra distance for this aircraft.
     float jetSpecificOffset = 0;
     std::vector<Engine::Ref<DeadCameraComponent>> deadCameraComponents;

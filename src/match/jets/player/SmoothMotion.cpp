@@ -14,6 +14,10 @@ void SmoothMotion::Add(Entity& source, Entity& shown) {
     movers.push_back(mover);
 }
 
+void SmoothMotion::Remove(const Entity& shown) {
+    std::erase_if(movers, [&](const Mover& mover) { return mover.shown.Get() == &shown; });
+}
+
 SmoothMotion::Pose SmoothMotion::Mover::Read() const {
     return {source->Position(), source->Rotation(), camera ? camera->fieldOfView : 0};
 }

@@ -14,6 +14,8 @@ class SmoothMotion : public GameComponent<SmoothMotion> {
 public:
     /// Makes shown follow source until one of them is destroyed. If both have a camera, the field of view follows, too.
     void Add(Engine::Entity& source, Engine::Entity& shown);
+    /// Leaves shown where it is, so that something else can move it.
+    void Remove(const Engine::Entity& shown);
 
     void OnLateFrame() override;
 

@@ -35,7 +35,7 @@ public:
     // Raised when the missile's target uses a countermeasure or is destroyed
     Engine::Event<const std::string&> OnCountermeasure;
     Engine::Event<> OnTargetDestroyed;
-    /// Passes the missile's target, which may differ from what the missile hit.
+    /// Passes the missile's LastTarget, which may differ from what the missile hit.
     Engine::Event<TargetableComponent*, const Missile&, const DamageReport&> OnHit;
     /// Passes the lost target, and true if a countermeasure deflected the missile.
     Engine::Event<TargetableComponent*, bool> OnMissed;
@@ -45,7 +45,12 @@ public:
 
     /// Null if the missile has no target or has lost it.
     TargetableComponent* Target() const { return target.Get(); }
+    /// Returns the target, even after it was destroyed, or after the missile has exploded. Null if the missile had no
+    /// target or has missed it.
+    TargetableComponent* LastTarget() const { return lastTarget.Get(); }
     void SetTarget(TargetableComponent* value);
+    /// Stops following the target, which stays the LastTarget.
+    void ReleaseTarget();
     Engine::Vector3 PredictedPosition() const;
 
     void Hit(const DamageReport& report);
@@ -60,7 +65,7 @@ public:
 private:
     friend class MissilePool;
 
-    Engine::Ref<TargetableComponent> target;
+    Engine::Ref<TargetableComponent> target, lastTarget;
     uint32_t use = 0;
     /// Ticks until the explosion ends; -1 if it hasn't begun.
     int32_t explosionTicks = -1;

@@ -15,6 +15,7 @@ namespace Stratolance::Match {
 
 class HealthComponent;
 class CountermeasureComponent;
+class EchoSystem;
 class IdComponent;
 class MissileComponent;
 class NameComponent;
@@ -62,6 +63,8 @@ public:
     Companion<PhysicsComponent> physicsComponent{this};
     /// Null if the target isn't a jet.
     Companion<IdComponent> idComponent{this};
+    /// Null if the target isn't a jet.
+    Companion<EchoSystem> echoSystem{this};
 
     Engine::Vector3 Position() const;
     bool IsAlive() const;

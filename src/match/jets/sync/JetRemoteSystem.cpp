@@ -24,7 +24,7 @@ void JetRemoteSystem::Schedule(int32_t tick, std::function<void()> action) {
 void JetRemoteSystem::OnEnable() {
     Router& router = *MatchContext::Current().router;
     const JetRoutes routes(idComponent->jetIndex);
-    subscriptions += MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
+    subscriptions += MatchClock().OnTick.Subscribe([this](int deltaTick) { HandleTick(deltaTick); });
     // Bullets of this jet are only visible; the server applies their damage.
     subscriptions += machineGunSystem->OnShot.Subscribe([](BulletComponent& bullet) { bullet.damageMultiplier = 0; });
 
@@ -60,7 +60,7 @@ void JetRemoteSystem::OnEnable() {
         });
 }
 
-void JetRemoteSystem::HandleTick() {
+void JetRemoteSystem::HandleTick(int deltaTick) {
     const int32_t now = NetTime::Now().tick;
     int32_t shown = INT32_MIN;
     snapshots.Lerp(float(now), [&](auto a, auto b, float factor) {
@@ -74,6 +74,21 @@ void JetRemoteSystem::HandleTick() {
     });
     snapshots.RemoveBefore(shown);
     events.Run(now);
+    AnimateFlight(float(std::max(deltaTick, 1)) * Clock::DeltaTime);
+}
+
+void JetRemoteSystem::AnimateFlight(float seconds) {
+    const Engine::Quaternion back = Inverse(std::exchange(lastRotation, Owner().Rotation()));
+    const Engine::Vector3 nose = back * Owner().Forward(), up = back * Owner().Up();
+    const auto rate = [seconds](float turned) { return Engine::Clamp(turned / seconds, -1.0f, 1.0f); };
+    AnimationComponent& animation = *animationComponent;
+    animation.elevatorRotation = rate(-nose.y);
+    animation.rudderRotation = rate(-nose.x);
+    animation.flapLeftRotation = 0.5f * rate(up.x);
+    animation.flapRightRotation = -animation.flapLeftRotation;
+    const PhysicsComponent& flight = *physicsComponent;
+    const float speed = Length(flight.velocity) / std::max(flight.speedMax, 1.0f);
+    animation.afterBurnIntensity = std::min(speed * speed, 1.0f);
 }
 
 void JetRemoteSystem::HandleShootMissile(int32_t tick, const JetShootMissileArgs& args) {

@@ -9,6 +9,7 @@
 
 namespace Stratolance::Match {
 
+class AnimationComponent;
 class HealthComponent;
 class IdComponent;
 class JetCountermeasureSystem;
@@ -30,11 +31,15 @@ public:
     void OnEnable() override;
 
 private:
-    void HandleTick();
+    void HandleTick(int deltaTick);
+    /// Moves the flaps, rudders and engine flames. The server doesn't send the pilot's controls, so they are guessed
+    /// from the flight.
+    void AnimateFlight(float seconds);
     void HandleShootMissile(int32_t tick, const JetShootMissileArgs& args);
     /// Runs the action DelayRemote ticks after the given tick.
     void Schedule(int32_t tick, std::function<void()> action);
 
+    Companion<AnimationComponent> animationComponent{this};
     Companion<IdComponent> idComponent{this};
     Companion<HealthComponent> healthComponent{this};
     Companion<MachineGunComponent> machineGunComponent{this};
@@ -46,6 +51,7 @@ private:
     Companion<JetTargetSystem> jetTargetSystem{this};
     Companion<MissileReloadComponent> missileReloadComponent{this};
     Timeline<JetSyncArgs> snapshots;
+    Engine::Quaternion lastRotation;
     DueActions events;
 };
 

@@ -1,5 +1,6 @@
 #include "match/jets/sync/MissileSync.h"
 
+#include "match/jets/state/Identity.h"
 #include "match/net/Router.h"
 
 namespace Stratolance::Match {
@@ -58,15 +59,25 @@ void MissileRemoteSystem::OnEnable() {
     });
     subscriptions += router.RegisterRoute<DamageReport>(
         routes->hit, [this, &missile](const Peer&, int tick, const DamageReport& report) {
-            Schedule(tick, [&missile, report] { missile.Hit(report); });
+            Schedule(tick, [this, &missile, report] {
+                MoveToOwnJet();
+                missile.Hit(report);
+            });
         });
     subscriptions +=
         router.RegisterRoute<Bool>(routes->miss, [this, &missile](const Peer&, int tick, const Bool& deflected) {
             Schedule(tick, [&missile, deflected = deflected.value] { missile.Miss(deflected); });
         });
     subscriptions += router.RegisterRoute(routes->targetDestroyed, [this, &missile](const Peer&, int tick) {
-        Schedule(tick, [&missile] { missile.SetTarget(nullptr); });
+        Schedule(tick, [&missile] { missile.ReleaseTarget(); });
     });
+}
+
+void MissileRemoteSystem::MoveToOwnJet() {
+    constexpr float MostAhead = 300;  // metres; whatever the missile has hit farther away isn't the player's jet
+    const TargetableComponent* target = missileComponent->LastTarget();
+    if (!target || !target->Get<PlayerJetComponent>()) return;
+    if (Distance(target->Position(), Owner().Position()) < MostAhead) Owner().SetPosition(target->Position());
 }
 
 void MissileRemoteSystem::OnDisable() {

@@ -7,6 +7,7 @@
 #include "data/match/MissileData.h"
 #include "engine/physics/Physics.h"
 #include "match/jets/scene/ConfigSection.h"
+#include "match/jets/sync/EchoSystem.h"
 #include "match/jets/targeting/JetTargetableSystem.h"
 
 namespace Stratolance::Match {
@@ -66,17 +67,25 @@ bool JetTargetSystem::CanHold(const TargetableComponent& candidate) const {
     // A destroyed jet loses its target, so that it begins its next life without one.
     if (targetComponent->IsJammed() || !healthComponent->IsAlive()) return false;
     const Engine::Entity& jet = gameplayAircraftVisuals->GetJetTransform();
-    const Vector3 position = jet.Position(), way = candidate.Position() - position;
+    const Vector3 position = jet.Position(), place = PlaceSeen(candidate), way = place - position;
     const float distance = Length(way);
     return distance <= targetComponent->maxTargetDistance && Dot(jet.Forward(), Normalized(way)) >= minCos &&
-           !Hidden(candidate, position);
+           !Hidden(candidate, place, position);
 }
 
-bool JetTargetSystem::Hidden(const TargetableComponent& candidate, Vector3 position) const {
+Vector3 JetTargetSystem::PlaceSeen(const TargetableComponent& candidate) const {
+    const Vector3 place = candidate.Position();
+    if (!machineGunComponent->echo || !candidate.echoSystem) return place;
+    const Engine::Entity* echo = candidate.echoSystem->Echo();
+    if (!echo || !echo->ActiveInHierarchy()) return place;
+    return place - candidate.echoSystem->Owner().Position() + echo->Position();
+}
+
+bool JetTargetSystem::Hidden(const TargetableComponent& candidate, Vector3 place, Vector3 position) const {
     const TargetableComponent& self = *targetableComponent;
-    if (HiddenByClouds(self, candidate, *cloudsData)) return true;
+    if (HiddenByClouds(self, candidate, place, *cloudsData)) return true;
     if (self.insideCloud || candidate.insideCloud) return false;
-    return Engine::Physics::Of(GetWorld()).Blocked(position, candidate.Position(), GameUtils::VisionTestLayerMask);
+    return Engine::Physics::Of(GetWorld()).Blocked(position, place, GameUtils::VisionTestLayerMask);
 }
 
 }  // namespace Stratolance::Match

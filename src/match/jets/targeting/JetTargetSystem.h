@@ -28,13 +28,16 @@ private:
     void HandleSnapshot(const InputComponent::Snapshot& snapshot);
     void SelectMissile(int32_t slotIndex);
     bool CanHold(const TargetableComponent& candidate) const;
-    /// True if clouds or the ground hide the candidate.
-    bool Hidden(const TargetableComponent& candidate, Engine::Vector3 position) const;
+    /// Returns where the candidate is for the pilot of this jet: players see other jets where their echoes are.
+    Engine::Vector3 PlaceSeen(const TargetableComponent& candidate) const;
+    /// True if clouds or the ground hide a candidate at this place.
+    bool Hidden(const TargetableComponent& candidate, Engine::Vector3 place, Engine::Vector3 position) const;
 
     Companion<InputComponent> inputComponent{this};
     Companion<TargetComponent> targetComponent{this};
     Companion<TargetableComponent> targetableComponent{this};
     Companion<HealthComponent> healthComponent{this};
+    Companion<MachineGunComponent> machineGunComponent{this};
     Companion<MissileReloadComponent> missileReloadComponent{this};
     const JetWeaponData* weaponData = nullptr;
     const MissileData* missileData = nullptr;

@@ -64,13 +64,14 @@ bool CloudComponent::Between(Engine::Vector3 from, Engine::Vector3 to) const {
     return true;
 }
 
-bool HiddenByClouds(const TargetableComponent& one, const TargetableComponent& other, const CloudsData& rules) {
+bool HiddenByClouds(const TargetableComponent& one, const TargetableComponent& other, Engine::Vector3 place,
+                    const CloudsData& rules) {
     if (one.insideCloud || other.insideCloud) {
         return (one.insideCloud && one.TimeInsideCloudToLoseTargetHasExpired(rules)) ||
                (other.insideCloud && other.TimeInsideCloudToLoseTargetHasExpired(rules));
     }
     auto& clouds = ComponentsContainer<CloudComponent>::ListIterator();
-    return !clouds.empty() && clouds.front()->Between(one.Position(), other.Position());
+    return !clouds.empty() && clouds.front()->Between(one.Position(), place);
 }
 
 void JetTargetableSystem::OnEnable() {

@@ -30,8 +30,9 @@ private:
 };
 
 /// True if clouds keep one target from aiming at the other: at once if there is a cloud between them, and after a while
-/// if either of them is inside a cloud.
-bool HiddenByClouds(const TargetableComponent& one, const TargetableComponent& other, const CloudsData& rules);
+/// if either of them is inside a cloud. place is where the other one is seen.
+bool HiddenByClouds(const TargetableComponent& one, const TargetableComponent& other, Engine::Vector3 place,
+                    const CloudsData& rules);
 
 /// Measures how long its jet has been inside a cloud.
 class JetTargetableSystem : public JetSystem {

@@ -67,7 +67,7 @@ void AutoShootSystem::Consider(TargetableComponent& target, MissileAim& missile,
     if (target.lockImmune || score <= minMissileCos || Length(way) >= targetComponent->maxTargetDistance) return;
     const bool isCurrent = target.id == inputComponent->buffer.targetId;
     if (score <= missile.score && !isCurrent) return;
-    if (HiddenByClouds(*targetableComponent, target, *cloudsData)) return;
+    if (HiddenByClouds(*targetableComponent, target, place, *cloudsData)) return;
     if (Engine::Physics::Of(GetWorld()).Blocked(position, place, GameUtils::VisionTestLayerMask)) return;
     missile.keepsCurrent = missile.keepsCurrent || isCurrent;
     if (score <= missile.score) return;

@@ -8,8 +8,11 @@ void AerialExplosion::Play() {
     if (auto effect = Get<IParticleEffect>()) effect->Play();
 }
 
-void AerialExplosion::Explosion() {
+void AerialExplosion::Explosion(bool isBright) {
     constexpr float Duration = 5;
+    for (const char* name : {"Halo", "Flash", "Fire", "Sparks"}) {
+        if (Engine::Entity* part = Owner().Find(name)) part->SetActive(isBright);
+    }
     Play();
     seconds = Duration;
 }

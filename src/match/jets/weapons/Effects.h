@@ -22,8 +22,8 @@ class AerialExplosion : public Engine::Component {
 public:
     Engine::Event<> ExplosionFinished;
 
-    /// Plays the explosion. ExplosionFinished is raised five seconds later.
-    void Explosion();
+    /// Plays the explosion, with smoke only if isBright is false. ExplosionFinished is raised five seconds later.
+    void Explosion(bool isBright);
     /// Plays the effect once at the start of a match, so that nothing has to be loaded later.
     void Warmup() { Play(); }
 

@@ -19,7 +19,7 @@ void JetMissileSystem::ApplyDumbBotSetup(const protos::DumbBotSetup& setup) {
 void JetMissileSystem::OnCreate() {
     MissilePool& missiles = TemplatePoolCollection::Current().Missile();
     missileSubscriptions += missiles.OnHit.Subscribe([this](MissileComponent& missile, const DamageReport& report) {
-        if (missile.shooter == &Owner()) OnHit(missile.Target(), *missile.config, report);
+        if (missile.shooter == &Owner()) OnHit(missile.LastTarget(), *missile.config, report);
     });
     missileSubscriptions +=
         missiles.OnMissed.Subscribe([this](MissileComponent& missile, TargetableComponent* target, bool deflected) {
@@ -49,20 +49,21 @@ void JetMissileSystem::HandleShootMissile(int32_t slotIndex, int32_t shotIndex, 
     charge->readyTick = tick + Engine::Saturate<int32_t>(double(type.reloadDelay / Clock::DeltaTime));
     TargetableComponent* target = targetComponent->HasLock() ? targetComponent->CurrentTarget() : nullptr;
     if (target && !target->IsAlive()) target = nullptr;  // destroyed in this tick
-    if (!target && type.hasAutoAim) target = NearestEnemy();
+    if (!target && type.hasAutoAim) target = NearestEnemyAhead();
     reload.Shoot(slotIndex, target);
     DeployMissile(target, type, tick, delay, shotIndex);
     if (type.isRapidFire) OnRapidShot(target, type, shotIndex, delay);
 }
 
-TargetableComponent* JetMissileSystem::NearestEnemy() const {
+TargetableComponent* JetMissileSystem::NearestEnemyAhead() const {
     TargetableComponent* nearest = nullptr;
     float smallest = std::numeric_limits<float>::infinity();
     for (TargetableComponent* candidate : TargetableComponent::PoolList()) {
         if (candidate->teamComponent && candidate->teamComponent->team == teamComponent->team) continue;
         if (!candidate->showReticle || candidate->lockImmune) continue;
-        const float distance = Distance(candidate->Position(), Owner().Position());
-        if (distance >= smallest) continue;
+        const Engine::Vector3 way = candidate->Position() - Owner().Position();
+        const float distance = Length(way);
+        if (distance >= smallest || Dot(way, Owner().Forward()) < 0) continue;
         nearest = candidate;
         smallest = distance;
     }

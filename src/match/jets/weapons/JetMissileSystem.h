@@ -53,7 +53,7 @@ public:
 
 private:
     void HandleShootMissile(int32_t slotIndex, int32_t shotIndex, int32_t tick, int32_t delay);
-    TargetableComponent* NearestEnemy() const;
+    TargetableComponent* NearestEnemyAhead() const;
 
     Companion<InputComponent> inputComponent{this};
     Companion<MissileReloadComponent> missileReloadComponent{this};

@@ -11,7 +11,10 @@ void JetRapidShootSystem::OnEnable() {
         [this](TargetableComponent* target, const Missile& type, int32_t shotIndex, int32_t delay) {
             Begin(target, type, shotIndex, delay);
         });
-    subscriptions += MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
+    subscriptions += MatchClock().OnTick.Subscribe([this](int deltaTick) {
+        const int32_t now = NetTime::Now().tick;
+        for (int32_t tick = now - deltaTick + 1; tick <= now; ++tick) HandleTick(tick);
+    });
 }
 
 void JetRapidShootSystem::OnDisable() {
@@ -30,7 +33,7 @@ void JetRapidShootSystem::Begin(TargetableComponent* target, const Missile& type
     config = &type;
 }
 
-void JetRapidShootSystem::HandleTick() {
+void JetRapidShootSystem::HandleTick(int32_t tick) {
     RapidShootComponent& state = *rapidShootComponent;
     if (!state.isShooting) return;
     // stays without a target even if the jet returns in time
@@ -41,8 +44,7 @@ void JetRapidShootSystem::HandleTick() {
     ++state.firstShotIndex;
     --state.remainingShots;
     state.isShooting = state.remainingShots > 0;
-    jetMissileSystem->DeployMissile(state.target.Get(), *config, NetTime::Now().tick, state.delayCompensation,
-                                    state.firstShotIndex);
+    jetMissileSystem->DeployMissile(state.target.Get(), *config, tick, state.delayCompensation, state.firstShotIndex);
 }
 
 }  // namespace Stratolance::Match

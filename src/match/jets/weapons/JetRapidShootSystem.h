@@ -14,7 +14,7 @@ public:
 
 private:
     void Begin(TargetableComponent* target, const Missile& type, int32_t shotIndex, int32_t delay);
-    void HandleTick();
+    void HandleTick(int32_t tick);
 
     Companion<RapidShootComponent> rapidShootComponent{this};
     Companion<JetMissileSystem> jetMissileSystem{this};

@@ -22,9 +22,14 @@ const Engine::RegisterComponents<MissileComponent, MissileMovementSystem, Missil
 // MissileComponent
 
 void MissileComponent::SetTarget(TargetableComponent* value) {
-    if (TargetableComponent* before = Target()) before->RemoveMissile(*this);
-    target = value;
+    ReleaseTarget();
+    target = lastTarget = value;
     if (value) value->AddMissile(*this);
+}
+
+void MissileComponent::ReleaseTarget() {
+    if (TargetableComponent* before = Target()) before->RemoveMissile(*this);
+    target = nullptr;
 }
 
 Vector3 MissileComponent::PredictedPosition() const {
@@ -32,7 +37,7 @@ Vector3 MissileComponent::PredictedPosition() const {
 }
 
 void MissileComponent::Hit(const DamageReport& report) {
-    OnHit(Target(), *config, report);
+    OnHit(LastTarget(), *config, report);
 }
 
 void MissileComponent::Miss(bool deflected) {
@@ -45,7 +50,7 @@ void MissileComponent::Explode() {
     constexpr float Duration = 0.5f, Patience = 3;
     const bool isSeen = explosionTicks >= 0;
     explosionTicks = Clock::ToTicks(isPredicted ? Patience : Duration);
-    SetTarget(nullptr);  // the missile is no threat any more
+    ReleaseTarget();  // the missile is no threat any more
     if (!isSeen) OnExploded();
 }
 
@@ -62,7 +67,7 @@ void MissileMovementSystem::OnCreate() {
         if (IsActiveAndEnabled()) HandleCountermeasure(id);
     });
     subscriptions += missile->OnTargetDestroyed.Subscribe([this] {
-        if (IsActiveAndEnabled()) missile->SetTarget(nullptr);
+        if (IsActiveAndEnabled()) missile->ReleaseTarget();
     });
 }
 
@@ -214,7 +219,7 @@ void MissileAnimationSystem::HandleExploded() {
     if (!explosion) return;
     explosion->Owner().SetPosition(Owner().Position());
     explosion->Owner().SetActive(true);
-    explosion->Explosion();
+    explosion->Explosion(pools.Missile().MayFlash(Owner().Position()));
 }
 
 // MissilePool
@@ -236,6 +241,15 @@ void MissilePool::OnCreate() {
 
 void MissilePool::OnEnable() {
     subscription = MatchClock().OnLateTick.Subscribe([this](int deltaTick) { HandleTick(deltaTick); });
+}
+
+bool MissilePool::MayFlash(Vector3 place) {
+    constexpr double Seconds = 0.5;
+    constexpr float Metres = 150;
+    const double now = GetWorld().Time().Now();
+    if (now - lastFlash.time < Seconds && Distance(place, lastFlash.place) < Metres) return false;
+    lastFlash = {now, place};
+    return true;
 }
 
 MissileComponent& MissilePool::Get() {

@@ -85,6 +85,9 @@ public:
 
     /// Returns an inactive missile with disabled systems. Set it up, then activate its entity.
     MissileComponent& Get();
+    /// Call it for each explosion. Returns false if the last flash was too recent and too near: many flashes within a
+    /// second can trigger seizures.
+    bool MayFlash(Engine::Vector3 place);
 
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
@@ -106,6 +109,12 @@ private:
         int32_t launchTick;
     };
     std::vector<Flying> flying;
+    struct Flash {
+        /// World time in seconds.
+        double time = -1;
+        Engine::Vector3 place;
+    };
+    Flash lastFlash;
     Engine::Subscription subscription;
     Engine::Subscriptions missileSubscriptions;
 };

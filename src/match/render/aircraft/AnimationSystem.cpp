@@ -1,5 +1,7 @@
 #include "match/render/aircraft/AnimationSystem.h"
 
+#include <set>
+
 #include "data/RemoteConfigCollection.h"
 #include "data/game/GameUtils.h"
 #include "data/items/ConsumableCollection.h"
@@ -12,12 +14,29 @@
 #include "match/jets/player/SmoothMotion.h"
 #include "match/jets/weapons/TemplatePoolCollection.h"
 #include "match/render/aircraft/GameplayAircraftVisualsController.h"
+#include "match/render/aircraft/VFXMeshGroupFader.h"
+#include "match/render/terrain/TerrainDrawer.h"
 
 namespace Stratolance::Match {
 
 using Engine::Vector3;
 
 const Engine::RegisterComponents<AnimationSystem> registered;
+
+namespace {
+/// Translates the shaders of all effects while the match is loading. Otherwise, the picture would stand still when the
+/// first smoke or trail appears.
+void WarmUpEffects(const Engine::World& world) {
+    std::set<std::shared_ptr<Engine::Material>> materials;
+    for (Engine::Renderer* effect : world.FindAll<Engine::Renderer>(true)) {
+        materials.insert(effect->SharedMaterials().begin(), effect->SharedMaterials().end());
+    }
+    for (VFXMeshGroupFader* effect : world.FindAll<VFXMeshGroupFader>(true)) materials.insert(effect->TargetMaterial());
+    for (const auto& material : materials) {
+        if (material && material->Queue() > Engine::Material::LastSolidQueue) WarmUp(material);
+    }
+}
+}  // namespace
 
 void AnimationSystem::SystemSetup() {
     jetTransform = &gameplayAircraftVisuals->GetJetTransform();
@@ -29,6 +48,7 @@ void AnimationSystem::SystemSetup() {
         velocityEffect = Engine::MakeFromTemplate("match/effects/aircraft/SpeedStreaks", jetTransform.Get())
                              .Get<Engine::ParticleSystem>();
         Engine::MakeFromTemplate("match/effects/SeaSpray");
+        WarmUpEffects(GetWorld());
     }
     SetAllEnhancementsStates(false);
 }

@@ -15,8 +15,8 @@ class GameplayAircraftVisualsController : public ServerGameplayAircraftVisualsCo
 public:
     /// Creates everything that is visible. Called once, when the model is created.
     void Show(const AircraftShape& shape);
-    /// Entity that contains everything visible. It can be moved relative to the body that bullets hit.
-    Engine::Entity& Look() const { return *look; }
+    /// Contains everything visible. It can be moved relative to the body that bullets hit.
+    Engine::Entity& Look() override { return *look; }
     /// The coarsest level of detail, in which the whole aircraft is one mesh.
     const Engine::MeshRenderer& FarLook() const {
         return static_cast<const Engine::MeshRenderer&>(*lodJetParts.back().renderers.front());

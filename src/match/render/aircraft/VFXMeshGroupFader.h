@@ -15,6 +15,7 @@ public:
     std::vector<Engine::Ref<Engine::Renderer>> targetRenderers;
 
     void SetActiveWithFade(bool in);
+    const std::shared_ptr<Engine::Material>& TargetMaterial() const { return targetMaterial; }
 
     void Describe(Engine::Fields& fields) override;
     void OnFrame() override;

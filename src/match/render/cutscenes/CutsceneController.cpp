@@ -29,7 +29,7 @@ static constexpr std::string_view StatePlayerCinematic = "cinematic", StatePlaye
 void CutsceneController::Describe(Engine::Fields& fields) {
     fields("cinematicCamera", cinematicCamera)("focus", focus)("flight", flight)("speed", speed)("circle", circle);
     fields("aircraftPlacements", aircraftPlacements)("opponentPlacements", opponentPlacements);
-    fields("audioEventStart", audioEventStart)("audioEventStop", audioEventStop);
+    fields("skipsTo", skipsTo)("audioEventStart", audioEventStart)("audioEventStop", audioEventStop);
     fields("defeatAudioEventStart", defeatAudioEventStart)("defeatAudioEventStop", defeatAudioEventStop);
 }
 
@@ -47,19 +47,19 @@ void CutsceneController::SetupCinematic(const Cast& cast) {
     }
     SwitchCameras(true);
 
-    if (cast.isStartCutscene) {  // after a match, the results are shown instead
-        view = &Engine::MakeView<CutsceneView>();
-        view->gameModeText->SetText(TitleOf(cast));
-        subscriptions += view->skipButton->OnClick.Subscribe([this] { SkipCinematic(); });
-        subscriptions += Engine::InterfaceInput::Of(GetWorld()).OnUnusedKey.Subscribe([this](auto& key) {
-            if (key.key == Engine::KeyEvent::Key::Enter) SkipCinematic();
-        });
-        if (auto input = ControllerInputManager::Instance()) {
-            subscriptions += input->PlayerInputActions().GameplayUI.TakeUIAction.OnPerformed.Subscribe(
-                [this](const Engine::InputAction&) { SkipCinematic(); });
-        }
-        view->Owner().SetActive(true);
+    isIntro = cast.isStartCutscene;
+    view = &Engine::MakeView<CutsceneView>();
+    view->title->Owner().SetActive(isIntro);  // after a match, the results are shown instead
+    if (isIntro) view->gameModeText->SetText(TitleOf(cast));
+    subscriptions += view->skipButton->OnClick.Subscribe([this] { SkipCinematic(); });
+    subscriptions += Engine::InterfaceInput::Of(GetWorld()).OnUnusedKey.Subscribe([this](auto& key) {
+        if (key.key == Engine::KeyEvent::Key::Enter) SkipCinematic();
+    });
+    if (auto input = ControllerInputManager::Instance()) {
+        subscriptions += input->PlayerInputActions().GameplayUI.TakeUIAction.OnPerformed.Subscribe(
+            [this](const Engine::InputAction&) { SkipCinematic(); });
     }
+    view->Owner().SetActive(true);
     currentEvents = {audioEventStart, audioEventStop};
     subscriptions += mainTimeline->OnSignal.Subscribe([this](const std::string& signal) { OnSignal(signal); });
     subscriptions += mainTimeline->OnStopped.Subscribe([this](auto&) { HandleOver(); });
@@ -120,6 +120,7 @@ void CutsceneController::HandleOver() {
 void CutsceneController::SkipCinematic() {
     // A time scale of 0 means that the player is answering a popup.
     if (!over || over->Done() || GetWorld().Time().Scale() == 0) return;
+    if (skipsTo > 0) return mainTimeline->SetTime(std::max(mainTimeline->Time(), double(skipsTo)));
     if (currentEvents.stop) {
         AudioManager::SetStateForEvent(StateGroupPlayer, StatePlayerAlive);
         AudioManager::SendAudioEvent(currentEvents.stop);
@@ -131,7 +132,11 @@ void CutsceneController::SkipCinematic() {
 void CutsceneController::FinishCinematic() {
     AudioManager::SetStateForEvent(StateGroupPlayer, StatePlayerAlive);
     SwitchCameras(false);
-    if (view) view->Owner().Destroy();
+    // Hidden at once: destroyed objects are still drawn in this frame.
+    Owner().SetActive(false);
+    if (!view) return;
+    view->Owner().SetActive(false);
+    view->Owner().Destroy();
 }
 
 void CutsceneController::SwitchCameras(bool toCinematic) {
@@ -148,8 +153,9 @@ void CutsceneController::OnFrame() {
         flight->SetLocalRotation(Engine::Quaternion::AngleAxis(turn, Engine::Vector3::Up) * flight->LocalRotation());
     }
     flight->SetLocalPosition(flight->LocalPosition() + flight->LocalRotation() * Engine::Vector3{0, 0, way});
-    // Space skips only if the button is visible. After a match, many players are still pressing it to fire.
-    const bool offered = view && view->skipButton->Owner().ActiveInHierarchy();
+    if (view && skipsTo > 0 && mainTimeline->Time() >= double(skipsTo)) view->Owner().SetActive(false);
+    // After a match, many players are still pressing Space to fire.
+    const bool offered = isIntro && view && view->skipButton->Owner().ActiveInHierarchy();
     if (offered && Engine::Input::Current().Pressed(Engine::Key::Space)) SkipCinematic();
 }
 

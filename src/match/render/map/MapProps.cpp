@@ -33,6 +33,15 @@ static Art::PropView ViewFrom(float distance) {
                                        : Art::PropView::Near;
 }
 
+/// Returns the segment of the terrain at a position. Empty outside the terrain.
+static Engine::Bounds SegmentAt(HarroTerrainRenderer& land, Vector3 position) {
+    Engine::Vector2 uv;
+    int segment = -1;
+    land.PropManager().UvAndSegmentFromPosition(position, uv, segment);
+    return segment < 0 || size_t(segment) >= land.segmentBounds.size() ? Engine::Bounds()
+                                                                       : land.segmentBounds[size_t(segment)];
+}
+
 void MapProps::Show(std::shared_ptr<const Art::Terrain> shown, HarroTerrainRenderer* below) {
     terrain = std::move(shown);
     land = below;
@@ -61,7 +70,7 @@ void MapProps::Show(std::shared_ptr<const Art::Terrain> shown, HarroTerrainRende
         square->middle = {(float(cell.first) + 0.5f) * SquareSide, 0, (float(cell.second) + 0.5f) * SquareSide};
         square->places = std::move(places);
         for (const PropPlace& place : square->places) square->highest = std::max(square->highest, place.position.y);
-        if (land) land->PropManager().AddObject(*square);
+        if (land) square->segment = SegmentAt(*land, square->middle);
         squares.push_back(std::move(square));
     }
 }
@@ -72,9 +81,11 @@ float MapProps::Square::DistanceTo(Vector3 eye) const {
     return Length(away);
 }
 
-void MapProps::OnDestroy() {
-    if (!land) return;
-    for (auto& square : squares) land->PropManager().RemoveObject(*square);
+int MapProps::QuartersOf(const Square& square, Vector3 eye) const {
+    if (!land) return 0;
+    const float height = land->Owner().Position().y;
+    const float lod = land->lodSettings.BlendedLodForBounds(square.segment, {eye.x, height, eye.z}, height);
+    return int(std::lround(lod * 4)) + land->lodSettings.propLodBias * 4;
 }
 
 void MapProps::OnFrame() {
@@ -93,8 +104,9 @@ void MapProps::OnFrame() {
         // Switches to coarser meshes a little later than to finer ones, to avoid switching back and forth at the
         // border.
         if (square->shown && view > square->view) view = std::max(square->view, ViewFrom(away - ViewBorder));
-        if (square->shown ? square->lod != square->shownLod || view != square->view : distance < appearDistance) {
-            square->shownLod = square->lod;
+        const int quarters = QuartersOf(*square, eye);
+        if (square->shown ? quarters != square->shownQuarters || view != square->view : distance < appearDistance) {
+            square->shownQuarters = quarters;
             square->view = view;
             if (!square->shown) {
                 square->shown = &Engine::Entity::Create("Props", &Owner()).Add<Engine::MeshRenderer>();
@@ -131,6 +143,12 @@ float MapProps::Rise(Vector3 place, int lod) const {
                              ? at(0, 0) * (1 - right - forward) + ahead * right + besides * forward
                              : at(1, 1) * (right + forward - 1) + besides * (1 - right) + ahead * (1 - forward);
     return height - terrain->HeightAt(place.x, place.z);
+}
+
+float MapProps::RiseAtQuarters(Vector3 place, int quarters) const {
+    const int lod = quarters / 4, rest = quarters % 4;
+    const float rise = Rise(place, lod);
+    return rest ? rise + (Rise(place, lod + 1) - rise) * float(rest) / 4 : rise;
 }
 
 const std::shared_ptr<Engine::Mesh>& MapProps::Shape(const PropPlace& place, Art::PropView view) {
@@ -170,7 +188,8 @@ std::shared_ptr<Engine::Mesh> MapProps::MakeMesh(const Square& square) {
         const auto turn = Engine::Quaternion::AngleAxis(place.heading, Vector3::Up);
         // Props on top of sea stacks keep their height, because the ground is far below.
         const bool onGround = place.position.y < terrain->HeightAt(place.position.x, place.position.z) + 1;
-        const Vector3 foot = place.position + Vector3::Up * (onGround ? Rise(place.position, square.shownLod) : 0);
+        const Vector3 foot =
+            place.position + Vector3::Up * (onGround ? RiseAtQuarters(place.position, square.shownQuarters) : 0);
         Append(*mesh, *Shape(place, square.view), foot, turn, place.size);
     }
     return mesh;

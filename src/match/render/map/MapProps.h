@@ -18,25 +18,25 @@ public:
     /// they stand at the terrain's exact height.
     void Show(std::shared_ptr<const Art::Terrain> terrain, HarroTerrainRenderer* land);
     void OnFrame() override;
-    void OnDestroy() override;
 
     /// Distance in metres at which small props appear.
     float Distance() const { return appearDistance; }
     void SetDistance(float value) { appearDistance = value; }
 
 private:
-    struct Square : TerrainObjectManager::IProceduralTerrainObject {
+    struct Square {
         Engine::Vector3 middle;
+        /// Segment of the ground that contains the middle.
+        Engine::Bounds segment;
         float highest = 0;
         std::vector<Art::PropPlace> places;
         Engine::Ref<Engine::MeshRenderer> shown;
-        /// Level of detail of the ground below the square: the current one, and the one for which the mesh was built.
-        int lod = 0, shownLod = 0;
+        /// Level of detail of the ground for which the mesh was built, in quarters, because one level gradually blends
+        /// into the next.
+        int shownQuarters = 0;
         Art::PropView view = Art::PropView::Near;
 
         float DistanceTo(Engine::Vector3 eye) const;
-        Engine::Vector3 Position() override { return middle; }
-        void OnLodChanged(int value) override { lod = value; }
     };
 
     const std::shared_ptr<Engine::Mesh>& Shape(const Art::PropPlace& place, Art::PropView view = Art::PropView::Near);
@@ -44,10 +44,13 @@ private:
     void MakeSeaStacks(const std::vector<Art::PropPlace>& places);
     std::shared_ptr<Engine::Mesh> MakeMesh(const Square& square);
     void ShowLarge(const Art::PropPlace& place);
+    /// Returns the current level of detail of the ground below the square, in quarters.
+    int QuartersOf(const Square& square, Engine::Vector3 eye) const;
     /// Lowers distant squares into the ground, so that props grow out of it instead of popping up.
     void Sink(Square& square, float distance) const;
     /// Returns how much higher the ground is drawn at this level of detail than it really is.
     float Rise(Engine::Vector3 place, int lod) const;
+    float RiseAtQuarters(Engine::Vector3 place, int quarters) const;
 
     std::shared_ptr<const Art::Terrain> terrain;
     Engine::Ref<HarroTerrainRenderer> land;

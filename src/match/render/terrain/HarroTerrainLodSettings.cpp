@@ -30,9 +30,9 @@ bool HarroTerrainLodSettings::AreSettingsValid(Vector3 terrainSize, int terrainS
     return float(lodEndDist - lodStartDist) / float(maxLodLevel + 1) > diagonal * (2 - lodRange);
 }
 
-int HarroTerrainLodSettings::LodForDistance(float distance) const {
+float HarroTerrainLodSettings::PlaceInLods(float distance) const {
     const float share = Engine::Clamp01((distance - float(lodStartDist)) * InverseRange());
-    return int(share * 0.999f * float(maxLodLevel + 1));
+    return share * 0.999f * float(maxLodLevel + 1);
 }
 
 int HarroTerrainLodSettings::LodForPoint(Vector3 point, Vector3 cameraPos) const {
@@ -44,11 +44,22 @@ float HarroTerrainLodSettings::DistanceForBounds(const Engine::Bounds& bounds, V
     return Length(Vector3{std::max(low.x, high.x), std::max(low.y, high.y), std::max(low.z, high.z)});
 }
 
+static Engine::Bounds FlatAt(float height, Engine::Bounds bounds) {
+    bounds.center.y = height;
+    bounds.extents.y = 0;
+    return bounds;
+}
+
 int HarroTerrainLodSettings::LodForBounds(const Engine::Bounds& bounds, Vector3 cameraPos, float height) const {
-    Engine::Bounds flat = bounds;
-    flat.center.y = height;
-    flat.extents.y = 0;
-    return LodForDistance(DistanceForBounds(flat, cameraPos));
+    return LodForDistance(DistanceForBounds(FlatAt(height, bounds), cameraPos));
+}
+
+float HarroTerrainLodSettings::BlendedLodForBounds(const Engine::Bounds& bounds, Vector3 cameraPos,
+                                                   float height) const {
+    const float place = PlaceInLods(DistanceForBounds(FlatAt(height, bounds), cameraPos));
+    const int next = int(place) + 1;
+    if (next > maxLodLevel) return float(next - 1);
+    return float(next - 1) + Engine::Clamp01((place - float(next)) / std::max(lodRange, 1e-3f) + 1);
 }
 
 }  // namespace Stratolance::Match

@@ -33,11 +33,15 @@ struct HarroTerrainLodSettings {
     static float DistanceForBounds(const Engine::Bounds& bounds, Engine::Vector3 camPos);
     /// Returns the level of detail for a box as if it were flat at this height.
     int LodForBounds(const Engine::Bounds& bounds, Engine::Vector3 cameraPos, float height) const;
+    /// Returns the same level as LodForBounds, plus the fraction by which the surface has blended into the next one.
+    float BlendedLodForBounds(const Engine::Bounds& bounds, Engine::Vector3 cameraPos, float height) const;
 
     void Describe(Engine::Fields& fields);
 
 private:
-    int LodForDistance(float distance) const;
+    int LodForDistance(float distance) const { return int(PlaceInLods(distance)); }
+    /// Returns the level of detail for a distance, plus the fraction of that level's range that lies closer.
+    float PlaceInLods(float distance) const;
     /// At least 1, because both distances may be equal.
     float InverseRange() const { return 1 / float(std::max(lodEndDist - lodStartDist, 1)); }
 };

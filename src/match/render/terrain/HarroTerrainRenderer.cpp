@@ -138,7 +138,11 @@ const std::vector<TerrainDrawParams>& HarroTerrainRenderer::GetDrawParams(const 
     static const Engine::ShaderName Reflection = "_Reflection", ClipHeight = "_ClipHeight";
     drawParams.clear();
     if (segmentBounds.empty() || !terrainAsset || !terrainAsset->Material()) return drawParams;
-    SetupLodRenderData(camera, camera ? camera->Owner().Position() : Vector3{}, forceLodZero);
+    Vector3 eye = camera ? camera->Owner().Position() : Vector3{};
+    // High up over the sea floor, the camera may still be close to a mountain, so only its horizontal distance decides
+    // on the level of detail. Small pictures in the display save this effort.
+    if (camera && !camera->target) eye.y = Owner().Position().y;
+    SetupLodRenderData(camera, eye, forceLodZero);
     terrainAsset->SetupQuality(receiveShadows, useEnvironmentReflections, useSpecularHighlights);
 
     const int resolution = terrainAsset->Resolution(), perSegment = resolution / segments;

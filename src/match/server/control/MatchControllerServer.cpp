@@ -156,8 +156,7 @@ Engine::Task<> MatchControllerServer::PrepareJet(int jetIndex) {
         jet.LetBotFly();
         jet.Controller().TryApplyDumbBotSetup(player);
         jet.Controller().scoreComponent->InvalidateMatchScore();
-        if (!MatchResultBuilder::GetIsBotByJetIndex(match->matchInfo, jetIndex))
-            match->router->SendEvent("playerDisconnected", Int(jetIndex));
+        if (!MatchResultBuilder::GetIsBotByJetIndex(match->matchInfo, jetIndex)) NotePlayerLeft(jetIndex);
     }
     jet.Controller().Get<PhysicsSystem>()->ResetVelocity();
 }
@@ -321,7 +320,12 @@ void MatchControllerServer::HandlePeerDisconnected(const Peer& peer) {
     }
     const MatchResult soFar = ResultFor({});
     if (auto player = soFar.GetPlayerResultById(match->matchInfo.players(*jetIndex).id())) leavers.push_back(*player);
-    match->router->SendEvent("playerDisconnected", Int(*jetIndex));
+    NotePlayerLeft(*jetIndex);
+}
+
+void MatchControllerServer::NotePlayerLeft(int jetIndex) {
+    jets[size_t(jetIndex)]->scoreComponent->hasLeft = true;
+    match->router->SendEvent("playerDisconnected", Int(jetIndex));
 }
 
 Engine::Task<> MatchControllerServer::RespawnInstantly(int jetIndex) {

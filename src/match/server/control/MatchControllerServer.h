@@ -68,6 +68,8 @@ private:
     /// True if the match is running and has lasted long enough to count.
     bool HasLastedLongEnough() const;
     void HandlePeerDisconnected(const Peer& peer);
+    /// Ranks the player behind those who stay, and tells everybody that they have left.
+    void NotePlayerLeft(int jetIndex);
     MatchResult ResultFor(const std::vector<Team>& winnerTeams) const;
     /// Replaces the results of players who left early with those from the moment when they left, because the metagame
     /// doesn't reward them for what a bot did in their place. They come last in their team.

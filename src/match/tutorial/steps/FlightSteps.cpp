@@ -70,9 +70,9 @@ void TutorialFirstRingAnalogStickStep::SetupAnalogStickStep(bool isInverted) {
     showsHint = hasAnswered = true;
     tutorialController->ControlOrientationSelectionViewController().Hide();
     tutorialController->TutorialOverlayViewController().View()->Owner().SetActive(true);
-    ShowStickHint(isInverted ? AnimationType::SwipeDown : AnimationType::SwipeUp);
-    Settings::InvertYAxis = isInverted;
+    Settings::InvertYAxis = isInverted;  // the hint names the keys accordingly
     Settings::Save();
+    ShowStickHint(isInverted ? AnimationType::SwipeDown : AnimationType::SwipeUp);
     SwitchControls(ActionMap::Gameplay);
 }
 

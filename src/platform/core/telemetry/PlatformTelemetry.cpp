@@ -35,7 +35,7 @@ Engine::Json PointForCollector(const Metric& metric, const MetricPoint& point) {
     json["startTimeUnixNano"] = point.StartTimeUnixNano;
     json["timeUnixNano"] = point.TimeUnixNano;
     if (metric.Kind == MetricKind::Histogram) {
-        json["flags"] = 1;
+        json["flags"] = 0;  // 1 would mean that there are no values
         json["sum"] = point.Sum;
         json["count"] = point.Count;
         json["min"] = point.Min;

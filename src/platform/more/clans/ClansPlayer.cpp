@@ -16,10 +16,10 @@ std::vector<ClanMembership> ClansPlayer::MembershipsOf(ClanType type) const {
     return memberships;
 }
 
-bool ClansPlayer::IsOwner(const std::string& clanId) const {
-    const auto owned = Clans.find(ClanType::Owned);
-    return owned != Clans.end() &&
-           std::ranges::find(owned->second, clanId, &PlayerClanInfo::PublicID) != owned->second.end();
+bool ClansPlayer::Has(ClanType type, const std::string& clanId) const {
+    const auto clans = Clans.find(type);
+    return clans != Clans.end() &&
+           std::ranges::find(clans->second, clanId, &PlayerClanInfo::PublicID) != clans->second.end();
 }
 
 std::string ClansPlayer::GetLevel(const std::string& clanId) const {

@@ -26,12 +26,14 @@ struct ClansPlayer {
 
     std::vector<ClanMembership> GetOwnedClans() const { return MembershipsOf(ClanType::Owned); }
     std::vector<ClanMembership> GetClans() const { return MembershipsOf(ClanType::Approved); }
-    bool IsMember(const std::string& clanId) const { return Memberships.contains(clanId); }
-    bool IsOwner(const std::string& clanId) const;
+    /// Returns false if the player has only applied, or was invited, refused or banned.
+    bool IsMember(const std::string& clanId) const { return IsOwner(clanId) || Has(ClanType::Approved, clanId); }
+    bool IsOwner(const std::string& clanId) const { return Has(ClanType::Owned, clanId); }
     /// Empty if the player has no membership in that clan.
     std::string GetLevel(const std::string& clanId) const;
 
 private:
+    bool Has(ClanType type, const std::string& clanId) const;
     std::vector<ClanMembership> MembershipsOf(ClanType type) const;
 };
 

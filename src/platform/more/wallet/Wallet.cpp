@@ -15,7 +15,8 @@ Wallet::Wallet(PlatformNetworking networking, std::weak_ptr<IAnalytics> analytic
     : logger(logger.Extend("[Wallet]")),
       provider(std::make_shared<WalletProvider>(std::move(networking), std::move(analytics), this->logger)),
       charger(std::make_shared<CurrencyCharger>(provider)),
-      converter(std::make_shared<CurrencyConverter>(provider, std::nullopt)) {}
+      converter(std::make_shared<CurrencyConverter>(provider, std::nullopt)),
+      giver(std::make_shared<CurrencyGiver>(provider)) {}
 
 Engine::Task<> Wallet::Initialize(WalletOptions options) {
     if (isInitialized || isInitializing) {

@@ -16,6 +16,8 @@ public:
     // Adapters for the store. They may be passed to it before the wallet is initialized.
     const std::shared_ptr<CurrencyCharger>& Charger() const { return charger; }
     const std::shared_ptr<CurrencyConverter>& Converter() const { return converter; }
+    /// Adds what the player receives, and reports it to analytics. Use it in the game's IContentGiver.
+    const std::shared_ptr<CurrencyGiver>& Giver() const { return giver; }
 
     template <class Value>
     using Answer = WalletProvider::Answer<Value>;
@@ -42,6 +44,7 @@ private:
     const std::shared_ptr<WalletProvider> provider;
     const std::shared_ptr<CurrencyCharger> charger;
     const std::shared_ptr<CurrencyConverter> converter;
+    const std::shared_ptr<CurrencyGiver> giver;
     bool isInitialized = false, isInitializing = false;
 };
 

@@ -4,6 +4,7 @@
 #include "platform/core/account/PlatformAccountManager.h"
 #include "platform/core/deviceinfo/PlatformDeviceInfo.h"
 #include "platform/core/identification/PlatformIdentification.h"
+#include "platform/core/playerconsent/PlatformPlayerConsent.h"
 #include "platform/core/trackingtransparency/TrackingTransparencyService.h"
 #include "platform/services/deeplink/DeepLinkApi.h"
 
@@ -32,6 +33,7 @@ public:
         const PlatformIdentification& Identification;
         const PlatformDeviceInfo& DeviceInfo;
         const TrackingTransparencyService& TrackingTransparency;
+        PlatformPlayerConsent& Consent;
         /// Links are only resolved for logged-in players, so requests wait for a login. If null, they don't wait.
         PlatformAccountManager* Accounts = nullptr;
     };
@@ -69,7 +71,8 @@ public:
     Engine::Task<Result<DeepLink>> GenerateLink(const std::string& actionId, const Engine::Json& payload,
                                                 std::string domain = {}, int secondsToExpire = 0) const;
 
-    /// Reports that the game was installed. This happens automatically once per installation; forceSend repeats it.
+    /// Reports that the game was installed. This happens automatically once per installation, unless the player forbids
+    /// the collection of data; forceSend repeats it.
     Engine::Task<Result<>> SendInstallEvent(bool forceSend = false);
     Engine::Event<> OnInstallEventSent;
     Engine::Task<Result<>> DeleteInstalls() const;
@@ -92,6 +95,7 @@ private:
     /// Static, so that it completes even if the service was destroyed: the next one must not send the event again.
     static Engine::Task<Result<>> FinishInstallEvent(Engine::Ref<DeepLinkService> service,
                                                      Engine::Task<Result<InstallEvent>> sent);
+    void SendInstallEventWithConsent();
     Engine::Task<> SendFirstInstallEvent();
     InstalledDevice ThisDevice() const { return DescribeDevice(services.DeviceInfo, services.TrackingTransparency); }
 

@@ -113,6 +113,13 @@ Engine::Task<bool> OffersManager::BuyOffer(const IPopupData& popup, const Produc
     }
     const ProductData product = chosen;
     const Offer offer = OfferOf(popup);
+    const auto game = tool.PopupGameHandler();
+    const bool canBuy = co_await game->CanBuy(product.Sku);
+    if (!canBuy) {
+        logger.LogError("BuyOffer: The game doesn't sell " + product.Id + " to this player");
+        tool.OnPurchaseError({int(PurchaseErrorType::ProductNotLoaded), "the game refuses to sell " + product.Id});
+        co_return false;
+    }
     SavePendingPurchase(offer.Id, product);
     const auto seller = purchases;  // keeps the object alive until it has answered
     const auto buying = seller->Buy(

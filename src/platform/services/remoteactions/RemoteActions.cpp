@@ -95,6 +95,8 @@ void RemoteActions::HandleFetchConfig(const ApiConfig& rules) {
     }
     SendEvent(EventNames::GetRulesSuccessEvent, {{"rule_ids", RuleIds()}});
     UpdatePopupList();
+    hasRules = true;
+    for (const auto& [eventId, parameters] : std::exchange(earlyEvents, {})) LogEvent(eventId, parameters, false);
 }
 
 void RemoteActions::ReadPopupAction(const Action& action) {
@@ -141,6 +143,10 @@ void RemoteActions::HandleFetchConfigFailed(const RemoteActionsApiError& error) 
 
 void RemoteActions::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool) {
     if (analytics.IsSending()) return;
+    if (!hasRules) {
+        if (earlyEvents.size() < MostEarlyEvents) earlyEvents.emplace_back(eventId, parameters);
+        return;
+    }
     // Pass a copy, because the actions may lead to new rules.
     if (const Trigger* found = triggers.Find(eventId)) HandleTrigger({eventId, parameters}, Trigger(*found));
 }
@@ -154,7 +160,7 @@ void RemoteActions::HandleTrigger(const TriggerEvent& event, const Trigger& trig
         const std::string id = std::to_string(rule.id);
         const auto found = actions.find(rule.action.id);
         if (found == actions.end() || !listed.insert(rule.id).second) {
-            logger.LogDebug("ignoring rule " + id + ": its action is unknown, or it is listed twice");
+            logger.LogWarning("ignoring rule " + id + ": its action is unknown, or it is listed twice");
             continue;
         }
         const Action action = found->second;

@@ -31,6 +31,7 @@ public:
 private:
     static constexpr int TimeToPollGetRulesInSeconds = 600;
     static constexpr double CounterStoreTtl = 2;  // seconds
+    static constexpr size_t MostEarlyEvents = 200;
 
     /// Parameters of an action that shows a popup.
     struct RemoteActionsPopupAction {
@@ -69,6 +70,10 @@ private:
     std::map<int, Criteria> criteria;
     std::map<int, Action> actions;
     Engine::OrderedMap<int, RemoteActionsPopupAction> popupActions;
+
+    bool hasRules = false;
+    /// Events that were sent before the first rules arrived, such as the game's first screen.
+    std::vector<std::pair<std::string, AnalyticsParameters>> earlyEvents;
 
     /// Popups that were requested but haven't been seen yet, by action id. Each is counted once, however often it was
     /// requested.

@@ -4,19 +4,31 @@
 
 namespace Dravo::Modules::CustomerSupportModule {
 namespace {
-const Engine::WorldLocal<std::string> ownService;
-}
+struct Service {
+    std::string url;
+    bool isPlayersOwn = false;
+};
+const Engine::WorldLocal<Service> service;
+}  // namespace
 
 std::string CustomerSupportConfiguration::Url() const {
-    return Harrowen::Platform::ServiceUrl(address == OwnAddress && !ownService->empty() ? *ownService : address, {});
+    return Harrowen::Platform::ServiceUrl(UsesService() ? service->url : address, {});
 }
 
 std::string CustomerSupportConfiguration::ReportsUrl() const {
     return reportsAddress.empty() ? Url() : Harrowen::Platform::ServiceUrl(reportsAddress, {});
 }
 
-void CustomerSupportConfiguration::SetService(std::string url) {
-    *ownService = std::move(url);
+void CustomerSupportConfiguration::SetService(std::string url, bool isPlayersOwn) {
+    *service = {std::move(url), isPlayersOwn};
+}
+
+bool CustomerSupportConfiguration::UsesService() const {
+    return address == OwnAddress && !service->url.empty();
+}
+
+bool CustomerSupportConfiguration::KeepsTickets() const {
+    return UsesService() && service->isPlayersOwn;
 }
 
 }  // namespace Dravo::Modules::CustomerSupportModule

@@ -21,8 +21,11 @@ struct CustomerSupportConfiguration : ModuleData<CustomerSupportConfiguration> {
     /// service for reports.
     std::string Url() const;
     std::string ReportsUrl() const;
-    /// Sets the address of the game's built-in help desk, for the current world.
-    static void SetService(std::string url);
+    /// Sets the address of the help desk that comes with the game server, for the current world. Pass true if that
+    /// server belongs to the player alone, so that nobody else will read their tickets.
+    static void SetService(std::string url, bool isPlayersOwn = false);
+    /// True if tickets stay on the player's machine.
+    bool KeepsTickets() const;
 
     void Describe(Engine::Fields& fields) {
         fields("appId", appId)("clientId", clientId)("address", address)("reportsAddress", reportsAddress);
@@ -31,6 +34,8 @@ struct CustomerSupportConfiguration : ModuleData<CustomerSupportConfiguration> {
     }
 
 private:
+    bool UsesService() const;
+
     static constexpr const char* OwnAddress = "http://support.localhost:9100";
 };
 

@@ -11,8 +11,8 @@ namespace {
 const Engine::RegisterComponents<HangarCamera, ScreenshotCamera, UpgradeCamera, CustomizationsCamera,
                                  LootboxInventoryCamera>
     registered;
-/// The most degrees by which a finger can turn the view per frame.
-constexpr float FastestTurn = 30;
+/// The most degrees per second by which a finger can turn the view.
+constexpr float FastestTurn = 1800;
 /// Degrees per second with a fully pushed stick of a gamepad.
 constexpr float StickSpeed = 110;
 /// Shift of the picture for each metre by which an aircraft is longer than those for which the views were designed.
@@ -244,8 +244,8 @@ Viewpoint HangarCamera::Goal() const {
 }
 
 void HangarCamera::Turn(Engine::Vector2 delta) {
-    SetOrbit(targetYaw + std::clamp(delta.x, -FastestTurn, FastestTurn),
-             targetPitch - std::clamp(delta.y, -FastestTurn, FastestTurn));
+    const float most = FastestTurn * GetWorld().Time().Delta();
+    SetOrbit(targetYaw + std::clamp(delta.x, -most, most), targetPitch - std::clamp(delta.y, -most, most));
     idleTimer = 0;
 }
 

@@ -222,9 +222,12 @@ void HighlightSquadronStep::ExecuteStep() {
 }
 
 void HighlightSquadronStep::Show() {
-    Focus();
     HighlightOf(Target()).SetActive(true);
-    Speak({DialogCharacterType::AdmiralX}, {"tutorialHighlightSquadronStepDialog1"});
+    if (!std::exchange(hasSpoken, true)) {
+        Speak({DialogCharacterType::AdmiralX}, {"tutorialHighlightSquadronStepDialog1"});
+    }
+    // They wait until the dialog is closed.
+    OnboardingController().Reminders().UnPauseReminders();
 }
 
 void HighlightSquadronStep::Completed() {

@@ -107,6 +107,8 @@ private:
 
     /// True if the step has begun on this visit to the hangar, so that it doesn't begin twice.
     bool showing = false;
+    /// True if the player has heard about clans since the game started. Later, only the button is highlighted.
+    bool hasSpoken = false;
 };
 
 /// Explains squadrons at the first visit to the screen for joining one.

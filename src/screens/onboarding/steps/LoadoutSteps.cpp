@@ -1,6 +1,7 @@
 #include "screens/onboarding/steps/LoadoutSteps.h"
 
 #include "data/GameCollections.h"
+#include "match/hud/controls/ControlNames.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 
 namespace Stratolance {
@@ -41,7 +42,8 @@ void EquipConsumablesInventoryStep::UpdateHint() {
     if (OnboardingController().Caches().consumables->IsLoadoutFull(type)) return;
     const LoadoutPopupView& view = *screen->View();
     const auto show = [this, type](OnboardingBubble& bubble, const char* message) {
-        bubble.Setup(TitleKeyOf(type), message, highlights.empty() ? nullptr : highlights.front()->Owner().Parent());
+        bubble.Setup(TitleKeyOf(type), Match::NameControls(message, Match::ControlsOnWhite),
+                     highlights.empty() ? nullptr : highlights.front()->Owner().Parent());
         bubble.SetActive(true);
         hint = &bubble;
     };

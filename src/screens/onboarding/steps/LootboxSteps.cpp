@@ -1,5 +1,6 @@
 #include "screens/onboarding/steps/LootboxSteps.h"
 
+#include "libs/localization/LocalizationManager.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 
 namespace Stratolance {
@@ -84,7 +85,8 @@ void ClickTutorialLootboxStep::ExecuteStep() {
 void ClickTutorialLootboxStep::Show() {
     OnboardingBubble& bubble = *screen->View()->LootboxOnboardingBubble;
     Engine::Button* target = Target();
-    bubble.Setup("tutorialClickLootboxStepTitle", "tutorialClickLootboxStepMessage",
+    bubble.Setup("tutorialClickLootboxStepTitle",
+                 Dravo::LocalizationManager::GetLocalizedString("tutorialClickLootboxStepMessage"),
                  target ? &target->Owner() : nullptr);
     bubble.SetActive(true);
     if (target) HighlightOf(*target).SetActive(true);

@@ -1,5 +1,6 @@
 #include "screens/onboarding/steps/StoreSteps.h"
 
+#include "libs/localization/LocalizationManager.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreCache.h"
 
@@ -100,7 +101,9 @@ void ClickFreeItemStep::SetPointing(bool pointing) {
     view.SetScrollable(!pointing);
     OnboardingBubble& bubble = *view.freeItemOnboardingBubble;
     StoreCell* cell = view.FindCell("freeItem");
-    bubble.Setup("tutorialClickFreeItemStepTitle", "tutorialClickFreeItemStepMessage", cell ? &cell->Owner() : nullptr);
+    bubble.Setup("tutorialClickFreeItemStepTitle",
+                 Dravo::LocalizationManager::GetLocalizedString("tutorialClickFreeItemStepMessage"),
+                 cell ? &cell->Owner() : nullptr);
     bubble.SetActive(pointing);
     if (cell) HighlightOf(*cell).SetActive(pointing);
 }

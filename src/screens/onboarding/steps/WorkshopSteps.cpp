@@ -35,7 +35,9 @@ void HighlightUpgradeStep::Listen() {
     });
     listening += OnboardingController().Caches().pendingDeliveries->OnDeliveryClaimed.Subscribe(
         [this](const std::string& itemType) {
-            if (itemType == AircraftUpgradeType) Completed();
+            if (itemType != AircraftUpgradeType) return;
+            LightWayBack();
+            Completed();
         });
 }
 

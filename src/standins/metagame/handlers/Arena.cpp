@@ -134,13 +134,12 @@ void EnterArena(Request& request) {
         int64_t rank = 0;
         for (auto& [power, id] : byPower) request.SetScore(board, id, ++rank);
     }
-    const std::string& playerId = request.Player().Id();
-    if (Boards::PlaceOf(request, board, playerId).position == 0) {
-        localserver::ArenaRecord& arena = ArenaOf(request.Player());
-        if (ChoseSquadEarlier(request.Player(), arena)) arena.set_has_own_squad(true);
-        FillSquad(request.Player(), arena);
-        request.SetScore(board, playerId, -Boards::Size(request, board));
-    }
+    Account& player = request.Player();
+    const bool isNew = Boards::PlaceOf(request, board, player.Id()).position == 0;
+    localserver::ArenaRecord& arena = ArenaOf(player);
+    if (ChoseSquadEarlier(player, arena)) arena.set_has_own_squad(true);
+    if (isNew || !arena.has_own_squad()) FillSquad(player, arena);
+    if (isNew) request.SetScore(board, player.Id(), -Boards::Size(request, board));
 }
 
 protos::ArenaPlayerEntry DescribeArenaPlace(Request& request, const BoardPlace& place) {

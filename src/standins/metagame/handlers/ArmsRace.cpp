@@ -27,10 +27,10 @@ struct RaceWeek {
         id = "race-" + std::to_string(number);
         board = "armsrace/" + id;
     }
-    /// Returns the configuration of an inner event. Each day begins with a different one, so that somebody who always
-    /// plays at the same hour gets to know them all.
-    const protos::ArmsRaceInnerEventConfig& Inner(int number) const {
-        return outer->arms_race_inner_events((number + number / 3) % outer->arms_race_inner_events_size());
+    /// Returns the configuration of an inner event. Each day and each week begin with a different one, so that somebody
+    /// who always plays at the same hour or on the same day gets to know them all.
+    const protos::ArmsRaceInnerEventConfig& Inner(int index) const {
+        return outer->arms_race_inner_events(int((number + index + index / 3) % outer->arms_race_inner_events_size()));
     }
     std::string InnerId(int number) const { return id + "-" + std::to_string(number); }
 

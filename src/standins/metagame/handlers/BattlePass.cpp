@@ -53,7 +53,8 @@ void SendUnclaimed(const ServerContent& content, Account& player, const BattlePa
         }
     }
     if (rewards.ByteSizeLong() == 0) return;
-    SendToInbox(player, "battlePass", "arena_season_rewards", WithNewLooks(content, player, rewards));
+    const int64_t patience = progress.premium() ? 365 * Day : 30 * Day;  // nobody loses what they paid for
+    SendToInbox(player, "battlePass", "arena_season_rewards", WithNewLooks(content, player, rewards), patience);
 }
 
 /// Earlier versions stored only an id, made of the season's number and the pass's place in the configuration.

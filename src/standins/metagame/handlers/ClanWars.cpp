@@ -1,6 +1,7 @@
 #include <functional>
 #include <map>
 
+#include "data/social/ClanData.h"
 #include "data/social/ClanWarsData.h"
 #include "engine/base/Uuid.h"
 #include "protocol/account_match/base.pb.h"
@@ -22,6 +23,8 @@ using War = localserver::ClanWarRecord;
 constexpr int64_t ResultShown = 12 * 3600;
 /// The highest score of a simulated player in a war. Most get far less.
 constexpr int64_t BestWarScore = 1600;
+/// Number of wars whose results a clan's page shows.
+constexpr size_t ShownResults = 5;
 
 /// Points by player id.
 using WarScores = std::map<std::string, int64_t>;
@@ -87,7 +90,6 @@ std::string WarReward(const Request& request, const War& war, int64_t score) {
 
 /// Lists the results of the clan's last wars: 'w' for a victory, 'l' for a defeat. The latest one is the last.
 void ShowLastResults(Request& request, StoredClan& clan) {
-    constexpr size_t ShownResults = 5;
     std::string results;
     for (const War& war : clan.record.wars()) {
         if (war.settled() && results.size() < ShownResults)
@@ -110,12 +112,44 @@ void Settle(Request& request, StoredClan& clan, War& war) {
     ShowLastResults(request, clan);
 }
 
+/// Updates an opponent that only simulated players belong to, after the clan has settled a war against it. It has no
+/// record of that war, because nobody looks at its history.
+void SettleForRival(Request& request, const StoredClan& clan, const War& war) {
+    StoredClan rival(request, war.opponent_id());
+    if (!rival || !rival.HasOnlyNeighbours()) return;
+    const WarState state(request, clan, war);
+    const HonorCalibration& calibration = request.content.configs.ClanWars().GetHonorCalibration();
+    // Its wars against other simulated clans aren't fought. They would bring it back to its usual honor.
+    constexpr int WarsToRecover = 15;
+    const auto founded = std::ranges::find(NeighbourClans, war.opponent_id(), &NeighbourClan::id);
+    const int honor = rival.Clan().score(), usual = founded == std::end(NeighbourClans) ? honor : founded->honor;
+    const int delta = calibration.Delta(!state.IsWon(), state.opponentScore, state.score, honor, war.starting_honor());
+    rival.Clan().set_score(std::max(honor + delta + (usual - honor) / WarsToRecover, 0));
+    rival.Clan().set_league(LeagueOf(request, rival.Clan().score()));
+    std::string results = std::string(rival.Clan().war_retrospective()) + (state.IsWon() ? 'l' : 'w');
+    if (results.size() > ShownResults) results.erase(0, results.size() - ShownResults);
+    rival.Clan().set_war_retrospective(results);
+    rival.Save();
+}
+
+/// Undoes SettleForRival.
+void ReopenForRival(Request& request, const War& war) {
+    StoredClan rival(request, war.opponent_id());
+    if (!rival || !rival.HasOnlyNeighbours()) return;
+    rival.Clan().set_score(war.opponent_honor());
+    rival.Clan().set_league(LeagueOf(request, war.opponent_honor()));
+    const std::string results(rival.Clan().war_retrospective());
+    rival.Clan().set_war_retrospective(results.substr(0, std::max<size_t>(results.size(), 1) - 1));
+    rival.Save();
+}
+
 /// Continues a war that was settled while the clock was ahead. Players keep the lootboxes that they have claimed.
 void Reopen(Request& request, StoredClan& clan, War& war) {
     war.set_settled(false);
     clan.Clan().set_score(war.starting_honor());
     clan.Clan().set_league(LeagueOf(request, war.starting_honor()));
     ShowLastResults(request, clan);
+    ReopenForRival(request, war);
 }
 
 struct Rival {
@@ -132,11 +166,12 @@ std::vector<Rival> Rivals(Request& request) {
     return rivals;
 }
 
-/// Returns one of the three clans whose number of members is most similar.
+/// Returns one of three clans that have somewhat more honor. A clan rises only by victories over better ones.
 Rival RivalFor(std::vector<Rival> rivals, const protos::Clan& clan, int64_t start) {
     constexpr size_t Choices = 3;
+    constexpr int Lead = 1500;
     std::erase_if(rivals, [&](const Rival& one) { return one.id == clan.id(); });
-    std::ranges::sort(rivals, {}, [&](const Rival& one) { return std::abs(one.members - clan.members_size()); });
+    std::ranges::sort(rivals, {}, [&](const Rival& one) { return std::abs(one.honor - clan.score() - Lead); });
     return rivals[std::hash<std::string>()(std::string(clan.id()) + std::to_string(start)) % Choices];
 }
 
@@ -276,6 +311,7 @@ void KeepCalendar(Request& request, StoredClan& clan) {
         }
         if (war.settled() || war.end() > UnixNow()) continue;
         Settle(request, clan, war);
+        SettleForRival(request, clan, war);
         changed = true;
     }
     for (const ClanWar& event : request.content.configs.ClanWars().Events()) {
@@ -284,6 +320,10 @@ void KeepCalendar(Request& request, StoredClan& clan) {
         if (clan.Clan().created_at() > start) continue;  // a new clan waits for the next war
         if (clan.EligibleUntil() >= start) {
             BeginWar(Rivals(request), clan, start, end);
+            constexpr int LargeClan = 20;
+            const int most = std::min(LargeClan, request.content.configs.Clans().MaxMembers());
+            if (!IsNeighbourClan(clan.Clan().id()) && clan.Clan().members_size() < most)
+                VisitClan(request, clan, 1, "/" + std::to_string(start));
         } else {
             MissWar(request, clan, start, end);
         }
@@ -314,7 +354,7 @@ void DescribeRival(Request& request, const War& war, Message& message) {
     message.set_opponent_name(rival.name());
     message.set_opponent_tag(rival.tag());
     message.set_opponent_honor(war.opponent_honor());
-    message.set_opponent_members(war.opponent_members());
+    message.set_opponent_members(rival.members_size());
 }
 
 protos::ClanWarInfo DescribeWar(Request& request, StoredClan& clan, const War& war) {

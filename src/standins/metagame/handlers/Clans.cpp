@@ -100,7 +100,8 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     if (args.has_badge()) *clan.mutable_badge() = args.badge();
     StoredClan entry(request, std::move(record));
     entry.AddMember(player, entry.OwnerRole());
-    VisitNewClan(request, entry);
+    constexpr int FirstVisitors = 4;
+    VisitClan(request, entry, FirstVisitors);
     entry.Save();
     *reply.mutable_clan() = entry.DescribeFor(player.Id());
     return reply;
@@ -178,8 +179,7 @@ protos::JoinClanResponse JoinClan(Request& request, const protos::JoinClanArgs& 
         request.SayInChat("clan/" + args.clan_id(), ChatMessageType::ClanMemberJoined, player);
         reply.set_approved(true);
     } else {
-        EraseIf(*entry.Clan().mutable_members_applications(),
-                [&](auto& one) { return one.player_id() == player.Id(); });
+        entry.Withdraw(player.Id());
         entry.Clan().add_members_applications()->set_player_id(player.Id());
     }
     entry.Save();
@@ -194,9 +194,8 @@ protos::JoinClanResponse CancelJoinClan(Request& request, const protos::CancelJo
     StoredClan entry(request, args.clan_id());
     protos::JoinClanResponse reply;
     if (!entry) return reply;
-    if (entry.HasApplied(playerId)) {
+    if (entry.Withdraw(playerId)) {
         request.PayForNews();
-        EraseIf(*entry.Clan().mutable_members_applications(), [&](auto& one) { return one.player_id() == playerId; });
         entry.Save();
         entry.PushToMembers(playerId);
     }
@@ -241,29 +240,30 @@ protos::ApproveClanMemberApplicationResponse ApproveMember(Request& request,
             const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
             if (isFull) return;
             clan.AddMember(*player, 0);
+            clan.WriteTo(*player, "chatMessagePlayerJoinedClan", player->player.player_name());
             TellClan(request, clan, ChatMessageType::ClanMemberApproved, player->Id());
         } else {
-            // Another clan accepted the player first.
-            EraseIf(*clan.Clan().mutable_members_applications(),
-                    [&](auto& one) { return one.player_id() == player->Id(); });
+            clan.Withdraw(player->Id());  // another clan accepted the player first
         }
     });
 }
 
 protos::DenyClanMemberApplicationResponse DenyMember(Request& request,
                                                      const protos::DenyClanMemberApplicationArgs& args) {
-    return ChangeClan<protos::DenyClanMemberApplicationResponse>(request, 1, [&](StoredClan& clan) {
-        EraseIf(*clan.Clan().mutable_members_applications(),
-                [&](auto& one) { return one.player_id() == args.applicant_player_id(); });
-    });
+    return ChangeClan<protos::DenyClanMemberApplicationResponse>(
+        request, 1, [&](StoredClan& clan) { clan.Withdraw(args.applicant_player_id()); });
 }
 
 protos::KickMemberResponse KickMember(Request& request, const protos::KickMemberArgs& args) {
     return ChangeClan<protos::KickMemberResponse>(request, 1, [&](StoredClan& clan) {
         const int own = RoleOf(clan, request.Player().Id()), other = RoleOf(clan, args.kicked_player_id());
         if (other < 0 || !request.content.configs.Clans().CanRoleBanOther(own, other)) return;
-        if (Account* player = request.Find(args.kicked_player_id())) SettleClanWarsOfLeaver(request, clan, *player);
+        Account* player = request.Find(args.kicked_player_id());
+        if (player) SettleClanWarsOfLeaver(request, clan, *player);
         clan.RemoveMember(args.kicked_player_id());
+        // A game that is open shows a message at once.
+        if (player && !request.lobby.present.contains(player->Id()))
+            clan.WriteTo(*player, "clanKickToast", std::string(clan.Clan().name()));
         TellClan(request, clan, ChatMessageType::ClanMemberKicked, args.kicked_player_id());
         // The removed player's game gets the clan without the player among its members. That tells it what happened.
         protos::GetClanResponse push;

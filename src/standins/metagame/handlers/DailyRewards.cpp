@@ -37,11 +37,12 @@ bool IsBought(const Daily::RewardTrack& track) {
     return track.track_id().starts_with("premium");
 }
 
-/// Sets the track's end and its rule for missed days as they are in today's configuration.
+/// Sets the track's end, its successor and its rule for missed days as they are in today's configuration.
 void FollowConfiguration(const ServerContent& content, Daily::RewardTrack& track) {
     const TrackConfig* configured = FindConfiguredTrack(content, std::string(track.track_id()));
     if (!configured) return;
     const bool isStreak = configured->progressionType == TrackConfig::Progression::Streak;
+    track.set_next_track_id(configured->nextTrackId);
     track.set_progression_type(isStreak ? Daily::STREAK : Daily::CUMULATIVE);
     track.set_can_collect_claimed_rewards_after_expiration(configured->allowClaimPendingRewardsAfterExpiration);
     track.clear_expiration_time();
@@ -71,6 +72,28 @@ void SetItem(const Account& player, std::string_view id, Engine::Json metadata, 
     item.set_id(player.ItemOfOwnTier(id));
     metadata["id"] = item.id();
     item.set_metadata(Engine::JsonText(metadata));
+}
+
+TrackConfig::Day DayWith(const Reward& reward) {
+    TrackConfig::Day day{.currencies = reward.currency.newCurrencies};
+    if (reward.currency.soft > 0) day.currencies[CurrencyType::Soft] = reward.currency.soft;
+    if (reward.currency.hard > 0) day.currencies[CurrencyType::Hard] = reward.currency.hard;
+    for (const RewardConsumable& item : reward.consumables) {
+        day.items.push_back({item.itemId, {{"id", item.itemId}, {"type", "consumable"}, {"amount", item.amount}}});
+    }
+    return day;
+}
+
+/// Returns the days of a track by their numbers. For a calendar that is sold, these are the days that the shop
+/// promises.
+std::map<uint32_t, TrackConfig::Day> DaysOf(const TrackConfig& configured, const RewardsCalendarTrack* sold) {
+    std::map<uint32_t, TrackConfig::Day> days;
+    if (sold) {
+        for (const Reward& reward : sold->rewards) days[uint32_t(days.size() + 1)] = DayWith(reward);
+    } else {
+        for (auto& [number, day] : configured.rewardsPerDay) days[Engine::ParseInteger<uint32_t>(number).value()] = day;
+    }
+    return days;
 }
 
 Daily::Content DescribeDay(const Account& player, const TrackConfig::Day& day) {
@@ -134,8 +157,12 @@ void SendRest(Account& player, Daily::RewardTrack& track) {
         AddRewards(ContentsOf(day.rewards()), rest);
         day.set_status(Daily::COLLECTED);
     }
-    const char* title = IsBought(track) ? "premiumCalendarTitle" : "dailyRewardsTitle";
-    if (rest.ByteSizeLong() > 0) SendToInbox(player, title, title, rest);
+    if (rest.ByteSizeLong() == 0) return;
+    if (IsBought(track)) {
+        SendToInbox(player, "premiumCalendarTitle", "premiumCalendarTitle", rest, 365 * Day);
+    } else {
+        SendToInbox(player, "dailyRewardsTitle", "dailyRewardsTitle", rest);
+    }
 }
 
 /// Starts a streak from its first day if the player missed a day.
@@ -153,17 +180,24 @@ void BreakMissedStreak(Account& player, Daily::RewardTrack& track) {
     }
 }
 
+/// Starts the track with which a kind of calendar begins, unless the player has another calendar of this kind. The game
+/// shows only one of each kind. If a track without a successor is complete, nothing follows it.
+void StartUsualTrack(Request& request, std::string_view kind, const std::string& trackId) {
+    int64_t firstReward = UnixNow();
+    for (auto& track : request.Player().record.reward_tracks()) {
+        if (!track.track_id().starts_with(kind) || IsOver(track)) continue;
+        const bool isComplete = track.reward_track_status() == Daily::FULLY_COLLECTED;
+        if (!isComplete || track.next_track_id().empty()) return;
+        firstReward = std::max(firstReward, track.next_claim_available_after().seconds());
+    }
+    if (IsOffered(request.content, trackId)) StartRewardTrack(request, request.Player(), trackId, firstReward);
+}
+
 google::protobuf::RepeatedPtrField<Daily::RewardTrack>& TracksOf(Request& request) {
     Account& player = request.Player();
     auto& tracks = *player.record.mutable_reward_tracks();
-    for (const char* common : {"monthly_pilot", "event_week"}) {
-        const auto runs = [&](auto& track) {
-            return track.track_id() == common && track.reward_track_status() != Daily::FULLY_COLLECTED;
-        };
-        if (std::ranges::none_of(tracks, runs) && IsOffered(request.content, common)) {
-            StartRewardTrack(request, player, common);
-        }
-    }
+    StartUsualTrack(request, "monthly", "monthly_pilot");
+    StartUsualTrack(request, "event", "event_week");
     for (auto& track : tracks) {
         if (IsOver(track)) continue;
         BreakMissedStreak(player, track);
@@ -194,7 +228,7 @@ Daily::CollectTrackRewardResponse CollectReward(Request& request, const Daily::C
             *reply.mutable_updated_reward_track() = track;
             const std::string next(track.next_track_id());
             if (track.reward_track_status() == Daily::FULLY_COLLECTED && IsOffered(request.content, next)) {
-                StartRewardTrack(request, request.Player(), next);
+                StartRewardTrack(request, request.Player(), next, track.next_claim_available_after().seconds());
             }
             return reply;
         }
@@ -204,16 +238,12 @@ Daily::CollectTrackRewardResponse CollectReward(Request& request, const Daily::C
 
 }  // namespace
 
-void StartRewardTrack(const Request& request, Account& player, const std::string& trackId) {
+void StartRewardTrack(const Request& request, Account& player, const std::string& trackId, int64_t firstReward) {
     const TrackConfig* configured = FindConfiguredTrack(request.content, trackId);
     if (!configured) throw Refusal(Codes::InvalidProduct, "There is no reward track " + trackId);
-    const bool again = configured->nextTrackId == trackId;
     auto& tracks = *player.record.mutable_reward_tracks();
-    int64_t first = UnixNow();
     for (auto& old : tracks) {
-        if (old.track_id() != trackId) continue;
-        if (again) first = old.next_claim_available_after().seconds();
-        SendRest(player, old);
+        if (old.track_id() == trackId) SendRest(player, old);
     }
     EraseIf(tracks, [&](auto& old) { return old.track_id() == trackId; });
 
@@ -221,23 +251,18 @@ void StartRewardTrack(const Request& request, Account& player, const std::string
     track.set_id(Engine::NewUuid());
     track.set_track_id(trackId);
     track.set_reward_track_status(Daily::IN_PROGRESS);
-    track.set_next_track_id(configured->nextTrackId);
-    track.mutable_next_claim_available_after()->set_seconds(first);
+    track.mutable_next_claim_available_after()->set_seconds(firstReward);
     if (!configured->metadata.is_null()) track.set_metadata(Engine::JsonText(configured->metadata));
     FollowConfiguration(request.content, track);
     const RewardsCalendarTrack* sold = request.content.configs.RewardsCalendar().GetPremiumCalendarByID(trackId);
     if (sold && sold->activeDurationInSeconds > 0) {
         track.mutable_expiration_time()->set_seconds(UnixNow() + sold->activeDurationInSeconds);
     }
-    std::map<uint32_t, const TrackConfig::Day*> days;  // in their order, whatever that of the file
-    for (auto& [number, content] : configured->rewardsPerDay) {
-        days[Engine::ParseInteger<uint32_t>(number).value()] = &content;
-    }
-    for (auto& [number, content] : days) {
+    for (auto& [number, content] : DaysOf(*configured, sold)) {
         Daily::DailyReward& day = *track.add_daily_rewards();
         day.set_day(number);
         day.set_status(Daily::LOCKED);
-        *day.mutable_rewards() = DescribeDay(player, *content);
+        *day.mutable_rewards() = DescribeDay(player, content);
     }
 }
 

@@ -10,21 +10,13 @@ namespace {
 /// The claim date of messages that weren't claimed: the year 1, in Unix seconds.
 constexpr int64_t Never = -62'135'596'800;
 
-/// Games that stay open ask for the inbox every day. So their players needn't log in again to be accepted into a clan.
-void JoinNeighbourClan(Request& request) {
-    Account& player = request.Player();
-    if (!player.player.clan_id().empty()) return;
-    AnswerApplications(request, player);
-    if (!player.player.clan_id().empty()) TellOfClan(request, player.Id());
-}
-
 protos::GetPlayerInboxResponse GetInbox(Request& request, const protos::Response&) {
     SettleBattlePasses(request);
     SettleArena(request);
     SettleArmsRace(request);
     SettleCup(request);
     SettleClanWars(request);
-    JoinNeighbourClan(request);
+    if (AnswerApplications(request, request.Player())) TellOfClan(request, request.Player().Id());
     localserver::AccountRecord& record = request.Player().record;
     SortOut(*record.mutable_inbox()->mutable_inboxes(), *record.mutable_attic()->mutable_letters(),
             [](auto& message) { return message.expires_at() < UnixNow(); });

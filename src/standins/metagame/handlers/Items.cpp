@@ -165,12 +165,13 @@ void KeepEnergy(const ServerContent&, Account& player, const PlayersClock& clock
     player.Recharge();
 }
 
-/// Chooses a new free item every day.
+/// Chooses a new free item every day. Each week begins with a different one, so that somebody who plays only on Mondays
+/// doesn't always get the same.
 void KeepFreeItem(const ServerContent& content, Account& player, const PlayersClock&) {
     if (content.freeItems.empty()) return player.player.clear_free_item();
     protos::FreeItem& item = *player.player.mutable_free_item();
     if (item.refreshed_at() / Day == Today()) return;
-    const FreeItemOffer& offer = content.freeItems[size_t(Today()) % content.freeItems.size()];
+    const FreeItemOffer& offer = content.freeItems[size_t(Today() + Today() / 7) % content.freeItems.size()];
     item.set_type(player.ItemOfOwnTier(offer.type));
     item.set_amount(offer.amount);
     item.set_claimed(false);

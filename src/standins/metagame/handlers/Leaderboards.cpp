@@ -63,7 +63,13 @@ struct LeagueBoard {
             request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", name, rivals.back());
             rivals.pop_back();
         }
-        Neighbours::Compete(request, name, int(rivals.size()), start, end, best);
+        for (const std::string& id : rivals) {
+            const Account* rival = request.Find(id);
+            if (!rival) continue;
+            // Nobody has more points than experience.
+            const int64_t most = Neighbours::ExperienceGained(*rival, start, std::min(UnixNow(), end));
+            request.SetScore(name, id, std::min(Neighbours::PointsOf(name, id, start, end, best), most));
+        }
     }
 
     int Size(Request& request) const { return int(Boards::Size(request, name)); }
@@ -132,6 +138,7 @@ protos::PlayerLeaderboard GetRegional(Request& request, const protos::Response&)
     return DescribeStandings(request, CountryBoard(request.Player()));
 }
 protos::PlayerLeaderboard GetTotalPower(Request& request, const protos::Response&) {
+    UpdateStandings(request, request.Player());  // upgrades and new aircraft count at once
     return DescribeStandings(request, Boards::Power);
 }
 protos::PlayerLeaderboard GetLeague(Request& request, const protos::Response&) {

@@ -103,7 +103,7 @@ protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) 
     }
     StandDown(request, player.Id());  // the party can't start without this player
     const Lobby& lobby = request.lobby;
-    if (lobby.present.size() >= 2 && lobby.openRoom && !args.has_trial_index()) {
+    if (lobby.present.size() >= 2 && lobby.openRoom) {
         LookForMatch(request, {{player.Id(), args}});
     } else {
         LeaveEarlierMatches(request, player);

@@ -44,7 +44,6 @@ bool IsOnSale(const protos::v1::Product& product) {
 
 void EndWithTheDay(protos::v1::Product& offer) {
     const int64_t end = offer.has_availability_end_time() ? offer.availability_end_time().seconds() : INT64_MAX;
-    offer.set_is_time_limited(true);
     offer.mutable_availability_end_time()->set_seconds(std::min(end, NextMidnight()));
 }
 
@@ -273,13 +272,17 @@ protos::v1::ClaimProductOrderResponse ClaimOrder(Request& request, const protos:
 }
 
 /// Delivers a subscription when its payment is reported. The game never claims it.
-void DeliverSubscription(const Request& request, Account& player, const protos::v1::Product& product) {
+void DeliverSubscription(Request& request, Account& player, const protos::v1::Product& product) {
     if (product.content().items().empty()) return;
+    auto payments = request.database.Run("SELECT COUNT(*) FROM purchase WHERE player = ? AND sku = ?", player.Id(),
+                                         std::string(product.price().sku()));
+    if (payments.Next()) player.player.set_div_aduz_pass_renews(int(payments.Number(0)) - 1);
     player.AddPassTime(Engine::FromJson<ItemFacts>(product.content().items(0).metadata()).durationInSeconds);
     // The game shows no rewards for subscriptions, so the gift goes to the inbox, which the game checks after each
     // purchase.
     if (const auto gift = TakeWelcomeGift(request, player)) {
-        SendToInbox(player, "firstPurchaseBonusTitle", "firstPurchaseBonusSubtitle", *gift);
+        constexpr int64_t Patience = 365 * Day;  // nobody loses what came with a payment
+        SendToInbox(player, "firstPurchaseBonusTitle", "firstPurchaseBonusSubtitle", *gift, Patience);
     }
 }
 
@@ -299,6 +302,7 @@ protos::v1::StoreContent DescribeStore(const Request& request, const Account& pl
     for (auto& product : *store.mutable_products()) {
         FitToTier(player, product);
         if (IsDaily(product)) EndWithTheDay(product);
+        product.set_is_time_limited(product.has_availability_end_time());
         if (!product.is_supply_limited()) continue;
         product.set_supply(std::max(product.initial_supply() - CountBought(player, product), 0));
     }

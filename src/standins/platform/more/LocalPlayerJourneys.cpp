@@ -113,10 +113,13 @@ HttpAnswer LocalPlayerJourneys::JourneysOf(const std::string& player) {
                           {"state", isOver ? "STATE_FINISHED" : "STATE_PART_OF"},
                           {"currentStepIndex", place.step}});
         if (isOver) continue;
-        const JourneyStepConfig& step = journey.Steps[size_t(place.step)];
-        if (std::ranges::find(events, Json(step.TriggerEventName)) == events.end()) {
-            events.push_back(step.TriggerEventName);
+        // The game doesn't ask again after a popup, so it must know the event of the next step already.
+        const size_t last = std::min(size_t(place.step) + (place.isDue ? 1 : 0), journey.Steps.size() - 1);
+        for (size_t i = size_t(place.step); i <= last; ++i) {
+            const Json event = journey.Steps[i].TriggerEventName;
+            if (std::ranges::find(events, event) == events.end()) events.push_back(event);
         }
+        const JourneyStepConfig& step = journey.Steps[size_t(place.step)];
         if (!place.isDue || !step.Popup) continue;
         actions.push_back({{"actionId", step.Popup->ActionId},
                            {"payload", Engine::JsonText({{"id", step.Popup->PopupId}})},

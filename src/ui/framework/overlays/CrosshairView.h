@@ -63,7 +63,8 @@ private:
     int framesToOpenLetters = 0;
     /// Seconds since the stick last moved the cursor.
     float resting = 0;
-    /// Speeds with the stick fully tilted: pixels, and steps of a mouse wheel, per second.
+    /// Speeds with the stick fully tilted: pixels on a screen that is 1080 pixels high, and steps of a mouse wheel, per
+    /// second.
     float crosshairSpeed = 1000, scrollSpeed = 25;
 
     Engine::VirtualMouse virtualMouse;

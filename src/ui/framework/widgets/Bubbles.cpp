@@ -24,11 +24,11 @@ void ButtonHighlight::Setup(const std::string& text) {
     highlightMovingArrow->SetActive(!text.empty());
 }
 
-void OnboardingBubble::Setup(const std::string& titleKey, const std::string& messageKey,
+void OnboardingBubble::Setup(const std::string& titleKey, const std::string& message,
                              const Engine::Entity* explainedWidget) {
     explained = explainedWidget;
     bubbleTitle->SetText(LocalizationManager::GetLocalizedString(titleKey));
-    bubbleMessage->SetText(LocalizationManager::GetLocalizedString(messageKey));
+    bubbleMessage->SetText(message);
 }
 
 void OnboardingBubble::OnPointerClick(const Engine::PointerData&) {

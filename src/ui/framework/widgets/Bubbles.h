@@ -42,7 +42,7 @@ private:
 class OnboardingBubble final : public Engine::Component, public Engine::IPointerClick {
 public:
     /// Sets the texts and the explained widget: a control or a card with one. If it is null, clicks do nothing.
-    void Setup(const std::string& titleKey, const std::string& messageKey, const Engine::Entity* explained);
+    void Setup(const std::string& titleKey, const std::string& message, const Engine::Entity* explained);
     void SetActive(bool active) { Owner().SetActive(active); }
 
     void Describe(Engine::Fields& fields) override;

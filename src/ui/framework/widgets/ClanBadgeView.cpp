@@ -32,8 +32,8 @@ void ClanBadgeView::SetShape(const std::string& shape, const Engine::Sprite& sha
 void ClanBadgeView::SetShapeColor(Engine::Color shapeColor) {
     shownColor = ColorUtils::ToHex(shapeColor);
     badgeImage->SetShapeColor(shapeColor);
-    // White wouldn't be visible on the brightest colours.
-    const bool isBright = std::min({shapeColor.r, shapeColor.g, shapeColor.b}) > 0.8f;
+    // White would hardly be visible on bright colours.
+    const bool isBright = 0.21f * shapeColor.r + 0.72f * shapeColor.g + 0.07f * shapeColor.b > 0.75f;
     badgeImage->SetSymbolColor(isBright ? Engine::Color::Rgb(0x1B2C47) : Engine::Color());
 }
 

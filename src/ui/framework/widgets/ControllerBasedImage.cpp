@@ -26,10 +26,12 @@ void ControllerFollower::Refresh() {
     Update(showsButtons && manager && manager->HasControllerConnected());
 }
 
-void ControllerBasedImage::Update(bool wanted) {
+void ControllerBasedImage::Update(bool) {
+    const auto manager = ControllerInputManager::Instance();
+    const bool hasGamepad = manager && manager->HasControllerConnected();
     ControllerType type = Settings::PreferredControllerType;
     auto& image = Owner().GetOrAdd<Engine::Image>();
-    image.SetEnabled(wanted && type != ControllerType::None && type != ControllerType::Unsupported);
+    image.SetEnabled(hasGamepad && type != ControllerType::None && type != ControllerType::Unsupported);
     image.SetPicture("gamepad-" + std::string(Engine::EnumName(type)) + "-" + std::string(Engine::EnumName(button)));
 }
 

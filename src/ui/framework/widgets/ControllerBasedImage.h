@@ -28,6 +28,8 @@ private:
 
 /// Shows the symbol of a gamepad button, as it is marked on the player's type of gamepad:
 ///     {"type": "ControllerBasedImage", "button": "South"}
+/// It is for questions that are answered with these buttons, so it also appears if the player has switched off the
+/// symbols of the flight display.
 class ControllerBasedImage final : public ControllerFollower {
 public:
     void Describe(Engine::Fields& fields) override;

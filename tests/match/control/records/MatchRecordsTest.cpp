@@ -112,7 +112,9 @@ TEST(MatchResult, MatchesTheWireFormatOfOtherVersions) {
 
     SchemeWriter writer;
     writer.Write(result);
-    EXPECT_EQ(writer.ToBinary(), expected.ToBinary());
+    EXPECT_EQ(writer.ToBinary(), expected.ToBinary())
+        << "games of the last version would misread this: raise the second number of AppVersion in "
+           "content/BuildInfo.txt, then adapt the test";
 }
 
 TEST(MatchResult, RefusesCountsThatExceedTheData) {

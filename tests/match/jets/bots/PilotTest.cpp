@@ -255,6 +255,17 @@ TEST_F(PilotTest, FightsDefendersBeforeAttackingAConvoy) {
     EXPECT_EQ(targetAfter(JetAISystem::DisengageTime + 10), ship);
 }
 
+TEST_F(PilotTest, APlayerDoesNotAttackAConvoyAlone) {
+    AddShip({0, 2000, 3000});
+    AddEnemy({0, 2000, 900}).healthComponent->SetForceInvulnerable(true);
+    pilot.SetEnabled(false);  // a player flies this jet
+    auto& first = AddBot("payload", Team::Attacker, {0, 2000, -500});
+    auto& last = AddBot("payload", Team::Attacker, {200, 2000, -500});
+    arena.Tick(2);
+    EXPECT_FALSE(first.Get<JetAISystem>()->CurrentTarget()->idComponent);
+    EXPECT_TRUE(last.Get<JetAISystem>()->CurrentTarget()->idComponent);
+}
+
 TEST_F(PilotTest, StopsHuntingJetsOnceShipsReturn) {
     auto& enemy = AddEnemy({0, 2000, 900});
     enemy.healthComponent->SetForceInvulnerable(true);

@@ -89,6 +89,25 @@ TEST_F(EffectsTest, MissilesTrailSmokeAndExplode) {
     EXPECT_TRUE(arena.world.FindAll<ParticleEffect>().empty()) << "all effects have returned to their pools";
 }
 
+TEST_F(EffectsTest, SeveralExplosionsDontFlashLikeAStroboscope) {
+    const auto explode = [&](Vector3 place) {
+        auto& missile = arena.FireMissile("missile_default", place, {0, 0, 1}, nullptr);
+        missile.Get<MissileAnimationSystem>()->SetEnabled(true);
+        missile.Explode();
+        int bright = 0;
+        for (auto* explosion : arena.world.FindAll<AerialExplosion>()) {
+            bright += explosion->Owner().Position() == place && explosion->Owner().Find("Flash")->ActiveSelf();
+        }
+        return bright;
+    };
+    EXPECT_EQ(explode({0, 1000, 0}), 1);
+    EXPECT_EQ(explode({0, 1000, 800}), 1) << "far away from the other";
+    Run(0.2f);
+    EXPECT_EQ(explode({0, 1000, 780}), 0);
+    Run(6);
+    EXPECT_EQ(explode({0, 1000, 790}), 1) << "explosions are reused";
+}
+
 TEST_F(EffectsTest, WrecksFallApartAndAreReused) {
     const auto aircraft = Art::JetModel(Art::JetRecipe::For("titan")).levels.back().front().mesh;
     auto fall = [&](float seconds) -> Engine::Entity& {

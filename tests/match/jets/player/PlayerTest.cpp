@@ -59,6 +59,25 @@ TEST_F(ChaseCameraTest, StaysBehindTheJetAndSwingsIntoTurns) {
     EXPECT_LT(camera->fieldOfView, wide - 5);
 }
 
+TEST_F(ChaseCameraTest, ZoomsEquallyFastAtLowFrameRates) {
+    AddCamera();
+    arena.Tick(200);
+    const float wide = camera->fieldOfView;
+    jet.Get<InputComponent>()->buffer.shooting = true;
+    arena.Tick(10);
+    std::vector<float> views;
+    for (int ticksPerFrame : {1, 4, 8}) {
+        camera->fieldOfView = wide;
+        for (int ticks = 0; ticks < 24; ticks += ticksPerFrame) {
+            arena.world.RunFrame(double(ticksPerFrame) * double(Clock::DeltaTime));
+        }
+        views.push_back(camera->fieldOfView);
+    }
+    EXPECT_LT(views[0], wide - 5);
+    EXPECT_NEAR(views[1], views[0], 1);
+    EXPECT_NEAR(views[2], views[0], 1);
+}
+
 TEST_F(ChaseCameraTest, StaysAboveTheGroundWhenTheJetClimbs) {
     AddCamera();
     arena.clock->SetPause(true);

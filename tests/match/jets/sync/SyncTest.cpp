@@ -3,6 +3,7 @@
 
 #include "match/jets/Arena.h"
 #include "match/jets/health/JetHealthSystem.h"
+#include "match/jets/state/Identity.h"
 #include "match/jets/state/PhysicsComponent.h"
 #include "match/jets/state/TargetComponent.h"
 #include "match/jets/sync/JetRemoteSystem.h"
@@ -102,6 +103,30 @@ TEST_F(RemoteJetTest, IsShownSixteenTicksLate) {
     const Vector3 last = shown->Owner().Position();
     Tick(5);
     EXPECT_EQ(shown->Owner().Position(), last);
+}
+
+TEST_F(RemoteJetTest, MovesItsFlapsAsThePilotDoes) {
+    OnServer([&] { real->Get<BasicMoveSystem>()->SetEnabled(false); });
+    const AnimationComponent &own = *real->Get<AnimationComponent>(), &guessed = *shown->Get<AnimationComponent>();
+    using Input = PhysicsSystem::Input;
+    struct Case {
+        const char* name;
+        Input input;
+        float AnimationComponent::*part;
+    };
+    for (const float side : {1.0f, -1.0f}) {
+        for (const Case& one : {Case{"elevator", {.pitch = side}, &AnimationComponent::elevatorRotation},
+                                {"left flap", {.roll = side}, &AnimationComponent::flapLeftRotation},
+                                {"right flap", {.roll = side}, &AnimationComponent::flapRightRotation},
+                                {"rudder", {.yaw = side}, &AnimationComponent::rudderRotation}}) {
+            for (int i = 0; i < 30; ++i) {
+                OnServer([&] { real->Get<PhysicsSystem>()->ProcessInput(one.input); });
+                Tick();
+            }
+            EXPECT_GT(own.*one.part * (guessed.*one.part), 0.001f) << one.name << " " << side;
+        }
+    }
+    EXPECT_GT(guessed.afterBurnIntensity, 0.1f);
 }
 
 TEST_F(RemoteJetTest, EventsAreShownTogetherWithTheJetsPosition) {
@@ -290,6 +315,39 @@ TEST_F(OwnJetTest, OnlyTheServerDecidesWhatItsMissileHits) {
     EXPECT_EQ(seen, "explodes hit ");
     EXPECT_FALSE(OnPhone([&] { return phone.world.FindFirst<MissileComponent>(); }))
         << "the missile has returned to its pool";
+}
+
+/// The own jet is shown far ahead of the place at which the server's missile hits it.
+TEST_F(OwnJetTest, AMissileThatHitsItExplodesThere) {
+    OnPhone([&] { own->Owner().GetOrAdd<PlayerJetComponent>(); });
+    JetSystemsController* enemy = nullptr;
+    OnServer([&] {
+        enemy = &server.AddJet(Team::TeamId2, {0, 1000, -300});
+        SwitchOn<JetSyncSystem>(*enemy);
+    });
+    OnPhone([&] {
+        JetSystemsController& shown = phone.AddJet(Team::TeamId2, {0, 1000, -300});
+        shown.Get<InputFlushSystem>()->SetEnabled(false);
+        SwitchOn<JetRemoteSystem>(shown);
+    });
+    OnServer([&] { enemy->Get<InputComponent>()->buffer.targetId = 0; });
+    Tick(100);
+    for (const bool isDeadly : {false, true}) {
+        if (isDeadly) OnServer([&] { real->healthComponent->Damage(nullptr, real->healthComponent->health - 1); });
+        OnServer([&] { enemy->Get<InputComponent>()->ShootMissile(0); });
+        Engine::Subscription exploded;
+        std::vector<float> distances;
+        for (int i = 0; i < 600 && distances.empty(); ++i) {
+            Tick();
+            MissileRemoteSystem* copy = OnPhone([&] { return phone.world.FindFirst<MissileRemoteSystem>(); });
+            if (!copy || exploded) continue;
+            exploded = copy->Get<MissileComponent>()->OnExploded.Subscribe(
+                [&, copy] { distances.push_back(Distance(copy->Owner().Position(), own->Owner().Position())); });
+        }
+        ASSERT_EQ(distances.size(), 1u);
+        EXPECT_LT(distances[0], 10);
+        Tick(300);
+    }
 }
 
 TEST_F(OwnJetTest, EachLifeStartsWithTheServersAmmunition) {

@@ -120,9 +120,10 @@ TEST_F(LauncherTest, NeedsAmmunitionAndALoadedCharge) {
     EXPECT_NE(reload.GetReadyCharge(0), nullptr);
 }
 
-TEST_F(LauncherTest, UsesTheLockedTargetOrTheNearestOne) {
+TEST_F(LauncherTest, UsesTheLockedTargetOrTheNearestOneAhead) {
     reload.SetSlots({{"missile_default", 0, true}, {"missile_auto_aim_1", 9, false}});
     EXPECT_THAT(Shoot(0), ElementsAre("missile_default"));
+    arena.AddJet(Team::TeamId2, {0, 1000, -100}).Get<PhysicsSystem>()->SetEnabled(false);
     EXPECT_THAT(Shoot(1), ElementsAre("missile_auto_aim_1 at the enemy"));
     reload.ResetCharges();
     input.buffer.targetId = 1;
@@ -168,6 +169,35 @@ TEST_F(LauncherTest, RapidFireLaunchesTheOthersOneByOne) {
     shots.clear();
     arena.Tick(100);
     EXPECT_THAT(shots, ElementsAre());  // The rest of the burst isn't fired after the jet was destroyed.
+}
+
+TEST_F(LauncherTest, RapidFireIsAsFastAtLowFrameRates) {
+    reload.SetSlots({{"missile_rapid_fire_1", 5, false}});
+    for (int ticksPerFrame : {1, 4, 8}) {
+        reload.ResetCharges();
+        Shoot(0);
+        int ticks = 0;
+        for (; shots.size() < 3 && ticks < 400; ticks += ticksPerFrame) {
+            arena.world.RunFrame(double(ticksPerFrame) * double(Clock::DeltaTime));
+        }
+        EXPECT_NEAR(ticks, 40, 8) << ticksPerFrame;
+    }
+}
+
+TEST_F(LauncherTest, AHitTellsItsTargetEvenIfItWasDeadly) {
+    reload.SetSlots({{"missile_default", 0, true}});
+    input.buffer.targetId = 1;
+    arena.Tick(100);
+    std::vector<const TargetableComponent*> targets;
+    subscriptions +=
+        launcher.OnHit.Subscribe([&](TargetableComponent* target, const Missile&, const DamageReport& report) {
+            EXPECT_TRUE(report.killingBlow);
+            targets.push_back(target);
+        });
+    enemy.healthComponent->Damage(nullptr, enemy.healthComponent->health - 1);
+    Shoot(0);
+    arena.Tick(200);
+    EXPECT_THAT(targets, ElementsAre(enemy.Get<TargetableComponent>()));
 }
 
 }  // namespace Stratolance::Match

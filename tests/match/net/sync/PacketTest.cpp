@@ -52,6 +52,8 @@ TEST(SyncFilter, IsWrittenInTheExpectedFormat) {
     }
 }
 
+/// If you change a format on purpose, also raise the second number of AppVersion in content/BuildInfo.txt: games of the
+/// last version would misread the packets, and are refused by it.
 TEST(SyncPackets, HaveTheExpectedNumbersAndFormats) {
     Engine::World world;
     SyncManager& manager = SyncManager::Current();

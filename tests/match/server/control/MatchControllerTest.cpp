@@ -312,6 +312,8 @@ TEST_F(MatchControllerTest, ABotDoesNotShootForAPlayerWhoLeftFreeForAll) {
     Support::RunUntil(world, [&] { return !events.empty(); });
     EXPECT_FALSE(Controller()->Jets()[1]->Get<MachineGunSystem>()->canShoot);
     EXPECT_TRUE(Controller()->Jets()[2]->Get<MachineGunSystem>()->canShoot);
+    EXPECT_TRUE(Controller()->Jets()[1]->scoreComponent->hasLeft);
+    EXPECT_FALSE(Controller()->Jets()[0]->scoreComponent->hasLeft);
 }
 
 TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {

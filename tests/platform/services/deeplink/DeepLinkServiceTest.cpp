@@ -1,7 +1,10 @@
 #include "platform/services/deeplink/DeepLinkService.h"
 
+#include <thread>
+
 #include <gmock/gmock.h>
 
+#include "engine/device/Device.h"
 #include "engine/device/MachineInfo.h"
 #include "engine/net/HttpListener.h"
 #include "support/Await.h"
@@ -36,7 +39,8 @@ struct DeepLinkTest : testing::Test {
     PlatformApplicationEvents application{logger};
     PlatformDeviceInfo device{application};
     TrackingTransparencyService tracking{PlatformThreading()};
-    DeepLinkService::Services services{network, logger, identification, device, tracking};
+    PlatformPlayerConsent consent{logger, device};
+    DeepLinkService::Services services{network, logger, identification, device, tracking, consent};
 
     PlatformServiceHosts Hosts() const {
         PlatformServiceHosts hosts;
@@ -104,6 +108,28 @@ TEST_F(DeepLinkTest, ReportsAnInstallationAgainOnlyAfterAFailure) {
         const DeepLinkService later(services, OurLinks());
         return installs.size() > 1;
     });
+}
+
+TEST_F(DeepLinkTest, ReportsAnInstallationOnlyWithTheConsentThatTheLawRequires) {
+    Engine::Device::Of(world).SetClass("DeviceInfo", [](std::string_view method, const auto&, const auto&) {
+        return method == "getRegionCode" ? Engine::Json("DE") : Engine::Json();
+    });
+    const PlatformDeviceInfo german{application};
+    PlatformPlayerConsent decision{logger, german};
+    const DeepLinkService links({network, logger, identification, german, tracking, decision}, OurLinks());
+    const auto wait = [&] {
+        for (int i = 0; i < 50; ++i) {
+            world.RunFrame(0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    };
+    wait();
+    EXPECT_EQ(installs.size(), 0u) << "the player hasn't decided yet";
+    decision.ForbidDataCollection();
+    wait();
+    EXPECT_EQ(installs.size(), 0u);
+    decision.ConsentToDataCollection();
+    Support::RunUntil(world, [&] { return !installs.empty(); });
 }
 
 TEST_F(DeepLinkTest, CreatesLinks) {

@@ -77,7 +77,7 @@ struct RemoteActionsTest : testing::Test {
         hosts.RemoteActionsHost = "http://127.0.0.1:" + std::to_string(service.Port());
         return hosts;
     }
-    void Start() {
+    void Start(const char* firstScreen = nullptr) {
         engine.reset();
         tool.wanted.clear();
         engine = std::make_unique<Actions::RemoteActions>(
@@ -88,6 +88,7 @@ struct RemoteActionsTest : testing::Test {
                                              Popups::PopupOffersAnalyticsHandler(analytics),
                                              tool,
                                              {}});
+        if (firstScreen) Enter(firstScreen);
         Support::RunUntil(world, [&] { return !tool.wanted.empty(); });
     }
     /// Displays a screen, and returns the popups that are then requested.
@@ -119,6 +120,15 @@ TEST_F(RemoteActionsTest, ShowsAPopupOnceADay) {
     Start();
     EXPECT_THAT(Enter("HangarView"), ElementsAre("winter", "more")) << "also applies after a restart";
     EXPECT_EQ(analytics->loggers.size(), 1u) << "the previous logger was removed";
+}
+
+TEST_F(RemoteActionsTest, AppliesTheFirstRulesToWhatHappenedBefore) {
+    Start("HangarView");
+    EXPECT_THAT(tool.asked, ElementsAre("summer", "more"));
+    tool.asked.clear();
+    rules += " ";
+    world.RunFor(700);  // long enough for the next request
+    EXPECT_THAT(tool.asked, ElementsAre()) << "only once";
 }
 
 TEST_F(RemoteActionsTest, UsesTheNextRuleIfAPopupIsRefused) {

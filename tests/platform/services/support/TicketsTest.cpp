@@ -184,6 +184,21 @@ TEST(Tickets, CanBeCorrectedIfTheHelpDeskRefusesThem) {
     }
 }
 
+TEST(Tickets, TellPlayersOnTheirOwnServerThatNobodyElseReadsThem) {
+    Support::HttpServer server;
+    server.Answer(Route, {.body = "{}"});
+    Player player(server);
+    std::string address = server.Url();
+    address.pop_back();
+    CustomerSupportConfiguration::SetService(address, true);
+    player.support.CreateAndShowTicket({"player_debt"});
+    player.Introduce();
+    player.Input("messageField").SetText("x");
+    player.Click("sendButton");
+    const auto& answer = player.Find<Engine::Text>("answerText");
+    Support::RunUntil(player.world, [&] { return answer.Key() == "helpTicketSentOwnServer"; });
+}
+
 /// The player has read that the message is kept, so they must learn that it was refused later.
 TEST(Tickets, ReturnToThePlayerIfTheyAreRefusedLater) {
     Support::HttpServer server;

@@ -9,19 +9,19 @@ void FinishLineVFX::Describe(Engine::Fields& fields) {
     fields("radius", radius)("rate", rate);
 }
 
-void FinishLineVFX::Show(const GameplayShipsController& ships) {
-    const auto points = ships.ActiveShips().front()->followPath->GetPathPoints();
+void FinishLineVFX::Show(const Ship& escorted) {
+    const auto points = escorted.followPath->GetPathPoints();
     if (points.size() < 2) return;
     Owner().SetPlace(points.back(), Engine::Quaternion::LookRotation(points.back() - points[points.size() - 2]));
 
     const PlayerJetComponent* player = ComponentsContainer<PlayerJetComponent>::First();
     const bool attacks = player && player->Get<TeamComponent>()->team == Team::TeamId1;
     for (auto& particles : particleSystems) particles->startColor = attacks ? attackerColor : defenderColor;
-    shown = true;
+    ship = &escorted;
 }
 
 void FinishLineVFX::OnFrame() {
-    if (!shown) return;
+    if (!ship || ship->AlivePartCount() == 0) return;
     lights += rate * GetWorld().Time().Delta();
     for (; lights >= 1; --lights) {
         const float angle = GetWorld().Randoms().Range(0.0f, 2 * Engine::Pi);

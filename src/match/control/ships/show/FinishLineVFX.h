@@ -5,11 +5,12 @@
 
 namespace Stratolance::Match {
 
-/// A ring of light at the end of the escorted ships' path. Its colour depends on the player's team.
+/// A ring of light at the end of an escorted ship's path, until the ship is destroyed. Its colour depends on the
+/// player's team.
 class FinishLineVFX : public Engine::Component {
 public:
-    /// Call it after the ships have been set up.
-    void Show(const GameplayShipsController& ships);
+    /// Call it after the ship has been set up.
+    void Show(const Ship& ship);
 
     void Describe(Engine::Fields& fields) override;
     void OnFrame() override;
@@ -21,7 +22,8 @@ private:
     float radius = 130, rate = 70;
     /// Number of lights to emit; the fraction is kept for the next frame.
     float lights = 0;
-    bool shown = false;
+    /// Null before Show.
+    Engine::Ref<const Ship> ship;
 };
 
 }  // namespace Stratolance::Match

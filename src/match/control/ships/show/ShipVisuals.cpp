@@ -7,6 +7,7 @@
 #include "match/control/ships/ShipShape.h"
 #include "match/control/ships/show/FinishLineVFX.h"
 #include "match/control/ships/show/ShipAudioSystem.h"
+#include "match/jets/player/SmoothMotion.h"
 
 namespace Stratolance::Match {
 
@@ -86,12 +87,14 @@ void ShowBody(const Art::ShipModel& shape, Entity& parent) {
     Engine::MakeFromTemplate("match/effects/ShipLights", &near.Owner());
 }
 
-/// Makes a model fall with increasing speed, nose down.
+/// Makes a model fall with increasing speed, nose down. It has to reach the ground from any height within the eight
+/// seconds after which the ship is removed.
 Engine::Routine FallDown(Engine::Ref<Entity> model) {
+    constexpr float Acceleration = 25;
     for (float speed = 0; model;) {
         co_await Engine::NextFrame{};
         const float delta = Engine::World::Current().Time().Delta();
-        speed += 9.8f * delta;
+        speed += Acceleration * delta;
         if (!model) co_return;
         model->SetPlace(model->Position() + Vector3{0, -speed * delta, 0},
                         model->Rotation() * Engine::Quaternion::Euler(4 * delta, 0, 7 * delta));
@@ -114,6 +117,15 @@ void ShipVisuals::OnCreate() {
     aftermaths.resize(ship->ShipParts().size());
     for (size_t i = 0; i < rotators.size(); ++i) ShowPart(int(i), *model);
     subscriptions += ship->OnDestroyed.Subscribe([this](auto&&...) { HandleDestroyed(); });
+}
+
+void ShipVisuals::OnStart() {
+    if (SmoothMotion* motion = Motion()) motion->Add(Owner(), *model);
+}
+
+SmoothMotion* ShipVisuals::Motion() {
+    auto& motions = ComponentsContainer<SmoothMotion>::ListIterator();
+    return motions.empty() ? nullptr : motions.front();
 }
 
 void ShipVisuals::ShowPart(int index, Entity& parent) {
@@ -150,6 +162,7 @@ void ShipVisuals::HandlePartDestroyed(int index) {
 void ShipVisuals::HandleDestroyed() {
     Engine::MakeFromTemplate("match/effects/ShipExplosion").SetPosition(Owner().Position());
     if (ship->Get<PayloadShip>()) {
+        if (SmoothMotion* motion = Motion()) motion->Remove(*model);
         StartRoutine(FallDown(model));
         return;
     }
@@ -170,8 +183,10 @@ void ShipsShow::OnCreate() {
     for (auto& ship : controller.PayloadShips()) equip(*ship);
     for (auto& ship : controller.SkirmishShips()) equip(*ship);
     finishLine = controller.OnSetupFinish.Subscribe([](GameplayShipsController& ships) {
-        if (ships.ActiveShips().empty() || !ships.ActiveShips().front()->Get<PayloadShip>()) return;
-        Engine::MakeFromTemplate("match/effects/FinishLine").Get<FinishLineVFX>()->Show(ships);
+        for (auto& ship : ships.ActiveShips()) {
+            if (!ship->Get<PayloadShip>()) continue;
+            Engine::MakeFromTemplate("match/effects/FinishLine").Get<FinishLineVFX>()->Show(*ship);
+        }
     });
 }
 

@@ -9,6 +9,8 @@ class ParticleSystem;
 
 namespace Stratolance::Match {
 
+class SmoothMotion;
+
 /// Rotates its entity around one of the entity's own axes. If it has a renderer, it rotates only while the renderer is
 /// visible.
 class SimpleRotator : public Engine::Component {
@@ -49,8 +51,11 @@ void ShowShip(const std::string& model, Engine::Entity& parent);
 class ShipVisuals : public Engine::Component {
 public:
     void OnCreate() override;
+    void OnStart() override;
 
 private:
+    /// Null if the scene has none.
+    static SmoothMotion* Motion();
     void ShowPart(int index, Engine::Entity& model);
     void HandlePartDestroyed(int index);
     void HandleDestroyed();

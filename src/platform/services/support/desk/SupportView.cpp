@@ -4,6 +4,7 @@
 
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
+#include "platform/services/support/CustomerSupportConfiguration.h"
 
 namespace Dravo::Modules::CustomerSupportModule {
 namespace {
@@ -46,7 +47,8 @@ void SupportView::Initialize(HelpDesk& helpDesk, bool userCanResetIdentity) {
     });
     subscriptions += GetWorld().OnQuit.Subscribe([this] { KeepDraft(); });
     subscriptions += desk->OnSent.Subscribe([this](const Ticket& ticket) {
-        if (ticket.id == ticketId) ShowAnswer("helpTicketSent");
+        if (ticket.id != ticketId) return;
+        ShowAnswer(CustomerSupportConfiguration::Data().KeepsTickets() ? "helpTicketSentOwnServer" : "helpTicketSent");
     });
     subscriptions += desk->OnFailed.Subscribe([this](const Ticket& ticket, const std::string&, bool isKept) {
         if (ticket.id != ticketId) {

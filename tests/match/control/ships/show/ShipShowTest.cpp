@@ -4,10 +4,12 @@
 #include "data/match/GamemodesData.h"
 #include "engine/audio/AudioRecording.h"
 #include "engine/render/GraphicsDevice.h"
+#include "match/control/ships/show/FinishLineVFX.h"
 #include "match/control/ships/show/ShipAudioSystem.h"
 #include "match/control/ships/show/ShipVisuals.h"
 #include "match/jets/Arena.h"
 #include "match/jets/player/Cameras.h"
+#include "match/jets/player/SmoothMotion.h"
 #include "showroom/Island.h"
 
 using namespace Stratolance;
@@ -78,6 +80,48 @@ TEST_F(ShipShowTest, IsVisible) {
     look("payload");
     look("skirmish");
     if (folder) look("skirmish", {"Ufo"});
+}
+
+TEST_F(ShipShowTest, MovesInEveryFrame) {
+    Engine::Entity::Create("Motion").Add<SmoothMotion>();
+    Start("payload");
+    const Ship& ship = *ships->ActiveShips()[0];
+    arena.Tick(80);
+    constexpr double Frame = 1.0 / 144;
+    std::vector<float> ways;
+    for (int i = 0; i < 100; ++i) {
+        const Vector3 before = ship.Visuals()->Position();
+        arena.world.RunFrame(Frame);
+        ways.push_back(Distance(ship.Visuals()->Position(), before));
+    }
+    const auto [least, most] = std::ranges::minmax(ways);
+    EXPECT_GT(least, 0);
+    EXPECT_LT(most, least * 1.2f);
+}
+
+TEST_F(ShipShowTest, SunkConvoyPlanesReachTheSeaAndTheirFinishLineGoesOut) {
+    Engine::GraphicsDevice::OpenOffscreen(arena.world, 64, 36);  // without one, there are no particles
+    Engine::Entity::Create("Motion").Add<SmoothMotion>();
+    Start("payload");
+    arena.Tick(2);
+    const auto lights = [&] {
+        for (auto* line : arena.world.FindAll<FinishLineVFX>()) {
+            for (auto* light : line->Owner().GetAllInChildren<Engine::ParticleSystem>()) light->Clear();
+        }
+        arena.Tick(40);
+        int lit = 0;
+        for (auto* line : arena.world.FindAll<FinishLineVFX>()) {
+            lit += line->Owner().GetInChildren<Engine::ParticleSystem>()->Count() > 0;
+        }
+        return lit;
+    };
+    EXPECT_EQ(lights(), 3);
+    Ship& ship = *ships->ActiveShips()[0];
+    ASSERT_GT(ship.Owner().Position().y, 100);
+    Destroy(ship, 6);
+    EXPECT_EQ(lights(), 2);
+    arena.Tick(7 * 40 - 10);
+    EXPECT_LT(ship.Visuals()->Position().y, 0);
 }
 
 TEST_F(ShipShowTest, HasSounds) {

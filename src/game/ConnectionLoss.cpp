@@ -22,6 +22,7 @@
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
+#include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
@@ -149,15 +150,16 @@ Engine::Task<> ConnectionLoss::RestartLater() {
     if (!client->IsConnected()) game.appDelegate.RestartGame();
 }
 
-/// Restarts the game if the server has a new configuration, because open screens show the old one.
-void ConnectionLoss::TakeNewConfiguration() {
-    Engine::Log(Engine::LogLevel::Info,
-                "[ConnectionLoss] The server's configuration has changed, so the game restarts");
+/// Restarts the game, because open screens show the old configuration or account.
+void ConnectionLoss::TakeNewState() {
+    Engine::Log(
+        Engine::LogLevel::Info,
+        "[ConnectionLoss] The server's configuration or the player's account has changed, so the game restarts");
     game.appDelegate.RestartGame();
 }
 
 void ConnectionLoss::OnReturnedToHangar() {
-    if (isOutdated) return TakeNewConfiguration();
+    if (isOutdated) return TakeNewState();
     if (!started || !client->IsDisconnected()) return;
     reconnRetries = 0;
     MendConnection();
@@ -249,6 +251,7 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
             "TimeToReconnectInMs", ExactText((AppDateTime::UtcNow() - disconnectedTimestamp).TotalMilliseconds()))
             .Send();
     }
+    const bool hadRequests = requestHandler->HasQueuedRequests();
     const auto economyBefore = game.configs.NewEconomyConfiguration();
     const auto player = co_await requestors->authentication->Authenticate();
     if (player.error) {
@@ -256,6 +259,9 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
         if (client->IsConnected()) ReconnectionFailed(*player.error);
         co_return;
     }
+    // If the player is active on another device, that game now logs in again. This one then stops at once, instead of
+    // disconnecting it a second time.
+    kickedTimestamp = AppDateTime::UtcNow();
     if (!isOwnServer) {
         const int attempt = reconnection;
         // The login has replaced the economy if the client configuration is a new one. Prices that were taken from the
@@ -265,12 +271,24 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
             co_await requestors->configuration->HaveChanged(player->id, player->securityToken, FilledInByServer);
         if (haveChanged) isOutdated = true;
         if (attempt != reconnection || !client->IsConnected()) co_return;  // the next connection continues from here
-        if (isOutdated && Scenes::IsHangarActive()) co_return TakeNewConfiguration();
+        if (isOutdated && Scenes::IsHangarActive()) co_return TakeNewState();
     }
     game.wireframe.DismissLoading(LoadingRequester);
     requestHandler->ResumeRequests();
     requestors->OnReconnect();
     OnRestored();
+    if (!isOwnServer && !hadRequests && Scenes::IsHangarActive()) TakeChangesOfOtherDevice();
+}
+
+Engine::Task<> ConnectionLoss::TakeChangesOfOtherDevice() {
+    if (!game.caches.DifferFromLogin()) co_return;
+    // The other device may log in again, and the result of a match that ended meanwhile may still arrive.
+    constexpr double SecondsToSettle = 3;
+    const int attempt = reconnection;
+    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(SecondsToSettle));
+    if (attempt != reconnection || !client->IsConnected() || !game.caches.DifferFromLogin()) co_return;
+    isOutdated = true;
+    if (Scenes::IsHangarActive()) TakeNewState();
 }
 
 void ConnectionLoss::ReconnectionFailed(const MetagameError& error) {
@@ -298,7 +316,7 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
         TellProblem(LocalizationManager::GetLocalizedString("otherAircraftMessage", folder.string()), restart);
     } else if (known == "notStored") {
         TellOwnProblem(error.msg, retry);
-    } else if (error.code == MetagameClientErrors::Maintenance) {
+    } else if (error.code == MetagameClientErrors::Maintenance && !isOwnServer) {
         Logger::LogError("GameInitializer: Maintenance Break");
         PresentOnTop(game.factory.CreateMaintenancePopup(retry));
     } else if (error.code == MetagameClientErrors::TooManyAccounts) {

@@ -9,6 +9,7 @@ namespace Stratolance {
 
 class AsyncOperationLoadProgress;
 class IAppDelegate;
+class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class QueuedRequestHandler;
 class RemoteConfigCollection;
@@ -25,6 +26,7 @@ public:
         IAppDelegate& appDelegate;
         ViewControllerFactory& factory;
         RemoteConfigCollection& configs;
+        const MetagameCacheCollection& caches;
         SceneWireframe& wireframe;
         std::shared_ptr<AsyncOperationLoadProgress> download;
     };
@@ -73,7 +75,9 @@ private:
     void OnKicked();
     void MendConnection();
     Engine::Task<> OnReconnected();
-    void TakeNewConfiguration();
+    /// Restarts the game if the player's account has changed on another device.
+    Engine::Task<> TakeChangesOfOtherDevice();
+    void TakeNewState();
     void TransparentReconnect();
     Engine::Task<> ReconnectLater(double seconds);
     Engine::Task<> RestartLater();
@@ -98,8 +102,8 @@ private:
     Engine::Subscriptions subscriptions;
     bool isOwnServer = false;
     bool started = false;
-    /// True if the server's configuration differs from the one that the game has loaded. The game then restarts as soon
-    /// as the player is in the hangar.
+    /// True if the server's configuration or the player's account differs from what the game has loaded. The game then
+    /// restarts as soon as the player is in the hangar.
     bool isOutdated = false;
     /// Number of attempts since the last successful connection.
     int reconnRetries = 0;

@@ -13,6 +13,7 @@
 #include "platform/services/deeplink/DeepLinkService.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/hangar/scene/HangarController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lobby/MatchmakingViewController.h"
 #include "ui/framework/Framework.h"
@@ -63,6 +64,7 @@ void PartyInviteDeepLinkHandler::Execute() {
     auto* search = screen ? dynamic_cast<MatchmakingViewController*>(&screen->TopPresentedViewController()) : nullptr;
     if (search) search->Back();  // leaves the search for a match: the player now flies with the party
     factory.CloseHelp();
+    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToHangar();
     const bool isMember = caches.party->HasParty();
     auto lobby = factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;

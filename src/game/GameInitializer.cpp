@@ -191,8 +191,8 @@ void GameInitializer::PresentWireframe() {
     subscriptions += wireframe->DismissedLoading.Subscribe([this] { UpdateTicks(); });
     wireframe->SetActiveScene(HangarScene);
     wireframe->Start(std::make_shared<LoadProgressMap>());
-    connection = std::make_unique<ConnectionLoss>(
-        ConnectionLoss::Collaborators{game.appDelegate, game.factory, game.configs, *wireframe, addressablesProgress});
+    connection = std::make_unique<ConnectionLoss>(ConnectionLoss::Collaborators{
+        game.appDelegate, game.factory, game.configs, *caches, *wireframe, addressablesProgress});
     subscriptions += connection->OnConnected.Subscribe([this](bool again) { Connected(again); });
     subscriptions += connection->OnRestored.Subscribe([this] {
         adsLimiter->CountAnew();

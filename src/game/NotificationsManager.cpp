@@ -224,7 +224,8 @@ NotificationsManager::List NotificationsManager::GetRemoteNotifications() const 
         notification.message = text->message;
         notification.pictureUrl = remote.pictureURL;
         notification.fireUtcDate = remote.GetFireUtcDate();
-        list.push_back(std::move(notification));
+        // News of one day, such as a sale, would be wrong when the player returns weeks later.
+        list.push_back(Until(remote.GetFireUtcDate().AddDays(1), std::move(notification)));
     }
     return list;
 }

@@ -18,6 +18,8 @@
 #include "metagame/requests/AuthFile.h"
 #include "platform/services/metagameconnection/MetagameClient.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/account_match/change_soft_currency.pb.h"
 #include "screens/account/AccountBannedViewController.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/inventory/InventoryView.h"
@@ -444,7 +446,7 @@ TEST_F(LostServerTest, OffersANewAccountIfTheOldOneIsDamaged) {
 }
 
 struct ServerOfTwoDevices {
-    LocalServer server{{.content = Engine::FindContentFolder()}};
+    LocalServer server{{.content = Engine::FindContentFolder(), .forTesters = true}};
 };
 class TwoDevicesTest : protected ServerOfTwoDevices, public ConnectionLossTest {
 protected:
@@ -473,6 +475,20 @@ TEST_F(TwoDevicesTest, TwoGamesDoNotDisconnectEachOtherForever) {
     EXPECT_TRUE(world->FindFirst<GenericPopupView>());
     EXPECT_FALSE(Game().IsConnected());
     EXPECT_TRUE(other.IsConnected());
+    EXPECT_FALSE(record.restart);
+}
+
+TEST_F(TwoDevicesTest, AGameShowsWhatThePlayerHasEarnedOnTheOther) {
+    Wait();  // until the requests of the start are answered
+    LogInElsewhere();
+    protos::ChangeSoftCurrencyArgs coins;
+    coins.set_soft_currency(12'345);
+    bool isDone = false;
+    other.Send(Quenza::QuenzaRequest::For<protos::Response>(
+        "metagame.playerCheatsHandler.changeSoftCurrency", coins, [&](const auto&) { isDone = true; }, [](auto&) {}));
+    ASSERT_TRUE(RunUntil([&] { return isDone; }));
+    EXPECT_TRUE(Connects());
+    EXPECT_TRUE(RunUntil([this] { return record.restart; }));
 }
 
 }  // namespace

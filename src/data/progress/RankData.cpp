@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/Services.h"
+#include "data/economy/Reward.h"
 #include "engine/base/Text.h"
 
 using Stratolance::Services::GetLocalizedString;
@@ -13,6 +14,13 @@ void Rank::Describe(Engine::Fields& fields) {
     fields("Id", id)("Name", name)("Abbreviation", abbreviation)("GradeNumber", gradeNumber)("XpNeeded", xpNeeded);
     fields("Major", major)("HardCurrencyReward", hardCurrencyReward)("SoftCurrencyReward", softCurrencyReward);
     fields("TierUnlock", tierUnlock);
+}
+
+Reward Rank::RewardForPromotion() const {
+    Reward reward;
+    reward.currency.hard = hardCurrencyReward;
+    reward.currency.soft = softCurrencyReward;
+    return reward;
 }
 
 std::string Rank::FullName() const {

@@ -8,6 +8,8 @@
 
 namespace Stratolance {
 
+struct Reward;
+
 /// A rank. A player's rank isn't stored, but calculated from their experience.
 struct Rank {
     std::string id, name;
@@ -24,6 +26,8 @@ struct Rank {
 
     void Describe(Engine::Fields& fields);
 
+    /// Returns what players get when they reach the rank.
+    Reward RewardForPromotion() const;
     /// Returns the name with the grade.
     std::string FullName() const;
     std::string DisplayName() const;

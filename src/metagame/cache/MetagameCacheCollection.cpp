@@ -89,6 +89,7 @@ void MetagameCacheCollection::HookPlayerCreated(const protos::CreateAccountRespo
 }
 
 void MetagameCacheCollection::HookPlayerData(const protos::AuthenticateResponse& reply) {
+    atLogin = {reply.player_soft_currency(), reply.player_hard_currency(), reply.player_xp()};
     // The server closes the connection when it bans a player from the chat or lifts the ban, so that the game logs in
     // again and learns about it.
     if (loaded) return player->UpdateChatBan(reply);
@@ -97,6 +98,10 @@ void MetagameCacheCollection::HookPlayerData(const protos::AuthenticateResponse&
     paintJobs->UpdateCache(reply.paint_jobs());
     clan->UpdateCache(reply.clan());
     loaded = true;
+}
+
+bool MetagameCacheCollection::DifferFromLogin() const {
+    return atLogin != Savings{player->SoftCurrency(), player->HardCurrency(), player->XP()};
 }
 
 }  // namespace Stratolance

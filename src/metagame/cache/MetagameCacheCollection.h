@@ -86,11 +86,21 @@ public:
     /// that the server hasn't received yet.
     void HookPlayerData(const protos::AuthenticateResponse& reply);
 
+    /// True if the player's coins, diamonds or experience aren't those that the server named at the latest login. After
+    /// a reconnection, this means that the player has played on another device, unless requests are waiting.
+    bool DifferFromLogin() const;
+
 private:
+    struct Savings {
+        int64_t soft = 0, hard = 0, xp = 0;
+        bool operator==(const Savings&) const = default;
+    };
     template <class Reply>
     void UpdateCaches(const Reply& reply);
 
     bool loaded = false;
+    /// What the player had at the latest login.
+    Savings atLogin;
 };
 
 }  // namespace Stratolance

@@ -8,8 +8,11 @@
 namespace Stratolance {
 
 void MetagameMatchParamsCache::Restore(bool onboardingCompleted) {
-    auto [key, team] = EnvPlayerPrefs::GetLastPlayedGameMode<Team>();
-    gameMode = {key, GameMode::Type::Online, team};
+    // A party may already have told its mode.
+    if (!gameMode.IsValid()) {
+        auto [key, team] = EnvPlayerPrefs::GetLastPlayedGameMode<Team>();
+        gameMode = {key, GameMode::Type::Online, team};
+    }
     if (onboardingCompleted) {
         if (!gameMode.IsValid()) gameMode = GameMode::Online("payload");
         onEnvironmentsLoaded = configs.EnvironmentData().ExecuteWhenLoaded(

@@ -20,8 +20,8 @@ public:
     /// Key of the map for practice matches.
     const std::string& EnvironmentKey() const { return environmentKey; }
 
-    /// Restores the last played mode after the login. The mode may be invalid until the player has completed the
-    /// onboarding.
+    /// Restores the last played mode after the login, unless the player is in a party that has chosen one. The mode may
+    /// be invalid until the player has completed the onboarding.
     void Restore(bool onboardingCompleted);
     void Update(const Stratolance::GameMode& newGameMode, const std::string& newEnvironmentKey);
     /// Takes over the mode that the party's leader has chosen.

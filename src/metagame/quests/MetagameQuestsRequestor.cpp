@@ -4,6 +4,7 @@
 #include "libs/clock/AppDateTime.h"
 #include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/quests/MetagameQuestsCache.h"
 #include "metagame/rewards/MetagameRewardApplier.h"
 #include "protocol/account_match/base.pb.h"
@@ -26,6 +27,7 @@ void MetagameQuestsRequestor::Get(OnSuccess<> success, OnFailure failure) {
     auto received = [=, this](const protos::GetQuestsResponse& reply) {
         isOutdated = false;
         caches.quests->UpdateCache(reply);
+        caches.inbox->ForceDirty();  // the rewards of old quests may have been sent there
         for (auto& quest : reply.active_quests()) {
             AnalyticsManager::QuestReceived(quest.template_id(), quest.difficulty(), quest.target_score());
         }

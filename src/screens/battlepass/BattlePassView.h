@@ -49,6 +49,8 @@ public:
     /// Id of the battle pass that is shown. 0 if none has been shown yet.
     int64_t ShownPassId() const { return shownPassId; }
 
+    /// Selects a tab, and shows in each one how many rewards of its pass the player can claim.
+    void SetupTabButtons(int index, const MetagameBattlePassCache& passes);
     void SetupClaimAllMilestonesButton(bool enable) { claimAllMilestonesButton->Owner().SetActive(enable); }
     /// Unlocks the premium lane, or locks it if isPaid is false. Does nothing if it is in that state already.
     void UnlockPremiumLane(bool isPaid = true);
@@ -66,7 +68,6 @@ private:
     class MilestonesListSource;
 
     void ShowOnly(Engine::Entity& screen);
-    void SetupTabButtons(int index, const MetagameBattlePassCache& passes);
     BattlePassOfferItem* VisibleItem(int milestone, int lane) const;
 
     Engine::Ref<Engine::Entity> battlePassScreen, errorScreen, loadingScreen, tabHolder;

@@ -38,6 +38,7 @@ void BattlePassViewController::OnCacheUpdate() {
     const MetagameBattlePass* pass = ShownPass();
     // The passes have just been loaded, or a new season has begun.
     if (!pass) return SetupBattlePass(currentBattlePassIndex);
+    view->SetupTabButtons(currentBattlePassIndex, *caches.battlePass);
     view->SetupClaimAllMilestonesButton(pass->GetAvailableClaimsCount(false) > 0);
     view->UnlockPremiumLane(pass->paidForPremium);
 }

@@ -21,6 +21,7 @@
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
+#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/party/MetagamePartyCache.h"
@@ -87,13 +88,9 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
     const bool hasWon = result.IsPlayerWinner(id);
     const Match::MatchPay pay = PayOf(result);
     const int64_t gained = own ? pay.Experience(configs, own->score) : 0;
-    const Match::MatchRewardsPanel::Progress progress = DescribeProgress(pay, hasWon, gained, dogTags);
+    Match::MatchRewardsPanel::Progress progress = DescribeProgress(pay, hasWon, gained, dogTags);
 
     EnvPlayerPrefs::WonLastBattle = hasWon;
-    const RankData& ranks = configs.Ranks();
-    if (ranks.GetIndexByXP(progress.newXp) != ranks.GetIndexByXP(progress.oldXp)) {
-        CreditRank(*ranks.GetByXp(progress.newXp), progress.newXp);
-    }
     player.InvalidateMatchHistoryCache();
     caches.stratoCup->Invalidate();
     caches.clanWars->Invalidate();
@@ -102,12 +99,16 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
         player.AddXP(gained);
         player.AddBattle(hasWon);
     }
+    if (const Rank* rank = NewRank(progress.oldXp, progress.newXp)) CreditRank(*rank);
     caches.aircrafts->AddBattle(hasWon, own ? own->loadOut.aircraft : "");
     if (!own) return progress;
     caches.consumables->Consume(own->consumablesUsed);
     CreditArmsRace(*own, hasWon);
     const auto before = StateOfBank();
+    const auto& bank = caches.iapPiggyBank->Bank();
+    const int pointsBefore = bank ? bank->points : 0;
     caches.iapPiggyBank->AddDelta(dogTags, configs.IAPPiggyBanks());
+    if (bank) progress.dogTags = bank->points - pointsBefore;  // a full bank gets none
     ReportBank(before);
     if (hasWon && own->isTrial) player.UpdateCombatTrialSave(result.gameMode, own->trialIndex + 1);
     return progress;
@@ -139,14 +140,20 @@ Match::MatchRewardsPanel::Progress MatchCredits::DescribeProgress(const Match::M
     return progress;
 }
 
-void MatchCredits::CreditRank(const Rank& rank, int64_t xp) {
+const Rank* MatchCredits::NewRank(int64_t oldXp, int64_t newXp) const {
+    const RankData& ranks = configs.Ranks();
+    return ranks.GetIndexByXP(newXp) == ranks.GetIndexByXP(oldXp) ? nullptr : ranks.GetByXp(newXp);
+}
+
+void MatchCredits::CreditRank(const Rank& rank) {
     MetagamePlayerCache& player = *caches.player;
     AnalyticsEvent event("PlayerRankUp");
-    event("RankId", rank.id)("PlayerScore", xp)("TotalBattles", player.TotalBattles());
+    event("RankId", rank.id)("PlayerScore", player.XP())("TotalBattles", player.TotalBattles());
     event("PartyId", caches.party->PartyId())("PartySize", caches.party->PartySize()).Send();
     player.AddHardCurrency(rank.hardCurrencyReward, "rankUp");
     player.AddSoftCurrency(rank.softCurrencyReward, "rankUp");
     caches.energy->Refill();
+    caches.inbox->ForceDirty();  // brings the rewards of other ranks that the player has passed
 }
 
 void MatchCredits::ReportReward(std::string_view category, int64_t amount, std::string_view reason) const {
@@ -165,14 +172,15 @@ void MatchCredits::ReportMoney(const protos::EndMatchResponseItem& earned) const
     }
 }
 
-void MatchCredits::ReportNewRank(const Match::MatchResult& result) const {
+const Rank* MatchCredits::ReportNewRank(const Match::MatchResult& result) const {
     const int64_t xp = caches.player->XP();
     const Match::PlayerEndMatchResult* own = result.GetPlayerResultById(caches.player->PlayerId());
     const int64_t gained = own ? PayOf(result).Experience(configs, own->score) : 0;
-    const RankData& ranks = configs.Ranks();
-    if (ranks.GetIndexByXP(xp) == ranks.GetIndexByXP(xp - gained)) return;
-    ReportReward(CurrencyType::Hard, ranks.GetByXp(xp)->hardCurrencyReward, "rankUp");
-    ReportReward(CurrencyType::Soft, ranks.GetByXp(xp)->softCurrencyReward, "rankUp");
+    const Rank* rank = NewRank(xp - gained, xp);
+    if (!rank) return nullptr;
+    ReportReward(CurrencyType::Hard, rank->hardCurrencyReward, "rankUp");
+    ReportReward(CurrencyType::Soft, rank->softCurrencyReward, "rankUp");
+    return rank;
 }
 
 void MatchCredits::CreditArmsRace(const Match::PlayerEndMatchResult& own, bool hasWon) {

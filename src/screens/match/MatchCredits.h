@@ -47,9 +47,12 @@ public:
     // balances at the login.
 
     void ReportMoney(const protos::EndMatchResponseItem& earned) const;
-    /// Reports the reward of the rank that the player has reached by the match, if any. Don't call it if CreditResult
-    /// was called for the match in an earlier run.
-    void ReportNewRank(const Match::MatchResult& result) const;
+    /// Reports the reward of the rank that the player has reached by the match, and returns the rank. Null if they kept
+    /// their rank. Don't call it if CreditResult was called for the match in an earlier run.
+    const Rank* ReportNewRank(const Match::MatchResult& result) const;
+
+    /// Returns the rank that a player reaches with more experience. Null if they keep their rank.
+    const Rank* NewRank(int64_t oldXp, int64_t newXp) const;
 
 private:
     /// Sends the analytics event if the category is a currency and the amount isn't 0.
@@ -57,8 +60,9 @@ private:
     Match::MatchPay PayOf(const Match::MatchResult& result) const;
     Match::MatchRewardsPanel::Progress DescribeProgress(const Match::MatchPay& pay, bool hasWon, int64_t gainedXp,
                                                         int dogTags) const;
-    /// Credits the reward of a new rank. If the player passed several ranks at once, only the last one has a reward.
-    void CreditRank(const Rank& rank, int64_t xp);
+    /// Credits the reward of a new rank. If the player passed several ranks at once, the server sends the rewards of
+    /// the others to the inbox.
+    void CreditRank(const Rank& rank);
     void CreditArmsRace(const Match::PlayerEndMatchResult& own, bool hasWon);
     IAPPiggyBankState StateOfBank() const;
     void ReportBank(IAPPiggyBankState before) const;

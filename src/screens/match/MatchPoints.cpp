@@ -12,7 +12,7 @@
 
 namespace Stratolance {
 
-void MatchPoints::Fetch(MetagameCacheCollection& caches, MetagameRequestorCollection& requestors, Show showBattlePasses,
+void MatchPoints::Fetch(MetagameCacheCollection& caches, MetagameRequestorCollection& requestors, Show showBattlePass,
                         Show showCup) {
     std::map<int64_t, int64_t> before;
     for (const MetagameBattlePass* pass : caches.battlePass->SortedBattlePasses()) {
@@ -20,16 +20,16 @@ void MatchPoints::Fetch(MetagameCacheCollection& caches, MetagameRequestorCollec
     }
     const bool isKnown = !before.empty();  // otherwise, nobody knows what the match has added
     requestors.battlePass->RefreshBattlePasses(true, [=, &caches](bool) {
-        int64_t sum = 0;
+        int64_t shown = 0;
         for (const MetagameBattlePass* pass : caches.battlePass->SortedBattlePasses()) {
             // A season that has begun during the match had no points before.
             const auto known = before.find(pass->id);
             const int64_t points = pass->currentExperience - (known == before.end() ? 0 : known->second);
             if (!isKnown || points <= 0) continue;
             ReportBattlePass(*pass, points);
-            sum += points;
+            if (shown == 0) shown = points;
         }
-        if (sum > 0) showBattlePasses(sum);
+        if (shown > 0) showBattlePass(shown);
     });
 
     const MetagameStratoCupCache& cup = *caches.stratoCup;
@@ -37,7 +37,7 @@ void MatchPoints::Fetch(MetagameCacheCollection& caches, MetagameRequestorCollec
     requestors.stratoCup->GetPlayerPerformance([=, &cup, id = cup.StratoCupUniqueId(), score = cup.Score()] {
         const int64_t points = cup.Score() - (cup.StratoCupUniqueId() == id ? score : 0);
         if (points <= 0) return;
-        AnalyticsManager::PlayerEventScore(cup.StratoCupUniqueId(), points);
+        ReportCup(cup, points);
         showCup(points);
     });
 }
@@ -46,6 +46,11 @@ void MatchPoints::ReportBattlePass(const MetagameBattlePass& pass, int64_t point
     AnalyticsEvent("PlayerBattlePassScore")("EventId", pass.id)("ScoreDelta", points)("NewScore",
                                                                                       pass.currentExperience)
         .Send();
+}
+
+void MatchPoints::ReportCup(const MetagameStratoCupCache& cup, int64_t points) {
+    const std::optional<Cup> active = cup.GetActiveCup();
+    AnalyticsManager::PlayerEventScore(active ? active->EventId() : cup.StratoCupUniqueId(), points);
 }
 
 }  // namespace Stratolance

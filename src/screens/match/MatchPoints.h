@@ -7,6 +7,7 @@ namespace Stratolance {
 
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
+class MetagameStratoCupCache;
 struct MetagameBattlePass;
 
 /// Points for battle passes and the Strato Cup that a match has brought.
@@ -15,12 +16,16 @@ struct MatchPoints {
 
     /// Call it after a match that this device has run and reported. The server's reply doesn't name these points, so
     /// this fetches the passes and the cup, and compares them with the cached ones. Sends the analytics events and
-    /// passes the points on, unless there are none.
-    static void Fetch(MetagameCacheCollection& caches, MetagameRequestorCollection& requestors, Show showBattlePasses,
+    /// passes the points on, unless there are none. Each battle pass gets points of its own, so only those of the first
+    /// pass that got some are passed on.
+    static void Fetch(MetagameCacheCollection& caches, MetagameRequestorCollection& requestors, Show showBattlePass,
                       Show showCup);
 
-    /// Sends the analytics event. The pass must include the points already.
+    // These functions send the analytics events.
+
+    /// The pass must include the points already.
     static void ReportBattlePass(const MetagameBattlePass& pass, int64_t points);
+    static void ReportCup(const MetagameStratoCupCache& cup, int64_t points);
 };
 
 }  // namespace Stratolance

@@ -428,10 +428,15 @@ void MatchViewController::ListenForRewards() {
         });
     subscriptions += controller.OnStratoCupPointsReceived.Subscribe([this, &panel](int points) {
         panel.SetupStratoCupScore(points);
-        AnalyticsManager::PlayerEventScore(caches.stratoCup->StratoCupUniqueId(), points);
+        MatchPoints::ReportCup(*caches.stratoCup, points);
     });
     subscriptions += controller.OnBattlePassPointsReceived.Subscribe([this, &panel](const BattlePassStatus& status) {
-        panel.SetupBattlePassPoints(status.GetTotalEarnedExperience());
+        for (const MetagameBattlePass* pass : caches.battlePass->SortedBattlePasses()) {
+            const int32_t* points = status.battlePassPoints.Find(pass->id);
+            if (!points || *points <= 0) continue;
+            panel.SetupBattlePassPoints(*points);
+            break;
+        }
         // Missions don't notify observers, but experience does. So update the missions first.
         for (auto& [pass, missions] : status.battlePassMissions) caches.battlePass->SyncMissions(pass, missions);
         for (auto& [pass, points] : status.battlePassPoints) {

@@ -7,7 +7,9 @@
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/economy/Reward.h"
 #include "data/game/IAPPiggyBankData.h"
+#include "data/progress/RankData.h"
 #include "engine/base/Uuid.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
@@ -59,6 +61,8 @@ struct MissedMatches::Missed {
     bool credited = false;
     /// True if the player stayed until the end of the match.
     bool wasThere = false;
+    /// The rank that the match has brought. Null if the player kept theirs.
+    const Rank* newRank = nullptr;
 };
 
 MissedMatches::MissedMatches(MetagameRequestorCollection& requestors, MetagameCacheCollection& caches,
@@ -137,7 +141,11 @@ GenericPopupStyle MissedMatches::Describe(const Missed& match) const {
     using Dravo::LocalizationManager;
     if (!match.push.has_earned()) return ItDoesntCount();
     const bool won = Match::MatchResult(match.push.result()).IsPlayerWinner(caches.player->PlayerId());
-    const std::string earnings = DescribeEarnings(match.push.earned());
+    std::string earnings = DescribeEarnings(match.push.earned());
+    if (match.newRank) {
+        earnings += "\n" + LocalizationManager::GetLocalizedString("promoted") + " " + match.newRank->FullName() +
+                    "\n" + FormatUtils::ParseRewardsString(match.newRank->RewardForPromotion());
+    }
     const char* reason = match.push.result().winners().empty() ? "abandonedMatch" : "missedMatch";
     return {CapitalText(won ? "victory" : "defeat"),
             match.wasThere ? LocalizationManager::GetLocalizedString("rewardsTitle") + "\n" + earnings
@@ -164,11 +172,12 @@ bool MissedMatches::Credit(Missed& match) {
     if (isCredited && !isPaid && match.push.has_result()) {
         const MatchCredits credits(caches, configs, collections);
         credits.ReportMoney(earned);
-        if (!Contains(SeenMatches, matchId)) credits.ReportNewRank(Match::MatchResult(match.push.result()));
+        if (!Contains(SeenMatches, matchId))
+            match.newRank = credits.ReportNewRank(Match::MatchResult(match.push.result()));
     }
     if (isCredited || isPaid) return false;
     if (match.push.has_result()) {
-        if (!Contains(SeenMatches, matchId)) CreditResult(match.push.result());
+        if (!Contains(SeenMatches, matchId)) match.newRank = CreditResult(match.push.result());
         caches.player->AddSoftCurrency(earned.match_soft_currency_earnings().final_earned_soft_currency(),
                                        "matchReward");
         MatchCredits(caches, configs, collections)
@@ -185,7 +194,8 @@ bool MissedMatches::Credit(Missed& match) {
     return true;
 }
 
-void MissedMatches::CreditResult(const protos::EndMatchArgs& report) {
+/// Returns the rank that the match has brought. Null if the player kept theirs.
+const Rank* MissedMatches::CreditResult(const protos::EndMatchArgs& report) {
     const std::string& playerId = caches.player->PlayerId();
     Match::MatchResult result(report);
     int dogTags = 0;
@@ -196,7 +206,9 @@ void MissedMatches::CreditResult(const protos::EndMatchArgs& report) {
             dogTags = configs.IAPPiggyBanks().PointsForScore(player.score);
         }
     }
-    MatchCredits(caches, configs, collections).CreditResult(result, dogTags);
+    MatchCredits credits(caches, configs, collections);
+    const auto progress = credits.CreditResult(result, dogTags);
+    return credits.NewRank(progress.oldXp, progress.newXp);
 }
 
 std::string MissedMatches::DescribeEarnings(const protos::EndMatchResponseItem& earned) const {

@@ -17,6 +17,7 @@ struct GenericPopupStyle;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class RemoteConfigCollection;
+struct Rank;
 class ViewController;
 
 /// If the player left a match early or lost the connection to it, shows its result in the hangar and credits the
@@ -50,7 +51,7 @@ private:
     void TellNext(ViewController& hangar);
     GenericPopupStyle Describe(const Missed& match) const;
     bool Credit(Missed& match);
-    void CreditResult(const protos::EndMatchArgs& report);
+    const Rank* CreditResult(const protos::EndMatchArgs& report);
     std::string DescribeEarnings(const protos::EndMatchResponseItem& earned) const;
 
     MetagameRequestorCollection& requestors;

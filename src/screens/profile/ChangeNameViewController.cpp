@@ -46,7 +46,10 @@ ChangeNameViewController::ChangeNameViewController(const ScreenServices& service
 
 void ChangeNameViewController::Present() {
     subscriptions += view->inputField->OnValueChanged.Subscribe([this](const std::string& text) { HandleInput(text); });
-    subscriptions += view->inputField->OnSubmit.Subscribe([this](const std::string&) { view->submitButton->Click(); });
+    subscriptions += view->inputField->OnSubmit.Subscribe([this](const std::string&) {
+        // If the name can't be used yet, the player goes on typing.
+        view->submitButton->Interactable() ? view->submitButton->Click() : view->inputField->Focus();
+    });
     subscriptions += view->submitButton->OnClick.Subscribe([this] { Submit(); });
     CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->flagButton->OnClick.Subscribe(

@@ -1,6 +1,8 @@
 #include "screens/ranks/RankUpViewController.h"
 
 #include "core/audio/AudioManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "data/economy/Reward.h"
 #include "data/progress/RankData.h"
 
 namespace Stratolance {
@@ -12,7 +14,7 @@ static constexpr uint32_t RankUpOpenedSound = AudioEvents::RankUpOpen, RankUpClo
 void RankUpView::Describe(Engine::Fields& fields) {
     fields("closeButton", closeButton)("backdrop", backdrop)("oldRankText", oldRankText)("newRankText", newRankText);
     fields("oldRankIcon", oldRankIcon)("newRankIcon", newRankIcon)("rays", rays);
-    fields("oldGrade", oldGrade)("newGrade", newGrade);
+    fields("oldGrade", oldGrade)("newGrade", newGrade)("rewardText", rewardText);
 }
 
 void RankUpView::Show(const Rank& oldRank, const Rank& newRank) {
@@ -22,6 +24,7 @@ void RankUpView::Show(const Rank& oldRank, const Rank& newRank) {
     newRankText->SetText(newRank.FullName());
     newRankIcon->SetPicture(Engine::Sprite(newRank.Sprite()));
     newGrade->SetPicture(Engine::Sprite(newRank.GradeSprite()));
+    rewardText->SetText(FormatUtils::ParseRewardsString(newRank.RewardForPromotion()));
 }
 
 void RankUpView::OnEnable() {

@@ -12,7 +12,7 @@ struct Rank;
 class RankUpView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop;
-    Engine::Ref<Engine::Text> oldRankText, newRankText;
+    Engine::Ref<Engine::Text> oldRankText, newRankText, rewardText;
     Engine::Ref<Engine::Image> oldRankIcon, newRankIcon, oldGrade, newGrade, rays;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }

@@ -223,16 +223,18 @@ void UpgradeStoreViewController::HandleItemClicked(const std::string& part) {
 void UpgradeStoreViewController::ShowInProgressPopup() {
     using Dravo::LocalizationManager;
     auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton({LocalizationManager::GetLocalizedString("upgradeFailed"),
-                              LocalizationManager::GetLocalizedString("upgradeAnotherInProgressErrorPhrase")},
-                             {GenericPopupButtonColor::Yellow, CapitalText("ok"),
-                              [this] {
-                                  const MetagamePendingDelivery* delivery = Delivery();
-                                  const auto upgrade =
-                                      delivery ? AircraftUpgradeInfo::FromId(delivery->itemId) : std::nullopt;
-                                  if (upgrade) HandleItemClicked(upgrade->aircraftPart);
-                              }},
-                             [] {});
+    const MetagamePendingDelivery* other = Delivery();
+    const char* reason =
+        other && other->isClaimable ? "upgradeNotInstalledErrorPhrase" : "upgradeAnotherInProgressErrorPhrase";
+    popup->SetupSingleButton(
+        {LocalizationManager::GetLocalizedString("upgradeFailed"), LocalizationManager::GetLocalizedString(reason)},
+        {GenericPopupButtonColor::Yellow, CapitalText("ok"),
+         [this] {
+             const MetagamePendingDelivery* delivery = Delivery();
+             const auto upgrade = delivery ? AircraftUpgradeInfo::FromId(delivery->itemId) : std::nullopt;
+             if (upgrade) HandleItemClicked(upgrade->aircraftPart);
+         }},
+        [] {});
     PresentViewController(std::move(popup));
 }
 

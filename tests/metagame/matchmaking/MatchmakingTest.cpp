@@ -46,6 +46,8 @@ TEST_F(MatchmakingTest, RemembersTheGameMode) {
     party.set_game_mode("skirmish");
     params.UpdateCache(party);
     EXPECT_EQ(params.GameMode(), GameMode::Online("skirmish"));
+    params.Restore(true);
+    EXPECT_EQ(params.GameMode(), GameMode::Online("skirmish")) << "the party may arrive before the login's answer";
     EXPECT_NE(GameMode::Practice("payload", Team::Attacker), GameMode::Practice("payload", Team::Defender));
 }
 

@@ -213,6 +213,9 @@ void HangarGame::Fly(bool wins) {
     own.consumedEnergy = pilot->consume_energy();
     own.consumablesUsed = Fired();
 
+    const bool hasRoom = std::ranges::any_of(caches.battlePass->SortedBattlePasses(), [](auto* pass) {
+        return pass->currentExperience < pass->milestones.back().points;
+    });
     ledger.run->all.clear();
     int64_t pointsForPasses = 0, pointsForCup = 0;
     bool credited = false;
@@ -234,11 +237,10 @@ void HangarGame::Fly(bool wins) {
     caches.purchasableItems->Invalidate();
     Settle();
     const auto reported = [&](std::string_view event, const char* parameter) {
-        int64_t sum = 0;
-        for (auto& one : ledger.run->all) sum += one.id == event ? std::stoll(one.parameters.at(parameter)) : 0;
-        return sum;
+        const auto first = std::ranges::find(ledger.run->all, event, [](auto& one) { return one.id; });
+        return first == ledger.run->all.end() ? 0 : std::stoll(first->parameters.at(parameter));
     };
-    EXPECT_GT(pointsForPasses, 0);
+    EXPECT_EQ(pointsForPasses > 0, hasRoom) << "a full pass gets no points";
     EXPECT_EQ(reported("PlayerBattlePassScore", "ScoreDelta"), pointsForPasses);
     EXPECT_EQ(reported("PlayerEventScore", "Score"), pointsForCup);
 }

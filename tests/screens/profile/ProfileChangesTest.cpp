@@ -43,6 +43,10 @@ TEST_F(ProfileChangesTest, InvalidCharactersAreRemovedWhileTyping) {
         EXPECT_EQ(view.inputField->GetText(), one.shown);
         EXPECT_EQ(view.submitButton->Interactable(), one.accepted) << one.typed;
     }
+    view.inputField->SetText("ab");
+    Engine::InterfaceInput::Of(world).Select(nullptr);  // as Enter does
+    view.inputField->OnSubmit("ab");
+    EXPECT_TRUE(view.inputField->IsFocused()) << "the player goes on typing";
 }
 
 TEST_F(ProfileChangesTest, TheFirstNameIsSentAtOnceAndCanBeCorrectedIfRefused) {

@@ -31,6 +31,8 @@ public:
     /// connection.
     void SendRest();
 
+    /// True if a queued request has no answer yet.
+    bool HasQueuedRequests() const { return !requestQueue.empty(); }
     /// Prevents the request's callbacks from being called.
     void CancelRequest(int identifier);
     void ClearAllRequests();

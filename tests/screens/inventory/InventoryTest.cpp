@@ -211,14 +211,14 @@ TEST_F(InventoryTest, ShowsAPaintJobOnItsAircraft) {
 
 TEST_F(InventoryTest, UpgradesTheChosenItemAtThePriceThatWasShown) {
     caches.player->AddSoftCurrency(100000, "test");
-    caches.consumables->Add("missile_fast_1", 36);
+    caches.consumables->Add("missile_fast_1", 136);
     SetMissiles({"missile_fast_1"});
     Open();
     screen->PresentViewController(
         factory.CreateUpgradeItemViewController(*collections.consumables.GetById("missile_fast_1")));
     Run(40);
     auto* popup = Shown<UpgradeItemViewController>();
-    EXPECT_EQ(popup->View()->AmountToUpgrade(), 40);
+    EXPECT_EQ(popup->View()->AmountToUpgrade(), 140);
     popup->View()->OnUpgradeClicked("soft");
     Run(5);
     ASSERT_TRUE(popup->PresentedViewController());  // A purchase of this size asks for confirmation.
@@ -228,11 +228,11 @@ TEST_F(InventoryTest, UpgradesTheChosenItemAtThePriceThatWasShown) {
         if (button->Owner().Name() == "rightButtonComponent") button->Click();
     }
     ASSERT_EQ(client.requests.size(), 1u);
-    EXPECT_EQ(client.Argument<protos::UpgradeItemArgs>().amount(), 40);
-    EXPECT_EQ(caches.player->SoftCurrency(), 100000 - 40 * 180);
+    EXPECT_EQ(client.Argument<protos::UpgradeItemArgs>().amount(), 140);
+    EXPECT_EQ(caches.player->SoftCurrency(), 100000 - 140 * 45);
     client.Answer(protos::Response());
     Run(60);
-    EXPECT_EQ(caches.consumables->GetAmount("missile_fast_2"), 40);
+    EXPECT_EQ(caches.consumables->GetAmount("missile_fast_2"), 140);
     EXPECT_TRUE(Shown<RewardsSummaryViewController>());
 }
 

@@ -277,7 +277,8 @@ bool JetAISystem::HuntsJets() const {
     bool hasWingman = false;
     for (const TargetableComponent* other : TargetableComponent::PoolList()) {
         if (!other->idComponent || other->teamComponent->team != teamComponent->team) continue;
-        if (!other->Get<JetAISystem>()->Enabled()) continue;
+        const JetAISystem* ally = other->Get<JetAISystem>();  // null for the tutorial's drones
+        if (!ally || !ally->Enabled()) continue;
         if (other->id > targetableComponent->id && --hunters == 0) return false;
         hasWingman = hasWingman || other->id < targetableComponent->id;
     }
@@ -320,8 +321,8 @@ int JetAISystem::AlliesAttacking(const TargetableComponent& enemy) const {
     return int(std::ranges::count_if(TargetableComponent::PoolList(), [&](const TargetableComponent* other) {
         if (!other->idComponent || other == targetableComponent.Get()) return false;
         if (other->teamComponent->team != teamComponent->team) return false;
-        const JetAISystem& ally = *other->Get<JetAISystem>();
-        return ally.Enabled() && ally.CurrentTarget() == &enemy;
+        const JetAISystem* ally = other->Get<JetAISystem>();
+        return ally && ally->Enabled() && ally->CurrentTarget() == &enemy;
     }));
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/social/ClanData.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "protocol/social/get_clan.pb.h"
 #include "protocol/social/join_clan.pb.h"
@@ -75,6 +76,23 @@ TEST_F(ClanPageTest, AnApplicantCanWithdrawAndApplyAgain) {
     Run(5);
     EXPECT_THAT(client.Routes(), Contains("metagame.clanHandler.cancelJoinClan"));
     EXPECT_TRUE(page.clanVisitorJoinButton->Owner().ActiveInHierarchy());
+}
+
+TEST_F(ClanPageTest, SaysThatTheClanHasBecomeFull) {
+    ClanView& page = OpenPage();
+    page.clanVisitorJoinButton->Click();
+    Run(5);
+    client.Answer(protos::JoinClanResponse());
+    Run(5);
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.clanHandler.getClan"));
+    while (aces.members_size() < configs.Clans().MaxMembers()) aces.add_members();
+    protos::GetClanResponse now;
+    *now.mutable_clan() = aces;
+    client.Answer(now);
+    Run(60);
+    EXPECT_FALSE(world.FindFirst<GenericPopupView>());
+    EXPECT_EQ(page.clanVisitorJoinLockedText->GetText(), "clanFull");
+    EXPECT_FALSE(page.clanVisitorJoinButton->Owner().ActiveInHierarchy());
 }
 
 TEST_F(ClanPageTest, TheListMarksClansThePlayerHasAppliedTo) {
@@ -203,6 +221,16 @@ TEST_F(OwnClanTest, ItsOwnerPromotesAndRemovesMembers) {
     // Removing a member asks for confirmation first.
     EXPECT_TRUE(world.FindFirst<GenericPopupView>());
     EXPECT_THAT(client.Routes(), Not(Contains("metagame.clanHandler.kickMember")));
+}
+
+TEST_F(OwnClanTest, ItsOwnerReadsWhatLeavingItMeans) {
+    world.FindFirst<ClanView>()->clanLeaveButton->Click();
+    Run(40);
+    std::string texts;
+    for (auto* text : world.FindFirst<GenericPopupView>()->Owner().GetAllInChildren<Engine::Text>()) {
+        texts += text->GetText() + "\n";
+    }
+    EXPECT_THAT(texts, testing::HasSubstr("leaveClanAsCommander"));
 }
 
 TEST_F(OwnClanTest, OtherClansAreSearchedOnceTheirTabIsOpened) {

@@ -3,6 +3,7 @@
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "protocol/economy/iap_piggy_bank.pb.h"
+#include "screens/ScreenTest.h"
 #include "screens/store/IAPPiggyBankViewController.h"
 #include "screens/store/MoneyScreenTest.h"
 
@@ -61,6 +62,33 @@ TEST_F(IAPPiggyBankTest, ExplainsIfAPurchaseArrivesWithTheNextStart) {
     screen->View()->OnPurchase();
     Answer(*screen, true);
     EXPECT_THAT(TextOnTop(), testing::HasSubstr("purchaseArrivesLater"));
+}
+
+/// A server that answers nothing, so that only the requests count.
+class ExpiredPiggyBankTest : public ScreenTest {
+protected:
+    /// Shows a bank that has been full for too long, closes the popup and returns the requests.
+    std::vector<std::string> RequestsAfterClosing(int level) {
+        protos::IAPPiggyBank bank;
+        bank.set_level(level);
+        bank.set_points(1000);
+        bank.set_full_at(1);
+        caches.iapPiggyBank->UpdateCache(bank);
+        wireframe.PresentViewController(factory.CreateIAPPiggyBankViewController());
+        Run(40);
+        client.requests.clear();
+        wireframe.TopMostViewController()->OnAppBackKeyPressed();
+        Run(40);
+        return client.Routes();
+    }
+};
+
+TEST_F(ExpiredPiggyBankTest, AFreeBankIsNeverLost) {
+    EXPECT_THAT(RequestsAfterClosing(0), testing::Contains("metagame.iapPiggyBankHandler.claimFreeBank"));
+}
+
+TEST_F(ExpiredPiggyBankTest, ABankThatCostsMoneyCanBeRefused) {
+    EXPECT_THAT(RequestsAfterClosing(1), testing::Contains("metagame.iapPiggyBankHandler.resetBankDueToExpiration"));
 }
 
 }  // namespace

@@ -214,6 +214,46 @@ TEST_F(LocalChatTest, NewsDontDisplacePlayersMessages) {
     EXPECT_EQ(guests.kept.size(), 1 + budget.Limits().keptNews) << "the renamed room keeps its messages";
 }
 
+TEST_F(LocalChatTest, SimulatedPlayersDontDisturbFriends) {
+    guests.somebody = {{"publicID", "neighbour"}};
+    LocalChat talkative{{.smallTalk = {{"", {"one", "two", "three"}}}}, guests, budget};
+    const auto until = [&](auto condition) {
+        Support::RunUntil(world, [&] {
+            talkative.Update();
+            return condition();
+        });
+    };
+    const auto login = [](const std::string& id) {
+        return MqttLib::MqttLogin{
+            .clientId = id, .username = "stratolance:" + id, .password = "secret of " + id, .keepAlive = 400};
+    };
+    Client ann(login("ann")), eve(login("eve"));
+    const auto enter = [&](Client& client) {
+        client.mqtt.InitClient("127.0.0.1", talkative.Port(), false);
+        until([&] { return client.in; });
+        client.mqtt.Subscribe(General, MqttLib::QoS::BestEfforts);
+        until([&] { return client.confirmed == 1; });
+    };
+    /// Returns how many messages of simulated players follow within a minute.
+    const auto answersTo = [&](Client& client) {
+        const size_t before = client.heard.size();
+        Say(client, General, {{"type", 1}, {"message", "hi"}});
+        until([&] { return client.heard.size() > before; });
+        for (int second = 0; second < 60; ++second, ++guests.now) talkative.Update();
+        Say(client, General, {{"type", 1}, {"message", "end"}});
+        until([&] { return client.heard.back()["message"] == "end"; });
+        return client.heard.size() - before - 2;
+    };
+    enter(ann);
+    EXPECT_GT(answersTo(ann), 0u) << "nobody else is there";
+    enter(eve);
+    EXPECT_EQ(answersTo(ann), 0u);
+    EXPECT_EQ(answersTo(eve), 0u);
+    const auto isFriends = [](auto& entry) { return entry.payload.find("Real ") != std::string::npos; };
+    EXPECT_EQ(std::ranges::count_if(guests.kept, isFriends), 6) << "what friends wrote stays";
+    EXPECT_EQ(guests.kept.size(), 6u + 12u);
+}
+
 TEST_F(LocalChatTest, RefusesWrongLoginsAndPrivateRooms) {
     for (const MqttLib::MqttLogin& login : {
              MqttLib::MqttLogin{.clientId = "a", .username = "stratolance:b", .password = "secret of b"},

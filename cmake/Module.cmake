@@ -168,6 +168,11 @@ function(stratolance_compile target)
     # The files are only included by the batches, but editors should still list them.
     set_source_files_properties(${together} PROPERTIES HEADER_FILE_ONLY ON)
 
+    set(changed "")
+    if(EXISTS ${CMAKE_BINARY_DIR}/changed)  # written by tools/build
+        file(STRINGS ${CMAKE_BINARY_DIR}/changed changed)
+    endif()
+
     # A batch has about 20 files. Files of the same folder stay together unless there are many more, because they use
     # the same headers and are often changed together.
     set(batch 0)
@@ -183,6 +188,10 @@ function(stratolance_compile target)
         set(before ${folder})
         math(EXPR members "${members} + 1")
         math(EXPR count "${count} - 1")
+        if(member IN_LIST changed)
+            set_source_files_properties(${CMAKE_SOURCE_DIR}/${member} PROPERTIES HEADER_FILE_ONLY OFF)
+            continue()
+        endif()
         string(MAKE_C_IDENTIFIER ${member} id)
         string(APPEND includes_${batch}
             "#define registered registered_${id}\n#include \"${member}\"\n#undef registered\n")

@@ -257,7 +257,7 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             return true;
         }
         case SDL_MOUSEWHEEL:
-            queue.Push(MouseScroll{LimitScroll({event.wheel.preciseX, event.wheel.preciseY}, event.wheel.timestamp)});
+            queue.Push(MouseScroll{{event.wheel.preciseX, event.wheel.preciseY}});
             return true;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
@@ -305,16 +305,6 @@ void HardwareInput::MoveMouse(uint32_t window, int x, int y) {
     const WindowArea area(window);
     mouse = area.FromTop(float(x) * area.scale, float(y) * area.scale);
     input.Queue().Push(MouseMove{mouse});
-}
-
-Vector2 HardwareInput::LimitScroll(Vector2 steps, uint32_t milliseconds) {
-    constexpr float AtOnce = 3, PerSecond = 15;
-    const float refill = PerSecond * float(milliseconds - lastScroll) / 1000;
-    scrollLeft = std::min(scrollLeft + refill, AtOnce);
-    lastScroll = milliseconds;
-    const float wanted = std::max(std::abs(steps.x), std::abs(steps.y)), allowed = std::min(wanted, scrollLeft);
-    scrollLeft -= allowed;
-    return wanted > 0 ? steps * (allowed / wanted) : steps;
 }
 
 int HardwareInput::FingerOf(int64_t id) {

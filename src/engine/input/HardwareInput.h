@@ -26,9 +26,6 @@ private:
     void MoveAxis(int id, int axis, float value);
     /// Moves the mouse to a position in the window's own coordinates, which have their origin at the top.
     void MoveMouse(uint32_t window, int x, int y);
-    /// Returns the part of a scroll movement that lists should follow. Desktops report 10 to 15 pixels on a touchpad as
-    /// a whole step of a mouse wheel, so two fingers would throw a list to its end.
-    Vector2 LimitScroll(Vector2 steps, uint32_t milliseconds);
     /// Returns the value of Touch::finger for SDL's finger id.
     int FingerOf(int64_t id);
 
@@ -41,10 +38,6 @@ private:
 
     /// Position of the mouse in pixels. Can lie outside of the window while the mouse is captured.
     Vector2 mouse;
-
-    /// Steps of the mouse wheel that LimitScroll would let through now, and the time of the last scroll movement.
-    float scrollLeft = 0;
-    uint32_t lastScroll = 0;
 
     /// True while the player holds Ctrl, but not AltGr.
     bool holdsControl = false;

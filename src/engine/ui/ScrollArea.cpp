@@ -180,6 +180,11 @@ void ScrollArea::OnScroll(const PointerData& pointer) {
     Vector2 movement = Vector2{-steps.x, -steps.y} * scrollSensitivity;
     if (!horizontal) movement.x = 0;
     if (!vertical) movement.y = 0;
+    // Desktops report 10 to 15 pixels on a touchpad as a whole step of a mouse wheel, so two fingers would throw a list
+    // with large steps to its end.
+    const float distance = std::max(std::abs(movement.x), std::abs(movement.y));
+    if (distance > wheelReserve) movement = movement * (wheelReserve / distance);
+    wheelReserve = std::max(wheelReserve - distance, 0.0f);
     if (edge != Edge::Unrestricted) movement += Gap(movement);
     velocity = {};
     MoveContent(content->AnchoredPosition() + movement);
@@ -223,6 +228,8 @@ void ScrollArea::Swing(float seconds) {
 void ScrollArea::OnLateFrame() {
     if (!content) return;
     float seconds = GetWorld().Time().UnscaledDelta();
+    constexpr float WheelSpeed = 4800;
+    wheelReserve = std::min(wheelReserve + WheelSpeed * seconds, LongestWheelTurn);
     if (seconds > 0) {
         if (!dragging) {
             Swing(seconds);

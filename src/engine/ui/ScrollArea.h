@@ -72,6 +72,10 @@ private:
     Ref<RectTransform> content, viewport;
     Vector2 velocity, dragStart, contentStart;
     bool dragging = false;
+    /// Units that the wheel may move the content at once.
+    static constexpr float LongestWheelTurn = 960;
+    /// Units that the wheel may still move the content. Grows with time.
+    float wheelReserve = LongestWheelTurn;
     /// State at the last call of OnValueChanged.
     struct Shown {
         Vector2 position, content, window;

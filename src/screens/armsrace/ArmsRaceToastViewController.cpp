@@ -3,6 +3,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/armsrace/ArmsRaceViewController.h"
+#include "screens/armsrace/ClassicArmsRaceViewController.h"
 #include "screens/lobby/MatchmakingViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/offers/GenericOfferItem.h"
@@ -101,7 +102,11 @@ Engine::Routine ArmsRaceToastViewController::ShowScoreLogs() {
         const auto canBeSeen = [this] { return !IsPopupOpen(); };
         co_await Engine::Until{canBeSeen};
         // This page shows the points itself.
-        if (dynamic_cast<const ArmsRaceViewController*>(wireframe.TopMostViewController())) continue;
+        const ViewController* top = wireframe.TopMostViewController();
+        if (dynamic_cast<const ArmsRaceViewController*>(top) ||
+            dynamic_cast<const ClassicArmsRaceViewController*>(top)) {
+            continue;
+        }
         Engine::RoutineHandle display = view->StartRoutine(view->DisplayToast(*log));
         // On the next screen, the toast would cover other buttons.
         const auto isOver = [&, screen = Engine::Ref(wireframe.TopMostViewController())] {

@@ -237,29 +237,6 @@ TEST(Input, AClickAlsoUpdatesTheMousePosition) {
     EXPECT_EQ(Input::Current().Mouse().position, Vector2(30, -40));
 }
 
-TEST(Input, TouchpadsMoveListsByTheirWayAndWheelsByTheirSteps) {
-    World world;
-    HardwareInput hardware(world);
-    float scrolled = 0;
-    const auto subscription = Input::Current().OnEvent.Subscribe([&](const InputEvent& event) {
-        if (auto scroll = std::get_if<MouseScroll>(&event)) scrolled += scroll->steps.y;
-    });
-    Uint32 now = 1000;
-    const auto scroll = [&](int events, Uint32 interval) {
-        scrolled = 0;
-        for (int i = 0; i < events; ++i, now += interval) {
-            SDL_Event step{};
-            step.wheel = {.type = SDL_MOUSEWHEEL, .timestamp = now, .preciseY = -1};
-            hardware.Handle(step);
-        }
-        world.RunFrame();
-        now += 1000;
-        return scrolled;
-    };
-    EXPECT_NEAR(scroll(30, 10), -7, 0.5f) << "two fingers that move by 3 cm";
-    EXPECT_FLOAT_EQ(scroll(10, 80), -10) << "a wheel";
-}
-
 TEST(Input, ShortcutsTypeNoLettersAndInputMethodsComposeText) {
     World world;
     HardwareInput hardware(world);

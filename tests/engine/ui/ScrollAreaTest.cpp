@@ -104,6 +104,25 @@ TEST_F(ScrollAreaTest, WheelsScrollByStepsAndStopAtTheEnd) {
     EXPECT_FLOAT_EQ(area.VerticalPosition(), 0);
 }
 
+TEST_F(ScrollAreaTest, TouchpadsMoveListsWithLargeStepsByTheirWayAndWheelsByTheirSteps) {
+    area.Content()->SetHeight(20000);
+    auto& queue = Input::Of(world).Queue();
+    queue.Push(MouseMove{{960, 540}});
+    const auto scroll = [&](int events, float interval) {
+        area.SetVerticalPosition(1);
+        world.RunFor(1);
+        for (int i = 0; i < events; ++i) {
+            queue.Push(MouseScroll{{0, -1}});
+            world.RunFrame(interval);
+        }
+        return Scrolled();
+    };
+    EXPECT_FLOAT_EQ(scroll(30, 0.025f), 30 * 80) << "a wheel that is turned fast";
+    area.scrollSensitivity = 320;
+    EXPECT_FLOAT_EQ(scroll(10, 0.08f), 10 * 320) << "a wheel";
+    EXPECT_NEAR(scroll(30, 0.01f), 7 * 320, 160) << "two fingers that move by 3 cm";
+}
+
 TEST_F(ScrollAreaTest, WheelsScrollHorizontalRowsForwardAlsoIfMirrored) {
     RectTransform& row = *area.Content();
     area.horizontal = !(area.vertical = false);

@@ -21,8 +21,7 @@ namespace Stratolance {
 namespace {
 
 std::string StatLine(const char* name, const std::string& value) {
-    return Dravo::WithColon(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-               "consumableStatName_" + std::string(name), Dravo::LocalizationPreprocess::FirstUpperCase)) +
+    return Dravo::WithColon(Dravo::LocalizationManager::GetLocalizedString("consumableStatName_" + std::string(name))) +
            " " + value;
 }
 

@@ -251,7 +251,7 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
             "TimeToReconnectInMs", ExactText((AppDateTime::UtcNow() - disconnectedTimestamp).TotalMilliseconds()))
             .Send();
     }
-    const bool hadRequests = requestHandler->HasQueuedRequests();
+    bool hadRequests = requestHandler->HasQueuedRequests();
     const auto economyBefore = game.configs.NewEconomyConfiguration();
     const auto player = co_await requestors->authentication->Authenticate();
     if (player.error) {
@@ -274,6 +274,7 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
         if (isOutdated && Scenes::IsHangarActive()) co_return TakeNewState();
     }
     game.wireframe.DismissLoading(LoadingRequester);
+    hadRequests |= requestHandler->HasQueuedRequests();  // the player may have bought something during the login
     requestHandler->ResumeRequests();
     requestors->OnReconnect();
     OnRestored();

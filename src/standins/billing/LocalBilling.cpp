@@ -241,16 +241,18 @@ Engine::Task<> LocalBilling::ShowSubscription() {
     using Dravo::LocalizationManager;
     const Receipt* running = FindRenewing();
     if (!running) co_return;
-    const std::string id = running->id;
-    const LocalBillingData::Product& product = LocalBillingData::Data().products.at(running->sku);
+    const std::string sku = running->sku;
+    const LocalBillingData::Product& product = LocalBillingData::Data().products.at(sku);
     const std::string day = FormatUtils::FormatDate(Engine::DateTime::FromUnixMilliseconds(running->expiration));
     const auto asked = ask(LocalizationManager::GetLocalizedString("subscriptionTitle"),
                            LocalizationManager::GetLocalizedString("subscriptionEndMessage", NameOf(product), day,
                                                                    PriceText(product.price)));
     const bool ends = co_await asked;
-    Receipt* receipt = Find(id);
-    if (!ends || !receipt) co_return;
-    receipt->renewalEnded = true;
+    if (!ends) co_return;
+    // An earlier version may have left two receipts, and the one that was shown may have been renewed meanwhile.
+    for (Receipt& receipt : receipts) {
+        if (receipt.sku == sku && IsOwn(receipt)) receipt.renewalEnded = true;
+    }
     Save();
 }
 

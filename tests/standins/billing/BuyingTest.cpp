@@ -2,6 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include "engine/base/Uuid.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
@@ -217,6 +218,29 @@ TEST(Buying, EndsAMembershipOnItsLastDay) {
     }
     Support::MovedClock::seconds = 0;
     EXPECT_THAT(member, testing::ElementsAre(true, false, false));
+}
+
+TEST(Buying, EndsBothOfTwoEqualMemberships) {
+    constexpr const char* Settings = "SubscriptionSettings";
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    {
+        BuyingGame game(folder.path, server);
+        ASSERT_FALSE(game.Buy("divaduz.weekly").error);
+        auto receipts = game.Receipts();
+        receipts.push_back(receipts.at(0));  // as an earlier version left them
+        receipts[1].id = Engine::NewUuid();
+        game.world.GetPreferences().SetString("localbilling.receipts", Engine::ToJsonText(receipts));
+        game.world.GetPreferences().Save();
+    }
+    BuyingGame game(folder.path, server);
+    Engine::Device& device = Engine::Device::Of(game.world);
+    ASSERT_TRUE(device.Get<bool>(Settings, "renews"));
+    device.Call(Settings, "open");
+    Support::RunUntil(game.world, [&] { return game.world.FindFirst<IAPPopup>(); });
+    game.world.FindFirst<IAPPopup>()->Answer(true);
+    game.world.RunFor(0.1);
+    EXPECT_FALSE(device.Get<bool>(Settings, "renews"));
 }
 
 /// A membership can also be the player's first purchase.

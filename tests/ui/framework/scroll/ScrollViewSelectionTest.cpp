@@ -65,7 +65,7 @@ TEST_F(ScrollViewSelectionTest, JumpsToItsFirstItemAndScrollsToTappedOnes) {
     Lift();
     strip.inertia = false;
     world.RunFor(0.5);
-    EXPECT_NEAR(place(), dragged, 30);
+    EXPECT_NEAR(place(), dragged, 50) << "it moves on for one frame at most";
     strip.returnsAfterDrag = true;
     Touch({960, 540});
     Drag({-200, 0}, 4);

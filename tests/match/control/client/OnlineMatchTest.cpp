@@ -104,6 +104,33 @@ TEST_F(OnlineMatchTest, ALifeThatEndsInALoopDoesNotAffectTheNext) {
     EXPECT_EQ(ann.match->RollbackCount(), corrections);
 }
 
+TEST_F(OnlineMatchTest, WhoLeavesAFreeForAllIsTheLastForEverybody) {
+    Play({"Ann", "Ben", "Cleo"}, "freeForAll", "desert", 7, 60);
+    {
+        Engine::World::Use use(world);
+        const DamageSource ann{.jetIndex = 0, .damageType = DamageType::MachineGun};
+        for (SystemsController* jet : ComponentsContainer<SystemsController>::ListIterator()) {
+            if (jet->Get<IdComponent>()->jetIndex > 2) jet->Get<HealthComponent>()->Damage(&ann, 1e6f, true);
+        }
+    }
+    const auto places = [&](size_t jet) {
+        std::vector<size_t> found;
+        for (auto& player : players) {
+            const auto& sorted = player->match->MatchReferee()->GetPlayersSorted();
+            found.push_back(size_t(std::ranges::find(sorted, player->match->GetJet(int(jet))) - sorted.begin()));
+        }
+        return found;
+    };
+    ASSERT_TRUE(RunUntil([&] { return places(0) == std::vector<size_t>{0, 0, 0}; }, 5));
+    players.erase(players.begin());
+    EXPECT_TRUE(RunUntil(
+        [&] {
+            return places(0) == std::vector<size_t>{5, 5};
+        },
+        15))
+        << testing::PrintToString(places(0));
+}
+
 TEST_F(OnlineMatchTest, PlayersAndServerAgreeOverABadConnection) {
     Play({"Ann", "Ben"}, "deathmatch", "desert", 7, 10);
     link.conditions = {.delay = 2, .jitter = 2, .loss = 0.1f};

@@ -252,6 +252,18 @@ TEST_F(HandsTest, AGamepadHasOneControlScheme) {
     manager.OnControllerDisconnected();
     EXPECT_TRUE(button.ActiveInHierarchy());
 
+    hud.SetControlScheme(ControlScheme::Advanced);
+    manager.ChangeControllerSupportSetting(true);
+    hud.Owner().SetActive(false);  // below another screen
+    queue.Push(Engine::GamepadAdded{{.id = 1, .family = Engine::GamepadFamily::Xbox}});
+    arena.Tick(100);  // gamepads are detected every two seconds
+    hud.Owner().SetActive(true);
+    EXPECT_EQ(Controls().inputScheme, InputScheme::Basic);
+    EXPECT_FALSE(button.ActiveInHierarchy());
+    queue.Push(Engine::GamepadRemoved{1});
+    arena.Tick(100);
+    EXPECT_TRUE(button.ActiveInHierarchy());
+
     hud.SwitchControlsButton().SetVisibility(false);  // as lessons do
     manager.OnControllerConnected();
     manager.OnControllerDisconnected();

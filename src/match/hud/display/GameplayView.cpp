@@ -116,10 +116,13 @@ void GameplayView::OnEnable() {
     whileShown += radarSystem->OnClick.Subscribe([this] { OnRadarClicked(); });
     auto manager = ControllerInputManager::Instance();
     if (!manager) return;
-    SetControllerConnected(manager->HasControllerConnected());  // it may have changed while another screen was open
     auto& actions = manager->PlayerInputActions().Gameplay;
     pilotInput.emplace(Engine::Input::Of(GetWorld()), actions);
-    pilotInput->SetGamepadConnected(hasControllerConnected);
+    if (hasControllerConnected == manager->HasControllerConnected()) {
+        pilotInput->SetGamepadConnected(hasControllerConnected);
+    } else {
+        HandleControllerChanged(!hasControllerConnected);  // while another screen was open
+    }
     // Read before the match clock takes the controls, not a frame later.
     whileShown += Engine::Input::Of(GetWorld()).OnUpdated.Subscribe([this] {
         if (healthComponent) FollowPilot();

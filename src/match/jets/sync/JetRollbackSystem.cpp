@@ -75,17 +75,22 @@ void JetRollbackSystem::HandleTick() {
     snapshots.Prune(now - rollbackLimit);
 }
 
+std::optional<Engine::Vector3> JetRollbackSystem::PlaceOnServer(int32_t tick) const {
+    std::optional<Engine::Vector3> place;
+    snapshots.Lerp(float(tick - NetConstants::DelayRollback),
+                   [&](auto a, auto b, float factor) { place = Lerp(a.data.position, b.data.position, factor); });
+    return place;
+}
+
 void JetRollbackSystem::Compare(int32_t tick, const JetSyncArgs& state) {
     if (!state.IsFinite()) return;
-    const int32_t compared = tick - NetConstants::DelayRollback;
-    std::optional<Engine::Vector3> predicted;
-    snapshots.Lerp(float(compared),
-                   [&](auto a, auto b, float factor) { predicted = Lerp(a.data.position, b.data.position, factor); });
+    const std::optional<Engine::Vector3> predicted = PlaceOnServer(tick);
     if (!predicted) return;
     if (Distance(state.position, *predicted) < Tolerance) {
         ++fineCount;
         return;
     }
+    const int32_t compared = tick - NetConstants::DelayRollback;
     ++rollbackCount;
     rollbackTimes.push_back(compared);
     Owner().SetPlace(state.position, state.rotation);

@@ -34,6 +34,8 @@ public:
     /// Number of states from the server that agreed with the jet's own flight.
     int32_t FineCount() const { return fineCount; }
     int32_t RollbacksCountSinceTick(int32_t tick) const;
+    /// Returns where the jet should be on the server in this tick of the server, or nothing if that was too long ago.
+    std::optional<Engine::Vector3> PlaceOnServer(int32_t tick) const;
     /// Moves the jet forward to where it should be by now. Call it after a respawn, with the tick at which the server
     /// launched the jet.
     void BeginLife(int32_t tick);

@@ -1,6 +1,7 @@
 #include "match/jets/sync/MissileSync.h"
 
 #include "match/jets/state/Identity.h"
+#include "match/jets/sync/JetRollbackSystem.h"
 #include "match/net/Router.h"
 
 namespace Stratolance::Match {
@@ -59,8 +60,8 @@ void MissileRemoteSystem::OnEnable() {
     });
     subscriptions += router.RegisterRoute<DamageReport>(
         routes->hit, [this, &missile](const Peer&, int tick, const DamageReport& report) {
-            Schedule(tick, [this, &missile, report] {
-                MoveToOwnJet();
+            Schedule(tick, [this, &missile, tick, report] {
+                MoveToOwnJet(tick);
                 missile.Hit(report);
             });
         });
@@ -73,11 +74,16 @@ void MissileRemoteSystem::OnEnable() {
     });
 }
 
-void MissileRemoteSystem::MoveToOwnJet() {
-    constexpr float MostAhead = 300;  // metres; whatever the missile has hit farther away isn't the player's jet
+void MissileRemoteSystem::MoveToOwnJet(int32_t tick) {
+    // In metres. If the missile is farther away, it has hit something else on its way to the player's jet.
+    constexpr float MostAhead = 300, MostOff = 60;
     const TargetableComponent* target = missileComponent->LastTarget();
     if (!target || !target->Get<PlayerJetComponent>()) return;
-    if (Distance(target->Position(), Owner().Position()) < MostAhead) Owner().SetPosition(target->Position());
+    const Engine::Vector3 place = Owner().Position();
+    const auto jet = target->Get<JetRollbackSystem>();
+    if (Distance(target->Position(), place) > MostAhead) return;
+    if (Distance(jet ? jet->PlaceOnServer(tick).value_or(place) : place, place) > MostOff) return;
+    Owner().SetPosition(target->Position());
 }
 
 void MissileRemoteSystem::OnDisable() {

@@ -44,7 +44,7 @@ private:
     void HandleTick();
     /// Moves a missile that hits the player's own jet to where the player sees the jet: it is shown ahead of what the
     /// match server reports.
-    void MoveToOwnJet();
+    void MoveToOwnJet(int32_t tick);
     /// Runs the action DelayRemote ticks after the given tick.
     void Schedule(int32_t tick, std::function<void()> action);
 

@@ -332,8 +332,7 @@ TEST_F(OwnJetTest, AMissileThatHitsItExplodesThere) {
     });
     OnServer([&] { enemy->Get<InputComponent>()->buffer.targetId = 0; });
     Tick(100);
-    for (const bool isDeadly : {false, true}) {
-        if (isDeadly) OnServer([&] { real->healthComponent->Damage(nullptr, real->healthComponent->health - 1); });
+    const auto distanceOfHit = [&] {
         OnServer([&] { enemy->Get<InputComponent>()->ShootMissile(0); });
         Engine::Subscription exploded;
         std::vector<float> distances;
@@ -344,10 +343,18 @@ TEST_F(OwnJetTest, AMissileThatHitsItExplodesThere) {
             exploded = copy->Get<MissileComponent>()->OnExploded.Subscribe(
                 [&, copy] { distances.push_back(Distance(copy->Owner().Position(), own->Owner().Position())); });
         }
-        ASSERT_EQ(distances.size(), 1u);
-        EXPECT_LT(distances[0], 10);
         Tick(300);
-    }
+        return distances.empty() ? -1 : distances[0];
+    };
+    EXPECT_THAT(distanceOfHit(), testing::AllOf(testing::Ge(0), testing::Lt(10)));
+
+    JetSystemsController* inTheWay = nullptr;
+    OnServer([&] { inTheWay = &server.AddJet(Team::TeamId1, real->Owner().Position() - Vector3{0, 0, 90}); });
+    EXPECT_THAT(distanceOfHit(), testing::AllOf(testing::Gt(90), testing::Lt(300))) << "it has hit another jet";
+    OnServer([&] { inTheWay->Owner().SetPosition({0, 5000, 0}); });
+
+    OnServer([&] { real->healthComponent->Damage(nullptr, real->healthComponent->health - 1); });
+    EXPECT_THAT(distanceOfHit(), testing::AllOf(testing::Ge(0), testing::Lt(10))) << "deadly";
 }
 
 TEST_F(OwnJetTest, EachLifeStartsWithTheServersAmmunition) {

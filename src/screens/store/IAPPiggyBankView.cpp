@@ -90,10 +90,11 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
     expiresAt.reset();
     if (state == State::Full && bank.fullAt) expiresAt = bank.fullAt->AddSeconds(expirationSeconds);
     const bool expired = expiresAt && *expiresAt < AppDateTime::UtcNow();
+    const bool canBeLost = expired && !bankConfig.sku.empty();  // a free bank is paid whenever the player closes it
     emptyPiggyBottomPanel->SetActive(state == State::Empty || state == State::PartiallyEmpty);
     partiallyFullPiggyBottomPanel->SetActive(state == State::PartiallyFull);
     fullPiggyBottomPanel->SetActive(state == State::Full && !expired);
-    fullPiggyLastChanceBottomPanel->SetActive(state == State::Full && expired);
+    fullPiggyLastChanceBottomPanel->SetActive(state == State::Full && canBeLost);
     partiallyFullPiggyCountdownText->SetText(LocalizationManager::GetLocalizedString(
         bankConfig.sku.empty() ? "iapPiggyBankPartiallyFullTipFree" : "iapPiggyBankPartiallyFullTip",
         bankConfig.hardCurrencyPrizeMax, bankPrice));
@@ -107,8 +108,7 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
         button->SetCaption(bankPrice);
         button->Owner().SetActive(state >= State::PartiallyFull);
     }
-    // There is no reason to refuse a free bank.
-    fullPiggyLastChanceRejectButton->Owner().SetActive(expired && !bankConfig.sku.empty());
+    fullPiggyLastChanceRejectButton->Owner().SetActive(canBeLost);
     UpdateTimeLeft();
 }
 

@@ -180,7 +180,7 @@ protos::EndMatchArgs InventMatch(Request& request, const Account& neighbour, Eng
 }  // namespace
 
 std::vector<localserver::PlayedMatch> LastMatches(Request& request, const Account& neighbour) {
-    // Each hour has at most one match, which ends long after the one before.
+    // At most one match ends in each hour, and never in its first minutes, so that two matches can't overlap.
     constexpr int64_t Turn = 3600, EarliestEnd = 1200;
     const int remembered = std::min(5, neighbour.player.wins() + neighbour.player.losses());
     std::vector<localserver::PlayedMatch> matches;

@@ -112,8 +112,8 @@ void Settle(Request& request, StoredClan& clan, War& war) {
     ShowLastResults(request, clan);
 }
 
-/// Updates an opponent that only simulated players belong to, after the clan has settled a war against it. It has no
-/// record of that war, because nobody looks at its history.
+/// Updates the honor, league and last results of the clan's opponent after a war. Does nothing if real players belong
+/// to the opponent. Only the clan itself keeps a record of the war.
 void SettleForRival(Request& request, const StoredClan& clan, const War& war) {
     StoredClan rival(request, war.opponent_id());
     if (!rival || !rival.HasOnlyNeighbours()) return;

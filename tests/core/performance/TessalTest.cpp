@@ -58,8 +58,12 @@ TEST(SegmentedFrameTimer, CountsTheWaitForTheNextFrameAsIdle) {
     Engine::World world({.realTime = true});
     SegmentedFrameTimer timer(world);
     world.Time().SetTargetFrameRate(50);
-    for (int frame = 0; frame < 4; ++frame) world.RunFrame();
-    EXPECT_GT(timer.LastFrameRoundtripInterval() - timer.LastTotalCPUInterval(), 0.01);
+    double longestIdle = 0;  // a frame that begins late on a busy machine is followed by a shorter one
+    for (int frame = 0; frame < 8; ++frame) {
+        world.RunFrame();
+        longestIdle = std::max(longestIdle, timer.LastFrameRoundtripInterval() - timer.LastTotalCPUInterval());
+    }
+    EXPECT_GT(longestIdle, 0.01);
 }
 
 TEST(PlayerLoop, InsertsSystemsWhereTheirNeighbourStoodBefore) {

@@ -69,7 +69,7 @@ MetagameStoreRequestor::MetagameStoreRequestor(const MetagameServices& services,
             const Engine::DateTime known = caches.player->DivAduzPassUntil();
             if (result.isSubscription && result.expiration <= known.AddDays(Tolerance)) return;
             if (const auto product = ProductWithSku(result.sku)) {
-                AnalyticsManager::BuyProductSucceeded(*product, "pending", UsdPriceOf(result.sku));
+                AnalyticsManager::BuyProductSucceeded(*product, "pending", GetUsdPriceBySKU(result.sku));
             }
             PendingPurchaseSucceeded(HandleSuccessPurchase(result, result.sku, result.isSubscription));
         });
@@ -123,7 +123,7 @@ Engine::Task<StorePurchase> MetagameStoreRequestor::BuyProduct(std::string produ
         co_return failure;
     }
     const std::string& sku = product->price.sku;
-    AnalyticsManager::BuyProductSucceeded(*product, placement, UsdPriceOf(sku));
+    AnalyticsManager::BuyProductSucceeded(*product, placement, GetUsdPriceBySKU(sku));
     const bool subscription = product->type == "subscription";
     if (subscription) reply.value->content = product->content;
     co_return StorePurchase{HandleSuccessPurchase(*reply, sku, subscription), {}};
@@ -165,7 +165,7 @@ std::vector<StoreDeliveredItem> MetagameStoreRequestor::HandleSuccessPurchase(co
     caches.player->SetAsPayingUser();
     HandleFirstCurrencyPackPurchase(sku);
     caches.inbox->ForceDirty();
-    const float price = UsdPriceOf(sku);
+    const float price = GetUsdPriceBySKU(sku);
     MMPAttributionManager::OnPurchaseSuccessful(price);
     TellSocialNetwork(sku, price);
     return items;
@@ -195,7 +195,7 @@ Reward MetagameStoreRequestor::SumStoreDeliveredItemsRewards(const std::vector<S
     return sum;
 }
 
-float MetagameStoreRequestor::UsdPriceOf(std::string_view sku) const {
+float MetagameStoreRequestor::GetUsdPriceBySKU(std::string_view sku) const {
     const auto product = ProductWithSku(sku);
     if (product && product->referencePrice > 0) return product->referencePrice;
     if (MetagamePurchasableItemsCache::IsProductACurrencyPack(sku)) {

@@ -55,7 +55,7 @@ public:
 
 private:
     /// Returns an approximate price for analytics. 0 if neither the catalogue nor the SKU tells it.
-    float UsdPriceOf(std::string_view sku) const;
+    float GetUsdPriceBySKU(std::string_view sku) const;
     Engine::Task<std::optional<MetagameError>> FetchStoreContent();
     std::vector<StoreDeliveredItem> HandleSuccessPurchase(const Harrowen::Store::Purchase& purchase,
                                                           const std::string& sku, bool subscription);

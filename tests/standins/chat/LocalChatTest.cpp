@@ -234,21 +234,25 @@ TEST_F(LocalChatTest, SimulatedPlayersDontDisturbFriends) {
         client.mqtt.Subscribe(General, MqttLib::QoS::BestEfforts);
         until([&] { return client.confirmed == 1; });
     };
+    const auto say = [&](Client& client, const std::string& text) {
+        Say(client, General, {{"type", 1}, {"message", text}});
+        until([&] { return std::ranges::any_of(client.heard, [&](auto& heard) { return heard["message"] == text; }); });
+    };
     /// Returns how many messages of simulated players follow within a minute.
     const auto answersTo = [&](Client& client) {
+        const std::string time = std::to_string(guests.now);  // the same text from before may still arrive
+        say(client, "hi " + time);
         const size_t before = client.heard.size();
-        Say(client, General, {{"type", 1}, {"message", "hi"}});
-        until([&] { return client.heard.size() > before; });
         for (int second = 0; second < 60; ++second, ++guests.now) talkative.Update();
-        Say(client, General, {{"type", 1}, {"message", "end"}});
-        until([&] { return client.heard.back()["message"] == "end"; });
-        return client.heard.size() - before - 2;
+        say(client, "end " + time);
+        return std::ranges::count(client.heard.begin() + ptrdiff_t(before), client.heard.end(), "neighbour",
+                                  [](auto& heard) { return heard["player"]["publicID"]; });
     };
     enter(ann);
-    EXPECT_GT(answersTo(ann), 0u) << "nobody else is there";
+    EXPECT_GT(answersTo(ann), 0) << "nobody else is there";
     enter(eve);
-    EXPECT_EQ(answersTo(ann), 0u);
-    EXPECT_EQ(answersTo(eve), 0u);
+    EXPECT_EQ(answersTo(ann), 0);
+    EXPECT_EQ(answersTo(eve), 0);
     const auto isFriends = [](auto& entry) { return entry.payload.find("Real ") != std::string::npos; };
     EXPECT_EQ(std::ranges::count_if(guests.kept, isFriends), 6) << "what friends wrote stays";
     EXPECT_EQ(guests.kept.size(), 6u + 12u);

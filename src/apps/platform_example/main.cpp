@@ -12,7 +12,7 @@
 using namespace Harrowen::Platform;
 
 /// A round of a game, from the login to a purchase.
-Engine::Task<> Play(HarrowenPlatform& platform) {
+Engine::Task<> Play(HarrowenPlatform& platform, Engine::Task<> storeStarted) {
     const OptionalServices& services = platform.Services();
     const auto login = platform.Account().LoggedInAccount();
     const std::optional<PlayerAccount> account = co_await login;
@@ -33,8 +33,7 @@ Engine::Task<> Play(HarrowenPlatform& platform) {
     if (!score.IsSuccessful()) throw std::runtime_error("can't post the score");
     std::printf("Rank %d\n", int(score.Value().rank));
 
-    // If the store doesn't open at once, the SDK tries again.
-    while (!services.Store->IsInitialized()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(1));
+    co_await storeStarted;
     const auto buying = services.Store->Buy({.ProductId = "gems"});
     const auto bought = co_await buying;
     if (!bought) throw std::runtime_error(bought.error->ToString());
@@ -48,6 +47,7 @@ int main() {
     // The test store. It must exist before the platform. A game would ask the player here.
     const Stratolance::LocalBilling billing({}, [](std::string, std::string) -> Engine::Task<bool> { co_return true; });
 
+    const Engine::TaskSource<> storeStarted;
     const auto& settings = Settings::PlatformServices::Data();
     const auto platform = HarrowenPlatformBuilder({.ProjectId = settings.projectId})
                               .WithServiceHosts(settings.hosts)
@@ -56,11 +56,11 @@ int main() {
                               .WithConfiguration()
                               .WithLeaderboards()
                               .WithWallet()
-                              .WithStore()
+                              .WithStore({.StoreInitialized = [=](auto*, auto&) { storeStarted.Complete(); }})
                               .Build();
     platform->PlayerConsent().ConsentToDataCollection();  // ask the player first
 
-    const auto round = Play(*platform);
+    const auto round = Play(*platform, storeStarted.GetTask());
     world.Time().SetTargetFrameRate(30);
     while (!round.Done()) world.RunFrame();
     return round.Failed() ? 1 : 0;  // the log says why

@@ -3,7 +3,6 @@
 #include "engine/base/Crypto.h"
 #include "engine/device/MachineInfo.h"
 #include "platform/HarrowenPlatformBuilder.h"
-#include "platform/core/account/WhenAuthenticated.h"
 #include "platform/core/utilities/FileNames.h"
 #include "platform/more/abtest/ABTest.h"
 #include "platform/more/adjust/Adjust.h"
@@ -148,35 +147,6 @@ bool MakeRemoteConfig(HarrowenPlatform& platform, const HarrowenPlatformBuild& b
     return false;
 }
 
-/// Attempts to initialize a service.
-struct Attempts {
-    /// Number of logins that began a series of attempts. Only the last series goes on.
-    int series = 0;
-    bool isOneUnderWay = false;
-};
-
-/// Initializes the wallet or the store after a login. If that fails, tries again after growing pauses, because a
-/// service that was silent for a moment would otherwise stay closed until the next login.
-template <class Service>
-Engine::Task<> KeepInitializing(Service& service, std::function<Engine::Task<>()> initialize,
-                                std::shared_ptr<Attempts> attempts) {
-    if (attempts->isOneUnderWay) co_return;  // it starts again by itself if another player has logged in
-    constexpr int LongestPause = 64;         // seconds
-    const int series = ++attempts->series;
-    for (int pause = 2; attempts->series == series; pause = std::min(2 * pause, LongestPause)) {
-        attempts->isOneUnderWay = true;
-        const auto attempt = initialize();
-        try {
-            co_await attempt;
-        } catch (...) {
-            Engine::LogCurrentException("in the game's callback after the start of a service");
-        }
-        attempts->isOneUnderWay = false;
-        if (service.IsInitialized()) co_return;
-        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(pause));
-    }
-}
-
 /// Creates the wallet. It belongs to an account, so it is initialized at login.
 bool MakeWallet(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (!services.Analytics) {
@@ -184,13 +154,11 @@ bool MakeWallet(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, 
         return false;
     }
     services.Wallet = std::make_shared<Wallet>(platform.NetworkClient(), services.Analytics, platform.Logger());
-    const auto start = [&wallet = *services.Wallet, options = build.walletOptions,
-                        attempts = std::make_shared<Attempts>()] {
+    const auto start = [&wallet = *services.Wallet, options = build.walletOptions] {
         if (wallet.IsInitialized()) {
             wallet.GetWalletBalance(false);  // another player may have logged in
         } else {
-            KeepInitializing(
-                wallet, [&wallet, options] { return wallet.Initialize(options); }, attempts);
+            wallet.Initialize(options);
         }
     };
     const auto fail = [&wallet = *services.Wallet, options = build.walletOptions](const PlatformAccountError& error) {
@@ -223,7 +191,7 @@ Store::StoreOptions StoreOptionsWithWallet(Store::StoreOptions options, const Wa
     return options;
 }
 
-/// Creates the store. It sells to an account, so it is initialized at login.
+/// Creates the store. With a wallet, it is initialized at login, because the wallet belongs to an account.
 bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (!services.Analytics) {
         Engine::Log(Engine::LogLevel::Warning, "StoreOptions was set but not all dependencies are initialized.");
@@ -244,18 +212,12 @@ bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, O
             services.Wallet ? StoreOptionsWithWallet(build.storeOptions, *services.Wallet, logger) : build.storeOptions,
         .Cache = {}});
     services.Store = store;
-    const auto start = [&store = *store, &purchases = *services.Purchases, &who,
-                        attempts = std::make_shared<Attempts>()] {
+    const auto start = [&store = *store, &purchases = *services.Purchases, &who] {
         purchases.SetPlayer(PurchasesIdentity::Of(who));
-        if (store.IsInitialized()) {
-            store.RequestStoreContent();  // another player may have logged in
-        } else {
-            KeepInitializing(
-                store, [&store] { return store.Initialize(); }, attempts);
-        }
+        store.InitializeOrUpdate();
     };
     services.Logins += platform.Account().OnAuthenticated().Subscribe(start);
-    if (platform.Account().Status() == AuthenticationStatus::Authenticated) start();
+    if (!services.Wallet || platform.Account().Status() == AuthenticationStatus::Authenticated) start();
     return true;
 }
 
@@ -276,28 +238,28 @@ bool MakeAudiences(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
 
 bool MakePlayerJourney(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (!build.liveOpsOptions || platform.NetworkClient().Hosts().PlayerJourneyHost.empty()) return false;
+    if (!services.Analytics || !services.PopupOffers) return false;
     auto metagame = build.playerJourneyOptions.PlayerJourneyMetagameAdapter;
     if (!metagame && services.MetagameConnection) {
         metagame = std::make_shared<Journeys::PlayerJourneyMetagameConnectionAdapter>(services.MetagameConnection);
     }
-    const char* missing = !services.Analytics     ? "Analytics is null"
-                          : !services.PopupOffers ? "Popup Tool is null"
-                          : !metagame             ? "Metagame Client is null"
-                                                  : nullptr;
-    if (missing) {
-        platform.Logger().LogError(std::string("[PlayerJourney] Initialization Failed: ") + missing);
-        if (!services.Analytics) return false;
+    if (!metagame) {
+        platform.Logger().LogError(
+            "No metagame implementation was provided to the Player Journey service. Please provide it by using the "
+            "Metagame Connection service (via HarrowenPlatformBuilder.WithMetagameConnection()) or by providing an "
+            "adapter (via PlayerJourneyOptions).");
+        const std::string missing = "Metagame Client is null";
+        platform.Logger().LogError("[PlayerJourney] Initialization Failed: " + missing);
         services.Analytics->SendEvent("player-journey:sdk-initialization-error", {{"error_message", missing}}, false);
-        return false;
+        return true;
     }
     const PlatformIdentification& who = platform.Identification();
     services.PlayerJourney = std::make_shared<Journeys::PlayerJourneyManager>(
-        Journeys::PlayerJourneyManager::Services{
-            {platform.NetworkClient(), platform.Logger(), services.Analytics, WhenAuthenticated(platform.Account()),
-             who, platform.DeviceInfo(), platform.TrackingTransparency()},
-            *services.PopupOffers,
-            platform.ApplicationEvents(),
-            std::move(metagame)},
+        Journeys::PlayerJourneyManager::Services{{platform.NetworkClient(), platform.Logger(), services.Analytics, who,
+                                                  platform.DeviceInfo(), platform.TrackingTransparency()},
+                                                 *services.PopupOffers,
+                                                 platform.ApplicationEvents(),
+                                                 std::move(metagame)},
         *build.liveOpsOptions, build.playerJourneyOptions,
         build.StoragePath() / "player-journey" / FolderOfPlayer(who));
     return true;
@@ -313,9 +275,9 @@ bool MakeCrossPromo(HarrowenPlatform& platform, const HarrowenPlatformBuild& bui
     PopupOffers* popups = services.PopupOffers.get();
     services.CrossPromo = std::make_shared<CrossPromoService>(
         CrossPromoService::Services{CrossPromoCacheManager(build.StoragePath(), logger), services.Analytics,
-                                    WhenAuthenticated(platform.Account()), platform.NetworkClient(), logger,
-                                    platform.Identification(), platform.DeviceInfo(), platform.TrackingTransparency(),
-                                    platform.ApplicationEvents(), services.DeepLink.get()},
+                                    platform.NetworkClient(), logger, platform.Identification(), platform.DeviceInfo(),
+                                    platform.TrackingTransparency(), platform.ApplicationEvents(),
+                                    services.DeepLink.get()},
         std::make_unique<CrossPromoEventAdapter>(journeys, popups, logger),
         std::make_shared<CrossPromoActionDelegateAdapter>(popups, journeys, logger));
     return true;

@@ -32,6 +32,7 @@ struct JourneysTest : testing::Test {
     Stratolance::LocalServices services{world.Options().data / "services.json"};
     std::shared_ptr<Support::RememberedAnalytics> analytics = std::make_shared<Support::RememberedAnalytics>();
     std::shared_ptr<ServerOfTheGame> server = std::make_shared<ServerOfTheGame>();
+    HarrowenPlatformOptions options;
     std::unique_ptr<HarrowenPlatform> platform;
 
     JourneysTest() {
@@ -54,7 +55,7 @@ struct JourneysTest : testing::Test {
                                   &hosts.PlayerJourneyHost, &hosts.DeepLinkHost}) {
             *host = services.Url();
         }
-        platform = HarrowenPlatformBuilder(HarrowenPlatformOptions())
+        platform = HarrowenPlatformBuilder(options)
                        .WithServices(MoreServices())
                        .WithServiceHosts(hosts)
                        .WithAnalytics(analytics)
@@ -98,6 +99,23 @@ TEST_F(JourneysTest, LeadThePlayerFromStepToStep) {
 
     Build();  // Another player has logged in.
     EXPECT_EQ(analytics->loggers.size(), 2u);
+}
+
+TEST_F(JourneysTest, NeedNoLogin) {
+    options.ShouldSkipAuthentication = true;
+    Build();
+    EXPECT_EQ(Journeys().Events, std::vector<std::string>{"MatchEnded"});
+    EXPECT_TRUE(Get(platform->Services().CrossPromo->FetchInstalls()).empty());
+}
+
+TEST_F(JourneysTest, FailWithoutAConnectionToTheGamesServer) {
+    server.reset();
+    Build();
+    EXPECT_FALSE(platform->Services().PlayerJourney);
+    EXPECT_EQ(analytics->events["player-journey:sdk-initialization-error"].at(0)["error_message"],
+              "Metagame Client is null");
+    const std::string enabled = analytics->events["PlatformSDKInitialized"].at(0)["enabled_services"];
+    EXPECT_NE(enabled.find(";PlayerJourney"), enabled.npos) << enabled;
 }
 
 TEST_F(JourneysTest, GoOnWhileThePopupIsShown) {

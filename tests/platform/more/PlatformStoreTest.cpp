@@ -63,7 +63,6 @@ TEST_F(PlatformStoreTest, SellsEveryTypeOfProduct) {
         {"medal", "ResponseError"},  // The medal is sold out.
         {"jet", ""},
         {"jet", ""},  // The phone's store reports the same payment again.
-        {"past", "ResponseError"},
         {"club", "SubscriptionsNotSupported"},
         {"wings", "ProductNotFound"},
         {"comet", "PurchaseFailed"},  // Only newer games know this currency.
@@ -76,6 +75,15 @@ TEST_F(PlatformStoreTest, SellsEveryTypeOfProduct) {
     EXPECT_EQ(game.Owned("gems"), 100 - 10 - 2 * 20 + 50);
     const auto& catalogue = game.platform->Services().Store->GetStoreContent();
     EXPECT_EQ(catalogue.Find("jet")->LocalizedPrice->FormattedPrice, "5 €");
+}
+
+TEST_F(PlatformStoreTest, LeavesDeliveredProductsThatTheServiceRefuses) {
+    StoreGame game(services, player);
+    const auto buying = game.StartBuying("past");
+    EXPECT_EQ(game.CodeOf(buying), "ResponseError");
+    EXPECT_EQ(buying.Result().error->Metadata.at("statusCode"), "409");
+    game.Refresh();
+    EXPECT_EQ(player.items["past"], 1);
 }
 
 TEST_F(PlatformStoreTest, SellsProductsAddedInALaterCatalogue) {
@@ -112,27 +120,38 @@ TEST_F(PlatformStoreTest, StartsWithTheNextLoginAfterAFailure) {
     game.ExpectAgreement();
 }
 
-TEST_F(PlatformStoreTest, StartsByItselfWhenTheServicesAreBack) {
-    services.isClosed = true;
+TEST_F(PlatformStoreTest, StartsWhenThePhonesStoreHasAnswered) {
+    player.canLoadProducts = false;
     StoreGame game(services, player);
+    const auto& catalogue = game.platform->Services().Store->GetStoreContent();
+    game.RunUntil([&] { return catalogue.Find("jet"); });
     EXPECT_EQ(game.Buy("decal"), "NotInitialized");
-    services.isClosed = false;
-    const OptionalServices& started = game.platform->Services();
-    game.RunUntil([&] { return started.Store->IsInitialized() && started.Wallet->IsInitialized(); });
-    EXPECT_EQ(game.Buy("decal"), "");
+    EXPECT_TRUE(game.starts.empty());
+    Engine::Device::Of(game.world).SendMessage("DravoBillingManagerBinding", "onProductsUpdateFinished", "");
+    game.RunUntil([&] { return !game.starts.empty(); });
+    EXPECT_THAT(game.starts, ElementsAre(""));
+    EXPECT_TRUE(catalogue.Find("jet")->LocalizedPrice);
+    EXPECT_EQ(game.Buy("jet"), "");
     game.ExpectAgreement();
 }
 
-TEST_F(PlatformStoreTest, StartsIfThePhonesStoreIsSilent) {
-    player.canLoadProducts = false;
-    StoreGame game(services, player);
-    EXPECT_EQ(game.Buy("decal"), "");
-    const auto& catalogue = game.platform->Services().Store->GetStoreContent();
-    EXPECT_FALSE(catalogue.Find("jet")->LocalizedPrice);
-    Engine::Device::Of(game.world).SendMessage("DravoBillingManagerBinding", "onProductsUpdateFinished", "");
-    game.RunUntil([&] { return catalogue.Find("jet")->LocalizedPrice.has_value(); });
-    EXPECT_EQ(game.Buy("jet"), "");
-    game.ExpectAgreement();
+TEST(PlatformStore, StartsWithoutALoginIfThereIsNoWallet) {
+    Engine::World world;
+    const Stratolance::LocalServices services;
+    PlatformServiceHosts hosts;
+    hosts.StoreHost = services.Url();
+    HarrowenPlatformOptions options;
+    options.ShouldSkipAuthentication = true;
+    bool hasStarted = false;
+    const auto platform = HarrowenPlatformBuilder(options)
+                              .WithServices(MoreServices())
+                              .WithServiceHosts(hosts)
+                              .WithAnalytics(std::make_shared<Support::RememberedNames>())
+                              .WithStore({.StoreInitialized = [&](auto*, auto&) { hasStarted = true; }})
+                              .Build();
+    Support::RunUntil(world, [&] { return hasStarted; });
+    EXPECT_TRUE(platform->Services().Store->IsInitialized());
+    EXPECT_TRUE(platform->Services().Store->GetStoreContent().Find("gems"));
 }
 
 TEST_F(PlatformStoreTest, SellsExternalOffers) {
@@ -174,11 +193,7 @@ TEST_F(PlatformStoreTest, DeliversNothingWithoutPayment) {
 TEST_F(PlatformStoreTest, DeliversOnceIfThePaymentArrivesLater) {
     StoreGame game(services, player);
     game.buyer = StoreGame::Buyer::PaysLater;
-    for (const char* product : {"gems", "medal"}) {
-        const auto buying = game.StartBuying(product);
-        EXPECT_EQ(game.CodeOf(buying), "PurchaseFailed");
-        EXPECT_TRUE(Store::Errors::WasPaid(*buying.Result().error));
-    }
+    for (const char* product : {"gems", "medal"}) EXPECT_EQ(game.Buy(product), "PurchaseFailed");
     game.Refresh();
     game.ExpectAgreement();
     std::vector<decltype(game.StartClaiming())> claims;
@@ -222,9 +237,7 @@ TEST_F(PlatformStoreTest, NeverShowsSoldOutProductsAsAvailable) {
 TEST_F(PlatformStoreTest, GameAndServicesAgreeIfAnswersAreLost) {
     StoreGame game(services, player);
     services.answersToLose = 2;
-    const auto spending = game.StartBuying("decal");
-    EXPECT_EQ(game.CodeOf(spending), "ResponseError");
-    EXPECT_TRUE(Store::Errors::WasPaid(*spending.Result().error)) << "the player keeps the decal";
+    EXPECT_EQ(game.Buy("decal"), "ResponseError");
     game.ExpectAgreement();
     const auto buying = game.StartBuying("gems");
     game.RunUntil([&] { return !player.delivered.empty(); });
@@ -243,7 +256,7 @@ TEST_F(PlatformStoreTest, GameAndServicesAgreeIfAnswersAreEmpty) {
     EXPECT_EQ(player.items["decal"], 1);
     game.ExpectAgreement();
     services.answersToEmpty = 1;
-    EXPECT_EQ(game.Buy("decal"), "");
+    EXPECT_EQ(game.Buy("decal"), "ResponseError");
     game.ExpectAgreement();
     EXPECT_EQ(player.items["decal"], 2);
 }
@@ -251,9 +264,6 @@ TEST_F(PlatformStoreTest, GameAndServicesAgreeIfAnswersAreEmpty) {
 TEST_F(PlatformStoreTest, GameAndServicesAgreeIfAnswersAreLate) {
     services.timeoutInSeconds = 2;
     std::optional<StoreGame> game(std::in_place, services, player);
-    services.isAsleep = true;
-    EXPECT_EQ(game->Buy("decal"), "ResponseError");
-    services.isAsleep = false;
     const auto buying = game->StartBuying("gems");
     game->RunUntil([&] { return !player.delivered.empty(); });
     services.isAsleep = true;
@@ -264,29 +274,13 @@ TEST_F(PlatformStoreTest, GameAndServicesAgreeIfAnswersAreLate) {
     game.emplace(services, player);
     game->Refresh();
     game->ExpectAgreement();
-    EXPECT_EQ(game->Owned("gems"), 130);
+    EXPECT_EQ(game->Owned("gems"), 150);
 }
 
-TEST_F(PlatformStoreTest, TakesBackItemsThatCannotBePaidAnyMore) {
-    const auto& folder = services.world.Options().data;
-    StoreGame(services, player).Refresh();
-    std::filesystem::copy(folder / "phone", folder / "tablet", std::filesystem::copy_options::recursive);
-    StoreGame phone(services, player);
-    services.requestsToLose = 2;
-    EXPECT_EQ(phone.Buy("paint"), "ResponseError");
-    EXPECT_EQ(player.items["paint"], 1);
-    StoreGame tablet(services, player, "tablet");
-    EXPECT_EQ(tablet.Buy("paint"), "");
-    EXPECT_EQ(player.items["paint"], 2);
-    phone.Refresh();
-    phone.ExpectAgreement();
-    EXPECT_EQ(player.items["paint"], 1);
-}
-
-/// Whichever step is interrupted, the next run of the game and the services agree, and nothing was delivered without
-/// payment.
+/// Whichever step of a payment is interrupted, the next run of the game and the services agree, and nothing was
+/// delivered without payment.
 TEST_F(PlatformStoreTest, GameAndServicesAgreeAfterAnInterruptionAtAnyStep) {
-    for (const char* product : {"decal", "coins", "gems", "jet"}) {
+    for (const char* product : {"gems", "jet"}) {
         bool isInterrupted = true;
         int step = 1;
         for (; isInterrupted; ++step) {
@@ -313,10 +307,9 @@ TEST_F(PlatformStoreTest, TwoDevicesAndTheServicesAgree) {
     const auto& folder = services.world.Options().data;
     std::filesystem::copy(folder / "phone", folder / "tablet", std::filesystem::copy_options::recursive);
     StoreGame tablet(services, player, "tablet");
-    // The gems suffice for only one device, there is only one medal, and both devices can buy for money. The second
-    // device finds the medal sold out if it asks after the first one has bought it.
-    const std::vector<std::pair<const char*, std::set<std::string>>> purchases{
-        {"paint", {"ResponseError"}}, {"medal", {"", "ResponseError"}}, {"gems", {""}}};
+    // There is only one medal. The second device finds it sold out if it asks after the first one has bought it.
+    const std::vector<std::pair<const char*, std::set<std::string>>> purchases{{"medal", {"", "ResponseError"}},
+                                                                               {"gems", {""}}};
     for (const auto& [product, outcomes] : purchases) {
         const auto first = phone.StartBuying(product), second = tablet.StartBuying(product);
         const std::string errors = phone.CodeOf(first) + tablet.CodeOf(second);
@@ -375,6 +368,7 @@ TEST_F(PlatformStoreTest, KeepsOrdersThatTheGameCannotAccept) {
         const auto buying = game.StartBuying(product);
         EXPECT_EQ(game.CodeOf(buying), "500");
         EXPECT_EQ(Store::Errors::WasPaid(*buying.Result().error), product == std::string("gems"));
+        EXPECT_EQ(buying.Result().error->Metadata.at("ExceptionMessage"), "no room");
     }
     game.Refresh();
     game.ExpectAgreement();
@@ -390,9 +384,6 @@ TEST_F(PlatformStoreTest, StopsPurchasesOnItsDestruction) {
         EXPECT_EQ(game.CodeOf(buying), "NotInitialized");
     }
     EXPECT_TRUE(player.owned.empty());
-    StoreGame game(services, player);
-    game.ExpectAgreement();
-    EXPECT_EQ(player.items["decal"], 1);
 }
 
 TEST_F(PlatformStoreTest, DeliversNothingToTheDevicesNextPlayer) {
@@ -449,20 +440,6 @@ TEST_F(PlatformStoreTest, DeliversNothingToAPlayerWhoLogsInMeanwhile) {
     }
     game.Refresh();
     game.ExpectAgreement();
-}
-
-/// No request reached the service. The player logs in again without restarting the game.
-TEST_F(PlatformStoreTest, RepeatsRequestsAtTheNextLogin) {
-    StoreGame game(services, player);
-    services.requestsToLose = 2;
-    EXPECT_EQ(game.Buy("decal"), "ResponseError");
-    EXPECT_EQ(player.items["decal"], 1);
-    {
-        const Engine::World::Use use(game.world);
-        game.platform->Account().Authenticate();
-    }
-    game.ExpectAgreement();
-    EXPECT_EQ(game.Owned("gems"), 80);
 }
 
 TEST_F(PlatformStoreTest, WorksForGamesInDevelopment) {

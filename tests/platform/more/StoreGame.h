@@ -193,8 +193,10 @@ public:
             .WithWallet({.Initialized = [](Wallet*, const auto& error) { FailAfter(error); }})
             .WithStore(std::move(options));
         platform = builder.Build();
-        RunUntil(
-            [&] { return !starts.empty() && (services.isClosed || platform->Services().Wallet->IsInitialized()); });
+        RunUntil([&] {
+            const bool hasStarted = !starts.empty() || !player.canLoadProducts;
+            return hasStarted && (services.isClosed || platform->Services().Wallet->IsInitialized());
+        });
     }
     ~StoreGame() {
         const Engine::World::Use use(world);
@@ -283,7 +285,7 @@ public:
     }
 
 private:
-    /// Throws if a service couldn't start. It must try again even if the game's callbacks throw.
+    /// Throws if a service couldn't start. The next login must try again even if the game's callbacks throw.
     template <class Error>
     static void FailAfter(const std::optional<Error>& error) {
         if (error) throw std::runtime_error("This game has a fault");
@@ -297,9 +299,6 @@ private:
             if (payment != "undefined" && !game.player.delivered.insert(payment).second) return;
             for (const Store::Item& item : content.Items) ++game.player.items[item.ItemInfoId];
             EXPECT_TRUE(game.platform->Services().Wallet->AddFunds({"store", content.Currencies}));
-        }
-        void TakeBack(const Store::Content& content) override {
-            for (const Store::Item& item : content.Items) --game.player.items[item.ItemInfoId];
         }
         StoreGame& game;
     };

@@ -1,5 +1,7 @@
 #include "platform/core/networking/ServiceAnswer.h"
 
+#include "engine/base/Uuid.h"
+
 namespace Harrowen::Platform {
 
 std::string MeaningOfStatus(int status) {
@@ -25,8 +27,8 @@ Utilities::Error ErrorOfAnswer(const std::string& code, const PlatformResponse& 
     return error;
 }
 
-PlatformRequest CountedOnce(std::string url, const Engine::Json& body, const char* method, const std::string& key) {
-    return {std::move(url), method, {}, Engine::JsonText(body), {{"Idempotency-Key", key}}};
+PlatformRequest CountedOnce(std::string url, const Engine::Json& body, const char* method) {
+    return {std::move(url), method, {}, Engine::JsonText(body), {{"Idempotency-Key", Engine::NewUuid()}}};
 }
 
 }  // namespace Harrowen::Platform

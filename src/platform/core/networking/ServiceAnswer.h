@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/Uuid.h"
 #include "platform/api/Error.h"
 #include "platform/api/Reply.h"
 #include "platform/core/networking/PlatformNetworking.h"
@@ -39,7 +38,6 @@ Reply<T, Utilities::Error> ReadAnswer(const std::string& errorCode, const Platfo
 
 /// Returns a request that changes data at a service. It contains an idempotency key, by which the service recognises a
 /// retry, so that the change is made only once.
-PlatformRequest CountedOnce(std::string url, const Engine::Json& body, const char* method = "POST",
-                            const std::string& key = Engine::NewUuid());
+PlatformRequest CountedOnce(std::string url, const Engine::Json& body, const char* method = "POST");
 
 }  // namespace Harrowen::Platform

@@ -194,11 +194,9 @@ Engine::Subscription CrossPromoService::OnCrossPromoInstall(std::function<void(c
     return subscription;
 }
 
-Engine::Task<> CrossPromoService::UpdateInstalls() {
+void CrossPromoService::UpdateInstalls() {
     // The request contains the player's ids, so it must wait until the player has decided about tracking.
-    if (services.TrackingTransparency.Status() == TrackingTransparencyStatus::Pending) co_return;
-    co_await services.Authenticated;
-    FetchInstalls();
+    if (services.TrackingTransparency.Status() != TrackingTransparencyStatus::Pending) FetchInstalls();
 }
 
 Engine::Task<Result<CrossPromoService::InstallEvents>> CrossPromoService::FetchInstalls() {

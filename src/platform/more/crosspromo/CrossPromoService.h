@@ -17,8 +17,6 @@ public:
         /// Stores links and installations.
         CrossPromoCacheManager Cache;
         std::shared_ptr<IAnalytics> Analytics;
-        /// Completes when the player has logged in.
-        Engine::Task<> Authenticated;
         // The following objects must outlive the service
         const PlatformNetworking& Networking;
         const PlatformLogger& Logger;
@@ -75,7 +73,7 @@ private:
     Engine::Task<bool> UpdateClickLinkByPopupId(std::string clickLinkId, std::string popupId);
     /// Sends an analytics event with the advertisement's link. Returns the link; null if the popup advertises nothing.
     const CrossPromoClickLink* ReportPopup(const char* event, const std::string& popupId) const;
-    Engine::Task<> UpdateInstalls();
+    void UpdateInstalls();
     void UpdateInstallsLocalCache(const InstallEvents& found);
     void RemoveExpired(ClickLinks& links, const char* cacheKey) const;
     InstalledDevice ThisDevice() const;

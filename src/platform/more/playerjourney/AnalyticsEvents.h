@@ -27,7 +27,6 @@ constexpr const char* ActionExecuted = "player-journey:action-executed";
 constexpr const char* ActionExecutedFailed = "player-journey:action-execution-failed";
 
 constexpr const char* ExecuteNullPopup = "player-journey:execute-null-popup";
-constexpr const char* PopupIdNullOrEmpty = "player-journey:popup-id-null-or-empty";
 constexpr const char* PopupConvertActionSuccess = "player-journey:popup-convert-action-success";
 constexpr const char* PopupActionAlreadyExecuted = "player-journey:popup-action-already-executed";
 constexpr const char* PopupActionsExecutedListLoaded = "player-journey:popup-actions-executed-list-loaded";

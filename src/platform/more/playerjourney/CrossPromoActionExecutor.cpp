@@ -13,7 +13,6 @@ std::optional<CrossPromoPayload> CrossPromoActionExecutor::Convert(const PlayerJ
         auto payload = Engine::FromJson<CrossPromoPayload>(action.Payload);
         if (!payload.PopupId.empty()) return payload;
         logger.LogError("PopupId is null or empty after deserialization - Payload: " + action.Payload);
-        analytics->SendEvent(AnalyticsEvents::PopupIdNullOrEmpty, {}, false);
     } catch (const Engine::JsonError& error) {
         logger.LogError(std::string("Failed to convert action: ") + error.what());
     }

@@ -2,19 +2,13 @@
 
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
+#include "engine/base/TypeName.h"
 #include "platform/more/playerjourney/AnalyticsEvents.h"
 
 namespace Harrowen::Platform::Journeys {
 namespace {
 
 constexpr const char* ReservedPrefix = "platform_";
-
-Engine::Task<PlatformResponse> SendWhenAuthenticated(PlatformNetworking networking, Engine::Task<> authenticated,
-                                                     PlatformRequest request) {
-    co_await authenticated;
-    const auto sent = networking.Send(std::move(request));
-    co_return co_await sent;
-}
 
 /// Analytics event that is sent if the request succeeds.
 struct Success {
@@ -50,7 +44,8 @@ PlayerJourneyApi::Answer<T> Receive(PlatformLogger logger, std::string url, Engi
         co_return Reply<T, ApiError>{Engine::FromJson<T>(response.RawData), {}};
     } catch (const Engine::JsonError& error) {
         const std::string problem = "Exception occurred when parsing and processing response data: ";
-        co_return Reply<T, ApiError>{{}, ApiError{response.StatusCode, problem + error.what()}};
+        co_return Reply<T, ApiError>{
+            {}, ApiError{response.StatusCode, problem + error.what(), Engine::ExceptionText(error)}};
     }
 }
 
@@ -80,16 +75,14 @@ PlayerJourneyApi::Answer<JourneyConfigs> PlayerJourneyApi::GetJourneyConfigs(
     logger.LogInfo("Getting journey configs");
     PlatformRequest request = Request({"journeys", "configs"}, "GET");
     for (const std::string& id : journeyIds) request.QueryParameters.emplace_back("journey_ids", id);
-    return Receive<JourneyConfigs>(logger, request.Url,
-                                   SendWhenAuthenticated(services.Networking, services.Authenticated, request), {});
+    return Receive<JourneyConfigs>(logger, request.Url, services.Networking.Send(request), {});
 }
 
 PlayerJourneyApi::Answer<PlayerJourneys> PlayerJourneyApi::GetPlayerJourneys() const {
     logger.LogInfo("Getting player journeys");
     PlatformRequest request = Request({"player", playerId, "journeys"}, "GET");
     request.QueryParameters = {{"tenant_id", tenantId}, {"eligibility", "False"}};
-    return Receive<PlayerJourneys>(logger, request.Url,
-                                   SendWhenAuthenticated(services.Networking, services.Authenticated, request), {});
+    return Receive<PlayerJourneys>(logger, request.Url, services.Networking.Send(request), {});
 }
 
 Engine::OrderedMap<std::string, std::string> PlayerJourneyApi::PlatformData() const {
@@ -121,8 +114,7 @@ PlayerJourneyApi::Confirmation PlayerJourneyApi::UpdatePlayerData(
     for (const auto& [key, value] : PlatformData()) data[key] = value;
     PlatformRequest request = Request({"player", playerId, "data"}, "PATCH");
     request.Body = Engine::JsonText({{"tenant_id", tenantId}, {"data", Engine::ToJson(data)}});
-    return Confirm(logger, request.Url, SendWhenAuthenticated(services.Networking, services.Authenticated, request),
-                   {});
+    return Confirm(logger, request.Url, services.Networking.Send(request), {});
 }
 
 PlayerJourneyApi::Confirmation PlayerJourneyApi::ConfirmActionById(const std::string& actionId) const {
@@ -134,7 +126,7 @@ PlayerJourneyApi::Confirmation PlayerJourneyApi::ConfirmActionById(const std::st
     logger.LogInfo("Request Confirm action: " + actionId);
     PlatformRequest request = Request({"journey-instances", "progress", actionId}, "PATCH");
     request.Body = Engine::JsonText({{"action_id", actionId}, {"tenant_id", tenantId}, {"player_id", playerId}});
-    return Confirm(logger, request.Url, SendWhenAuthenticated(services.Networking, services.Authenticated, request),
+    return Confirm(logger, request.Url, services.Networking.Send(request),
                    {services.Analytics, AnalyticsEvents::SendActionConfirmedRequest, {{"action-id", actionId}}});
 }
 
@@ -143,8 +135,7 @@ PlayerJourneyApi::Answer<PlayerJourneys> PlayerJourneyApi::Evaluate(const Trigge
     PlatformRequest request = Request({"evaluate", trigger.EventName, "sync"}, "POST");
     request.Body = Engine::JsonText(
         {{"tenant_id", tenantId}, {"player_id", playerId}, {"event_parameters", Engine::ToJson(trigger.Parameters)}});
-    return Receive<PlayerJourneys>(logger, request.Url,
-                                   SendWhenAuthenticated(services.Networking, services.Authenticated, request),
+    return Receive<PlayerJourneys>(logger, request.Url, services.Networking.Send(request),
                                    {services.Analytics, AnalyticsEvents::SendEvaluateRequest, {}});
 }
 

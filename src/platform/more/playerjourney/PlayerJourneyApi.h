@@ -14,12 +14,14 @@ namespace Harrowen::Platform::Journeys {
 struct ApiError {
     int ErrorCode = 0;
     std::string ErrorMessage;
+    /// Why the answer couldn't be read. Empty for other errors.
+    std::string Exception;
 
     /// True if a later retry may succeed, because the service had an internal error or didn't answer.
     bool MayPass() const { return ErrorCode > 499 || ErrorCode <= 0; }
     /// Parameters for the analytics event about this error.
     AnalyticsParameters Parameters() const {
-        return {{"statusCode", std::to_string(ErrorCode)}, {"error", ErrorMessage}, {"exception", ""}};
+        return {{"statusCode", std::to_string(ErrorCode)}, {"error", ErrorMessage}, {"exception", Exception}};
     }
 };
 
@@ -29,15 +31,13 @@ struct TriggerEvent {
     AnalyticsParameters Parameters;
 };
 
-/// Sends the requests to the journey service, after the player has logged in. Tasks may outlive this object.
+/// Sends the requests to the journey service. Tasks may outlive this object.
 class PlayerJourneyApi {
 public:
     struct Services {
         PlatformNetworking Networking;
         PlatformLogger Logger;
         std::shared_ptr<IAnalytics> Analytics;
-        /// Completes when the player has logged in.
-        Engine::Task<> Authenticated;
         // The following objects must outlive the API.
         const PlatformIdentification& Identification;
         const PlatformDeviceInfo& DeviceInfo;

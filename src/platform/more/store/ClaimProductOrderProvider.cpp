@@ -1,7 +1,9 @@
 #include "platform/more/store/ClaimProductOrderProvider.h"
 
 namespace Harrowen::Platform::Store {
+namespace {
 
+/// Creates an error that contains the details of the order for the studio's support team.
 Utilities::Error DeliveryError(const char* code, const char* message, const std::string& reason,
                                const std::string& internalCode, const IapOrder& order) {
     Utilities::Error error{code, message, {{"Message", reason}, {"InternalCode", internalCode}}};
@@ -10,6 +12,16 @@ Utilities::Error DeliveryError(const char* code, const char* message, const std:
     if (!order.TransactionId.empty()) error.Metadata["TransactionID"] = order.TransactionId;
     if (!order.Id.empty()) error.Metadata["OrderID"] = order.Id;
     if (order.Content) error.Metadata["Content"] = Engine::ToJsonText(*order.Content);
+    return error;
+}
+
+}  // namespace
+
+Utilities::Error DeliveryError(const char* message, const std::exception& exception, const IapOrder& order) {
+    Utilities::Error error = DeliveryError("500", message, exception.what(), "", order);
+    error.Metadata["ExceptionMessage"] = exception.what();
+    error.Metadata["ExceptionSource"] = "";  // C++ exceptions know neither their source nor their stack
+    error.Metadata["ExceptionStacktrace"] = "";
     return error;
 }
 
@@ -24,7 +36,7 @@ std::optional<Utilities::Error> ClaimProductOrderProvider::Deliver(const IapOrde
     try {
         store.Options.ContentGiver->Give(EnrichContentWithPurchase(order.Content.value_or(Content()), &order));
     } catch (const std::exception& error) {
-        return DeliveryError("500", failure, error.what(), "", order);
+        return DeliveryError(failure, error, order);
     }
     if (!order.TransactionId.empty()) delivered.insert(KeyOf(order));
     return std::nullopt;

@@ -34,9 +34,9 @@ private:
     std::map<OrderKey, StoreAnswer<Content>> claims;
 };
 
-/// Creates an error that contains the details of the order for the studio's support team.
-Utilities::Error DeliveryError(const char* code, const char* message, const std::string& reason,
-                               const std::string& internalCode, const IapOrder& order);
+/// Creates the error for an order that the game failed to accept. It contains the details of the exception and the
+/// order for the studio's support team.
+Utilities::Error DeliveryError(const char* message, const std::exception& exception, const IapOrder& order);
 /// Adds the order's ids to the content. Without an order, both ids are "undefined".
 Content EnrichContentWithPurchase(Content content, const IapOrder* order);
 

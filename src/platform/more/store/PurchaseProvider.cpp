@@ -1,26 +1,6 @@
 #include "platform/more/store/PurchaseProvider.h"
 
-#include "engine/base/Format.h"
-#include "engine/base/Uuid.h"
-
 namespace Harrowen::Platform::Store {
-namespace {
-
-enum class Decision { Bought, Refused, Unknown };
-
-/// Returns what the service decided, even if the rest of its answer is invalid.
-Decision DecisionOf(const StoreReply<Content>& reply) {
-    if (reply) return Decision::Bought;
-    const std::string* text = reply.error->Metadata.Find("statusCode");
-    const int status = text ? Engine::ParseInteger(*text).value_or(0) : 0;
-    if (status / 100 == 2) return Decision::Bought;
-    // With these status codes the service didn't look at the purchase itself. An earlier attempt whose answer was lost
-    // may still have succeeded.
-    constexpr int NotLookedAt[] = {401, 408, 425, 429};
-    return status / 100 == 4 && std::ranges::count(NotLookedAt, status) == 0 ? Decision::Refused : Decision::Unknown;
-}
-
-}  // namespace
 
 std::optional<Utilities::Error> ValidateProduct(const StoreContent& catalogue, const std::string& productId) {
     const Product* product = catalogue.Find(productId);
@@ -77,49 +57,14 @@ StoreAnswer<Content> PurchaseProvider::BuyWithCurrency(Product product, Purchase
         store.Options.Charger->Refund(price);
         const IapOrder nothing{{"", product.Id}, "", "", product.Content};
         co_return StoreReply<Content>{
-            {}, DeliveryError("500", "PurchaseWithVirtualCurrencyFailedToDeliverContent", error.what(), "", nothing)};
+            {}, DeliveryError("PurchaseWithVirtualCurrencyFailedToDeliverContent", error, nothing)};
     }
     DecreaseProductSupply(product);
 
-    const UnansweredPurchase purchase{Engine::NewUuid(), store.Handler.PlayerId(), product, params.CustomMetadata};
-    UnansweredPurchases::Add(purchase);
-    const auto asked = AskForApproval(purchase);
-    co_return co_await asked;
-}
-
-StoreAnswer<Content> PurchaseProvider::AskForApproval(UnansweredPurchase purchase) {
-    const Product& product = purchase.Product;
     store.Logger.LogDebug("Buying product " + product.Id + " using currencies.");
-    const auto during = store.Options.Charger->DuringPurchase();
-    auto stocksChange = catalogue.DuringPurchase();
-    asking.insert(purchase.Key);
-    const auto asked = store.Handler.BuyProduct(product, {product.Id, {}, purchase.CustomMetadata}, purchase.Key);
-    StoreReply<Content> reply = co_await asked;
-    asking.erase(purchase.Key);
-    const Decision decision = DecisionOf(reply);
-    if (decision != Decision::Unknown) UnansweredPurchases::Remove(purchase.Key);
-    if (decision == Decision::Refused) {
-        store.Options.ContentGiver->TakeBack(EnrichContentWithPurchase(product.Content, nullptr));
-        store.Options.Charger->Refund(product.Price.Currencies);
-    }
-    stocksChange.reset();
-    if (reply.error) catalogue.RequestStoreContent();  // prices and stocks may have changed
-    if (decision == Decision::Bought && reply.error) reply = {product.Content, {}};
-    // The player keeps the content. AskAgain asks for the confirmation until the service answers.
-    if (decision == Decision::Unknown) reply.error->Metadata[Errors::Unconfirmed] = "purchase";
-    co_return reply;
-}
-
-void PurchaseProvider::AskAgain() {
-    for (const UnansweredPurchase& purchase : UnansweredPurchases::Load()) {
-        if (purchase.Player == store.Handler.PlayerId() && !asking.contains(purchase.Key)) Settle(purchase);
-    }
-}
-
-Engine::Task<> PurchaseProvider::Settle(UnansweredPurchase purchase) {
-    const auto asked = AskForApproval(std::move(purchase));
-    const auto reply = co_await asked;
-    if (reply) catalogue.RequestStoreContent();  // the cached stocks may be older than the purchase
+    const auto stocksChange = catalogue.DuringPurchase();
+    const auto asked = store.Handler.BuyProduct(product, params);
+    co_return co_await asked;
 }
 
 void PurchaseProvider::DecreaseProductSupply(const Product& product) {

@@ -3,12 +3,12 @@
 #include "platform/more/store/ClaimProductOrderProvider.h"
 #include "platform/more/store/PurchaseIapProvider.h"
 #include "platform/more/store/StoreProvider.h"
-#include "platform/more/store/UnansweredPurchases.h"
 
 namespace Harrowen::Platform::Store {
 
-/// Executes purchases that the player can pay for. Purchases with the game's currencies are delivered immediately and
-/// taken back if the store service refuses them. Real-money purchases are delivered after the payment.
+/// Executes purchases that the player can pay for. Purchases with the game's currencies are charged and delivered
+/// immediately, and stay so even if the store service refuses them. Real-money purchases are delivered after the
+/// payment.
 class PurchaseProvider : public Engine::Object {
 public:
     PurchaseProvider(StoreParts& store, StoreProvider& catalogue, ClaimProductOrderProvider& claims)
@@ -17,23 +17,16 @@ public:
     /// Buys a product in the catalogue. Fails if it is unknown or sold out.
     StoreAnswer<Content> Buy(PurchaseParams params);
     StoreAnswer<Content> Buy(Product product, PurchaseParams params);
-    /// Repeats requests whose answer was lost, possibly in an earlier run, to find out whether the purchase was
-    /// accepted.
-    void AskAgain();
 
 private:
     StoreAnswer<Content> BuyWithMoney(Product product, PurchaseParams params);
     StoreAnswer<Content> BuyWithCurrency(Product product, PurchaseParams params);
-    StoreAnswer<Content> AskForApproval(UnansweredPurchase purchase);
-    Engine::Task<> Settle(UnansweredPurchase purchase);
     void DecreaseProductSupply(const Product& product);
 
     StoreParts& store;
     StoreProvider& catalogue;
     ClaimProductOrderProvider& claims;
     PurchaseIapProvider iap{store};
-    /// Keys of the unanswered purchases that are being requested now.
-    std::set<std::string> asking;
 };
 
 /// Returns why the product can't be bought. Null if it can.

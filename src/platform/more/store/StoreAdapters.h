@@ -16,8 +16,8 @@ public:
     virtual bool HasEnoughCurrency(const CurrencyAmounts& currencies) const = 0;
     /// Returns false and spends nothing if the player can't pay the whole price.
     virtual bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) = 0;
-    /// Called if a purchase fails after the player was charged. Implement it only if no server keeps the player's
-    /// balance.
+    /// Called if the game fails to deliver what the player was charged for. The store service doesn't hear of such a
+    /// purchase, so implement it only if no server keeps the player's balance.
     virtual void Refund(const CurrencyAmounts& currencies) { (void)currencies; }
     /// Called when a purchase starts. The store keeps the returned object until the purchase ends. Until then, the
     /// store service may change the balance, so implementations that get the balance from a server should request it
@@ -45,8 +45,6 @@ public:
     /// May be called again after a restart for a product that was paid for with real money, if the game ended before
     /// the delivery was confirmed. Compare the transaction id in the content's Identification to avoid giving it twice.
     virtual void Give(const Content& content) = 0;
-    /// Takes back content that was delivered before the store service refused the purchase.
-    virtual void TakeBack(const Content& content) { (void)content; }
 };
 
 class IConversionConfirmationHook {

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/base/Format.h"
+#include "libs/localization/LocalizationManager.h"
+
 namespace Harrowen::Platform::Store {
 namespace {
 
@@ -43,10 +46,12 @@ const Product* StoreContent::Find(std::string_view productId) const {
 }
 
 StoreContent StoreContent::Read(const Engine::Json& wire) {
+    const auto* texts = Dravo::LocalizationManager::Instance();
+    const Engine::NumberCulture& numbers = Engine::NumberCulture::Of(texts ? texts->SelectedLanguage() : "");
     StoreContent content;
     for (const Engine::Json& record : Member(wire, "productSkus")) {
         ProductSku sku = Engine::FromJson<ProductSku>(record);
-        sku.Price = Engine::ToJsonText(sku.ReferencePrice);
+        sku.Price = Engine::FormatValue(float(sku.ReferencePrice)).ToString({}, numbers);
         content.ProductSkus[SkuOf(record)] = std::move(sku);
     }
     std::vector<std::string> subscriptions;

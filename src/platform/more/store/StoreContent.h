@@ -47,7 +47,7 @@ struct Price {
 };
 
 struct ProductSku {
-    /// ReferencePrice as text.
+    /// ReferencePrice as text, in the number format of the player's language.
     std::string Price;
     /// Price to show until the billing service has sent the localized price.
     std::string Fallback;

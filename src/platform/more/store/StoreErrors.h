@@ -24,13 +24,10 @@ inline const Error ConcurrentIapPurchaseNotAllowed{"ConcurrentIapPurchaseNotAllo
                                                    "Another IAP is being processed, concurrent IAPs are not allowed"};
 inline const Error PurchaseFailed{"PurchaseFailed", "Purchase has failed"};
 
-/// Name of a metadata entry. It is set if only the service's confirmation of a purchase is missing.
-inline constexpr const char* Unconfirmed = "Unconfirmed";
-
-/// True if the player has paid although the purchase failed, or if the price is charged as soon as the service answers
-/// again. They already have the product or get it from ClaimPendingOrders, so don't ask them to pay again.
+/// True if the player has paid with real money although the purchase failed. They already have the product or get it
+/// from ClaimPendingOrders, so don't ask them to pay again.
 inline bool WasPaid(const Error& error) {
-    return error.Metadata.contains("TransactionID") || error.Metadata.contains(Unconfirmed);
+    return error.Metadata.contains("TransactionID");
 }
 
 }  // namespace Harrowen::Platform::Store::Errors

@@ -45,10 +45,8 @@ StoreHandler::Confirmation Check(Engine::Task<PlatformResponse> sent) {
 Engine::Task<PlatformResponse> StoreHandler::Get(Path path, std::optional<PlatformNetworkingOptions> options) const {
     return SendForPlayer(networking, {ServiceUrl(networking.Hosts().StoreHost, path)}, options);
 }
-Engine::Task<PlatformResponse> StoreHandler::Change(Path path, const Json& body, const char* method,
-                                                    const std::string& key) const {
-    return SendForPlayer(networking, CountedOnce(ServiceUrl(networking.Hosts().StoreHost, path), body, method, key),
-                         {});
+Engine::Task<PlatformResponse> StoreHandler::Change(Path path, const Json& body, const char* method) const {
+    return SendForPlayer(networking, CountedOnce(ServiceUrl(networking.Hosts().StoreHost, path), body, method), {});
 }
 
 StoreHandler::Answer<StoreContent> StoreHandler::RequestStoreContent(
@@ -59,8 +57,7 @@ StoreHandler::Answer<PendingOrders> StoreHandler::RequestPendingOrders() const {
     return ReadMember("orders", Get({"v1", "orders", "pending"}), PendingOrders::Read);
 }
 
-StoreHandler::Answer<Content> StoreHandler::BuyProduct(const Product& product, const PurchaseParams& params,
-                                                       const std::string& key) const {
+StoreHandler::Answer<Content> StoreHandler::BuyProduct(const Product& product, const PurchaseParams& params) const {
     Json body{{"productId", product.Id}};
     auto metadata = params.CustomMetadata;
     if (IsOffer(product)) {
@@ -71,7 +68,7 @@ StoreHandler::Answer<Content> StoreHandler::BuyProduct(const Product& product, c
     }
     body["customMetadata"] = Engine::ToJson(metadata);
     const Path offers{"v1", "offers", "products", "buy"}, products{"v1", "products", "buy"};
-    return ReadMember<Content>("content", Change(IsOffer(product) ? offers : products, body, "POST", key));
+    return ReadMember<Content>("content", Change(IsOffer(product) ? offers : products, body));
 }
 
 StoreHandler::Confirmation StoreHandler::IntentToBuy(const Product& product, const std::string& sku) const {

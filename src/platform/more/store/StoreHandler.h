@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/Uuid.h"
 #include "platform/core/networking/PlatformNetworking.h"
 #include "platform/more/store/IStore.h"
 
@@ -24,9 +23,8 @@ public:
     std::string PlayerId() const { return networking.PlayerId(); }
     Answer<StoreContent> RequestStoreContent(std::optional<PlatformNetworkingOptions> options = {}) const;
     Answer<PendingOrders> RequestPendingOrders() const;
-    /// Buys a product with in-game currency. If the request is repeated with the same key, the player pays only once.
-    Answer<Content> BuyProduct(const Product& product, const PurchaseParams& params,
-                               const std::string& key = Engine::NewUuid()) const;
+    /// Buys a product with in-game currency.
+    Answer<Content> BuyProduct(const Product& product, const PurchaseParams& params) const;
     /// Announces a real-money purchase to the service. Call it before the player pays.
     Confirmation IntentToBuy(const Product& product, const std::string& sku) const;
     /// Confirms the delivery of a real-money purchase.
@@ -41,8 +39,7 @@ public:
 private:
     using Path = std::initializer_list<std::string_view>;
     Engine::Task<PlatformResponse> Get(Path path, std::optional<PlatformNetworkingOptions> options = {}) const;
-    Engine::Task<PlatformResponse> Change(Path path, const Engine::Json& body, const char* method = "POST",
-                                          const std::string& key = Engine::NewUuid()) const;
+    Engine::Task<PlatformResponse> Change(Path path, const Engine::Json& body, const char* method = "POST") const;
 
     const PlatformNetworking networking;
 };

@@ -7,12 +7,13 @@ bool LacksPrice(const Product& product) {
     return product.IsIap() && !product.LocalizedPrice;
 }
 
-}  // namespace
-
+/// Completes the task after five seconds, because the billing service may never answer.
 Engine::Task<> GiveUpLater(Engine::TaskSource<> waiting) {
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(5));
     waiting.Complete();
 }
+
+}  // namespace
 
 std::vector<ProductConfiguration> ProductsForBilling(const StoreContent& catalogue) {
     std::vector<ProductConfiguration> products;

@@ -37,9 +37,6 @@ private:
     bool isOutdated = false;
 };
 
-/// Completes the task after five seconds, because the billing service may never answer.
-Engine::Task<> GiveUpLater(Engine::TaskSource<> waiting);
-
 /// Returns the SKUs in the catalogue, as the billing service needs them.
 std::vector<ProductConfiguration> ProductsForBilling(const StoreContent& catalogue);
 

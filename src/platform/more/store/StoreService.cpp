@@ -67,6 +67,7 @@ Engine::Task<> StoreService::Initialize() {
         store.Logger.LogError("Failed to initialize the Store service: " + error->ToString());
     }
     isInitializing = false;
+    if (std::exchange(mustUpdate, false)) InitializeOrUpdate();
     if (store.Options.StoreInitialized) store.Options.StoreInitialized(error ? nullptr : this, error);
 }
 
@@ -87,31 +88,29 @@ Engine::Task<std::optional<Utilities::Error>> StoreService::Open() {
 
     PurchasesOptions options;
     options.productConfigs = ProductsForBilling(*reply);
-    const Engine::TaskSource<> answered;
-    StartBilling(std::move(options), answered);
-    GiveUpLater(answered);
-    co_await answered.GetTask();
+    const auto started = store.Purchases->Initialize(std::move(options));
+    const std::optional<PurchaseError> billingError = co_await started;
     isInitialized = true;  // even without the billing service, products for the game's currencies can be bought
-    purchases.AskAgain();
     if (billingError) {
+        store.Logger.LogError("Purchases initialization failed. Error=" + billingError->ToString());
         store.Logger.LogError("Failed to initialize the Store service because Purchases initialization failed.");
         co_return Utilities::Error{"PurchasesInitFailureOnStore:" + std::string(Engine::EnumName(billingError->error)),
                                    billingError->reason};
     }
+    catalogue.UpdateLocalizedPrices();
+    store.Logger.LogInfo("Purchases initialization succeeded.");
     store.Logger.LogInfo("Store service was successfully initialized");
     co_return std::nullopt;
 }
 
-Engine::Task<> StoreService::StartBilling(PurchasesOptions options, Engine::TaskSource<> answered) {
-    const auto started = store.Purchases->Initialize(std::move(options));
-    billingError = co_await started;
-    if (billingError) {
-        store.Logger.LogError("Purchases initialization failed. Error=" + billingError->ToString());
+void StoreService::InitializeOrUpdate() {
+    if (isInitialized) {
+        RequestStoreContent();
+    } else if (isInitializing) {
+        mustUpdate = true;
     } else {
-        store.Logger.LogInfo("Purchases initialization succeeded.");
-        catalogue.UpdateLocalizedPrices();
+        Initialize();
     }
-    answered.Complete();
 }
 
 bool StoreService::AssertInitialized() const {
@@ -126,7 +125,6 @@ bool StoreService::AssertInitialized() const {
 
 Engine::Task<StoreReply<StoreContent>> StoreService::RequestStoreContent() {
     if (!AssertInitialized()) return Fail<StoreContent>(Errors::NotInitialized);
-    purchases.AskAgain();
     return Guard(catalogue.RequestStoreContent());
 }
 
@@ -153,7 +151,6 @@ Engine::Task<StoreReply<std::vector<Order>>> StoreService::ClaimPendingOrders() 
 }
 
 StoreAnswer<std::vector<Order>> StoreService::ClaimAll() {
-    purchases.AskAgain();
     const std::string player = store.Handler.PlayerId();
     const auto asked = catalogue.RequestPendingOrders();
     const auto pending = co_await asked;

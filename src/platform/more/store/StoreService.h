@@ -11,8 +11,12 @@ public:
     /// Replaces adapters that are missing in the options by those in NullAdapters.h.
     explicit StoreService(StoreParts parts);
 
-    /// Requests the catalogue and starts the billing service. Can be called again after a failure.
+    /// Requests the catalogue and starts the billing service. StoreInitialized is called once, when both have answered.
+    /// Can be called again after a failure.
     Engine::Task<> Initialize();
+    /// Initializes the store, or requests the catalogue again if it is initialized already. Call it after each login,
+    /// because the catalogue depends on the player.
+    void InitializeOrUpdate();
     bool IsInitialized() const override { return isInitialized; }
 
     Engine::Task<StoreReply<StoreContent>> RequestStoreContent() override;
@@ -27,8 +31,6 @@ private:
     bool AssertInitialized() const;
     /// Returns what prevents the store from selling everything.
     Engine::Task<std::optional<Utilities::Error>> Open();
-    /// Starts the billing service and gets its prices.
-    Engine::Task<> StartBilling(PurchasesOptions options, Engine::TaskSource<> answered);
     StoreAnswer<std::vector<Order>> AskForPendingOrders();
     StoreAnswer<std::vector<Order>> ClaimAll();
 
@@ -37,8 +39,9 @@ private:
     ClaimProductOrderProvider claims{store};
     PurchaseProvider purchases{store, catalogue, claims};
     AttemptPurchaseProvider attempts{store, purchases};
-    std::optional<PurchaseError> billingError;
     bool isInitialized = false, isInitializing = false;
+    /// True if InitializeOrUpdate was called while the store was being initialized.
+    bool mustUpdate = false;
 };
 
 }  // namespace Harrowen::Platform::Store

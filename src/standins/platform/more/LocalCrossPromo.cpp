@@ -40,8 +40,8 @@ std::optional<HttpAnswer> LocalCrossPromo::Answer(const ServiceCall& call) {
     if (isLink && path[1] == "open") return Follow(path[2]);  // opened in a browser
     if (path[0] != "installs" && path[0] != "cross-promo") return std::nullopt;
 
+    if (path[0] == "installs") return Installs(call.http);  // depends only on the device
     if (call.player.empty()) return Refuse(401, "wrong player or token");
-    if (path[0] == "installs") return Installs(call.http);
     if (path.size() == 2 && path[1] == "campaign" && posts) return Advertise(call.body);
     if (path.size() == 2 && path[1] == "click-link" && posts) return MakeLink(call);
     const CrossPromoClickLink* link = isLink && path[1] == "click-link" ? state->links.Find(path[2]) : nullptr;

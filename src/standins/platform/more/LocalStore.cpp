@@ -69,7 +69,10 @@ std::optional<HttpAnswer> LocalStore::Answer(const ServiceCall& call) {
         area != "purchase-intentions" && area != "subscriptions") {
         return std::nullopt;
     }
-    if (isPayment ? !IsFromBilling(call.http) : call.player.empty()) return Refuse(401, "wrong name, token or key");
+    const bool isForPlayer = !isPayment && area != "store-content";  // games may request the catalogue before the login
+    if ((isPayment && !IsFromBilling(call.http)) || (isForPlayer && call.player.empty())) {
+        return Refuse(401, "wrong name, token or key");
+    }
 
     Database::Transaction transaction(database);
     const std::string key(call.http.Header("Idempotency-Key"));

@@ -42,12 +42,11 @@ struct CrossPromoServiceTest : testing::Test {
     std::shared_ptr<Support::RememberedAnalytics> analytics = std::make_shared<Support::RememberedAnalytics>();
     std::shared_ptr<FakeActions> actions = std::make_shared<FakeActions>();
     ICrossPromoEventSource* source = new ICrossPromoEventSource();
-    CrossPromoService service{{CrossPromoCacheManager(world.Options().data / "p", logger), analytics, LoggedIn(),
-                               network, logger, identification, device, tracking, application},
+    CrossPromoService service{{CrossPromoCacheManager(world.Options().data / "p", logger), analytics, network, logger,
+                               identification, device, tracking, application},
                               std::unique_ptr<ICrossPromoEventSource>(source),
                               actions};
 
-    static Engine::Task<> LoggedIn() { co_return; }
     PlatformServiceHosts Hosts() const {
         PlatformServiceHosts hosts;
         hosts.DeepLinkHost = "http://127.0.0.1:" + std::to_string(server.Port());

@@ -150,7 +150,7 @@ TEST_F(LeaderboardTest, ExplainsWhyDataIsMissing) {
     EXPECT_FALSE(Board<void>().TryGetCachedTopEntities());
     EXPECT_EQ(fail(400, ""), "bad request");
     EXPECT_EQ(fail(401, ""), "unauthorized access");
-    EXPECT_EQ(fail(503, R"({"reason": "closed"})"), "unknown error\nclosed\nHTTP/1.1 503 Error");
+    EXPECT_EQ(fail(503, R"({"reason": "closed"})"), "unknown error\nclosed\nProtocolError");
 }
 
 TEST_F(LeaderboardTest, WaitsForTheLogin) {

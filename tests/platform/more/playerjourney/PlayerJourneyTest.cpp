@@ -57,7 +57,6 @@ struct PlayerJourneyTest : testing::Test, PopupServices {
         hosts.PlayerJourneyHost = "http://127.0.0.1:" + std::to_string(journeyService.Port());
         return hosts;
     }
-    static Engine::Task<> LoggedIn() { co_return; }
 
     void Start() {
         manager.reset();
@@ -69,10 +68,8 @@ struct PlayerJourneyTest : testing::Test, PopupServices {
                                   std::move(page), nullptr},
             LiveOpsOptions{.GameId = 42}, PopupOffersOptions{.PopupGameHandler = std::make_shared<FakeGame>()});
         manager = std::make_unique<PlayerJourneyManager>(
-            PlayerJourneyManager::Services{{services, logger, analytics, LoggedIn(), identification, device, tracking},
-                                           *popupOffers,
-                                           application,
-                                           metagame},
+            PlayerJourneyManager::Services{
+                {services, logger, analytics, identification, device, tracking}, *popupOffers, application, metagame},
             LiveOpsOptions{42, "secret"}, PlayerJourneyOptions{.PopupRetryTimeoutInSeconds = 1},
             world.Options().data / "journey");
     }
@@ -224,6 +221,10 @@ TEST_F(PlayerJourneyTest, SendsThePlayersProperties) {
     EXPECT_EQ(Support::Await(world, configs).error->ErrorCode, 400);
     const auto unreadable = manager->GetJourneyConfigs({"one", "two"});
     EXPECT_THAT(Support::Await(world, unreadable).error->ErrorMessage, testing::StartsWith("Exception occurred when"));
+    const auto failed = std::ranges::find(analytics->events, "player-journey:journey-configs-failed",
+                                          [](auto& event) { return event.first; });
+    ASSERT_NE(failed, analytics->events.end());
+    EXPECT_THAT(failed->second.at("exception"), testing::StartsWith("Engine::JsonError: "));
     EXPECT_EQ(LastCall("/configs").Query("journey_ids"), "one, two");
     confirmation = 404;
     const auto refused = manager->ConfirmActionById("a");
@@ -243,7 +244,7 @@ TEST_F(PlayerJourneyTest, ReportsUnsupportedActions) {
     push({"5", "{}", "crossPromoReward", true});
     push({"6", R"({"popupId": "p", "clickLinkId": "c"})", "crossPromoReward", true});
     for (const char* event : {"action-type-null", "action-type-not-available", "action-payload-null",
-                              "action-conversion-error", "popup-id-null-or-empty", "action-executed"}) {
+                              "action-conversion-error", "action-executed"}) {
         EXPECT_EQ(Heard(event), 1) << event;
     }
     EXPECT_EQ(triggered, (std::vector<std::string>{"4", "5", "6"}));

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/net/HttpListener.h"
+#include "libs/localization/LocalizationManager.h"
 #include "platform/core/Support.h"
 #include "platform/more/store/StoreCheats.h"
 #include "platform/more/store/WebhookNotifier.h"
@@ -50,6 +51,7 @@ constexpr const char* Catalogue = R"({"storeContent": {
 }  // namespace
 
 TEST_F(StoreHandlerTest, ReadsTheCatalogue) {
+    Engine::Entity::Create("Texts").Add<Dravo::LocalizationManager>().SetSelectedLanguage("de");
     answer.body = Catalogue;
     const auto reply = Support::Await(world, store.RequestStoreContent());
     ASSERT_TRUE(reply);
@@ -62,7 +64,7 @@ TEST_F(StoreHandlerTest, ReadsTheCatalogue) {
     EXPECT_EQ(gems.AvailabilityEnd, Engine::DateTime());
     EXPECT_EQ(jet.Price.Currencies, CurrencyAmounts({{"gems", 30}}));
     EXPECT_EQ(jet.Content.Items.at(0).CustomFields.at("color"), "red");
-    EXPECT_EQ(reply->ProductSkus.at("com.gems").Price, "4.99");
+    EXPECT_EQ(reply->ProductSkus.at("com.gems").Price, "4,99");
     EXPECT_EQ(reply->ProductSkus.at("com.gems").ReferencePrice, 4.99);  // Analysts see all its digits.
     EXPECT_EQ(reply->RefundConversion.CurrencyType, "gems");
 }

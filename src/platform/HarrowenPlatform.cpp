@@ -1,7 +1,5 @@
 #include "platform/HarrowenPlatform.h"
 
-#include <algorithm>
-
 #include "engine/base/EnumNames.h"
 #include "engine/base/ExceptionHook.h"
 #include "engine/base/Text.h"
@@ -72,6 +70,12 @@ HarrowenPlatform* HarrowenPlatform::SharedInstance() {
     return *sharedInstance;
 }
 
+void HarrowenPlatform::ResetState() {
+    if (!*sharedInstance) return;
+    (*sharedInstance)->Logger().LogDebug("[Harrowen Platform] Resetting state.");
+    *sharedInstance = nullptr;
+}
+
 HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
     : identification(IdentificationOf(build)),
       tracking(threading, build.trackingTransparencyOptions),
@@ -115,37 +119,17 @@ HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
 }
 
 void HarrowenPlatform::Authenticate(const std::vector<AuthenticationResultHandler>& resultHandlers) {
-    auto tell = [this, handlers = resultHandlers](const PlatformAuthenticationResult& result) {
+    auto tell = [self = Engine::Ref(this), handlers = resultHandlers](const PlatformAuthenticationResult& result) {
         for (const AuthenticationResultHandler& handler : handlers) {
-            if (SharedInstance() != this) return;  // the previous handler may have built another platform
-            handler(*this, result);
+            if (!self) return;  // the previous handler has destroyed the platform
+            handler(*self, result);
         }
     };
     subscriptions += account.OnAuthenticated().Subscribe([this, tell] { tell({&identification.Player(), {}}); });
     subscriptions += account.OnFailedToAuthenticate().Subscribe([tell](const PlatformAccountError& error) {
         tell({nullptr, error});
     });
-    if (!networking.Hosts().AuthenticationHost.empty()) LogInAgainAfterFailures();
     account.CreateOrAuthenticate();
-}
-
-void HarrowenPlatform::LogInAgainAfterFailures() {
-    auto logIn = [this] {
-        if (account.Status() == AuthenticationStatus::Unauthenticated) account.CreateOrAuthenticate();
-    };
-    subscriptions += application.ApplicationEnteredForeground.Subscribe(logIn);
-    subscriptions += account.OnFailedToAuthenticate().Subscribe([this, logIn](const PlatformAccountError& error) {
-        constexpr int Later[] = {408, 425, 429}, IsThere = 409;
-        const bool isRefused = error.Code >= 400 && error.Code < 500 && std::ranges::count(Later, error.Code) == 0;
-        // The service has rejected the stored login, but knows the account. It may have been restarting.
-        const bool mayKnowLogin = error.Code == IsThere && account.HasStoredLogin();
-        if (isRefused && !mayKnowLogin) return;  // a retry would be refused as well
-        constexpr int Longest = 15 * 60;
-        const int seconds = std::exchange(secondsToNextLogin, std::min(secondsToNextLogin * 2, Longest));
-        threading.DispatchAfter(*this, seconds * 1000, [this, logIn, planned = ++plannedLogin] {
-            if (planned == plannedLogin) logIn();
-        });
-    });
 }
 
 HarrowenPlatform::~HarrowenPlatform() {

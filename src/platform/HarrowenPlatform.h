@@ -98,6 +98,8 @@ public:
 
     /// Returns the current platform. Null if none is built.
     static HarrowenPlatform* SharedInstance();
+    /// Forgets the current platform without ending it, so that another one can be built.
+    static void ResetState();
 
     const PlatformThreading& Threading() const { return threading; }
     const TrackingTransparencyService& TrackingTransparency() const { return tracking; }
@@ -121,8 +123,6 @@ public:
 private:
     friend class HarrowenPlatformBuilder;
     void Authenticate(const std::vector<AuthenticationResultHandler>& resultHandlers);
-    /// Retries a failed login with growing delays, and whenever the player returns to the game.
-    void LogInAgainAfterFailures();
 
     PlatformThreading threading;
     PlatformIdentification identification;
@@ -140,9 +140,6 @@ private:
     PlatformAccountManager account;
     CloudSave::CloudSaveClient cloudSave;
     PlayerProfileManager playerProfiles;
-    int secondsToNextLogin = 60;
-    /// Number of the next planned login. Each failed login replaces the plan of the one before.
-    int plannedLogin = 0;
     Engine::Subscriptions subscriptions;
     OptionalServices services;
 };

@@ -229,63 +229,45 @@ TEST_F(HarrowenPlatformTest, LogsInToTheAccountThatThePreviousInstanceCreated) {
     EXPECT_EQ(next->Account().Account()->SecurityToken, "secret");
 }
 
-TEST_F(HarrowenPlatformTest, LogsInOnceTheServiceIsAvailable) {
-    server.Answers("/accounts", {{.status = 503}});
-    const auto platform = Builder().WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1}).Build();
-    RunUntilDecided(*platform);
-    ASSERT_EQ(platform->Account().Status(), AuthenticationStatus::Unauthenticated);
-    const std::string made = Engine::JsonText(
-        {{"account", {{"id", platform->Identification().Player().AccountId()}, {"securityToken", "secret"}}}});
-    server.Answer("/accounts", {.status = 503});
-    const auto needed = platform->Account().LoggedInAccount();
-    EXPECT_FALSE(Support::Await(world, needed));
-    server.Answer("/accounts", {.body = made});
-    world.RunFor(125);
-    RunUntilDecided(*platform);
-    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
-}
-
-TEST_F(HarrowenPlatformTest, PlansOneLoginHoweverOftenThePlayerReturns) {
-    server.Answer("/accounts", {.status = 503});
-    const auto platform = Builder().WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1}).Build();
-    RunUntilDecided(*platform);
-    for (int i = 0; i < 20; ++i) {
-        platform->ApplicationEvents().ApplicationEnteredForeground();
+TEST_F(HarrowenPlatformTest, ReportsARefusedLoginWithItsOwnStatus) {
+    RunUntilDecided(*Build());
+    const auto platform = Build();
+    std::vector<int> heard;
+    const auto failed =
+        platform->Account().OnFailedToAuthenticate().Subscribe([&](const auto& error) { heard.push_back(error.Code); });
+    for (int status : {401, 404}) {
+        server.Answer("/accounts:authenticate", {.status = status});
+        platform->Account().Authenticate();
         RunUntilDecided(*platform);
     }
-    const size_t before = server.Requests().size();
-    for (int minute = 0; minute < 60; ++minute) {
-        world.RunFor(60);
-        RunUntilDecided(*platform);
-    }
-    EXPECT_THAT(server.Requests().size() - before, testing::AllOf(testing::Ge(2u), testing::Le(5u)));
-}
-
-/// A service that restarts may reject valid logins for a moment, and then say that the account exists.
-TEST_F(HarrowenPlatformTest, RetriesAStoredLoginThatWasRejected) {
-    RunUntilDecided(*Build());
-    server.Answer("/accounts:authenticate", {.status = 401});
-    server.Answer("/accounts", {.status = 409});
-    const auto platform = Build();
-    RunUntilDecided(*platform);
-    ASSERT_EQ(platform->Account().Status(), AuthenticationStatus::Unauthenticated);
-    server.Answer("/accounts:authenticate", {.body = "{}"});
-    world.RunFor(61);
-    RunUntilDecided(*platform);
-    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
-}
-
-TEST_F(HarrowenPlatformTest, CreatesTheAccountAgainIfTheServiceLostIt) {
-    RunUntilDecided(*Build());
-    server.Answer("/accounts:authenticate", {.status = 404});
-    const auto platform = Build();
-    RunUntilDecided(*platform);
-    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
-    // If the account belongs to somebody else, the platform stops trying.
-    server.Answer("/accounts", {.status = 409});
-    platform->Account().Authenticate();
-    RunUntilDecided(*platform);
+    EXPECT_THAT(heard, testing::ElementsAre(401, 404));
     EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Unauthenticated);
+}
+
+TEST_F(HarrowenPlatformTest, AForgottenPlatformGoesOn) {
+    int logins = 0;
+    HarrowenPlatformBuilder builder = Builder();
+    builder.WithAuthenticationResultHandler([&](auto&, const auto& result) { logins += result.Player != nullptr; });
+    const auto first = builder.Build();
+    HarrowenPlatform::ResetState();
+    EXPECT_FALSE(HarrowenPlatform::SharedInstance());
+    const auto second = builder.Build();
+    Support::RunUntil(world, [&] { return logins == 2; });
+    EXPECT_EQ(HarrowenPlatform::SharedInstance(), second.get());
+}
+
+TEST_F(HarrowenPlatformTest, RemembersThePlayerOfEachInstallation) {
+    options.ShouldSkipAuthentication = true;
+    PlayerAccount first, second;
+    first.Id = Engine::NewUuid();
+    second.Id = Engine::NewUuid();
+    Build()->Identification().UpdatePlayer(first);
+    const auto platform = Build();
+    platform->Identification().UpdatePlayer(second);
+    EXPECT_EQ(platform->Identification().FirstInstall().player.accountId, first.Id);
+    const Engine::Json stored = Engine::ParseJson(*Engine::ReadFile(folder / "platform_identification.json"));
+    EXPECT_EQ(stored["player"]["accountId"], second.Id);
+    EXPECT_EQ(stored["currentInstall"]["player"]["accountId"], first.Id);
 }
 
 TEST_F(HarrowenPlatformTest, StoresTheInstallationOnceTheDiskIsWritable) {

@@ -135,11 +135,12 @@ std::optional<PlayerAccount> AccountManagerStorage::ReadLegacyAccount(Counter& f
     };
     std::optional<PlayerAccount> account;
     try {
-        account = FilePersistency(root).Read<PlayerAccount>(AccountFile);
+        account = FilePersistency(root).Read<std::optional<PlayerAccount>>(AccountFile).value_or(std::nullopt);
     } catch (const std::exception& error) {
         return fail("parse_legacy_account_file", "failed to read legacy file (" + Engine::ExceptionText(error) + ").");
     }
-    if (!account || !IsFolderName(account->Id)) {
+    if (!account) return fail("null_account_data", "Migration failed, account data is null.");
+    if (!IsFolderName(account->Id)) {
         return fail("empty_account_id", "Migration failed, account ID is null or empty.");
     }
     return account;

@@ -23,10 +23,8 @@ struct PlatformAccountManager::Requests {
         return ServiceUrl(state.networking.Hosts().AuthenticationHost, path);
     }
 
-    /// Creates an account, or logs it in if it exists already. refusedToken is the token that the service has just
-    /// rejected; empty if there was none.
-    static Engine::Task<> Create(State& state, int login, std::string accountId, Answer answer,
-                                 std::string refusedToken = {}) {
+    /// Creates an account, or logs it in if it exists already.
+    static Engine::Task<> Create(State& state, int login, std::string accountId, Answer answer) {
         if (state.IsNewest(login)) state.status = AuthenticationStatus::Authenticating;
         const Engine::Json body{{"tenantId", state.identification.TenantId()},
                                 {"id", accountId},
@@ -38,8 +36,7 @@ struct PlatformAccountManager::Requests {
         constexpr int IsThere = 409;
         if (reply.StatusCode == IsThere) {
             // A previous platform object requested this account, and its answer has only now been stored.
-            auto known = state.storage.Load(accountId);
-            if (known && known->SecurityToken != refusedToken) {
+            if (auto known = state.storage.Load(accountId)) {
                 Authenticate(state, login, std::move(*known), std::move(answer));
                 co_return;
             }
@@ -91,13 +88,6 @@ struct PlatformAccountManager::Requests {
         const auto sent = state.networking.SendRequest<Engine::Json>(
             {accounts.empty() ? accounts : accounts + ":authenticate", "POST", {}, Engine::JsonText(body), {}});
         const PlatformNetworkResponse<Engine::Json> reply = co_await sent;
-        constexpr int WrongToken = 401, NoSuchAccount = 404;
-        if (reply.StatusCode == WrongToken || reply.StatusCode == NoSuchAccount) {
-            state.logger.LogWarning("The service has rejected the stored login. Creating the account again.");
-            state.loginFailures->Add(1, StatusCode(reply.StatusCode));
-            Create(state, login, account.Id, std::move(answer), account.SecurityToken);
-            co_return;
-        }
         std::optional<PlatformAccountError> error;
         if (reply.Error) {
             error = ErrorOf(reply);
@@ -264,9 +254,6 @@ AuthenticationStatus PlatformAccountManager::Status() const {
 }
 const std::optional<PlayerAccount>& PlatformAccountManager::Account() const {
     return state->account;
-}
-bool PlatformAccountManager::HasStoredLogin() const {
-    return state->StoredAccount().has_value();
 }
 Engine::Event<const PlayerAccount&>& PlatformAccountManager::OnCurrentPlayerAccountUpdated() {
     return state->updated;

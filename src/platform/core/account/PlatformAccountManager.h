@@ -64,8 +64,6 @@ public:
     AuthenticationStatus Status() const;
     /// Empty until the first successful login since the game started.
     const std::optional<PlayerAccount>& Account() const;
-    /// Returns true if this device has the security token of the player's account.
-    bool HasStoredLogin() const;
 
     // A successful login raises OnCurrentPlayerAccountUpdated, calls the caller's Answer, then raises OnAuthenticated.
     // A failed login calls the Answer first, then raises OnFailedToAuthenticate.

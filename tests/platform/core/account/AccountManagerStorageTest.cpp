@@ -51,6 +51,18 @@ TEST_F(AccountStorageTest, RefusesPathsOutsideOfItsFolder) {
     }
 }
 
+TEST_F(AccountStorageTest, CountsWhyAnOlderAccountWasNotImported) {
+    for (const auto& [content, step] :
+         {std::pair("null", "null_account_data"), {"{}", "empty_account_id"}, {"{", "parse_legacy_account_file"}}) {
+        Write("platform_account_manager.json", content);
+        Open();
+        const auto counted =
+            metrics.GetInstrument("harrowen.platform.sdk.account_manager.legacy_storage_migration_failures")->Take();
+        ASSERT_EQ(counted->DataPoints.size(), 1u) << content;
+        EXPECT_EQ(counted->DataPoints[0].Attributes.at("step"), step) << content;
+    }
+}
+
 TEST_F(AccountStorageTest, RenamesADamagedFile) {
     const AccountManagerStorage storage = Open();
     PlayerAccount account;

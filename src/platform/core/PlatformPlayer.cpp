@@ -40,7 +40,7 @@ PlatformPlayer::PlatformPlayer(std::filesystem::path folder, const std::string& 
     Save();
 }
 
-void PlatformPlayer::Record::Describe(Engine::Fields& f) {
+void StoredPlayer::Describe(Engine::Fields& f) {
     f("name", name)("accountId", accountId)("privateId", privateId)("publicId", publicId)("banReason", banReason);
 }
 
@@ -53,7 +53,7 @@ void PlatformPlayer::UpdatePlayer(const PlayerAccount& account) {
 
 bool PlatformPlayer::Load() {
     try {
-        std::optional<Record> stored = FilePersistency(folder).Read<Record>(PlayerFile);
+        std::optional<StoredPlayer> stored = FilePersistency(folder).Read<StoredPlayer>(PlayerFile);
         if (!stored) {
             Engine::Log(Engine::LogLevel::Info, "[Player] No data found on storage.");
             return false;

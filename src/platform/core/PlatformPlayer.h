@@ -6,6 +6,13 @@
 
 namespace Harrowen::Platform {
 
+/// What is stored about a player.
+struct StoredPlayer {
+    std::string name, accountId, privateId, publicId;
+    std::optional<std::string> banReason;
+    void Describe(Engine::Fields& f);
+};
+
 /// The player of this installation, stored in "player_data.json" in the platform's folder.
 class PlatformPlayer {
 public:
@@ -19,19 +26,16 @@ public:
     const std::optional<Engine::DateTime>& BannedUntil() const { return bannedUntil; }
     const std::optional<std::string>& BanReason() const { return record.banReason; }
 
+    const StoredPlayer& Stored() const { return record; }
+
     void UpdatePlayer(const PlayerAccount& account);
 
 private:
-    struct Record {
-        std::string name, accountId, privateId, publicId;
-        std::optional<std::string> banReason;
-        void Describe(Engine::Fields& f);
-    };
     bool Load();
     void Save();
 
     std::filesystem::path folder;
-    Record record;
+    StoredPlayer record;
     std::optional<Engine::DateTime> bannedUntil;  // not stored, because every login sends it
 };
 

@@ -20,12 +20,13 @@ void LogIdentification(Engine::LogLevel level, const std::string& text) {
 }  // namespace
 
 void InstallInfo::Describe(Engine::Fields& f) {
-    f("platformVersion", platformVersion)("gameVersion", gameVersion)("gameBuildNumber", gameBuildNumber);
+    f("player", player)("platformVersion", platformVersion)("gameVersion", gameVersion);
+    f("gameBuildNumber", gameBuildNumber);
     f("gameInstallId", gameInstallId)("gameInstallTimestamp", gameInstallTimestamp);
 }
 
 void PlatformIdentification::Record::Describe(Engine::Fields& f) {
-    f("currentInstall", currentInstall)("firstInstall", firstInstall)("sessionCount", sessionCount);
+    f("player", player)("currentInstall", currentInstall)("firstInstall", firstInstall)("sessionCount", sessionCount);
     f("lastSessionStartTimestamp", lastSessionStartTimestamp);
 }
 
@@ -39,6 +40,7 @@ PlatformIdentification::PlatformIdentification(const HarrowenPlatformOptions& op
     LogIdentification(Engine::LogLevel::Info, "Platform running for TenantID " + TenantId());
     if (!Load()) Generate();
     AdoptOlderInstalls(legacyAppId);
+    RecordPlayer();
     ++record.sessionCount;
     Save();
 }
@@ -63,9 +65,10 @@ Engine::TimeSpan PlatformIdentification::SessionDuration() const {
 
 void PlatformIdentification::UpdatePlayer(const PlayerAccount& account) {
     player.UpdatePlayer(account);
+    RecordPlayer();
     LogIdentification(Engine::LogLevel::Info, "Player's AccountID is now " + player.AccountId());
     PlayerUpdated.Raise(player);
-    if (!isSaved) Save();
+    Save();
 }
 
 bool PlatformIdentification::Load() {
@@ -89,9 +92,18 @@ bool PlatformIdentification::Load() {
 void PlatformIdentification::Generate() {
     const int64_t now = sessionStart.ToUnixSeconds();
     record = {};
-    record.currentInstall = {PLATFORM_VERSION, GameVersion(), GameBuildNumber(), Engine::NewUuid(), now};
+    record.currentInstall = {{}, PLATFORM_VERSION, GameVersion(), GameBuildNumber(), Engine::NewUuid(), now};
     record.firstInstall = record.currentInstall;
     record.lastSessionStartTimestamp = now;
+    isGenerated = true;
+}
+
+void PlatformIdentification::RecordPlayer() {
+    record.player = player.Stored();
+    for (InstallInfo* install : {&record.currentInstall, &record.firstInstall}) {
+        // Older versions didn't store the player.
+        if (isGenerated || install->player.accountId.empty()) install->player = record.player;
+    }
 }
 
 void PlatformIdentification::AdoptOlderInstalls(const std::string& legacyAppId) {
@@ -115,7 +127,6 @@ void PlatformIdentification::Save() {
     try {
         std::filesystem::create_directories(folder);
         FilePersistency(folder).Write(IdentificationFile, record);
-        isSaved = true;
     } catch (const std::system_error& error) {
         LogIdentification(Engine::LogLevel::Warning,
                           "Failed to save data due to IO error: " + Engine::ExceptionText(error));

@@ -8,6 +8,8 @@ namespace Harrowen::Platform {
 
 /// One installation of the game on this device.
 struct InstallInfo {
+    /// The player at the time when the installation was recorded.
+    StoredPlayer player;
     std::string platformVersion, gameVersion, gameBuildNumber, gameInstallId;
     int64_t gameInstallTimestamp = 0;  // Unix seconds
     void Describe(Engine::Fields& f);
@@ -51,6 +53,7 @@ public:
 
 private:
     struct Record {
+        StoredPlayer player;
         InstallInfo currentInstall, firstInstall;
         int64_t sessionCount = 0;
         int64_t lastSessionStartTimestamp = 0;
@@ -59,6 +62,8 @@ private:
     bool Load();
     void Generate();
     void AdoptOlderInstalls(const std::string& legacyAppId);
+    /// Copies the player into the record. The installations only follow the player in the run that recorded them.
+    void RecordPlayer();
     /// Only logs a warning if writing fails. The next UpdatePlayer() then tries again.
     void Save();
 
@@ -67,7 +72,8 @@ private:
     std::filesystem::path folder;
     PlatformPlayer player;
     Record record;
-    bool isSaved = false;
+    /// True if the installations were recorded by this object, not loaded.
+    bool isGenerated = false;
     Engine::DateTime sessionStart;
 };
 

@@ -44,7 +44,7 @@ void PopupOffers::RetryPopupRendering() {
 }
 
 void PopupOffers::TryShowingPopup(const Popups::Popup& popup) {
-    const std::string impression = services.Identification.Player().AccountId();
+    const std::string impression = services.Identification.FirstInstall().player.accountId;
     const AnalyticsParameters request{{Popups::EventParamKey::PopupId, popup.Identifier},
                                       {Popups::EventParamKey::PopupCategory, popup.Category},
                                       {Popups::EventParamKey::Impression, impression}};

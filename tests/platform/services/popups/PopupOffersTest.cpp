@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/Uuid.h"
 #include "libs/localization/LocalizationManager.h"
 #include "platform/services/popups/PopupServices.h"
 
@@ -10,7 +11,10 @@ using namespace Harrowen::Platform;
 namespace {
 
 struct PopupOffersTest : testing::Test, PopupServices {
-    PlatformIdentification identification{{}, world.Options().data / "p", PlatformPlayer(world.Options().data / "p")};
+    const std::filesystem::path folder = world.Options().data / "p";
+    /// The player for whom the game was installed. Another one plays now.
+    const std::string firstPlayer = PlatformIdentification({}, folder, PlatformPlayer(folder)).Player().AccountId();
+    PlatformIdentification identification{{}, folder, PlatformPlayer(folder, Engine::NewUuid())};
     PlatformApplicationEvents application{logger};
     PlatformDeviceInfo device{application};
     FakeView* view = nullptr;
@@ -45,6 +49,7 @@ TEST_F(PopupOffersTest, ShowsPopupsAgainAfterTheGameRestartedItself) {
     EXPECT_EQ(Support::Await(world, shown), std::nullopt);
     EXPECT_TRUE(view->isVisible);
     EXPECT_EQ(analytics->Count("impression-requested"), 1);
+    EXPECT_THAT(analytics->Last("impression-requested", "impression"), testing::Pointee(firstPlayer));
     EXPECT_THAT(analytics->Last("impression-requested", "popup_category"),
                 testing::Pointee(std::string("CATEGORY_ANNOUNCEMENTS")));
     const auto again = popupOffers->TryShowingPopupById("news");

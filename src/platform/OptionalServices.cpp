@@ -58,10 +58,10 @@ bool MakeDeepLink(HarrowenPlatform& platform, const HarrowenPlatformBuild&, Opti
 
 bool MakeUserReport(HarrowenPlatform& platform, const HarrowenPlatformBuild&, OptionalServices& services) {
     const PlatformIdentification& who = platform.Identification();
-    services.UserReport = std::make_shared<UserReport>(
-        platform.NetworkClient(), platform.Logger(),
-        UserReport::Reporter{who.TenantId(), [&who] { return who.Player().AccountId(); },
-                             platform.DeviceInfo().Region().CountryCode, &platform.Account()});
+    services.UserReport =
+        std::make_shared<UserReport>(platform.NetworkClient(), platform.Logger(),
+                                     UserReport::Reporter{who.TenantId(), [&who] { return who.Player().AccountId(); },
+                                                          platform.DeviceInfo().Region().CountryCode});
     return true;
 }
 

@@ -33,14 +33,15 @@ void Decide(ConsentStatus status) {
     Report();
 }
 
-}  // namespace
-
+/// True if the country's law requires the player's consent before data is collected. `country` is a code such as "DE".
 bool IsRegulatedCountry(std::string_view country) {
     static constexpr std::string_view Codes[] = {"AT", "BE", "BG", "BR", "CY", "CZ", "DE", "DK", "EE", "ES", "FI",
                                                  "FR", "GB", "GR", "HR", "HU", "IE", "IS", "IT", "LI", "LT", "LU",
                                                  "LV", "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK", "TR"};
     return std::binary_search(std::begin(Codes), std::end(Codes), country);
 }
+
+}  // namespace
 
 void GDPRHelper::Initialize() {
     if (!std::exchange(state->initialized, true)) Report();

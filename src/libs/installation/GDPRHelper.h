@@ -1,13 +1,8 @@
 #pragma once
 
-#include <string_view>
-
 #include "engine/base/Event.h"
 
 namespace Dravo {
-
-/// True if the country's law requires the player's consent before data is collected. `country` is a code such as "DE".
-bool IsRegulatedCountry(std::string_view country);
 
 enum class ConsentStatus { ConsentUnknown, ConsentNotApplicable, ConsentGranted, ConsentNotGranted };
 

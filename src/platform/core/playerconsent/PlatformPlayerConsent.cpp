@@ -1,7 +1,8 @@
 #include "platform/core/playerconsent/PlatformPlayerConsent.h"
 
+#include <algorithm>
+
 #include "engine/device/Device.h"
-#include "libs/installation/GDPRHelper.h"
 
 namespace Harrowen::Platform {
 namespace {
@@ -9,6 +10,11 @@ namespace {
 constexpr const char* PlayerConsentKey = "ZORV_PLAYER_CONSENT_VALUE";
 constexpr const char* OlderConsentClass =
     "riz.ovivididazorada.zeruvavo_android.services.core.playerconsent.PlayerConsentWrapper";
+
+/// Countries whose law requires the player's consent before data is collected.
+constexpr std::string_view RegulatedCountries[] = {"AT", "BE", "BG", "BR", "CY", "CZ", "DE", "DK", "EE", "ES",
+                                                   "FI", "FR", "GB", "GR", "HR", "HU", "IE", "IT", "LT", "LU",
+                                                   "LV", "MT", "NL", "PL", "PT", "RO", "SE", "SI", "SK", "TR"};
 
 }  // namespace
 
@@ -32,7 +38,7 @@ DataCollectionConsentStatus PlatformPlayerConsent::ConsentStatus() {
 }
 
 bool PlatformPlayerConsent::IsUserInRegulatedRegion() const {
-    return Dravo::IsRegulatedCountry(device.Region().CountryCode);
+    return std::ranges::binary_search(RegulatedCountries, std::string_view(device.Region().CountryCode));
 }
 
 bool PlatformPlayerConsent::IsConsentRequestRequired() {

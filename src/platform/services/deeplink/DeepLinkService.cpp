@@ -40,8 +40,9 @@ DeepLinkService::DeepLinkService(const Services& needs, DeepLinkConfig links)
     Engine::World& world = Engine::World::Current();
     subscriptions += world.OnOpenedByLink.Subscribe([this](const std::string& url) { OpenUrl(url); });
     if (!services.Networking.Hosts().DeepLinkHost.empty()) {
-        subscriptions += services.TrackingTransparency.OnStatusResolved(
-            [this](TrackingTransparencyStatus) { SendInstallEventWithConsent(); });
+        subscriptions += services.TrackingTransparency.OnStatusResolved([this](TrackingTransparencyStatus) {
+            if (services.Consent.ConsentStatus() != DataCollectionConsentStatus::Denied) SendFirstInstallEvent();
+        });
     }
     if (!world.launchUrl.empty()) OpenUrl(world.launchUrl);
 }
@@ -150,13 +151,6 @@ Engine::Task<Result<>> DeepLinkService::FinishInstallEvent(Engine::Ref<DeepLinkS
     store.Save();
     if (service) service->OnInstallEventSent.Raise();
     co_return Result<>::Success();
-}
-
-/// Waits for the player's decision if the law of their country requires one.
-void DeepLinkService::SendInstallEventWithConsent() {
-    subscriptions += services.Consent.OnConsentStatusUpdated([this](DataCollectionConsentStatus decision) {
-        if (decision != DataCollectionConsentStatus::Denied) SendFirstInstallEvent();
-    });
 }
 
 Engine::Task<> DeepLinkService::SendFirstInstallEvent() {

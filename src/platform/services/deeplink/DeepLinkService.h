@@ -71,8 +71,8 @@ public:
     Engine::Task<Result<DeepLink>> GenerateLink(const std::string& actionId, const Engine::Json& payload,
                                                 std::string domain = {}, int secondsToExpire = 0) const;
 
-    /// Reports that the game was installed. This happens automatically once per installation, unless the player forbids
-    /// the collection of data; forceSend repeats it.
+    /// Reports that the game was installed. This happens automatically once per installation, unless the player has
+    /// forbidden the collection of data; forceSend repeats it.
     Engine::Task<Result<>> SendInstallEvent(bool forceSend = false);
     Engine::Event<> OnInstallEventSent;
     Engine::Task<Result<>> DeleteInstalls() const;
@@ -95,7 +95,6 @@ private:
     /// Static, so that it completes even if the service was destroyed: the next one must not send the event again.
     static Engine::Task<Result<>> FinishInstallEvent(Engine::Ref<DeepLinkService> service,
                                                      Engine::Task<Result<InstallEvent>> sent);
-    void SendInstallEventWithConsent();
     Engine::Task<> SendFirstInstallEvent();
     InstalledDevice ThisDevice() const { return DescribeDevice(services.DeviceInfo, services.TrackingTransparency); }
 

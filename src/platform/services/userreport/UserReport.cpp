@@ -49,17 +49,7 @@ UserReport::Report UserReport::Send(const std::string& kind, const char* route, 
     body["country"] = reporter.Country;
     PlatformRequest request{
         ServiceUrl(networking.Hosts().UserReportHost, {"user-report", route}), "POST", {}, Engine::JsonText(body), {}};
-    return Receive(logger, kind,
-                   reporter.Accounts
-                       ? SendAfterLogin(reporter.Accounts->LoggedInAccount(), networking, std::move(request))
-                       : networking.SendRequest<CreateUserReportResponse>(std::move(request)));
-}
-
-Engine::Task<UserReport::Response> UserReport::SendAfterLogin(Engine::Task<std::optional<PlayerAccount>> login,
-                                                              PlatformNetworking networking, PlatformRequest request) {
-    co_await login;
-    const auto sent = networking.SendRequest<CreateUserReportResponse>(std::move(request));
-    co_return co_await sent;
+    return Receive(logger, kind, networking.SendRequest<CreateUserReportResponse>(std::move(request)));
 }
 
 UserReport::Report UserReport::Receive(PlatformLogger logger, std::string kind, Engine::Task<Response> sent) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/api/Result.h"
-#include "platform/core/account/PlatformAccountManager.h"
+#include "platform/core/networking/PlatformNetworking.h"
 
 namespace Harrowen::Platform {
 
@@ -38,9 +38,6 @@ public:
         std::function<std::string()> AccountId;
         /// Code of the player's country, such as "DE".
         std::string Country;
-        /// The service only accepts reports from logged-in players, so requests wait for a login. If null, they don't
-        /// wait.
-        PlatformAccountManager* Accounts = nullptr;
     };
     UserReport(const PlatformNetworking& networking, const PlatformLogger& logger, Reporter reporter);
 
@@ -64,8 +61,6 @@ private:
     Report Send(const std::string& kind, const char* route, const ReportComplaint& complaint,
                 const Engine::Json& reported) const;
     using Response = PlatformNetworkResponse<CreateUserReportResponse>;
-    static Engine::Task<Response> SendAfterLogin(Engine::Task<std::optional<PlayerAccount>> login,
-                                                 PlatformNetworking networking, PlatformRequest request);
     static Report Receive(PlatformLogger logger, std::string kind, Engine::Task<Response> sent);
 
     const PlatformNetworking& networking;

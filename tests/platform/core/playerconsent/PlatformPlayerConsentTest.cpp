@@ -32,7 +32,7 @@ struct PlatformPlayerConsentTest : testing::Test {
 };
 
 TEST_F(PlatformPlayerConsentTest, AsksOnlyWhereTheLawRequiresIt) {
-    for (const char* free : {"US", "CH", "de", ""}) {
+    for (const char* free : {"US", "CH", "NO", "de", ""}) {
         world.GetPreferences().DeleteAll();
         PlatformPlayerConsent consent = In(free);
         EXPECT_FALSE(consent.IsConsentRequestRequired()) << free;

@@ -110,25 +110,23 @@ TEST_F(DeepLinkTest, ReportsAnInstallationAgainOnlyAfterAFailure) {
     });
 }
 
-TEST_F(DeepLinkTest, ReportsAnInstallationOnlyWithTheConsentThatTheLawRequires) {
+TEST_F(DeepLinkTest, ReportsAnInstallationUnlessThePlayerHasForbiddenIt) {
     Engine::Device::Of(world).SetClass("DeviceInfo", [](std::string_view method, const auto&, const auto&) {
         return method == "getRegionCode" ? Engine::Json("DE") : Engine::Json();
     });
     const PlatformDeviceInfo german{application};
-    PlatformPlayerConsent decision{logger, german};
-    const DeepLinkService links({network, logger, identification, german, tracking, decision}, OurLinks());
-    const auto wait = [&] {
-        for (int i = 0; i < 50; ++i) {
-            world.RunFrame(0.01);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    };
-    wait();
-    EXPECT_EQ(installs.size(), 0u) << "the player hasn't decided yet";
-    decision.ForbidDataCollection();
-    wait();
+    PlatformPlayerConsent denied{logger, german};
+    denied.ForbidDataCollection();
+    const DeepLinkService silent({network, logger, identification, german, tracking, denied}, OurLinks());
+    for (int i = 0; i < 50; ++i) {
+        world.RunFrame(0.01);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
     EXPECT_EQ(installs.size(), 0u);
-    decision.ConsentToDataCollection();
+
+    world.GetPreferences().DeleteAll();
+    PlatformPlayerConsent undecided{logger, german};
+    const DeepLinkService links({network, logger, identification, german, tracking, undecided}, OurLinks());
     Support::RunUntil(world, [&] { return !installs.empty(); });
 }
 

@@ -99,7 +99,7 @@ TEST(PlatformSetup, LogsWhyServicesAreUnavailable) {
     std::string lines;
     for (const std::string& line : log.Take()) lines += line + '\n';
     for (const char* expected : {"warning: UserReportHost in PlatformServices.json must begin with http://",
-                                 "warning: The platform's account is not logged in: HTTP/1.1 403"}) {
+                                 "warning: The platform's account is not logged in: ProtocolError (403)"}) {
         EXPECT_NE(lines.find(expected), lines.npos) << lines;
     }
 }

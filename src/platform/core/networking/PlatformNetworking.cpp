@@ -4,6 +4,7 @@
 #include <cstring>
 #include <thread>
 
+#include "engine/base/EnumNames.h"
 #include "engine/base/Format.h"
 
 namespace Harrowen::Platform {
@@ -23,9 +24,9 @@ int RetryDelay(const PlatformNetworkingOptions& options, int attempt) {
 PlatformResponse ResponseOf(const Engine::WebResponse& answer) {
     PlatformResponse response{answer.timedOut ? PlatformResponse::TimedOut : answer.status, std::nullopt, answer.body};
     if (!answer.Ok()) {
-        response.Error = answer.error;
+        response.Error = answer.timedOut ? "Request timeout" : Engine::EnumName(answer.result);
     } else if (answer.status < 200 || answer.status >= 300) {
-        response.Error = "unexpected status " + std::to_string(answer.status);
+        response.Error = Engine::EnumName(Engine::WebResult::ProtocolError);
     }
     return response;
 }
@@ -67,7 +68,10 @@ void PlatformNetworking::MeasureWith(PlatformMetrics& metrics) {
 
 Engine::Task<PlatformResponse> PlatformNetworking::Send(PlatformRequest request,
                                                         std::optional<PlatformNetworkingOptions> options) const {
-    return SendAttempts(state, std::move(request), options.value_or(state->defaults));
+    return state->threading.StartOnMainThread(
+        [state = state, request = std::move(request), chosen = options.value_or(state->defaults)]() mutable {
+            return SendAttempts(std::move(state), std::move(request), chosen);
+        });
 }
 
 void PlatformNetworking::SendLast(const PlatformRequest& request, Engine::TimeSpan patience) const {
@@ -125,7 +129,11 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
             state->durations->Observe(milliseconds, outcome);
         }
 
-        if (response.Error) state->logger.LogDebug("Request failed", fields);
+        if (response.Error) {
+            LogFields details = fields;
+            details["error"] = answer.error;
+            state->logger.LogDebug("Request failed", details);
+        }
         if (const char* reason = WhyNotToRetry(response, attempt >= options.ExponentialBackoffMaxAttempts)) {
             state->logger.LogDebug(std::string(reason) + " Will not retry.", fields);
             co_return response;

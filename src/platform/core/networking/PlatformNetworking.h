@@ -59,7 +59,7 @@ struct PlatformNetworkResponse : PlatformResponse {
 };
 
 /// Sends requests to the platform's services. Adds headers that identify the player, and retries failures that may be
-/// temporary. Main thread only.
+/// temporary. Any thread may send requests; use everything else only on the main thread.
 class PlatformNetworking {
 public:
     PlatformNetworking(PlatformServiceHosts hosts, PlatformLogger logger, PlatformNetworkingOptions defaults = {});
@@ -77,8 +77,8 @@ public:
     /// Records the duration of every attempt from now on.
     void MeasureWith(PlatformMetrics& metrics);
 
-    /// Starts the first attempt before it returns, with the current headers. Doesn't retry if the player has changed in
-    /// the meantime.
+    /// On the main thread, starts the first attempt before it returns, with the current headers. Doesn't retry if the
+    /// player has changed in the meantime.
     Engine::Task<PlatformResponse> Send(PlatformRequest request,
                                         std::optional<PlatformNetworkingOptions> options = {}) const;
     /// Use this instead of Send() while the game quits. Blocks until the service has answered, but no longer than
@@ -100,6 +100,7 @@ private:
         Engine::OrderedMap<std::string, std::string> headers;
         std::shared_ptr<Histogram> durations;
         Engine::CancelSource end;
+        PlatformThreading threading = PlatformThreading();
     };
 
     template <class T>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <thread>
 
 #include "engine/world/World.h"
@@ -20,8 +21,9 @@ public:
     template <class Function>
     auto Dispatch(Function function, ThreadType thread = ThreadType::Main, Engine::CancelToken token = {}) const
         -> Engine::Task<std::invoke_result_t<Function>> {
-        if (thread == ThreadType::Background && !(IsMainThread() && token.Cancelled())) {
-            return Engine::RunOnWorker(std::move(function));
+        if (thread == ThreadType::Background) {
+            return StartOnMainThread(
+                [token, function = std::move(function)]() mutable { return RunOnWorker(std::move(function), token); });
         }
         Engine::TaskSource<std::invoke_result_t<Function>> source;
         auto run = [source, token, function = std::move(function)]() mutable { Run(source, token, function); };
@@ -32,21 +34,65 @@ public:
         return source.GetTask();
     }
 
-    /// Like Dispatch, but waits first. The wait is in game time, so it stops while the game is paused. Main thread
-    /// only.
+    /// Like Dispatch, but waits first. The wait is in game time, so it stops while the game is paused. Any thread may
+    /// call this.
     template <class Function>
     auto DispatchAfter(int milliseconds, Function function, ThreadType thread = ThreadType::Main,
                        Engine::CancelToken token = {}) const -> Engine::Task<std::invoke_result_t<Function>> {
-        return Wait(*this, milliseconds, std::move(function), thread, std::move(token));
+        return StartOnMainThread([=, self = *this, function = std::move(function)]() mutable {
+            return Wait(self, milliseconds, std::move(function), thread, token);
+        });
     }
-    /// Waits, then runs the function on the main thread, unless the owner was destroyed in the meantime.
+    /// Waits, then runs the function on the main thread, unless the owner was destroyed in the meantime. Main thread
+    /// only.
     template <class Function>
     auto DispatchAfter(const Engine::Object& owner, int milliseconds, Function function) const
         -> Engine::Task<std::invoke_result_t<Function>> {
         return WaitWith(owner, milliseconds, std::move(function));
     }
 
+    /// Calls a function that starts a task and may only run on the main thread: immediately if called there, else in
+    /// the next frame. Any thread may call this.
+    template <class Start>
+    auto StartOnMainThread(Start start) const -> std::invoke_result_t<Start> {
+        if (IsMainThread()) return start();
+        return Post(std::move(start), std::invoke_result_t<Start>());
+    }
+
 private:
+    template <class Start, class Value>
+    Engine::Task<Value> Post(Start start, const Engine::Task<Value>&) const {
+        Engine::TaskSource<Value> source;
+        world->Post([source, start = std::move(start)]() mutable { PassOn(start(), source); });
+        return source.GetTask();
+    }
+    /// Completes the source with the result of the task.
+    template <class Value>
+    static Engine::Task<> PassOn(Engine::Task<Value> task, Engine::TaskSource<Value> source) {
+        try {
+            if constexpr (std::is_void_v<Value>) {
+                co_await task;
+                source.Complete();
+            } else {
+                source.Complete(co_await task);
+            }
+        } catch (...) {
+            source.Fail(std::current_exception());
+        }
+    }
+    /// Runs the function on a worker thread, unless the token is cancelled before it starts. Main thread only.
+    template <class Function>
+    static Engine::Task<std::invoke_result_t<Function>> RunOnWorker(Function function,
+                                                                    const Engine::CancelToken& token) {
+        // Workers can't read the token, which belongs to the main thread.
+        const auto isCancelled = std::make_shared<std::atomic<bool>>(false);
+        token.OnCancel([isCancelled] { *isCancelled = true; });
+        return Engine::RunOnWorker([isCancelled, function = std::move(function)]() mutable {
+            if (*isCancelled) throw Engine::TaskCancelled();
+            return function();
+        });
+    }
+
     template <class Value, class Function>
     static void Run(const Engine::TaskSource<Value>& source, const Engine::CancelToken& token, Function& function) {
         if (token.Cancelled()) return source.Cancel();

@@ -80,7 +80,7 @@ TEST_F(PlatformNetworkingTest, RetriesRequestsThatMayStillSucceed) {
         auto response = Support::Await(world, networking.SendRequest<int>({Base("accounts") + "/x"}));
         EXPECT_EQ(server.Requests().size() - before, one.attempts) << one.status;
         EXPECT_EQ(response.StatusCode, one.status);
-        EXPECT_EQ(response.Error.has_value(), one.status != 200);
+        EXPECT_EQ(response.Error, one.status == 200 ? std::nullopt : std::optional<std::string>("ProtocolError"));
         EXPECT_FALSE(response.Data);
         EXPECT_FALSE(response.DeserializationError.empty());
     }
@@ -131,6 +131,17 @@ TEST_F(PlatformNetworkingTest, ReportsEveryAttempt) {
     ASSERT_EQ(points.size(), 2u);
     EXPECT_EQ(Engine::ToJsonText(points[0].Attributes),
               R"({"method":"delete","status_code":"503","success":"false","service_host":"accounts.localhost"})");
+}
+
+TEST_F(PlatformNetworkingTest, OtherThreadsCanSendRequests) {
+    const PlatformNetworking networking(Hosts(), logger);
+    server.Answer("/x", {.body = "7"});
+    Engine::Task<PlatformNetworkResponse<int>> sent;
+    std::thread([&] {
+        Engine::World::Use use(world);
+        sent = networking.SendRequest<int>({Base("accounts") + "/x"});
+    }).join();
+    EXPECT_EQ(Support::Await(world, sent).Data, 7);
 }
 
 TEST_F(PlatformNetworkingTest, AnswersPendingRequestsOnDestruction) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "support/Await.h"
+
 using namespace Harrowen::Platform;
 
 TEST(PlatformThreading, RunsImmediatelyOnTheMainThreadAndLaterFromOthers) {
@@ -17,6 +19,36 @@ TEST(PlatformThreading, RunsImmediatelyOnTheMainThreadAndLaterFromOthers) {
     world.RunFrame();
     EXPECT_EQ(runs, 2);
     EXPECT_TRUE(threading.Dispatch([]() -> int { throw std::runtime_error("told by the task"); }).Failed());
+}
+
+TEST(PlatformThreading, WaitsForOtherThreads) {
+    Engine::World world;
+    const PlatformThreading threading(world);
+    std::thread::id ranOn;
+    Engine::Task<int> task;
+    std::thread([&] {
+        Engine::World::Use use(world);
+        task = threading.DispatchAfter(500, [&] { return ranOn = std::this_thread::get_id(), 7; });
+    }).join();
+    EXPECT_FALSE(task.Done());
+    world.RunFor(1);
+    EXPECT_EQ(task.Result(), 7);
+    EXPECT_EQ(ranOn, std::this_thread::get_id());
+}
+
+TEST(PlatformThreading, CancelsFunctionsThatNoWorkerHasStarted) {
+    Engine::World world({.realTime = true});
+    const PlatformThreading threading(world);
+    std::atomic<bool> isOver = false, hasRun = false;
+    constexpr int MoreThanWorkers = 16;
+    for (int i = 0; i < MoreThanWorkers; ++i) threading.Dispatch([&] { isOver.wait(false); }, ThreadType::Background);
+    Engine::CancelSource cancel;
+    const auto task = threading.Dispatch([&] { hasRun = true; }, ThreadType::Background, cancel.Token());
+    cancel.Cancel();
+    isOver = true;
+    isOver.notify_all();
+    EXPECT_THROW(Support::Await(world, task), Engine::TaskCancelled);
+    EXPECT_FALSE(hasRun);
 }
 
 TEST(PlatformThreading, WaitsInGameTimeUntilCancelled) {

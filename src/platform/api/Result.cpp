@@ -5,12 +5,20 @@
 namespace Harrowen::Platform {
 
 std::string Result<>::ToString() const {
-    std::string text = failed ? "Result: IsSuccessful=False Exception=" : "Result: IsSuccessful=True Exception=";
-    if (!failure) return text + "null";
+    return Engine::Format("Result: IsSuccessful={0} Exception=", IsSuccessful()) + ExceptionText();
+}
+
+std::string Result<>::ToString(const std::string& value) const {
+    return Engine::Format("Result: IsSuccessful={0}, Exception={{ ", IsSuccessful()) + ExceptionText() +
+           " }, Value={ " + value + " }";
+}
+
+std::string Result<>::ExceptionText() const {
+    if (!failure) return "null";
     try {
         std::rethrow_exception(failure);
     } catch (...) {
-        return text + Engine::CurrentExceptionText();
+        return Engine::CurrentExceptionText();
     }
 }
 

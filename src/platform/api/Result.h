@@ -2,7 +2,10 @@
 
 #include <exception>
 #include <string>
+#include <type_traits>
 #include <utility>
+
+#include "engine/base/Format.h"
 
 namespace Harrowen::Platform {
 
@@ -34,10 +37,22 @@ public:
         else
             onSuccess();
     }
+    template <class OnSuccess>
+    void IfSuccess(OnSuccess&& onSuccess) const {
+        if (!failed) onSuccess();
+    }
+    template <class OnError>
+    void IfError(OnError&& onError) const {
+        if (failed) onError(failure);
+    }
 
     std::string ToString() const;
+    /// Returns the text of a result that holds a value.
+    std::string ToString(const std::string& value) const;
 
 private:
+    std::string ExceptionText() const;
+
     bool failed = false;
     std::exception_ptr failure;
 };
@@ -64,6 +79,27 @@ public:
     template <class OnSuccess, class OnFailure>
     void Match(OnSuccess&& onSuccess, OnFailure&& onFailure) const {
         outcome.Match([&] { onSuccess(held); }, onFailure);
+    }
+    template <class OnSuccess>
+    void IfSuccess(OnSuccess&& onSuccess) const {
+        if (IsSuccessful()) onSuccess(held);
+    }
+    template <class OnError>
+    void IfError(OnError&& onError) const {
+        outcome.IfError(onError);
+    }
+
+    /// Only for numbers, text, and types that have a ToString function.
+    std::string ToString() const {
+        if constexpr (std::is_arithmetic_v<T>) {
+            return outcome.ToString(Engine::FormatValue(held).ToString());
+        } else if (!IsSuccessful()) {
+            return outcome.ToString("null");
+        } else if constexpr (std::is_convertible_v<T, std::string>) {
+            return outcome.ToString(held);
+        } else {
+            return outcome.ToString(held.ToString());
+        }
     }
 
 private:

@@ -2,6 +2,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/PurchasableData.h"
 #include "data/match/DeathLogData.h"
+#include "data/match/GamemodesData.h"
 #include "data/match/MissileData.h"
 #include "data/progress/ScoreData.h"
 #include "match/hud/HudTest.h"
@@ -40,21 +41,48 @@ TEST_F(FeedbackTest, KillMessagesReplaceLessImportantOnes) {
     EXPECT_EQ(AlphaOf("missToast"), 0);
 }
 
-TEST_F(FeedbackTest, OnlyTheMostImportantWarningIsVisible) {
+TEST_F(FeedbackTest, WarningsGiveWayToEachOther) {
+    const auto shown = [&] {
+        std::string all;
+        for (const char* toast : {"evadedToast", "overtimeToast", "returnToZoneToast", "warningToast", "cautionToast",
+                                  "stallAlertIndicator"}) {
+            if (AlphaOf(toast) > 0.1f) all += toast + std::string(" ");
+        }
+        return all;
+    };
+    auto& own = *jet.Get<TargetableComponent>();
     jet.Get<PhysicsComponent>()->stalling = true;
     arena.Tick(80);
-    EXPECT_GT(AlphaOf("stallAlertIndicator"), 0.9f);
-    MissileComponent& missile = FireAt(jet.Get<TargetableComponent>());
+    EXPECT_EQ(shown(), "stallAlertIndicator ");
+    MissileComponent* missile = &FireAt(&own);
+    arena.Tick(100);
+    EXPECT_EQ(shown(), "warningToast ");
     jet.Get<BattleZoneComponent>()->leftZoneAt = 1;
-    arena.Tick(80);
-    EXPECT_GT(AlphaOf("stallAlertIndicator"), 0.9f) << "a stall is more urgent than a missile";
-    EXPECT_EQ(AlphaOf("warningToast"), 0);
-    jet.Get<PhysicsComponent>()->stalling = false;
-    arena.Tick(80);
-    EXPECT_GT(AlphaOf("returnToZoneToast"), 0.9f);
-    EXPECT_EQ(AlphaOf("warningToast"), 0);
+    arena.Tick(100);
+    EXPECT_EQ(shown(), "warningToast ") << "the way back waits until the missile is gone";
+    missile->Explode();
+    arena.Tick(100);
+    EXPECT_EQ(shown(), "returnToZoneToast ");
+    missile = &FireAt(&own);
+    arena.Tick(100);
+    EXPECT_EQ(shown(), "returnToZoneToast ") << "now the missile waits";
 
-    // Warnings don't continue in the next life.
+    Gamemode overtime;
+    overtime.jetOvertimeDamageEnabled = true;
+    overtime.matchDuration = 0;
+    jet.Get<JetOvertimeSystem>()->onlyTells = true;
+    jet.Get<JetOvertimeSystem>()->Setup(&overtime);
+    arena.Tick(600);
+    EXPECT_EQ(shown(), "overtimeToast ") << "as long as it lasts";
+    missile->Miss(true);
+    arena.Tick(50);
+    EXPECT_EQ(shown(), "evadedToast ");
+    jet.Get<JetOvertimeSystem>()->Setup(nullptr);
+}
+
+TEST_F(FeedbackTest, WarningsEndWithTheLife) {
+    MissileComponent& missile = FireAt(jet.Get<TargetableComponent>());
+    arena.Tick(80);
     auto& hit = Part<Engine::CanvasGroup>(hud, "hitEffectContainer");
     hit.SetAlpha(1);
     jet.healthComponent->DamageInternal(nullptr, 1e6f, true);
@@ -64,9 +92,7 @@ TEST_F(FeedbackTest, OnlyTheMostImportantWarningIsVisible) {
     hud.SetHudAndSubviewsActive(true);
     EXPECT_EQ(hit.Alpha(), 0);
     arena.Tick();
-    for (const char* toast : {"stallAlertIndicator", "returnToZoneToast", "warningToast"}) {
-        EXPECT_EQ(AlphaOf(toast), 0) << toast;
-    }
+    EXPECT_EQ(AlphaOf("warningToast"), 0);
 }
 
 TEST_F(FeedbackTest, AStallSaysHowToGetOutOfIt) {
@@ -90,15 +116,10 @@ TEST_F(FeedbackTest, AStallSaysHowToGetOutOfIt) {
     EXPECT_EQ(hint.Get<Engine::Text>()->GetText(), "stallHint");
 }
 
-TEST_F(FeedbackTest, MessagesExplainWhyMissilesFailed) {
+TEST_F(FeedbackTest, ReportsAnEvadedMissile) {
     FireAt(jet.Get<TargetableComponent>()).Miss(true);
     arena.Tick(20);
     EXPECT_GT(AlphaOf("evadedToast"), 0.9f) << "the message appears once the missile has stopped following the player";
-    arena.Tick(60);
-    jet.Get<JetMissileSystem>()->OnShot(FireAt(nullptr), 0);
-    arena.Tick(20);
-    EXPECT_GT(AlphaOf("missToast"), 0.9f);
-    EXPECT_EQ(Written(Part<MatchToastView>(hud.ToastManager(), "missToast"), "textMessage"), "toastNoLock");
 }
 
 TEST_F(FeedbackTest, MessagesKnowWhichAreaTheyCover) {
@@ -118,16 +139,15 @@ TEST_F(FeedbackTest, MessagesKnowWhichAreaTheyCover) {
 
 TEST_F(FeedbackTest, TheMissileWarningStaysReadableWhileItBlinks) {
     FireAt(jet.Get<TargetableComponent>());
-    auto& warning = Part<MatchToastView>(hud.ToastManager(), "warningToast");
-    arena.Tick(20);
-    constexpr int Ticks = 60;
-    int solid = 0;
-    for (int i = 0; i < Ticks; ++i) {
+    arena.Tick(40);
+    float faintest = 1, strongest = 0;
+    for (int i = 0; i < 60; ++i) {
         arena.Tick(1);
-        solid += Part<Engine::CanvasGroup>(warning, "canvasGroup").Alpha() > 0.95f;
+        faintest = std::min(faintest, AlphaOf("warningToast"));
+        strongest = std::max(strongest, AlphaOf("warningToast"));
     }
-    EXPECT_GT(solid, Ticks / 2);
-    EXPECT_LT(solid, Ticks) << "the warning has to blink";
+    EXPECT_GT(faintest, 0.25f);
+    EXPECT_GT(strongest, faintest + 0.3f) << "the warning has to blink";
 }
 
 TEST_F(FeedbackTest, PointsAreShownOneAfterAnother) {

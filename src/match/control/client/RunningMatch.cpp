@@ -41,9 +41,7 @@ void MatchControllerClient::OnFrame() {
         }
     }
     isOvertime = TimeLeft() <= 0;
-    // Once the match is decided, the game only waits for the server's result.
-    const bool isDecided = isOvertime && !matchReferee->GetWinnerTeams(TimeLeft()).empty();
-    services->views.shipProgression->SetTimer(isDecided ? 0 : TimeLeft(), infiniteTime);
+    services->views.shipProgression->SetTimer(TimeLeft(), infiniteTime);
     ReportStatus();
 }
 

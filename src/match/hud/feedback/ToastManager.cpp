@@ -3,13 +3,11 @@
 #include "core/utilities/FormatUtils.h"
 #include "data/game/GameUtils.h"
 #include "data/match/GamemodesUtils.h"
-#include "engine/physics/Physics.h"
 #include "engine/world/EntityLoader.h"
 #include "libs/localization/CapitalText.h"
 #include "match/hud/controls/ControlNames.h"
 #include "match/jets/input/InputComponent.h"
 #include "match/jets/scene/Easing.h"
-#include "match/jets/sync/JetRollbackSystem.h"
 
 namespace Stratolance::Match {
 
@@ -65,13 +63,6 @@ void MatchToastView::OnCreate() {
     textMessage->SetStyle("toast-alarm");
 }
 
-void MatchToastView::SetAlpha(float newAlpha) {
-    // Makes a blinking alarm opaque most of the time, so that players can read it.
-    constexpr float AlarmStrength = 2.2f;
-    alpha = newAlpha;
-    toastGroup->SetAlpha(alarm ? std::min(alpha * AlarmStrength, 1.0f) : alpha);
-}
-
 void MatchToastView::SetText(const std::string& text) {
     if (textMessage->GetText() != text) textMessage->SetText(text);
 }
@@ -114,13 +105,7 @@ void ToastManager::Setup(PlayerJetComponent& playerJet, EdgeGlow& missileGlow, E
         missileSystem->OnHit.Subscribe([this](TargetableComponent*, const Missile&, const DamageReport& report) {
             if (!report.killingBlow) Play(*hitToast, true);
         });
-    subscriptions += missileSystem->OnMissed.Subscribe([this](TargetableComponent*, bool) { PlayMiss("toastMissed"); });
-    subscriptions += missileSystem->OnShot.Subscribe([this](MissileComponent& missile, int32_t) {
-        if (!missile.Target()) PlayMiss("toastNoLock");
-    });
-    if (auto rollback = playerJet.Get<JetRollbackSystem>()) {
-        subscriptions += rollback->OnLockDenied.Subscribe([this] { PlayMiss("toastNoLock"); });
-    }
+    subscriptions += missileSystem->OnMissed.Subscribe([this](TargetableComponent*, bool) { Play(*missToast, false); });
     subscriptions += targetableComponent->OnMissileAdded.Subscribe([this](MissileComponent& missile) {
         // Subscribe to the missile itself: when it misses, it has already been removed from targetableComponent.
         incoming[&missile] = missile.OnMissed.Subscribe([this](const TargetableComponent* lost, bool deflected) {
@@ -158,12 +143,6 @@ void ToastManager::HandleKill(int streak, bool revenge, bool firstKill) {
     Play(*destroyedToast, true);
 }
 
-void ToastManager::PlayMiss(const char* textKey) {
-    if (tweenSequence.IsActive()) return;
-    missToast->SetText(CapitalText(textKey));
-    Play(*missToast, false);
-}
-
 void ToastManager::HandlePartDestroyed(const DamageSource* source) {
     const bool own = source && source->jetIndex == idComponent->jetIndex;
     if (teamComponent->team != Team::TeamId1 || !own) return Play(*shipDamagedToast, true);
@@ -199,63 +178,58 @@ void ToastManager::Clear() {
 
 void ToastManager::OnFrame() {
     if (!targetableComponent) return;
-    constexpr float BlinkSpeed = 15;
-    blinkTick += GetWorld().Time().Delta();
-    isWarningOn = targetableComponent->HasMissile() && !physicsComponent->paused;
-    isOutOfBattleZoneOn = battleZoneComponent->IsOutOfBattleZone() && !physicsComponent->paused;
-    const float blink = isWarningOn ? (std::sin(blinkTick * BlinkSpeed) + 1) * 0.5f : 0;
-    ShowWorst(blink);
+    ShowOvertime();
+    ShowWayToZone();
+    ShowWarning();
     ShowCaution();
-    ShowGlows(blink);
+    ShowStall();
+    ShowGlows();
 }
 
-/// Shows the worst of the current dangers. They share a place, so it replaces a lesser one at once, without waiting for
-/// it to fade.
-void ToastManager::ShowWorst(float blink) {
-    constexpr float OvertimeIsTold = 5;
-    const bool stalls = physicsComponent->stalling;
-    const bool inDanger = !physicsComponent->paused && (stalls || FliesIntoGround());
-    if (inDanger) {
-        WriteDanger(stalls);
-        ShowWayOutOfStall(stalls);
-    }
-    if (isOutOfBattleZoneOn) WriteWayToZone();
-    secondsOfOvertime = overtimeSystem->IsOvertime() ? secondsOfOvertime + GetWorld().Time().Delta() : 0;
-    const bool overtimeBegins = secondsOfOvertime > 0 && secondsOfOvertime < OvertimeIsTold;
+void ToastManager::ShowOvertime() {
+    isOvertimeOn = overtimeSystem->IsOvertime();
+    MoveToastAlpha(*overtimeToast, isOvertimeOn && Hidden(*evadedToast) ? 1 : 0, 0.1f);
+}
 
-    struct State {
-        MatchToastView& toast;
-        bool isOn;
-        float strength = 1;
-    };
-    const State worstFirst[] = {{*stallAlertIndicator, inDanger},
-                                {*returnToZoneToast, isOutOfBattleZoneOn},
-                                {*warningToast, isWarningOn, blink},
-                                {*overtimeToast, overtimeBegins}};
-    bool isTaken = false;
-    for (const State& state : worstFirst) {
-        MoveToastAlpha(state.toast, state.isOn && !isTaken ? state.strength : 0, isTaken ? 1 : 0.25f);
-        isTaken = isTaken || state.isOn || !Hidden(state.toast);
-    }
+void ToastManager::ShowWayToZone() {
+    isOutOfBattleZoneOn = battleZoneComponent->IsOutOfBattleZone() && !physicsComponent->paused;
+    const bool shown = isOutOfBattleZoneOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*warningToast) &&
+                       Hidden(*cautionToast);
+    if (shown) WriteWayToZone();
+    MoveToastAlpha(*returnToZoneToast, shown ? 1 : 0, shown ? 0.1f : 0.5f);
     wayToZone->SetAlpha(returnToZoneToast->Alpha());
 }
 
-bool ToastManager::FliesIntoGround() const {
-    constexpr float SecondsAhead = 3;
-    constexpr uint32_t Ground = MaskOfLayers({Layer::Default, Layer::Water});
-    const Engine::Vector3 place = physicsComponent->Owner().Position();
-    return Engine::Physics::Of(GetWorld()).Blocked(place, place + physicsComponent->velocity * SecondsAhead, Ground);
+void ToastManager::ShowWarning() {
+    blinkTick += GetWorld().Time().Delta();
+    isWarningOn = targetableComponent->HasMissile() && !physicsComponent->paused && !isOvertimeOn;
+    const bool shown = isWarningOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*returnToZoneToast);
+    // Both together make the toast blink without ever becoming too faint to read.
+    MoveToastAlpha(*warningToast, shown ? 1 : 0, 0.1f);
+    MoveToastAlpha(*warningToast, shown ? Blink() : 0, 0.2f);
 }
 
-void ToastManager::WriteDanger(bool stalls) {
-    if (std::exchange(saysStall, stalls) == stalls) return;
-    stallAlertIndicator->SetText(CapitalText(stalls ? "toastStall" : "toastPullUp"));
+/// Shows that an enemy has locked on to the player.
+void ToastManager::ShowCaution() {
+    isCautionOn = targetableComponent->HasLock() && !isOvertimeOn && !isWarningOn;
+    const bool shown = isCautionOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*warningToast) &&
+                       Hidden(*returnToZoneToast);
+    MoveToastAlpha(*cautionToast, shown ? 1 : 0, 0.2f);
 }
 
-void ToastManager::ShowWayOutOfStall(bool stalls) {
+void ToastManager::ShowStall() {
+    const bool stalls = physicsComponent->stalling && !physicsComponent->paused;
+    if (stalls) ShowWayOutOfStall();
+    const bool shown = stalls && !isOvertimeOn && !isWarningOn && !isCautionOn && Hidden(*evadedToast) &&
+                       Hidden(*overtimeToast) && Hidden(*warningToast) && Hidden(*cautionToast) &&
+                       Hidden(*returnToZoneToast);
+    MoveToastAlpha(*stallAlertIndicator, shown ? 1 : 0, 0.1f);
+}
+
+void ToastManager::ShowWayOutOfStall() {
     constexpr float FullThrottle = 0.95f;
     const bool tooHigh = physicsComponent->tooHigh;
-    const bool helps = stalls && (tooHigh || inputComponent->buffer.thrust < FullThrottle);
+    const bool helps = tooHigh || inputComponent->buffer.thrust < FullThrottle;
     if (stallHint->Owner().ActiveSelf() == helps && saysTooHigh == tooHigh) return;
     saysTooHigh = tooHigh;
     stallHint->Owner().SetActive(helps);
@@ -277,16 +251,14 @@ void ToastManager::WriteWayToZone() {
         CapitalText("returnToTheBattleZone", FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(seconds))));
 }
 
-/// Shows that an enemy has locked on to the player.
-void ToastManager::ShowCaution() {
-    const bool shown = targetableComponent->HasLock() && !isWarningOn;
-    // at once if a missile comes, whose distance is shown there
-    MoveToastAlpha(*cautionToast, shown ? 1 : 0, isWarningOn ? 1 : 0.2f);
+float ToastManager::Blink() const {
+    constexpr float BlinkSpeed = 15;
+    return (std::sin(blinkTick * BlinkSpeed) + 1) * 0.5f;
 }
 
-void ToastManager::ShowGlows(float blink) {
+void ToastManager::ShowGlows() {
     constexpr float OutsideAlpha = 0.5f;
-    MoveColor(*vignette, isWarningOn ? warningColor.WithAlpha(blink) : defaultColor, 0.2f);
+    MoveColor(*vignette, isWarningOn ? warningColor.WithAlpha(Blink()) : defaultColor, 0.2f);
     MoveColor(*overlay, outsideColor.WithAlpha(isOutOfBattleZoneOn ? OutsideAlpha : 0), 0.1f);
 }
 

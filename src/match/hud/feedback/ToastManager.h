@@ -21,8 +21,8 @@ namespace Stratolance::Match {
 /// A short message in the middle of the HUD.
 class MatchToastView final : public Engine::Component {
 public:
-    float Alpha() const { return alpha; }
-    void SetAlpha(float newAlpha);
+    float Alpha() const { return toastGroup->Alpha(); }
+    void SetAlpha(float alpha) { toastGroup->SetAlpha(alpha); }
     void SetText(const std::string& text);
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
@@ -32,15 +32,14 @@ private:
     std::string textKey;
     /// True for toasts that warn of danger, which have their own style.
     bool alarm = false;
-    float alpha = 1;
     Engine::Ref<Engine::CanvasGroup> toastGroup;
     Engine::Ref<Engine::Image> imageBg;
     Engine::Ref<Engine::Text> textMessage;
 };
 
-/// Shows messages about what has happened to the player and their targets, and warns of dangers. Of several warnings,
-/// only the worst is shown. While an enemy is locking on, only a small sign appears, because the player can't react
-/// yet.
+/// Shows messages about what has happened to the player and their targets, and warns of dangers. Only one warning is
+/// visible at a time. Overtime comes first; then the way back to the battle zone or a missile, whichever was shown
+/// first; then a lock by an enemy; and a stall last.
 class ToastManager final : public GenericHudSubView {
 public:
     /// A toast with this alpha or less counts as hidden.
@@ -63,21 +62,22 @@ public:
 private:
     void Clear();
     void HandleKill(int streak, bool revenge, bool firstKill);
-    /// Shows that the player's missile has no target or has lost it.
-    void PlayMiss(const char* textKey);
     void HandlePartDestroyed(const DamageSource* source);
     /// Shows a toast for a moment. If another one is shown, the new one replaces it only if interrupts is true.
     void Play(MatchToastView& toast, bool interrupts);
     static bool Hidden(const MatchToastView& toast) { return toast.Alpha() <= AlphaThreshold; }
-    void ShowWorst(float blink);
-    void WriteDanger(bool stalls);
+    void ShowOvertime();
+    void ShowWayToZone();
+    void ShowWarning();
+    void ShowCaution();
+    void ShowStall();
+    void ShowGlows();
     /// Tells the player to fly lower if the jet is too high, or else which control accelerates, unless the jet is at
     /// full throttle.
-    void ShowWayOutOfStall(bool stalls);
+    void ShowWayOutOfStall();
     void WriteWayToZone();
-    void ShowCaution();
-    bool FliesIntoGround() const;
-    void ShowGlows(float blink);
+    /// Returns the current strength of blinking signs, from 0 to 1.
+    float Blink() const;
     std::array<MatchToastView*, 12> Toasts() const;
 
     Engine::Ref<MatchToastView> destroyedToast, missToast, warningToast, stallAlertIndicator, hitToast,
@@ -101,11 +101,9 @@ private:
     Engine::Ref<BattleZoneComponent> battleZoneComponent;
     Engine::Ref<JetBattleZoneSystem> battleZoneSystem;
     std::string gamemodeKey;
-    bool isOutOfBattleZoneOn = false, isWarningOn = false;
-    float blinkTick = 0, secondsOfOvertime = 0;
-    /// True if the danger toast says that the jet stalls, false if it warns of the ground.
-    bool saysStall = true;
-    /// True if the hint below it says that the jet is too high.
+    bool isOvertimeOn = false, isOutOfBattleZoneOn = false, isWarningOn = false, isCautionOn = false;
+    float blinkTick = 0;
+    /// True if the hint about the stall says that the jet is too high.
     bool saysTooHigh = false;
     /// Seconds until self-destruction last shown; -1 before the first time.
     int shownSecondsOutside = -1;

@@ -45,17 +45,6 @@ void ShipProgressionView::Setup(Match value) {
     SetupInternal();
 }
 
-void ShipProgressionView::SetTimerText(const std::string& text) {
-    if (!clockStyle.empty()) counterText->SetStyle(std::exchange(clockStyle, {}));
-    counterText->SetText(text);
-}
-
-void ShipProgressionView::ShowOvertime() {
-    clockStyle = counterText->StyleName();
-    counterText->SetStyle("hud-small");
-    counterText->SetText(CapitalText("toastOvertime"));
-}
-
 void ShipProgressionView::SetPlayersPerTeam(int count) {
     team1Container->SetNumberOfPlayers(count);
     team2Container->SetNumberOfPlayers(count);
@@ -247,14 +236,6 @@ void ShipProgressionViewController::Setup(Team localPlayerTeam, const GameplaySh
 }
 
 void ShipProgressionViewController::SetTimer(float eta, bool infinite) {
-    constexpr float EndIsTold = -1;  // in seconds; a match server announces the end slightly late
-    if (eta < EndIsTold && !infinite) {
-        if (!std::exchange(isOvertime, true)) view->ShowOvertime();
-        return;
-    }
-    if (isOvertime && eta <= 0) return;
-    // The clock ran ahead of the server's, for example after a pause, and was corrected.
-    if (std::exchange(isOvertime, false)) lastTimerRounded = 0;
     const int seconds = std::max(int(std::ceil(eta)), 0);
     if (std::exchange(lastTimerRounded, seconds) == seconds) return;
     std::string text = Engine::Format("{0}:{1:D2}", seconds / 60, seconds % 60);

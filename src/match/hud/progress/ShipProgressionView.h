@@ -35,9 +35,7 @@ public:
 
     void Setup(Match value);
     void Show() { Owner().SetActive(true); }
-    void SetTimerText(const std::string& text);
-    /// Shows a text for overtime in place of the clock.
-    void ShowOvertime();
+    void SetTimerText(const std::string& text) { counterText->SetText(text); }
 
     /// Sets how much of the match has passed, as a fraction from 0 to 1. In spite of its name, it isn't the time left.
     virtual void SetNormalizedTimeLeft(float elapsed) { (void)elapsed; }
@@ -55,8 +53,6 @@ protected:
     /// Colours of the player's side and of the opponents.
     Engine::Color blueColor, redColor;
     Engine::Ref<Engine::Text> counterText;
-    /// Style of the clock, kept while the overtime text replaces it. Empty otherwise.
-    std::string clockStyle;
     Engine::Ref<UiTeamContainer> team1Container, team2Container;
     Engine::Ref<Engine::Button> uiButton;
     Match match;
@@ -143,7 +139,6 @@ public:
 private:
     float startingEta = 0;
     int lastTimerRounded = 0;
-    bool isOvertime = false;
 };
 
 }  // namespace Stratolance::Match

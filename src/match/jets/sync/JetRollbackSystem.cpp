@@ -106,9 +106,7 @@ int32_t JetRollbackSystem::RollbacksCountSinceTick(int32_t tick) const {
 
 void JetRollbackSystem::TakeTarget(MissileComponent& missile, int32_t targetId) {
     if (TargetableComponent* target = TargetableComponent::Find(targetId)) return missile.SetTarget(target);
-    if (targetId >= 0 || !missile.Target()) return;
-    missile.SetTarget(nullptr);
-    OnLockDenied();
+    if (targetId < 0 && missile.Target()) missile.SetTarget(nullptr);
 }
 
 void JetRollbackSystem::HandOver(int32_t tick, const JetShootMissileArgs& args) {

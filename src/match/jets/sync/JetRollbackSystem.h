@@ -42,8 +42,6 @@ public:
 
     /// Raised when the server reports a missile of the player's jet, even while the jet is destroyed.
     Engine::Event<const JetShootMissileArgs&> OnShotReported;
-    /// Raised when the server launched a missile without a target although the player had one.
-    Engine::Event<> OnLockDenied;
 
     void Describe(Engine::Fields& fields) override { fields("rollbackLimit", rollbackLimit); }
     void OnEnable() override;

@@ -95,8 +95,6 @@ struct OnlineMatchTest : RoomTest {
         for (; seconds > 0 && !condition(); seconds -= float(ClientMatch::Tick)) Step();
         return condition();
     }
-    /// Receives the match's clock as the players see it. Null if the test doesn't need it.
-    IShipProgression* bar = nullptr;
 
     /// Starts a match. Uses the given duration in seconds, or the mode's own if it is 0.
     void Play(const std::vector<std::string>& names, const std::string& mode, const std::string& map, uint64_t seed,
@@ -115,7 +113,6 @@ struct OnlineMatchTest : RoomTest {
         }
         for (const std::string& name : names) {
             players.push_back(std::make_unique<ClientMatch>(seed++, name));
-            if (bar) players.back()->views.shipProgression = bar;
             Engine::World::Use use(players.back()->world);
             Support::ErrorsFail::Begin();
             ClientData::Current().matchData = {.matchType = MatchType::OnlineRemote,

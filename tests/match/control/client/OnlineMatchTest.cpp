@@ -39,20 +39,13 @@ TEST_F(OnlineMatchTest, ReportsAnUnreachableServer) {
     EXPECT_EQ(sent.all.front().parameters.at("disconnection_rate"), "1");
 }
 
-/// The match ends on time, however long the result takes to arrive.
-TEST_F(OnlineMatchTest, PayloadHasNoOvertime) {
-    struct : IShipProgression {
-        float least = 1;
-        void SetTimer(float eta, bool) override { least = std::min(least, eta); }
-    } clock;
-    bar = &clock;
+TEST_F(OnlineMatchTest, WaitsForTheServersResultAfterTheEnd) {
     Play({"Ann"}, "payload", "desert", 3, 5);
     ClientMatch& ann = *players.front();
     ASSERT_TRUE(RunUntil([&] { return ann.match->TimeLeft() < 0.1f; }));
     Engine::World::Use use(ann.world);
     while (ann.match->TimeLeft() > -2) ann.world.RunFrame(ClientMatch::Tick);
     EXPECT_EQ(ann.match->Status(), MatchStatus::Ongoing);
-    EXPECT_EQ(clock.least, 0);
 }
 
 /// Runs with several seeds, so that the matches differ.

@@ -1,6 +1,5 @@
 #include "match/sound/AircraftVoController.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "core/audio/AudioManager.h"
@@ -11,17 +10,13 @@
 #include "match/jets/state/MissileComponent.h"
 #include "match/jets/state/PhysicsComponent.h"
 #include "match/jets/state/WeaponComponents.h"
-#include "match/sound/TowerVoController.h"
 
 namespace Stratolance::Match {
 
 const Engine::RegisterComponents<AircraftVoController> registered;
 
 void AircraftVoController::PlayVoiceOver(std::string_view warning) {
-    constexpr std::string_view Urgent[] = {"missile", "stall", "low"};
     if (!Playing() || isEventPlaying) return;
-    const auto* radio = Get<TowerVoController>();
-    if (radio && radio->IsSpeaking() && std::ranges::find(Urgent, warning) == std::end(Urgent)) return;
     isEventPlaying = true;
     AudioManager::SetSwitchForEvent("aircraft_vo", warning, &Owner());
     AudioManager::SendAudioEvent(AudioEvents::VoiceAircraftWarning, AudioManager::GetSoundObjectId(Owner()),

@@ -5,7 +5,7 @@
 namespace Stratolance::Match {
 
 /// The cockpit's voice warnings about stalls, low altitude, lock-ons and missiles. While one is playing, others are
-/// dropped. Only urgent ones interrupt a radio message.
+/// dropped.
 class AircraftVoController final : public MatchSound {
 public:
     void OnFixedStep() override;

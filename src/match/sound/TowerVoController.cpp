@@ -45,10 +45,9 @@ void TowerVoController::Speak(std::string_view name, std::string_view speaker) {
                                  [self = Engine::Ref(this)] {
                                      if (!self) return;
                                      self->isEventPlaying = false;
+                                     // A line that can't be played now either doesn't wait again.
                                      const std::string next = std::exchange(self->queuedEvent, "");
-                                     if (!next.empty()) {
-                                         self->PlayVoiceOver({.name = next, .meta = true, .speaker = Speaker::Viper});
-                                     }
+                                     if (!next.empty()) self->PlayVoiceOver({.name = next, .speaker = Speaker::Viper});
                                  });
 }
 
@@ -105,7 +104,6 @@ void TowerVoController::ListenToPlayer() {
         missileEvents += missile.OnHit.Subscribe([this](auto&&...) { HandleMissileOver(false); });
         missileEvents += missile.OnMissed.Subscribe([this](auto&&...) { HandleMissileOver(true); });
         missileEvents += missile.OnExplosionFinished.Subscribe([this] { HandleMissileOver(false); });
-        if (queuedEvent == "missile_evade") queuedEvent.clear();  // it would seem to be about the new missile
         PlayVoiceOver({.name = "missile_on_you"});
         isMissileOnYou = true;
     });
@@ -119,8 +117,7 @@ void TowerVoController::ListenToPlayer() {
 void TowerVoController::HandleMissileOver(bool missed) {
     if (!std::exchange(isMissileOnYou, false) || !missed) return;
     AudioManager::SendAudioEvent(AudioEvents::StopGameplayTower);  // may still be playing the warning
-    // The stopped line only ends in a later frame, so this one has to wait for that.
-    PlayVoiceOver({.name = "missile_evade", .meta = queuedEvent.empty()});
+    PlayVoiceOver({.name = "missile_evade"});
 }
 
 int TowerVoController::ActivePlayerMissilesAmount() const {

@@ -12,8 +12,6 @@ namespace Stratolance::Match {
 class TowerVoController final : public MatchSound {
 public:
     void OnFixedStep() override;
-    /// True while a message is played or about to begin.
-    bool IsSpeaking() const { return isEventPlaying; }
 
 private:
     enum class Speaker { Random, Viper };

@@ -2,8 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "core/audio/AudioManager.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/MissileData.h"
 #include "engine/audio/AudioRecording.h"
 #include "match/control/client/ClientMatch.h"
+#include "match/jets/state/MissileComponent.h"
+#include "match/jets/weapons/TemplatePoolCollection.h"
 #include "match/sound/AircraftVoController.h"
 #include "match/sound/TowerVoController.h"
 
@@ -11,6 +15,7 @@ using namespace Stratolance;
 using namespace Stratolance::Match;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 namespace {
 
@@ -18,18 +23,21 @@ namespace {
 struct Radio : testing::Test {
     ClientMatch client;
     std::optional<Engine::AudioRecording> recording;
-    const TowerVoController* radio = nullptr;
 
     void SetUp() override {
         AudioManager::Initialize();
         client.Practise("skirmish");
         Engine::Entity& voices = Engine::Entity::Create("Voices");
         voices.Add<AircraftVoController>();
-        radio = &voices.Add<TowerVoController>();
+        voices.Add<TowerVoController>();
         recording.emplace(client.world);
         client.RunUntil([this] { return std::ranges::find(client.events, "controls") != client.events.end(); });
-        client.RunUntil([this] { return !radio->IsSpeaking(); });
+        Wait();
         recording->TakeCalls();
+    }
+    /// Waits until all lines have ended.
+    void Wait() {
+        client.RunUntil([] { return false; }, 6);
     }
     JetSystemsController& Enemy() {
         for (JetSystemsController* jet : client.match->ActiveJets()) {
@@ -57,13 +65,20 @@ struct Radio : testing::Test {
 
 }  // namespace
 
-TEST_F(Radio, ReportsADestroyedJetAndIsOnlyInterruptedByUrgentWarnings) {
+TEST_F(Radio, ReportsADestroyedJetWhileTheCockpitSpeaks) {
     Hit(Enemy(), 1e6f);
     EXPECT_THAT(TakeLines(), ElementsAre("enemy_destroyed")) << "not only that the missile has hit";
     client.match->PlayerJet().healthComponent->OnRevived();
-    EXPECT_THAT(TakeLines(), IsEmpty()) << "the radio is speaking";
-    client.RunUntil([this] { return !radio->IsSpeaking(); });
-    TakeLines();
-    client.match->PlayerJet().healthComponent->OnRevived();
     EXPECT_THAT(TakeLines(), ElementsAre("systemonline"));
+}
+
+TEST_F(Radio, AnEvadedMissileIsNotReportedAfterItsWarning) {
+    MissileComponent& missile = TemplatePoolCollection::Current().Missile().Get();
+    missile.config = &client.configs.Missile().Get("missile_default");
+    missile.Owner().SetActive(true);
+    missile.SetTarget(client.match->PlayerJet().Get<TargetableComponent>());
+    EXPECT_THAT(TakeLines(), UnorderedElementsAre("missile", "missile_on_you"));
+    missile.Miss(true);
+    Wait();
+    EXPECT_THAT(TakeLines(), IsEmpty());
 }

@@ -1,6 +1,8 @@
 #include "match/sound/GameplayMusicController.h"
 
 #include "core/audio/AudioManager.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/JetCameraData.h"
 #include "engine/audio/Audio.h"
 #include "match/jets/state/TargetComponent.h"
 #include "match/jets/weapons/JetMissileSystem.h"
@@ -69,10 +71,10 @@ bool GameplayMusicController::InDanger() const {
 }
 
 bool GameplayMusicController::EnemyIsNear() const {
-    constexpr float Near = 1500;
+    const float near = MatchConfigs().PlayerCamera().RemoteConfig().outerFollowDistance.min;
     const Engine::Vector3 place = PlayerJet().Owner().Position();
     for (const JetSystemsController* jet : match->ActiveJets()) {
-        if (IsEnemy(*jet) && Distance(jet->Owner().Position(), place) <= Near) return true;
+        if (IsEnemy(*jet) && Distance(jet->Owner().Position(), place) <= near) return true;
     }
     return false;
 }

@@ -28,7 +28,6 @@ const Engine::RegisterComponents<TargetScreen> registered;
 constexpr Color Yellow{1, 0.92156863f, 0.015686275f, 1};
 /// Alpha of markers that only show that somebody is there.
 constexpr float Faint = 0.2f;
-constexpr Vector2 ShipRingSize{46, 46};
 /// Enemies without information, such as turrets, are fully marked up to this distance in metres.
 constexpr float NearEnemy = 1200;
 /// Distance in metres beyond which markers of enemies without information shrink.
@@ -267,8 +266,7 @@ void TargetScreen::PlaceMarker(Marked& marked) {
         AimFollowShipUI* marker = MarkerOf(*marked.ship);
         if (!marker) return;
         PlaceAt(*marker, seen.place);
-        const Vector3 place = marker->Owner().LocalPosition();
-        Show(marker->Canvas(), seen.inView && IsFree({place.x, place.y}, ShipRingSize));
+        Show(marker->Canvas(), seen.inView);
         if (appears) UpdateTexts(marked);
         return;
     }
@@ -278,9 +276,8 @@ void TargetScreen::PlaceMarker(Marked& marked) {
         marked.follow->Initialize(enemy, marked.target->nameComponent.Get(), enemy ? "Enemy" : "Ally");
     }
     if (seen.inView) PlaceAt(*marked.follow, seen.place);
-    if (appears) UpdateTexts(marked);                       // its texts are outdated
-    const bool beyondEdge = !seen.inSight && marked.arrow;  // the arrow also shows the distance
-    Show(marked.follow->Canvas(), seen.inView && !beyondEdge && HasRoom(marked));
+    if (appears) UpdateTexts(marked);  // its texts are outdated
+    Show(marked.follow->Canvas(), seen.inView);
     if (seen.inView && marked.follow->IsInfoShown()) HideCoveredTexts(*marked.follow);
     if (marked.target->showLeadingIndicator) PlaceLead(marked, seen.inView);
 }
@@ -296,13 +293,6 @@ void TargetScreen::HideCoveredTexts(AimFollowUI& marker) const {
                               isBeside(Distance, AimFollowUI::DistanceSize));
 }
 
-bool TargetScreen::HasRoom(const Marked& marked) const {
-    constexpr Vector2 BracketSize{56, 56}, Middle{1080, 180};
-    const Vector3 place = marked.follow->Owner().LocalPosition();
-    const bool inMiddle = std::abs(place.x) * 2 < Middle.x && std::abs(place.y) * 2 < Middle.y;
-    return inMiddle || aim->CurrentTarget() == marked.target || IsFree({place.x, place.y}, BracketSize);
-}
-
 /// Distant ships can appear at the same point. Stacks their markers above each other.
 void TargetScreen::SpreadShipMarks() {
     constexpr float Size = 50;
@@ -316,7 +306,6 @@ void TargetScreen::SpreadShipMarks() {
             if (std::abs(way.x) < Size && std::abs(way.y) < Size) place.y = other.y + Size;
         }
         mark.SetLocalPosition(place);
-        if (!IsFree({place.x, place.y}, ShipRingSize)) Show(aimFollowShipUis[i]->Canvas(), false);
     }
 }
 
@@ -522,8 +511,7 @@ void TargetScreen::UpdateJetTexts(const Marked& marked, float distance, float vi
     marker.EnableLockImmune(target.lockImmune);
     marker.EnableRevenge(target.idComponent && IsEnemy(target) &&
                          target.idComponent->jetIndex == ownTarget->healthComponent->LastKillerJetIndex());
-    const Color color = ReticleColorOf(marked, distance);
-    marker.SetTargetColor(target.showInfo && IsMerged(marked, distance) ? color.WithAlpha(0) : color);
+    marker.SetTargetColor(ReticleColorOf(marked, distance));
 }
 
 bool TargetScreen::IsHidden(const Marked& marked, float distance) const {
@@ -535,17 +523,6 @@ bool TargetScreen::IsHidden(const Marked& marked, float distance) const {
         const Vector3 way = other.follow->Owner().LocalPosition() - place;
         return std::abs(way.x) < InfoSize.x && std::abs(way.y) < InfoSize.y &&
                (aim->CurrentTarget() == other.target || DistanceTo(other) < distance);
-    });
-}
-
-bool TargetScreen::IsMerged(const Marked& marked, float distance) const {
-    constexpr float MarkerSize = 46, Far = 1500;
-    if (distance < Far || aim->CurrentTarget() == marked.target) return false;
-    const Vector3 place = marked.follow->Owner().LocalPosition();
-    return std::any_of(marks.begin(), marks.end(), [&](const Marked& other) {
-        return &other != &marked && other.follow && other.onScreen && other.target->showInfo &&
-               IsEnemy(*other.target) == IsEnemy(*marked.target) &&
-               Distance(other.follow->Owner().LocalPosition(), place) < MarkerSize && DistanceTo(other) < distance;
     });
 }
 

@@ -23,7 +23,7 @@ class ToastManager;
 /// Settings of the arrows that point to targets.
 struct OuterArrowConfig {
     /// True if distant targets get an arrow, too.
-    bool ignoreDistance = false;
+    bool ignoreDistance = true;
     bool showTargetsInSight = false;
     /// Canvas units.
     float distanceFromCenter = 330;
@@ -67,8 +67,8 @@ public:
     /// Number of unused markers of each kind that are kept for reuse.
     static constexpr int DefaultPoolMaxSize = 10;
 
-    /// Connects the screen to the match. Markers don't cover `messages` or the HUD elements in `others`. Arrows don't
-    /// cover `buttons`, the weapon buttons in the lower right corner.
+    /// Connects the screen to the match. The texts of markers don't cover `messages` or the HUD elements in `others`.
+    /// Arrows don't cover `buttons`, the weapon buttons in the lower right corner.
     void Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera,
                const ToastManager& messages, const Engine::RectTransform& buttons,
                std::vector<Engine::Ref<const Engine::RectTransform>> others);
@@ -122,9 +122,6 @@ private:
     void FindInstruments();
     void PlaceReticles();
     void PlaceMarker(Marked& marked);
-    /// Returns true if a jet's marker covers no instrument, or is important enough to do so: near the middle of the
-    /// screen, or the current target.
-    bool HasRoom(const Marked& marked) const;
     /// Hides texts of the marker that would cover an instrument or the reticle.
     void HideCoveredTexts(AimFollowUI& marker) const;
     void PlaceLead(Marked& marked, bool inView);
@@ -151,8 +148,6 @@ private:
     bool LiesOnName(Engine::Vector2 middle, Engine::Vector2 size) const;
     /// Returns true if a jet's name and health would cover those of a more important jet.
     bool IsHidden(const Marked& marked, float distance) const;
-    /// Returns true if a distant jet appears so close to a nearer one that only the nearer one gets a marker.
-    bool IsMerged(const Marked& marked, float distance) const;
     /// Returns true if neither an instrument nor a message is in this area.
     bool IsFree(Engine::Vector2 middle, Engine::Vector2 size) const;
     bool TouchesReticle(Engine::Vector2 middle, Engine::Vector2 size) const;

@@ -20,11 +20,7 @@ public:
     /// Rounds halves to the nearest even step.
     int UnitToIndex(float unit) const { return Engine::Saturate<int>(std::nearbyint(indexMultiplier * unit)); }
     float IndexToUnit(int index) const { return float(index) / indexMultiplier; }
-    std::string FormatUnit(float unit,
-                           const Engine::NumberCulture& culture = Engine::NumberCulture::Invariant()) const {
-        const Engine::FormatValue value = unit;
-        return Engine::FormatList(formatStr, {&value, 1}, culture);
-    }
+    std::string FormatUnit(float unit) const { return Engine::Format(formatStr, unit); }
 
 private:
     std::string formatStr;

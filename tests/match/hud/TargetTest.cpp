@@ -73,7 +73,7 @@ TEST_F(HudTargetTest, ShipsShowTheHealthOfTheirParts) {
     arena.Tick(20);
     EXPECT_EQ(bars[0]->FillAmount(), 1);
     EXPECT_NEAR(bars[1]->FillAmount(), 0.5f, 0.01f);
-    EXPECT_EQ(Written(*mark, "distanceToPlayer"), "1000 unitMeters");
+    EXPECT_EQ(Written(*mark, "distanceToPlayer"), "1000 m");
 
     move(8000);
     for (int i = 0; i < 20; ++i) {
@@ -118,24 +118,36 @@ TEST_F(HudTargetTest, DistancesNeverCoverThePlayersSpeed) {
     EXPECT_GT(hidden, 0);
 }
 
-TEST_F(HudTargetTest, MarkersNeverCoverTheScoreOrTheCompass) {
+TEST_F(HudTargetTest, EveryTargetInViewHasAMarker) {
     auto& enemy = AddMarked(Team::TeamId2, {0, 0, 600});
-    const auto compass = Engine::RectTransform::Of(PartOf(hud.TargetScreen().Owner(), "compass")).WorldCorners();
-    int shown = 0, hidden = 0;
+    const auto shareOf = [&] { return camera.WorldToViewport(enemy.Owner().Position()); };
+    int covered = 0;
     for (float height = 0; height <= 300; height += 10) {
         enemy.Owner().SetPosition(jet.Owner().Position() + Vector3{0, height, 600});
         arena.Tick(2);
-        const std::vector<AimFollowUI*> markers = Shown<AimFollowUI>();
-        ++(markers.empty() ? hidden : shown);
-        if (markers.empty()) continue;
-        const float place = markers[0]->Owner().Position().y;
-        EXPECT_TRUE(place + 20 < compass[0].y || place > Engine::Screen::Current().Size().y) << height;
+        const bool inView = shareOf().y < 1.1f;
+        EXPECT_EQ(Shown<AimFollowUI>().size(), inView ? 1u : 0u) << height;
+        covered += shareOf().y > 0.9f && inView;
     }
-    EXPECT_GT(shown, 0);
-    EXPECT_GT(hidden, 0);
-    jet.Get<TargetComponent>()->SetCurrentTarget(enemy.Get<TargetableComponent>());
-    arena.world.RunFrame(0);
-    EXPECT_EQ(Shown<AimFollowUI>().size(), 1u) << "the marker of the current target is always shown";
+    EXPECT_GT(covered, 0) << "also below the score and the compass";
+
+    // Slightly beyond the edge, there is an arrow, too.
+    float aside = 0;
+    while (shareOf().x < 1.04f) {
+        enemy.Owner().SetPosition(jet.Owner().Position() + Vector3{aside += 5, 0, 600});
+    }
+    arena.Tick(2);
+    EXPECT_EQ(Shown<AimFollowUI>().size(), 1u);
+    EXPECT_EQ(Shown<AimOuterFollow>().size(), 1u);
+}
+
+TEST_F(HudTargetTest, DistantTargetsBehindEachOtherHaveAMarkerEach) {
+    AddMarked(Team::TeamId2, {0, 0, 1600});
+    AddMarked(Team::TeamId2, {0, 0, 1700});
+    arena.Tick(10);
+    const auto markers = Shown<AimFollowUI>();
+    ASSERT_EQ(markers.size(), 2u);
+    for (const AimFollowUI* marker : markers) EXPECT_GT(Part<Engine::Image>(*marker, "reticleImage").Alpha(), 0);
 }
 
 TEST_F(HudTargetTest, ReportsALockOnce) {

@@ -1,14 +1,11 @@
 #include "match/hud/units/UnitUtils.h"
 
 #include <algorithm>
-#include <optional>
 #include <vector>
 
-#include "core/utilities/FormatUtils.h"
 #include "core/utilities/UnitConverter.h"
 #include "data/game/GameUtils.h"
 #include "engine/world/World.h"
-#include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance::Match {
 namespace {
@@ -18,39 +15,23 @@ struct Texts {
     UnitConverter converter;
     size_t most;
     std::vector<std::string> texts;
-
-    std::string Write(float value) const {
-        return converter.FormatUnit(value, Engine::NumberCulture::Of(FormatUtils::LocalCultureInfo()));
-    }
 };
 
-/// Returns the format for amounts of a unit in the player's language.
-std::string In(const char* unitKey, const char* number = "{0:F0}") {
-    return number + (" " + LocalizationManager::GetLocalizedString(unitKey));
-}
-
-/// Indexed by DistanceUnit.
-struct Units {
-    Texts distances[3]{{{In("unitMeters"), 1, 1}, 3000, {}},
-                       {{In("unitFeet"), 3.2808f, 1}, 10000, {}},
-                       {{In("unitNauticalMiles", "{0:F2}"), 0.0005399568f, 100}, 3000, {}}};
-    Texts speeds[3]{{{In("unitKilometersPerHour"), 3.6f, 1}, 4000, {}},
-                    {{In("unitMilesPerHour"), 2.23694f, 1}, 4000, {}},
-                    {{In("unitKnots"), 1.944f, 1}, 4000, {}}};
-};
-
-class UnitTexts {
-public:
-    Units& InPlayersLanguage() {
-        if (!units) units.emplace();
-        return *units;
-    }
+struct UnitTexts {
+    // Indexed by DistanceUnit
+    Texts distances[3]{{{"{0:F0} m", 1, 1}, 3000, {}},
+                       {{"{0:F0} ft", 3.2808f, 1}, 10000, {}},
+                       {{"{0:F2} nmi", 0.0005399568f, 100}, 3000, {}}};
+    Texts speeds[3]{{{"{0:F0} km/h", 3.6f, 1}, 4000, {}},
+                    {{"{0:F0} mph", 2.23694f, 1}, 4000, {}},
+                    {{"{0:F0} kt", 1.944f, 1}, 4000, {}}};
+    double lastTimePoolFill = 0;
 
     std::string Format(Texts& unit, float amount) {
         const float value = unit.converter.ConvertUnit(std::max(amount, 0.0f));
         const size_t index = size_t(unit.converter.UnitToIndex(value));
         if (index >= unit.texts.size()) FillPoolGradually(unit);
-        return index < unit.texts.size() ? unit.texts[index] : unit.Write(value);
+        return index < unit.texts.size() ? unit.texts[index] : unit.converter.FormatUnit(value);
     }
 
 private:
@@ -60,13 +41,9 @@ private:
         if (now < lastTimePoolFill + 0.2) return;
         lastTimePoolFill = now;
         for (size_t end = std::min(unit.texts.size() + 100, unit.most); unit.texts.size() < end;) {
-            unit.texts.push_back(unit.Write(unit.converter.IndexToUnit(int(unit.texts.size()))));
+            unit.texts.push_back(unit.converter.FormatUnit(unit.converter.IndexToUnit(int(unit.texts.size()))));
         }
     }
-
-    std::optional<Units> units;
-    double lastTimePoolFill = 0;
-    Engine::Subscription languageChanged = LocalizationManager::OnTextsChanged().Subscribe([this] { units.reset(); });
 };
 
 const Engine::WorldLocal<UnitTexts> unitTexts;
@@ -74,7 +51,7 @@ const Engine::WorldLocal<UnitTexts> unitTexts;
 }  // namespace
 
 std::string UnitUtils::FormatDistance(DistanceUnit unit, float meters) {
-    return unitTexts->Format(unitTexts->InPlayersLanguage().distances[int(unit)], meters);
+    return unitTexts->Format(unitTexts->distances[int(unit)], meters);
 }
 
 std::string UnitUtils::FormatAltitude(DistanceUnit unit, float meters) {
@@ -82,7 +59,7 @@ std::string UnitUtils::FormatAltitude(DistanceUnit unit, float meters) {
 }
 
 std::string UnitUtils::FormatSpeed(DistanceUnit unit, float speed) {
-    return unitTexts->Format(unitTexts->InPlayersLanguage().speeds[int(unit)], speed);
+    return unitTexts->Format(unitTexts->speeds[int(unit)], speed);
 }
 
 std::string UnitUtils::FormatSpeed(DistanceUnit unit, Engine::Vector3 velocity) {

@@ -1,24 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/world/World.h"
-#include "libs/localization/LocalizationManager.h"
 #include "match/hud/units/UnitUtils.h"
-#include "support/Await.h"
 
 using namespace Stratolance;
 using namespace Stratolance::Match;
 
 TEST(UnitUtils, FormatsInThePlayersUnits) {
-    Engine::World world{{.content = "content"}};
-    auto& texts = Engine::Entity::Create("Texts").Add<LocalizationManager>();
-    const auto load = [&](const char* language) {
-        texts.Initialize(language);
-        bool loaded = false;
-        texts.StartLoadLanguageStrings([&] { loaded = true; });
-        Support::RunUntil(world, [&] { return loaded; });
-        LocalizationManager::BroadcastStringsLoadedMessage();
-    };
-    load("en-US");
+    Engine::World world;
     struct Row {
         DistanceUnit unit;
         const char *distance, *altitude, *speed, *velocity;
@@ -45,9 +34,4 @@ TEST(UnitUtils, FormatsInThePlayersUnits) {
     EXPECT_EQ(UnitUtils::FormatSpeed(DistanceUnit::Metric, Engine::Vector3()), "0 km/h");
     EXPECT_EQ(UnitUtils::FormatSpeed(DistanceUnit::Metric, Engine::Vector3{5000, 0, 0}),
               UnitUtils::FormatSpeed(DistanceUnit::Metric, Engine::Vector3{1340, 0, 0}));
-
-    load("ru");
-    EXPECT_EQ(UnitUtils::FormatDistance(DistanceUnit::Metric, 1234), "1234 м");
-    EXPECT_EQ(UnitUtils::FormatDistance(DistanceUnit::Aviation, 2315).substr(0, 4), "1,25");
-    EXPECT_EQ(UnitUtils::FormatSpeed(DistanceUnit::Metric, 100.0f), "360 км/ч");
 }

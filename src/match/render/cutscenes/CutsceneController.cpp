@@ -29,7 +29,7 @@ static constexpr std::string_view StatePlayerCinematic = "cinematic", StatePlaye
 void CutsceneController::Describe(Engine::Fields& fields) {
     fields("cinematicCamera", cinematicCamera)("focus", focus)("flight", flight)("speed", speed)("circle", circle);
     fields("aircraftPlacements", aircraftPlacements)("opponentPlacements", opponentPlacements);
-    fields("skipsTo", skipsTo)("audioEventStart", audioEventStart)("audioEventStop", audioEventStop);
+    fields("audioEventStart", audioEventStart)("audioEventStop", audioEventStop);
     fields("defeatAudioEventStart", defeatAudioEventStart)("defeatAudioEventStop", defeatAudioEventStop);
 }
 
@@ -61,7 +61,11 @@ void CutsceneController::SetupCinematic(const Cast& cast) {
     }
     view->Owner().SetActive(true);
     currentEvents = {audioEventStart, audioEventStop};
-    subscriptions += mainTimeline->OnSignal.Subscribe([this](const std::string& signal) { OnSignal(signal); });
+    subscriptions += mainTimeline->OnSignal.Subscribe([this](const std::string& signal) {
+        // From then on, the results are shown, with a button that uses the same keys.
+        if (signal == "ShowOstrel") view->Owner().SetActive(false);
+        OnSignal(signal);
+    });
     subscriptions += mainTimeline->OnStopped.Subscribe([this](auto&) { HandleOver(); });
 }
 
@@ -119,8 +123,7 @@ void CutsceneController::HandleOver() {
 
 void CutsceneController::SkipCinematic() {
     // A time scale of 0 means that the player is answering a popup.
-    if (!over || over->Done() || GetWorld().Time().Scale() == 0) return;
-    if (skipsTo > 0) return mainTimeline->SetTime(std::max(mainTimeline->Time(), double(skipsTo)));
+    if (!over || over->Done() || !view || !view->Owner().ActiveSelf() || GetWorld().Time().Scale() == 0) return;
     if (currentEvents.stop) {
         AudioManager::SetStateForEvent(StateGroupPlayer, StatePlayerAlive);
         AudioManager::SendAudioEvent(currentEvents.stop);
@@ -153,7 +156,6 @@ void CutsceneController::OnFrame() {
         flight->SetLocalRotation(Engine::Quaternion::AngleAxis(turn, Engine::Vector3::Up) * flight->LocalRotation());
     }
     flight->SetLocalPosition(flight->LocalPosition() + flight->LocalRotation() * Engine::Vector3{0, 0, way});
-    if (view && skipsTo > 0 && mainTimeline->Time() >= double(skipsTo)) view->Owner().SetActive(false);
     // After a match, many players are still pressing Space to fire.
     const bool offered = isIntro && view && view->skipButton->Owner().ActiveInHierarchy();
     if (offered && Engine::Input::Current().Pressed(Engine::Key::Space)) SkipCinematic();

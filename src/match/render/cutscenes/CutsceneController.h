@@ -43,8 +43,6 @@ private:
     /// Radius in metres of the circle that the jets fly; 0 for a straight line. Circling keeps them from reaching the
     /// end of the map if the cutscene lasts long.
     float circle = 0;
-    /// Time in seconds from which the cutscene goes on if the player skips it. If it is 0, skipping ends the cutscene.
-    float skipsTo = 0;
     std::vector<Engine::Ref<Engine::Entity>> aircraftPlacements, opponentPlacements;
     uint32_t audioEventStart = 0, audioEventStop = 0, defeatAudioEventStart = 0, defeatAudioEventStop = 0;
 

@@ -163,9 +163,9 @@ protected:
         return view ? view->Owner().GetInChildren<Engine::Button>() : nullptr;
     }
 
-    /// Returns true if the game tells a player who slows down to hurry.
-    bool IsHurried() {
-        world->FindFirst<GameplayView>()->OnLeverValueChanged(0.1f);
+    /// Returns true if the game tells the player to hurry once the throttle is at this value.
+    bool IsHurriedAt(float throttle) {
+        world->FindFirst<GameplayView>()->OnLeverValueChanged(throttle);
         Wait(0.3f);
         return !TextsOf(*world->FindFirst<TutorialSpeedWarningView>(true)).empty();
     }
@@ -275,7 +275,7 @@ TEST_F(TutorialTest, PressingTheMissileButtonDoesNotCountAsALaunch) {
     EXPECT_EQ(Controls(), ActionMap::Gameplay);
     ASSERT_TRUE(RunUntil([this] { return IsAt("MachineGunTargets"); }, 30, [this] { Agree(); }));
     EXPECT_EQ(Controls(), ActionMap::Gameplay);
-    EXPECT_FALSE(IsHurried());
+    EXPECT_TRUE(IsHurriedAt(0.1f));
     for (auto* button : world->FindFirst<TutorialLockMissileView>()->Owner().GetAllInChildren<Engine::Button>()) {
         EXPECT_FALSE(button->Owner().ActiveInHierarchy());
     }
@@ -285,7 +285,8 @@ TEST_F(TutorialTest, PlayersWhoFailCanTryAgainOrSkip) {
     auto fly = [this] { Fly(Goal()); };
     ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, fly));
     EXPECT_FALSE(SkipButton());
-    EXPECT_TRUE(IsHurried());
+    EXPECT_TRUE(IsHurriedAt(0.1f));
+    EXPECT_FALSE(IsHurriedAt(0.3f));
 
     // Dives into the ground.
     auto dive = [this] { Fly(Lesson()->PlayerJetComponent().Owner().Position() + Vector3{0, -1000, 300}); };

@@ -7,7 +7,7 @@ namespace Stratolance::Match {
 void TutorialStep::Describe(Engine::Fields& fields) {
     fields("uiState", uiState)("objective", objective)("hint", hint)("showPopup", showPopup);
     fields("avoidFirstTransition", avoidFirstTransition)("AnalyticsStepName", analyticsStepName);
-    fields("checkpoint", checkpoint)("mayFlySlowly", mayFlySlowly);
+    fields("checkpoint", checkpoint);
 }
 
 void TutorialStep::Setup(GameplayView& hud, ITutorialController& controller) {

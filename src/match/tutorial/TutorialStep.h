@@ -61,8 +61,6 @@ public:
     std::string analyticsStepName;
     /// True if the step starts a section. After a failure, the player returns to it.
     bool checkpoint = false;
-    /// True if the step is easier at low speed. The player is then not told to fly faster.
-    bool mayFlySlowly = false;
 
     virtual ~TutorialStep() = default;
     virtual void Describe(Engine::Fields& fields);

@@ -102,7 +102,6 @@ void TutorialViewController::SetupGameModeController() {
 void TutorialViewController::CreateDialogPopup(const std::vector<std::string>& messages, Action onDialogClosed) {
     auto dialog = factory.CreateDialogViewController(DialogCharacterType::ViperUnknown, messages);
     DialogViewController& shown = *dialog;
-    tutorialSpeedWarningViewController->SetWarning(false);
     subscriptions += shown.OnDialogClosed.Subscribe(std::move(onDialogClosed));
     // Presented there to be drawn above the objective.
     tutorialObjectiveViewController->PresentViewController(std::move(dialog));
@@ -174,9 +173,7 @@ void TutorialViewController::SkipHandler() {
 void TutorialViewController::HandleLeverValueChanged(float value) {
     constexpr float Slow = 0.3f;
     if (!tutorialSpeedWarningViewController) return;
-    const bool hurries = tutorialController->IsRunning() && tutorialController->State() == TutorialStates::Step &&
-                         !tutorialController->CurrentStep().mayFlySlowly;
-    tutorialSpeedWarningViewController->SetWarning(value < Slow && hurries);
+    tutorialSpeedWarningViewController->SetWarning(value < Slow);
 }
 
 void TutorialViewController::OnMatchEnded() {

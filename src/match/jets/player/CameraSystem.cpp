@@ -132,8 +132,8 @@ void CameraSystem::UpdateZoom(float seconds) {
         effects->SetRadialBlurStrength(Engine::LerpUnclamped(radialBlurLengthRange.x, radialBlurLengthRange.y, speed),
                                        Engine::LerpUnclamped(radialBlurSpeedRange.x, radialBlurSpeedRange.y, speed));
     }
-    camera->fieldOfView = Engine::Lerp(camera->fieldOfView, target,
-                                       ShareAfter(seconds / Clock::DeltaTime, config.zoomLerpAnimationFactor));
+    const float share = Engine::Clamp01(config.zoomLerpAnimationFactor);
+    camera->fieldOfView = Engine::Lerp(camera->fieldOfView, target, ShareAfter(seconds / Clock::DeltaTime, share));
 }
 
 void CameraSystem::FollowDeadCameras() {

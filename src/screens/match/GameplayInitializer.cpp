@@ -21,6 +21,7 @@
 #include "libs/logging/Logger.h"
 #include "match/control/client/PracticeMatch.h"
 #include "match/jets/player/Cameras.h"
+#include "match/net/Invitation.h"
 #include "match/render/aircraft/AircraftLook.h"
 #include "match/render/map/MapScenery.h"
 #include "match/render/map/Scenery.h"
@@ -192,12 +193,10 @@ static Engine::Task<> LoadOnMap(std::string matchScene) {
     const std::string& map = client.matchData.matchInfo.environment_key();
     const std::string environment = client.configs->EnvironmentData().GetSceneNameByKey(map);
     if (environment.empty()) throw std::runtime_error("the configuration has no map \"" + map + "\"");
-    // The players' names decide on the lighting, so that everybody in a match sees the same sky. The tutorial has no
-    // players and always uses 0, which is daylight.
-    uint32_t& lighting = *Match::MapScenery::LightingSeed = 0;
-    for (auto& player : client.matchData.matchInfo.players()) {
-        lighting = Engine::HashBits(lighting ^ Engine::HashText(player.name()));
-    }
+    // The match's id decides on the lighting, so that everybody in a match sees the same sky. The tutorial has no id
+    // and always uses 0, which is daylight.
+    const std::string& id = client.matchData.matchId;
+    *Match::MapScenery::LightingSeed = id.empty() ? 0 : Engine::HashText(Match::Invitation(id).MatchId());
     if (Engine::GraphicsDevice::Current().Draws()) Match::MakeMapAhead(map);
     auto loadingMap = scenes.Load(environment);
     co_await loadingMap;

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/GameUtils.h"
 #include "data/items/ConsumableCollection.h"
@@ -35,6 +36,12 @@ void WarmUpEffects(const Engine::World& world) {
     for (const auto& material : materials) {
         if (material && material->Queue() > Engine::Material::LastSolidQueue) WarmUp(material);
     }
+}
+
+/// Returns null if the catalogue or the table of countermeasures doesn't contain the id.
+const Consumable* FindCountermeasure(const std::string& id) {
+    const MatchContext& context = MatchContext::Current();
+    return context.configs->PlayerCountermeasure().Get(id) ? context.collections->consumables.GetById(id) : nullptr;
 }
 }  // namespace
 
@@ -75,16 +82,16 @@ void AnimationSystem::OnEnable() {
         gameplayAircraftVisuals->UpdateAfterBurn(animationComponent->afterBurnIntensity);
     });
     subscriptions += countermeasureComponent->OnShot.Subscribe([this](const std::string& id) {
-        if (!MatchConfigs().PlayerCountermeasure().Get(id)) {
-            return Logger::LogError("Unable to set countermeasure VFX: unknown countermeasureId");
-        }
-        const auto effect = CountermeasureType::EffectOf(Consumable::RemoveTierFromId(id));
+        const Consumable* item = FindCountermeasure(id);
+        if (!item) return Logger::LogError("Unable to set countermeasure VFX: unknown countermeasureId");
+        const auto effect = CountermeasureType::EffectOf(item->archetype);
         if (effect == CountermeasureEffect::Hide) gameplayAircraftVisuals->SetChaffVfx(true);
         if (effect == CountermeasureEffect::Deflect) gameplayAircraftVisuals->PlayFlareVfx();
     });
     subscriptions += countermeasureComponent->OnFinished.Subscribe([this](const std::string& id) {
-        const auto effect = CountermeasureType::EffectOf(Consumable::RemoveTierFromId(id));
-        if (effect == CountermeasureEffect::Hide) gameplayAircraftVisuals->SetChaffVfx(false);
+        const Consumable* item = FindCountermeasure(id);
+        if (item && CountermeasureType::EffectOf(item->archetype) == CountermeasureEffect::Hide)
+            gameplayAircraftVisuals->SetChaffVfx(false);
     });
     subscriptions += targetComponent->OnJammedStateChanged.Subscribe([this](bool jammed) {
         Logger::GetLogger()->LogDebug("Jammed VFX object: {0}", jammed);

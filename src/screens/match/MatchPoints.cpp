@@ -27,7 +27,7 @@ void MatchPoints::Fetch(MetagameCacheCollection& caches, MetagameRequestorCollec
             const int64_t points = pass->currentExperience - (known == before.end() ? 0 : known->second);
             if (!isKnown || points <= 0) continue;
             ReportBattlePass(*pass, points);
-            if (shown == 0) shown = points;
+            shown += points;
         }
         if (shown > 0) showBattlePass(shown);
     });

@@ -16,8 +16,7 @@ struct MatchPoints {
 
     /// Call it after a match that this device has run and reported. The server's reply doesn't name these points, so
     /// this fetches the passes and the cup, and compares them with the cached ones. Sends the analytics events and
-    /// passes the points on, unless there are none. Each battle pass gets points of its own, so only those of the first
-    /// pass that got some are passed on.
+    /// passes the points on, unless there are none. The points of all battle passes are added up.
     static void Fetch(MetagameCacheCollection& caches, MetagameRequestorCollection& requestors, Show showBattlePass,
                       Show showCup);
 

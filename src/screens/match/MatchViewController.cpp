@@ -376,30 +376,19 @@ void MatchViewController::ShowRewards(const MatchRewardsPanel::Progress& progres
     money.totalSoftCurrencyAfterMultipliers = pay == list.end() ? 0 : pay->amount;
     panel.SetupSoftCurrencyRewards(money);
     analytics.SoftCurrencyEarned(money);
-    if (pay != list.end()) list.erase(pay);
     ShowExtraRewards(list);
 }
 
 void MatchViewController::ShowExtraRewards(const std::vector<SimpleReward>& rewards) {
     MatchRewardsPanel& panel = matchEnd->Rewards();
     panel.SetupRewardList(rewards);
-    std::vector<std::pair<Engine::Sprite, int64_t>> others;
     for (const SimpleReward& reward : rewards) {
-        if (reward.IsSoftCurrency()) others.emplace_back(TextUtils::IconSoft, reward.amount);
         const Lootbox* box =
             reward.type == RewardType::LOOTBOX ? collections.lootboxes.GetById(reward.category) : nullptr;
-        if (box) {
-            panel.SetupReceivedLootbox(*box);
-            AnalyticsManager::ReceivedLootbox(reward.category);
-        }
-        const Consumable* item =
-            reward.type == RewardType::CONSUMABLE ? collections.consumables.GetById(reward.category) : nullptr;
-        if (item) others.emplace_back(item->consumableDisplayInfo->Icon(), reward.amount);
-        const PaintJob* paintJob =
-            reward.type == RewardType::PAINTJOB ? collections.paintJobs.GetPaintJobById(reward.category) : nullptr;
-        if (paintJob) others.emplace_back(paintJob->ThumbnailReference(), reward.amount);
+        if (!box) continue;
+        panel.SetupReceivedLootbox(*box);
+        AnalyticsManager::ReceivedLootbox(reward.category);
     }
-    panel.SetupExtraRewards(others);
 }
 
 void MatchViewController::ListenForRewards() {
@@ -431,12 +420,7 @@ void MatchViewController::ListenForRewards() {
         MatchPoints::ReportCup(*caches.stratoCup, points);
     });
     subscriptions += controller.OnBattlePassPointsReceived.Subscribe([this, &panel](const BattlePassStatus& status) {
-        for (const MetagameBattlePass* pass : caches.battlePass->SortedBattlePasses()) {
-            const int32_t* points = status.battlePassPoints.Find(pass->id);
-            if (!points || *points <= 0) continue;
-            panel.SetupBattlePassPoints(*points);
-            break;
-        }
+        panel.SetupBattlePassPoints(status.GetTotalEarnedExperience());
         // Missions don't notify observers, but experience does. So update the missions first.
         for (auto& [pass, missions] : status.battlePassMissions) caches.battlePass->SyncMissions(pass, missions);
         for (auto& [pass, points] : status.battlePassPoints) {

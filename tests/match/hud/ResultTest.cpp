@@ -2,6 +2,7 @@
 #include "data/match/GamemodesData.h"
 #include "data/progress/RankData.h"
 #include "engine/world/EntityLoader.h"
+#include "libs/clock/AppDateTime.h"
 #include "match/control/rules/GamemodeReferees.h"
 #include "match/hud/HudTest.h"
 #include "match/hud/death/DeathCamView.h"
@@ -44,9 +45,8 @@ TEST_F(HudTest, ShowsTheTimeThatIsLeft) {
         bool infinite;
         const char* text;
     };
-    for (const Row& row : {Row{125.2f, false, "2:06"}, Row{59, false, "0:59"}, Row{-0.5f, false, "0:00"},
-                           Row{-3, false, "toastOvertime"}, Row{0, false, "toastOvertime"}, Row{2, false, "0:02"},
-                           Row{-3, true, "0:00 (∞)"}}) {
+    for (const Row& row : {Row{125.2f, false, "2:06"}, Row{59, false, "0:59"}, Row{-3, false, "0:00"},
+                           Row{2, false, "0:02"}, Row{-3, true, "0:00 (∞)"}}) {
         bar.SetTimer(row.eta, row.infinite);
         EXPECT_EQ(Written(*bar.View(), "counterText"), row.text);
     }
@@ -146,6 +146,7 @@ TEST_F(HudTest, TheScoreTableFollowsTheRanking) {
     auto rows = table.View()->Owner().GetAllInChildren<ScorePlayerInfo>(true);
     int kills = 0;
     referee.IncrementScoreKill(jets[4], nullptr, *jets[1], false, kills, {});
+    jets[4]->scoreComponent->SetTargets(2);
     table.View()->Owner().SetActive(true);
     table.View()->Show();
     arena.Tick();
@@ -153,6 +154,7 @@ TEST_F(HudTest, TheScoreTableFollowsTheRanking) {
     ASSERT_EQ(shown.size(), 6u);
     EXPECT_EQ(Written(*shown.front(), "killsText"), "1") << "the best player of the player's own team is on top";
     EXPECT_EQ(Written(*shown.front(), "positionText"), "1st");
+    EXPECT_EQ(Written(*shown.front(), "targetsText"), "2");
 }
 
 struct MatchEndTest : HudTest {
@@ -334,21 +336,32 @@ TEST_F(MatchEndTest, BonusesAreAddedToTheExperience) {
     EXPECT_TRUE(Written(panel, "xpRewardText").starts_with("+150"));
 }
 
-TEST_F(MatchEndTest, ShowsTheRewardsOfACombatTrial) {
+TEST_F(MatchEndTest, OfOtherRewardsOnlyShardsAreShown) {
     auto& view = Engine::MakeView<MatchEndView>();
     view.Owner().SetActive(true);
     MatchRewardsPanel& panel = view.Rewards();
-    const auto extras = panel.Owner().GetAllInChildren<ExtraRewardView>(true);
-    ASSERT_GE(extras.size(), 2u);
-    panel.SetupRewardList({{RewardType::CURRENCY, "hard", 10}});
-    panel.SetupExtraRewards({{"icon-soft", 150}});
-    EXPECT_TRUE(PartOf(panel.Owner(), "hardRewardContainer").ActiveSelf());
-    EXPECT_EQ(Written(panel, "hardRewardText"), "+10");
-    EXPECT_TRUE(extras[0]->Owner().ActiveSelf());
-    EXPECT_EQ(Written(*extras[0], "amountText"), "+150");
-    EXPECT_FALSE(extras[1]->Owner().ActiveSelf());
-    panel.SetupRewardList({});
+    panel.SetupRewardsView({.rankData = &arena.configs.Ranks()});
+    panel.SetupRewardList({{RewardType::CURRENCY, "hard", 10}, {RewardType::CURRENCY, "epic_shard", 5}});
     EXPECT_FALSE(PartOf(panel.Owner(), "hardRewardContainer").ActiveSelf());
+    EXPECT_FALSE(PartOf(panel.Owner(), "shardRareObj").ActiveSelf());
+    EXPECT_TRUE(PartOf(panel.Owner(), "shardEpicObj").ActiveSelf());
+    EXPECT_EQ(Written(panel, "shardEpicAmountText"), "5");
+}
+
+TEST_F(MatchEndTest, CountsDownToTheEndOfTheLimitOnCoins) {
+    auto& view = Engine::MakeView<MatchEndView>();
+    view.Owner().SetActive(true);
+    MatchRewardsPanel& panel = view.Rewards();
+    panel.Owner().SetActive(true);
+    const int64_t end = AppDateTime::UtcNow().ToUnixSeconds() + 4;
+    panel.SetupSoftCurrencyRewards(
+        {.capData = {.enabled = true, .multiplier = 0.5f, .periodEndUTC = end, .isInCap = true}});
+    const std::string before = Written(panel, "matchSoftCurrencyCapBonusText");
+    arena.Tick(100);
+    const std::string later = Written(panel, "matchSoftCurrencyCapBonusText");
+    arena.Tick(150);
+    EXPECT_NE(before, later);
+    EXPECT_EQ(Written(panel, "matchSoftCurrencyCapBonusText"), "match_soft_currency_limit_enabled");
 }
 
 TEST_F(MatchEndTest, ShowsEachBoxWonInTheMatch) {

@@ -237,8 +237,9 @@ void HangarGame::Fly(bool wins) {
     caches.purchasableItems->Invalidate();
     Settle();
     const auto reported = [&](std::string_view event, const char* parameter) {
-        const auto first = std::ranges::find(ledger.run->all, event, [](auto& one) { return one.id; });
-        return first == ledger.run->all.end() ? 0 : std::stoll(first->parameters.at(parameter));
+        int64_t sum = 0;
+        for (auto& one : ledger.run->all) sum += one.id == event ? std::stoll(one.parameters.at(parameter)) : 0;
+        return sum;
     };
     EXPECT_EQ(pointsForPasses > 0, hasRoom) << "a full pass gets no points";
     EXPECT_EQ(reported("PlayerBattlePassScore", "ScoreDelta"), pointsForPasses);

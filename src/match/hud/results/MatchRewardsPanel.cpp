@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 namespace {
-const Engine::RegisterComponents<LeagueBadgeView, ExtraRewardView, MatchRewardsPanel> registered;
+const Engine::RegisterComponents<LeagueBadgeView, MatchRewardsPanel> registered;
 
 constexpr float XpBarSeconds = 2, UntilCounting = 4.5f, CountingSeconds = 1;
 
@@ -36,11 +36,6 @@ void ShowAmount(Engine::Entity& container, Engine::Text& text, int64_t amount) {
 }
 }  // namespace
 
-void ExtraRewardView::Setup(const Engine::Sprite& picture, int64_t amount) {
-    icon->SetPicture(picture);
-    ShowAmount(Owner(), *amountText, amount);
-}
-
 void MatchRewardsPanel::Describe(Engine::Fields& fields) {
     fields("rankIcon", rankIcon)("rankText", rankText)("xpProgressBar", xpProgressBar)("xpRewardText", xpRewardText);
     fields("leagueBadges", leagueBadges)("softMatchBonusText", softMatchBonusText);
@@ -59,7 +54,6 @@ void MatchRewardsPanel::Describe(Engine::Fields& fields) {
     fields("stratoCupRewardContainer", stratoCupRewardContainer)("stratoCupRewardText", stratoCupRewardText);
     fields("battlePassRewardContainer", battlePassRewardContainer)("battlePassRewardText", battlePassRewardText);
     fields("combatTrialRewardsContainer", combatTrialRewardsContainer)("shardRareObj", shardRareObj);
-    fields("extraRewards", extraRewards);
     fields("shardRareAmountText", shardRareAmountText)("shardEpicObj", shardEpicObj);
     fields("shardEpicAmountText", shardEpicAmountText)("shardLegendaryObj", shardLegendaryObj);
     fields("shardLegendaryAmountText", shardLegendaryAmountText)("content", content)("waiting", waiting);
@@ -69,6 +63,7 @@ void MatchRewardsPanel::Describe(Engine::Fields& fields) {
 
 void MatchRewardsPanel::SetupRewardsView(const Progress& value) {
     progress = value;
+    ShowAmount(*hardRewardContainer, *hardRewardText, value.hard);
     ShowAmount(*dogTagsRewardContainer, *dogTagsRewardText, value.dogTags);
     divAduzBonus->SetAlpha(value.hasDivAduz ? 1 : 0.6f);
     divAduzBonusPanel->SetActive(value.divAduzEnabled);
@@ -99,7 +94,7 @@ void MatchRewardsPanel::SetupRewardsView(const Progress& value) {
 }
 
 void MatchRewardsPanel::ShowRank(const Rank& rank) {
-    rankText->SetText(rank.FullName());
+    rankText->SetText(rank.AbbreviationDisplay());
     rankIcon->SetPicture(rank.Sprite());
 }
 
@@ -122,6 +117,7 @@ void MatchRewardsPanel::Play(std::function<void(bool)> ready) {
 
 void MatchRewardsPanel::OnFrame() {
     if (whenReady && progress.rankData) Begin();
+    if (softCurrencyCap.isInCap) ShowSoftCurrencyCap();
 }
 
 void MatchRewardsPanel::Begin() {
@@ -197,15 +193,20 @@ void MatchRewardsPanel::SetupSoftCurrencyRewards(const MatchSoftCurrencyEarnings
     softTotalRewardText->SetText(FormatUtils::FormatInteger(soft.before) +
                                  (label.empty() ? "" : TextUtils::SetSize(label, 42)) + soft.icons);
 
-    const MatchSoftCurrencyCapData& cap = earnings.capData;
-    matchSoftCurrencyCapContainer->SetActive(cap.enabled);
+    softCurrencyCap = earnings.capData;
+    matchSoftCurrencyCapContainer->SetActive(softCurrencyCap.enabled);
+    ShowSoftCurrencyCap();
+}
+
+void MatchRewardsPanel::ShowSoftCurrencyCap() {
+    const MatchSoftCurrencyCapData& cap = softCurrencyCap;
     if (!cap.enabled || cap.multiplier <= 0) return;
     std::string text = LocalizationManager::GetLocalizedString(
         cap.isInCap ? "match_soft_currency_limit_enabled" : "match_soft_currency_limit_disabled",
         FormatUtils::FormatDecimal(1 / cap.multiplier, 2));
     if (cap.isInCap) {
-        const Engine::DateTime end = FormatUtils::UnixToDateTime(cap.periodEndUTC);
-        text += " " + FormatUtils::TimeSpanShort(end - AppDateTime::UtcNow());
+        const Engine::TimeSpan left = FormatUtils::UnixToDateTime(cap.periodEndUTC) - AppDateTime::UtcNow();
+        if (left > Engine::TimeSpan()) text += " " + FormatUtils::TimeSpanShort(left);
     }
     matchSoftCurrencyCapBonusText->SetText(text);
 }
@@ -237,16 +238,6 @@ void MatchRewardsPanel::SetupRewardList(const std::vector<SimpleReward>& rewards
         any = true;
     }
     combatTrialRewardsContainer->SetActive(any);
-    int64_t hard = 0;
-    for (const SimpleReward& reward : rewards) hard += reward.IsHardCurrency() ? reward.amount : 0;
-    ShowAmount(*hardRewardContainer, *hardRewardText, hard);
-}
-
-void MatchRewardsPanel::SetupExtraRewards(const std::vector<std::pair<Engine::Sprite, int64_t>>& rewards) {
-    for (size_t i = 0; i < extraRewards.size(); ++i) {
-        extraRewards[i]->Owner().SetActive(i < rewards.size());
-        if (i < rewards.size()) extraRewards[i]->Setup(rewards[i].first, rewards[i].second);
-    }
 }
 
 // Lootboxes

@@ -28,17 +28,6 @@ private:
     Engine::Ref<Engine::Image> divisionIcon;
 };
 
-/// A reward besides the usual ones, such as an item.
-class ExtraRewardView final : public Engine::Component {
-public:
-    void Setup(const Engine::Sprite& picture, int64_t amount);
-    void Describe(Engine::Fields& fields) override { fields("icon", icon)("amountText", amountText); }
-
-private:
-    Engine::Ref<Engine::Image> icon;
-    Engine::Ref<Engine::Text> amountText;
-};
-
 /// Shows what the player has earned in an online match. Each Setup function fills a part as soon as the server reports
 /// it.
 class MatchRewardsPanel final : public Engine::Component {
@@ -48,6 +37,8 @@ public:
         const RankData* rankData = nullptr;
         /// Factors of active bonuses. 1 means no bonus.
         float rewardMultiplierFactor = 1, battleRushXpMultiplier = 1;
+        /// Diamonds.
+        int64_t hard = 0;
         int64_t dogTags = 0;
         int leagueIndex = 0;
         Engine::Sprite divisionIcon;
@@ -70,10 +61,8 @@ public:
     void SetupLootboxSlotsFull();
     /// Shows another lootbox that the player received for the match. Call it once for each.
     void SetupReceivedLootbox(const Lootbox& lootbox);
-    /// Shows the shards and diamonds in the list. Ignores other rewards.
+    /// Shows the shards in the list. Ignores other rewards.
     void SetupRewardList(const std::vector<SimpleReward>& rewards);
-    /// Shows pictures with amounts. Rewards beyond the available slots are left out.
-    void SetupExtraRewards(const std::vector<std::pair<Engine::Sprite, int64_t>>& rewards);
 
     /// Starts the animation as soon as SetupRewardsView has been called. On a promotion, calls ready(false) to keep the
     /// player on the screen, and ready(true) once the new rank is shown.
@@ -90,12 +79,13 @@ private:
     Engine::Routine CountUp();
     void ShowSquadronBonus();
     void ShowLootboxArea(bool visible);
+    /// Shows how far the limit on coins reduces the pay and, while it does, the time until it ends.
+    void ShowSoftCurrencyCap();
 
     Engine::Ref<Engine::Text> xpRewardText, rankText;
     Engine::Ref<Engine::Image> xpProgressBar, rankIcon, lootboxRewardImage, secondLootboxImage;
     Engine::Ref<ClanBadgeView> clanBadge;
     std::vector<Engine::Ref<LeagueBadgeView>> leagueBadges;
-    std::vector<Engine::Ref<ExtraRewardView>> extraRewards;
     Engine::Ref<Engine::Text> squadronBonus, softMatchBonusText, softLeagueBonusText, softDivAduzBonusText,
         softClanBonusText, softTotalRewardText, matchSoftCurrencyCapBonusText, lootboxRewardText, dogTagsRewardText,
         hardRewardText, stratoCupRewardText, battlePassRewardText, shardRareAmountText, shardEpicAmountText,
@@ -116,6 +106,7 @@ private:
     };
     std::vector<ReceivedLootbox> receivedLootboxes;
     int64_t clanBonus = 0;
+    MatchSoftCurrencyCapData softCurrencyCap;
     struct Counted {
         int64_t before = 0, after = 0;
         std::string icons;

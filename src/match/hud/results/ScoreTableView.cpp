@@ -95,15 +95,8 @@ void ScoreTableView::SetupRow(ScoreComponent& score, ScorePlayerInfo& row, int n
                               const std::string& gamemodeKey) {
     subscriptions += score.OnIncrementedKills.Subscribe([&row](int, bool, bool) { row.IncrementKills(); });
     subscriptions += score.OnIncrementedDeaths.Subscribe([&row] { row.IncrementDeaths(); });
-    // This column shows the same as in the final table: parts of the cargo planes, or ships.
-    if (gamemodeKey == GamemodesUtils::PayloadKey) {
-        subscriptions += score.OnTargetAmountChange.Subscribe([&row](int targets) { row.SetTargets(targets); });
-        row.SetTargets(score.Targets());
-    } else {
-        subscriptions +=
-            score.OnIncrementedObjectives.Subscribe([&row, &score] { row.SetTargets(score.Objectives()); });
-        row.SetTargets(score.Objectives());
-    }
+    subscriptions += score.OnTargetAmountChange.Subscribe([&row](int targets) { row.SetTargets(targets); });
+    row.SetTargets(score.Targets());
     subscriptions += score.OnIncrementedAssists.Subscribe([&row] { row.IncrementAssists(); });
     HealthComponent& health = *score.Get<HealthComponent>();
     subscriptions += health.OnDestroyed.Subscribe([&row, &health](const DamageSource*) { row.SetLives(health.lives); });

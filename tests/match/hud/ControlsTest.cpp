@@ -117,7 +117,7 @@ TEST_F(ControlsTest, TheFlareButtonWorksOnlyDuringAMissileAttack) {
     EXPECT_TRUE(highlight.ActiveSelf());
 }
 
-TEST_F(ControlsTest, TheFlareButtonShowsEitherTheAmountOrTheRemainingSeconds) {
+TEST_F(ControlsTest, TheFlareButtonShowsTheAmountBesideTheRemainingSeconds) {
     auto& carried = *jet.Get<CountermeasureComponent>();
     carried.countermeasureId = "flare_1";
     const auto shows = [&](const char* text) { return PartOf(hud.FlareButton().Owner(), text).ActiveSelf(); };
@@ -125,7 +125,7 @@ TEST_F(ControlsTest, TheFlareButtonShowsEitherTheAmountOrTheRemainingSeconds) {
         carried.cooldownTimeInTicks = ticks;
         arena.world.RunFrame(0);
         EXPECT_EQ(shows("cooldownText"), ticks > 0);
-        EXPECT_EQ(shows("amountText"), ticks == 0);
+        EXPECT_TRUE(shows("amountText"));
     }
 }
 

@@ -53,9 +53,7 @@ void EnhancementButton::OnFrame() {
     const int seconds = ready || slot->amount < 1 ? 0 : SecondsOfTicks(Clock::ToTicks(float(total)) - slot->timer);
     if (seconds != shownSeconds) {
         shownSeconds = seconds;
-        // Both texts together would be illegible.
         cooldownText->Owner().SetActive(seconds > 0);
-        amountText->Owner().SetActive(seconds == 0);
         cooldownText->SetText(Engine::Format("{0}", seconds));
     }
     if (slot->amount != shownAmount) {

@@ -76,9 +76,7 @@ void FlareButton::ShowSeconds(int ticks, Color color) {
     const int seconds = SecondsOfTicks(ticks);
     if (seconds == shownSeconds) return;
     shownSeconds = seconds;
-    // Two numbers on one button would be mistaken for each other.
     cooldownText->Owner().SetActive(seconds > 0);
-    amountText->Owner().SetActive(seconds == 0);
     cooldownText->SetText(Engine::Format("{0}", seconds));
     cooldownText->SetColor(color);
 }

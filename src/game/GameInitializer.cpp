@@ -406,9 +406,15 @@ void GameInitializer::InitializeGame() {
 
 /// Starts everything that opens by itself: reminders, and the first steps of new players.
 void GameInitializer::LeadThePlayer() {
-    reminders = std::make_unique<ReminderController>(
-        MakeReminders({*wireframe, game.factory, *caches, requestors.get(), game.configs, game.collections, ads.get(),
-                       adsLimiter.get(), nullptr, nullptr, mailboxWrapper.get()}));
+    reminders = std::make_unique<ReminderController>(MakeReminders({.wireframe = *wireframe,
+                                                                    .factory = game.factory,
+                                                                    .caches = *caches,
+                                                                    .requestors = requestors.get(),
+                                                                    .configs = game.configs,
+                                                                    .collections = game.collections,
+                                                                    .ads = ads.get(),
+                                                                    .adsLimiter = adsLimiter.get(),
+                                                                    .newsMailbox = mailboxWrapper.get()}));
     Framework& framework = Framework::Current();
     subscriptions += framework.OnPresented.Subscribe([this](ViewController& vc) { reminders->PresentReminders(vc); });
     subscriptions += framework.OnDismissing.Subscribe([this](ViewController& vc) { reminders->DismissReminders(vc); });

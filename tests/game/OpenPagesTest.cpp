@@ -301,12 +301,11 @@ void Loiterer::ReadLog() {
     for (const std::string& line : log->Take()) {
         const bool isWarning = line.starts_with("warning: <MetagameRequestHandler>");
         // Hours pass without a frame. They end the chat's connection and use up its attempts to reconnect.
-        const bool isExpected = line.starts_with("error: [Chat]") || line.find("Code: Cancel") != line.npos ||
-                                line.find("Exceeded max amount of retries") != line.npos ||
-                                line.find("Failed to get chat history") != line.npos ||
-                                // The player sees this message, too.
-                                line.find("An IAP is already processing") != line.npos ||
-                                line.find("There is no party") != line.npos;
+        const bool isExpected =
+            line.find("Code: Cancel") != line.npos || line.find("Exceeded max amount of retries") != line.npos ||
+            line.find("Failed to get chat history") != line.npos ||
+            // The player sees this message, too.
+            line.find("An IAP is already processing") != line.npos || line.find("There is no party") != line.npos;
         if (isExpected) continue;
         if (line.starts_with("error") || line.starts_with("fatal") || isWarning) Report(line);
     }

@@ -19,6 +19,7 @@ AnalyticsPlatformAdapter::AnalyticsPlatformAdapter() {
 }
 
 AnalyticsPlatformAdapter::~AnalyticsPlatformAdapter() {
+    Engine::Log(Engine::LogLevel::Info, "[AnalyticsPlatformAdapter] Cannot dispose of legacy Analytics instance.");
     if (!platformLoggers.empty()) WithAnalytics([this](AnalyticsImpl& analytics) { analytics.RemoveLogger(*this); });
 }
 

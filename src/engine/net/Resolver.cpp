@@ -15,7 +15,7 @@ std::vector<std::string> LookUp(const std::string& host, bool onlyIpV4, std::str
     hints.ai_socktype = SOCK_DGRAM;  // otherwise each address is listed once for every socket type
     addrinfo* list = nullptr;
     if (int code = ::getaddrinfo(host.c_str(), nullptr, &hints, &list); code != 0) {
-        error = host + ": " + ::gai_strerror(code);
+        if (code != EAI_NONAME && code != EAI_NODATA) error = host + ": " + ::gai_strerror(code);
         return {};
     }
     std::vector<std::string> addresses;
@@ -35,7 +35,6 @@ void ResolveHost(std::string host, bool onlyIpV4,
     std::thread([host = std::move(host), onlyIpV4, done = std::move(done)] {
         std::string error;
         std::vector<std::string> addresses = LookUp(host, onlyIpV4, error);
-        if (addresses.empty() && error.empty()) error = host + ": no address";
         done(std::move(addresses), std::move(error));
     }).detach();
 }

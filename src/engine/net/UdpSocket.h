@@ -9,7 +9,8 @@
 
 namespace Engine {
 
-/// Looks up the IP addresses of a host name, in the order that the system prefers. Fails if there are none.
+/// Looks up the IP addresses of a host name, in the order that the system prefers. Empty if the name has none;
+/// fails if the name server can't be asked.
 Task<std::vector<std::string>> Resolve(std::string host);
 
 struct PingReply {

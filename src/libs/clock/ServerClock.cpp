@@ -1,7 +1,5 @@
 #include "libs/clock/ServerClock.h"
 
-#include <atomic>
-
 #include "engine/base/Format.h"
 #include "engine/net/UdpSocket.h"
 #include "engine/net/WebRequest.h"
@@ -15,10 +13,6 @@ using Engine::Task;
 using Engine::TimeSpan;
 
 const TimeSpan AnswerTime = TimeSpan::FromSeconds(5);
-
-/// True if the missing time server has been logged already. Shared by the whole program, because a match server creates
-/// a world and a clock for each match.
-std::atomic<bool> isWithoutNtpServer = false;
 
 /// Returns the time at which the server sent the reply.
 DateTime TransmitTime(std::string_view reply) {
@@ -40,16 +34,20 @@ DateTime TransmitTime(std::string_view reply) {
 }
 
 Task<std::string> AcquireServer(std::string host) {
+    std::vector<std::string> addresses;
     try {
-        std::vector<std::string> addresses = co_await Engine::Resolve(host);
-        isWithoutNtpServer = false;
-        co_return addresses.front();
+        addresses = co_await Engine::Resolve(host);
+    } catch (const Engine::TaskCancelled&) {
+        throw;
     } catch (const std::exception& error) {
-        if (!isWithoutNtpServer.exchange(true)) {
-            Engine::Log(Engine::LogLevel::Warning, Engine::Format("No NTP server found! {0}: {1}", host, error.what()));
-        }
+        Engine::Log(Engine::LogLevel::Warning, "Exception occurred acquiring NTP server: " + std::string(error.what()));
         throw;
     }
+    if (addresses.empty()) {
+        Engine::Log(Engine::LogLevel::Warning, "No NTP server found!");
+        throw std::runtime_error(host + " has no address");
+    }
+    co_return addresses.front();
 }
 
 Task<DateTime> AskNtpServer(std::string host, int port) {

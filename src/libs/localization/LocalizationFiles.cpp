@@ -96,16 +96,15 @@ std::optional<StringTable> LocalizationFiles::ReadDownloadedLanguageJson(const s
 
 StringTable LocalizationFiles::ReadLocalAndDownloadedLanguages(const std::string& langId) const {
     StringTable table = ReadLocalLanguageJson(langId);
-    auto downloaded = ReadDownloadedLanguageJson(langId);
-    if (!downloaded) return table;
-    const std::string* remote = downloaded->Find(VersionKey);
-    if (!remote) {
-        LogLocalization(LogLevel::Error, "Downloaded strings do not contain dravo_i18n_version, ignoring");
-        return table;
-    }
     try {
-        if (ParseTableVersion(version) < ParseTableVersion(*remote)) {
-            Overlay(table, *downloaded);
+        auto text = Engine::ReadFile(downloadedStringsPath / (langId + ".json"));
+        if (!text) return table;
+        const auto downloaded = Engine::FromJson<StringTable>(*text);
+        const std::string* remote = downloaded.Find(VersionKey);
+        if (!remote) {
+            LogLocalization(LogLevel::Error, "Downloaded strings do not contain dravo_i18n_version, ignoring");
+        } else if (ParseTableVersion(version) < ParseTableVersion(*remote)) {
+            Overlay(table, downloaded);
         } else {
             LogLocalization(LogLevel::Info,
                             Format("No need to load remote strings (remote = {0}, local = {1})", *remote, version));

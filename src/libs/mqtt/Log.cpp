@@ -5,17 +5,11 @@
 #include "engine/base/EnumNames.h"
 #include "engine/base/Log.h"
 #include "engine/world/World.h"
-#include "libs/logging/Logger.h"
 
 namespace MqttLib {
 namespace {
 
 const Engine::WorldLocal<std::unique_ptr<ILog>> installed;
-
-/// The game's log levels, indexed by LogLevel.
-constexpr Harrowen::Logging::LogLevel GameLevels[] = {
-    Harrowen::Logging::LogLevel::Verbose, Harrowen::Logging::LogLevel::Debug, Harrowen::Logging::LogLevel::Information,
-    Harrowen::Logging::LogLevel::Error, Harrowen::Logging::LogLevel::Fatal};
 
 Engine::DateTime LocalNow() {
     const Engine::Clock& clock = Engine::World::Current().Time();
@@ -29,8 +23,7 @@ void Log::Install(std::unique_ptr<ILog> log) {
 }
 
 void Log::Write(LogLevel level, std::string_view message) {
-    if (*installed) return (*installed)->Write(level, message);
-    Harrowen::Logging::Logger::GetLogger()->Log(GameLevels[size_t(level)], nullptr, "[Chat] {0}", {message});
+    if (*installed) (*installed)->Write(level, message);
 }
 
 FileLog::FileLog(std::filesystem::path folder, std::string name, Mode mode)

@@ -18,7 +18,7 @@ public:
     virtual void Write(LogLevel level, std::string_view message) = 0;
 };
 
-/// Writes to the game's log until another target is installed:
+/// Discards everything until a log is installed:
 ///     Log::Install(std::make_unique<FileLog>("/tmp", "chat", FileLog::Mode::SEPARATE));
 class Log {
 public:

@@ -208,8 +208,9 @@ bool RemoteConfig::Read(const std::string& rootElement, const std::function<void
         read(*section);
         return true;
     } catch (const Engine::JsonError& error) {
-        module->monitor.LogEvent("failToDeserializeResponse",
-                                 {{"error", rootElement + ": " + error.what()}, {"response", Document()}});
+        Engine::Log(Engine::LogLevel::Warning,
+                    "The remote configuration's \"" + rootElement + "\" can't be read: " + error.what());
+        module->monitor.LogEvent("failToDeserializeResponse", {{"response", Document()}});
         return false;
     }
 }

@@ -48,13 +48,7 @@ void MetagameBattlePassRequestor::ClaimBattlePassMultipleMilestones(int64_t batt
         auto& collection = *Protocol::At(*args.mutable_milestone_map(), lane).mutable_value();
         for (int index : indices) collection.add_milestones(index);
     }
-    auto failed = [=](const MetagameError& error) {
-        Logger::LogError(
-            "<MetagameBattlePassRequestor> Failed to get battle pass with error [code: {0}] [message: {1}]", error.code,
-            error.msg);
-        if (failure) failure(error);
-    };
-    Claim("claimMultipleMilestones", args, battlePassId, milestones, std::move(success), failed);
+    Claim("claimMultipleMilestones", args, battlePassId, milestones, std::move(success), std::move(failure));
 }
 
 void MetagameBattlePassRequestor::Claim(const std::string& method, const Quenza::Body& argument, int64_t battlePassId,
@@ -66,8 +60,14 @@ void MetagameBattlePassRequestor::Claim(const std::string& method, const Quenza:
         for (int index : indices) id += "," + std::to_string(index);
     }
     if (!claims.Await(id, std::move(success), std::move(failure))) return;
+    const bool claimsSeveral = method == "claimMultipleMilestones";
     auto claimed = [=, this](const protos::ClaimRewardsResponse& reply) {
-        if (!reply.error_code().empty()) return Fail(claims.Failing(id), reply.error_code());
+        if (!reply.error_code().empty()) {
+            if (claimsSeveral) {
+                Logger::LogError("<MetagameBattlePassRequestor> Returned with error #{0}", Protocol::ToText(reply));
+            }
+            return Fail(claims.Failing(id), reply.error_code());
+        }
         // The server has opened the lootboxes already, so their contents are part of the reward.
         Reward reward = Reward::BuildReward(reply.rewards());
         for (auto& box : reply.lootbox_reward()) reward.MergeReward(Reward::BuildReward(box.rewards()));
@@ -75,8 +75,15 @@ void MetagameBattlePassRequestor::Claim(const std::string& method, const Quenza:
         caches.battlePass->SetMilestonesClaimed(battlePassId, milestones);
         claims.Succeed(id, reply);
     };
-    Request<protos::ClaimRewardsResponse>("metagame.battlePassHandler." + method, argument, claimed,
-                                          claims.Failing(id));
+    auto failed = [=, answer = claims.Failing(id)](const MetagameError& error) {
+        if (claimsSeveral) {
+            Logger::LogError(
+                "<MetagameBattlePassRequestor> Failed to get battle pass with error [code: {0}] [message: {1}]",
+                error.code, error.msg);
+        }
+        answer(error);
+    };
+    Request<protos::ClaimRewardsResponse>("metagame.battlePassHandler." + method, argument, claimed, failed);
 }
 
 }  // namespace Stratolance

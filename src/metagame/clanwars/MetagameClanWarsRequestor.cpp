@@ -2,6 +2,7 @@
 
 #include "data/economy/Reward.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
@@ -88,14 +89,17 @@ void MetagameClanWarsRequestor::ClaimRewards(const std::string& warId, OnSuccess
 
 // Cheats for testing
 
-void MetagameClanWarsRequestor::Cheat(const std::string& method, const Quenza::Body& argument, OnSuccess<> success,
-                                      OnFailure failure) {
+void MetagameClanWarsRequestor::Cheat(const std::string& method, const char* what, const Quenza::Body& argument,
+                                      OnSuccess<> success, OnFailure failure) {
     auto done = [=, this] {
         caches.clanWars->Invalidate();
-        caches.clanWars->InvalidateHistory();
         if (success) success();
     };
-    Request("metagame.clanWarsCheatsHandler." + method, argument, done, std::move(failure));
+    auto failed = [=](const MetagameError& error) {
+        Logger::LogError("Failed to {0}: {1} / {2}", what, error.code, error.msg);
+        if (failure) failure(error);
+    };
+    Request("metagame.clanWarsCheatsHandler." + method, argument, done, failed);
 }
 void MetagameClanWarsRequestor::CreateClanWar(int startHour, int startMinute, int duration, OnSuccess<> success,
                                               OnFailure failure) {
@@ -104,18 +108,26 @@ void MetagameClanWarsRequestor::CreateClanWar(int startHour, int startMinute, in
     args.set_start_hour(startHour);
     args.set_start_minute(startMinute);
     args.set_duration(duration);
-    Cheat("createClanWar", args, std::move(success), std::move(failure));
+    auto created = [=, this] {
+        caches.clanWars->InvalidateHistory();
+        if (success) success();
+    };
+    Cheat("createClanWar", "create clan war", args, created, std::move(failure));
 }
 void MetagameClanWarsRequestor::FinishClanWar(OnSuccess<> success, OnFailure failure) {
     protos::GetClanWarsHistoryArgs args;
     args.set_clan_id(caches.clan->ClanId());
-    Cheat("finishClanWar", args, std::move(success), std::move(failure));
+    auto finished = [=, this] {
+        caches.clanWars->InvalidateHistory();
+        if (success) success();
+    };
+    Cheat("finishClanWar", "finish clan war", args, finished, std::move(failure));
 }
 void MetagameClanWarsRequestor::AddWarPoints(int64_t score, OnSuccess<> success, OnFailure failure) {
     protos::AddWarPointsArgs args;
     args.set_clan_id(caches.clan->ClanId());
     args.set_score(score);
-    Cheat("addWarPoints", args, std::move(success), std::move(failure));
+    Cheat("addWarPoints", "add points in clan war", args, std::move(success), std::move(failure));
 }
 
 }  // namespace Stratolance

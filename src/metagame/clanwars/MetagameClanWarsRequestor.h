@@ -34,7 +34,9 @@ public:
     void ExecuteOnTick() override;
 
 private:
-    void Cheat(const std::string& method, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);
+    /// `what` completes the log line "Failed to …".
+    void Cheat(const std::string& method, const char* what, const Quenza::Body& argument, OnSuccess<> success,
+               OnFailure failure);
 
     FetchPace infoPace, historyPace;
     SharedAnswers<protos::ClanWarRewards> claims;

@@ -18,8 +18,9 @@ namespace {
 Engine::Task<std::optional<double>> PingServer(std::string host) {
     try {
         auto addresses = co_await Engine::Resolve(host);
-        if (addresses.at(0).starts_with("127.")) co_return 0;  // the server runs on this machine
-        Engine::PingReply reply = co_await Engine::Ping(addresses.at(0));
+        if (addresses.empty()) throw std::runtime_error(host + " has no address");
+        if (addresses[0].starts_with("127.")) co_return 0;  // the server runs on this machine
+        Engine::PingReply reply = co_await Engine::Ping(addresses[0]);
         if (reply.time) co_return reply.time->TotalMilliseconds();
         Logger::GetLogger()->LogInfo("ClosestGameServerFinder :: FindClosestRegion :: {0}", reply.error);
     } catch (const Engine::TaskCancelled&) {

@@ -104,8 +104,8 @@ void MetagamePartyRequestor::SetReady(bool ready, OnSuccess<> success, OnFailure
 void MetagamePartyRequestor::SetGameMode(const std::string& gameMode, OnSuccess<> success, OnFailure failure) {
     protos::SetGameModeArgs args;
     args.set_game_mode(gameMode);
-    Request("metagame.partyHandler.setGameMode", args, std::move(success),
-            LogFailure("set game mode", std::move(failure)), {.shouldHandleError = false});
+    Request("metagame.partyHandler.setGameMode", args, std::move(success), std::move(failure),
+            {.shouldHandleError = false});
 }
 
 }  // namespace Stratolance

@@ -87,7 +87,8 @@ void MetagameQuestsRequestor::Change(const std::string& method, const Quenza::Bo
         caches.quests->UpdateCache(reply);
         if (success) success();
     };
-    Request<protos::GetQuestsResponse>("metagame.questsCheatsHandler." + method, argument, changed, std::move(failure));
+    auto failed = [=](const MetagameError&) { Fail(failure, MetagameClientErrors::BadRequest); };
+    Request<protos::GetQuestsResponse>("metagame.questsCheatsHandler." + method, argument, changed, failed);
 }
 void MetagameQuestsRequestor::ResetQuest(OnSuccess<> success, OnFailure failure) {
     Change("resetPlayerQuests", protos::Response(), std::move(success), std::move(failure));

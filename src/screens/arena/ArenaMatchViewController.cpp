@@ -115,11 +115,15 @@ Engine::Task<> ArenaMatchViewController::SpawnAircraft(const Fighter& fighter) {
 Engine::Routine ArenaMatchViewController::MatchFlow() {
     std::vector<Engine::Task<>> spawning;
     for (auto& [place, fighter] : fighters) {
+        Logger::LogDebug("Match Not Ready");
         co_await Engine::NextFrame{};
         spawning.push_back(SpawnAircraft(fighter));
     }
-    Engine::Until allThere{[&] { return std::ranges::all_of(spawning, &Engine::Task<>::Done); }};
-    co_await std::move(allThere);
+    while (!std::ranges::all_of(spawning, &Engine::Task<>::Done)) {
+        Logger::LogDebug("Waiting aircraft spawn");
+        co_await Engine::NextFrame{};
+    }
+    Logger::LogDebug("Loaded all match arena info");
     view->GetWorld().Time().SetScale(ReplaySpeed);
     Engine::Until presented{[this] { return !matchPausedForVFX; }};
     co_await std::move(presented);

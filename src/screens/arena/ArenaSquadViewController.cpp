@@ -85,7 +85,7 @@ void ArenaSquadViewController::MakeCards() {
 
 void ArenaSquadViewController::SelectAircraftOnScroller(const std::string& aircraftId) {
     const auto found = std::ranges::find(aircrafts, aircraftId, &Aircraft::id);
-    if (found == aircrafts.end()) return;
+    if (found == aircrafts.end()) return Logger::LogError("invalid aircraft id {0}", aircraftId);
     currentAircraftIndex = size_t(found - aircrafts.begin());
     view->aircraftScroller->SelectedOnClick(int(currentAircraftIndex));
     SetAircraftAttributesOnPanel();

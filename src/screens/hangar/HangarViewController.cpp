@@ -340,7 +340,8 @@ void HangarViewController::FetchNews() {
             [all = requestors] { all->leaderboard->GetLeaderboard(StratoCup); });
     }
     if (caches.stratoConquest->IsInvalidated()) requestors->stratoConquest->GetSummary();
-    requestors->arena->GetArena();
+    requestors->arena->GetArena(
+        {}, [](const MetagameError& error) { Logger::LogError("GetArena failure: {0}", error.code); });
     requestors->store->GetStoreContent();
     requestors->battlePass->RefreshBattlePasses(false);
     // Prices change while a new player goes through their first steps, so reload them.

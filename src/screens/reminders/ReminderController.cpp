@@ -5,6 +5,7 @@
 #include "analytics/AnalyticsEvent.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/logging/Logger.h"
 #include "screens/onboarding/DialogViewController.h"
 
 namespace Stratolance {
@@ -19,8 +20,11 @@ void ReminderController::PresentReminders(ViewController& newScreen) {
     screen = &newScreen;
     for (const std::string& name : names) {
         const auto found = std::ranges::find_if(reminders, [&](const auto& one) { return one->Name() == name; });
-        // Views can list reminders that this version of the game doesn't have.
-        if (found != reminders.end()) order.push_back(found->get());
+        if (found != reminders.end()) {
+            order.push_back(found->get());
+        } else {
+            Logger::LogError("ReminderController - Reminder {0} not found", name);
+        }
     }
     for (Reminder* reminder : order) {
         const auto check = [this, reminder] {

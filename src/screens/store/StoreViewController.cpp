@@ -54,7 +54,10 @@ Engine::Task<> StoreViewController::Load() {
     view->SetLoading(true);
     const auto error = co_await store.GetStoreContent(true);
     if (Dismissed()) co_return;
-    if (error) co_return view->SetLoading(false);  // the log has the reason, and the player can still go back
+    if (error) {
+        Logger::LogError("GetStoreContent Error :: [code: {0}] [message: {1}]", error->code, error->msg);
+        co_return view->SetLoading(false);  // the player can still go back
+    }
     while (!Dismissed() && !store.PricesLoaded()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
     if (Dismissed()) co_return;
     std::vector<StoreSectionContent> sections = GetStoreSections(*this);

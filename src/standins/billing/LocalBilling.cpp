@@ -19,10 +19,6 @@ int64_t NowInMilliseconds() {
     return Dravo::AppDateTime::UtcNow().ToUnixMilliseconds();
 }
 
-std::string PriceText(double price) {
-    return LocalBillingData::Data().sign + Engine::Format("{0:0.00}", price);
-}
-
 /// Returns the product's name in the player's language, with its amount or duration.
 std::string NameOf(const LocalBillingData::Product& product) {
     using Dravo::LocalizationManager;
@@ -125,8 +121,8 @@ std::string LocalBilling::GetProductsList() const {
     std::vector<std::string> records;
     for (auto& sku : sold) {
         const LocalBillingData::Product& product = data.products.at(sku);
-        records.push_back(NameOf(product) + ";" + sku + ";" + PriceText(product.price) + ";" + data.currency + ";" +
-                          Engine::Format("{0:0.00}", product.price));
+        records.push_back(NameOf(product) + ";" + sku + ";" + LocalBillingData::Data().PriceText(product) + ";" +
+                          data.currency + ";" + Engine::Format("{0:0.00}", product.price));
     }
     return Engine::Join(records, "|");
 }
@@ -176,8 +172,8 @@ Engine::Task<> LocalBilling::Buy(std::string sku) {
         co_return;
     }
     Receipt receipt{.id = Engine::NewUuid(), .sku = sku, .payload = payload};
-    const bool paid =
-        co_await Harrowen::Store::Fakes::IAPPopup::Confirm(NameOf(*product), PriceText(product->price), ask);
+    const bool paid = co_await Harrowen::Store::Fakes::IAPPopup::Confirm(
+        NameOf(*product), LocalBillingData::Data().PriceText(*product), ask);
     if (!paid) {
         SendToGame("onPurchaseError", "USER_CANCELED;");
         co_return;
@@ -246,7 +242,7 @@ Engine::Task<> LocalBilling::ShowSubscription() {
     const std::string day = FormatUtils::FormatDate(Engine::DateTime::FromUnixMilliseconds(running->expiration));
     const auto asked = ask(LocalizationManager::GetLocalizedString("subscriptionTitle"),
                            LocalizationManager::GetLocalizedString("subscriptionEndMessage", NameOf(product), day,
-                                                                   PriceText(product.price)));
+                                                                   LocalBillingData::Data().PriceText(product)));
     const bool ends = co_await asked;
     if (!ends) co_return;
     // An earlier version may have left two receipts, and the one that was shown may have been renewed meanwhile.

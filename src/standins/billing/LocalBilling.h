@@ -2,40 +2,10 @@
 
 #include "engine/device/Device.h"
 #include "engine/world/Ref.h"
-#include "libs/settings/ModuleData.h"
+#include "standins/billing/LocalBillingData.h"
 #include "store/fakes/ReceiptVerifier.h"
 
 namespace Stratolance {
-
-/// Settings of the local store that replaces a phone's. Purchases are reported to serverUrl, unless LocalBilling gets
-/// another server.
-struct LocalBillingData : Dravo::ModuleData<LocalBillingData> {
-    struct Product {
-        /// Localization key of the product's name.
-        std::string name;
-        /// Localization key of a word that the name contains, such as the kind of battle pass. Empty if there is none.
-        std::string kind;
-        double price = 0;
-        /// Length of a subscription. 0 for other products.
-        int days = 0;
-        /// Length of a pass that doesn't renew itself. 0 for other products.
-        int passDays = 0;
-        /// Amount of currency. 0 for other products.
-        int amount = 0;
-        void Describe(Engine::Fields& fields) {
-            fields("name", name)("kind", kind)("price", price)("days", days)("passDays", passDays)("amount", amount);
-        }
-    };
-    std::string currency = "USD", sign = "$";
-    /// Products by SKU.
-    Engine::OrderedMap<std::string, Product> products;
-    std::string serverUrl, serverKey;
-
-    void Describe(Engine::Fields& fields) {
-        fields("currency", currency)("sign", sign)("products", products)("serverUrl", serverUrl);
-        fields("serverKey", serverKey);
-    }
-};
 
 /// Replaces a phone's store. It asks the player to confirm a purchase, but takes no money. Each receipt is stored until
 /// the metagame server has registered it and the game has finished the purchase, even if either is restarted in

@@ -28,6 +28,7 @@
 #include "engine/base/Format.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
+#include "standins/billing/LocalBillingData.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/ServerContent.h"
 #include "standins/metagame/ShutOut.h"
@@ -35,25 +36,7 @@
 namespace Stratolance::Local {
 namespace {
 
-/// What a player's game says about a product when it asks for the payment.
-struct PaymentQuestion {
-    double price = 0;
-    /// Days of a subscription, and of a pass that doesn't renew itself.
-    int days = 0, passDays = 0;
-    int amount = 0;
-
-    void Describe(Engine::Fields& fields) {
-        fields("price", price)("days", days)("passDays", passDays)("amount", amount);
-    }
-};
-
-struct PaymentQuestions {
-    static constexpr const char* File = "settings/LocalBillingData";
-    std::string sign;
-    Engine::OrderedMap<std::string, PaymentQuestion> products;
-
-    void Describe(Engine::Fields& fields) { fields("sign", sign)("products", products); }
-};
+constexpr const char* BillingFile = "settings/LocalBillingData";
 
 class NameCheck {
 public:
@@ -107,7 +90,7 @@ public:
         for (auto& section : content.store.sections())
             ReadFacts<StoreSectionMetadata>(section.id(), section.metadata());
         for (auto& subscription : content.store.subscription_skus()) CheckSku("server/store", subscription.sku());
-        const auto questions = Engine::FromJson<PaymentQuestions>(Engine::ContentJson(PaymentQuestions::File));
+        const auto questions = Engine::FromJson<LocalBillingData>(Engine::ContentJson(BillingFile));
         KnownNames types = StoreDeliveredItem::TypeNames();
         std::erase(types, "currency");  // products list currencies apart from items
         for (auto& product : content.store.products()) {
@@ -351,15 +334,15 @@ private:
         }
     }
     /// Games ask for the payment with their own copy of the price and the contents.
-    void CheckPaymentQuestion(const protos::v1::Product& product, const PaymentQuestions& questions) {
+    void CheckPaymentQuestion(const protos::v1::Product& product, const LocalBillingData& questions) {
         const std::string sku(product.price().sku());
         if (sku.empty()) return;
-        const std::string file = std::string(PaymentQuestions::File) + ".json ";
-        const PaymentQuestion* question = questions.products.Find(sku);
+        const std::string file = std::string(BillingFile) + ".json ";
+        const LocalBillingData::Product* question = questions.products.Find(sku);
         const std::vector<std::string> place{std::string(product.id()), std::string(product.type())};
         if (!question) return Warn("server/store", place, file + "lacks " + sku + ", so nobody can buy it");
 
-        const std::string price = questions.sign + Engine::Format("{0:0.00}", question->price);
+        const std::string price = questions.PriceText(*question);
         for (const protos::v1::ProductSKU& one : content.store.product_skus()) {
             if (one.sku() != sku || one.fallback_price() == price) continue;
             Warn("server/store", {sku}, file + "has another price for " + sku + ": " + price);

@@ -10,8 +10,8 @@ void AerialExplosion::Play() {
 
 void AerialExplosion::Explosion(bool isBright) {
     constexpr float Duration = 5;
-    for (const char* name : {"Halo", "Flash", "Fire", "Sparks"}) {
-        if (Engine::Entity* part = Owner().Find(name)) part->SetActive(isBright);
+    for (auto& part : brightParts) {
+        if (part) part->SetActive(isBright);
     }
     Play();
     seconds = Duration;

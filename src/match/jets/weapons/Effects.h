@@ -21,6 +21,10 @@ public:
 class AerialExplosion : public Engine::Component {
 public:
     Engine::Event<> ExplosionFinished;
+    /// Child entities that are hidden if the explosion isn't bright.
+    std::vector<Engine::Ref<Engine::Entity>> brightParts;
+
+    void Describe(Engine::Fields& fields) override { fields("brightParts", brightParts); }
 
     /// Plays the explosion, with smoke only if isBright is false. ExplosionFinished is raised five seconds later.
     void Explosion(bool isBright);

@@ -70,7 +70,7 @@ std::optional<BlockReason> ChatClient::ProcessThroughMiddlewares(ChatMessage& me
 void ChatClient::HandleIncomingMessage(const std::string& topic, const std::string& payload) {
     const Engine::Ref<ChatClient> self = this;
     try {
-        const Engine::Json document = Engine::ParseJson(Engine::ValidUtf8(payload));
+        const Engine::Json document = payload.empty() ? Engine::Json() : Engine::ParseJson(Engine::ValidUtf8(payload));
         if (document.is_null()) {
             logger.LogError("Failed to deserialize message from topic: " + topic);
             return;
@@ -151,7 +151,11 @@ Task<Result<std::vector<ChatMessage>>> ChatClient::GetMessageHistory(std::string
         Messages messages;
         for (const MessageV2Response& record : *response.Data) {
             ChatMessage message(record);
-            if (!ProcessThroughMiddlewares(message)) messages.push_back(std::move(message));
+            if (!ProcessThroughMiddlewares(message)) {
+                messages.push_back(std::move(message));
+            } else {
+                logger.LogDebug("Historical message from '" + message.PlayerId + "' was filtered out");
+            }
         }
         co_return Result<Messages>::Success(std::move(messages));
     } catch (const std::exception& error) {  // the game's middlewares may throw

@@ -40,7 +40,12 @@ void MutedPlayersMiddleware::Unmute(const std::string& playerId) {
 }
 
 bool MutedPlayersMiddleware::Process(ChatMessage& message) {
-    if (!IsMuted(message.PlayerId)) return true;
+    logger.LogDebug("Processing message from player '" + message.PlayerId + "' - Muted players: [" +
+                    Engine::Join(mutedPlayerIds, ", ") + "]");
+    if (!IsMuted(message.PlayerId)) {
+        logger.LogDebug("Message from player '" + message.PlayerId + "' passed mute filter");
+        return true;
+    }
     logger.LogInfo("Message from muted player '" + message.PlayerId + "' was filtered out");
     return false;
 }

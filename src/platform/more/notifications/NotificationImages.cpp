@@ -97,7 +97,10 @@ void NotificationImageCache::ClearCachedImages() const {
 }
 
 NotificationImageHandler::Image NotificationImageHandler::DownloadAndCacheImage(const std::string& url) {
-    if (const auto known = running.find(url); known != running.end()) return known->second;
+    if (const auto known = running.find(url); known != running.end()) {
+        logger.LogDebug("Reusing existing download task: " + url);
+        return known->second;
+    }
     // Images that come with the game needn't be downloaded.
     const auto cached = ExistsLocally(url) ? std::optional(url) : cache.TryGetCachedImagePath(url);
     if (cached) {
@@ -106,18 +109,23 @@ NotificationImageHandler::Image NotificationImageHandler::DownloadAndCacheImage(
         return answer.GetTask();
     }
     logger.LogInfo("Fetching image: " + url);
+    logger.LogDebug("Starting new download: " + url);
     return running[url] = Download(url);
 }
 
 NotificationImageHandler::Image NotificationImageHandler::Download(std::string url) {
     const PlatformNetworkingOptions options{.ExponentialBackoffMaxAttempts = 3, .MaxRetryIntervalInSeconds = 3};
+    logger.LogDebug("Sending network request: " + url);
     const auto sent = networking.Send({url}, options);
     const PlatformResponse response = co_await sent;
     running.erase(url);
     std::string problem = response.Error.value_or("");
     if (!response.Error && IsWebPage(response.RawData)) problem = "a web page came instead";
     logger.LogInfo("Download completed: " + url + ", " + (problem.empty() ? "Success" : "Failed"));
-    if (problem.empty()) co_return cache.StoreImageForURL(url, response.RawData);
+    if (problem.empty()) {
+        logger.LogDebug(Engine::Format("Download successful: {0}, {1} bytes", url, response.RawData.size()));
+        co_return cache.StoreImageForURL(url, response.RawData);
+    }
     logger.LogError("Download failed: " + url + ", " + problem);
     co_return ImageFailure(problem);
 }

@@ -105,6 +105,7 @@ void Analytics::SendMessage(const google::protobuf::Message& message, bool oneTi
 
 void Analytics::SetIdentifier(const std::string& key, const std::string& value) {
     if (std::ranges::count(ReservedIdentifiers, key)) return;
+    logger.LogDebug("Setting header identifier: (key: " + key + ", value: " + value + ")");
     if (Engine::Trim(key).empty()) {
         logger.LogDebug("Empty header identifier detected, skipping (value: '" + value + "')");
         return;

@@ -123,6 +123,7 @@ InstalledDevice DeepLinkService::DescribeDevice(const PlatformDeviceInfo& device
 Engine::Task<Result<>> DeepLinkService::SendInstallEvent(bool forceSend) {
     if (!forceSend && Engine::World::Current().GetPreferences().GetInt(InstallEventSentKey, -1) == 1) {
         logger.LogDebug("Install event has been sent already");
+        logger.LogDebug("Logger event should not be sent in this session");
         return AnswerOf(Result<>::Success());
     }
     if (std::exchange(installReport->isUnderWay, true) && !forceSend) {
@@ -131,6 +132,7 @@ Engine::Task<Result<>> DeepLinkService::SendInstallEvent(bool forceSend) {
     }
     const PlatformIdentification& who = services.Identification;
     const InstallInfo& current = who.CurrentInstall();
+    logger.LogDebug("Updating device data information");
     logger.LogInfo("Sending install event");
     return FinishInstallEvent(
         this, WithReason("Failed to send install event: ",
@@ -146,6 +148,10 @@ Engine::Task<Result<>> DeepLinkService::FinishInstallEvent(Engine::Ref<DeepLinkS
     const Result<InstallEvent> install = co_await sent;
     installReport->isUnderWay = false;
     if (!install.IsSuccessful()) co_return Result<>::Error(install.Exception());
+    if (service) {
+        service->logger.LogDebug("Install event sent successfully. Response=" +
+                                 Engine::JsonText(Engine::ToJson(install.Value()), 2));
+    }
     Engine::Preferences& store = Engine::World::Current().GetPreferences();
     store.SetInt(InstallEventSentKey, 1);
     store.Save();
@@ -164,8 +170,13 @@ Engine::Task<> DeepLinkService::SendFirstInstallEvent() {
 }
 
 Engine::Task<Result<>> DeepLinkService::DeleteInstalls() const {
+    logger.LogDebug("Deleting install events for current device");
+    const InstalledDevice device = ThisDevice();
     logger.LogInfo("Deleting install events");
-    return WithReason("Failed to list installs from deep link: ", api.DeleteInstalls(ThisDevice()));
+    const auto deleted = WithReason("Failed to list installs from deep link: ", api.DeleteInstalls(device));
+    const Result<> result = co_await deleted;
+    if (result.IsSuccessful()) logger.LogDebug("Install events deleted successfully");
+    co_return result;
 }
 
 }  // namespace Harrowen::Platform

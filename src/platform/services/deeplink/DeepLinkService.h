@@ -86,7 +86,7 @@ private:
         try {
             return link.Payload<T>();
         } catch (const Engine::JsonError& error) {
-            services.Logger.LogDebug(std::string("Failed to deserialize session parameter: ") + error.what());
+            logger.LogDebug(std::string("Failed to deserialize session parameter: ") + error.what());
             return std::nullopt;
         }
     }

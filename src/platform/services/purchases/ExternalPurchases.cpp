@@ -82,8 +82,9 @@ Engine::Task<PurchasesReply<Purchase>> ExternalPurchases::Buy(PurchaseParams par
     if (!isInitialized) {
         const PurchaseError error{PurchaseErrorType::NotInitialized,
                                   Name() + " payments are not enabled, please enable them in the PurchasesOptions"};
-        logger.LogError(
-            Engine::Format("A problem occured: {0}, reason: {1}", Engine::EnumName(error.error), error.reason));
+        const char* text =
+            store == StoreType::Aghanim ? "A problem occured :{0}, reason: {1}" : "A problem occured: {0}, reason: {1}";
+        logger.LogError(Engine::Format(text, Engine::EnumName(error.error), error.reason));
         buying.Complete(PurchasesReply<Purchase>{{}, error});
         return buying.GetTask();
     }

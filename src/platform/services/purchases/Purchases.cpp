@@ -56,6 +56,7 @@ Purchases::Purchases(PurchasesIdentity identity, const PlatformLogger& logger,
                      std::optional<PlatformNetworking> networking, std::weak_ptr<IAnalytics> analytics)
     : identity(std::move(identity)),
       logger(logger.Extend("[Purchases]")),
+      payloadLogger(logger.Extend("[PurchasePayloadManager]")),
       analytics(std::move(analytics), [this] { return GetProductsList(); }),
       binding(this->identity.deviceId, this->logger),
       networking(std::move(networking)),
@@ -157,7 +158,7 @@ Engine::Task<PurchasesReply<Purchase>> Purchases::Buy(PurchaseParams params, std
         co_return reply;
     }
     binding.SetPayload(payload);
-    if (networking) SavePurchasePayload(*networking, logger, identity.accountId, params.sku, payload);
+    if (networking) SavePurchasePayload(*networking, payloadLogger, identity.accountId, params.sku, payload);
     const Engine::TaskSource<> answered;
     AbandonIfUnanswered(binding, answered.GetTask());
     const auto bought = subscription ? binding.BuySubscription(params, replacedSku) : binding.BuyProduct(params);
@@ -196,11 +197,13 @@ LoadedProducts Purchases::Loaded(std::vector<std::string> unavailable) {
 }
 
 Engine::Task<PurchasesReply<LoadedProducts>> Purchases::RequestProducts() {
+    logger.LogInfo("Updating products");
     const auto reply = co_await binding.RequestProducts();
     if (reply.error) co_return PurchasesReply<LoadedProducts>{{}, reply.error};
     co_return PurchasesReply<LoadedProducts>{Loaded(*reply), {}};
 }
 Engine::Task<PurchasesReply<LoadedProducts>> Purchases::RequestProducts(std::vector<ProductConfiguration> products) {
+    logger.LogInfo("Updating products");
     for (auto& product : products) productTypes[product.sku] = product.productType;
     const auto reply = co_await binding.RequestProducts(products);
     if (reply.error) co_return PurchasesReply<LoadedProducts>{{}, reply.error};

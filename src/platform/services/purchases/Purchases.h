@@ -62,7 +62,7 @@ private:
     PurchaseError Report(PurchaseError error) const;
 
     PurchasesIdentity identity;
-    const PlatformLogger logger;
+    const PlatformLogger logger, payloadLogger;
     PurchasesAnalytics analytics;
     PurchasesAndroidBinding binding;
     const std::optional<PlatformNetworking> networking;

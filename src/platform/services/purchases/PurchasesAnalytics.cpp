@@ -21,7 +21,11 @@ PurchasesAnalytics::PurchasesAnalytics(std::weak_ptr<IAnalytics> analytics, Prod
 }
 
 void PurchasesAnalytics::Send(const std::string& step, const AnalyticsParameters& parameters) const {
-    if (const auto living = analytics.lock()) living->SendEvent("purchases:" + step, parameters, false);
+    const auto living = analytics.lock();
+    if (!living) return;
+    Engine::Log(Engine::LogLevel::Debug, "[Purchases Analytics] Sending event: purchases:" + step +
+                                             " with params: " + Engine::ToJsonText(parameters));
+    living->SendEvent("purchases:" + step, parameters, false);
 }
 
 void PurchasesAnalytics::SendStartInitEvent() {

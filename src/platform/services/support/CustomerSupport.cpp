@@ -2,13 +2,19 @@
 
 #include "engine/device/Device.h"
 #include "platform/services/support/CustomerSupportConfiguration.h"
+#include "platform/services/support/CustomerSupportLogger.h"
 #include "platform/services/support/ZendeskSupportProvider.h"
 
 namespace Dravo::Modules::CustomerSupportModule {
 
 static std::unique_ptr<ICustomerSupportProvider> CreateCustomerSupportProvider() {
     const std::string& helpSite = CustomerSupportConfiguration::Data().helpSite;
-    if (!helpSite.empty()) return std::make_unique<UrlSupportProvider>(helpSite);
+    if (!helpSite.empty()) {
+        CustomerSupportLogger::LogToConsole(
+            "Customer support module initialized via url only (non supported platform)");
+        return std::make_unique<UrlSupportProvider>(helpSite);
+    }
+    CustomerSupportLogger::LogToConsole("Customer support module initialized successfully");
     return std::make_unique<ZendeskSupportProvider>();
 }
 

@@ -36,7 +36,7 @@ void AsyncGPUCaptureReader::ReadCaptureData(int frameNumber) {
         return logger.LogWarning(Engine::Format("Too many pending requests ({0}/{1}). Skipping frame {2}.",
                                                 pendingFrames.size(), maxPendingRequests, frameNumber));
     }
-    if (readBack && readBack->Begin(Engine::GraphicsDevice::Current().Screen())) pendingFrames.push_back(frameNumber);
+    if (readBack->Begin(Engine::GraphicsDevice::Current().Screen())) pendingFrames.push_back(frameNumber);
 }
 
 void AsyncGPUCaptureReader::Update() {
@@ -58,7 +58,7 @@ void OpenGLCaptureReader::Setup(Resolution resolution) {
 }
 
 void OpenGLCaptureReader::ReadCaptureData(int frameNumber) {
-    if (!readBack || !readBack->Begin(Engine::GraphicsDevice::Current().Screen()) || !readBack->Take(pixels, true)) {
+    if (!readBack->Begin(Engine::GraphicsDevice::Current().Screen()) || !readBack->Take(pixels, true)) {
         return;
     }
     ScreenCaptureData capture{pixels, frameNumber, targetResolution};
@@ -71,6 +71,8 @@ void NullCaptureReader::Setup(Resolution resolution) {
 }
 
 void NullCaptureReader::ReadCaptureData(int frameNumber) {
+    logger.LogDebug(
+        Engine::Format("[{0}] Returning null texture data for frame {1}.", "NullCaptureReader", frameNumber));
     pixels.assign(size_t(targetResolution.width) * size_t(targetResolution.height) * 4, std::byte(0));
     ScreenCaptureData capture{pixels, frameNumber, targetResolution};
     OnReadTextureData(capture);

@@ -12,6 +12,7 @@ public:
     explicit AsyncGPUCaptureReader(const PlatformLogger& logger);
 
     void Setup(Resolution resolution) override;
+    bool HasCaptureTexture() const override { return readBack != nullptr; }
     void ReadCaptureData(int frameNumber) override;
     void Update() override;
     bool IsReading() const override { return !pendingFrames.empty(); }
@@ -34,6 +35,7 @@ private:
 class OpenGLCaptureReader final : public ICaptureReader {
 public:
     void Setup(Resolution resolution) override;
+    bool HasCaptureTexture() const override { return readBack != nullptr; }
     void ReadCaptureData(int frameNumber) override;
     void Release() override { readBack.reset(); }
 

@@ -28,6 +28,8 @@ public:
 
     /// Call this before a recording.
     virtual void Setup(Resolution resolution) = 0;
+    /// False if the graphics card has no memory for the picture, so that no frame can be read.
+    virtual bool HasCaptureTexture() const { return true; }
     /// Reads the picture that is complete at the end of this frame. May skip it.
     virtual void ReadCaptureData(int frameNumber) = 0;
     /// Call this once per frame.

@@ -8,7 +8,8 @@
 namespace Harrowen::Platform::Playtest {
 
 ScreenCaptureRecorder::ScreenCaptureRecorder(IAnalytics& analytics, const PlatformLogger& logger,
-                                             const PlatformDeviceInfo& device) {
+                                             const PlatformDeviceInfo& device)
+    : logger(logger) {
     const Engine::GraphicsDevice& graphics = Engine::GraphicsDevice::Current();
     if (!graphics.Draws()) {
         reader = std::make_unique<NullCaptureReader>(logger);
@@ -27,6 +28,11 @@ ScreenCaptureRecorder::ScreenCaptureRecorder(IAnalytics& analytics, const Platfo
 void ScreenCaptureRecorder::StartRecording(const ExperimentMetadata& metadata) {
     const Engine::DisplayFacts& screen = Engine::GraphicsDevice::Current().Display();
     reader->Setup(RecordingResolution({screen.width, screen.height}, metadata.TargetResolution));
+}
+
+void ScreenCaptureRecorder::RecordScreen(int frameNumber) {
+    if (!reader->HasCaptureTexture()) return logger.LogWarning("[ScreenCaptureRecorder] CaptureTexture is null.");
+    reader->ReadCaptureData(frameNumber);
 }
 
 Resolution ScreenCaptureRecorder::RecordingResolution(Resolution screen, int target) {

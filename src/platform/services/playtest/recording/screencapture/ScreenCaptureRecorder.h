@@ -13,7 +13,7 @@ public:
     /// Raised when a recorded picture is available. That may be in the same frame, later, or never.
     Engine::Event<ScreenCaptureData&>& OnRecordScreenTexture() { return reader->OnReadTextureData; }
     /// Call this at the end of a frame, when its picture is complete.
-    void RecordScreen(int frameNumber) { reader->ReadCaptureData(frameNumber); }
+    void RecordScreen(int frameNumber);
     /// Call this once per frame.
     void Update() { reader->Update(); }
     bool IsBusy() const { return reader->IsReading(); }
@@ -25,6 +25,7 @@ public:
     static Resolution RecordingResolution(Resolution screen, int target);
 
 private:
+    const PlatformLogger logger;
     std::unique_ptr<ICaptureReader> reader;
 };
 

@@ -6,6 +6,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "engine/audio/Audio.h"
+#include "libs/logging/Logger.h"
 #include "match/render/aircraft/AircraftCustomization.h"
 #include "match/render/aircraft/EngineEffects.h"
 #include "metagame/arena/ArenaReports.h"
@@ -115,15 +116,15 @@ Engine::Task<> ArenaMatchViewController::SpawnAircraft(const Fighter& fighter) {
 Engine::Routine ArenaMatchViewController::MatchFlow() {
     std::vector<Engine::Task<>> spawning;
     for (auto& [place, fighter] : fighters) {
-        Logger::LogDebug("Match Not Ready");
+        Logger::GetLogger()->LogDebug("Match Not Ready");
         co_await Engine::NextFrame{};
         spawning.push_back(SpawnAircraft(fighter));
     }
     while (!std::ranges::all_of(spawning, &Engine::Task<>::Done)) {
-        Logger::LogDebug("Waiting aircraft spawn");
+        Logger::GetLogger()->LogDebug("Waiting aircraft spawn");
         co_await Engine::NextFrame{};
     }
-    Logger::LogDebug("Loaded all match arena info");
+    Logger::GetLogger()->LogDebug("Loaded all match arena info");
     view->GetWorld().Time().SetScale(ReplaySpeed);
     Engine::Until presented{[this] { return !matchPausedForVFX; }};
     co_await std::move(presented);

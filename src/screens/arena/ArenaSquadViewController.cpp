@@ -6,6 +6,7 @@
 #include "data/aircraft/AircraftSortUtils.h"
 #include "data/cosmetics/PaintedThumbnail.h"
 #include "data/progress/RankData.h"
+#include "libs/logging/Logger.h"
 #include "metagame/aircraft/EquippedCosmetics.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/arena/ArenaReports.h"

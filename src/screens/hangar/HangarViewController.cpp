@@ -19,6 +19,7 @@
 #include "libs/assets/BundlesController.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/CapitalText.h"
+#include "libs/logging/Logger.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/arena/MetagameArenaCache.h"

@@ -12,6 +12,7 @@
 #include "data/items/LootboxUtils.h"
 #include "libs/assets/AddressableAssetHandle.h"
 #include "libs/localization/CapitalText.h"
+#include "libs/logging/Logger.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/player/MetagameDivAduzRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"

@@ -1,6 +1,7 @@
 #include "platform/more/chat/MutedPlayersMiddleware.h"
 
 #include "engine/base/Preferences.h"
+#include "engine/base/Text.h"
 #include "engine/world/World.h"
 #include "platform/more/chat/ChatMessage.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/base/Format.h"
 #include "engine/base/KeptFiles.h"
 #include "engine/base/Text.h"
 

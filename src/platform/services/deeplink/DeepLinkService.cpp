@@ -150,7 +150,7 @@ Engine::Task<Result<>> DeepLinkService::FinishInstallEvent(Engine::Ref<DeepLinkS
     if (!install.IsSuccessful()) co_return Result<>::Error(install.Exception());
     if (service) {
         service->logger.LogDebug("Install event sent successfully. Response=" +
-                                 Engine::JsonText(Engine::ToJson(install.Value()), 2));
+                                 Engine::IndentedJsonText(Engine::ToJson(install.Value())));
     }
     Engine::Preferences& store = Engine::World::Current().GetPreferences();
     store.SetInt(InstallEventSentKey, 1);

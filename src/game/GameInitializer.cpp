@@ -279,6 +279,7 @@ Engine::Task<> GameInitializer::StartUp() {
             const bool resumes = std::exchange(reconnected, false);
             co_await RequestPlayerAccount();
             if (resumes) requestHandler->ResumeRequests();
+            if (!std::exchange(filledLoadingBar, true)) co_await FillLoadingBar();
             if (client->IsConnected()) co_await DownloadAssets();
         } while (reconnected && client->IsConnected());
     } catch (const Harrowen::MetagameBase::MetagameError& error) {
@@ -300,6 +301,13 @@ Engine::Task<> GameInitializer::StartUp() {
     wireframe->DismissLoading(MetagameRequester);
     wireframe->DismissLoading(StartingRequester);
     LoadGameMenu();
+}
+
+/// Runs the loading bar to its end. Also returns if the loading screen closes before that.
+Engine::Task<> GameInitializer::FillLoadingBar() {
+    const Engine::TaskSource<> full;
+    wireframe->ForceCompleteLoading([full] { full.Complete(); });
+    while (!full.Done() && wireframe->IsLoading()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.05));
 }
 
 /// Logs the player in, or creates their account, and loads the configuration. Throws the server's error if it refuses.

@@ -90,6 +90,7 @@ private:
     void InitializeClient();
     void Connected(bool again);
     Engine::Task<> StartUp();
+    Engine::Task<> FillLoadingBar();
     Engine::Task<> RequestPlayerAccount();
     /// Passes the server's time, in Unix seconds, to the application clock. Each answer to a login contains it.
     void HookTime(int64_t unixSeconds);
@@ -135,7 +136,7 @@ private:
     std::string aircraftHash;
     /// True once the player has reached the hangar in this run.
     bool started = false;
-    bool startingUp = false;
+    bool startingUp = false, filledLoadingBar = false;
     /// True once this run has been counted as a session.
     bool counted = false;
     /// True if the connection was lost and replaced, so that the player must be logged in again.

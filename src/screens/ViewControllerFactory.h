@@ -46,6 +46,7 @@ class ChangeFlagViewController;
 class ChangeNameViewController;
 class ChatClient;
 class CheckboxPopupViewController;
+struct ChooseOptionInfo;
 class ClanBadgeViewController;
 class ClanViewController;
 class ClanWarsInfoPopupViewController;
@@ -134,6 +135,7 @@ class StratoCupEventDetailsPopupViewController;
 class StratoCupViewController;
 struct SummaryInfo;
 class SupplyRushPopupViewController;
+class ToggleOptionPopupViewController;
 class TutorialViewController;
 class UpgradeItemViewController;
 class UpgradeStoreViewController;
@@ -219,6 +221,11 @@ public:
     using Popup = std::unique_ptr<IGenericPopupViewController>;
     /// Returns an empty popup, which the caller must set up.
     Popup CreateGenericPopupViewController();
+    /// Lets the player choose one of several options. `onChooseOption` is called when the popup has closed: first for
+    /// the option that went off, then for the one that went on.
+    static std::unique_ptr<ToggleOptionPopupViewController> CreateToggleOptionPopupViewController(
+        std::string popupTitle, std::vector<std::string> optionTitles, int selectedOptionIndex,
+        std::function<void(const ChooseOptionInfo&)> onChooseOption);
     /// Shows a message with an "OK" button that closes it.
     static Popup CreateNoticePopup(const GenericPopupStyle& style,
                                    GenericPopupButtonColor color = GenericPopupButtonColor::Yellow);

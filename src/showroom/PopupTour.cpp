@@ -6,6 +6,7 @@
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
 #include "ui/framework/popups/CheckboxPopupViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
+#include "ui/framework/popups/ToggleOptionPopupViewController.h"
 
 using namespace Stratolance;
 
@@ -26,6 +27,12 @@ std::unique_ptr<ViewController> Generic(const GenericPopupStyle& style, std::vec
 std::unique_ptr<ViewController> Options(ButtonOptionPopupData data) {
     auto popup = std::make_unique<ButtonOptionPopupViewController>();
     popup->SetupView(std::move(data));
+    return popup;
+}
+
+std::unique_ptr<ViewController> Toggles() {
+    auto popup = std::make_unique<ToggleOptionPopupViewController>();
+    popup->SetupView({"DISTANCES", {"Kilometres", "Miles", "Nautical miles"}, 1, {}});
     return popup;
 }
 
@@ -79,6 +86,7 @@ const std::vector<std::function<std::unique_ptr<ViewController>()>> popups{
         return popup;
     },
     Checkboxes,
+    Toggles,
     [] {
         return Options({"LANGUAGE",
                         {"English", "Português", "简体中文", "繁體中文", "日本語", "Español", "한국어", "Italiano",

@@ -97,8 +97,6 @@ ControllerType ControllerInputManager::GetConnectedControllerType(const Engine::
             return ControllerType::Xbox;
         case Engine::GamepadFamily::Playstation:
             return ControllerType::Playstation;
-        case Engine::GamepadFamily::Switch:
-            return ControllerType::Switch;
         default:
             return ControllerType::Generic;
     }

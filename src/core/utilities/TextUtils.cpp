@@ -47,15 +47,11 @@ std::string TextUtils::GetFirstWord(std::string_view phrase) {
 }
 
 std::string TextUtils::DisplayRateInHours(double ratePerSeconds) {
-    double perHour = ratePerSeconds * 3600;
-    const bool slow = perHour > 0 && perHour < 1;
-    if (slow) {
-        return LocalizationManager::GetLocalizedString(
-            "xEveryY", 1, FormatUtils::TimeSpanLong(Engine::TimeSpan::FromHours(1 / perHour)));
-    }
-    // Decimals don't matter for ten or more.
-    return LocalizationManager::GetLocalizedString("xAnHour",
-                                                   FormatUtils::FormatDecimal(perHour, perHour < 10 ? 1 : 0));
+    const double perHour = ratePerSeconds * 3600;
+    const bool isSlow = perHour > 0 && perHour < 1;
+    return LocalizationManager::GetLocalizedString(
+        "xEveryY", FormatUtils::FormatDecimal(isSlow ? 1 : perHour, 2),
+        FormatUtils::TimeSpanLong(Engine::TimeSpan::FromHours(isSlow ? 1 / perHour : 1)));
 }
 
 }  // namespace Stratolance

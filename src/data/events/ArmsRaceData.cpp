@@ -74,7 +74,7 @@ std::string InnerEvent::LocalizedEventTheme() const {
     return GetLocalizedStringWithPreprocessing(eventNameLocalization, LocalizationPreprocess::AllUpperCase);
 }
 std::string InnerEvent::LocalizedEventRules() const {
-    return GetLocalizedString("arms_race_inner_event_rules");
+    return GetLocalizedStringWithPreprocessing("arms_race_inner_event_rules", LocalizationPreprocess::AllUpperCase);
 }
 std::string InnerEvent::GetScoreActionUnit(std::string_view actionId, double amount) const {
     const LocalizationManager* texts = LocalizationManager::Instance();

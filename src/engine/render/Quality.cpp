@@ -18,8 +18,8 @@ Quality& Quality::Of(World& world) {
 Quality::Quality() {
     for (const char* context : {"Game", "Hangar", "HangarOutdoors"}) {
         std::string name = context;
-        Level low{name + " Low", 0.7f, 1, false, 0, 0, false, false, 30};
-        Level medium{name + " Medium", 0.9f, 0, false, 1024, 150, true, false, 60};
+        Level low{name + " Low", 1, 1, false, 0, 0, false, false, 30};
+        Level medium{name + " Medium", 1, 0, false, 1024, 150, true, false, 60};
         Level high{name + " High"};
         if (name == "Hangar") {
             // Rooms are small, so their shadows are finer, and even the lowest level has some.
@@ -36,7 +36,7 @@ void Quality::SpareProcessors() {
     // moves, so its levels stay as they are.
     for (Level& level : levels) {
         if (level.name != "Game Medium") continue;
-        level.renderScale = 0.65f;
+        level.renderScale = 0.72f;
         level.bloom = false;
         level.shadowSize = 0;  // land and sea keep their precomputed shadows
     }

@@ -18,7 +18,7 @@ std::string GameplayJetData::GetFormattedPower() const {
 }
 
 std::string GameplayJetData::GetLocalizedAircraftTierOrRarity() const {
-    if (!isNewEconomy) return Services::GetLocalizedString("tierX", {FormatUtils::DecimalToRoman(aircraftTier)});
+    if (!isNewEconomy) return Services::GetLocalizedString("tierX", {std::to_string(aircraftTier)});
     return Services::GetLocalizedString(Engine::ToLower(Engine::EnumName(rarity)));
 }
 

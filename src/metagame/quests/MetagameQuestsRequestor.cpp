@@ -33,9 +33,9 @@ void MetagameQuestsRequestor::Get(OnSuccess<> success, OnFailure failure) {
         }
         if (success) success();
     };
-    // At midnight, games wait for different times, so that they don't all ask at once. At its start, a game asks soon.
-    const bool isFirst = caches.quests->RefreshesAt() == Engine::DateTime();
-    Fetch<protos::GetQuestsResponse>(pace, isFirst ? 1 : 10, "metagame.questsHandler.getQuests", protos::Response(),
+    // Games wait for different times, so that they don't all ask at once at midnight.
+    constexpr int LongestWait = 10;
+    Fetch<protos::GetQuestsResponse>(pace, LongestWait, "metagame.questsHandler.getQuests", protos::Response(),
                                      received, std::move(failure));
 }
 

@@ -84,8 +84,7 @@ BattleHistoryInfo BattleHistoryViewController::ParseToBattleHistoryInfo(const Ar
         const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(one.aircraftId);
         info.aircraftInfos.push_back(
             {one.aircraftId, LocalizationManager::GetLocalizedString("aircraftName_" + one.aircraftId),
-             aircraft ? LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft->tier))
-                      : ""});
+             aircraft ? LocalizationManager::GetLocalizedString("tierX", aircraft->tier) : ""});
     }
     return info;
 }

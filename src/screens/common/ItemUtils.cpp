@@ -45,6 +45,8 @@ std::string GetMissileStatText(const Missile& missile, const std::string& type) 
                            : StatLine("damage", TimesStat(missile.damage));
     if (type == MissileType::Fast) {
         text += "\n" + StatLine("reloadTime", FormatUtils::AddSecondsAbbreviation(missile.reloadDelay));
+    } else if (type == MissileType::Cluster) {
+        text += "\n" + StatLine("cargoDamageMultiplier", TimesStat(missile.cargoDamageMultiplier));
     } else if (type == MissileType::LongRange) {
         text += "\n" + StatLine("maxDistanceMultiplier", TimesStat(missile.maxDistanceMultiplier));
     }

@@ -5,7 +5,6 @@
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
-#include "engine/ui/Tween.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/aircraft/EquippedCosmetics.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
@@ -111,37 +110,15 @@ void CustomizationActions::SetupSelectedItems() {
     }
 }
 
-void CustomizationActions::HandleSlotClicked(size_t slot) {
-    const auto worn = WornItems();
-    slot < worn.size() ? BringToFront(worn[slot]) : FillSlot();
-}
-
-void CustomizationActions::FillSlot() {
-    if (items.empty()) return;
-    const auto canUse = [this](const CosmeticConfig* item) { return CanUse(*item); };
-    const auto usable =
-        canUse(&Current()) ? items.begin() + ptrdiff_t(currentIndex) : std::ranges::find_if(items, canUse);
-    if (usable != items.end()) {
-        BringToFront((*usable)->id);
-        FeedbackManager::PlayGeneralButton();
-        return Select();
-    }
-    // The player has none, so point at the button that leads to one.
-    for (auto& button : {view.purchaseButton, view.storeButton, view.battlePassButton}) {
-        if (button->Owner().ActiveSelf()) Engine::PunchScale(button->Owner(), {0.15f, 0.15f, 0}, 0.4f, 4);
-    }
-}
-
 // Attributes
 
-void CustomizationActions::ShowAttributes(const UpgradeIncrement& change, bool isIncluded) {
+void CustomizationActions::ShowAttributes(const UpgradeIncrement& change, bool isWorn) {
     const MetagameAircraft* owned = caches.aircrafts->TryGetOwnedAircraftById(aircraft.id);
     const AircraftAttributes base =
         owned ? aircraft.GetCurrentLevelAttributes(owned->upgrades) : aircraft.baseAttributes;
     const AircraftAttributes delta = base * change;
     const AircraftAttributes present = owned ? GetAttributesWithUpgrades(*owned, configs, caches, true, true) : base;
-    view.attributes->SetAttributes(isIncluded ? present + -delta : present, delta,
-                                   configs.Aircrafts().GetAttributesMaxValues());
+    view.attributes->SetAttributes(present, isWorn ? -delta : delta, configs.Aircrafts().GetAttributesMaxValues());
 }
 
 }  // namespace Stratolance

@@ -34,8 +34,8 @@ public:
     virtual void Unselect() = 0;
     /// Takes off the item in this slot.
     virtual void HandleSlotRemoved(size_t slot) { (void)slot; }
-    /// Selects the slot's item. If the slot is empty, puts on an item that the player has.
-    void HandleSlotClicked(size_t slot);
+    /// Selects the slot's item. Does nothing if the slot is empty.
+    virtual void HandleSlotClicked(size_t slot) { (void)slot; }
 
 protected:
     virtual ScrollViewSelection& List() const = 0;
@@ -55,9 +55,9 @@ protected:
     virtual void SetupItem(const CosmeticConfig& item) = 0;
 
     void ShowItem();
-    /// Shows the aircraft's attributes and what the change adds to them. isIncluded is true if the aircraft wears the
-    /// item that brings the change.
-    void ShowAttributes(const UpgradeIncrement& change, bool isIncluded);
+    /// Shows the aircraft's attributes and how they change if the player puts the item on. If the aircraft wears it,
+    /// shows what taking it off would cost.
+    void ShowAttributes(const UpgradeIncrement& change, bool isWorn);
     bool IsOnOffer(const CosmeticConfig& item) const;
     const CosmeticConfig& Current() const { return *items[currentIndex]; }
     std::string NameOf(const CosmeticConfig& item) const;
@@ -73,7 +73,6 @@ private:
     void ItemLiveOpsExpired();
     void RefreshCardsState();
     void SetupSelectedItems();
-    void FillSlot();
 
     const char* namePrefix;
     std::vector<CustomizationItem*> cards;
@@ -91,6 +90,7 @@ public:
     void Purchase() override;
     void Select() override;
     void Unselect() override;
+    void HandleSlotClicked(size_t slot) override;
     void HandleSlotRemoved(size_t slot) override;
 
 private:

@@ -51,19 +51,18 @@ void CustomizationItem::ShowTime() {
     const Engine::DateTime now = AppDateTime::UtcNow();
     const auto left = [&](Engine::DateTime end) {
         return TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
-               FormatUtils::TimeSpanShortest(std::max(end - now, Engine::TimeSpan()));
+               FormatUtils::TimeSpanShort(std::max(end - now, Engine::TimeSpan()));
     };
-    if (expirationTime) {
-        // The text drops all but the largest unit. Rounded, two days don't become "1 day" after a second.
-        const double hours = (*expirationTime - now).TotalHours(), rounding = hours > 23.5 ? 12 : hours > 1 ? 0.5 : 0;
-        remainingTimeText->SetText(left(expirationTime->AddHours(rounding)));
-    }
+    if (expirationTime) remainingTimeText->SetText(left(*expirationTime));
     if (!liveOpsEnd) return;
-    liveOpsRemainingTimeText->SetText(left(*liveOpsEnd));
+    liveOpsRemainingTimeText->SetText(Dravo::LocalizationManager::GetLocalizedString("offerEndsIn", left(*liveOpsEnd)));
     if (*liveOpsEnd > now) return;
     liveOpsEnd.reset();
     liveOpsPanel->SetActive(false);
+    // Otherwise the player could no longer put on the ones that they have in stock.
+    const bool isInStock = !amountText->GetText().empty();
     LiveOpsExpired(itemId);
+    if (!isInStock) Owner().SetActive(false);
 }
 
 Engine::Routine CustomizationItem::CountDown() {

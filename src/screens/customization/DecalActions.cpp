@@ -31,7 +31,6 @@ DecalActions::DecalActions(CustomizationViewController& screen, const ScreenServ
     auto decals = configs.Decals().DecalItems();
     std::erase_if(decals, [&](const DecalConfig* decal) { return !IsOnOffer(*decal) && !isOwned(decal); });
     std::ranges::stable_sort(decals, DecalConfig::Compare());
-    std::ranges::stable_partition(decals, isOwned);
     items.assign(decals.begin(), decals.end());
 }
 
@@ -142,6 +141,11 @@ void DecalActions::Swap(const std::string& decalId) {
 
 void DecalActions::Unselect() {
     if (requestors) requestors->decal->UnselectDecal(Current().id);
+}
+
+void DecalActions::HandleSlotClicked(size_t slot) {
+    const auto worn = WornItems();
+    if (slot < worn.size()) BringToFront(worn[slot]);
 }
 
 void DecalActions::HandleSlotRemoved(size_t slot) {

@@ -34,7 +34,6 @@ PaintJobActions::PaintJobActions(CustomizationViewController& screen, const Scre
         if (IsOnOffer(*skin) || isOwned(skin->id)) paintJobs.push_back(skin);
     }
     std::ranges::stable_sort(paintJobs, PaintJobConfig::Compare());
-    std::ranges::stable_partition(paintJobs, isOwned, &PaintJobConfig::id);
     items.assign(paintJobs.begin(), paintJobs.end());
 }
 

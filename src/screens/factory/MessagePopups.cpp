@@ -20,6 +20,7 @@
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/popups/CheckboxPopupViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
+#include "ui/framework/popups/ToggleOptionPopupViewController.h"
 
 namespace Stratolance {
 namespace {
@@ -74,6 +75,14 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateGenericPopupViewContro
 ViewControllerFactory::Popup ViewControllerFactory::CreateNoticePopup(const GenericPopupStyle& style,
                                                                       GenericPopupButtonColor color) {
     return Answer(style, color, "ok", DoNothing);
+}
+
+std::unique_ptr<ToggleOptionPopupViewController> ViewControllerFactory::CreateToggleOptionPopupViewController(
+    std::string popupTitle, std::vector<std::string> optionTitles, int selectedOptionIndex,
+    std::function<void(const ChooseOptionInfo&)> onChooseOption) {
+    auto popup = std::make_unique<ToggleOptionPopupViewController>();
+    popup->SetupView({std::move(popupTitle), std::move(optionTitles), selectedOptionIndex, std::move(onChooseOption)});
+    return popup;
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateShardInfoPopupViewController() {

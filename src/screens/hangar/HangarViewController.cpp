@@ -438,7 +438,7 @@ static std::string ClassOf(const Aircraft& aircraft, bool isNewEconomyOn) {
     if (isNewEconomyOn) {
         return LocalizationManager::GetLocalizedString(Engine::ToLower(Engine::EnumName(aircraft.rarity)));
     }
-    return LocalizationManager::GetLocalizedString("tierNumber", FormatUtils::DecimalToRoman(aircraft.tier));
+    return LocalizationManager::GetLocalizedString("tierX", aircraft.tier);
 }
 
 void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts) {

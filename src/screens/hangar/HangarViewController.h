@@ -18,6 +18,7 @@ public:
     HangarViewController(const ScreenServices& services, const Harrowen::MetagameBase::IMetagameClient* client,
                          IAppDelegate& appDelegate)
         : TopBarViewControllerImplementation(services, ""), client(client), appDelegate(appDelegate) {
+        UseAutomaticSounds = false;
         AddElementController(std::make_unique<ChatPreview>(*view->chatWidgetView, services));
     }
 

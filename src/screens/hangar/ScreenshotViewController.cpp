@@ -60,8 +60,6 @@ void ScreenshotViewController::Present() {
                 rank ? rank->AbbreviationDisplay() : "", rank ? Engine::Sprite(rank->Sprite()) : Engine::Sprite(),
                 aircraft ? aircraft->GetNameLocalized() : "");
     AudioManager::SetStateForEvent(AudioManager::StateMenuName, AudioManager::StateMenuHangar);
-    constexpr float SecondsToRead = 4;
-    wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("screenshotHint"), SecondsToRead);
 }
 
 void ScreenshotViewController::Back() {

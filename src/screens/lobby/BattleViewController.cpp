@@ -81,6 +81,12 @@ void BattleViewController::Present() {
     view->StartRoutine(SelectFirst());
 }
 
+void BattleViewController::HandleBackClick() {
+    if (startingMatch) return;
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
+    TopBarViewControllerImplementation::HandleBackClick();
+}
+
 Engine::Routine BattleViewController::SelectFirst() {
     // Wait until the layout has placed the cards, because scrolling depends on their positions.
     co_await Engine::NextFrame();

@@ -33,7 +33,9 @@ public:
 class BattleViewController final : public TopBarViewControllerImplementation<BattleView> {
 public:
     BattleViewController(const ScreenServices& services, GameplayInitializer& gameplayInitializer)
-        : TopBarViewControllerImplementation(services, "battle"), gameplayInitializer(gameplayInitializer) {}
+        : TopBarViewControllerImplementation(services, "battle"), gameplayInitializer(gameplayInitializer) {
+        UseAutomaticSounds = false;
+    }
 
     /// Preselects practice in this mode instead of the mode that the player chose last. Call it before presenting the
     /// screen.
@@ -43,9 +45,7 @@ public:
 
 private:
     void Present() override;
-    void HandleBackClick() override {
-        if (!startingMatch) TopBarViewControllerImplementation::HandleBackClick();
-    }
+    void HandleBackClick() override;
     Engine::Routine SelectFirst();
     void Select(const GameModeCard& card);
     LoadoutRows Loadouts() const;

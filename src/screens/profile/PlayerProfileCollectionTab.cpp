@@ -24,7 +24,7 @@ void PlayerProfileCollectionCell::Setup(const Aircraft& model, const PaintJob* p
     aircraftId = model.id;
     aircraftImage->SetPicture(PaintedThumbnail(model.id, paintJob));
     aircraftName->SetText(model.GetNameLocalized());
-    aircraftTier->SetText(LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(model.tier)));
+    aircraftTier->SetText(LocalizationManager::GetLocalizedString("tierX", model.tier));
     aircraftPower->SetText(LocalizationManager::GetLocalizedString("powerX", FormatUtils::FormatInteger(power)));
     SetSelected(selected);
 }

@@ -42,7 +42,7 @@ void MatchHistoryEntry::Setup(const protos::MatchHistoryEntry& entry, const Airc
     const std::string name = aircraft.GetNameLocalized();
     aircraftThumbnail->SetPicture(Engine::Sprite(aircraft.id + "_Thumbnail"));
     aircraftNameText->SetText(name.substr(0, name.find(' ')));
-    tierText->SetText(LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft.tier)));
+    tierText->SetText(LocalizationManager::GetLocalizedString("tierX", aircraft.tier));
     victoryText->Owner().SetActive(entry.won());
     defeatText->Owner().SetActive(!entry.won());
     teamText->SetText(GamemodesUtils::IsGameModeTeamBased(entry.game_mode())

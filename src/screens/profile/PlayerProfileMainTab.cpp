@@ -108,8 +108,7 @@ void PlayerProfileMainTab::ShowAircraft(const ScreenServices& services, const Me
     if (model) {
         selectedAircraftImage->SetPicture(PaintedThumbnail(model->id, paintJob));
         selectedAircraftName->SetText(model->GetNameLocalized());
-        selectedAircraftTier->SetText(
-            LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(model->tier)));
+        selectedAircraftTier->SetText(LocalizationManager::GetLocalizedString("tierX", model->tier));
     }
 
     ShowPictureOf(*selectedAircraftPaintJobImage, paintJob ? paintJob->ThumbnailReference() : "");

@@ -79,7 +79,7 @@ SettingRowData Action(const char* name, std::string caption, std::function<void(
 
 void SettingRow::Setup(SettingRowData newData) {
     data = std::move(newData);
-    nameText->SetText(SettingText(data.name));
+    nameText->SetText(Dravo::LocalizationManager::GetLocalizedString(data.name, data.argument));
     for (size_t i = 0; i < data.options.size(); ++i) {
         Tab& option = *optionTemplate->Owner().Clone(optionHolder.Get()).Get<Tab>();
         option.Owner().SetActive(true);
@@ -200,7 +200,11 @@ SettingsViewController::Rows SettingsViewController::Graphics() {
         choose(option);
         QualitySystem::SetContext(QualitySystem::GetContext());
     };
-    Rows rows{std::move(quality), std::move(frameRate)};
+    Rows rows{std::move(quality), std::move(frameRate),
+              Action("oneTwentyFpsPopupTitle", SettingText("settingsOpen"), [this] {
+                  PresentViewController(ViewControllerFactory::CreateNoticePopup(
+                      {CapitalText("oneTwentyFpsPopupTitle"), SettingText("oneTwentyFpsPopupMessage")}));
+              })};
     if (FullScreen::Supported()) {
         rows.push_back({"settingsFullScreen",
                         {SettingText("settingsOff"), SettingText("settingsOn")},
@@ -239,6 +243,10 @@ SettingRowData SettingsViewController::GamepadSwitch() {
 SettingsViewController::Rows SettingsViewController::Controls() {
     ControllerInputManager* gamepads = ControllerInputManager::Instance();
     Rows rows;
+    SettingRowData devices = Action("inputDevice", SettingText("settingsOpen"),
+                                    [this] { PresentViewController(factory.CreateInputInfoViewController()); });
+    devices.argument = SettingText(gamepads->HasControllerConnected() ? "inputDeviceController" : "inputDeviceDefault");
+    rows.push_back(std::move(devices));
     if (configs.ControllerInputData().Enabled()) rows.push_back(GamepadSwitch());
     if (gamepads->HasControllerConnected()) {
         rows.push_back(Choice<ControllerType>("settingsGamepadButtons", Settings::PreferredControllerType,

@@ -22,6 +22,8 @@ struct SettingRowData {
     /// Returns the index of the current option, or -1 if none is selected.
     std::function<int()> selected;
     std::function<void(int option)> choose;
+    /// Replaces {0} in the setting's name.
+    std::string argument = {};
 };
 
 /// Row with the name of a setting and a button for each of its options.

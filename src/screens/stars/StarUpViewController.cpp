@@ -11,6 +11,7 @@
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/arena/ArenaLocalizer.h"
 #include "screens/hangar/scene/HangarController.h"
 
 namespace Stratolance {
@@ -97,9 +98,9 @@ void StarUpViewController::SetupAttributesPanel() {
     const int cost = NextCost();
     if (cost >= 0) ++next.starFragments;
     view->aircraftNameText->SetText(Engine::ToUpper(currentAircraft->GetNameLocalized()));
-    view->powerText->SetText(Dravo::LocalizationManager::GetLocalizedString(
-        "aircraftPower", FormatUtils::FormatInteger(attributes.GetAircraftPower())));
-    view->starTierView->SetupWithFragments(owned->starFragments);
+    view->powerText->SetText(CapitalText("arena_power", ArenaLocalizer::FormatPower(attributes.GetAircraftPower())));
+    const auto step = size_t(owned->starFragments);
+    view->starTierView->SetupWithFragments(step < tiers.size() ? tiers[step].fragments : owned->starFragments);
     view->attributes->SetAttributes(attributes,
                                     GetAttributesWithUpgrades(next, configs, caches, true, true) + -attributes,
                                     configs.Aircrafts().GetAttributesMaxValues());

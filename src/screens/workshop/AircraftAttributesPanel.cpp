@@ -10,6 +10,7 @@
 #include "engine/ui/text/ContentText.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
+#include "screens/arena/ArenaLocalizer.h"
 #include "screens/common/PurchaseUtils.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 
@@ -24,7 +25,7 @@ constexpr Engine::Color Better = Engine::Color::Rgb(0x5CC8FF), Worse = Engine::C
 /// Smaller differences aren't shown.
 constexpr float Visible = 0.0005f;
 
-std::string AttributeText(float value, const char* form = "#,0.##") {
+std::string AttributeText(float value, const char* form = "0.00") {
     return Engine::FormatValue(value).ToString(form, Engine::NumberCulture::Of(FormatUtils::LocalCultureInfo()));
 }
 
@@ -54,7 +55,8 @@ void AircraftAttribute::SetBaseline(float value, float delta, float max) {
     std::string text = AttributeText(value);
     baselineText->SetColor(Engine::Color::White);
     if (std::abs(delta) >= Visible) {
-        text += " " + TextUtils::SetColor(AttributeText(delta, "+#,0.##;-#,0.##"), delta < 0 ? "#F0563F" : "#5CC8FF");
+        const char* form = std::abs(delta) < 0.01f ? "+0.###;-0.###" : "+0.##;-0.##";
+        text += " " + TextUtils::SetColor(AttributeText(delta, form), delta < 0 ? "#F0563F" : "#5CC8FF");
     }
     baselineText->SetText(text);
     SetFill(value, value + delta, max);
@@ -165,11 +167,11 @@ void AircraftAttributesPanel::OnEnable() {
     clicks += lockedButton->OnClick.Subscribe([this] { OnLockedClicked(); });
 }
 
-void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, int64_t power) {
+void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, std::optional<int64_t> power) {
     using Dravo::LocalizationManager;
     nameText->SetText(Engine::ToUpper(aircraft.GetNameLocalized()));
-    tierText->SetText(LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft.tier)));
-    powerText->SetText(LocalizationManager::GetLocalizedString("aircraftPower", FormatUtils::FormatInteger(power)));
+    tierText->SetText(LocalizationManager::GetLocalizedString("tierX", aircraft.tier));
+    powerText->SetText(power ? CapitalText("arena_power", ArenaLocalizer::FormatPower(*power)) : "");
     subtitleText->SetText(LocalizationManager::GetLocalizedString("maxUpgradeX", aircraft.MaxUpgrade()));
     subtitleText->Owner().SetActive(true);
     const std::string archetype = "aircraftArchetype" + aircraft.archetypeKey;

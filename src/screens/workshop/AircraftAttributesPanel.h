@@ -81,7 +81,7 @@ public:
     Engine::Ref<AircraftAttributeBars> attributes;
     Engine::Event<> OnPurchaseClicked, OnUseClicked, OnLockedClicked;
 
-    void SetAircraft(const Aircraft& aircraft, int64_t power);
+    void SetAircraft(const Aircraft& aircraft, std::optional<int64_t> power);
     /// Shows the rarity in place of the tier, and the stars that the aircraft has reached.
     void SetRarity(const std::string& localizedName, Engine::Color color, int starFragments);
     void SetState(State state);

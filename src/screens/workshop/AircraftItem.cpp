@@ -30,7 +30,7 @@ void AircraftItem::OnEnable() {
 void AircraftItem::Setup(const std::string& id, const std::string& name, int tier) {
     itemId = id;
     nameLabel->SetText(name);
-    tierLabel->SetText(Dravo::LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(tier)));
+    tierLabel->SetText(Dravo::LocalizationManager::GetLocalizedString("tierX", tier));
 }
 
 void AircraftItem::SetupWithFlags(bool locked, bool selected, bool owned, bool badge) {

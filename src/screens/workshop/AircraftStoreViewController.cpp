@@ -194,7 +194,7 @@ void AircraftStoreViewController::SetupAircraft() {
     UpdateJetPrefab(aircraft.id);
     const AircraftAttributes attributes = CurrentAttributes(aircraft);
     AircraftAttributesPanel& panel = *view->attributesPanel;
-    panel.SetAircraft(aircraft, attributes.GetAircraftPower());
+    panel.SetAircraft(aircraft, configs.IsNewEconomyOn() ? std::optional(attributes.GetAircraftPower()) : std::nullopt);
     if (configs.IsNewEconomyOn()) {
         panel.SetRarity(
             Dravo::LocalizationManager::GetLocalizedString(Engine::ToLower(Engine::EnumName(aircraft.rarity))),

@@ -21,6 +21,7 @@
 #include "metagame/purchases/Discounts.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/arena/ArenaLocalizer.h"
 #include "screens/common/EventUtils.h"
 #include "screens/common/PurchaseUtils.h"
 #include "screens/customization/CustomizationUtils.h"
@@ -106,11 +107,11 @@ void UpgradeStoreViewController::Refresh() {
     view->subtitleText->SetText(
         configs.IsNewEconomyOn()
             ? Dravo::LocalizationManager::GetLocalizedString(Engine::ToLower(Engine::EnumName(aircraft->rarity)))
-            : Dravo::LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft->tier)) +
-                  " · " + Dravo::LocalizationManager::GetLocalizedString("maxUpgradeX", aircraft->MaxUpgrade()));
-    view->powerText->SetText(Dravo::LocalizationManager::GetLocalizedString(
-        "aircraftPower",
-        FormatUtils::FormatInteger(GetAttributesWithUpgrades(*owned, configs, caches, true, true).GetAircraftPower())));
+            : Dravo::LocalizationManager::GetLocalizedString("tierX", aircraft->tier) + " · " +
+                  Dravo::LocalizationManager::GetLocalizedString("maxUpgradeX", aircraft->MaxUpgrade()));
+    const int64_t power = GetAttributesWithUpgrades(*owned, configs, caches, true, true).GetAircraftPower();
+    view->powerText->SetText(configs.IsNewEconomyOn() ? CapitalText("arena_power", ArenaLocalizer::FormatPower(power))
+                                                      : "");
     const auto jetRush = configs.Events().JetRushConfig(caches.player->Server());
     view->discountBanner->SetActive(jetRush && jetRush->IsAvailable());
     if (jetRush && jetRush->IsAvailable())

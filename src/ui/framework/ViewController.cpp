@@ -111,7 +111,7 @@ void ViewController::PresentImplementation(bool isAttached) {
     elementControllers.Present();
     Present();
     if (!attached) {
-        if (ownView) Engine::InterfaceInput::Current().LetSettle(ownView->Owner());
+        if (ownView) Engine::InterfaceInput::Current().IgnoreSecondPress();
         if (UseAutomaticSounds) AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
         framework.OnScreenDisplayed(viewName);
     }

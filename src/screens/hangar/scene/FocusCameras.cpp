@@ -252,9 +252,8 @@ void HangarCamera::Turn(Engine::Vector2 delta) {
 void HangarCamera::Pinch(const TouchDrag::Finger& first, const TouchDrag::Finger& second) {
     const float before = Length(first.lastPosition - second.lastPosition);
     const float after = Length(first.lastPosition + first.inputDelta - second.lastPosition - second.inputDelta);
-    constexpr float Slowness = 25;
-    // Follows the current angle, so that the picture grows evenly.
-    fov = std::clamp(fov + (before - after) * fov / Slowness, fovMin, fovMax);
+    const float range = fovMax - fovMin;
+    fov = std::clamp(fov + (before - after) * std::abs(range - fov) / (2 * range), fovMin, fovMax);
 }
 
 void HangarCamera::Zoom(float steps) {

@@ -9,6 +9,8 @@
 #include "engine/ui/Tween.h"
 #include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
+#include "libs/assets/AddressablesUtils.h"
+#include "libs/assets/BundlesController.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
@@ -182,8 +184,15 @@ void LootboxInventory::Inject(const MetagameCacheCollection& caches, const Remot
             if (!configs.MilitaryContractsData().Enabled() || contracts.Contracts().empty()) {
                 return militaryContractsSlot->Hide();
             }
-            militaryContractsSlot->Show(contracts.HasEnoughRank(), contracts.HasFullContract());
+            ShowContracts(contracts.HasEnoughRank(), contracts.HasFullContract());
         });
+}
+
+Engine::Task<> LootboxInventory::ShowContracts(bool hasEnoughRank, bool isFull) {
+    std::vector<std::string> labels(1, AddressablesUtils::HangarTemplatesLabel);
+    auto question = GetWorld().FindFirst<BundlesController>()->AreBundlesCached(std::move(labels));
+    const bool cached = co_await std::move(question);
+    if (cached) militaryContractsSlot->Show(hasEnoughRank, isFull);
 }
 
 void LootboxInventory::ClearLootboxSlots() {

@@ -88,6 +88,8 @@ private:
     void AddSlot();
     void Setup(bool closeUp);
     void UpdateLootboxSlots(const MetagameCacheCollection& caches, const GameCollections& collections);
+    /// Shows the figure for the contracts. Does nothing until its model is downloaded.
+    Engine::Task<> ShowContracts(bool hasEnoughRank, bool isFull);
 
     Engine::Ref<ClickableObject> clickable;
     std::vector<Engine::Ref<LootboxSlot>> slots;

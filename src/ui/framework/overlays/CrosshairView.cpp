@@ -210,7 +210,7 @@ bool CrosshairView::OpenLetters() {
 
 void CrosshairView::MoveCursor(float seconds) {
     const Engine::Vector2 screen = Engine::Screen::Of(GetWorld()).Size(), before = virtualMouse.State().position;
-    Engine::Vector2 place = before + movementValue * (crosshairSpeed * screen.y / 1080 * seconds);
+    Engine::Vector2 place = before + movementValue * (crosshairSpeed * seconds);
     place = {Engine::Clamp(place.x, 0.0f, screen.x), Engine::Clamp(place.y, 0.0f, screen.y)};
     if (place != before) virtualMouse.Move(place, place - before);
     if (scrollValue != Engine::Vector2{}) Scroll(scrollValue * (scrollSpeed * seconds));

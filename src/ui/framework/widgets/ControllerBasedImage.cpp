@@ -26,12 +26,10 @@ void ControllerFollower::Refresh() {
     Update(showsButtons && manager && manager->HasControllerConnected());
 }
 
-void ControllerBasedImage::Update(bool) {
-    const auto manager = ControllerInputManager::Instance();
-    const bool hasGamepad = manager && manager->HasControllerConnected();
+void ControllerBasedImage::Update(bool wanted) {
     ControllerType type = Settings::PreferredControllerType;
     auto& image = Owner().GetOrAdd<Engine::Image>();
-    image.SetEnabled(hasGamepad && type != ControllerType::None && type != ControllerType::Unsupported);
+    image.SetEnabled(wanted && type != ControllerType::None && type != ControllerType::Unsupported);
     image.SetPicture("gamepad-" + std::string(Engine::EnumName(type)) + "-" + std::string(Engine::EnumName(button)));
 }
 

@@ -28,8 +28,7 @@ private:
 
 /// Shows the symbol of a gamepad button, as it is marked on the player's type of gamepad:
 ///     {"type": "ControllerBasedImage", "button": "South"}
-/// It is for questions that are answered with these buttons, so it also appears if the player has switched off the
-/// symbols of the flight display.
+/// Hidden if the player has switched the symbols off.
 class ControllerBasedImage final : public ControllerFollower {
 public:
     void Describe(Engine::Fields& fields) override;

@@ -11,6 +11,7 @@
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
 #include "ui/framework/popups/CheckboxPopupViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
+#include "ui/framework/popups/ToggleOptionPopupViewController.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -255,6 +256,21 @@ TEST_F(PopupsTest, ItsButtonIsUnlockedOnceAllStatementsAreChecked) {
     Touch(popup, "CONFIRM");
     EXPECT_THAT(Take(), ElementsAre("clicks", "deletes"));
     world.RunFor(0.6);
+    EXPECT_FALSE(hangar.IsPresentingViewController());
+}
+
+TEST_F(PopupsTest, AToggledOptionIsReportedAfterTheOneThatItReplaces) {
+    auto made = std::make_unique<ToggleOptionPopupViewController>();
+    made->SetupView({"UNITS", {"Metric", "Imperial", "Aviation"}, 1, [this](const ChooseOptionInfo& info) {
+                         journal.push_back(std::to_string(info.optionIndex) + " " + info.optionTitle);
+                     }});
+    auto& popup = Show(std::move(made));
+    Touch(popup, "Imperial");  // it is on already
+    world.RunFor(0.6);
+    EXPECT_THAT(Take(), ElementsAre("opens"));
+    Touch(popup, "Aviation");
+    world.RunFor(0.6);
+    EXPECT_THAT(Take(), ElementsAre("closes", "1 Imperial", "2 Aviation"));
     EXPECT_FALSE(hangar.IsPresentingViewController());
 }
 

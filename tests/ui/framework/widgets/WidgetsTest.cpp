@@ -158,7 +158,10 @@ TEST_F(WidgetsTest, ButtonPicturesMatchTheGamepad) {
     EXPECT_EQ(picture(), "");
     Settings::DisplayButtonsDuringGameplay = false;
     plug(Engine::GamepadAdded{{.id = 2, .family = Engine::GamepadFamily::Xbox}});
-    EXPECT_EQ(picture(), "gamepad-Xbox-South") << "only the flight display shows fewer symbols";
+    EXPECT_EQ(picture(), "") << "the player has switched the symbols off";
+    Settings::DisplayButtonsDuringGameplay = true;
+    world.RunFor(0.1);
+    EXPECT_EQ(picture(), "gamepad-Xbox-South");
 }
 
 TEST_F(WidgetsTest, PicturesMatchTheLanguage) {

@@ -21,12 +21,16 @@ struct DamagedFile : DatabaseError {
 
 void CheckSqlite(sqlite3* database, int result) {
     if (result == SQLITE_OK || result == SQLITE_DONE || result == SQLITE_ROW) return;
-    if (result == SQLITE_FULL || (database && sqlite3_system_errno(database) == ENOSPC)) {
-        throw DatabaseError("The disk is full");
-    }
+    // SQLite keeps the system's error number after later errors of other kinds.
+    const bool isFromSystem = database && (result == SQLITE_IOERR || result == SQLITE_CANTOPEN);
+    const int cause = isFromSystem ? sqlite3_system_errno(database) : 0;
+    if (result == SQLITE_FULL || cause == ENOSPC) throw DatabaseUnavailable("The disk is full");
     const std::string problem =
         std::string("The database: ") + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result));
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw DamagedFile(problem);
+    if (result == SQLITE_BUSY || result == SQLITE_LOCKED || result == SQLITE_READONLY || cause == EROFS) {
+        throw DatabaseUnavailable(problem);
+    }
     throw DatabaseError(problem);
 }
 

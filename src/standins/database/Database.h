@@ -18,6 +18,12 @@ struct DatabaseError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+/// Thrown if nothing can be stored for the moment: the disk is full, or the file is locked or read-only. Nothing was
+/// changed, so the same statements can succeed later.
+struct DatabaseUnavailable : DatabaseError {
+    using DatabaseError::DatabaseError;
+};
+
 /// A connection to one SQLite file. Committed data survives a crash of the program. All functions throw DatabaseError
 /// if they fail.
 class Database {

@@ -23,8 +23,10 @@ Engine::Task<std::string> AwaitAnswer(std::future<std::string> answer) {
     while (answer.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_await Engine::Yield();
     try {
         co_return answer.get();
+    } catch (const DatabaseUnavailable& error) {
+        throw NQuenza::NotDelivered(error.what());  // nothing was changed, so the room repeats its results without end
     } catch (const DatabaseError& error) {
-        throw NQuenza::NotDone(error.what());  // the room tries again, because the disk may only be full for a while
+        throw NQuenza::NotDone(error.what());  // the room soon gives up
     }
 }
 

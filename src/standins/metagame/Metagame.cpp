@@ -83,13 +83,16 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
         return {std::move(body), {}};
     } catch (const Refusal& refusal) {
         return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), refusal.facts}};
-    } catch (const DatabaseError& error) {
-        if (!std::exchange(isStuck, true)) {
-            Engine::Log(Engine::LogLevel::Error, file.string() + ": " + error.what() +
-                                                     ". Until changes can be stored again, players have to wait.");
-        }
+    } catch (const DatabaseUnavailable& error) {
+        LogStuck(error);
         return {{}, Quenza::QuenzaError{Codes::Maintenance, error.what(), {}}};
     }
+}
+
+void Metagame::LogStuck(const DatabaseUnavailable& error) {
+    if (std::exchange(isStuck, true)) return;
+    Engine::Log(Engine::LogLevel::Error,
+                file.string() + ": " + error.what() + ". Until changes can be stored again, players have to wait.");
 }
 
 void Metagame::Leave(const std::string& playerId) {
@@ -169,6 +172,9 @@ std::string Metagame::AnswerRoom(const std::string& matchId, const std::string& 
     std::string reply;
     try {
         Change([&](Request& request) { reply = Local::AnswerRoom(request, matchId, method, bytes); });
+    } catch (const DatabaseUnavailable& error) {
+        LogStuck(error);
+        throw;
     } catch (const DatabaseError& error) {
         Engine::Log(Engine::LogLevel::Error,
                     "The match " + matchId + " gets no answer to " + method + " yet: " + error.what());

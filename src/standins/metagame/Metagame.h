@@ -20,8 +20,9 @@ public:
 
     /// Answers one request. `playerId` is the player who is logged in on the connection. It is empty until a login
     /// request sets it. Changes are stored before this returns. A repeated request, which has the same key, gets the
-    /// first reply again. If changes can't be stored, for example because the disk is full, the error is
-    /// Codes::Maintenance. `address` is the client's, `host` the name or address by which it reaches this server.
+    /// first reply again. If changes can't be stored for the moment, for example because the disk is full, the error is
+    /// Codes::Maintenance. Throws if the database is damaged. `address` is the client's, `host` the name or address by
+    /// which it reaches this server.
     Quenza::QuenzaServerReply Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent,
                                      const std::string& address = {}, const std::string& host = "127.0.0.1");
     /// Call it when the player's connection has ended.
@@ -54,6 +55,9 @@ public:
         content.forTesters = true;
         AddTesterRoutes(routes);
     }
+
+    /// Logs that nothing can be stored. Does nothing if it is logged already.
+    void LogStuck(const DatabaseUnavailable& error);
 
     /// Runs changes in one database transaction. If the function throws, none of them is kept.
     void Change(const std::function<void(Request& request)>& change);

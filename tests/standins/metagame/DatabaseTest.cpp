@@ -66,6 +66,26 @@ TEST(Database, KeepsADamagedFileThatManyPlayersShare) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Database, DoesNotTakeDamageForAFullDisk) {
+    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
+    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    const std::string text(3000, 'x');
+    for (int i = 0; i < 100; ++i) Database(file).Run("INSERT INTO chat(room, payload) VALUES('', ?)", text);
+    Database database(file);
+    database.Run("PRAGMA shrink_memory");
+    std::fstream pages(file, std::ios::in | std::ios::out | std::ios::binary);
+    pages.seekp(std::streamoff(std::filesystem::file_size(file) / 2));
+    pages << std::string(20'000, '?') << std::flush;
+    try {
+        for (auto rows = database.Run("SELECT payload FROM chat"); rows.Next();) rows.Text(0);
+        ADD_FAILURE() << "nobody noticed the damage";
+    } catch (const Stratolance::DatabaseUnavailable& error) {
+        ADD_FAILURE() << error.what();
+    } catch (const Stratolance::DatabaseError&) {
+    }
+    std::filesystem::remove_all(folder);
+}
+
 TEST(Database, CanBeCreatedOnceAFullDiskHasRoomAgain) {
     std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
     const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";

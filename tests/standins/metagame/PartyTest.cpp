@@ -290,11 +290,11 @@ TEST_F(PartyTest, AMatchThatEndsWhileTheDiskIsFullIsPaidLater) {
         });
     };
     allowPages("PRAGMA max_page_count = 1");  // no more than there are now
-    EXPECT_THROW(for (;;) say(), DatabaseError);
+    EXPECT_THROW(for (;;) say(), DatabaseUnavailable);
     protos::EndMatchArgs report = Report(found.match_info(), 300).result();
     report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
     const std::string result = Protocol::Encode(report);
-    for (int i = 0; i < 300; ++i) EXPECT_THROW(metagame->AnswerRoom(room, "endMatch", result), DatabaseError);
+    for (int i = 0; i < 300; ++i) EXPECT_THROW(metagame->AnswerRoom(room, "endMatch", result), DatabaseUnavailable);
     allowPages("PRAGMA max_page_count = 1000000");
     metagame->AnswerRoom(room, "endMatch", result);
     EXPECT_EQ(client.LogIn().player_xp(), 300);

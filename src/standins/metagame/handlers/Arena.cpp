@@ -441,7 +441,7 @@ protos::GetArenaAnswer GetArena(Request& request, const protos::Response&) {
     reply.set_season_end_date((ArenaSeason() + 1) * SeasonLength);
     reply.set_match_daily_limit(request.content.arena.freeAttempts);
     reply.set_max_match_duration_in_seconds(LongestBattle);
-    reply.set_client_cache_ttl_in_seconds(300);
+    reply.set_client_cache_ttl_in_seconds(5);
     reply.set_highest_achieved_position(ArenaOf(player).best_position());
     int64_t from = 1;
     for (auto& [to, hard] : request.content.arena.seasonPrizes) {

@@ -51,8 +51,9 @@ constexpr int IdleTime = 250;         // milliseconds between two updates of the
 constexpr int GoodbyeTime = 250;      // milliseconds that a stopping host waits for its peers to confirm the end
 constexpr int MostHeldCommands = 4096;  // limit per peer for messages that wait for earlier ones
 constexpr uint32_t LeastFragment = 500;
-constexpr uint32_t LongestDatagram = 1200;    // bytes; small enough to pass nearly every network unfragmented
-constexpr uint32_t LongestResendDelay = 100;  // milliseconds; match servers ignore keys that arrive much later
+constexpr uint32_t LongestDatagram = 1200;  // bytes; small enough to pass nearly every network unfragmented
+/// Milliseconds until a message is repeated for the first time. Match servers ignore keys that arrive much later.
+constexpr uint32_t LongestResendDelay = 100;
 
 using SteadyClock = std::chrono::steady_clock;
 
@@ -80,14 +81,16 @@ bool KnowsLists() {
     return known;
 }
 
-/// Limits how long ENet waits before it sends a lost message again. By default it doubles the time after each loss,
-/// which only delays messages if there is little traffic.
-void ResendWithin(ENetPeer& peer, uint32_t milliseconds) {
+/// Sets how many milliseconds ENet waits, at most, before it repeats a lost message for the first time, and how many
+/// before each later repetition. By default it doubles the time after each loss, which only delays messages if there is
+/// little traffic.
+void ResendWithin(ENetPeer& peer, uint32_t first, uint32_t later) {
     if (!KnowsLists()) return;
     ENetList& sent = peer.sentReliableCommands;
     for (auto one = enet_list_begin(&sent); one != enet_list_end(&sent); one = enet_list_next(one)) {
         auto& command = *reinterpret_cast<ENetOutgoingCommand*>(one);
-        command.roundTripTimeout = std::min(command.roundTripTimeout, milliseconds);
+        const bool isRepeated = command.sendAttempts > 1;
+        command.roundTripTimeout = isRepeated ? later : std::min(command.roundTripTimeout, first);
         uint32_t due = command.sentTime + command.roundTripTimeout;
         if (int32_t(due - peer.nextTimeout) < 0) peer.nextTimeout = due;
     }
@@ -470,16 +473,18 @@ void ReliableNetwork::Worker::Check() {
                     Drop(connection, ReasonOfSilence(connection));
                 } else if (connection.enet) {
                     bool answered = connection.enet->state == ENET_PEER_STATE_CONNECTED;
-                    ResendWithin(*connection.enet, uint32_t(answered ? GreetingDelay : options.reconnectDelay));
+                    const auto delay = uint32_t(answered ? GreetingDelay : options.reconnectDelay);
+                    ResendWithin(*connection.enet, delay, delay);
                 }
                 break;
             case Connection::Knocking:
                 if (older(connection.since, KeyTimeout)) Drop(connection, DisconnectReason::Timeout);
                 break;
             case Connection::Waiting:
-            case Connection::Open:
+            case Connection::Open: {
                 connection.Publish();
-                ResendWithin(*connection.enet, std::min(connection.enet->roundTripTime * 2 + 25, LongestResendDelay));
+                const uint32_t delay = connection.enet->roundTripTime * 2 + 25;
+                ResendWithin(*connection.enet, std::min(delay, LongestResendDelay), delay);
                 if (older(connection.lastHeard, options.disconnectTimeout)) {
                     // If the other side was only suspended, it learns at once that its connection has ended.
                     enet_peer_disconnect_now(connection.enet, Silence);
@@ -489,6 +494,7 @@ void ReliableNetwork::Worker::Check() {
                     Drop(connection, DisconnectReason::InvalidProtocol);
                 }
                 break;
+            }
             case Connection::Leaving:
                 if (older(connection.since, options.disconnectTimeout)) Drop(connection, DisconnectReason::Timeout);
                 break;

@@ -252,6 +252,26 @@ TEST(ReliableHost, KeepsItsDeliveryGuaranteesOnABadLink) {
     EXPECT_GT(toServer->RoundTrip(), 15);
 }
 
+TEST(ReliableHost, RepeatsAMessageOnlyOnceWhileASlowLinkAnswers) {
+    const LinkConditions slow{.delay = 250};
+    Side server({.conditions = slow}), client({.conditions = slow});
+    ReliablePeerPtr toServer = Join(server, client);
+    const auto later = [&](int milliseconds) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
+        Eventually({&server, &client}, [&] { return std::chrono::steady_clock::now() >= end; });
+        return client.host->GetStatistics().bytesSent;
+    };
+    const auto before = later(1000);
+    for (int i = 0; i < 10; ++i) {
+        toServer->Send(std::string(1000, 'x'), Delivery::ReliableOrdered);
+        later(50);
+    }
+    const auto sent = later(600) - before;
+    EXPECT_GT(sent, 19'000u);
+    EXPECT_LT(sent, 25'000u);
+    EXPECT_EQ(server.received.size(), 10u);
+}
+
 TEST(ReliableHost, DropsLongMessagesThatNeverBecomeComplete) {
     Side server({.maxQueuedBytes = 100'000, .conditions = {.loss = 0.3f}}), client;
     ReliablePeerPtr toServer = Join(server, client);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "match/net/sync/SyncObjectManager.h"
 
 /// Keeps objects identical on many peers. Each object is owned by one peer, whose changes go to the server and from
@@ -59,10 +57,6 @@ public:
     int TicksPerSecond() const;
     int MillisPerTick() const;
 
-    /// Lets clients create objects from this template. The server refuses all other templates.
-    void AllowClientTemplate(std::string path) { clientTemplates.insert(std::move(path)); }
-    bool IsClientTemplate(std::string_view path) const { return clientTemplates.contains(path); }
-
     // Callbacks that the application may replace
     std::function<bool(const std::string& templatePath, const Uid& uid, uint64_t sender)>
         ServerShouldAcceptObjectCreation = [](auto&&...) { return true; };
@@ -97,7 +91,6 @@ private:
     SchemeSerialization::SchemeProtocol protocol;
     SyncObjectManager objects;
     std::shared_ptr<IRole> role;  // shared, so that it can be replaced while it runs
-    std::set<std::string, std::less<>> clientTemplates;
     uint64_t localPeerId = 0;
     bool isConnected = false;
 };

@@ -7,6 +7,43 @@
 #include "match/net/sync/SyncManager.h"
 
 namespace SyncKit {
+namespace {
+
+using SpawnType = SyncObject::SpawnType;
+
+/// Returns the spawn type of the template's SyncObject, without creating any entity. Empty if it has no SyncObject.
+std::optional<SpawnType> SpawnTypeOf(const Engine::Json& description) {
+    struct Settings {
+        SpawnType spawnType;
+        void Describe(Engine::Fields& fields) { fields("spawnType", spawnType); }
+    };
+    std::optional<SpawnType> found;
+    if (auto base = description.find("template"); base != description.end()) {
+        found = SpawnTypeOf(Engine::ContentJson(base->get_ref<const std::string&>()));
+    }
+    const auto components = description.find("components");
+    if (components == description.end()) return found;
+    for (auto& component : *components) {
+        const bool hasFields = component.is_object();
+        if ((hasFields ? component.value("type", "") : component.get<std::string>()) != "SyncObject") continue;
+        Settings settings{found.value_or(SpawnType::Server)};
+        if (hasFields) Engine::ReadJson(component, settings);
+        found = settings.spawnType;
+    }
+    return found;
+}
+
+/// Throws if clients may not create objects from this template.
+void RequireTemplateForClients(const std::string& path) {
+    // Templates are cached by path. Accept only one spelling of each, so that clients can't fill the memory.
+    const bool isPlain =
+        path.find('\0') == std::string::npos && std::filesystem::path(path).lexically_normal().string() == path;
+    if (!isPlain) throw std::runtime_error("not the path of a template");
+    const auto type = SpawnTypeOf(Engine::ContentJson(path));
+    if (!type || type == SpawnType::Server) throw std::runtime_error("no template for clients");
+}
+
+}  // namespace
 
 Uid SyncObjectManager::GenerateUid() {
     return {SyncManager::Current().LocalPeerId(), nextRegistry++};
@@ -57,13 +94,11 @@ void SyncObjectManager::Cleanup() {
 
 SyncObject* SyncObjectManager::Receive(const SyncPacket_Spawn& packet, uint64_t syncerId) {
     if (SyncObject* old = GetSyncObject(packet.uid)) old->Discard();
+    if (SyncManager::Current().IsServer()) RequireTemplateForClients(packet.templatePath);
     Engine::Entity& entity = Engine::MakeFromTemplate(packet.templatePath);
     SyncObject* object = entity.Get<SyncObject>();
     try {
         if (!object) throw std::runtime_error("template is no synchronised object");
-        if (SyncManager::Current().IsServer() && object->GetSpawnType() == SyncObject::SpawnType::Server) {
-            throw std::runtime_error("template is for the server alone");
-        }
         object->lastReceivedSyncTime = float(entity.GetWorld().Time().Now());
         entity.GetWorld().GetScenes().Keep(entity);
         Register(*object, packet.uid);

@@ -112,7 +112,6 @@ void SyncServer::OnReceivePacket(Connection& connection, std::string_view bytes)
 void SyncServer::Handle(SyncPacket_Spawn& packet, const Origin& origin) {
     SyncManager& manager = SyncManager::Current();
     if (packet.uid.ownerPeerId != origin.peerId) return;
-    if (!manager.IsClientTemplate(packet.templatePath)) throw std::runtime_error("no template for clients");
     if (manager.Objects().CountOwnedBy(origin.peerId) >= MaxObjectsPerClient)
         throw std::runtime_error("too many objects");
     if (!manager.ServerShouldAcceptObjectCreation(packet.templatePath, packet.uid, origin.peerId)) return;

@@ -85,7 +85,6 @@ constexpr int Rounds = 300, PacketsPerRound = 20;
 
 TEST_F(SyncNetwork, TheServerHandlesAnyPacket) {
     templates.Add("Ball", "Both", {{{"type", "TransformSyncer"}}});
-    server.In([](SyncManager& manager) { manager.AllowClientTemplate("Ball"); });
     Mutator mutator;
     Client hostile("127.0.0.1", port, "key");
     size_t most = 0;

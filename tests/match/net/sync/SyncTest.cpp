@@ -7,11 +7,6 @@ struct SyncTest : SyncNetwork {
     SyncTest() {
         templates.Add("Tower", "Server", {{{"type", "TransformSyncer"}}});
         templates.Add("Ball", "Both", {{{"type", "TransformSyncer"}}});
-        templates.Add("Secret", "Both", {{{"type", "TransformSyncer"}}});
-        server.In([](SyncManager& manager) {
-            manager.AllowClientTemplate("Ball");
-            manager.AllowClientTemplate("Tower");
-        });
     }
 };
 }  // namespace
@@ -37,7 +32,6 @@ TEST_F(SyncTest, ClientsSeeObjectsOfTheServer) {
 TEST_F(SyncTest, ObjectsOfAClientExistAsLongAsItsConnection) {
     SyncPeer &ann = AddConnectedClient(), &bob = AddConnectedClient();
     SyncObject& ball = ann.Make("Ball");
-    ann.Make("Secret");  // The server doesn't allow clients to create this type.
     SyncObject& tower = ann.Make("Tower");
     const Engine::Ref<SyncObject> refused = &tower;
     Run([&] { return bob.ObjectCount() == 1; });
@@ -52,6 +46,35 @@ TEST_F(SyncTest, ObjectsOfAClientExistAsLongAsItsConnection) {
     ann.In([](SyncManager& manager) { manager.Stop(); });
     EXPECT_FALSE(ball.IsOnline());
     Run([&] { return bob.ObjectCount() == 0 && server.ObjectCount() == 0; });
+}
+
+TEST_F(SyncTest, ClientsCreateOnlyObjectsThatAreMeantForThem) {
+    std::ofstream(templates.path / "Lamp.json") << "{}";
+    std::ofstream(templates.path / "RedBall.json") << R"({"template": "Ball", "components": ["TransformSyncer"]})";
+    const auto accepts = [&](const std::string& path) {
+        SyncPacket_Spawn spawn;
+        spawn.templatePath = path;
+        spawn.uid = {1, 0};
+        SchemeWriter pose;
+        pose.Write(Engine::Vector3());
+        pose.Write(Engine::Quaternion());
+        pose.Write(Engine::Vector3::One);
+        spawn.data = pose.ToBinary();
+        return server.In([&](SyncManager& manager) {
+            try {
+                return manager.Objects().Receive(spawn, 1) != nullptr;
+            } catch (const std::exception&) {
+                return false;
+            }
+        });
+    };
+    EXPECT_TRUE(accepts("Ball"));
+    EXPECT_TRUE(accepts("RedBall"));
+    const std::string outside = "../" + templates.path.filename().string() + "/Ball";
+    for (const std::string& path : {std::string("Tower"), std::string("Lamp"), std::string("None"),
+                                    std::string("./Ball"), outside, std::string("Ball.json\0", 10)}) {
+        EXPECT_FALSE(accepts(path)) << path;
+    }
 }
 
 TEST_F(SyncTest, TheServerAcceptsStateOnlyFromTheOwner) {

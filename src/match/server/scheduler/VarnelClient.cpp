@@ -10,9 +10,23 @@ namespace Stratolance::Match {
 void VarnelClient::Initialize(Options given) {
     if (std::exchange(initialized, true)) return;
     options = std::move(given);
-    if (options.roomId.empty()) options.roomId = Engine::NewUuid();
-    Send();
+    hasLibrary = VarnelLibrary::Open();
+    if (hasLibrary) {
+        const bool started = VarnelLibrary::Start(options.apiEndpoint, options.scheduler, options.roomId);
+        started ? LogStart() : LogFailedStart();
+    } else {
+        if (options.roomId.empty()) options.roomId = Engine::NewUuid();
+        Send();
+    }
     if (options.autoPing) PingRegularly();
+}
+
+void VarnelClient::LogStart() const {
+    Logger::GetLogger()->LogInfo("Varnel client initialized successfully");
+}
+
+void VarnelClient::LogFailedStart() const {
+    Logger::LogError("Varnel client failed to initialize 😿 : {endpoint}", options.apiEndpoint);
 }
 
 Engine::Task<> VarnelClient::PingRegularly() {
@@ -28,11 +42,13 @@ bool VarnelClient::IsInitialized() const {
 }
 
 void VarnelClient::Ping() {
-    if (IsInitialized()) Send();
+    if (!IsInitialized()) return;
+    hasLibrary ? VarnelLibrary::Ping(options.metadata) : Send();
 }
 
 void VarnelClient::UpdateStatus(Status value) {
     if (!IsInitialized()) return;
+    if (hasLibrary) return VarnelLibrary::Report(value);
     status = value;
     Send();
 }
@@ -51,7 +67,7 @@ void VarnelClient::Send() {
 void VarnelClient::HandleAnswer(const Engine::WebResponse& response) {
     if (!response.Ok()) {
         if (progress == Starting) {
-            Logger::LogError("Varnel client failed to initialize 😿 : {endpoint}", options.apiEndpoint);
+            LogFailedStart();
             progress = Failed;
         } else if (progress == Started) {
             Logger::GetLogger()->LogWarning("Lost the room scheduler: {error}", response.error);
@@ -63,12 +79,12 @@ void VarnelClient::HandleAnswer(const Engine::WebResponse& response) {
     if (before == Lost) {
         Logger::GetLogger()->LogInfo("The room scheduler answers again");
     } else if (before != Started) {
-        Logger::GetLogger()->LogInfo("Varnel client initialized successfully");
+        LogStart();
     }
     if (terminating || status == Status::Terminated) return;
     auto answer = Engine::Json::parse(response.body, nullptr, false);
     terminating = answer.is_object() && answer.value("terminate", Engine::Json()) == true;
-    if (terminating && options.onTerminating) options.onTerminating();
+    if (terminating) UpdateStatus(Status::Terminating);
 }
 
 }  // namespace Stratolance::Match

@@ -3,23 +3,23 @@
 #include <optional>
 
 #include "match/server/requests/RequestQueue.h"
+#include "match/server/scheduler/VarnelLibrary.h"
 
 namespace Stratolance::Match {
 
-/// Client of the room scheduler. Every message contains the room's complete state, PUT as JSON to /rooms, so the next
-/// ping makes up for a lost message. If a response contains "terminate": true, the room has to shut down.
+/// Client of the room scheduler. Uses the scheduler's own library if this machine has it. Otherwise every message
+/// contains the room's complete state, PUT as JSON to /rooms, so the next ping makes up for a lost message. If a
+/// response contains "terminate": true, the room has to shut down.
 class VarnelClient final : public Engine::Object {
 public:
-    enum class Status { Ready, Occupied, Terminating, Terminated };
+    using Status = VarnelLibrary::Status;
 
     struct Options {
         std::string apiEndpoint;
         std::string scheduler;  // name of the scheduler if the endpoint has several
         std::string roomId;     // if empty, an id is generated
         bool autoPing = true;
-        float pingInterval = 30;  // seconds
-        /// Called once, when the scheduler wants the room to shut down.
-        std::function<void()> onTerminating;
+        float pingInterval = 30;      // seconds
         std::string metadata = "{}";  // see SetMetadata
     };
 
@@ -31,13 +31,18 @@ public:
     bool IsInitialized() const;
     void Ping();
     void UpdateStatus(Status status);
+    /// True if the scheduler wants the room to shut down.
+    bool Terminating() const { return hasLibrary ? VarnelLibrary::Terminating() : terminating; }
 
 private:
     Engine::Task<> PingRegularly();
     void Send();
     void HandleAnswer(const Engine::WebResponse& response);
 
-    bool initialized = false;
+    void LogStart() const;
+    void LogFailedStart() const;
+
+    bool initialized = false, hasLibrary = false;
     Options options;
     std::optional<Status> status;
     enum { Starting, Failed, Started, Lost } progress = Starting;

@@ -5,14 +5,7 @@
 namespace Stratolance::Match {
 
 void VarnelForwarder::Initialize() {
-    client.Initialize({.apiEndpoint = Environment::Current().varnelUrl,
-                       .autoPing = false,
-                       .onTerminating =
-                           [this] {
-                               client.UpdateStatus(VarnelClient::Status::Terminating);
-                               terminate = true;
-                           },
-                       .metadata = metadata});
+    client.Initialize({.apiEndpoint = Environment::Current().varnelUrl, .autoPing = false, .metadata = metadata});
 }
 
 }  // namespace Stratolance::Match

@@ -8,7 +8,7 @@ namespace Stratolance::Match {
 /// Reports the room's status to the room scheduler.
 class VarnelForwarder : public IForwarder {
 public:
-    bool Terminate() const override { return terminate; }
+    bool Terminate() const override { return client.Terminating(); }
     void SetMetadata(std::string json) override {
         client.SetMetadata(json);
         metadata = std::move(json);
@@ -22,7 +22,6 @@ public:
 private:
     VarnelClient client;
     std::string metadata = "{}";
-    bool terminate = false;
 };
 
 }  // namespace Stratolance::Match

@@ -122,19 +122,8 @@ void AutoShootSystem::AimGun(const GunAim& gun) {
         controls.targetPosition = position + nose * FarAhead;
     }
     if (targetComponent->machineGunAutoShoot) {
-        const bool canHit = distance < config.maxDistance && !WouldHitFriend(distance);
-        controls.shooting = canHit || targetComponent->holdsTrigger;
+        controls.shooting = distance < config.maxDistance || targetComponent->holdsTrigger;
     }
-}
-
-bool AutoShootSystem::WouldHitFriend(float distance) const {
-    constexpr float Clearance = 20;
-    return std::ranges::any_of(TargetableComponent::PoolList(), [&](const TargetableComponent* one) {
-        if (!one->teamComponent || one->teamComponent->team != teamComponent->team) return false;
-        const Vector3 way = one->Position() - position;
-        const float ahead = Dot(way, nose);
-        return ahead > Clearance && ahead < distance && Length(way - nose * ahead) < Clearance;
-    });
 }
 
 void AutoShootSystem::AimMissile(const MissileAim& missile) {

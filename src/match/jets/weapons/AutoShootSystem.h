@@ -50,8 +50,6 @@ private:
     };
 
     bool IsEnemy(const TargetableComponent& target) const;
-    /// True if a jet or ship of the same team is in the line of fire, up to this distance.
-    bool WouldHitFriend(float distance) const;
     void Consider(TargetableComponent& target, MissileAim& missile, GunAim& gun) const;
     void ConsiderForGun(const TargetableComponent& target, GunAim& gun) const;
     void AimGun(const GunAim& gun);

@@ -74,13 +74,6 @@ TEST_F(AimAssistTest, TheGunAimsAheadOfMovingTargets) {
     EXPECT_GT(controls.targetPosition.x, 10);
     EXPECT_LE(controls.targetPosition.x, lead.x);
 
-    auto& friendly = AddTarget(21, {5, 0, 300}, Team::TeamId1);
-    arena.Tick();
-    EXPECT_FALSE(controls.shooting) << "an ally is in the line of fire";
-    friendly.Owner().SetPosition({5, 1000, 900});
-    arena.Tick();
-    EXPECT_TRUE(controls.shooting);
-
     target.physicsComponent->velocity = {1000, 0, 0};  // The target is faster than bullets, so they can't reach it.
     EXPECT_EQ(assist.GetLeadingPosition(target), target.Position());
 

@@ -47,10 +47,6 @@ void JetAISystem::ApplyDumbBotSetup(const protos::DumbBotSetup& setup) {
 void JetAISystem::OnEnable() {
     subscriptions += state->CurrentStateChanged.Subscribe([this](JetAIStateType value) { CurrentStateChanged(value); });
     subscriptions += targetComponent->LockLost.Subscribe([this] { CalculateDelayFirstShot(); });
-    if (auto& health = targetableComponent->healthComponent) {
-        subscriptions += health->OnRevived.Subscribe([this] { DropOldTarget(); });
-    }
-    enabledAt = GetWorld().Time().Now();
     behaviourConfig = ChooseBehaviour();
     canAttackShips = GamemodesUtils::CanAttackShip(gamemodeKey, teamComponent->team);
     state->SetCurrentState(JetAIStateType::WarmUp);
@@ -78,8 +74,6 @@ void JetAISystem::SystemUpdate() {
     }
     if (currentTarget && currentTarget->healthComponent && !currentTarget->healthComponent->IsAlive()) {
         currentTarget = nullptr;
-        // Attacking ships may be this bot's task by now.
-        if (canAttackShips && state->CurrentState() == JetAIStateType::Tailing) ChangeToActiveState();
     }
     UpdateMovement();
     CheckState();
@@ -255,38 +249,8 @@ void JetAISystem::CheckState() {
     }
 }
 
-void JetAISystem::DropOldTarget() {
-    currentTarget = nullptr;
-    currentTargetShip = nullptr;
-    state->isForcingManeuver = state->isDelayingEvade = false;
-    if (state->CurrentState() != JetAIStateType::WarmUp) ChangeToActiveState();
-}
-
 void JetAISystem::ChangeToActiveState() {
-    const bool attacksShips = canAttackShips && !HuntsJets();
-    // The target may be of the wrong kind by now: ships may have appeared, or the team needs another hunter.
-    if (currentTarget && attacksShips == bool(currentTarget->idComponent)) {
-        currentTarget = nullptr;
-        currentTargetShip = nullptr;
-    }
-    state->SetCurrentState(attacksShips ? JetAIStateType::PursuingObjective : JetAIStateType::Tailing);
-}
-
-bool JetAISystem::HuntsJets() const {
-    int hunters = HoldsDefendersOff() ? 2 : 1;
-    bool hasWingman = false;
-    for (const TargetableComponent* other : TargetableComponent::PoolList()) {
-        if (!other->idComponent || other->teamComponent->team != teamComponent->team) continue;
-        const JetAISystem* ally = other->Get<JetAISystem>();  // null for the tutorial's drones
-        if (!ally || !ally->Enabled()) continue;
-        if (other->id > targetableComponent->id && --hunters == 0) return false;
-        hasWingman = hasWingman || other->id < targetableComponent->id;
-    }
-    return hasWingman;
-}
-
-bool JetAISystem::HoldsDefendersOff() const {
-    return gamemodeKey == GamemodesUtils::PayloadKey && GetWorld().Time().Now() < enabledAt + HoldOffTime;
+    state->SetCurrentState(canAttackShips ? JetAIStateType::PursuingObjective : JetAIStateType::Tailing);
 }
 
 void JetAISystem::CurrentStateChanged(JetAIStateType value) {
@@ -296,10 +260,7 @@ void JetAISystem::CurrentStateChanged(JetAIStateType value) {
         disengageTarget = behind + randoms.InsideUnitSphere() * 2000;
     } else if (value == JetAIStateType::Evading) {
         const float sideways = randoms.Range(-25000.0f, -20000.0f), upwards = randoms.Range(5000.0f, 10000.0f);
-        // Evade to a random side. If all bots chose the same one, every fight would drift towards the base of one team,
-        // whose jets would then return sooner.
-        const float side = randoms.Range(0, 2) == 0 ? 1.0f : -1.0f;
-        evadeTarget = Owner().Position() + Vector3{sideways * side, upwards, 0};
+        evadeTarget = Owner().Position() + Vector3{sideways, upwards, 0};
     }
 }
 
@@ -309,21 +270,11 @@ void JetAISystem::SelectClosestEnemy() {
         if (!candidate->idComponent || candidate->teamComponent->team == teamComponent->team) continue;
         if (!candidate->showReticle || candidate->lockImmune) continue;
         if (!candidate->healthComponent || !candidate->healthComponent->IsAlive()) continue;
-        const float distance =
-            Length(candidate->Position() - jet.position) + DetourToFreeEnemy * float(AlliesAttacking(*candidate));
+        const float distance = Distance(candidate->Position(), jet.position);
         if (distance >= closest) continue;
         closest = distance;
         currentTarget = candidate;
     }
-}
-
-int JetAISystem::AlliesAttacking(const TargetableComponent& enemy) const {
-    return int(std::ranges::count_if(TargetableComponent::PoolList(), [&](const TargetableComponent* other) {
-        if (!other->idComponent || other == targetableComponent.Get()) return false;
-        if (other->teamComponent->team != teamComponent->team) return false;
-        const JetAISystem* ally = other->Get<JetAISystem>();
-        return ally && ally->Enabled() && ally->CurrentTarget() == &enemy;
-    }));
 }
 
 void JetAISystem::SelectClosestShip() {
@@ -356,8 +307,6 @@ void JetAISystem::CheckBotCountermeasure() {
     if (flares.amount < 1 || flares.cooldownTimeInTicks > 0) return;
     const Countermeasure* kind = countermeasureData->Get(flares.countermeasureId);
     if (!kind) return;
-    // Countermeasures that can't deflect missiles only break locks, so use them before a missile is launched.
-    if (kind->maxDistance <= 0 && targetableComponent->HasLock()) return inputComponent->UseCountermeasure();
     const Vector3 position = targetableComponent->Position();
     for (const MissileComponent* missile : targetableComponent->TargetingMissiles()) {
         if (Distance(missile->PredictedPosition(), position) > kind->minDistance) continue;

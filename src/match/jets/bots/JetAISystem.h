@@ -65,11 +65,6 @@ public:
     static constexpr float DisengageDistance = 100, DisengageSpeed = 30;
     /// Distance at which bots turn away from a ship. If they came closer, they couldn't climb over it.
     static constexpr float DisengageDistanceToShips = 260;
-    /// Number of seconds at the start of a payload match during which two attacking bots hunt jets. After that, only
-    /// one does. All defenders always hunt jets.
-    static constexpr float HoldOffTime = 150;
-    /// Number of metres that a bot flies farther to attack an enemy that no other bot of its team attacks.
-    static constexpr float DetourToFreeEnemy = 800;
     static constexpr float MinReactionTimeToEvade = 0.1f, MaxReactionTimeToEvade = 1.5f;
 
     /// Set it before the system is enabled.
@@ -99,13 +94,7 @@ private:
     const BehaviourConfig& ChooseBehaviour() const;
     void CalculateDelayFirstShot();
     void CurrentStateChanged(JetAIStateType state);
-    /// Drops the old target after a respawn, because it is far away by then.
-    void DropOldTarget();
     void ChangeToActiveState();
-    /// True if this bot hunts jets and leaves the ships to the other bots of its team. That is the task of the last
-    /// bots of each team: if all attacked ships, nobody would fight. Players choose for themselves.
-    bool HuntsJets() const;
-    bool HoldsDefendersOff() const;
 
     void UpdateMovement();
     Engine::Vector3 AimPoint();
@@ -123,10 +112,7 @@ private:
     void CheckState();
 
     void SelectClosestShip();
-    /// Selects the closest enemy. One that other bots of the team attack already counts as farther away.
     void SelectClosestEnemy();
-    /// Returns how many other bots of this team attack the enemy.
-    int AlliesAttacking(const TargetableComponent& enemy) const;
 
     void CheckBotCountermeasure();
     void CheckWeaponTarget();
@@ -145,8 +131,6 @@ private:
     BehaviourConfig behaviourConfig;
     const CountermeasureData* countermeasureData = nullptr;
     bool canAttackShips = false;
-    /// World time in seconds at which the system was enabled.
-    double enabledAt = 0;
 
     Place jet;
     Engine::Ref<TargetableComponent> currentTarget;

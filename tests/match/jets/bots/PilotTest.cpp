@@ -117,29 +117,13 @@ TEST_F(PilotTest, EvadesMissilesAndDropsFlares) {
     EXPECT_TRUE(jet.healthComponent->IsAlive());
 }
 
-TEST_F(PilotTest, EvadesToEitherSide) {
-    int left = 0;
-    constexpr int Times = 20;
-    for (int i = 0; i < Times; ++i) {
+TEST_F(PilotTest, AlwaysEvadesToTheSameSide) {
+    for (const Vector3 heading : {Vector3{0, 0, 1}, Vector3{0, 0, -1}}) {
         state.SetCurrentState(JetAIStateType::Evading);
-        jet.Owner().SetPlace({0, 2000, 0}, {});
+        jet.Owner().SetPlace({0, 2000, 0}, Engine::Quaternion::LookRotation(heading));
         arena.Tick();
-        left += input.buffer.steerDirection.x < 0;
+        EXPECT_LT(input.buffer.steerDirection.x * heading.z, 0);
     }
-    EXPECT_GT(left, Times / 5);
-    EXPECT_LT(left, Times - Times / 5);
-}
-
-TEST_F(PilotTest, EvadesALockBeforeAMissileIsFired) {
-    auto& chaff = *jet.Get<CountermeasureComponent>();
-    chaff.countermeasureId = "chaff_1";
-    chaff.amount = 2;
-    arena.Tick(10);
-    EXPECT_EQ(chaff.amount, 2);
-    jet.Get<TargetableComponent>()->AddLock();
-    arena.Tick(10);
-    EXPECT_EQ(chaff.amount, 1);
-    EXPECT_TRUE(jet.Get<TargetableComponent>()->lockImmune);
 }
 
 TEST_F(PilotTest, DisengagesIfTooSlowOrTooClose) {
@@ -152,19 +136,6 @@ TEST_F(PilotTest, DisengagesIfTooSlowOrTooClose) {
     AddEnemy(jet.Owner().Position() + jet.Owner().Forward() * 95 + Vector3{0, 20, 0});
     arena.Tick();
     EXPECT_EQ(State(), JetAIStateType::Disengaging);
-}
-
-TEST_F(PilotTest, ChoosesANewTargetAfterARespawn) {
-    auto& old = AddEnemy({0, 2000, 3000});
-    arena.Tick(2);
-    ASSERT_EQ(pilot.CurrentTarget(), old.Get<TargetableComponent>());
-    jet.healthComponent->Damage(nullptr, 1e6f);
-    auto& nearer = AddEnemy({0, 2300, 1500});
-    state.SetCurrentState(JetAIStateType::Evading);
-    jet.healthComponent->Revive();
-    EXPECT_EQ(State(), JetAIStateType::Tailing);
-    arena.Tick(2);
-    EXPECT_EQ(pilot.CurrentTarget(), nearer.Get<TargetableComponent>());
 }
 
 TEST_F(PilotTest, FiresMissilesAfterALongEnoughLock) {
@@ -210,75 +181,32 @@ FakeShip& AddShip(Vector3 position) {
     return fake;
 }
 
-TEST_F(PilotTest, AttacksShipsIfItsTeamMay) {
-    AddShip({0, 2000, 900});
+TEST_F(PilotTest, AttacksNearShipsIfItsTeamMay) {
+    FakeShip& ship = AddShip({0, 2000, 900});
     AddEnemy({300, 2000, 1500}).healthComponent->SetForceInvulnerable(true);
 
     struct Case {
         const char* gamemode;
         Team team;
+        float distance;
         bool attacks;
     };
-    for (auto [gamemode, team, attacks] : {Case{"payload", Team::Defender, false},
-                                           {"skirmish", Team::TeamId2, true},
-                                           {"deathmatch", Team::TeamId1, false}}) {
+    for (auto [gamemode, team, distance, attacks] : {Case{"payload", Team::Attacker, 900, true},
+                                                     {"payload", Team::Defender, 900, false},
+                                                     {"skirmish", Team::TeamId1, 900, true},
+                                                     {"skirmish", Team::TeamId1, 30000, false},
+                                                     {"deathmatch", Team::TeamId1, 900, false}}) {
+        ship.Owner().SetPosition({0, 2000, distance});
         auto& bot = AddBot(gamemode, team, {0, 2000, -500});
         auto& wingman = AddBot(gamemode, team, {200, 2000, -500});
         arena.Tick(2);
-        auto target = bot.Get<JetAISystem>()->CurrentTarget();
-        ASSERT_TRUE(target);
-        EXPECT_EQ(target->id == 50, attacks) << gamemode << int(team);
-        // One of the two bots always hunts jets.
-        auto hunted = wingman.Get<JetAISystem>()->CurrentTarget();
-        ASSERT_TRUE(hunted);
-        EXPECT_TRUE(hunted->idComponent) << gamemode << int(team);
-        for (auto* jet : {&bot, &wingman}) jet->Owner().DestroyNow();
+        for (auto* jet : {&bot, &wingman}) {
+            auto target = jet->Get<JetAISystem>()->CurrentTarget();
+            ASSERT_TRUE(target);
+            EXPECT_EQ(target->id == 50, attacks) << gamemode << int(team) << " " << distance;
+            jet->Owner().DestroyNow();
+        }
     }
-}
-
-TEST_F(PilotTest, FightsDefendersBeforeAttackingAConvoy) {
-    AddShip({0, 2000, 3000});
-    auto& enemy = AddEnemy({0, 2000, 900});
-    enemy.healthComponent->SetForceInvulnerable(true);
-    enemy.Get<PhysicsSystem>()->SetEnabled(false);
-    auto& second = AddBot("payload", Team::Attacker, {0, 2000, -500});
-    AddBot("payload", Team::Attacker, {200, 2000, -500});
-    auto& ai = *second.Get<JetAISystem>();
-    const auto targetAfter = [&](float seconds) {
-        arena.Tick(Clock::ToTicks(seconds));
-        return ai.CurrentTarget() ? ai.CurrentTarget()->id : -1;
-    };
-    const int jet = enemy.Get<TargetableComponent>()->id, ship = 50;
-    EXPECT_EQ(targetAfter(1), jet);
-    EXPECT_EQ(targetAfter(JetAISystem::HoldOffTime - 10), jet);
-    second.Get<JetAIStateComponent>()->SetCurrentState(JetAIStateType::Disengaging);
-    EXPECT_EQ(targetAfter(JetAISystem::DisengageTime + 10), ship);
-}
-
-TEST_F(PilotTest, APlayerDoesNotAttackAConvoyAlone) {
-    AddShip({0, 2000, 3000});
-    AddEnemy({0, 2000, 900}).healthComponent->SetForceInvulnerable(true);
-    pilot.SetEnabled(false);  // a player flies this jet
-    auto& first = AddBot("payload", Team::Attacker, {0, 2000, -500});
-    auto& last = AddBot("payload", Team::Attacker, {200, 2000, -500});
-    arena.Tick(2);
-    EXPECT_FALSE(first.Get<JetAISystem>()->CurrentTarget()->idComponent);
-    EXPECT_TRUE(last.Get<JetAISystem>()->CurrentTarget()->idComponent);
-}
-
-TEST_F(PilotTest, StopsHuntingJetsOnceShipsReturn) {
-    auto& enemy = AddEnemy({0, 2000, 900});
-    enemy.healthComponent->SetForceInvulnerable(true);
-    auto& bot = AddBot("skirmish", Team::TeamId1, {0, 2000, -500});
-    AddBot("skirmish", Team::TeamId1, {200, 2000, -500});
-    auto& ai = *bot.Get<JetAISystem>();
-    arena.Tick(2);
-    ASSERT_EQ(ai.CurrentTarget(), enemy.Get<TargetableComponent>());
-    AddShip({0, 2000, 3000});
-    bot.Get<JetAIStateComponent>()->SetCurrentState(JetAIStateType::Disengaging);
-    arena.Tick(Clock::ToTicks(JetAISystem::DisengageTime + 0.1f));
-    ASSERT_TRUE(ai.CurrentTarget());
-    EXPECT_EQ(ai.CurrentTarget()->id, 50);
 }
 
 /// Result of a fight.

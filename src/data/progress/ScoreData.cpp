@@ -10,8 +10,7 @@ void GameModeScores::Describe(Engine::Fields& fields) {
     fields("MinKillScore", minKillScore)("ScorePerKill", scorePerKill)("ScorePerAssist", scorePerAssist);
     fields("ScorePerStreak", scorePerStreak)("ScorePerTarget", scorePerTarget)("RevengeKillBonus", revengeKillBonus);
     fields("ScorePerFirstKill", scorePerFirstKill)("ScorePerObjective", scorePerObjective);
-    fields("KillScoreDeprecation", killScoreDeprecation)("ScorePerMatch", scorePerMatch);
-    fields("ScorePerDamage", scorePerDamage);
+    fields("KillScoreDeprecation", killScoreDeprecation);
     fields("MatchVictorySoftCurrencyRewardPerTier", matchVictorySoftCurrencyRewardPerTier);
     fields("MatchLossSoftCurrencyRewardPerTier", matchLossSoftCurrencyRewardPerTier);
 }

@@ -21,9 +21,6 @@ struct GameModeScores {
     /// Bonus for the first kill of the match.
     int scorePerFirstKill = 0;
     int scorePerObjective = 0, killScoreDeprecation = 0;
-    /// Score for staying until the end of the match, and for an amount of damage that equals the health of a jet or a
-    /// ship's part.
-    int scorePerMatch = 0, scorePerDamage = 0;
     // Soft currency for a match by player tier.
     std::vector<int64_t> matchVictorySoftCurrencyRewardPerTier, matchLossSoftCurrencyRewardPerTier;
 

@@ -30,12 +30,11 @@ struct Limits {
 };
 
 /// Returns the highest possible score, by the same rules as the match itself.
-int BestScore(const GameModeScores& rules, const protos::PlayerEndMatchResult& result, int ships, int damaged) {
+int BestScore(const GameModeScores& rules, const protos::PlayerEndMatchResult& result, int ships) {
     return Match::ScoreUtils::EvaluateKillsScore(result.kills(), rules) +
            (rules.revengeKillBonus + rules.scorePerStreak) * result.kills() + rules.scorePerFirstKill +
            rules.scorePerAssist * result.assists() + rules.scorePerTarget * result.targets() +
-           rules.scorePerObjective * (result.objectives() + ships) + rules.scorePerMatch +
-           rules.scorePerDamage * damaged;
+           rules.scorePerObjective * (result.objectives() + ships);
 }
 
 int AmountCarried(const protos::MatchPlayer& pilot, const std::string& id) {
@@ -121,9 +120,9 @@ protos::PlayerEndMatchResult MatchChecker::Check(const protos::PlayerEndMatchRes
     ShowAsInMatch(pilot, checked);
     LimitCounts(checked);
     const std::string rules = GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(match.gamemode_key(), team);
-    checked.set_score(std::clamp(result.score(), 0,
-                                 BestScore(content.configs.Scores().ScoreConfigPerGameMode().at(rules), checked,
-                                           mode.numberOfShips, limits.deeds + limits.targets)));
+    checked.set_score(std::clamp(
+        result.score(), 0,
+        BestScore(content.configs.Scores().ScoreConfigPerGameMode().at(rules), checked, mode.numberOfShips)));
 
     LimitConsumables(pilot, limits.shots, checked);
     Limit(pilot, checked.kills(), *checked.mutable_kill_by_missiles());

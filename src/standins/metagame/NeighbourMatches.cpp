@@ -140,7 +140,7 @@ private:
                             rules.scorePerAssist * pilot.assists() + rules.scorePerObjective * pilot.objectives() +
                             rules.scorePerTarget * pilot.targets() + rules.scorePerStreak * pilot.max_streak() +
                             rules.revengeKillBonus * pilot.revange_kill() +
-                            (&pilot == firstKiller ? rules.scorePerFirstKill : 0) + rules.scorePerMatch);
+                            (&pilot == firstKiller ? rules.scorePerFirstKill : 0));
         }
     }
 

@@ -79,6 +79,7 @@ TEST_F(MatchTest, AMatchIsRewardedOnce) {
 }
 
 TEST_F(MatchTest, AllRanksThatABattleBringsAreRewarded) {
+    Fly(450);
     const auto before = client.LogIn();
     const int64_t pay = Fly(3000).rewards().reward_list(0).amount();
     const auto after = client.LogIn();

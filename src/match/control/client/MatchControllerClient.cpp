@@ -196,11 +196,6 @@ Engine::Task<> MatchControllerClient::PrepareJet(ClientJet& jet, GameplayJetData
         IsRemote() ? jet.LetServerFly() : jet.LetBotFly();
     }
     JetSystemsController& controller = jet.Controller();
-    subscriptions +=
-        controller.healthComponent->OnDamaged.Subscribe([this, &controller](const DamageSource* source, float amount) {
-            if (!matchReferee) return;
-            matchReferee->ScoreDamage(source, controller.teamComponent->team, *controller.healthComponent, amount);
-        });
     // A match server decides who returns and where, and counts what the players do.
     if (IsRemote()) co_return;
     subscriptions += controller.healthComponent->OnReviveAllowed.Subscribe([this, &jet] {
@@ -360,10 +355,6 @@ void MatchControllerClient::StartShips() {
                                  .delayTick = DelayTicks(),
                                  .partMaxHealth = meanDurability,
                                  .liveEvents = liveEvents});
-    subscriptions += shipsController->OnPartDamaged.Subscribe(
-        [this](const DamageSource* source, const ShipPart& part, float amount) {
-            matchReferee->ScoreDamage(source, part.OwnerShip()->teamComponent->team, *part.healthComponent, amount);
-        });
     if (IsRemote()) return shipsController->EnabledClientSystems();
     subscriptions += shipsController->OnPartDestroyed.Subscribe(
         [this](const DamageSource* source) { ShipPartDestroyed(SourceOr(source, -1)); });

@@ -71,8 +71,7 @@ int MatchReferee::EvaluateScore(const JetSystemsController& jet, const GameModeS
     return ScoreUtils::EvaluateKillsScore(score.Kills(), rules) + rules.revengeKillBonus * score.RevengeKills() +
            rules.scorePerObjective * objectives + rules.scorePerTarget * targets +
            rules.scorePerStreak * score.MaxStreak() + rules.scorePerAssist * score.Assists() +
-           (GetFirstKiller() == &jet ? rules.scorePerFirstKill : 0) + rules.scorePerMatch +
-           int(float(rules.scorePerDamage) * score.Damage());
+           (GetFirstKiller() == &jet ? rules.scorePerFirstKill : 0);
 }
 
 PlayerEndMatchResult MatchReferee::BuildEndMatchResult(const JetSystemsController& jet,
@@ -130,14 +129,6 @@ void MatchReferee::IncrementScoreKill(JetSystemsController* killer, JetSystemsCo
 
 JetSystemsController* MatchReferee::JetAt(int32_t jetIndex) const {
     return jetIndex >= 0 && size_t(jetIndex) < jets.size() ? jets[size_t(jetIndex)] : nullptr;
-}
-
-void MatchReferee::ScoreDamage(const DamageSource* source, Team targetTeam, const HealthComponent& target,
-                               float amount) {
-    JetSystemsController* attacker = source ? JetAt(source->jetIndex) : nullptr;
-    if (!attacker || attacker->teamComponent->team == targetTeam) return;
-    const float done = amount + std::min(target.health, 0.0f);  // only as much as the target had left
-    if (done > 0 && target.maxHealth > 0) attacker->scoreComponent->AddDamage(done / target.maxHealth);
 }
 
 void MatchReferee::ScoreDestruction(const DamageSource& source, JetSystemsController& target, bool isOvertime,

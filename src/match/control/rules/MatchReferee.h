@@ -64,8 +64,6 @@ public:
 
     // Events of the match. A jet is null if no jet caused the event.
 
-    /// Counts damage to a jet or to a part of a ship. source may be null.
-    void ScoreDamage(const DamageSource* source, Team targetTeam, const HealthComponent& target, float amount);
     /// Counts everything that follows from a jet's destruction. killCount is the match's number of kills that players
     /// got credit for.
     void ScoreDestruction(const DamageSource& source, JetSystemsController& target, bool isOvertime, int& killCount,

@@ -42,8 +42,6 @@ public:
     void IncrementEvadesWithCountermeasure() { ++evadesWithCountermeasure; }
     void IncrementEvadesWithoutCountermeasure() { ++evadesWithoutCountermeasure; }
     void IncrementEnhancementsUsed() { ++enhancementsUsed; }
-    /// share is the damage divided by the target's maximum health.
-    void AddDamage(float share) { damage += share; }
     void IncrementScorePerMissile(const std::string& missileId) { ++scorePerMissileType[missileId]; }
     /// Call it if the player shouldn't get rewards for the match, for example because they left early.
     void InvalidateMatchScore() { validMatch = false; }
@@ -64,8 +62,6 @@ public:
     int EvadesWithCountermeasure() const { return evadesWithCountermeasure; }
     int EvadesWithoutCountermeasure() const { return evadesWithoutCountermeasure; }
     int EnhancementsUsed() const { return enhancementsUsed; }
-    /// Damage to enemies: 1 is the full health of a jet or of a part of a ship.
-    float Damage() const { return damage; }
     /// Kills by missile id.
     const Counts& ScorePerMissileType() const { return scorePerMissileType; }
     bool ValidMatch() const { return validMatch; }
@@ -86,7 +82,6 @@ private:
     int enemyPlanesDestroyedWithMachineGun = 0;
     int evadesWithCountermeasure = 0, evadesWithoutCountermeasure = 0;
     int enhancementsUsed = 0;
-    float damage = 0;
     Counts scorePerMissileType;
     bool validMatch = true;
     std::vector<Match::KillLog> killLogs;

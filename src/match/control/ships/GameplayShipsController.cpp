@@ -42,12 +42,6 @@ void GameplayShipsController::SetUpShips(const Setup& setup, float partMaxHealth
         });
         subscriptions +=
             ship.OnPartDestroyed.Subscribe([this](const DamageSource* source) { OnPartDestroyed(source); });
-        for (auto& part : ship.ShipParts()) {
-            subscriptions +=
-                part->OnDamaged.Subscribe([this, part = part.Get()](int, const DamageSource* source, float amount) {
-                    OnPartDamaged(source, *part, amount);
-                });
-        }
         subscriptions += ship.OnDestroyed.Subscribe([this, &ship](auto source, auto& name, auto& label, Team team) {
             const bool inWaves = gamemodeKey == GamemodesUtils::SkirmishKey;
             if (inWaves) ++skirmishShipsDestroyed;

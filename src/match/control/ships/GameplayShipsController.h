@@ -31,7 +31,6 @@ public:
 
     // The source may be null
     Engine::Event<const DamageSource*> OnPartDestroyed;
-    Engine::Event<const DamageSource*, const ShipPart&, float> OnPartDamaged;
     Engine::Event<const DamageSource*, const std::string&, const std::string&, Team> OnDestroyed;
     /// Passes null if there is no objective.
     Engine::Event<ShipObjectiveComponent*> OnObjectiveChanged;

@@ -127,8 +127,9 @@ Engine::Task<> MatchControllerServer::Begin() {
     const int64_t delay = match->matchStartTimestamp - NetTime::UnixTime();
     if (delay < 0) {
         Logger::LogError(
-            "<MatchControllerServer> Match {id}: Attempt to start match after matchStartTimestamp by {seconds} seconds",
-            match->name, double(-delay) / 1000);
+            "<MatchControllerServer> Attempt to start match after matchStartTimestamp by {seconds} seconds (match "
+            "{id})",
+            double(-delay) / 1000, match->name);
     } else {
         co_await Engine::Delay(Engine::TimeSpan::FromMilliseconds(double(delay)));
     }
@@ -163,10 +164,6 @@ Engine::Task<> MatchControllerServer::PrepareJet(int jetIndex) {
 
 void MatchControllerServer::ListenToJet(int jetIndex) {
     JetSystemsController& jet = *jets[size_t(jetIndex)];
-    jetSubscriptions +=
-        jet.healthComponent->OnDamaged.Subscribe([this, &jet](const DamageSource* source, float amount) {
-            matchReferee->ScoreDamage(source, jet.teamComponent->team, *jet.healthComponent, amount);
-        });
     jetSubscriptions += jet.healthComponent->OnDestroyed.Subscribe(
         [this, jetIndex](const DamageSource* source) { HandleJetDestroyed(source, jetIndex); });
     jetSubscriptions += jet.healthComponent->OnReviveAllowed.Subscribe([this, jetIndex] { RespawnJet(jetIndex); });
@@ -196,10 +193,6 @@ void MatchControllerServer::StartShips() {
                                  .partMaxHealth = durability,
                                  .liveEvents = liveEvents});
     shipsController->EnabledServerSystems(*match->router);
-    jetSubscriptions += shipsController->OnPartDamaged.Subscribe(
-        [this](const DamageSource* source, const ShipPart& part, float amount) {
-            matchReferee->ScoreDamage(source, part.OwnerShip()->teamComponent->team, *part.healthComponent, amount);
-        });
     jetSubscriptions += shipsController->OnPartDestroyed.Subscribe(
         [this](const DamageSource* source) { HandleShipPartDestroyed(source); });
     jetSubscriptions += shipsController->OnDestroyed.Subscribe(
@@ -340,8 +333,8 @@ Engine::Task<> MatchControllerServer::RespawnInstantly(int jetIndex) {
         if (health.reviving) health.AllowRevive();
     } catch (const std::exception& error) {
         Logger::LogError(
-            "<MatchControllerServer> Match {match}: Could not perform instant respawn for player {id}: {reason}",
-            match->name, args.player_id(), error.what());
+            "<MatchControllerServer> Could not perform instant respawn for player {id}: {reason} (match {match})",
+            args.player_id(), error.what(), match->name);
     }
     payingJets.erase(jetIndex);
 }

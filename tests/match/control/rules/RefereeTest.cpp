@@ -131,28 +131,6 @@ TEST_F(RefereeTest, CreditsKillsToEnemiesOnly) {
     EXPECT_EQ(Score(0).Deaths(), 4);
 }
 
-TEST_F(RefereeTest, ScoresDamageAndFinishingTheMatch) {
-    for (GameModeScores* rules : {&scores.deathmatch, &scores.freeForAll}) {
-        *rules = {.scorePerMatch = 5, .scorePerDamage = 40};
-    }
-    for (const char* mode : {"deathmatch", "freeForAll"}) {
-        jets.clear();
-        Start(mode, {One, Two, Two});
-        auto hurt = [&](int attacker, int target, float amount) {
-            const DamageSource source{attacker};
-            HealthComponent& health = *jets[size_t(target)]->healthComponent;
-            health.Damage(&source, amount);
-            referee->ScoreDamage(&source, jets[size_t(target)]->teamComponent->team, health, amount);
-        };
-        hurt(1, 0, 50);
-        hurt(1, 0, 1000);  // The target had only 50 health left.
-        hurt(1, 2, 50);
-        referee->ScoreDamage(nullptr, One, *jets[0]->healthComponent, 50);
-        EXPECT_EQ(referee->EvaluateFinalScore(*jets[1]), 45) << mode;
-        EXPECT_EQ(referee->EvaluateFinalScore(*jets[2]), 5) << mode;
-    }
-}
-
 TEST_F(RefereeTest, CalculatesFinalScores) {
     Start("skirmish", {One, Two});
     Kill(0, 1, 5);

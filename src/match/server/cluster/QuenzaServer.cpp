@@ -24,7 +24,6 @@ void QuenzaServer::OnStart() {
     if (joining) return;
     joining = Join();
     KeepJoining();
-    PingRegularly();
 }
 
 Engine::Task<> QuenzaServer::Join() {
@@ -52,18 +51,6 @@ Engine::Task<> QuenzaServer::KeepJoining() {
         }
         if (!std::exchange(told, true)) {
             Logger::LogError("<QuenzaServer> {problem}. Retrying; the room takes no matches until then", problem);
-        }
-    }
-}
-
-Engine::Task<> QuenzaServer::PingRegularly() {
-    for (;;) {
-        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(2));
-        if (!CanCall()) continue;
-        auto ping = Rpc<protos::Response>("matchRemote", "ping", protos::Response());
-        try {
-            co_await ping;
-        } catch (const std::exception&) {  // the answer doesn't matter: Rpc notices servers that are gone
         }
     }
 }

@@ -44,9 +44,6 @@ private:
 
     Engine::Task<> Join();
     Engine::Task<> KeepJoining();
-    /// Pings a metagame server every two seconds. Without this, an idle room would notice lost servers only when a
-    /// player arrives.
-    Engine::Task<> PingRegularly();
     void HandleServiceDiscovered(NQuenza::ServiceDiscoveryAction action, const NQuenza::Server& server);
     static bool IsUsable(const NQuenza::Server& server);
     const std::string& AnyPeer() const;

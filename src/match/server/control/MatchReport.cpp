@@ -63,8 +63,8 @@ Engine::Task<> ReportResult(ServerData match, MatchResult result) {
         GiveRewards(match, earned);
     } catch (const std::exception& error) {
         ++reports->lost;
-        Logger::LogError("<MatchControllerServer> Match {id}: Could not notify match end: {reason}", match.name,
-                         error.what());
+        Logger::LogError("<MatchControllerServer> Could not notify match end: {reason} (match {id})", error.what(),
+                         match.name);
     }
 }
 

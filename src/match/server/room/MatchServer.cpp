@@ -16,7 +16,6 @@
 #include "engine/net/DatagramKey.h"
 #include "engine/world/World.h"
 #include "match/net/Invitation.h"
-#include "match/server/cluster/CallUntilDone.h"
 #include "match/server/control/MatchReport.h"
 #include "match/server/room/GameRoomLogger.h"
 #include "match/server/settings/Environment.h"
@@ -35,8 +34,6 @@ const Engine::WorldLocal<ServerData> serverData;
 constexpr double BanTime = 5;
 /// Frames longer than this many seconds count as late: players begin to notice them.
 constexpr float LateFrame = 0.1f;
-/// Seconds that players wait if no metagame server can describe their match. After a restart, one is soon back.
-constexpr double PatienceForDescription = 15;
 /// Seconds between disconnecting the players and closing the port, so that the last messages can leave.
 constexpr float TimeForLastMessages = 0.5f;
 
@@ -290,29 +287,15 @@ std::vector<std::string> MatchServer::PlayerIds() const {
 
 // Preparing a match
 
-Engine::Task<protos::GetMatchInfoResponse> MatchServer::FetchMatchInfo() {
+Engine::Task<> MatchServer::LoadMatchInfo() {
     protos::GetMatchInfoArgs args;
     args.set_match_id(matchId);
-    const Engine::Clock& time = GetWorld().Time();
-    for (const double end = time.UnscaledNow() + PatienceForDescription;;) {
-        auto call = quenzaServer->Rpc<protos::GetMatchInfoResponse>("matchRemote", "getMatchInfo", args);
-        try {
-            co_return co_await call;
-        } catch (const std::exception& error) {
-            const bool somebodyWaits = !players.empty() && !concluding && time.UnscaledNow() < end;
-            if (!somebodyWaits || !NobodyAnswered(error)) throw;
-        }
-        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.5));
-    }
-}
-
-Engine::Task<> MatchServer::LoadMatchInfo() {
-    auto fetching = FetchMatchInfo();
+    auto call = quenzaServer->Rpc<protos::GetMatchInfoResponse>("matchRemote", "getMatchInfo", args);
     try {
-        const protos::GetMatchInfoResponse& reply = co_await fetching;
+        const protos::GetMatchInfoResponse& reply = co_await call;
         if (state == State::Preparing) TakeMatchInfo(reply);
     } catch (const std::exception& error) {
-        Logger::LogError(error, "<MatchServer> Match {id}: Could not load match info", NameOfMatch(matchId));
+        Logger::LogError(error, "<MatchServer> Could not load match info (match {id})", NameOfMatch(matchId));
         LogMatch("is cancelled");
         if (state == State::Preparing) GiveUpMatchInfo(!NobodyAnswered(error));
     }
@@ -420,12 +403,8 @@ void MatchServer::StartMatch() {
 
 Engine::Task<> MatchServer::ConsumeEnergy(protos::ConsumeEnergyArgs args) {
     const std::string match = NameOfMatch(matchId), players = Engine::Join(args.player_ids(), ", ");
-    auto call = CallUntilDone<protos::Response>(
-        quenzaServer, "consumeEnergy", args, invitations.empty() ? matchId : "", [=](const std::string& problem) {
-            Logger::GetLogger()->LogWarning(
-                "<MatchServer> Match {id}: retrying to consume the energy of {players} ({reason})", match, players,
-                problem);
-        });
+    auto call =
+        quenzaServer->Rpc<protos::Response>("matchRemote", "consumeEnergy", args, invitations.empty() ? matchId : "");
     try {
         co_await call;
     } catch (const std::exception& error) {

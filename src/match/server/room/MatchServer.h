@@ -99,7 +99,6 @@ private:
     void HandlePeerDisconnected(const Engine::ReliablePeerPtr& connection);
 
     // Preparing a match
-    Engine::Task<protos::GetMatchInfoResponse> FetchMatchInfo();
     Engine::Task<> LoadMatchInfo();
     void TakeMatchInfo(const protos::GetMatchInfoResponse& reply);
     void GiveUpMatchInfo(bool isTheirFault = true);

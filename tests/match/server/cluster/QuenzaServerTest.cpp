@@ -153,13 +153,6 @@ TEST_F(QuenzaServerTest, CallsAnotherServerIfOneIsGone) {
     EXPECT_EQ(ConsumeEnergy(), "");
 }
 
-TEST_F(QuenzaServerTest, DetectsMissingServersBeforeACallIsNeeded) {
-    RegisterCrashed();
-    StartRoom();
-    EXPECT_TRUE(room->CanCall());
-    Support::RunUntil(world, [&] { return !room->CanCall(); });
-}
-
 TEST_F(QuenzaServerTest, DoesNotWaitWhileTheMessageBusIsDown) {
     // A new connection attempt would last longer than this test.
     NQuenza::MessageBus bus({.endpoint = servers.NatsUrl(),

@@ -424,7 +424,7 @@ TEST_F(MatchControllerTest, SendsTheResultUntilItIsAccepted) {
     Pass(10);
     EXPECT_EQ(std::count(calls.begin(), calls.end(), "endMatch"), 4);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
-                testing::AllOf(testing::HasSubstr("Match m1: Could not notify match end: no answer"),
+                testing::AllOf(testing::HasSubstr("Could not notify match end: no answer (match m1)"),
                                testing::HasSubstr("Match m1: this result may be lost"),
                                testing::HasSubstr(R"("playerId":"Ann")")));
 }

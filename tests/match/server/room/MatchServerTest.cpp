@@ -83,8 +83,8 @@ struct MatchServerTest : RoomTest {
     protos::GetMatchInfoResponse description;
     Engine::TaskSource<std::string> reply;  // The answer to getMatchInfo, if the test wants to give it later.
     bool replyAtOnce = true;
-    int unansweredCalls = 0;
-    std::exception_ptr energyFailure;  // The error for the next "consumeEnergy" call. Further calls succeed.
+    bool isAway = false;               // If true, "getMatchInfo" calls can't be delivered.
+    std::exception_ptr energyFailure;  // The error for the next "consumeEnergy" call.
 
     MatchServerTest() {
         const ContentConfiguration content;
@@ -109,11 +109,7 @@ struct MatchServerTest : RoomTest {
     Engine::Task<std::string> Answer(const std::string& method, const std::string& bytes) override {
         if (method == "getMatchInfo") {
             calls.push_back("getMatchInfo " + Protocol::Decode<protos::GetMatchInfoArgs>(bytes)->match_id());
-            if (unansweredCalls > 0) {
-                Engine::TaskSource<std::string> none;
-                none.Fail(std::make_exception_ptr(NQuenza::NotDelivered(std::to_string(unansweredCalls--))));
-                return none.GetTask();
-            }
+            if (isAway) throw NQuenza::NotDelivered("nobody is there");
             return replyAtOnce ? Reply(description) : reply.GetTask();
         }
         auto args = Protocol::Decode<protos::ConsumeEnergyArgs>(bytes);
@@ -312,21 +308,12 @@ TEST_F(MatchServerTest, GivesUpIfTheMatchDescriptionCannotBeFetched) {
     }
 }
 
-TEST_F(MatchServerTest, PlayersWaitWhileAMetagameServerRestarts) {
-    unansweredCalls = 3;
-    StartMatch();
-    EXPECT_THAT(calls, testing::Contains("getMatchInfo m1").Times(4));
-}
-
-TEST_F(MatchServerTest, PlayersAreSentHomeIfNoMetagameServerReturns) {
-    unansweredCalls = 1000;
+TEST_F(MatchServerTest, CancelsTheMatchIfNoMetagameServerAnswers) {
+    isAway = true;
     Start();
-    Phone& ann = Join("Ann");
-    WaitFor(State::Preparing);
-    world.RunFor(14);
-    EXPECT_TRUE(ann.connected);
-    ExpectRefused(ann);
-    unansweredCalls = 0;
+    ExpectRefused(Join("Ann"));
+    EXPECT_THAT(calls, ElementsAre("getMatchInfo m1"));
+    isAway = false;
     Join("Ann");  // The failed attempt doesn't count against Ann.
     WaitFor(State::Ready);
 }
@@ -389,11 +376,12 @@ TEST_F(MatchServerTest, ReportsHowItsLastMatchEnds) {
                 testing::ContainsRegex("Match m1: is over after [0-9]+ s, before it counted"));
 }
 
-TEST_F(MatchServerTest, RetriesUntilTheEnergyIsConsumed) {
+TEST_F(MatchServerTest, PlaysOnIfTheEnergyCannotBeConsumed) {
     energyFailure = std::make_exception_ptr(NQuenza::NotDone("the database is away"));
     StartMatch();
     world.RunFor(5);
-    EXPECT_THAT(calls, ElementsAre("getMatchInfo m1", "consumeEnergy Ben", "consumeEnergy Ben"));
+    EXPECT_EQ(room->RoomState(), State::Running);
+    EXPECT_THAT(calls, ElementsAre("getMatchInfo m1", "consumeEnergy Ben"));
 }
 
 TEST_F(MatchServerTest, ClosesWhenRequested) {

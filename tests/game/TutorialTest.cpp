@@ -579,8 +579,9 @@ TEST_F(IntroductionTest, LeadsToTheGiftInTheStoreBeforeTheSecondBattle) {
     EXPECT_TRUE(RunUntil([&] { return hangar.battleButton->Owner().ActiveInHierarchy(); }, 5));
 
     ASSERT_TRUE(visitStore());
-    // The whole card is framed, so a click on its picture also claims the present.
-    world->FindFirst<StoreView>()->FindCell("freeItem")->Owner().Get<Engine::PointerTrigger>()->OnClick({});
+    Engine::Button& claim = world->FindFirst<StoreView>()->FindCell("freeItem")->BuyButton();
+    EXPECT_TRUE(IsHighlighted(claim));
+    claim.Click();
     EXPECT_TRUE(Ends("HighlightStoreStep"));
     EXPECT_TRUE(Ends("ClickFreeItemStep"));
     Engine::Button& back = world->FindFirst<StoreView>()->topBar->BackButton();

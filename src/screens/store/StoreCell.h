@@ -36,8 +36,7 @@ public:
     /// What the player sees now, and so what they agree to when they buy.
     const StoreCellContent& Content() const { return content; }
     void SetInfoVisible(bool visible);
-    /// Does nothing if the button is disabled.
-    void ClickBuyButton() { buyButton->Click(); }
+    Engine::Button& BuyButton() const { return *buyButton; }
     /// Plays a flash over the card and lets its picture pulse.
     void ShowPurchaseFeedback(bool success);
     /// Plays the card's entrance animation.

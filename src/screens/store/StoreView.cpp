@@ -101,11 +101,6 @@ void StoreView::AddGroup(const StoreSectionContent& section) {
             if (!std::exchange(clicked, true)) OnPurchaseClick(shown.offering, shown.cell->Content());
         });
         clicks += cell.OnInfoClicked.Subscribe([this, &shown] { OnOfferInfoClicked(shown.offering); });
-        // A click beside the button does the same, unless the button spends the game's currencies without asking.
-        if (offering.road != StoreRoad::DirectPurchase && offering.road != StoreRoad::DivAduzFreeTrial) {
-            clicks += card.Add<Engine::PointerTrigger>().OnClick.Subscribe(
-                [&cell](const Engine::PointerData&) { cell.ClickBuyButton(); });
-        }
     }
 }
 

@@ -105,7 +105,7 @@ void ClickFreeItemStep::SetPointing(bool pointing) {
                  Dravo::LocalizationManager::GetLocalizedString("tutorialClickFreeItemStepMessage"),
                  cell ? &cell->Owner() : nullptr);
     bubble.SetActive(pointing);
-    if (cell) HighlightOf(*cell).SetActive(pointing);
+    if (cell) HighlightOf(cell->BuyButton()).SetActive(pointing);
 }
 
 void ClickFreeItemStep::Completed() {

@@ -26,7 +26,7 @@ TEST_F(EconomyTest, PricesRiseWithTheTier) {
     EXPECT_EQ(growing.Value(1), 100);
     EXPECT_EQ(growing.Value(3), 225);
     EXPECT_EQ(growing.Value(4), 338);
-    EXPECT_EQ((Price{.soft = 100, .tierMultiplier = 1.1}.Value(2)), 110);
+    EXPECT_EQ((Price{.soft = 100, .tierMultiplier = 1.1}.Value(2)), 111);
     EXPECT_EQ((Price{.hard = 7}.Value(9)), 7);
     EXPECT_EQ((Price{.hard = 7}.Currency().type), "hard");
     EXPECT_EQ(Price().Currency().type, "soft");
@@ -57,13 +57,13 @@ TEST_F(EconomyTest, PrefersPricesInShards) {
     EXPECT_EQ(price.Value(4), 40);
 
     price.deliverTime = 100;
-    PurchaseInfo cheap = price.Discounted(0.15, 1.2);
+    PurchaseInfo cheap = price.Discounted(0.15, 0.7, 0.5);
     EXPECT_EQ(cheap.soft, 425);
     EXPECT_EQ(cheap.deliverTime, 0);
     EXPECT_EQ(cheap.Type(), "generic");
-    for (auto [soft, discount, left] : {std::tuple(10, 0.7, 3), {100, 0.45, 55}, {99, 0.5, 50}}) {
+    for (auto [soft, discount, left] : {std::tuple(10, 0.7, 4), {100, 0.45, 56}, {99, 0.5, 50}}) {
         price.soft = soft;
-        EXPECT_EQ(price.Discounted(discount, 0).soft, left);
+        EXPECT_EQ(price.Discounted(discount, 0, 0).soft, left);
     }
 }
 

@@ -61,7 +61,7 @@ TEST_F(LootboxTest, ContainsShardsInTheNewEconomyEvenDuringASupplyRush) {
     EXPECT_EQ(rewards.MaxAmountOfShards(), 5);
 
     LootboxRewardsConfig richer = rewards.ApplySupplyRushMultipliers({.soft = 0.1, .items = 0.5});
-    EXPECT_EQ(richer.minSoftCurrency, 110);
+    EXPECT_EQ(richer.minSoftCurrency, 111);
     EXPECT_EQ(richer.maxSoftCurrency, 112);
     EXPECT_EQ(richer.consumablesAmount, 5);
     EXPECT_THAT(richer.guaranteedAmountByRarity, ElementsAre(Pair("Rare", 2)));

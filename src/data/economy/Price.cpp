@@ -13,8 +13,7 @@ int64_t ValueAtTier(int64_t base, double tierMultiplier, int tier) {
 }  // namespace
 
 int64_t RoundUp(double value) {
-    constexpr double Noise = 0.00001;
-    return Engine::Saturate<int64_t>(std::ceil(value - Noise));
+    return Engine::Saturate<int64_t>(std::ceil(value));
 }
 
 void Price::Describe(Engine::Fields& fields) {
@@ -57,11 +56,11 @@ std::string PurchaseInfo::RichTextIconName() const {
     return generic ? generic->currencyIconName : Type();
 }
 
-PurchaseInfo PurchaseInfo::Discounted(double costDiscount, double timeReduction) const {
+PurchaseInfo PurchaseInfo::Discounted(double costDiscount, double timeReduction, double clubTimeReduction) const {
     PurchaseInfo result = *this;
     result.hard = RoundUp(double(hard) * (1 - costDiscount));
     result.soft = RoundUp(double(soft) * (1 - costDiscount));
-    result.deliverTime = RoundUp(double(deliverTime) * std::max(0.0, 1 - timeReduction));
+    result.deliverTime = RoundUp(double(deliverTime) * std::max(0.0, 1 - timeReduction - clubTimeReduction));
     return result;
 }
 

@@ -22,8 +22,8 @@ struct Currency {
     std::string type;
 };
 
-/// Rounds a calculated price or time up to a whole number. Ignores rounding errors of the calculation, so that 10 coins
-/// minus 70 % are 3 and not 4.
+/// Rounds a calculated price or time up to a whole number. Rounding errors of the calculation count: 10 coins minus
+/// 70 % are 4, because the result is slightly above 3. Game and server must calculate alike.
 int64_t RoundUp(double amount);
 
 /// Price of a product. Only one of hard and soft is used, and the other is 0.
@@ -74,9 +74,9 @@ struct PurchaseInfo {
     /// Returns the name of the currency's icon in texts.
     std::string RichTextIconName() const;
 
-    /// Returns a copy with a lower price and a shorter delivery time. Both parameters are fractions, such as 0.2 for 20
-    /// % less. Doesn't change a price in a generic currency.
-    PurchaseInfo Discounted(double costDiscount, double timeReduction) const;
+    /// Returns a copy with a lower price and a shorter delivery time. The parameters are fractions, such as 0.2 for 20
+    /// % less. Event and club both shorten the time. Doesn't change a price in a generic currency.
+    PurchaseInfo Discounted(double costDiscount, double timeReduction, double clubTimeReduction) const;
 };
 
 }  // namespace Stratolance

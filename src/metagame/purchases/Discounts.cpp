@@ -26,7 +26,7 @@ PurchaseInfo ApplyDiscounts(const RemoteConfigCollection& configs, const Metagam
                             const PurchaseInfo& upgrade, const PerkModifiers& perks) {
     auto rush = configs.Events().JetRushConfig(player.Server());
     JetRushMetadata discounts = rush && rush->IsAvailable() ? rush->metadata : JetRushMetadata();
-    return upgrade.Discounted(discounts.costDiscount, discounts.timeReduction + perks.upgradeDurationDiscount);
+    return upgrade.Discounted(discounts.costDiscount, discounts.timeReduction, perks.upgradeDurationDiscount);
 }
 
 const UpgradeInfo* FindItemUpgrade(const RemoteConfigCollection& configs, std::string_view itemId) {

@@ -69,7 +69,7 @@ struct NextUpgrade {
         const JetRushMetadata event = rush && rush->IsAvailable() ? rush->metadata : JetRushMetadata();
         const double club =
             player.HasDivAduzPass() ? configs.DivAduz().GetByTier(player.Tier()).modifiers.upgradeDurationDiscount : 0;
-        return upgrade->purchaseInfo.Discounted(event.costDiscount, event.timeReduction + club);
+        return upgrade->purchaseInfo.Discounted(event.costDiscount, event.timeReduction, club);
     }
     protos::ClaimAircraftUpgradeResponse Raise() const {
         Protocol::Set(*aircraft.mutable_upgrades(), info.aircraftPart, info.level);

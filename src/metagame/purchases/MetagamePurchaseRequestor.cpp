@@ -108,7 +108,8 @@ void MetagamePurchaseRequestor::ReceiveProduct(const Product& product) {
     const char* reason = "genericPurchase";
     if (product.price.hard > 0 && type == ConsumableType::Missile) reason = "missilePurchase";
     if (product.price.hard > 0 && type == ConsumableType::Countermeasure) reason = "countermeasurePurchase";
-    AnalyticsPayment payment = Pay(PurchaseInfo(product.price, tier), reason);
+    const int64_t price = product.price.Value(tier);
+    AnalyticsPayment payment = product.price.hard > 0 ? PayHard(price, reason) : PaySoft(price, reason);
     if (item) {
         AnalyticsManager::ConsumablePackPurchased(Engine::EnumName(type), tier, pack->itemId, pack->amount, payment,
                                                   caches.consumables->GetAmount(item->id));
@@ -124,7 +125,9 @@ void MetagamePurchaseRequestor::PurchaseLootbox(const std::string& qualityId, On
     if (!caches.player->CanPurchase(*product)) return Fail(failure, MetagameClientErrors::NotEnoughCurrency);
     auto bought = [=, this, price = product->price](const protos::PurchaseLootboxResponse& reply) {
         int tier = caches.player->Tier();
-        AnalyticsPayment payment = Pay(PurchaseInfo(price, tier), "lootboxPurchase");
+        const int64_t value = price.Value(tier);
+        AnalyticsPayment payment =
+            price.hard > 0 ? PayHard(value, "lootboxPurchase") : PaySoft(value, "lootboxPurchase");
         AnalyticsManager::LootboxPackPurchased(tier, qualityId, payment, reply.rewards());
         rewardApplier.ApplyReward(Reward::BuildReward(reply.rewards()), "lootbox");
         caches.armsRace->AddInnerScoreInCache("open_loot_box_" + Engine::ToLower(qualityId), 1);
@@ -146,9 +149,11 @@ void MetagamePurchaseRequestor::PurchaseLootboxInstantOpen(const std::string& lo
         const OwnedLootbox* lootbox = caches.lootboxes->GetById(lootboxId);
         std::string quality = lootbox ? lootbox->quality.Id() : "";
         Engine::TimeSpan remaining = lootbox ? GetRemainingTimeForLootbox(*lootbox) : Engine::TimeSpan();
-        AnalyticsPayment payment = PayHard(reply.has_paid() ? reply.paid().value() : cost, "lootboxInstantOpen");
-        AnalyticsManager::LootboxInstantOpenPurchased(caches.player->Tier(), quality, payment, remaining,
-                                                      reply.rewards());
+        const int64_t price = reply.has_paid() ? reply.paid().value() : cost;
+        AnalyticsManager::LootboxInstantOpenPurchased(caches.player->Tier(), quality,
+                                                      {price, CurrencyType::Hard, caches.player->HardCurrency()},
+                                                      remaining, reply.rewards());
+        PayHard(price, "lootboxInstantOpen");
         caches.pendingDeliveries->RemovePendingDelivery(lootboxId);
         caches.lootboxes->RemoveLootbox(lootboxId);
         caches.armsRace->AddInnerScoreInCache("instant_open_loot_box", int64_t(remaining.TotalSeconds()) / 3600);
@@ -165,8 +170,7 @@ void MetagamePurchaseRequestor::PurchaseLootboxInstantOpen(const std::string& lo
 Engine::TimeSpan MetagamePurchaseRequestor::GetRemainingTimeForLootbox(const OwnedLootbox& lootbox) const {
     if (auto delivery = caches.pendingDeliveries->GetById(lootbox.id)) return delivery->TimeRemaining();
     return Engine::TimeSpan::FromSeconds(
-        double(LootboxUtils::SecondsToOpen(configs.Lootbox().GetQualityConfig(lootbox.quality).deliveryDurationSeconds,
-                                           caches.player->Perks().lootboxOpeningDurationDiscount)));
+        double(configs.Lootbox().GetQualityConfig(lootbox.quality).deliveryDurationSeconds));
 }
 
 void MetagamePurchaseRequestor::PurchaseNameChange(const std::string& name, int64_t cost, OnSuccess<> success,
@@ -253,7 +257,6 @@ void MetagamePurchaseRequestor::PurchaseAircraftUpgradeSkipDeliveryTime(const st
     auto skipped = [=, this, part = upgrade->ForAnalytics()](const protos::ClaimAircraftUpgradeResponse& reply) {
         AnalyticsPayment paid = payment;
         Settle(paid, reply, "aircraftUpgradeSkip");
-        caches.armsRace->AddInnerScoreInCache("spend_speed_up_upgrade", paid.price);
         AnalyticsManager::SkippedAndClaimedAircraftUpgrade(part, secondsLeft, paid, jetRush);
         if (success) success();
     };
@@ -266,6 +269,7 @@ void MetagamePurchaseRequestor::PurchaseAircraftUpgradeSkipDeliveryTime(const st
     args.set_upgrade_id(upgradeId);
     Request<protos::ClaimAircraftUpgradeResponse>("metagame.purchaseHandler.purchaseAircraftUpgradeSkipDeliveryTime",
                                                   args, skipped, refused);
+    caches.armsRace->AddInnerScoreInCache("spend_speed_up_upgrade", cost);
 }
 
 void MetagamePurchaseRequestor::PurchaseStarTierUpgrade(const Aircraft& aircraft, OnSuccess<> success,
@@ -305,7 +309,7 @@ void MetagamePurchaseRequestor::PurchasePaintJob(const std::string& paintJobId, 
     const std::string order = paintJobId + ":" + caches.aircrafts->SelectedAircraftId();
     if (!paintJobOrders.Await(order, std::move(success), std::move(failure))) return;
     AnalyticsPayment payment = Pay(paintJob->purchaseInfo, "paintJobPurchase");
-    caches.armsRace->AddInnerScoreInCache("purchase_paint_job", payment.price);
+    caches.armsRace->AddInnerScoreInCache("purchase_paint_job", paintJob->purchaseInfo.Cost());
     auto bought = [=, this](const protos::PurchasePaintJobResponse& reply) {
         MetagamePaintJob received(reply.paint_job());
         caches.paintJobs->UnselectAllFromAircraft(received.aircraftId);
@@ -323,9 +327,9 @@ void MetagamePurchaseRequestor::PurchaseDecal(const std::string& decalId, OnSucc
     const DecalConfig* decal = configs.Decals().GetById(decalId);
     if (!decal) return Fail(failure, MetagameClientErrors::InvalidProduct);
     AnalyticsPayment payment = Pay(decal->purchaseInfo, "decalPurchase");
-    caches.armsRace->AddInnerScoreInCache("purchase_decal", payment.price);
     caches.consumables->Add(decalId, 1);
-    auto bought = [=] {
+    auto bought = [=, this] {
+        caches.armsRace->AddInnerScoreInCache("purchase_decal", payment.price);
         AnalyticsManager::PurchasedDecal(decalId, payment);
         if (success) success();
     };

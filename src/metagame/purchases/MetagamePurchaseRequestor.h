@@ -54,7 +54,8 @@ public:
     void PurchaseItemUpgrade(const std::string& itemId, int amount, const std::string& currencyType,
                              OnSuccess<> success = {}, OnFailure failure = {});
 
-    /// Returns the remaining time of the lootbox's delivery, or its whole duration if the delivery hasn't started.
+    /// Returns the remaining time of the lootbox's delivery. If the delivery hasn't started, returns its configured
+    /// duration, for which members of the ace club also pay when they open the lootbox at once.
     Engine::TimeSpan GetRemainingTimeForLootbox(const OwnedLootbox& lootbox) const;
 
     /// Makes the server search for earlier purchases whose items the player has lost. OnRestorePurchasesFinish is

@@ -141,10 +141,16 @@ void LootboxPopupViewController::ShowState() {
     if (!waits) return;
     const OwnedLootbox* lootbox = caches.lootboxes->GetById(lootboxId);
     if (!lootbox) return;
-    const Engine::TimeSpan left = requestors->purchase->GetRemainingTimeForLootbox(*lootbox);
-    view->timeText->Owner().SetActive(left > Engine::TimeSpan());
+    Engine::TimeSpan left = requestors->purchase->GetRemainingTimeForLootbox(*lootbox);
     const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(left);
-    const bool isShortened = state == State::Locked && caches.player->Perks().lootboxOpeningDurationDiscount > 0;
+    const float discount = caches.player->Perks().lootboxOpeningDurationDiscount;
+    const bool isShortened = state == State::Locked && discount > 0;
+    // The club shortens the wait, but not the time that the player pays for.
+    if (isShortened) {
+        left =
+            Engine::TimeSpan::FromSeconds(double(LootboxUtils::SecondsToOpen(int64_t(left.TotalSeconds()), discount)));
+    }
+    view->timeText->Owner().SetActive(left > Engine::TimeSpan());
     view->timeText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " +
                             FormatUtils::TimeSpanShort(left) +
                             (isShortened ? " " + TextUtils::GetIconMesh(TextUtils::IconDivAduzBronze) : ""));

@@ -38,7 +38,8 @@ TEST_F(MetagameLootboxTest, OpensOneAtATimeAndFasterWithVideos) {
     Add("a");
     Add("b");
     EXPECT_EQ(requestors.purchase->GetRemainingTimeForLootbox(*caches.lootboxes->GetById("a")),
-              Engine::TimeSpan::FromSeconds(2700));
+              Engine::TimeSpan::FromHours(1))
+        << "members pay for the full time if they open it at once";
     requestors.lootbox->UnlockLootbox("a", success, failure);
     EXPECT_EQ(Opening()->TimeRemaining(), Engine::TimeSpan::FromSeconds(2700)) << "members wait a quarter less";
     requestors.lootbox->UnlockLootbox("b", success, failure);

@@ -135,6 +135,13 @@ TEST_F(MetagamePurchaseTest, SellsProductsOnceTheServerConfirms) {
     Answer(protos::Response());
     EXPECT_EQ(player.SoftCurrency(), 500);
     EXPECT_EQ(caches.consumables->GetAmount("missile_fast_2"), 10);
+
+    configs.Purchasables().Load(Engine::FromJson<PurchasableItems>(
+        R"({"DirectPurchases": {"both": {"Id": "both", "Reward": {}, "Price": {"Hard": 20, "Soft": 20}}}})"));
+    shop.DirectPurchase("both", success, failure);
+    Answer(protos::Response());
+    EXPECT_EQ(player.HardCurrency(), 80) << "the currency on the button";
+    EXPECT_EQ(player.SoftCurrency(), 500);
 }
 
 TEST_F(MetagamePurchaseTest, SellsStarsForShards) {

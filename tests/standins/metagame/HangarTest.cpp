@@ -13,6 +13,7 @@
 #include "protocol/economy/purchase_aircraft_upgrade.pb.h"
 #include "protocol/economy/purchase_decal.pb.h"
 #include "protocol/economy/purchase_lootbox_instant_open.pb.h"
+#include "protocol/economy/purchase_paint_job.pb.h"
 #include "protocol/economy/select_aircraft.pb.h"
 #include "protocol/economy/select_decal.pb.h"
 #include "protocol/economy/start_lootbox_delivery.pb.h"
@@ -66,7 +67,7 @@ TEST_F(HangarTest, ARepeatedRequestBuysOnlyOnce) {
 
 TEST_F(HangarTest, RefusedPurchasesChangeNothing) {
     const auto before = client.LogIn();
-    EXPECT_EQ(client.ErrorOf("purchaseHandler.directPurchase", Product("soft.large")), Codes::NotEnoughCurrency);
+    EXPECT_EQ(client.ErrorOf("purchaseHandler.directPurchase", Product("lootbox.diamond")), Codes::NotEnoughCurrency);
     EXPECT_EQ(client.ErrorOf("purchaseHandler.directPurchase", Product("nothing")), Codes::InvalidProduct);
     protos::PurchaseAircraftArgs aircraft;
     aircraft.set_aircraft_id("titan");
@@ -114,6 +115,47 @@ TEST_F(HangarTest, TheNewEconomyUnlocksAircraftByDate) {
     metagame.reset();
 }
 
+TEST_F(HangarTest, CosmeticsCostTheirOwnCurrency) {
+    Support::ChangedContent content;
+    content.Change("server/arms-race.json", [](Engine::Json& races) {
+        for (auto& event : races["armsRaceOuterEvents"][0]["armsRaceInnerEvents"]) {
+            event["scoreActions"] = {{"purchase_paint_job", 1}};
+        }
+    });
+    content.Change("metagame/cosmetics.json", [](Engine::Json& cosmetics) {
+        cosmetics["Decals"]["Items"]["bullseye"]["PurchaseInfo"] = {
+            {"GenericCurrencyCost", {{"CurrencyId", "titan_shard"}, {"Cost", 5}}}};
+    });
+    Engine::World changed({.content = content.folder});
+    changed.Time().SetWallClock([this] { return Engine::DateTime::FromUnixSeconds(now); });
+    metagame.emplace(database);
+    client.playerId.clear();
+    client.CreateAccount();
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        player.player.set_tier(3);
+        player.Credit("titan_shard", 7);
+        player.Credit(CurrencyType::Soft, 10'000);
+    });
+    const auto before = client.LogIn();
+    protos::PurchaseDecalArgs decal;
+    decal.set_decal_id("bullseye");
+    EXPECT_EQ(client.ErrorOf("purchaseHandler.purchaseDecal", decal), "");
+    protos::PurchasePaintJobArgs paintJob;
+    paintJob.set_paint_job_id("desert_digital");
+    EXPECT_EQ(client.ErrorOf("purchaseHandler.purchasePaintJob", paintJob), "");
+
+    const auto after = client.LogIn();
+    EXPECT_EQ(Protocol::ValueOf(after.player_currencies(), "titan_shard"), 2);
+    EXPECT_EQ(after.player_hard_currency(), before.player_hard_currency());
+    EXPECT_EQ(after.player_soft_currency(), before.player_soft_currency() - 5625);
+    const auto race = client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
+    int64_t score = 0;
+    for (auto& event : race.outer_events(0).inner_event_infos()) score += event.score();
+    EXPECT_EQ(score, 2500) << "points count the price of the first tier";
+    metagame.reset();
+}
+
 TEST_F(HangarTest, UpgradesArriveAfterTheirTime) {
     client.Ask<protos::ClaimAircraftUpgradeResponse>("purchaseHandler.purchaseAircraftUpgrade",
                                                      Upgrade("dart:turbo:2"));
@@ -154,7 +196,7 @@ TEST_F(HangarTest, LootboxesOpenAfterTheirTime) {
     EXPECT_EQ(client.ErrorOf("lootboxHandler.claimLootboxRewards", claim), Codes::BadRequest);
 }
 
-TEST_F(HangarTest, MembersPayOnlyForTheTimeThatTheyWouldWait) {
+TEST_F(HangarTest, MembersPayForTheFullTimeOfALockedBox) {
     metagame->Change([&](Request& request) {
         Account& player = *request.Find(client.playerId);
         player.AddPassTime(3600);
@@ -176,7 +218,7 @@ TEST_F(HangarTest, MembersPayOnlyForTheTimeThatTheyWouldWait) {
         paid.push_back(opened.paid().value());
     }
     EXPECT_GT(paid[0], 0);
-    EXPECT_EQ(paid[1], paid[0]) << "a box costs the same whether it is being unlocked or not";
+    EXPECT_GT(paid[1], paid[0]) << "the club only shortens the wait";
 }
 
 /// The field infirmary makes four items in twelve hours, and five after an upgrade.

@@ -15,12 +15,13 @@
 namespace Stratolance::Local {
 namespace {
 
-void PayCosmetic(Request& request, const CosmeticConfig& cosmetic, const char* action) {
+/// Takes the price for the player's tier.
+void PayCosmetic(Request& request, const CosmeticConfig& cosmetic) {
     Account& player = request.Player();
     if (!cosmetic.IsPurchaseable()) throw Refusal(Codes::InvalidProduct, cosmetic.id + " is not for sale");
     const PurchaseInfo& price = cosmetic.purchaseInfo;
-    player.Debit(price.soft != 0 ? CurrencyType::Soft : CurrencyType::Hard, price.Value(player.Tier()));
-    CountForArmsRace(request, player, action, double(price.Value(player.Tier())));
+    const auto* shards = price.HasGenericCurrencyCost();
+    player.Debit(shards ? shards->currencyId : price.Type(), price.Value(player.Tier()));
 }
 
 void RequireStars(Request& request, const CosmeticConfig& cosmetic) {
@@ -40,8 +41,11 @@ const PaintJobConfig& PaintJobOf(const Request& request, const std::string& id) 
 }
 
 protos::Response PurchaseDecal(Request& request, const protos::PurchaseDecalArgs& args) {
-    PayCosmetic(request, DecalOf(request, args.decal_id()), "purchase_decal");
-    request.Player().AddItems(args.decal_id(), 1);
+    Account& player = request.Player();
+    const DecalConfig& decal = DecalOf(request, args.decal_id());
+    PayCosmetic(request, decal);
+    CountForArmsRace(request, player, "purchase_decal", double(decal.purchaseInfo.Value(player.Tier())));
+    player.AddItems(args.decal_id(), 1);
     return {};
 }
 
@@ -105,7 +109,10 @@ protos::PurchasePaintJobResponse PurchasePaintJob(Request& request, const protos
     const SkinConfig* skin = request.content.configs.PaintJobs().GetSkinById(args.paint_job_id());
     if (skin && skin->aircraft != aircraftId) throw Refusal(Codes::InvalidProduct, "It is for another aircraft");
     if (OwnedPaintJob(player, args.paint_job_id())) throw Refusal(Codes::BadRequest, "The player has that paint job");
-    PayCosmetic(request, PaintJobOf(request, args.paint_job_id()), "purchase_paint_job");
+    const PaintJobConfig& paintJob = PaintJobOf(request, args.paint_job_id());
+    PayCosmetic(request, paintJob);
+    // Unlike for decals, the player's tier doesn't count.
+    CountForArmsRace(request, player, "purchase_paint_job", double(paintJob.purchaseInfo.Cost()));
     player.AddPaintJob(args.paint_job_id(), aircraftId, true);
     protos::PurchasePaintJobResponse reply;
     *reply.mutable_paint_job() = *OwnedPaintJob(player, args.paint_job_id());

@@ -92,7 +92,9 @@ protos::PurchaseLootboxInstantOpenResponse OpenInstantly(Request& request,
     Account& player = request.Player();
     const std::string quality = QualityOf(player, args.lootbox_id());
     const protos::PendingDelivery* delivery = player.FindDelivery(args.lootbox_id());
-    const int64_t seconds = delivery ? Account::SecondsLeft(*delivery) : SecondsToOpen(request, player, quality);
+    const int64_t seconds = delivery
+                                ? Account::SecondsLeft(*delivery)
+                                : request.content.configs.Lootbox().GetQualityConfig(quality).deliveryDurationSeconds;
     const int64_t price = player.SkipPrice(seconds);
     player.Debit(CurrencyType::Hard, price);
     CountForArmsRace(request, player, "instant_open_loot_box", double(seconds / 3600));

@@ -68,7 +68,8 @@ void CalendarOfferButtonCellView::BuildItemCells(const ScreenServices& services,
         if (reward.currency.soft > 0) add().SetupSoftCurrency(reward.currency.soft);
         if (reward.consumables.empty()) continue;
         const RewardConsumable& first = reward.consumables[0];
-        if (const Consumable* consumable = OfferUtils::OfOwnTier(services, first.itemId)) {
+        if (const Consumable* consumable =
+                services.collections.consumables.GetByIdAndTryWithTier(first.itemId, services.caches.player->Tier())) {
             add().Setup(*consumable, first.amount, false);
         }
     }

@@ -10,7 +10,6 @@
 #include "data/events/ArmsRaceData.h"
 #include "engine/ui/Layout.h"
 #include "screens/common/TopBarViewController.h"
-#include "screens/offers/OfferUtils.h"
 #include "screens/rewards/ShardCurrencyViewModel.h"
 #include "store/catalogue/StoreContent.h"
 
@@ -133,7 +132,8 @@ void ShowSimpleReward(const ScreenServices& services, const SimpleReward& reward
             }
             return;
         case RewardType::CONSUMABLE:
-            if (auto* consumable = OfferUtils::OfOwnTier(services, reward.category)) {
+            if (auto* consumable =
+                    collections.consumables.GetByIdAndTryWithTier(reward.category, services.caches.player->Tier())) {
                 addCard().Setup(*consumable, reward.amount, reward.category != ArmsRaceReward::milestoneScoreType);
             }
             return;

@@ -101,7 +101,6 @@ StoreCellContent DescribeFirstPurchaseBonus(const ScreenServices& services) {
     StoreCellContent cell{"crate-C22F3B-FFD76A", CapitalText("firstPurchaseBonusTitle"),
                           LocalizationManager::GetLocalizedString("firstPurchaseBonusSubtitle")};
     cell.available = !player.IsPayingUser() && bonus.IsValid(player.CreatedAt());
-    cell.price = CapitalText(cell.available ? "firstPurchaseSeePacks" : player.IsPayingUser() ? "claimed" : "expired");
     if (cell.available) cell.note = TimeLeftUntil(player.CreatedAt().AddSeconds(double(bonus.duration)));
     return cell;
 }
@@ -255,7 +254,8 @@ void PremiumCalendarCellView::BuildItemCells(const ScreenServices& services, con
             day.ShowCurrency("soft", reward.currency.soft);
         } else if (!reward.consumables.empty()) {
             const RewardConsumable& first = reward.consumables[0];
-            if (const Consumable* consumable = OfferUtils::OfOwnTier(services, first.itemId)) {
+            if (const Consumable* consumable = services.collections.consumables.GetByIdAndTryWithTier(
+                    first.itemId, services.caches.player->Tier())) {
                 day.ShowConsumable(*consumable, first.amount, services.configs);
             } else {
                 Logger::LogError("Failed to setup item in Calendar Offer with id: " + first.itemId);
@@ -283,7 +283,8 @@ void FirstPurchaseOfferCellView::SetupWithRewards(const ScreenServices& services
     };
     for (auto& entry : reward.consumables) {
         const GameCollections& collections = services.collections;
-        if (const Consumable* consumable = OfferUtils::OfOwnTier(services, entry.itemId)) {
+        if (const Consumable* consumable =
+                collections.consumables.GetByIdAndTryWithTier(entry.itemId, services.caches.player->Tier())) {
             LabelledOfferItem& item = add();
             item.Setup(*consumable, entry.amount, true);
             if (const DecalConfig* decal = services.configs.Decals().GetById(consumable->id)) {

@@ -34,7 +34,7 @@ public:
     void Setup(const ScreenServices& services, const Harrowen::Store::Models::Product& product);
     using StoreCell::Setup;
     /// Plays the card's entrance animation with a sound.
-    void StartAnimationWithDelay(float seconds) override;
+    void StartAnimationWithDelay(float seconds);
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;

@@ -4,16 +4,14 @@
 
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
-#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/RewardsCalendarData.h"
 #include "data/economy/StoreItemMetadata.h"
-#include "data/items/ItemOfTier.h"
+#include "data/items/ConsumableCollection.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
-#include "screens/common/TopBarViewController.h"
 #include "screens/rewards/ShardCurrencyViewModel.h"
 #include "store/catalogue/StoreContent.h"
 
@@ -109,23 +107,6 @@ std::string BuildValueString(const Harrowen::Store::Models::Product& offerProduc
                                                    FormatUtils::FormatDecimal(ratio > 0 ? 1 / ratio : 1, 1));
 }
 
-namespace {
-
-std::string CurrencyName(const std::string& type, int64_t amount, const RemoteConfigCollection& configs) {
-    if (const Shard* shard = configs.Currencies().TryGetShard(type)) {
-        return ShardCurrencyViewModel(*shard, amount, configs).DisplayFullName();
-    }
-    return LocalizationManager::GetLocalizedStringWithPreprocessing(type + "CurrencyName",
-                                                                    LocalizationPreprocess::CamelCase);
-}
-
-/// Returns a text such as "Salvo missile x20", which suits languages in which the name would change after a number.
-std::string WithAmount(const std::string& name, int64_t amount) {
-    return name + " x" + FormatUtils::FormatInteger(amount);
-}
-
-}  // namespace
-
 std::string BuildRewardsString(const Harrowen::Store::Models::Product& offerProduct,
                                const RemoteConfigCollection& configCollection) {
     OfferLine line(" + ");
@@ -146,8 +127,8 @@ std::string BuildRewardsString(const Harrowen::Store::Models::Product& offerProd
             line.Add(LocalizationManager::GetLocalizedString("upgradedParts"));
         }
     }
-    for (auto& currency : offerProduct.content.currencies) {
-        if (currency.amount > 0) line.Add(CurrencyName(currency.type, currency.amount, configCollection));
+    if (std::ranges::any_of(offerProduct.content.currencies, [](auto& currency) { return currency.amount > 0; })) {
+        line.Add(LocalizationManager::GetLocalizedString("currencies"));
     }
     return line.Take();
 }
@@ -170,25 +151,25 @@ std::string DescribeOfferItem(const Harrowen::Store::Models::Item& item, const S
     if (contains(facts.productKey, "aircraft")) {
         return LocalizationManager::GetLocalizedString("aircraftName_" + facts.aircraftId);
     }
-    if (contains(facts.rewardKey, "paintJob")) {
-        return LocalizationManager::GetLocalizedString("paintJob") + ": " +
-               LocalizationManager::GetLocalizedString("paintJobName_" + item.id);
+    if (contains(facts.rewardKey, "paintJobs")) {
+        return LocalizationManager::GetLocalizedString("paintJobName_" + item.id);
     }
     if (const size_t dot = facts.productKey.find('.');
         contains(facts.productKey, "lootbox") && dot != std::string::npos) {
-        return WithAmount(LocalizationManager::GetLocalizedString(facts.productKey.substr(dot + 1) + "Chest"),
-                          facts.amount);
+        return std::to_string(facts.amount) + " " +
+               LocalizationManager::GetLocalizedString(facts.productKey.substr(dot + 1) + "Chest");
     }
     if (contains(facts.productKey, "premiumCalendar")) {
         const RewardsCalendarTrack* calendar = configs.RewardsCalendar().GetPremiumCalendarByID(item.id);
         if (!calendar) return {};
-        return LocalizationManager::GetLocalizedString("premiumCalendarInfo", int(calendar->rewards.size()));
+        return LocalizationManager::GetLocalizedString("premiumCalendarInfo", int(calendar->rewards.size()),
+                                                       int(calendar->activeDurationInSeconds / 86400));
     }
     const Consumable* consumable = consumables.GetById(item.id);
     if (!consumable) return {};
     const std::string name = consumable->consumableDisplayInfo->GetNameLocalized(LocalizationPreprocess::None);
     const std::string tier = consumable->tier > 0 ? " " + FormatUtils::DecimalToRoman(consumable->tier) : "";
-    return WithAmount(name + tier, facts.amount);
+    return std::to_string(facts.amount) + " " + name + tier;
 }
 
 }  // namespace
@@ -212,14 +193,13 @@ std::string BuildFullRewardsString(const Harrowen::Store::Models::Product& offer
     }
     for (auto& currency : offerProduct.content.currencies) {
         if (currency.amount == 0) continue;
-        line.Add(WithAmount(CurrencyName(currency.type, currency.amount, configCollection), currency.amount));
+        const Shard* shard = configCollection.Currencies().TryGetShard(currency.type);
+        line.Add(FormatUtils::FormatInteger(currency.amount) + " " +
+                 (shard ? ShardCurrencyViewModel(*shard, currency.amount, configCollection).DisplayFullName()
+                        : LocalizationManager::GetLocalizedStringWithPreprocessing(currency.type + "CurrencyName",
+                                                                                   LocalizationPreprocess::CamelCase)));
     }
     return line.Take();
-}
-
-const Consumable* OfOwnTier(const ScreenServices& services, std::string_view itemId) {
-    const int tier = services.caches.player->Tier();
-    return services.collections.consumables.GetById(ItemOfTier(services.configs.Consumables(), itemId, tier));
 }
 
 }  // namespace OfferUtils

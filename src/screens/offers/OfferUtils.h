@@ -13,9 +13,7 @@ namespace Stratolance {
 
 class RemoteConfigCollection;
 class ConsumableCollection;
-struct Consumable;
 struct Reward;
-struct ScreenServices;
 
 /// Functions that read the metadata of a store product, such as an offer's title. The metadata may be null.
 namespace StoreItemHelper {
@@ -51,10 +49,6 @@ std::string BuildRewardsString(const Reward& reward, const ConsumableCollection&
 std::string BuildFullRewardsString(const Harrowen::Store::Models::Product& offerProduct,
                                    const ConsumableCollection& consumableCollection,
                                    const RemoteConfigCollection& configCollection, bool& hasAircraft);
-
-/// Returns the item that the player gets if the configuration promises this one, see ItemOfTier. Null if the id is
-/// unknown.
-const Consumable* OfOwnTier(const ScreenServices& services, std::string_view itemId);
 
 }  // namespace OfferUtils
 

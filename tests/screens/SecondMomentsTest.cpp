@@ -84,11 +84,10 @@ protected:
         return texts;
     }
     bool IsAsked() { return dynamic_cast<GenericPopupView*>(wireframe.TopMostViewController()->View()); }
-    /// Clicks several times as a person does, so that the server's answer arrives in between.
-    void ClickTwice(const Engine::Component& widget) { Click(widget, 2); }
-    void Click(const Engine::Component& widget, int times) {
+    /// Clicks as a person does, so that the server's answer arrives in between.
+    void ClickTwice(const Engine::Component& widget) {
         const auto corners = Engine::RectTransform::Of(widget.Owner()).WorldCorners();
-        for (int i = 0; i < times; ++i) {
+        for (int i = 0; i < 2; ++i) {
             Engine::InterfaceInput::Of(world).Click(
                 {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
             for (int frame = 0; frame < 100; ++frame) {
@@ -273,13 +272,13 @@ TEST_P(SecondMomentsTest, FreeRunsAndAttemptsReturnAtMidnight) {
 TEST_P(SecondMomentsTest, ADoubleClickDoesOnlyOneThing) {
     auto& shop = Open<StoreView>(factory.CreateStoreViewController());
     Support::RunUntil(world, [&] { return shop.IsSet(); });
-    shop.SnapTo(StoreCellType::SoftCurrency);
+    shop.SnapTo(StoreCellType::Missiles);
     Run(50);
     const int64_t diamonds = Diamonds();
-    ClickTwice(ButtonIn(*shop.FindCell("soft.small"), "buyButton"));
-    Agree();
-    WaitForServer();
-    EXPECT_EQ(Diamonds(), diamonds - 50);
+    constexpr const char* Missiles = "consumable.missile.missile_auto_aim";
+    ClickTwice(shop.FindCell(Missiles)->BuyButton());
+    const Product& product = *configs.Purchasables().GetProductById(Missiles);
+    EXPECT_EQ(Diamonds(), diamonds - product.price.Value(caches.player->Tier()));
 
     // "Remove" and "Add" appear in the same place.
     Finish("titan", [&](auto done, auto failed) {
@@ -298,7 +297,7 @@ TEST_P(SecondMomentsTest, ADoubleClickDoesOnlyOneThing) {
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(SecondMomentsTest, ClickingOnAndOnOrdersOnlyOneUpgrade) {
+TEST_P(SecondMomentsTest, ADoubleClickOrdersOnlyOneUpgrade) {
     Engine::Json rules = configs.Constants().ToJson();
     rules["MinHardValueToConfirmPurchase"] = rules["MinSoftValueToConfirmPurchase"] = 1'000'000;
     configs.Constants().SetDefault(rules);
@@ -306,11 +305,11 @@ TEST_P(SecondMomentsTest, ClickingOnAndOnOrdersOnlyOneUpgrade) {
     workshop->SetInitialTab(WorkshopView::TabUpgrades);
     auto& store = Open<UpgradeStoreView>(std::move(workshop));
     const int64_t diamonds = Diamonds(), coins = caches.player->SoftCurrency();
-    Click(*store.parts[0]->actionButton, 15);
+    ClickTwice(*store.parts[0]->actionButton);
     EXPECT_EQ(Diamonds(), diamonds) << "the same button then speeds it up";
     EXPECT_LT(caches.player->SoftCurrency(), coins);
     ClickTwice(*store.parts[0]->actionButton);
-    EXPECT_LT(Diamonds(), diamonds) << "the player has paused in between";
+    EXPECT_LT(Diamonds(), diamonds) << "the time between two clicks was over";
     ExpectThatTheServerAgrees();
 }
 

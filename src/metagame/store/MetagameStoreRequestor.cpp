@@ -76,8 +76,7 @@ MetagameStoreRequestor::MetagameStoreRequestor(const MetagameServices& services,
 }
 
 std::string MetagameStoreRequestor::PriceOf(const Harrowen::Store::Models::Product& product) const {
-    const auto price = iap.GetItemPrice(product.price.sku);
-    return price ? *price : product.fallbackPrice.value_or("");
+    return iap.GetItemPrice(product.price.sku).value_or("");
 }
 
 Engine::Task<std::optional<MetagameError>> MetagameStoreRequestor::GetStoreContent(bool forceUpdate) {

@@ -1,14 +1,12 @@
 #include "screens/common/ClickCooldown.h"
 
-#include "engine/ui/PressSeries.h"
 #include "engine/world/World.h"
 
 namespace Stratolance {
 
 bool ClickCooldown::LetsThrough() {
-    Engine::World& world = Engine::World::Current();
-    const double now = world.Time().UnscaledNow();
-    if (now < lastAccepted + Seconds || Engine::PressSeries::Of(world).GoesOnSince(lastAccepted)) return false;
+    const double now = Engine::World::Current().Time().UnscaledNow();
+    if (now < lastAccepted + Seconds) return false;
     lastAccepted = now;
     return true;
 }

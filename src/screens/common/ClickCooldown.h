@@ -3,8 +3,7 @@
 namespace Stratolance {
 
 /// Filters out accidental clicks on buttons that spend currency or items and stay in place. Call LetsThrough for each
-/// click: it returns false within half a second of the last accepted click and, if the player clicks on and on in the
-/// same place, until they pause for half a second.
+/// click: it returns false within half a second of the last accepted click.
 class ClickCooldown {
 public:
     static constexpr double Seconds = 0.5;

@@ -170,7 +170,7 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmFinishPopup(con
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateNotEnoughCurrencyPopup() {
     auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupSingleButton({PopupText("notEnoughCurrencyTitle"), PopupText("notEnoughShards")},
+    popup->SetupSingleButton({PopupText("notEnoughCurrencyTitle"), PopupText("notEnoughCurrency")},
                              {PopupColor::Yellow, PopupText("ok"), {}}, DoNothing);
     return popup;
 }

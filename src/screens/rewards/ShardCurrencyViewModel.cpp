@@ -25,9 +25,7 @@ std::string ShardCurrencyViewModel::DisplayFullName() const {
 }
 
 std::string ShardCurrencyViewModel::Description() const {
-    constexpr const char* GenericKeys[] = {"shardInfoRare", "shardInfoEpic", "shardInfoLegendary"};
-    return LocalizationManager::GetLocalizedString(shard.IsGenericShard() ? GenericKeys[int(shard.rarity)]
-                                                                          : "shards_description");
+    return LocalizationManager::GetLocalizedString("shards_description");
 }
 
 }  // namespace Stratolance

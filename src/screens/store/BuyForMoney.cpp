@@ -4,16 +4,12 @@
 #include "metagame/platform/PlatformSetup.h"
 #include "platform/services/popups/page/NativePopupRenderer.h"
 #include "screens/ViewControllerFactory.h"
-#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
 Engine::Task<StorePurchase> BuyForMoney(MetagameStoreRequestor& store, Engine::Ref<ViewController> screen,
                                         std::string productId, std::string placement) {
-    std::optional<ScreenHold> hold;
-    if (screen) hold.emplace(*screen);
-    StorePurchase purchase = co_await store.BuyProduct(std::move(productId), std::move(placement));
-    hold.reset();
+    const StorePurchase purchase = co_await store.BuyProduct(std::move(productId), std::move(placement));
     const bool isSeen = screen && !screen->Dismissed();
     if (!purchase.error && !isSeen) store.PendingPurchaseSucceeded(purchase.deliveredItems);
     co_return purchase;

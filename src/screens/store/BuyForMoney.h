@@ -10,8 +10,8 @@ namespace Stratolance {
 class ViewController;
 class ViewControllerFactory;
 
-/// Buys a product for real money. The player can't leave the screen meanwhile. If it is gone all the same when the
-/// purchase succeeds, the hangar shows the player what they got.
+/// Buys a product for real money. If the player has left the screen when the purchase succeeds, the hangar shows them
+/// what they got.
 Engine::Task<StorePurchase> BuyForMoney(MetagameStoreRequestor& store, Engine::Ref<ViewController> screen,
                                         std::string productId, std::string placement);
 

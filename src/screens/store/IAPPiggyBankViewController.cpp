@@ -14,7 +14,6 @@
 #include "screens/rewards/RewardsSummaryViewController.h"
 #include "screens/store/BuyForMoney.h"
 #include "store/catalogue/StoreContent.h"
-#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 namespace {
@@ -97,9 +96,8 @@ void IAPPiggyBankViewController::BuyHandler() {
 
 void IAPPiggyBankViewController::ClaimFreeBank() {
     SetBuying(true);
-    requestors->iapPiggyBank->ClaimFreeBank(
-        WhileAlive([this, hold = ScreenHold(*this)](const Reward& reward) { HandleCompleted(reward); }),
-        WhileAlive([this](const MetagameError&) { TellResult("purchaseFailed"); }));
+    requestors->iapPiggyBank->ClaimFreeBank(WhileAlive([this](const Reward& reward) { HandleCompleted(reward); }),
+                                            WhileAlive([this](const MetagameError&) { TellResult("purchaseFailed"); }));
 }
 
 /// Buys the bank's content and then fetches the bank, even if the screen is gone by then. If the purchase has failed,

@@ -104,13 +104,13 @@ private:
         return info.Type() == ConsumableType::Missile ? Consumable::RemoveTierFromId(id) + "_Portrait" : info.Icon();
     }
 
-    // Returns the bonus for the player's first currency pack, as a share of its amount. 0 if they have used it or there
-    // is none.
+    // Returns the bonus for the player's first currency pack, as a share of its amount. 0 if they have used it, or if
+    // it is too small to be shown.
     static double FirstPackBonus(const ScreenServices& services, bool hard) {
         const auto& bonus = services.configs.Purchasables().MultiplyFirstCurrencyPackPurchase();
         const MetagamePlayerCache& player = *services.caches.player;
         if (!bonus.enabled || !(hard ? player.FirstHardCurrencyPack() : player.FirstSoftCurrencyPack())) return 0;
-        return bonus.multiplier;
+        return bonus.multiplier < 0.00001 ? 0 : bonus.multiplier;
     }
 
     StoreSectionContent CurrencyPacks(StoreCellType type, const char* titleKey, std::string_view word,
@@ -122,7 +122,6 @@ private:
         std::vector<StoreProduct> packs = WithSku(Items().iaps, word);
         std::stable_sort(packs.begin(), packs.end(), [](auto& a, auto& b) { return a->price.sku > b->price.sku; });
         const char* currency = hard ? CurrencyType::Hard : CurrencyType::Soft;
-        std::vector<int64_t> amounts;
         int number = int(packs.size()) + 1;
         for (const StoreProduct& pack : packs) {
             constexpr int Pictures = 6;
@@ -133,7 +132,6 @@ private:
                 std::find_if(currencies.begin(), currencies.end(), [&](auto& one) { return one.type == currency; });
             if (found == currencies.end()) continue;
             const int64_t amount = found->amount;
-            amounts.push_back(amount);
             section.offerings.push_back(
                 {pack->id, StoreRoad::Iap, [&services = services, pack, amount, hard, picture] {
                      const double bonus = FirstPackBonus(services, hard);
@@ -148,30 +146,7 @@ private:
                      return cell;
                  }});
         }
-        if (!hard) AddCoinsForDiamonds(section, amounts);
         return section;
-    }
-
-    /// Adds the coins that are sold for diamonds, sorted by amount among the packs for real money.
-    void AddCoinsForDiamonds(StoreSectionContent& section, std::vector<int64_t>& amounts) const {
-        int number = 0;
-        for (const Product* product : DirectPurchases("soft.")) {
-            const std::string picture = "coins-" + std::to_string(++number);
-            const int64_t coins = product->reward.currency.soft;
-            const auto next = std::ranges::find_if(amounts, [&](int64_t amount) { return amount < coins; });
-            const auto place = next - amounts.begin();
-            amounts.insert(next, coins);
-            section.offerings.insert(
-                section.offerings.begin() + place,
-                {product->id, StoreRoad::DirectPurchase, [&services = services, id = product->id, picture] {
-                     const Product* product = services.configs.Purchasables().GetProductById(id);
-                     if (!product) return StoreCellContent{"", "", "", CapitalText("soldOut"), "", "", false};
-                     StoreCellContent cell{picture, FormatUtils::FormatInteger(product->reward.currency.soft)};
-                     cell.glow = Engine::Color::Rgb(0xFFC23D).WithAlpha(0.3f);
-                     cell.price = PriceFor(services, product->price);
-                     return cell;
-                 }});
-        }
     }
 
     StoreSectionContent Offers(StoreCellType type, const char* titleKey, std::string_view word) const {
@@ -198,8 +173,9 @@ private:
         const MetagamePlayerCache& player = *services.caches.player;
         if (player.IsPayingUser() || !bonus.enabled || !bonus.IsValid(player.CreatedAt())) return {};
         StoreSectionContent section{StoreCellType::Welcome, CapitalText("firstPurchaseStoreSection"), {}, {}};
-        StoreOffering offering{"FirstPurchaseBonusOffer", StoreRoad::FirstPurchase,
-                               [&services = services] { return DescribeFirstPurchaseBonus(services); }};
+        StoreOffering offering;
+        offering.id = "FirstPurchaseBonusOffer";
+        offering.content = [&services = services] { return DescribeFirstPurchaseBonus(services); };
         offering.templateName =
             OfferUtils::GetOfferTemplateAddressableName("FirstPurchaseBonusView", OfferTemplateType::Card);
         offering.build = [&services = services](OfferCellView& cell) {
@@ -224,16 +200,17 @@ private:
                  if (item.type == CurrencyType::Hard || item.type == CurrencyType::Soft) {
                      const bool hard = item.type == CurrencyType::Hard;
                      cell = {hard ? "icon-hard" : "icon-soft", StoreText(hard ? "diamonds" : "coins")};
+                     cell.detail = WithCurrency(item.type.c_str(), item.amount);
                      cell.background = hard ? "frame-diamonds" : "frame-coins";
                      cell.flat = true;
                  } else if (const Consumable* consumable = ConsumableOf(services, item.type)) {
                      const ConsumableDisplayInfo& info = *consumable->consumableDisplayInfo;
-                     cell = {PictureOf(info, item.type), info.GetNameLocalized(Dravo::LocalizationPreprocess::None)};
+                     cell = {PictureOf(info, item.type), info.GetNameLocalized(Dravo::LocalizationPreprocess::None),
+                             "x" + FormatUtils::FormatInteger(item.amount)};
                      cell.background = info.Background();
                      cell.flat = info.Type() != ConsumableType::Missile;
                      cell.tier = consumable->tier;
                  }
-                 cell.detail = "x" + FormatUtils::FormatInteger(item.amount);
                  cell.glow = Engine::Color::Rgb(0x3CC4FF).WithAlpha(0.3f);
                  const Engine::TimeSpan left = item.refreshAt - AppDateTime::UtcNow();
                  if (left > Engine::TimeSpan()) cell.note = StoreText("refreshesIn", FormatUtils::TimeSpanShort(left));
@@ -257,14 +234,15 @@ private:
                        : "";
         };
         if (!club.UseNewPopup() && club.FreeTrial().enabled && player.CanActivateDivAduzFreeTrial()) {
-            section.offerings.push_back({"divAduzFreeTrial", StoreRoad::DivAduzFreeTrial, [&services = services] {
-                                             StoreCellContent cell = MembershipCell(
-                                                 services, services.configs.DivAduz().FreeTrial().duration);
-                                             cell.available = services.caches.player->CanActivateDivAduzFreeTrial();
-                                             cell.price = CapitalText(cell.available ? "free" : "claimed");
-                                             cell.isFree = true;
-                                             return cell;
-                                         }});
+            section.offerings.push_back(
+                {"divAduzFreeTrial", StoreRoad::DivAduzFreeTrial, [&services = services] {
+                     StoreCellContent cell =
+                         MembershipCell(services, services.configs.DivAduz().FreeTrial().duration, "FreeTrial");
+                     cell.available = services.caches.player->CanActivateDivAduzFreeTrial();
+                     cell.price = CapitalText(cell.available ? "freeTrial" : "claimed");
+                     cell.isFree = true;
+                     return cell;
+                 }});
         }
         for (const StoreProduct& pass : WithSku(Items().iaps, "divaduz")) {
             if ((pass->type == "subscription") != club.UseNewPopup() || pass->content.items.empty()) continue;
@@ -279,7 +257,7 @@ private:
             section.offerings.push_back(
                 {pass->id, StoreRoad::DivAduz,
                  [&services = services, pass, duration] {
-                     StoreCellContent cell = MembershipCell(services, duration);
+                     StoreCellContent cell = MembershipCell(services, duration, "Pass");
                      cell.price = services.requestors->store->PriceOf(*pass);
                      // The terms of a subscription have to be visible beside its button.
                      if (pass->type == "subscription" && !services.caches.player->HasDivAduzPass()) {
@@ -295,13 +273,12 @@ private:
         return section;
     }
 
-    static StoreCellContent MembershipCell(const ScreenServices& services, int64_t duration) {
+    /// `kind` is the end of the title's localization key: "Pass" or "FreeTrial".
+    static StoreCellContent MembershipCell(const ScreenServices& services, int64_t duration, const std::string& kind) {
         const double days = double(duration) / 86400;
         const std::string shown = FormatUtils::FormatDecimal(days, 0);
-        StoreCellContent cell{
-            "icon-ace-club-gold",
-            Engine::ToUpper(
-                StoreText(days < 2 ? "divAduzStoreItemTitleSingularPass" : "divAduzStoreItemTitlePluralPass", shown))};
+        const std::string title = std::string("divAduzStoreItemTitle") + (days < 2 ? "Singular" : "Plural") + kind;
+        StoreCellContent cell{"icon-ace-club-gold", Engine::ToUpper(StoreText(title, shown))};
         cell.glow = Engine::Color::Rgb(0xFFC23D).WithAlpha(0.3f);
         const PerkModifiers& perks = services.configs.DivAduz().GetByTier(services.caches.player->Tier()).modifiers;
         auto add = [&](const char* perk, double amount) {
@@ -382,14 +359,23 @@ private:
 
     StoreSectionContent Lootboxes() const {
         StoreSectionContent section{StoreCellType::Lootboxes, CapitalText("chests"), {}, {}};
-        std::vector<std::pair<int, std::string>> boxes;
+        struct Box {
+            int quality;
+            int64_t hardPrice;
+            std::string id;
+        };
+        std::vector<Box> boxes;
         for (const Product* product : DirectPurchases("lootbox.")) {
             const Lootbox* box =
                 services.collections.lootboxes.GetById(LootboxUtils::QualityFromProductId(product->id), true);
-            if (box) boxes.emplace_back(-LootboxQuality::FromString(box->QualityId()).GetQualityIndex(), product->id);
+            if (!box) continue;
+            boxes.push_back(
+                {LootboxQuality::FromString(box->QualityId()).GetQualityIndex(), product->price.hard, product->id});
         }
-        std::stable_sort(boxes.begin(), boxes.end());
-        for (auto& [quality, id] : boxes) {
+        std::stable_sort(boxes.begin(), boxes.end(), [](const Box& a, const Box& b) {
+            return a.quality != b.quality ? a.quality > b.quality : a.hardPrice < b.hardPrice;
+        });
+        for (auto& [quality, hardPrice, id] : boxes) {
             section.offerings.push_back(
                 {id, StoreRoad::Lootbox, [&services = services, id = id] {
                      const Lootbox& box =

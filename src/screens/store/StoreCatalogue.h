@@ -17,16 +17,7 @@ namespace Stratolance {
 class OfferCellView;
 
 /// How the player gets something in the shop.
-enum class StoreRoad {
-    Iap,
-    DirectPurchase,
-    Lootbox,
-    FreeItem,
-    DivAduz,
-    DivAduzFreeTrial,
-    /// Can't be bought: advertises the bonus that comes with the first purchase.
-    FirstPurchase
-};
+enum class StoreRoad { Iap, DirectPurchase, Lootbox, FreeItem, DivAduz, DivAduzFreeTrial };
 
 /// One thing that the shop offers.
 struct StoreOffering {

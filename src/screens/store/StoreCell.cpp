@@ -62,9 +62,4 @@ void StoreCell::ShowPurchaseFeedback(bool success) {
         .Append(Engine::Scale(picture->Owner(), 1, 0.2f));
 }
 
-void StoreCell::StartAnimationWithDelay(float seconds) {
-    Owner().SetLocalScale({0.9f, 0.9f, 1});
-    Engine::Scale(Owner(), 1, 0.25f).SetEase(Engine::Ease::OutBack).SetDelay(seconds);
-}
-
 }  // namespace Stratolance

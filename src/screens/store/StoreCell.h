@@ -39,8 +39,6 @@ public:
     Engine::Button& BuyButton() const { return *buyButton; }
     /// Plays a flash over the card and lets its picture pulse.
     void ShowPurchaseFeedback(bool success);
-    /// Plays the card's entrance animation.
-    virtual void StartAnimationWithDelay(float seconds);
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;

@@ -84,19 +84,22 @@ void StoreView::AddGroup(const StoreSectionContent& section) {
     grid.fixedRows = true;
     grid.count = section.IsCurrency() ? 2 : 1;
     grid.Changed();
+    int offersShown = 0;
     for (const StoreOffering& offering : section.offerings) {
         Engine::Entity& card = offering.build ? offering.cardTemplate.Make(&grid.Owner()) : prefab.Clone(&grid.Owner());
         Engine::RectTransform::Of(card);
         card.SetActive(true);
         StoreCell& cell = *card.Get<StoreCell>();
         if (offering.build) {
-            offering.build(*card.Get<OfferCellView>());
+            auto& offer = *card.Get<OfferCellView>();
+            offering.build(offer);
+            offer.StartAnimationWithDelay(0.25f + 0.15f * float(offersShown++));
         } else {
             cell.Setup(offering.content());
         }
         cell.SetInfoVisible(offering.hasInfo);
-        cell.StartAnimationWithDelay(0.05f * float(std::min<size_t>(cells.size(), 8)));
         const ShownCell& shown = *cells.emplace_back(std::make_unique<ShownCell>(ShownCell{offering, &cell}));
+        if (section.type == StoreCellType::Welcome) continue;  // shows a gift, which isn't for sale
         clicks += cell.OnPurchaseClick.Subscribe([this, &shown] {
             if (!std::exchange(clicked, true)) OnPurchaseClick(shown.offering, shown.cell->Content());
         });

@@ -3,7 +3,6 @@
 #include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
-#include "core/utilities/FormatUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/PurchasableData.h"
@@ -28,7 +27,6 @@
 #include "screens/store/BuyForMoney.h"
 #include "screens/store/DivAduzPopupViewController.h"
 #include "store/catalogue/StoreContent.h"
-#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -133,9 +131,6 @@ void StoreViewController::HandleClick(const StoreOffering& offering, const Store
         case StoreRoad::DivAduzFreeTrial:
             HandleDivAduzFreeTrialClick();
             break;
-        case StoreRoad::FirstPurchase:
-            SnapTo(StoreCellType::HardCurrency);
-            break;
     }
 }
 
@@ -199,22 +194,12 @@ void StoreViewController::HandleDirectPurchase(const std::string& productId) {
     AudioManager::SendAudioEvent(StoreSounds::CurrencyPurchase);
     const Product* product = configs.Purchasables().GetProductById(productId);
     if (!product) return view->Refresh();
-    const PurchaseInfo price(product->price, caches.player->Tier());
     if (!caches.player->CanPurchase(*product)) {
-        return HandleNotEnoughCurrency(*this, *this, price);
+        return HandleNotEnoughCurrency(*this, *this, {product->price, caches.player->Tier()});
     }
-    const int64_t coins = product->reward.currency.soft;
-    if (coins == 0) return BuyDirectly(productId);
-    const std::string name = Dravo::LocalizationManager::GetLocalizedString("coins");
-    HandleConfirmPurchase(*this, *this, name + " x" + FormatUtils::FormatInteger(coins), price,
-                          [this, productId] { BuyDirectly(productId); });
-}
-
-void StoreViewController::BuyDirectly(const std::string& productId) {
     view->SetInputBlockerVisible(true);
     requestors->purchase->DirectPurchase(
-        productId,
-        WhileAlive([this, productId, hold = ScreenHold(*this)](const auto&...) { HandleSuccess(productId); }),
+        productId, WhileAlive([this, productId](const auto&...) { HandleSuccess(productId); }),
         WhileAlive([this, productId](const MetagameError& error) {
             HandleFailure(productId, error.code == MetagameClientErrors::NotEnoughCurrency ? "notEnoughCurrency"
                                                                                            : "purchaseFailed");
@@ -244,7 +229,7 @@ void StoreViewController::HandleDivAduzFreeTrialClick() {
     if (!caches.player->CanActivateDivAduzFreeTrial()) return;
     view->SetInputBlockerVisible(true);
     requestors->divAduz->ActivateFreeTrial(
-        WhileAlive([this, hold = ScreenHold(*this)](const auto&...) { HandleSuccess("divAduzFreeTrial"); }),
+        WhileAlive([this](const auto&...) { HandleSuccess("divAduzFreeTrial"); }),
         WhileAlive([this](const auto&...) { HandleFailure("divAduzFreeTrial", "purchaseFailed"); }));
 }
 

@@ -34,7 +34,6 @@ private:
     bool BringsGiftByLetter(const std::string& productId) const;
     void ShowLetters();
     void HandleDirectPurchase(const std::string& productId);
-    void BuyDirectly(const std::string& productId);
     void HandleLootboxClick(const StoreOffering& offering);
     void HandleFreeItemClaim();
     void HandleDivAduzOfferClick(const std::string& productId);

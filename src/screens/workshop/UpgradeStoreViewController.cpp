@@ -127,7 +127,7 @@ void UpgradeStoreViewController::Refresh() {
 void UpgradeStoreViewController::ShowSelectedPart(const Aircraft& aircraft, const MetagameAircraft& owned) {
     if (selectedPart.empty()) return;
     const int* known = owned.upgrades.Find(selectedPart);
-    const int level = std::max(known ? *known : 1, 1);
+    const int level = known ? *known : 1;
     const AircraftPartUpgrade* next = aircraft.GetUpgrade(selectedPart, level + 1);
     view->partNameText->SetText(CustomizationUtils::GetUpgradeLocalizedName(selectedPart));
     const AircraftAttributes present = GetAttributesWithUpgrades(owned, configs, caches, true, true),
@@ -172,7 +172,7 @@ bool UpgradeStoreViewController::ShouldNotifyPart(const std::string& part, const
 void UpgradeStoreViewController::ShowPart(UpgradePartRow& row, const Aircraft& aircraft, const MetagameAircraft& owned,
                                           const std::string& part) {
     const int* known = owned.upgrades.Find(part);
-    const int level = std::max(known ? *known : 1, 1);
+    const int level = known ? *known : 1;
     const auto* levels = aircraft.upgrades.Find(part);
     const int highest = levels ? int(levels->size()) : level;
     row.levelText->SetText(FormatUtils::FormatInteger(level) + "/" + FormatUtils::FormatInteger(highest));
@@ -250,7 +250,7 @@ void UpgradeStoreViewController::Act(const std::string& part) {
         return upgrade && upgrade->aircraftPart == part ? Receive(*delivery) : ShowInProgressPopup();
     }
     const int* known = owned->upgrades.Find(part);
-    const AircraftPartUpgrade* next = aircraft->GetUpgrade(part, std::max(known ? *known : 1, 1) + 1);
+    const AircraftPartUpgrade* next = aircraft->GetUpgrade(part, (known ? *known : 1) + 1);
     if (next) Buy(next->name, next->purchaseInfo);
 }
 

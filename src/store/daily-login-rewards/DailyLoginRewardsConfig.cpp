@@ -86,15 +86,19 @@ std::shared_ptr<PlayerRewardTrack> DailyLoginRewardsConfigProvider::BuildRewardT
     auto config = std::ranges::find(configs, trackId, &DailyLoginRewardsConfig::trackId);
     if (trackId.empty() || config == configs.end()) return nullptr;
     const Engine::DateTime now = Engine::World::Current().Time().UtcNow();
+    using Progression = DailyLoginRewardsConfig::Progression;
     auto track = std::make_shared<PlayerRewardTrack>();
     track->expiresAt = Dravo::LocalTime::Parse(config->expiresAt);
     if (track->expiresAt && *track->expiresAt < now) return nullptr;
     track->id = id;
     track->trackId = config->trackId;
     track->nextTrackId = config->nextTrackId;
-    track->progressionType = config->progressionType == DailyLoginRewardsConfig::Progression::Streak
-                                 ? ProgressionType::Streak
-                                 : ProgressionType::Cumulative;
+    if (config->progressionType != Progression::Cumulative && config->progressionType != Progression::Streak) {
+        Logger::GetLogger()->LogError("invalid progression type {0}", int(config->progressionType));
+        return nullptr;
+    }
+    track->progressionType =
+        config->progressionType == Progression::Streak ? ProgressionType::Streak : ProgressionType::Cumulative;
     track->nextClaimAfter = now.AddDays(1);
     track->canCollectAfterExpiration = config->allowClaimPendingRewardsAfterExpiration;
     if (!config->metadata.is_null()) track->rawMetadata = Engine::JsonText(config->metadata);

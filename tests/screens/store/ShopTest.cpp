@@ -62,17 +62,20 @@ TEST_F(ShopTest, SellsForMoneyWhatTheCardShows) {
     Support::RunUntil(world, [&] { return !Cell("offer.titan").Content().available; });
 }
 
-TEST_F(ShopTest, OpensPaymentsByClicksOnCards) {
-    const auto click = [this](const char* id) {
-        auto* trigger = Cell(id).Owner().Get<Engine::PointerTrigger>();
-        if (trigger) trigger->OnClick({});
-        return trigger != nullptr;
+TEST_F(ShopTest, OnlyTheButtonOfACardBuys) {
+    using Harrowen::Store::Fakes::IAPPopup;
+    const auto click = [this](const Engine::Component& widget) {
+        const auto corners = Engine::RectTransform::Of(widget.Owner()).WorldCorners();
+        Engine::InterfaceInput::Of(world).Click({(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
+        Run(10);
     };
-    EXPECT_FALSE(click("consumable.missile.missile_fast")) << "coins are spent without a question";
-    for (const char* id : {"hard.pack.1", "offer.starter"}) {
-        ASSERT_TRUE(click(id));
-        Answer(Shop(), false);
-    }
+    view->SnapTo(StoreCellType::HardCurrency);
+    Run(50);
+    click(Cell("hard.pack.1"));
+    EXPECT_FALSE(world.FindFirst<IAPPopup>());
+    click(Cell("hard.pack.1").BuyButton());
+    Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
+    Answer(Shop(), false);
 }
 
 TEST_F(ShopTest, ExplainsIfAPurchaseArrivesWithTheNextStart) {
@@ -106,12 +109,14 @@ TEST_F(ShopTest, ShowsPurchasesThatArriveLateOnce) {
     EXPECT_FALSE(hangar.IsPresentingViewController()) << "the hangar would show the same diamonds again";
 }
 
-TEST_F(ShopTest, LeavesLatePurchasesToTheHangarIfThePlayerHasLeft) {
+TEST_F(ShopTest, ThePlayerCanLeaveDuringAPurchase) {
+    using Harrowen::Store::Fakes::IAPPopup;
     Cell("hard.pack.1").OnPurchaseClick();
-    Support::RunUntil(world, [&] { return world.FindFirst<Harrowen::Store::Fakes::IAPPopup>(); });
-    wireframe.PresentViewController(factory.CreateIAPPiggyBankViewController());
-    Run(2);
-    world.FindFirst<Harrowen::Store::Fakes::IAPPopup>()->Answer(true);
+    Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
+    Shop().OnAppBackKeyPressed();
+    Support::RunUntil(world, [&] { return !world.FindFirst<StoreView>(); });
+    world.FindFirst<IAPPopup>()->Answer(true);
+    // The hangar shows what the player got.
     Support::RunUntil(world, [&] { return caches.player->HasPendingDeliveredItems(); });
 }
 
@@ -129,9 +134,6 @@ TEST_F(ShopTest, IgnoresClicksUntilAPurchaseHasEnded) {
     EXPECT_TRUE(clickable());
     Cell("hard.pack.2").OnPurchaseClick();
     Support::RunUntil(world, [&] { return world.FindFirst<Harrowen::Store::Fakes::IAPPopup>(); });
-    Shop().OnAppBackKeyPressed();
-    Run(2);
-    ASSERT_TRUE(world.FindFirst<StoreView>()) << "the question would open over another screen";
     world.FindFirst<Harrowen::Store::Fakes::IAPPopup>()->Answer(false);
     world.RunFrame(0.02);  // The payment dialog has closed, but the shop hasn't received the answer yet.
     EXPECT_FALSE(clickable());
@@ -179,18 +181,13 @@ TEST_F(ShopTest, SellsForCoinsAtThePriceThatWasShown) {
     EXPECT_THAT(Cell(id).Content().price, testing::EndsWith("750"));
 }
 
-TEST_F(ShopTest, ExchangesDiamondsForCoins) {
-    caches.player->AddHardCurrency(50 - caches.player->HardCurrency(), "test");
-    const int64_t coins = caches.player->SoftCurrency();
-    Cell("soft.small").OnPurchaseClick();
-    Run(40);
-    EXPECT_EQ(caches.player->HardCurrency(), 50) << "the player is asked first";
-    for (auto* button : Shop().PresentedViewController()->View()->Owner().GetAllInChildren<Engine::Button>()) {
-        if (button->Owner().Name() == "rightButtonComponent") button->Click();
-    }
+TEST_F(ShopTest, SellsSuppliesForDiamonds) {
+    caches.player->AddHardCurrency(25 - caches.player->HardCurrency(), "test");
+    const std::string missile = Consumable::AddTierToId("missile_auto_aim", caches.player->Tier());
+    const int owned = caches.consumables->GetAmount(missile);
+    Cell("consumable.missile.missile_auto_aim").OnPurchaseClick();
     Support::RunUntil(world, [&] { return caches.player->HardCurrency() == 0; });
-    EXPECT_EQ(caches.player->SoftCurrency(), coins + 2500);
-    EXPECT_THAT(Cell("soft.large").Content().price, testing::EndsWith("250"));
+    EXPECT_EQ(caches.consumables->GetAmount(missile), owned + 10);
 }
 
 TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {

@@ -91,20 +91,20 @@ Engine::Task<MetagameReply<std::string>> PurchaseHandler::Claim(Models::IapOrder
 // Purchases that no code is waiting for
 
 Engine::Task<> PurchaseHandler::ClaimLater(Transaction transaction) {
-    // The server has already delivered the subscription, and doesn't list an order for it.
-    if (transaction.isSubscription) {
-        const std::string& sku = transaction.productSku;
-        if (const auto product = storeProvider.GetStore().GetProductWithSku(sku))
-            PendingPurchaseSucceeded({{product->content, {}}, sku, true, transaction.expiration});
-        co_return;
-    }
     const auto orders = co_await storeProvider.GetPendingOrders();
     if (orders.error) co_return;
     std::vector<Models::IapOrder> paid;
     for (auto& order : *orders) {
         if (order.transactionId == transaction.transactionId) paid.push_back(order);
     }
-    co_await ClaimPending(std::move(paid));
+    // A server that has already delivered a subscription may list no order for it.
+    if (paid.empty() && transaction.isSubscription) {
+        const std::string& sku = transaction.productSku;
+        if (const auto product = storeProvider.GetStore().GetProductWithSku(sku))
+            PendingPurchaseSucceeded({{product->content, {}}, sku, true, transaction.expiration});
+        co_return;
+    }
+    co_await ClaimPending(std::move(paid), std::move(transaction));
 }
 
 /// Claims paid orders that were never claimed: the game may have ended between payment and claim, or the billing
@@ -113,17 +113,21 @@ void PurchaseHandler::ClaimLeftovers() {
     for (auto& order : storeProvider.PendingOrders()) {
         const auto product = storeProvider.GetProduct(order.productId);
         const bool delivered = product && product->isSubscription;
-        if (!delivered && !buying.contains(order.sku)) ClaimPending({order});
+        if (delivered || buying.contains(order.sku)) continue;
+        Transaction payment;
+        payment.productSku = order.sku;
+        ClaimPending({order}, std::move(payment));
     }
 }
 
-Engine::Task<> PurchaseHandler::ClaimPending(std::vector<Models::IapOrder> orders) {
+Engine::Task<> PurchaseHandler::ClaimPending(std::vector<Models::IapOrder> orders, Transaction payment) {
     for (auto& order : orders) {
         if (!claimed.emplace(order.transactionId, order.productId).second) continue;
         deliverer.DeliverProductContent(order.content);
         const auto payload = co_await Claim(order);
-        if (payload.error) continue;
-        PendingPurchaseSucceeded({{order.content, *payload}, order.sku, false, {}});
+        if (payload.error) co_return;
+        PendingPurchaseSucceeded(
+            {{order.content, *payload}, payment.productSku, payment.isSubscription, payment.expiration});
     }
 }
 

@@ -66,8 +66,8 @@ private:
     Engine::Task<PurchaseReply> BuyWithMoney(std::shared_ptr<const Models::Product> product, std::string placement);
     Engine::Task<PurchaseReply> BuyWithCurrency(std::shared_ptr<const Models::Product> product);
     Engine::Task<MetagameReply<std::string>> Claim(Models::IapOrder order);
-    /// Delivers and claims orders that no code is waiting for.
-    Engine::Task<> ClaimPending(std::vector<Models::IapOrder> orders);
+    /// Delivers and claims orders that no code is waiting for. Stops at the first claim that fails.
+    Engine::Task<> ClaimPending(std::vector<Models::IapOrder> orders, Transaction payment);
     Engine::Task<> ClaimLater(Transaction transaction);
     void ClaimLeftovers();
 

@@ -82,13 +82,12 @@ TEST_F(MatchConfigTest, DisablesModesThatWouldEndImmediately) {
     GamemodesConfig changed = modes.RemoteConfig();
     changed.modes["payload"].shipNumberOfParts = 0;
     changed.modes["skirmish"].maxScore = 0;
-    changed.modes["deathmatch"].jetLives = 0;
+    changed.modes["deathmatch"].jetLives = 0;  // one life
     modes.Load(std::move(changed));
-    for (const char* key : {"payload", "skirmish", "deathmatch"}) EXPECT_FALSE(modes.IsEnabled(key)) << key;
-    EXPECT_TRUE(modes.IsEnabled("freeForAll"));
+    for (const char* key : {"payload", "skirmish"}) EXPECT_FALSE(modes.IsEnabled(key)) << key;
+    for (const char* key : {"deathmatch", "freeForAll"}) EXPECT_TRUE(modes.IsEnabled(key)) << key;
     EXPECT_THAT(Errors(), ElementsAre("The game mode payload is switched off: it has no ship_number_of_parts",
-                                      "The game mode skirmish is switched off: it has no max_score",
-                                      "The game mode deathmatch is switched off: it has no jet_lives"));
+                                      "The game mode skirmish is switched off: it has no max_score"));
 }
 
 TEST_F(MatchConfigTest, DrawsRandomKeysByTheirWeights) {
@@ -110,9 +109,13 @@ TEST_F(MatchConfigTest, FindsMapsAndLogsMissingOnes) {
     EXPECT_EQ(maps.GetSceneNameServerByKey("desert"), "maps/DesertServer");
     EXPECT_EQ(maps.GetSceneSpawnPointByKey("desert"), "spawns");
     EXPECT_EQ(maps.GetRandomEnvironmentKey(), "desert");  // The desert is the only choice, although it is disabled.
-    maps.Load(Engine::FromJson<EnvironmentsConfig>(R"({"Maps": {"moon": {"SceneName": "a", "SceneNameServer": "b"},
-        "desert": {"SceneName": "maps/Desert", "SceneNameServer": "maps/DesertServer"}}})"));
-    EXPECT_THAT(Errors(), ElementsAre("The map moon is left out: this game doesn't have it"));
+    maps.Load(Engine::FromJson<EnvironmentsConfig>(
+        R"({"Maps": {"moon": {"SceneName": "a", "SceneNameServer": "b"}, "desert": {}}})"));
+    EXPECT_THAT(Errors(), ElementsAre("The map moon is left out: this game doesn't have it",
+                                      "The map desert is left out: it has neither SceneName nor SceneNameServer"));
+    maps.Load(Engine::FromJson<EnvironmentsConfig>(R"({"Maps": {"desert": {"SceneName": "maps/Desert"}}})"));
+    EXPECT_EQ(maps.GetSceneNameByKey("desert"), "maps/Desert");
+    EXPECT_EQ(maps.GetSceneNameServerByKey("desert"), "");
     EXPECT_THROW(maps.IsEnabled("moon"), std::out_of_range);
     const CutscenesData& cutscenes = *maps.GetCutscenesDataByKey("desert");
     EXPECT_EQ(cutscenes.GetVictoryPosition("payload", Team::TeamId1), Engine::Vector3(1, 2, 3));

@@ -19,9 +19,9 @@ auto FindMap(const Maps& maps, std::string_view key, const char* what) {
 void EnvironmentData::Repair(EnvironmentsConfig& config) const {
     for (auto& [key, map] : EnvironmentDictionary(config.maps)) {
         const char* reason = !localMaps.empty() && !localMaps.contains(key) ? "this game doesn't have it"
-                             : map.sceneName.empty()                        ? "it has no SceneName"
-                             : map.sceneNameServer.empty()                  ? "it has no SceneNameServer"
-                                                                            : nullptr;
+                             : map.sceneName.empty() && map.sceneNameServer.empty()
+                                 ? "it has neither SceneName nor SceneNameServer"
+                                 : nullptr;
         if (!reason) continue;
         Logger::LogError("The map {0} is left out: {1}", key, reason);
         config.maps.erase(key);

@@ -104,7 +104,6 @@ void GamemodesData::LoadFromProto(const protos::GamemodesConfig* message) {
 /// Returns the name of a required rule that isn't set. Empty if the mode has all rules that a match needs.
 static std::string_view MissingRule(std::string_view key, const Gamemode& mode) {
     if (mode.matchDuration <= 0) return "match_duration";
-    if (mode.jetLives <= 0) return "jet_lives";
     if (key != "payload") return mode.maxScore <= 0 ? "max_score" : "";
     if (mode.numberOfShips <= 0) return "number_of_ships";
     return mode.shipNumberOfParts <= 0 ? "ship_number_of_parts" : "";

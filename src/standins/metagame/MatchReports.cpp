@@ -21,7 +21,7 @@ struct Limits {
     Limits(const Gamemode& mode, int jets, int64_t secondsFlown) {
         constexpr int64_t SecondsPerDeed = 5, SecondsPerShot = 2, MostShots = 1000;
         // Several jets may score at the moment in which the match is won.
-        const int possible = mode.maxScore > 0 ? mode.maxScore + jets : mode.jetLives * jets;
+        const int possible = mode.maxScore > 0 ? mode.maxScore + jets : std::max(mode.jetLives, 1) * jets;
         deeds = int(std::min<int64_t>(possible, secondsFlown / SecondsPerDeed));
         targets = deeds * std::max(mode.shipNumberOfParts, 1);
         shots = int(std::min<int64_t>(MostShots, secondsFlown / SecondsPerShot));
@@ -138,7 +138,7 @@ bool MatchChecker::CanBeWon(Team team) const {
     // Not even a team of three that never misses against weak bots is that fast.
     constexpr float SecondsToMeet = 10, SecondsPerPoint = 4;
     const bool defends = match.gamemode_key() == GamemodesUtils::PayloadKey && team == Team::Defender;
-    const int points = defends             ? mode.jetLives * match.players_size() / 2
+    const int points = defends             ? std::max(mode.jetLives, 1) * match.players_size() / 2
                        : mode.maxScore > 0 ? mode.maxScore
                                            : mode.numberOfShips * mode.shipNumberOfParts;
     return float(flown) >= std::min(mode.matchDuration, SecondsToMeet + float(points) * SecondsPerPoint);

@@ -179,7 +179,7 @@ std::vector<std::string> EnabledMaps(const ServerContent& content) {
     const EnvironmentData& environments = content.configs.EnvironmentData();
     std::vector<std::string> maps;
     for (auto& [key, map] : environments.RemoteConfig().maps) {
-        if (map.enabled) maps.push_back(key);
+        if (map.enabled && !map.sceneName.empty() && !map.sceneNameServer.empty()) maps.push_back(key);
     }
     if (maps.empty()) throw MissingEntry(environments.Key(), "map that is enabled");
     return maps;

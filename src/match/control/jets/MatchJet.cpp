@@ -71,7 +71,7 @@ Engine::Task<> MatchJet::Prepare(GameplayJetData data) {
 void MatchJet::SetHealth(float durability) {
     float health = durability;
     JetSystemsController::TryGetDumbBotMaxHealth(durability, player, health);
-    controller->healthComponent->Initialize(health, gamemode.jetLives,
+    controller->healthComponent->Initialize(health, std::max(gamemode.jetLives, 1),
                                             Clock::ToTicks(gamemode.jetInitInvulnerabilityDuration));
 }
 

@@ -1,10 +1,12 @@
 #include "data/NumberCheck.h"
 
+#include <algorithm>
 #include <limits>
 #include <optional>
-#include <string>
+#include <span>
 #include <string_view>
 
+#include "engine/base/Files.h"
 #include "engine/base/Format.h"
 
 namespace Stratolance {
@@ -21,32 +23,54 @@ constexpr double Any = std::numeric_limits<double>::infinity();
 constexpr const char* Less = "is a fraction from 0 to 1, such as 0.2 for 20 % less";
 constexpr const char* Share = "is a fraction from 0 to 1, such as 0.2 for 20 %";
 
-/// The first entry that fits counts.
-constexpr Range Ranges[] = {
+/// Numbers outside of these ranges do harm. The first entry that fits counts, the last one if none does.
+constexpr Range Allowed[] = {
     {"Offset", -Any, Any, ""},
     {"CostToUnlockNextTier", -Any, Any, ""},  // -1 for the last tier
     // An upgrade or a paint job may have disadvantages, too.
     {"Increase", -Any, Any, ""},
     {"PartAttributes", -Any, Any, ""},
-    {"MultiplierOverride", -Any, 20, "is a factor up to 20, or 0 for no change"},
+    {"MultiplierOverride", -Any, Any, ""},  // 0 or less for no change
     {"Discount", 0, 1, Less},
     {"Reduction", 0, 1, Less},
     {"Ratio", 0, 1, Share},
     {"Chance", 0, 1, Share},
-    {"KillBonus", 0, Any, "can't be negative"},  // points
-    {"Bonus", 0, 5, "is a fraction from 0 to 5, such as 0.5 for 50 % more"},
-    {"ultiplier", 0, 20, "is a factor from 0 to 20, such as 1.5 for 50 % more"},  // also "max_health_multiplier"
-    // Milliseconds would be a date in some 50,000 years.
-    {"Unix", -Any, 4'102'444'800, "is a date in seconds since 1970 (as `date +%s` prints it), and at most in 2100"},
+    // Points can be negative.
+    {"Score", -Any, Any, ""},
+    {"ScoreDeprecation", -Any, Any, ""},
+    {"KillBonus", -Any, Any, ""},
+    // Milliseconds would be a date in some 50,000 years, which the game can't calculate with.
+    {"Unix", -Any, 250'000'000'000, "is a date in seconds since 1970 (as `date +%s` prints it)"},
     {"", 0, Any, "can't be negative"},
 };
-constexpr const Range* Usual = std::end(Ranges) - 1;
 
-const Range& RangeOf(std::string_view name) {
-    for (const Range& range : Ranges) {
-        if (name.ends_with(range.ending)) return range;
-    }
-    return *Usual;
+constexpr const char* LargeBonus = "is unusually large. It is a fraction, such as 0.5 for 50 % more";
+constexpr const char* LargeFactor = "is unusually large. It is a factor, such as 1.5 for 50 % more";
+
+/// Numbers outside of these ranges are allowed, but probably mistakes.
+constexpr Range Plausible[] = {
+    {"KillBonus", -Any, Any, ""},  // points
+    {"Bonus", -Any, 5, LargeBonus},
+    // The bonuses of an event
+    {"LiveOpsInfo", -Any, Any, ""},
+    {"Rush", -Any, 5, LargeBonus},
+    {"MultiplierOverride", -Any, 20, LargeFactor},
+    {"ultiplier", -Any, 20, LargeFactor},  // also "max_health_multiplier"
+    {"Unix", -Any, 4'102'444'800, "is a date after 2100"},
+    {"", -Any, Any, ""},
+};
+
+/// The same for aircraft. They and their upgrades cost the same for players of all tiers.
+constexpr Range PlausibleForAircraft[] = {
+    {"TierMultiplier", 0, 0, "has no effect on the prices of aircraft and upgrades"},
+    {"", -Any, Any, ""},
+};
+
+using Ranges = std::span<const Range>;
+
+const Range& RangeOf(std::string_view name, Ranges ranges) {
+    if (name.starts_with("ScorePer")) name = "Score";
+    return *std::ranges::find_if(ranges, [&](const Range& range) { return name.ends_with(range.ending); });
 }
 
 /// Returns the number, which may also be written as text.
@@ -55,23 +79,39 @@ std::optional<double> NumberIn(const Engine::Json& value) {
     return value.is_string() ? Engine::ParseNumber(value.get_ref<const std::string&>()) : std::nullopt;
 }
 
-/// The range is the one of the member that contains the part. It holds unless the name has a range of its own.
-void Check(const Engine::Json& part, std::string_view name, const Range& around) {
-    const Range& own = RangeOf(name);
-    const Range& range = &own == Usual ? around : own;
+/// Calls `report` for each number outside of its range. `around` is the range of the member that contains the part. It
+/// holds unless the name has a range of its own.
+template <class Report>
+void Check(const Engine::Json& part, std::string_view name, Ranges ranges, const Range& around, const Report& report) {
+    const Range& own = RangeOf(name, ranges);
+    const Range& range = &own == &ranges.back() ? around : own;
     if (part.is_array()) {
-        for (const Engine::Json& element : part) Check(element, name, range);
+        for (const Engine::Json& element : part) Check(element, name, ranges, range, report);
     } else if (part.is_object()) {
-        for (const auto& [key, member] : part.get_ref<const Engine::Json::object_t&>()) Check(member, key, range);
+        for (const auto& [key, member] : part.get_ref<const Engine::Json::object_t&>()) {
+            Check(member, key, ranges, range, report);
+        }
     } else if (const auto number = NumberIn(part); number && (*number < range.least || *number > range.most)) {
-        throw Engine::JsonError(std::string(name) + " " + range.wish, &part);
+        report(Engine::JsonError(std::string(name) + " " + range.wish, &part));
     }
 }
 
 }  // namespace
 
 void CheckNumbers(const Engine::Json& part) {
-    Check(part, "", *Usual);
+    Check(part, "", Allowed, std::end(Allowed)[-1], [](const Engine::JsonError& error) { throw error; });
+}
+
+std::vector<std::string> FindDoubtfulNumbers(const std::filesystem::path& file) {
+    const std::string text = Engine::ReadFile(file).value_or("");
+    const Engine::Json document = Engine::ParseJson(text, file.string());
+    const Ranges ranges = file.stem() == "aircraftdata" ? Ranges(PlausibleForAircraft) : Ranges(Plausible);
+    std::vector<std::string> warnings;
+    Check(document, "", ranges, ranges.back(), [&](const Engine::JsonError& error) {
+        const int line = Engine::LineOf(error.part, document, text);
+        warnings.push_back(file.string() + ":" + std::to_string(line) + ": " + error.what());
+    });
+    return warnings;
 }
 
 }  // namespace Stratolance

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <filesystem>
+#include <string>
+#include <vector>
+
 #include "engine/base/Json.h"
 
 namespace Stratolance {
@@ -8,5 +12,9 @@ namespace Stratolance {
 /// 0.2, which would make everything free. The names of the members say which numbers make sense. Throws a JsonError for
 /// the first one that doesn't.
 void CheckNumbers(const Engine::Json& part);
+
+/// Returns a warning with file and line for each number in one of the game's files that is allowed, but probably a
+/// mistake, such as a bonus of 50 in place of 0.5.
+std::vector<std::string> FindDoubtfulNumbers(const std::filesystem::path& file);
 
 }  // namespace Stratolance

@@ -96,7 +96,6 @@ TEST(ContentConfiguration, ErrorsNameFileAndLine) {
         {"metagame/economy.json", "\"Hard\": 100}", "\"Hard\": 100, \"Soft\": 5}"},
         {"metagame/social.json", "\"Clan\"", "\"Clam\""},
         {"aircraftdata.json", "\"Tier\"", "\"Teir\""},
-        {"aircraftdata.json", "{\"Soft\":", "{\"TierMultiplier\": 2, \"Soft\":"},
         {"rankdata.json", "{\"", "{\"wrong\": 1, \""},
         {"client.json", "\"payload\"", "\"paylod\""},
         {"client.json", "\"jet_invulnerability_duration\"", "\"jet_invulnerabillity_duration\""},

@@ -13,15 +13,11 @@
 namespace Stratolance {
 namespace {
 
-/// Aircraft and their upgrades cost the same for players of all tiers. In the game's own files, another price is a
-/// mistake.
+/// Aircraft and their upgrades cost the same for players of all tiers.
 struct SamePriceForAll : OnePrice {
     static void Read(const Engine::Json& json, PurchaseInfo& price, Engine::JsonReader& reader) {
         OnePrice::Read(json, price, reader);
-        const double multiplier = std::exchange(price.tierMultiplier, 0);
-        if (reader.Options().strict && multiplier != 0 && multiplier != 1) {
-            reader.Fail("the price of an aircraft or an upgrade can't have a TierMultiplier");
-        }
+        price.tierMultiplier = 0;
     }
 };
 

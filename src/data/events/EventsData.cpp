@@ -9,7 +9,7 @@ namespace Stratolance {
 namespace {
 
 /// JSON form of an event's parameters. Finds misspelt names in the game's own files, which are read with strict
-/// options, and percentages in place of fractions: with a bonus of 50, everybody would earn 51 times the coins.
+/// options.
 struct RushParameters {
     static void Read(const Engine::Json& json, EventMetadata& metadata, Engine::JsonReader& reader) {
         reader.Read(json, metadata);
@@ -21,17 +21,12 @@ struct RushParameters {
 
 private:
     static void Check(const Engine::Json& parameters, const Engine::JsonReader& reader) {
-        constexpr double MostBonus = 5;
         for (const auto& [name, value] : parameters.items()) {
             RequireKnownName(name,
                              {"CostDiscount", "TimeReduction", "Xp", "Soft", "Hard", "Items", "Bronze", "Silver",
                               "Gold", "Platinum", "Diamond"},
                              value, reader.Path());
-            if (value.is_object()) {
-                Check(value, reader);
-            } else if (ToNumber(value, name, 0) > MostBonus) {
-                throw Engine::JsonError(name + " is a fraction from 0 to 5, such as 0.5 for 50 % more", &value);
-            }
+            if (value.is_object()) Check(value, reader);
         }
     }
 };

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "data/NumberCheck.h"
 #include "data/Services.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
@@ -26,6 +27,7 @@
 #include "data/social/ClanWarsData.h"
 #include "data/social/NameChange.h"
 #include "engine/base/Format.h"
+#include "engine/base/JsonFiles.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 #include "standins/billing/LocalBillingData.h"
@@ -277,6 +279,15 @@ public:
         }
     }
 
+    void CheckNumbers() {
+        const std::filesystem::path folder = Engine::World::Current().Options().content / "configuration";
+        for (const char* part : {"", "metagame", "server"}) {
+            for (const auto& file : Engine::JsonFilesIn(folder / part)) {
+                for (std::string& warning : FindDoubtfulNumbers(file)) warnings.insert(std::move(warning));
+            }
+        }
+    }
+
     void LogWarnings() const {
         for (const std::string& warning : warnings) Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + warning);
     }
@@ -414,6 +425,7 @@ void CheckNames(const ServerContent& content, const ContentConfiguration& files)
     check.CheckRegions();
     check.CheckItems();
     check.CheckLetters();
+    check.CheckNumbers();
     check.LogWarnings();
 }
 

@@ -150,16 +150,16 @@ TEST(ServerContent, NamesNumbersThatWouldHurtEverybody) {
     } cases[] = {
         {"metagame/events.json", "/Events/JetRush/Metadata/CostDiscount", 20, "CostDiscount is a fraction from 0 to 1"},
         {"metagame/events.json", "/Events/JetRush/Metadata/CostDiscount", "20", "CostDiscount is a fraction"},
-        {"metagame/events.json", "/Events/BattleRush/Metadata/Soft", 50, "Soft is a fraction from 0 to 5"},
         {"metagame/events.json", "/Events/SupplyRush/Metadata/Gold/Hard", -1, "Hard can't be negative"},
         {"metagame/events.json", "/Events/JetRush/LiveOpsInfo/StartDateUnix", 1'704'448'800'000, "in seconds since"},
         {"metagame/events.json", "/StratoCup/Cups/autumn/RewardRanges/1/Value", 10, "is a fraction from 0 to 1"},
         {"metagame/economy.json", "/DivAduz/Perks/0/Modifiers/UpgradeDurationDiscount", 20,
          "is a fraction from 0 to 1"},
-        {"metagame/economy.json", "/PurchasableItems/MultiplyFirstCurrencyPackPurchase/Multiplier", 100, "is a factor"},
+        {"metagame/economy.json", "/PurchasableItems/MultiplyFirstCurrencyPackPurchase/Multiplier", -1,
+         "can't be negative"},
         {"metagame/economy.json", "/PurchasableItems/DirectPurchases/name.change/Price/Hard", -100,
          "can't be negative"},
-        {"metagame/social.json", "/ClanWars/Leagues/gold/Bonus", 20, "Bonus is a fraction from 0 to 5"},
+        {"metagame/social.json", "/ClanWars/Leagues/gold/Bonus", -1, "Bonus can't be negative"},
         {"metagame/social.json", "/ClanWars/Events/0/StartTime", 1800, "a time is a number of minutes from 0 to 1439"},
         {"aircraftdata.json", "/dart/PurchaseInfo/Soft", -100, "Soft can't be negative"},
         {"server/arena.json", "/seasonPrizes/0/amount", -300, "amount can't be negative"},
@@ -185,8 +185,35 @@ TEST(ServerContent, AcceptsNegativeNumbersThatMakeSense) {
     set("client-new-economy.json", "/new_economy/aircrafts/dart/upgradePartAttributes/weapons/speed", -0.1);
     set("client-new-economy.json", "/new_economy/tierMultiplierOverride", {{"decals", -1}, {"paint_jobs", 2}});
     set("metagame/events.json", "/Events/JetRush/LiveOpsInfo/StartUnix", -1);
+    for (const char* points : {"ScorePerKill", "KillScoreDeprecation", "RevengeKillBonus"}) {
+        set("metagame/match.json", (std::string("/Scores/Deathmatch/") + points).c_str(), -5);
+    }
     Engine::World world({.content = content.folder});
     for (const char* profile : {"", "new-economy"}) EXPECT_NO_THROW(ServerContent{profile}) << profile;
+}
+
+TEST(ServerContent, WarnsOfUnusualNumbers) {
+    const struct {
+        const char *file, *part;
+        Engine::Json value;
+        const char* warning;
+    } cases[] = {
+        {"metagame/events.json", "/Events/BattleRush/Metadata/Soft", 50, "Soft is unusually large"},
+        {"metagame/events.json", "/Events/JetRush/LiveOpsInfo/StartDateUnix", 9'999'999'999, "a date after 2100"},
+        {"metagame/economy.json", "/PurchasableItems/MultiplyFirstCurrencyPackPurchase/Multiplier", 100, "a factor"},
+        {"metagame/social.json", "/ClanWars/Leagues/gold/Bonus", 20, "Bonus is unusually large"},
+        {"aircraftdata.json", "/dart/PurchaseInfo/TierMultiplier", 2, "TierMultiplier has no effect"},
+    };
+    Support::ChangedContent content;
+    std::vector<testing::Matcher<std::string>> warnings;
+    for (const auto& [file, part, value, warning] : cases) {
+        content.Change(file, [&](Engine::Json& document) { document[Engine::Json::json_pointer(part)] = value; });
+        warnings.push_back(testing::ContainsRegex(std::string(file) + ":[0-9]+: .*" + warning));
+    }
+    Engine::World world({.content = content.folder});
+    Support::LogLines& log = Support::LogLines::Of(world);
+    ServerContent("");
+    EXPECT_THAT(log.Take(), testing::UnorderedElementsAreArray(warnings));
 }
 
 /// What the server says after a text in one of its files was replaced.

@@ -51,9 +51,9 @@ void RemoveDeliveries(ServerContent& content) {
     }
 }
 
-/// Players of the new economy rise to the next tier with the same ranks as in the other one.
+/// Lets players of the new economy rise to the next tier with the same ranks as in the other one. Used if the
+/// configuration doesn't say when they rise.
 void SetTiers(const RankData& ranks, protos::NewEconomyConfig& economy) {
-    economy.clear_tier_xp_range();
     for (const Rank& rank : ranks.Ranks()) {
         if (rank.tierUnlock > 1) economy.add_tier_xp_range(rank.xpNeeded - 1);
     }
@@ -185,7 +185,9 @@ ServerContent::ServerContent(std::string_view profile) {
     seasonEnds = MoveToNextYear(seasons);
     configs.SeasonalEventsData().SetDefault(seasons);
     clientConfig = files.ClientConfig(profile);
-    if (clientConfig.has_new_economy()) SetTiers(configs.Ranks(), *clientConfig.mutable_new_economy());
+    if (clientConfig.has_new_economy() && clientConfig.new_economy().tier_xp_range().empty()) {
+        SetTiers(configs.Ranks(), *clientConfig.mutable_new_economy());
+    }
     configs.SetupAuthenticationConfigs(clientConfig);
     configs.SetupNewEconomyParameters();
     if (configs.IsNewEconomyOn()) {

@@ -24,11 +24,17 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<AppDelegate> registered;
+
+/// Reports a step of the start. Restarts of the game don't count.
+void ReportStep(const char* id) {
+    if (RunRecord::Current().isFirstRun) GameReports::ReportMilestone(id);
 }
+
+}  // namespace
 
 void AppDelegate::OnCreate() {
     GetWorld().GetScenes().Keep(Owner());
-    GameReports::ReportMilestone("AppDelegateAwake");
+    ReportStep("AppDelegateAwake");
     subscriptions += GetWorld().OnLowMemory.Subscribe([] { GameReports::ReportLowMemory(); });
     subscriptions += GetWorld().OnPause.Subscribe([this](bool paused) {
         if (gameInitializer) gameInitializer->OnPause(paused);
@@ -40,7 +46,7 @@ void AppDelegate::OnCreate() {
 
 void AppDelegate::OnStart() {
     CrashReportingManager::Initialize();
-    GameReports::ReportMilestone("AppDelegateStart");
+    ReportStep("AppDelegateStart");
     if (Dravo::HarroLogger::HasSenders()) {  // the developers want to read the whole session
         Logger::SetLogger(
             std::make_shared<Dravo::HarroLoggerWrapper>(Dravo::HarroLogger::GetLoggerWithTags("Stratolance")));
@@ -56,8 +62,8 @@ void AppDelegate::OnStart() {
     if (const auto level = QualitySystem::ApplySettings())
         GameReports::ReportMilestone("AutoQuality", {{"QualityLevel", std::string(Engine::EnumName(*level))}});
     FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks();
-    GameReports::ReportMilestone("AppDelegateStartDependencies");
-    GameReports::ReportMilestone("AppDelegateAddressablesDownload");
+    ReportStep("AppDelegateStartDependencies");
+    ReportStep("AppDelegateAddressablesDownload");
     StartGame();
 }
 
@@ -65,7 +71,7 @@ Engine::Task<> AppDelegate::StartGame() {
     const auto loading = Performance::Events::PushScopedLoadState();
     Engine::TaskSource<> localized;
     LocalizationWrapper::Initialize([localized] { localized.Complete(); });
-    GameReports::ReportMilestone("AppDelegateStartGame");
+    ReportStep("AppDelegateStartGame");
     Dravo::AppDateTime::Initialize();
     Dravo::RemoteConfig::Initialize();
     Dravo::Notifications::Initialize();
@@ -101,7 +107,8 @@ Engine::Task<> AppDelegate::InitializeGameMode() {
     co_await GetWorld().GetScenes().Load(Scenes::HangarScene);
     gameInitializer = std::make_unique<GameInitializer>(game);
     gameInitializer->Initialize();
-    Dravo::PanicSystem::Initialize();  // its message is shown on the loading screen
+    // Its message is shown on the loading screen.
+    Dravo::PanicSystem::Initialize(std::exchange(RunRecord::Current().emergencyTold, true));
 }
 
 void AppDelegate::RestartGame() {

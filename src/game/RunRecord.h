@@ -11,6 +11,10 @@ namespace Stratolance {
 struct RunRecord {
     /// Set to request a restart. The program then destroys this world and creates the next one.
     bool restart = false;
+    /// False once the game has restarted itself.
+    bool isFirstRun = true;
+    /// True once a run has shown the operators' emergency message, if there is one. A restart doesn't repeat it.
+    bool emergencyTold = false;
     /// Whether new players begin with the tutorial, and popups open by themselves. False in programs that only take a
     /// screenshot of the hangar.
     bool teachesNewPlayers = false;

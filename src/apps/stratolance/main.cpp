@@ -193,7 +193,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         debugKey.Add<Stratolance::DebugConsoleKey>();
         world.GetScenes().Keep(debugKey);
     }
-    Harrowen::Platform::GameMetrics::TrackFirstScene();
+    if (record.isFirstRun) Harrowen::Platform::GameMetrics::TrackFirstScene();
     Task<> loading;
     if (!arguments.view.empty()) {
         Entity& texts = Entity::Create("Texts");
@@ -311,6 +311,7 @@ int Play(Arguments& arguments) {
     do {
         record.restart = false;
         PlayOnce(arguments, record, session, links.get());
+        record.isFirstRun = false;
     } while (record.restart && !IsOver(arguments, session));
     const bool plansReminders = links && !arguments.headless;
     links.reset();

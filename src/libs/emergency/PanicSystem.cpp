@@ -18,13 +18,17 @@ void PanicSystemConfig::Describe(Engine::Fields& fields) {
     fields("PositiveButton", positiveButton)("NegativeButton", negativeButton);
 }
 
+void PanicSystem::Initialize(bool wasShown) {
+    if (PanicSystem* system = Instance()) system->wasShown = wasShown;
+}
+
 PanicSystemConfig PanicSystem::Config() {
     return RemoteConfig::Get<PanicSystemConfig>("DravoPanicMessage");
 }
 
 void PanicSystem::OnStart() {
     changes = RemoteConfig::Changed().Subscribe(RemoteConfigChanged);
-    RemoteConfigChanged();
+    if (!wasShown) RemoteConfigChanged();
 }
 
 void PanicSystem::RemoteConfigChanged() {

@@ -12,11 +12,12 @@ struct PanicSystemConfig {
 };
 
 /// Shows all players an emergency message, which the operators write into the section "DravoPanicMessage" of the remote
-/// configuration. It appears at each start and after each change of the configuration, as long as it is enabled there.
-/// It can offer to open a web page.
+/// configuration. It appears at each start of the program and after each change of the configuration, as long as it is
+/// enabled there. It can offer to open a web page.
 class PanicSystem : public AutoCreateManager<PanicSystem> {
 public:
-    static void Initialize() { Create(); }
+    /// Pass true if the message was shown before the game restarted itself. It then waits for the next change.
+    static void Initialize(bool wasShown);
     static PanicSystemConfig Config();
 
     void OnStart() override;
@@ -24,6 +25,7 @@ public:
 private:
     static void RemoteConfigChanged();
 
+    bool wasShown = false;
     Engine::Subscription changes;
 };
 

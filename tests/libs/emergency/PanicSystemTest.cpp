@@ -30,9 +30,9 @@ protected:
             return true;
         });
     }
-    void Start(const char* document) {
+    void Start(const char* document, bool wasShown = false) {
         world.GetPreferences().SetString("RemoteConfig.CacheData", document);
-        PanicSystem::Initialize();
+        PanicSystem::Initialize(wasShown);
         for (int i = 0; i < 4; ++i) world.RunFrame(0.01);
     }
 
@@ -50,6 +50,14 @@ TEST_F(PanicSystemTest, ShowsAMessageAtEveryStartAndChange) {
     world.RunFrame(0.01);
     EXPECT_THAT(shown, ElementsAre("Sorry: Fine", "Sorry: Fine"));
     EXPECT_THAT(opened, IsEmpty());
+}
+
+TEST_F(PanicSystemTest, IsNotRepeatedWhenTheGameRestarts) {
+    Start(R"({"DravoPanicMessage": {"Enabled": true, "Title": "Sorry", "PositiveButton": "Fine"}})", true);
+    EXPECT_THAT(shown, IsEmpty());
+    RemoteConfig::Changed().Raise();
+    world.RunFrame(0.01);
+    EXPECT_THAT(shown, ElementsAre("Sorry: Fine"));
 }
 
 TEST_F(PanicSystemTest, OpensAWebAddressWhenThePlayerAgrees) {

@@ -104,12 +104,9 @@ void LobbyViewController::Present() {
         subscriptions += requestors->OnDisconnect.Subscribe([this] {
             if (starting && !caches.party->HasParty() && caches.matchParams->GameMode().IsOnlineMode()) {
                 GiveUpSearch();
-                searchesAgain = true;
+                ShowMessage("matchNotFound");
             }
             starting = false;
-        });
-        subscriptions += requestors->OnReconnect.Subscribe([this] {
-            if (std::exchange(searchesAgain, false) && !IsPresentingViewController()) StartMatchOnline();
         });
     }
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) {
@@ -195,7 +192,6 @@ void LobbyViewController::StartMatchOffline() {
 void LobbyViewController::StartMatchOnline() {
     if (starting) return;
     starting = true;
-    searchesAgain = false;
     const OnFailure failed = WhileAlive([this](const MetagameError& error) {
         starting = false;
         AnalyticsManager::RequestedMatchError(error.code);

@@ -98,9 +98,6 @@ private:
     int combatTrialIndex = 0;
     /// True while a match is being requested, or while the player waits for their party to get ready.
     bool starting = false;
-    /// True if the connection was lost before the server had confirmed a search. The search starts again when the
-    /// player is back online.
-    bool searchesAgain = false;
     /// Number of searches started. GiveUpSilentSearch uses it to detect that a newer search has replaced its own.
     int searches = 0;
     /// True while the start button is disabled because of downloads.

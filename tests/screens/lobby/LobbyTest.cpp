@@ -86,7 +86,7 @@ TEST_F(LobbyTest, GivesUpASearchThatTheServerDoesNotConfirm) {
     EXPECT_THAT(client.Routes(), testing::Not(givesUp)) << "the search's screen has a cancel button of its own";
 }
 
-TEST_F(LobbyTest, SearchesAgainAfterAShortLossOfTheConnection) {
+TEST_F(LobbyTest, CanStartAgainAfterTheConnectionWasLost) {
     std::vector<std::string> sent;
     const auto answerAll = [&] {
         for (Run(5); !client.Routes().empty(); Run(5)) {
@@ -102,7 +102,9 @@ TEST_F(LobbyTest, SearchesAgainAfterAShortLossOfTheConnection) {
     answerAll();
     EXPECT_THAT(sent, testing::ElementsAre(find, cancel));
     requestors.OnReconnect();
-    requestors.OnReconnect();
+    answerAll();
+    EXPECT_THAT(sent, testing::ElementsAre(find, cancel));
+    lobby->startButton->button->Click();
     answerAll();
     EXPECT_THAT(sent, testing::ElementsAre(find, cancel, find));
 }

@@ -402,7 +402,7 @@ void GameInitializer::InitializeGame() {
     mailboxWrapper->Initialize();
     AudioManager::Initialize();
     ControllerInputManager::Initialize(game.configs.ControllerInputData());
-    clockWatch = std::make_unique<ClockWatch>([app = &game.appDelegate] { app->RestartGame(); });
+    clockWatch = std::make_unique<ClockWatch>([] { *HangarViewController::NeedsRestart = true; });
     game.ticks.AddRunner(*clockWatch);
     game.ticks.Initialize();
     notifications = std::make_unique<NotificationsManager>(*caches, game.configs, game.collections.lootboxes);
@@ -484,6 +484,7 @@ void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     ControllerInputManager::Instance()->SwitchCurrentActionMap(inHangar ? ActionMap::Metagame : ActionMap::Gameplay);
     UpdateTicks();
     if (!inHangar) return;
+    if (clockWatch) clockWatch->ExecuteOnTick();  // the clock may have changed during the match
     connection->OnReturnedToHangar();
     if (started) FindNewsAndHelp();  // there may be new messages
 }

@@ -15,7 +15,7 @@ void MetagameAdsRequestor::GetWatchedAdsData(OnSuccess<WatchedAds> success, OnFa
         if (success) success(ads);
     };
     Request<protos::AdsWatchedResponse>("metagame.adsHandler.getWatchedAdsData", protos::Response(), received,
-                                        std::move(failure), {.enqueue = false});
+                                        std::move(failure));
 }
 
 }  // namespace Stratolance

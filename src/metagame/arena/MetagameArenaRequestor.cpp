@@ -43,8 +43,7 @@ void MetagameArenaRequestor::GetArena(OnSuccess<> success, OnFailure failure) {
         caches.arena->UpdateCache(std::move(*info));
         if (success) success();
     };
-    Request<protos::GetArenaAnswer>("metagame.arenaHandler.getArena", protos::Response(), received, failure,
-                                    {.enqueue = false});
+    Request<protos::GetArenaAnswer>("metagame.arenaHandler.getArena", protos::Response(), received, failure);
 }
 
 void MetagameArenaRequestor::UpdateSquad(const std::string& method, ArenaSquadSlotName slot,

@@ -23,7 +23,7 @@ void MetagameBattlePassRequestor::RefreshBattlePasses(bool forceRefresh, OnSucce
     };
     Request<protos::GetActiveBattlePassesResponse>("metagame.battlePassHandler.getActiveBattlePasses",
                                                    protos::Response(), received, std::move(failure),
-                                                   {.enqueue = false});
+                                                   {.shouldHandleError = false});
 }
 
 void MetagameBattlePassRequestor::ClaimBattlePassMilestoneLane(int64_t battlePassId, int milestone, int lane,

@@ -13,7 +13,7 @@ void MetagameConsumableRequestor::GetConsumables(OnSuccess<> success, OnFailure 
         if (success) success();
     };
     Request<protos::GetConsumablesResponse>("metagame.consumableHandler.getConsumables", nullptr, received,
-                                            std::move(failure));
+                                            std::move(failure), {.enqueue = false});
 }
 
 void MetagameConsumableRequestor::ChangeConsumablesAmount(const std::string& itemId, int amount, OnSuccess<> success,

@@ -28,7 +28,8 @@ void MetagameStratoCupRequestor::GetPlayerPerformance(OnSuccess<> success, OnFai
         if (success) success();
     };
     Fetch<protos::GetPlayerPerfomanceResponse>(pace, 0.1f, "metagame.stratoCupHandler.getPlayerPerformance",
-                                               protos::Response(), received, std::move(failure));
+                                               protos::Response(), received, std::move(failure),
+                                               {.shouldHandleError = false});
 }
 
 void MetagameStratoCupRequestor::ClaimRewards(OnSuccess<protos::ClaimRewardsResponse> success, OnFailure failure) {

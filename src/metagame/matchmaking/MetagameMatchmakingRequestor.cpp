@@ -36,6 +36,19 @@ OnFailure LogMatchmakingFailure(const char* what, OnFailure failure) {
     };
 }
 
+/// Returns the argument of a search for a match, with the player's current loadouts.
+protos::FindMatchArgs DescribeSearch(const std::string& gameMode, int trialIndex,
+                                     const MetagameConsumablesCache& loadouts) {
+    protos::FindMatchArgs args;
+    args.set_game_mode(gameMode);
+    args.set_trial_index(trialIndex);
+    args.mutable_missiles()->Assign(loadouts.MissileLoadout().begin(), loadouts.MissileLoadout().end());
+    args.mutable_countermeasures()->Assign(loadouts.CountermeasureLoadout().begin(),
+                                           loadouts.CountermeasureLoadout().end());
+    args.mutable_enhancements()->Assign(loadouts.EnhancementLoadout().begin(), loadouts.EnhancementLoadout().end());
+    return args;
+}
+
 }  // namespace
 
 MetagameMatchmakingRequestor::MetagameMatchmakingRequestor(const MetagameServices& services)
@@ -58,18 +71,16 @@ MetagameMatchmakingRequestor::MetagameMatchmakingRequestor(const MetagameService
 
 void MetagameMatchmakingRequestor::FindMatch(const std::string& regionName, const std::string& gameMode,
                                              std::optional<int> trialIndex, OnSuccess<> success, OnFailure failure) {
-    const MetagameConsumablesCache& loadouts = *caches.consumables;
-    protos::FindMatchArgs args;
+    protos::FindMatchArgs args = DescribeSearch(gameMode, trialIndex.value_or(-1), *caches.consumables);
     args.set_region_name(regionName);
-    args.set_game_mode(gameMode);
-    args.mutable_missiles()->Assign(loadouts.MissileLoadout().begin(), loadouts.MissileLoadout().end());
-    args.mutable_countermeasures()->Assign(loadouts.CountermeasureLoadout().begin(),
-                                           loadouts.CountermeasureLoadout().end());
-    args.mutable_enhancements()->Assign(loadouts.EnhancementLoadout().begin(), loadouts.EnhancementLoadout().end());
     args.set_has_trial_index(trialIndex.has_value());
-    args.set_trial_index(trialIndex.value_or(-1));
     Request("metagame.matchmakingHandler.findMatch", args, std::move(success),
             LogMatchmakingFailure("request match", std::move(failure)));
+}
+
+void MetagameMatchmakingRequestor::FindLocalMatch(const std::string& gameMode, OnSuccess<> success, OnFailure failure) {
+    Request("metagame.matchmakingHandler.findLocalMatch", DescribeSearch(gameMode, 0, *caches.consumables),
+            std::move(success), LogMatchmakingFailure("request match", std::move(failure)));
 }
 
 void MetagameMatchmakingRequestor::CancelMatch(OnSuccess<> success, OnFailure failure) {
@@ -79,9 +90,16 @@ void MetagameMatchmakingRequestor::CancelMatch(OnSuccess<> success, OnFailure fa
 }
 
 void MetagameMatchmakingRequestor::SampleRooms(OnSuccess<protos::GetIPsPerRegionResponse> success, OnFailure failure) {
-    Request<protos::GetIPsPerRegionResponse>(
-        "metagame.matchmakingHandler.getIPsPerRegion", protos::Response(), std::move(success),
-        LogMatchmakingFailure("sample rooms", std::move(failure)), {.enqueue = false});
+    Request<protos::GetIPsPerRegionResponse>("metagame.matchmakingHandler.getIPsPerRegion", protos::Response(),
+                                             std::move(success),
+                                             LogMatchmakingFailure("sample rooms", std::move(failure)));
+}
+
+void MetagameLocalMatchRequestor::FindLocalMatch(const std::string& gameMode, int combatTrialIndex, OnSuccess<> success,
+                                                 OnFailure failure) {
+    Request("metagame.matchmakingHandler.findLocalMatch",
+            DescribeSearch(gameMode, combatTrialIndex, *caches.consumables), std::move(success),
+            LogMatchmakingFailure("request local match", std::move(failure)));
 }
 
 void MetagameLocalMatchRequestor::InstantRespawn(OnSuccess<> success, OnFailure failure) {

@@ -34,6 +34,8 @@ public:
     /// Starts to search for a match, with the player's current loadouts. trialIndex is only needed for combat trials.
     void FindMatch(const std::string& regionName, const std::string& gameMode, std::optional<int> trialIndex = {},
                    OnSuccess<> success = {}, OnFailure failure = {});
+    /// Starts to search for a match that runs on this device.
+    void FindLocalMatch(const std::string& gameMode, OnSuccess<> success = {}, OnFailure failure = {});
     void CancelMatch(OnSuccess<> success = {}, OnFailure failure = {});
     /// Fetches the server addresses to ping, by region.
     void SampleRooms(OnSuccess<protos::GetIPsPerRegionResponse> success, OnFailure failure = {});
@@ -47,6 +49,9 @@ class MetagameLocalMatchRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;
 
+    /// Starts to search for a match that runs on this device, as a level of a combat trial.
+    void FindLocalMatch(const std::string& gameMode, int combatTrialIndex, OnSuccess<> success = {},
+                        OnFailure failure = {});
     void InstantRespawn(OnSuccess<> success = {}, OnFailure failure = {});
     /// Reports the result of a match. The caller must apply the rewards in the answer. The result is saved on this
     /// device until the server has answered. If the game is closed before that, EndEarlierMatch reports it later.

@@ -94,7 +94,7 @@ void HangarViewController::Present() {
     TopBarViewControllerImplementation::Present();
     view->topBar->SetBackVisible(false);
     // The connection was lost during a match. Restart, because nothing that the player does here would be saved.
-    if (client && !client->IsConnected()) return appDelegate.RestartGame();
+    if ((client && !client->IsConnected()) || *NeedsRestart) return appDelegate.RestartGame();
     AudioManager::SetStateForEvent(AudioManager::StateGroupMainMusic, AudioManager::SwitchMainMusicHangar);
     SubscribeToButtons();
     SubscribeToCaches();
@@ -328,9 +328,11 @@ bool HangarViewController::HasLeaderboard() const {
 
 void HangarViewController::FetchNews() {
     using enum LeaderboardType;
-    for (auto type : {Global, Power, Regional, League, Clans, StratoCup}) requestors->leaderboard->GetLeaderboard(type);
-    // Reload the lootboxes, because the server adds one after a match without reporting it.
-    requestors->lootbox->GetLootboxes();
+    const MetagameLeaderboardsCache& boards = *caches.leaderboards;
+    for (auto type : {Global, Regional, League, Clans, Power}) {
+        const bool isCached = type == Clans ? bool(boards.GetClanLeaderboard()) : bool(boards.GetLeaderboard(type));
+        if (!isCached) requestors->leaderboard->GetLeaderboard(type);
+    }
     if (configs.MilitaryContractsData().Enabled() && caches.militaryContracts->IsInvalidated()) {
         requestors->militaryContracts->GetSummary();
     }

@@ -22,6 +22,10 @@ public:
         AddElementController(std::make_unique<ChatPreview>(*view->chatWidgetView, services));
     }
 
+    /// Set it to restart the game when the hangar opens the next time. Used if the times that the game has stored are
+    /// wrong.
+    static inline const Engine::WorldLocal<bool> NeedsRestart;
+
     /// Asks whether to quit the game, because there is no screen behind this one.
     void Back() override { HandleBackClick(); }
 

@@ -31,6 +31,18 @@ TEST_F(MatchmakingTest, ReportsTheMatchThatWasRequested) {
     EXPECT_EQ(host, "10.0.0.1");
 }
 
+TEST_F(MatchmakingTest, RequestsAMatchOnThisDevice) {
+    requestors.localMatch->FindLocalMatch("skirmish", 3, success, failure);
+    const auto args = client.Argument<protos::FindMatchArgs>();
+    EXPECT_EQ(args.game_mode(), "skirmish");
+    EXPECT_EQ(args.trial_index(), 3);
+    EXPECT_FALSE(args.has_trial_index());
+    EXPECT_THAT(args.countermeasures(), ElementsAre("flare_1"));
+    Answer(protos::Response());
+    requestors.matchmaking->FindLocalMatch("payload", success, failure);
+    EXPECT_EQ(client.Argument<protos::FindMatchArgs>().trial_index(), 0);
+}
+
 TEST_F(MatchmakingTest, RemembersTheGameMode) {
     MetagameMatchParamsCache& params = *caches.matchParams;
     params.Restore(false);

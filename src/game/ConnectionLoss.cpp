@@ -43,9 +43,6 @@ constexpr const char* LoadingRequester = "metagame";
 constexpr double SecondsToRetry = 1;
 /// Each attempt waits twice as long as the one before, but at most about a minute.
 constexpr int AttemptsUntilLongestWait = 7;
-/// Sections that the server fills with its own addresses and dates. Differences in them don't mean that an operator has
-/// changed the configuration.
-const std::vector<std::string> FilledInByServer{"Chat", "Community", "SeasonalEvents"};
 
 }  // namespace
 
@@ -150,11 +147,10 @@ Engine::Task<> ConnectionLoss::RestartLater() {
     if (!client->IsConnected()) game.appDelegate.RestartGame();
 }
 
-/// Restarts the game, because open screens show the old configuration or account.
+/// Restarts the game, because open screens show the old state of the account.
 void ConnectionLoss::TakeNewState() {
-    Engine::Log(
-        Engine::LogLevel::Info,
-        "[ConnectionLoss] The server's configuration or the player's account has changed, so the game restarts");
+    Engine::Log(Engine::LogLevel::Info,
+                "[ConnectionLoss] The player's account has changed on another device, so the game restarts");
     game.appDelegate.RestartGame();
 }
 
@@ -252,7 +248,6 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
             .Send();
     }
     bool hadRequests = requestHandler->HasQueuedRequests();
-    const auto economyBefore = game.configs.NewEconomyConfiguration();
     const auto player = co_await requestors->authentication->Authenticate();
     if (player.error) {
         Logger::LogError("Player account error: Code: " + player.error->code + " / Message: " + player.error->msg);
@@ -262,17 +257,6 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
     // If the player is active on another device, that game now logs in again. This one then stops at once, instead of
     // disconnecting it a second time.
     kickedTimestamp = AppDateTime::UtcNow();
-    if (!isOwnServer) {
-        const int attempt = reconnection;
-        // The login has replaced the economy if the client configuration is a new one. Prices that were taken from the
-        // old one are still shown.
-        if (game.configs.NewEconomyConfiguration() != economyBefore) isOutdated = true;
-        const bool haveChanged =
-            co_await requestors->configuration->HaveChanged(player->id, player->securityToken, FilledInByServer);
-        if (haveChanged) isOutdated = true;
-        if (attempt != reconnection || !client->IsConnected()) co_return;  // the next connection continues from here
-        if (isOutdated && Scenes::IsHangarActive()) co_return TakeNewState();
-    }
     game.wireframe.DismissLoading(LoadingRequester);
     hadRequests |= requestHandler->HasQueuedRequests();  // the player may have bought something during the login
     requestHandler->ResumeRequests();
@@ -362,10 +346,8 @@ void ConnectionLoss::OnAccountBanned(const std::map<std::string, std::string>& m
         constants.SetDefault(ContentConfiguration().Metagame().at("Constants"));
     }
     const auto bannedUntil = Engine::DateTime::Parse(told("bannedUntilDate"));
-    // Without a date, the ban is permanent.
-    auto notice =
-        game.factory.CreateAccountBannedView(bannedUntil.value_or(Engine::DateTime::MaxValue()), told("banReason"),
-                                             AuthFile::GetPlayerIdFromAuthFile().substr(0, 8));
+    auto notice = game.factory.CreateAccountBannedView(bannedUntil.value_or(AppDateTime::UtcNow()), told("banReason"),
+                                                       AuthFile::GetPlayerIdFromAuthFile().substr(0, 8));
     notice->onBanOver = [app = &game.appDelegate] { app->RestartGame(); };
     PresentOnTop(std::move(notice));
 }

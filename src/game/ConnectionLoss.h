@@ -102,8 +102,8 @@ private:
     Engine::Subscriptions subscriptions;
     bool isOwnServer = false;
     bool started = false;
-    /// True if the server's configuration or the player's account differs from what the game has loaded. The game then
-    /// restarts as soon as the player is in the hangar.
+    /// True if the player's account differs from what the game has loaded. The game then restarts as soon as the player
+    /// is in the hangar.
     bool isOutdated = false;
     /// Number of attempts since the last successful connection.
     int reconnRetries = 0;

@@ -214,20 +214,6 @@ TEST_F(LoginTest, UpdatesConfigurationsThatHaveChanged) {
     EXPECT_EQ(get({{"metagame", R"({"version":2})"}}), "m2d0");
     EXPECT_EQ(configuration.GetCachedConfig<Table>("metagame")->version, 2);
 
-    const std::pair<const char*, bool> documents[] = {
-        {R"({"version":9})", true}, {R"({"version":2,"chat":7})", false}, {"", false}};
-    for (const auto& [document, isNew] : documents) {
-        auto asked = configuration.HaveChanged("p-1", "secret", {"chat"});
-        RunUntil(world, [&] { return !client.sent.empty(); });
-        protos::v1::GetConfigsResponse response;
-        auto& config = *response.add_updated_configs();
-        config.set_name("metagame");
-        config.set_data(document);
-        client.Reply(response);
-        EXPECT_EQ(Await(world, asked), isNew);
-        EXPECT_EQ(configuration.GetCachedConfig<Table>("metagame")->version, 2);
-    }
-
     // A damaged copy is requested again.
     Engine::ReplaceFile(folder / "metagame", "\"!!!");
     EXPECT_EQ(get({{"metagame", R"({"version":3})"}}), "m3d0");

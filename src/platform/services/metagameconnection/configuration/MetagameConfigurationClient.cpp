@@ -57,31 +57,6 @@ Engine::Task<MetagameBase::MetagameReply<protos::v1::GetConfigsResponse>> Metaga
                                                                       std::move(args));
 }
 
-static Engine::Json ReadWithout(const std::vector<std::string>& members, std::string_view text) {
-    Engine::Json document = Engine::ParseJson(text);
-    for (const std::string& member : members) {
-        if (document.is_object()) document.erase(member);
-    }
-    return document;
-}
-
-Engine::Task<bool> MetagameConfigurationClient::HaveChanged(std::string accountId, std::string securityToken,
-                                                            std::vector<std::string> apartFrom) {
-    try {
-        const auto reply = co_await Request(std::move(accountId), std::move(securityToken));
-        if (!reply) co_return false;
-        for (auto& sent : reply->updated_configs()) {
-            const bool isKnown = std::ranges::any_of(configs, [&](auto& config) { return config.name == sent.name(); });
-            if (!isKnown || sent.data().empty()) continue;
-            const auto copy = copies.Read(sent.name());
-            if (!copy || ReadWithout(apartFrom, *copy) != ReadWithout(apartFrom, sent.data())) co_return true;
-        }
-    } catch (const std::exception& error) {
-        Logger::LogError(error, "The server's configurations can't be compared");
-    }
-    co_return false;
-}
-
 Engine::Task<std::optional<MetagameError>> MetagameConfigurationClient::GetConfigs(std::string accountId,
                                                                                    std::string securityToken) {
     const auto registered = configs;  // others may be added while this runs

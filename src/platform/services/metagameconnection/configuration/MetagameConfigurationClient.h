@@ -33,10 +33,6 @@ public:
 
     /// Loads all registered configurations. Returns the error; empty if all were loaded.
     Engine::Task<std::optional<MetagameError>> GetConfigs(std::string accountId, std::string securityToken);
-    /// Returns whether the server's configurations differ from the stored copies, without updating the copies. Ignores
-    /// the JSON members named in apartFrom. Returns false if the server doesn't answer.
-    Engine::Task<bool> HaveChanged(std::string accountId, std::string securityToken,
-                                   std::vector<std::string> apartFrom);
 
     /// Returns the stored copy. Empty if there is none, or if its file is damaged.
     template <class Config>

@@ -351,7 +351,7 @@ TEST_F(RefusedLoginTest, StartsANewAccountAfterTheOldOneWasDeleted) {
 TEST_F(RefusedLoginTest, TellsBannedPlayersTheReasonAndTheEnd) {
     const std::string later = AppDateTime::UtcNow().AddHours(84).ToString("yyyy-MM-ddTHH:mm:ssZ");
     const std::pair<std::string, const char*> bans[] = {{later, "Time left:\n3 days"},
-                                                        {"", "suspended for good.\nReason"}};
+                                                        {"2099-01-01T00:00:00Z", "suspended for good.\nReason"}};
     std::string shown;
     for (auto& [end, message] : bans) {
         Game().Connection().OnLoginRefused({"403", "", {{"bannedUntilDate", end}, {"banReason", "spam,insult"}}});

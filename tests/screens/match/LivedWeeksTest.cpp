@@ -145,7 +145,8 @@ public:
     void Settle() {
         world.RunFor(12);
         bool isLast = false;
-        requestors.lootbox->GetLootboxes([&] { isLast = true; });
+        // Waits in the queue behind all others.
+        requestors.matchmaking->SampleRooms([&](const auto&) { isLast = true; });
         Support::RunUntil(world, [&] { return isLast; });
         world.RunFor(0.1);
     }

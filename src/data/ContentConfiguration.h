@@ -42,8 +42,6 @@ public:
     protos::ClientConfig ClientConfig(std::string_view profile = {}) const;
     /// Returns a table that no server replaces, such as "aircraftdata".
     Engine::Json Table(std::string_view name) const;
-    /// False if the table's file is missing.
-    bool HasTable(std::string_view name) const { return std::filesystem::exists(FileOf(name)); }
     /// Fills a record or a list from a table. Throws an error if the table has unknown members.
     template <class T>
     requires(!std::derived_from<T, Protocol::Message>) void ReadTable(std::string_view name, T& into) const {

@@ -2,10 +2,8 @@
 
 #include <regex>
 
-#include "engine/base/Text.h"
 #include "engine/world/World.h"
 #include "game/RunRecord.h"
-#include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/party/MetagamePartyCache.h"
@@ -43,7 +41,7 @@ public:
         static const std::regex invitation(R"(\?team=(\w+))");
         std::smatch parts;
         if (!std::regex_search(query, parts, invitation)) return false;
-        teamId = Engine::ToUpper(parts[1].str());  // as the server writes party codes
+        teamId = parts[1].str();
         return true;
     }
     bool CanExecute() override {
@@ -69,9 +67,7 @@ void PartyInviteDeepLinkHandler::Execute() {
     auto lobby = factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;
     wireframe.PresentViewController(std::move(lobby));
-    if (!isMember) return shown.JoinParty(teamId, "deeplink");
-    if (teamId == Engine::ToUpper(caches.party->PartyId())) return;
-    wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("leavePartyFirst"));
+    if (!isMember) shown.JoinParty(teamId, "deeplink");
 }
 
 }  // namespace
@@ -102,27 +98,24 @@ void DeepLinkManager::OpenOrKeep(const std::string& link) {
     using namespace Harrowen::Platform;
     // the platform opens its short links itself
     if (!DeepLinkService::GetShortLinkIdFromUrl(DeepLinkConfig::Data(), link).empty()) return;
-    // Keeps the link during a match, and until a new player has learned to fly.
-    const bool isDone = started && wireframe.IsRestartAllowed() && Open(link);
-    if (!isDone) RunRecord::Current().launchUrl = link;
+    // Keep the link until the game has started, and during a match.
+    if (started && wireframe.IsRestartAllowed()) return Open(link);
+    RunRecord::Current().launchUrl = link;
 }
 
-bool DeepLinkManager::Open(const std::string& deepLink) {
+void DeepLinkManager::Open(const std::string& deepLink) {
     const auto logger = Logger::WithFields({{"deeplink", deepLink}});
     const auto query = QueryOfLink(deepLink);
     if (!query) {
-        logger->LogError("[DeepLink] Failed to open: invalid URI");
-        return true;
+        return logger->LogError("[DeepLink] Failed to open: invalid URI");
     }
     for (auto& handler : handlers) {
         if (!handler->Match(*query)) continue;
-        const bool canExecute = handler->CanExecute();
-        logger->LogDebug(canExecute ? "[DeepLink] Opening deep link" : "[DeepLink] Operation cannot be executed yet");
-        if (canExecute) handler->Execute();
-        return canExecute;
+        if (!handler->CanExecute()) return logger->LogDebug("[DeepLink] Operation cannot be executed; ignoring");
+        logger->LogDebug("[DeepLink] Opening deep link");
+        return handler->Execute();
     }
     logger->LogError("[DeepLink] Failed to open: unsupported operation");
-    return true;
 }
 
 }  // namespace Stratolance

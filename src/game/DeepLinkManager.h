@@ -23,18 +23,17 @@ public:
     virtual void Execute() = 0;
 };
 
-/// Opens links such as stratolance://play?team=abc123, which other programs can pass to the game at any time. If the
-/// player can't follow a link yet, it is kept in RunRecord::launchUrl and opened once they are in the hangar with no
-/// other view open.
+/// Opens links such as stratolance://play?team=abc123, which other programs can pass to the game at any time. During
+/// the start and during a match, a link is kept in RunRecord::launchUrl and opened once the player is in the hangar
+/// with no other view open.
 class DeepLinkManager {
 public:
     DeepLinkManager(SceneWireframe& wireframe, ViewControllerFactory& factory, const MetagameCacheCollection& caches);
 
     /// Call this when the player reaches the hangar for the first time. Until then, all links are kept.
     void Start();
-    /// Returns false if the player can't follow the link yet. Links that no handler understands are only logged, and
-    /// the function returns true.
-    bool Open(const std::string& deepLink);
+    /// Only logs links that no handler understands, or that the player can't follow.
+    void Open(const std::string& deepLink);
 
 private:
     void OpenOrKeep(const std::string& link);

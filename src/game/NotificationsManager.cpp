@@ -139,16 +139,14 @@ void NotificationsManager::AddDeliveries(List& list) const {
 void NotificationsManager::AddClanWar(List& list) const {
     using enum ClanWarStatus;
     const MetagameClanWar* war = caches.clanWars->CurrentWar();
-    if (!war) war = caches.clanWars->NextWar();
     if (!war) return;
     const auto next = caches.clanWars->NextEventDate();
-    // The last war stays until its successor begins.
-    const bool isBetweenWars = war->status == None || war->status == Victory || war->status == Defeat;
-    if (isBetweenWars && next) {
+    if (war->status == None && next) {
         const bool hasEnoughMembers = caches.clan->PlayerClan().eligibleUntil >= *next;
         if (!hasEnoughMembers) return;
         // The end isn't known before the clan has an opponent.
-        const int minutes = std::ranges::max(configs.ClanWars().Events(), {}, &ClanWar::duration).duration;
+        const auto& slots = configs.ClanWars().Events();
+        const int minutes = slots.empty() ? 0 : std::ranges::max(slots, {}, &ClanWar::duration).duration;
         list.push_back(Until(next->AddMinutes(minutes), WarReminder("Start", *next)));
     } else if (war->status == Waiting && next) {
         list.push_back(Until(war->endDate, WarReminder("StartOpponent", *next, war->opponent.name)));
@@ -161,8 +159,7 @@ void NotificationsManager::AddClanWar(List& list) const {
 
 /// Reminds the player at 21:00 UTC: today if they can still collect a reward, otherwise tomorrow.
 void NotificationsManager::AddDailyReward(List& list) const {
-    // If the game is closed early, the calendar hasn't arrived yet.
-    if (!caches.dailyLoginRewards->GetMonthlyTrack() && caches.dailyLoginRewards->HasAnswer()) return;
+    if (!caches.dailyLoginRewards->GetMonthlyTrack()) return;
     const Engine::DateTime now = AppDateTime::UtcNow();
     Engine::DateTime evening = now.Date().AddHours(21);
     if (caches.dailyLoginRewards->GetClaimableMonthlyRewardsCount() == 0 || now >= evening)

@@ -8,7 +8,6 @@
 #include "game/GameInitializer.h"
 #include "game/GameReports.h"
 #include "game/NotificationsManager.h"
-#include "game/RunRecord.h"
 #include "libs/installation/DeviceInfo.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/facts/MetagameAnalyticsFacts.h"
@@ -29,8 +28,6 @@ namespace Stratolance {
 Engine::Task<> GameInitializer::InitializeOfflineOnboarding() {
     constexpr const char* Requester = "tutorial";
     reports = std::make_unique<GameReports>();
-    subscriptions += Engine::World::Current().OnOpenedByLink.Subscribe(
-        [](const auto& link) { RunRecord::Current().launchUrl = link; });
     Framework::Current().SetRootScene(Engine::World::Current().GetScenes().Active());
     wireframe = std::make_unique<SceneWireframe>(game.factory);
     wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(game.keys));

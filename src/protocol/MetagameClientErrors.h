@@ -21,7 +21,6 @@ constexpr const char* TagCantBeBlank = "QV-TAG-000";
 constexpr const char* ClanDuplicateName = "QV-CLAN-000";
 constexpr const char* NameNotAllowed = "QV-MOD-000";
 constexpr const char* DescriptionNotAllowed = "QV-MOD-001";
-constexpr const char* SentAway = "QV-PRTY-000";  // the party's leader has removed the player
 constexpr const char* BattlePassEnded = "QV-BP-000";
 constexpr const char* BattlePassNotPurchased = "QV-BP-001";
 constexpr const char* Forbidden = "403";  // the player is banned

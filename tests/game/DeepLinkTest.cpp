@@ -32,10 +32,9 @@ struct DeepLinkTest : ScreenTest {
 
 TEST_F(DeepLinkTest, JoinsThePartyOfAnInvitationAfterTheFirstFlight) {
     EXPECT_EQ(PartyJoinedBy("stratolance://play?team=abc123"), "");
-    EXPECT_FALSE(links.Open("stratolance://play?team=abc123")) << "the link is kept for later";
-    EXPECT_TRUE(links.Open("stratolance://lobby?team=abc123")) << "this link leads nowhere, so it isn't kept";
+    EXPECT_TRUE(client.requests.empty());
     HaveFlown();
-    EXPECT_EQ(PartyJoinedBy("stratolance://play?team=abc123"), "ABC123") << "as in the name of the chat room";
+    EXPECT_EQ(PartyJoinedBy("stratolance://play?team=abc123"), "abc123");
     EXPECT_EQ(PartyJoinedBy("stratolance://play?team=AB-C"), "AB");
     for (const char* other : {"", "play?team=abc", "https://play?team=abc", "stratolance://lobby?team=abc",
                               "stratolance://play", "stratolance://play?team=", "stratolance://play?foo=1&team=abc"}) {

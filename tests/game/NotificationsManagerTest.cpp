@@ -96,12 +96,12 @@ TEST(NotificationsManagerTest, RemindsOfTheNextClanWarIfTheClanIsLargeEnough) {
     NotificationsManager notifications(caches, configs, collections.lootboxes);
     configs.ClanWars().SetDefault(Engine::ParseJson(R"({"Events": [{"WeekDay": 1, "StartTime": 0, "Duration": 60}]})"));
     const int64_t now = AppDateTime::UtcNow().ToUnixSeconds();
-    const auto reminds = [&](const char* status, int64_t eligibleUntil) {
+    const auto reminds = [&](const char* status, int64_t start, int64_t eligibleUntil) {
         protos::ClanWarInfo war;
         war.set_war_id("last");
         war.set_status(status);
-        war.set_start_date(now - 7200);
-        war.set_end_date(now - 3600);
+        war.set_start_date(now + start);
+        war.set_end_date(now + start + 3600);
         caches.clanWars->ForgetWars();
         caches.clanWars->UpdateCache(war);
         protos::Clan clan;
@@ -111,8 +111,8 @@ TEST(NotificationsManagerTest, RemindsOfTheNextClanWarIfTheClanIsLargeEnough) {
                                    [](auto& one) { return one.analyticsId == "notification_clan_war_start"; });
     };
     constexpr int64_t Month = 30 * 86400;
-    EXPECT_TRUE(reminds("victory", now + Month));
-    EXPECT_TRUE(reminds("defeat", now + Month));
-    EXPECT_FALSE(reminds("defeat", now));
-    EXPECT_FALSE(reminds("ongoing", now + Month));
+    EXPECT_TRUE(reminds("none", 7200, now + Month));
+    EXPECT_FALSE(reminds("none", 7200, now));
+    EXPECT_FALSE(reminds("victory", -7200, now + Month));
+    EXPECT_FALSE(reminds("ongoing", -1800, now + Month));
 }

@@ -7,7 +7,7 @@ namespace Stratolance {
 Party::Party(const protos::Party& message)
     : gameMode(message.game_mode()), region(message.region()), leaderId(message.leader_id()) {
     for (auto& one : message.members()) {
-        Member member{one.player_id(), Profile(one.profile()), {}, one.in_battle()};
+        Member member{one.player_id(), Profile(one.profile()), {}};
         if (one.has_ready_data()) {
             const protos::ReadyData& ready = one.ready_data();
             member.readyData = ConsumableLoadouts{

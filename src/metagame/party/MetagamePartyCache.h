@@ -21,7 +21,6 @@ struct Party {
         Profile profile;
         /// The member's loadouts. Empty while they aren't ready.
         std::optional<ConsumableLoadouts> readyData;
-        bool inBattle = false;
 
         bool Ready() const { return readyData.has_value(); }
     };

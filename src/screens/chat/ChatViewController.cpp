@@ -349,10 +349,8 @@ void ChatViewController::InviteToParty() {
 void ChatViewController::JoinParty(const std::string& partyId) {
     if (caches.party->HasParty()) return;
     FeedbackManager::PlayConfirmButton();
-    const auto failed = [this, partyId](const MetagameError& error) {
-        auto popup = factory.CreateJoinPartyErrorPopup();
-        popup->UpdateText(WhyPartyIsClosed(error));
-        PresentViewController(std::move(popup));
+    const auto failed = [this, partyId](const MetagameError&) {
+        PresentViewController(factory.CreateJoinPartyErrorPopup());
         AnalyticsManager::PartyJoinError(partyId, "chat");
     };
     requestors->party->JoinParty(

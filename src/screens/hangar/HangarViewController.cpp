@@ -3,6 +3,7 @@
 #include "core/IAppDelegate.h"
 #include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
+#include "core/utilities/ShareSheetUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
@@ -184,7 +185,8 @@ void HangarViewController::SubscribeToButtons() {
         popup->Setup(offer, true);
         PresentViewController(std::move(popup));
     });
-    subscriptions += view->partyWidget->OnShareButtonClicked.Subscribe([this] { InviteToParty(*this, *this); });
+    subscriptions += view->partyWidget->OnShareButtonClicked.Subscribe(
+        [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); });
 }
 
 void HangarViewController::HandleEventsWidgetClick(const std::string& eventType) {

@@ -133,7 +133,8 @@ void BattleViewController::ShowFuel() {
     ShowMatchFuel(*view->fuelTankView, *this);
     const MatchmakingData& matchmaking = configs.Matchmaking();
     const bool rewarded = matchmaking.PermitStartMatchWithoutEnergy() && caches.energy->HasEnoughEnergyForPvP();
-    view->rewardBonusText->SetText((rewarded ? FuelBonusFactor(matchmaking) : "1") + "x " + CapitalText("rewards"));
+    view->rewardBonusText->SetText(std::to_string(rewarded ? int(matchmaking.ConsumedEnergyXPMultiplier()) : 1) + "x " +
+                                   CapitalText("rewards"));
 }
 
 void BattleViewController::Start() {
@@ -147,6 +148,11 @@ void BattleViewController::Start() {
 }
 
 void BattleViewController::StartOnlineMatch() {
+    if (!caches.energy->HasEnoughEnergyForPvP() && !configs.Matchmaking().PermitStartMatchWithoutEnergy()) {
+        return PresentViewController(ViewControllerFactory::CreateNoticePopup(
+            {CapitalText("notEnoughEnergyTitle"), Dravo::LocalizationManager::GetLocalizedString(
+                                                      "notEnoughEnergyMessage", configs.Energy().ChargesPerMatch())}));
+    }
     OnOnlineStartMatch();
     // The lobby checks what an online match needs, such as fuel, and shows the search.
     caches.matchParams->Update(currentGameMode, caches.matchParams->EnvironmentKey());

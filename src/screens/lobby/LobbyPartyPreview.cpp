@@ -211,10 +211,10 @@ void LobbyPartyPreviewController::ShowMember(LobbyPartySlot& slot, size_t index)
     }
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(profile.aircraftId);
     card.aircraftNameText->SetText(aircraft ? aircraft->GetNameLocalized() : "");
-    card.SetCustomizations(profile.aircraftId, profile.paintJobId, profile.decalIds, collections);
+    card.SetCustomizations(profile.aircraftId, member.Ready() ? profile.paintJobId : "",
+                           member.Ready() ? profile.decalIds : decltype(profile.decalIds)(), collections);
     card.SetEquipmentReady(member.Ready());
-    card.noEquipmentText->SetText(
-        Dravo::LocalizationManager::GetLocalizedString(member.inBattle ? "playerInBattle" : "playerNotReady"));
+    card.noEquipmentText->SetText(Dravo::LocalizationManager::GetLocalizedString("playerNotReady"));
     if (member.Ready()) card.SetMissiles(member.readyData->missiles, collections.consumables);
     card.leaderMark->SetActive(member.playerId == party.leaderId);
     card.readyLabel->SetActive(member.Ready());

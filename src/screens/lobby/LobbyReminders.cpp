@@ -4,12 +4,10 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/items/LootboxData.h"
-#include "data/match/CountermeasureData.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/CapitalText.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
-#include "screens/common/PurchaseUtils.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 
 namespace Stratolance {
@@ -31,20 +29,7 @@ bool LobbyReminders::OwnsOther(ConsumableType type) const {
 }
 
 bool LobbyReminders::CanEquip(ConsumableType type) const {
-    const MetagameConsumablesCache& consumables = *services.caches.consumables;
-    // Used-up countermeasures have a warning of their own.
-    const bool hasUsedUp = type != ConsumableType::Countermeasure &&
-                           std::ranges::any_of(consumables.GetLoadout(type),
-                                               [&](const std::string& id) { return consumables.GetAmount(id) == 0; });
-    return (hasUsedUp || !consumables.IsLoadoutFull(type)) && OwnsOther(type);
-}
-
-bool LobbyReminders::OwnsFlares() const {
-    const ConsumableLoadouts unequipped =
-        services.caches.consumables->GetUnequippedConsumables(services.collections.consumables);
-    return std::ranges::any_of(unequipped.countermeasures, [](const std::string& id) {
-        return CountermeasureType::EffectOf(Consumable::RemoveTierFromId(id)) == CountermeasureEffect::Deflect;
-    });
+    return !services.caches.consumables->IsLoadoutFull(type) && OwnsOther(type);
 }
 
 bool LobbyReminders::MustShowUnequippedConsumablesWarning() const {
@@ -55,27 +40,11 @@ bool LobbyReminders::MustShowUnequippedConsumablesWarning() const {
 
 ConsumableType LobbyReminders::KindToEquip() const {
     if (!showingUnequippedConsumablesBubbles) return ConsumableType::None;
-    for (ConsumableType type : EquippedKinds) {
-        // Used-up countermeasures still occupy their slots, so the loadout can look full.
-        const bool isUsedUp = type == ConsumableType::Countermeasure && LacksCountermeasures();
-        if (CanEquip(type) || (isUsedUp && OwnsOther(type))) return type;
-    }
-    return ConsumableType::None;
-}
-
-bool LobbyReminders::LacksCountermeasures() const {
-    const MetagameConsumablesCache& consumables = *services.caches.consumables;
-    return services.caches.player->TotalBattles() > 0 &&
-           std::ranges::none_of(consumables.GetLoadout(ConsumableType::Countermeasure),
-                                [&](const std::string& id) { return consumables.GetAmount(id) != 0; });
+    const auto found = std::ranges::find_if(EquippedKinds, [this](ConsumableType type) { return CanEquip(type); });
+    return found == std::end(EquippedKinds) ? ConsumableType::None : *found;
 }
 
 bool LobbyReminders::Show() {
-    if (!showedNoCountermeasuresWarning && LacksCountermeasures()) {
-        showedNoCountermeasuresWarning = true;
-        lobby.View()->StartRoutine(lobby.WaitUntilNoViewIsPresented([this] { ShowNoCountermeasuresWarning(); }));
-        return true;
-    }
     if (!showedUnequippedConsumablesWarning && MustShowUnequippedConsumablesWarning()) {
         showedUnequippedConsumablesWarning = true;
         lobby.View()->StartRoutine(lobby.WaitUntilNoViewIsPresented([this] { ShowUnequippedConsumableWarning(); }));
@@ -105,27 +74,6 @@ void LobbyReminders::ShowLootboxSlotsFullWarning() {
         if (avoidNext) EnvPlayerPrefs::AvoidSlotsFullReminderTimestamp = AppDateTime::UtcNow().ToUnixSeconds();
         shown->AfterDismiss.Add(start);
     });
-    lobby.PresentViewController(std::move(popup));
-}
-
-void LobbyReminders::ShowNoCountermeasuresWarning() {
-    auto popup = services.factory.CreateGenericPopupViewController();
-    ViewController* shown = popup.get();
-    const auto battle = [this, shown] { shown->AfterDismiss.Add(start); };
-    const auto equip = [this] {
-        showingUnequippedConsumablesBubbles = true;
-        OnEquipWanted();
-    };
-    const auto buy = [this, shown] {
-        shown->AfterDismiss.Add([this] { HandleStoreCellClick(lobby, services, StoreCellType::Countermeasures); });
-    };
-    const bool hasOthers = OwnsFlares();
-    popup->SetupTwoButtons({CapitalText("noCountermeasuresTitle"),
-                            Dravo::LocalizationManager::GetLocalizedString("noCountermeasuresMessage")},
-                           {GenericPopupButtonColor::White, CapitalText("battle_anyway"), battle},
-                           {GenericPopupButtonColor::Green, CapitalText(hasOthers ? "equip_items" : "goToStore"),
-                            hasOthers ? std::function<void()>(equip) : std::function<void()>(buy)},
-                           [] {});
     lobby.PresentViewController(std::move(popup));
 }
 

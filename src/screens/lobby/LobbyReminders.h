@@ -24,10 +24,6 @@ public:
 private:
     bool CanEquip(ConsumableType type) const;
     bool OwnsOther(ConsumableType type) const;
-    /// Returns true if the player has countermeasures at hand that deflect missiles. Others don't replace them.
-    bool OwnsFlares() const;
-    bool LacksCountermeasures() const;
-    void ShowNoCountermeasuresWarning();
     bool MustShowUnequippedConsumablesWarning() const;
     void ShowUnequippedConsumableWarning();
     bool MustShowLootboxSlotsFullWarning() const;
@@ -37,7 +33,7 @@ private:
     const ScreenServices& services;
     std::function<void()> start;
     bool showingUnequippedConsumablesBubbles = false, showedUnequippedConsumablesWarning = false;
-    bool showedNoCountermeasuresWarning = false, showedLootboxSlotsFullWarning = false;
+    bool showedLootboxSlotsFullWarning = false;
 };
 
 }  // namespace Stratolance

@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/preferences/EnvPlayerPrefs.h"
+#include "core/utilities/ShareSheetUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -72,7 +73,7 @@ void LobbyViewController::Present() {
     subscriptions += view->gameModeButton->OnClick.Subscribe([this] { HandleGameModeButtonClicked(); });
     subscriptions += view->startButton->button->OnClick.Subscribe([this] { HandleStartClicked(); });
     subscriptions += view->cancelButton->OnClick.Subscribe([this] { HandleCancelClicked(); });
-    const auto share = [this] { InviteToParty(*this, *this); };
+    const auto share = [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); };
     subscriptions += view->shareButton->OnClick.Subscribe(share);
     subscriptions += partyPreview.OnInvite.Subscribe(share);
     subscriptions += partyPreview.OnProfileButtonClicked.Subscribe([this](const std::string& playerId) {
@@ -295,9 +296,7 @@ void LobbyViewController::HandlePartyCacheUpdated(const MetagamePartyCache& cach
 void LobbyViewController::HandleMatchParamsCacheUpdated() {
     const GameMode& mode = caches.matchParams->GameMode();
     view->gameModeText->SetText(GetModeName(mode));
-    view->gameModeText->Owner().SetActive(mode.IsValid());
     view->gameModeImage->SetPicture(GetModePicture(mode, *this));
-    view->gameModeImage->Owner().SetActive(mode.IsValid());
     view->gameModeHintText->Owner().SetActive(!mode.IsValid());
     view->gameModeHintText->SetText(
         Dravo::LocalizationManager::GetLocalizedString(mode.IsValid() ? GetObjectiveKey(mode) : "selectGameMode"));
@@ -365,12 +364,9 @@ void LobbyViewController::ShowLoadouts() {
     }
     const auto remind = [&, toEquip = reminders.KindToEquip()](OnboardingBubble& bubble, const LoadoutView& loadout,
                                                                ConsumableType type, const char* message) {
-        const MetagameConsumablesCache& consumables = *caches.consumables;
-        const auto& items = consumables.GetLoadout(type);
-        const auto isUsedUp = [&](const std::string& id) { return consumables.GetAmount(id) == 0; };
-        const size_t slot = size_t(std::ranges::find_if(items, isUsedUp) - items.begin());  // or the first empty one
+        const size_t firstEmpty = caches.consumables->GetLoadout(type).size();
         bubble.Setup(TitleKeyOf(type), Match::NameControls(message, Match::ControlsOnWhite),
-                     &loadout.Slots()[std::min(slot, loadout.Slots().size() - 1)]->Owner());
+                     &loadout.Slots()[std::min(firstEmpty, loadout.Slots().size() - 1)]->Owner());
         bubble.SetActive(toEquip == type);
     };
     remind(*view->missilesBubble, *view->missileLoadout, ConsumableType::Missile,
@@ -409,12 +405,12 @@ void LobbyViewController::HandleEnergyCacheUpdated() {
 }
 
 void LobbyViewController::ShowMessage(std::string_view key) {
-    wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString(key));
+    wireframe.DisplayToast(CapitalText(key));
 }
 
 void LobbyViewController::JoinParty(const std::string& partyId, const std::string& source) {
-    const OnFailure failed = WhileAlive([this, partyId, source](const MetagameError& error) {
-        wireframe.DisplayToast(WhyPartyIsClosed(error));
+    const OnFailure failed = WhileAlive([this, partyId, source](const MetagameError&) {
+        ShowMessage("partyJoinError");
         AnalyticsManager::PartyJoinError(partyId, source);
     });
     requestors->party->JoinParty(

@@ -42,8 +42,8 @@ void ShowMatchFuel(FuelTankView& tank, const ScreenServices& services) {
 }
 
 std::string FuelBonusFactor(const MatchmakingData& matchmaking) {
-    return FormatUtils::FormatDecimal(
-        std::min(matchmaking.ConsumedEnergyXPMultiplier(), matchmaking.ConsumedEnergySoftCurrencyMultiplier()), 2);
+    return std::to_string(
+        int(std::max(matchmaking.ConsumedEnergyXPMultiplier(), matchmaking.ConsumedEnergySoftCurrencyMultiplier())));
 }
 
 }  // namespace Stratolance

@@ -11,7 +11,9 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/game/TipsCollection.h"
 #include "data/match/MatchmakingData.h"
+#include "engine/base/Humanizer.h"
 #include "engine/base/Uuid.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/party/MetagamePartyRequestor.h"
@@ -39,7 +41,7 @@ void MatchmakingView::Describe(Engine::Fields& fields) {
 
 void MatchmakingView::OnFrame() {
     timer += Engine::World::Current().Time().Delta();
-    timerText->SetText(FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(std::nearbyint(timer))));
+    timerText->SetText(Engine::Humanize(Engine::TimeSpan::FromSeconds(timer), FormatUtils::LocalCultureInfo()));
 }
 
 void MatchmakingView::SetError(bool error) {
@@ -48,8 +50,8 @@ void MatchmakingView::SetError(bool error) {
 }
 
 void MatchmakingView::SetEstimatedTime(Engine::TimeSpan time) {
-    estimatedTimeText->SetText(Dravo::LocalizationManager::GetLocalizedString(
-        "estimatedTime", FormatUtils::FormatInteger(int64_t(std::nearbyint(time.TotalSeconds())))));
+    estimatedTimeText->SetText(
+        CapitalText("estimatedTime", FormatUtils::FormatInteger(int64_t(std::nearbyint(time.TotalSeconds())))));
 }
 
 MatchmakingViewController::MatchmakingViewController(const ScreenServices& services, TipsCollection& tips,

@@ -5,40 +5,15 @@
 #include "core/environment/EnvironmentChooser.h"
 #include "core/utilities/ShareSheetUtils.h"
 #include "engine/base/Text.h"
-#include "metagame/chat/ChatClient.h"
-#include "metagame/clans/MetagameClanCache.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "protocol/social/create_party.pb.h"
-#include "ui/framework/popups/ButtonOptionPopupViewController.h"
 
 namespace Stratolance {
 
 const Engine::RegisterComponents<PartySetupView> registered;
-
-std::string WhyPartyIsClosed(const MetagameError& error) {
-    const bool wasSentAway = error.code == MetagameClientErrors::SentAway;
-    return Dravo::LocalizationManager::GetLocalizedString(wasSentAway ? "partySentAway" : "partyJoinError");
-}
-
-void InviteToParty(ViewController& screen, const ScreenServices& services) {
-    const auto copyLink = [&party = *services.caches.party] { ShareSheetUtils::ShareParty(party.PartyId()); };
-    const bool hasClanChat = services.chat && services.chat->CanConnect() && services.caches.clan->HasClan();
-    if (!hasClanChat) return copyLink();
-    auto popup = std::make_unique<ButtonOptionPopupViewController>();
-    popup->SetupView({.popupTitle = CapitalText("invitePlayer"),
-                      .optionTitles = {Dravo::LocalizationManager::GetLocalizedString("inviteClan"),
-                                       Dravo::LocalizationManager::GetLocalizedString("inviteByLink")},
-                      .onChooseOption = [copyLink, chat = services.chat,
-                                         &wireframe = services.wireframe](const ChooseOptionInfo& chosen) {
-                          if (chosen.optionIndex > 0) return copyLink();
-                          chat->ChangeCurrentTopic(ChatTopic::Clan);
-                          wireframe.PresentChatView();
-                      }});
-    screen.PresentViewController(std::move(popup));
-}
 
 PartySetupViewController::PartySetupViewController(const ScreenServices& services, std::string gameMode)
     : ScreenServices(services), gameMode(std::move(gameMode)) {
@@ -75,7 +50,7 @@ void PartySetupViewController::HandleCreate() {
             close();
         },
         [&wireframe = wireframe, close](const MetagameError&) {
-            wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("partyCreateError"));
+            wireframe.DisplayToast(CapitalText("partyCreateError"));
             close();
         });
 }
@@ -89,8 +64,8 @@ void PartySetupViewController::HandleJoin() {
         close();
     };
     // The popup may be gone when the answer arrives.
-    const auto failed = [code, close, &wireframe = wireframe](const MetagameError& error) {
-        wireframe.DisplayToast(WhyPartyIsClosed(error));
+    const auto failed = [code, close, &wireframe = wireframe](const MetagameError&) {
+        wireframe.DisplayToast(CapitalText("partyJoinError"));
         AnalyticsManager::PartyJoinError(code, "code");
         close();
     };

@@ -5,13 +5,6 @@
 
 namespace Stratolance {
 
-/// Returns a localized text that tells the player why they couldn't join a party.
-std::string WhyPartyIsClosed(const MetagameError& error);
-
-/// Lets the player invite friends to their party by a link, or their clan in the chat. Without a clan, copies the link
-/// at once.
-void InviteToParty(ViewController& screen, const ScreenServices& services);
-
 class PartySetupView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> backdrop, closeButton, createButton, joinButton;

@@ -2,7 +2,6 @@
 
 #include "core/audio/AudioManager.h"
 #include "data/GameCollections.h"
-#include "engine/base/Text.h"
 #include "libs/localization/CapitalText.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -27,16 +26,6 @@ static const char* RegionNameKey(Continent continent) {
             break;
     }
     return "regionOther";
-}
-
-/// Sorts the countries by name, in the alphabetical order of the player's language.
-static std::vector<const FlagData*> SortedByName(std::vector<const FlagData*> countries) {
-    const Dravo::LocalizationManager* texts = Dravo::LocalizationManager::Instance();
-    const std::string culture = texts ? texts->SelectedLanguage() : "";
-    std::ranges::stable_sort(countries, [&](const FlagData* a, const FlagData* b) {
-        return Engine::CompareText(a->CountryName(), b->CountryName(), culture) < 0;
-    });
-    return countries;
 }
 
 void FlagButton::Setup(const FlagData& flag) {
@@ -80,7 +69,7 @@ void ChangeFlagView::HandleContinentClick(Continent continent) {
         if (shown) shown->DestroyNow();
     }
     shownFlags.clear();
-    for (const FlagData* flag : SortedByName(flagCollection->OfContinent(continent))) {
+    for (const FlagData* flag : flagCollection->OfContinent(continent)) {
         Engine::Entity& copy = flagButtonTemplate->Owner().Clone(&scrollRect->Content()->Owner());
         copy.SetActive(true);
         FlagButton& item = *copy.Get<FlagButton>();

@@ -121,18 +121,19 @@ void ChangeNameViewController::Submit() {
     if (IsClosing() || IsPresentingViewController() || !Validate(name)) return;
     if (CanChangeForFree() && !hasShownChangeName) return Send(name);
     const auto price = CanChangeForFree() ? std::nullopt : PriceToChange();
-    if (price && !caches.player->CanPurchase(*price)) return HandleNotEnoughCurrency(*this, *this, *price);
+    if (price && !caches.player->CanPurchase(*price)) {
+        HandleNotEnoughCurrencyBelow(*this, *this, *price);
+        return Close();
+    }
     AskToConfirm(name);
 }
 
 void ChangeNameViewController::AskToConfirm(const std::string& name) {
     auto popup = factory.CreateGenericPopupViewController();
-    const auto price = CanChangeForFree() ? std::nullopt : PriceToChange();
-    const std::string yes = CapitalText("yes") + (price ? " " + PriceTag(*price) : "");
     popup->SetupTwoButtons({CapitalText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(
                                                            "nameChangeConfirmation", caches.player->Name(), name)},
                            {GenericPopupButtonColor::White, CapitalText("no"), {}},
-                           {GenericPopupButtonColor::Green, yes, [this, name] { Send(name); }}, [] {});
+                           {GenericPopupButtonColor::Green, CapitalText("yes"), [this, name] { Send(name); }}, [] {});
     PresentViewController(std::move(popup));
 }
 

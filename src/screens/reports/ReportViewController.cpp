@@ -94,7 +94,7 @@ void ReportView::ShowLength(int length, int limit) {
 void ReportViewController::Present() {
     view->Setup(reportInfo, configs.PlayerReportData().ShouldUsePlatformReportModule(), MinDescriptionLength,
                 MaxDescriptionLength);
-    CloseOnClick({view->backButton, view->backdrop});
+    CloseOnClick({view->backButton});
     subscriptions += view->reportButton->OnClick.Subscribe([this] { HandleReportClick(); });
     subscriptions += view->OnOptionChange.Subscribe([this] { UpdateReportButton(); });
     subscriptions += view->disclaimerToggle->OnValueChanged.Subscribe([this](bool) {

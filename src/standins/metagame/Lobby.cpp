@@ -74,10 +74,6 @@ void Lobby::LeaveParty(const std::string& playerId) {
     }
 }
 
-bool Lobby::IsInBattle(const std::string& playerId) const {
-    return std::ranges::any_of(matches, [&](auto& entry) { return entry.second.pilots.contains(playerId); });
-}
-
 const Lobby::Match* Lobby::MatchThatWaitsFor(const std::string& playerId) const {
     for (auto& [matchId, players] : expected) {
         const auto match = matches.find(matchId);

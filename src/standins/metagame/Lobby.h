@@ -110,7 +110,6 @@ public:
     /// If the leader leaves, the next member becomes the leader. A party without members is deleted.
     void LeaveParty(const std::string& playerId);
 
-    bool IsInBattle(const std::string& playerId) const;
     /// Returns the match that the player was invited to and can still join. Null if there is none.
     const Match* MatchThatWaitsFor(const std::string& playerId) const;
     /// Ends the search of the player and of their party.

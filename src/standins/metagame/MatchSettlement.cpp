@@ -18,9 +18,6 @@
 namespace Stratolance::Local {
 namespace {
 
-/// Number of first matches that bring a player a lootbox even if they lose.
-constexpr int BattlesWithBox = 5;
-
 double MultiplierFactor(const Account& player, Engine::DateTime time) {
     const protos::RewardsMultiplier& multiplier = player.player.rewards_multiplier();
     return multiplier.active_until_unix() > time.ToUnixSeconds() ? multiplier.multiplier() : 1;
@@ -135,7 +132,6 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     const auto experience = int64_t(request.budget.Share(
         &ServerLimits::experience, player.Id(), double(pay.Experience(request.content.configs, result.score()))));
     AddMatchExperience(request, player, experience);
-    const bool alwaysBox = player.Battles() < BattlesWithBox;
     won ? player.player.set_wins(player.player.wins() + 1) : player.player.set_losses(player.player.losses() + 1);
     // The player may have selected another aircraft in the hangar meanwhile.
     protos::Aircraft* flown = player.FindAircraft(result.load_out().aircraft());
@@ -143,8 +139,8 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     won ? aircraft.set_wins(aircraft.wins() + 1) : aircraft.set_losses(aircraft.losses() + 1);
     for (auto& used : result.consumables_used()) player.AddItems(used.key(), -used.value());
 
-    if ((won || alwaysBox) && player.player.lootboxes_size() < player.LootboxSlots()) {
-        *earned.mutable_lootbox() = player.AddLootbox(won ? DrawLootboxQuality() : "Bronze");
+    if (won && player.player.lootboxes_size() < player.LootboxSlots()) {
+        *earned.mutable_lootbox() = player.AddLootbox(DrawLootboxQuality());
     }
     if (won && result.is_trial()) {
         SettleTrial(request, player, report.game_mode(), result.trial_index(), *earned.mutable_extra_rewards());

@@ -10,7 +10,6 @@ Metagame::Metagame(const std::filesystem::path& database, std::string_view profi
                    const std::filesystem::path& shutOut, Database::Damage damage)
     : budget(limits, &SteadyUnixNow), shutOut(shutOut), content(profile), file(database), database(database, damage) {
     WarnOfUnknownBans();
-    WarnOfUnknownRecipients();
     Change(NoteFirstStart);
 }
 
@@ -142,16 +141,6 @@ bool Metagame::IsPlayer(const std::string& id) {
 
 void Metagame::WarnOfUnknownBans() {
     shutOut.WarnOfUnknownIds([this](const std::string& id) { return IsPlayer(id); });
-}
-
-void Metagame::WarnOfUnknownRecipients() {
-    for (const LetterOffer& letter : content.letters) {
-        for (const std::string& id : letter.to) {
-            if (IsPlayer(id)) continue;
-            Engine::Log(Engine::LogLevel::Warning, "server/letters.json: No player has the ID " + id +
-                                                       ", to whom the letter " + letter.id + " goes");
-        }
-    }
 }
 
 bool Metagame::HasOtherChatBan(const std::string& playerId, const std::string& address) {

@@ -89,8 +89,6 @@ private:
     /// Expects the beginning of an id.
     bool IsPlayer(const std::string& id);
     void WarnOfUnknownBans();
-    /// Warns about letters from the operator that are addressed to nobody.
-    void WarnOfUnknownRecipients();
     void PayForStorage(Request& request, const std::string& playerId, int64_t sizeBefore);
 
     ServerContent content;

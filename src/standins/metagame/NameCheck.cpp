@@ -246,39 +246,6 @@ public:
         }
     }
 
-    /// Letters can't be corrected once players have them, so all mistakes are errors.
-    void CheckLetters() {
-        std::set<std::string> ids;
-        for (const LetterOffer& letter : content.letters) {
-            const auto require = [&](bool isFine, const std::vector<std::string>& names, const std::string& problem) {
-                if (!isFine) throw files.MistakeIn("server/letters", names, problem);
-            };
-            require(!letter.id.empty(), {letter.title}, "A letter needs an id");
-            require(ids.insert(letter.id).second, {letter.id, letter.title},
-                    "There is another letter with the id " + letter.id + ", and players get only one of them");
-            require(!letter.title.empty(), {letter.id}, "A letter needs a title");
-            require(letter.until != Engine::DateTime(), {letter.id},
-                    "A letter needs \"until\", the day on which it disappears");
-            if (letter.until <= Services::UtcNow()) {
-                Warn("server/letters", {letter.id},
-                     "Nobody gets the letter " + letter.id + " any more, because \"until\" is over");
-            }
-            for (const std::string& id : letter.to) {
-                require(ShutOut::IsId(id), {letter.id},
-                        "\"to\" needs the first eight characters of a player ID, not \"" + id + "\"");
-            }
-            for (const SimpleRewardOffer& reward : letter.rewards) {
-                std::vector<std::string> names{reward.type, reward.category};
-                std::erase(names, "");
-                const bool isCounted = reward.type != "paintJob";
-                require(!isCounted || reward.amount > 0, names, "A reward needs an amount of at least 1");
-                require(reward.AsRewards().ByteSizeLong() > 0, names,
-                        "Letters contain only rewards of the types currency, consumable and paintJob");
-                require(Exists(reward), names, WhyUnknown(reward));
-            }
-        }
-    }
-
     void CheckNumbers() {
         const std::filesystem::path folder = Engine::World::Current().Options().content / "configuration";
         for (const char* part : {"", "metagame", "server"}) {
@@ -424,7 +391,6 @@ void CheckNames(const ServerContent& content, const ContentConfiguration& files)
     check.CheckEvents();
     check.CheckRegions();
     check.CheckItems();
-    check.CheckLetters();
     check.CheckNumbers();
     check.LogWarnings();
 }

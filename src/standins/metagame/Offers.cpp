@@ -63,10 +63,4 @@ protos::SimpleReward SimpleRewardOffer::AsSimpleReward() const {
     return reward;
 }
 
-bool LetterOffer::IsFor(const std::string& playerId) const {
-    return to.empty() || std::ranges::any_of(to, [&](const std::string& id) {
-               return !id.empty() && playerId.starts_with(Engine::ToLower(id));
-           });
-}
-
 }  // namespace Stratolance::Local

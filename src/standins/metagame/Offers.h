@@ -69,23 +69,6 @@ struct CardOffer {
     void Describe(Engine::Fields& fields) { fields("soft", soft)("hard", hard)("items", items); }
 };
 
-/// A letter from the operator, in the language in which it was written. Players get it with their next request.
-struct LetterOffer {
-    /// Each player gets a letter with the same id only once.
-    std::string id;
-    /// Beginnings of the ids of the players who get it. If empty, everybody does.
-    std::vector<std::string> to;
-    std::string title, text;
-    std::vector<SimpleRewardOffer> rewards;
-    /// The letter disappears on this day, at midnight UTC.
-    Engine::DateTime until;
-
-    void Describe(Engine::Fields& fields) {
-        fields("id", id)("to", to)("title", title)("text", text)("rewards", rewards)("until", until);
-    }
-    bool IsFor(const std::string& playerId) const;
-};
-
 /// Clans with at least this much honor are in this league.
 struct ClanLeagueOffer {
     std::string league;

@@ -167,7 +167,6 @@ ServerContent::ServerContent(std::string_view profile) {
     files.ReadTable("server/free-items", freeItems);
     files.ReadTable("server/battle-passes", battlePasses);
     files.ReadTable("server/contracts", contracts);
-    if (files.HasTable("server/letters")) files.ReadTable("server/letters", letters);  // new in version 1.2
     files.ReadTable("server/quests", quests);
     files.ReadTable("server/arena", arena);
     files.ReadTable("server/conquest-cards", conquestCards);

@@ -55,7 +55,6 @@ public:
     std::vector<FreeItemOffer> freeItems;
     std::vector<BattlePassOffer> battlePasses;
     std::vector<ContractOffer> contracts;
-    std::vector<LetterOffer> letters;
     QuestOffer quests;
     ArenaOffer arena;
     CardOffer conquestCards;

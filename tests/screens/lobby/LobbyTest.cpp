@@ -151,40 +151,6 @@ TEST_F(LobbyTest, NewPlayersCanPractiseModesThatAreStillLocked) {
         CanFly(GameMode::Online("freeForAll"), {wireframe, factory, caches, &requestors, configs, collections}));
 }
 
-TEST_F(LobbyTest, WarnsOnceAboutMissingCountermeasures) {
-    caches.player->AddBattle(true);
-    ASSERT_GT(caches.player->TotalBattles(), 0);
-    lobby->startButton->button->Click();
-    Run(40);
-    EXPECT_THAT(client.Routes(), testing::IsEmpty());
-    auto* warning = world.FindFirst<GenericPopupView>();
-    ASSERT_TRUE(warning);
-    for (Engine::Button* button : warning->Owner().GetAllInChildren<Engine::Button>()) {
-        if (button->Owner().Name() == "leftButtonComponent") button->Click();  // Starts the match anyway.
-    }
-    Run(60);
-    EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.matchmakingHandler.findMatch"));
-}
-
-TEST_F(LobbyTest, UsedUpItemsCountAsFreeSlots) {
-    caches.player->AddBattle(true);
-    caches.consumables->Add("flare_1", 4);
-    caches.consumables->Add("missile_fast_1", 4);
-    caches.consumables->Add("missile_cluster_1", 4);
-    lobby->startButton->button->Click();
-    Run(40);
-    auto* warning = world.FindFirst<GenericPopupView>();
-    ASSERT_TRUE(warning);
-    for (Engine::Button* button : warning->Owner().GetAllInChildren<Engine::Button>()) {
-        if (button->Owner().Name() == "rightButtonComponent") button->Click();
-    }
-    Run(60);
-    EXPECT_TRUE(lobby->missilesBubble->Owner().ActiveInHierarchy());
-    caches.consumables->AddToLoadout(ConsumableType::Missile, "missile_cluster_1", 1);
-    Run(5);
-    EXPECT_FALSE(lobby->missilesBubble->Owner().ActiveInHierarchy()) << "nothing else is there to take along";
-}
-
 TEST_F(LobbyTest, ABubbleLeadsToTheLoadoutThatIsEmpty) {
     caches.player->AddBattle(true);
     caches.consumables->ClearLoadouts();

@@ -110,8 +110,7 @@ TEST_F(ProfileChangesTest, AFlagIsChosenInTheRegionThatWasOpenedLast) {
     view.backButton->Click();
     view.unitedStatesCanadaPuertoRico->Click();
     Run(2);
-    auto flags = collections.flags.OfContinent(Continent::UnitedStatesCanadaAndPuertoRico);
-    std::ranges::sort(flags, {}, &FlagData::CountryName);
+    const auto flags = collections.flags.OfContinent(Continent::UnitedStatesCanadaAndPuertoRico);
     const auto buttons = view.scrollRect->Content()->Owner().GetAllInChildren<FlagButton>();
     ASSERT_EQ(buttons.size(), flags.size());
     buttons.back()->button->Click();

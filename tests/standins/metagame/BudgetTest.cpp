@@ -136,10 +136,10 @@ TEST_F(ServerBudgetTest, KickedPlayersCantJoinThePartyAgain) {
     kick.set_member_id(eve.playerId);
     ++now;
     ann.Ask<protos::Response>("partyHandler.kickPartyMember", kick);
-    EXPECT_EQ(eve.ErrorOf("partyHandler.joinParty", join), Codes::SentAway);
+    EXPECT_EQ(eve.ErrorOf("partyHandler.joinParty", join), Codes::BadRequest);
     Client other = NewPlayer();
     other.address = eve.address;
-    EXPECT_EQ(other.ErrorOf("partyHandler.joinParty", join), Codes::SentAway) << "the new account may also be Eve's";
+    EXPECT_EQ(other.ErrorOf("partyHandler.joinParty", join), Codes::BadRequest) << "the new account may also be Eve's";
     dora.address = eve.address;
     EXPECT_EQ(dora.ErrorOf("partyHandler.joinParty", join), "") << "other invitations are still valid";
 }

@@ -509,22 +509,6 @@ TEST_F(CalendarTest, TestersCanRenewAndCancelMemberships) {
     EXPECT_LE(client.LogIn().div_aduz_pass_until(), now);
 }
 
-TEST_F(CalendarTest, TheInboxAnnouncesTheSaucersOnce) {
-    const auto letters = [&] {
-        client.LogIn();
-        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
-        return std::ranges::count(inbox.inboxes(), "inboxSaucersTitle", &protos::InboxMessage::title);
-    };
-    constexpr int64_t Saucers = 1'793'404'800;  // 2026-10-31
-    EXPECT_EQ(letters(), 0);
-    now = Saucers + 60;
-    EXPECT_EQ(letters(), 1);
-    now += Day;
-    EXPECT_EQ(letters(), 1);
-    now = Saucers + 7 * Day + 60;
-    EXPECT_EQ(letters(), 0);
-}
-
 /// The benchmark can simulate the whole half year.
 TEST_F(CalendarTest, CoinsAreStillUsefulAfterThreeMonths) {
     DailyPlayer player(*metagame, now);

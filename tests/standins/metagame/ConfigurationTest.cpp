@@ -294,46 +294,6 @@ TEST(ServerContent, NamesTheLineOfAWrongDailyReward) {
     EXPECT_EQ(Complaint(file, "500", "600").message, "");
 }
 
-TEST(ServerContent, NamesTheLineOfAMistakeInALetter) {
-    const std::string gift = R"("rewards": [{"type": "currency", "category": "hard", "amount": 5}])";
-    const std::string letter = R"({"id": "a", "title": "T", "until": "2100-01-01",)"
-                               "\n" +
-                               gift + "}";
-    const struct {
-        std::string text, with, complaint;
-    } mistakes[] = {
-        {R"("id": "a", )", "", ":1: A letter needs an id"},
-        {R"("until": "2100-01-01",)", "", ":1: A letter needs \"until\""},
-        {R"("2100-01-01")", R"("01.01.2100")", ":1: 0.until: expected a date, such as"},
-        {R"("2100-01-01")", R"("2010-01-01")", ":1: Nobody gets the letter a any more"},
-        {R"("title": "T")", R"("title": "")", ":1: A letter needs a title"},
-        {R"("title")", R"("to": ["Ann"], "title")", ":1: \"to\" needs the first eight characters of a player ID"},
-        {R"("amount": 5)", R"("amount": -5)", ":2: amount can't be negative"},
-        {R"(, "amount": 5)", "", ":2: A reward needs an amount"},
-        {R"("hard")", R"("gold")", ":2: There is no currency gold"},
-        {R"("currency", "category": "hard")", R"("lootbox", "category": "Gold")", ":2: Letters contain only"},
-        {R"("type": "currency", )", "", ":2: Letters contain only"},
-        {R"("currency", "category": "hard")", R"("paintJob", "category": "titan_hazard")",
-         ":2: titan_hazard is a skin"},
-        {"]}", "]}, " + letter, ":1: There is another letter with the id a"},
-        {"[", "[", ""},
-    };
-    for (auto& [text, with, complaint] : mistakes) {
-        std::string changed = letter;
-        changed.replace(changed.find(text), text.size(), with);
-        const std::string told = Complaint("letters.json", "[]", "[" + changed + "]").message;
-        EXPECT_THAT(told, testing::HasSubstr(complaint));
-        EXPECT_EQ(told.empty(), complaint.empty()) << told;
-    }
-}
-
-TEST(ServerContent, FilesFromBeforeTheLettersAreComplete) {
-    const Support::ChangedContent content;
-    std::filesystem::remove(content.folder / "configuration" / "server" / "letters.json");
-    Engine::World world({.content = content.folder});
-    EXPECT_THAT(ServerContent("").letters, testing::IsEmpty());
-}
-
 TEST(ServerContent, TheSameRanksUnlockTiersInBothEconomies) {
     const Engine::World world({.content = "content"});
     const ServerContent content("new-economy");
@@ -514,60 +474,6 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
     EXPECT_EQ(client.LogIn().player_xp(), 300'000);
     client.LogIn();
     EXPECT_THAT(letters(), testing::UnorderedElementsAre(1000, 15'000 + 8000)) << "for colonel and colonel2, once";
-}
-
-TEST_F(ChangedServerTest, TheOperatorsLettersArriveOnce) {
-    const auto write = [&](const Engine::Json& letters) {
-        content.Change("server/letters.json", [&](Engine::Json& file) { file = letters; });
-        LogInAfter([](auto&) {});
-        std::vector<std::string> titles;
-        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
-        for (auto& letter : inbox.inboxes()) {
-            if (letter.message() == "Sorry!") titles.push_back(letter.title() + " " + letter.message_type());
-        }
-        return titles;
-    };
-    const std::string until = Engine::DateTime::FromUnixSeconds(now + 3 * Day).ToString("o");
-    const auto letter = [&](const char* id, const Engine::Json& to) {
-        return Engine::Json{
-            {"id", id},
-            {"to", to},
-            {"title", id},
-            {"text", "Sorry!"},
-            {"until", until},
-            {"rewards", Engine::Json::array({{{"type", "currency"}, {"category", "hard"}, {"amount", 70}}})}};
-    };
-    const Engine::Json letters{letter("all", Engine::Json::array()), letter("other", {"ffff0000"}),
-                               letter("one", {client.playerId.substr(0, 8)})};
-    EXPECT_THAT(write(letters), testing::ElementsAre("all mass", "one personal"));
-    EXPECT_THAT(write(letters), testing::SizeIs(2)) << "after another login and restart";
-    write(Engine::Json::array());
-    EXPECT_THAT(write(letters), testing::SizeIs(2)) << "after the file was missing for a while";
-    const int64_t before = client.LogIn().player_hard_currency();
-    const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
-    for (auto& message : inbox.inboxes()) {
-        if (message.message() != "Sorry!") continue;
-        protos::ClaimInboxArgs claim;
-        claim.set_inbox_id(message.inbox_id());
-        client.Ask<protos::Rewards>("inboxHandler.claimMass", claim);
-    }
-    EXPECT_EQ(client.LogIn().player_hard_currency(), before + 140);
-}
-
-TEST_F(ChangedServerTest, APaintJobInALetterIsForTheSelectedAircraft) {
-    content.Change("server/letters.json", [&](Engine::Json& letters) {
-        letters = Engine::ParseJson(R"([{"id": "a", "title": "Paint", "until": "2100-01-01",
-                                         "rewards": [{"type": "paintJob", "category": "woodland"}]}])");
-    });
-    LogInAfter([](auto&) {});
-    const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
-    protos::ClaimInboxArgs claim;
-    claim.set_inbox_id(std::ranges::find(inbox.inboxes(), "Paint", &protos::InboxMessage::title)->inbox_id());
-    client.Ask<protos::Rewards>("inboxHandler.claimMass", claim);
-    const auto player = client.LogIn();
-    ASSERT_EQ(player.paint_jobs_size(), 1);
-    EXPECT_EQ(player.paint_jobs(0).id(), "woodland");
-    EXPECT_EQ(player.paint_jobs(0).aircraft_id(), player.aircrafts(0).aircraft_id());
 }
 
 /// A server whose operator plans cups.

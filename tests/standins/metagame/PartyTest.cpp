@@ -218,22 +218,6 @@ TEST_F(PartyTest, SeesChangedProfilesAtOnce) {
     EXPECT_EQ(Updates(client), before) << "nothing is new";
 }
 
-TEST_F(PartyTest, SeesWhoIsStillInABattle) {
-    NewPlayer();  // without another player online, the search would end at once
-    std::vector<Client> party{client, NewPlayer()};
-    LookTogether(party);
-    now += 8;
-    metagame->Update();
-    EXPECT_TRUE(SeenBy(client, party[1]).in_battle());
-    metagame->AnswerRoom(room, "begin", client.playerId + " " + party[1].playerId);
-    EXPECT_TRUE(SeenBy(client, party[1]).in_battle());
-    metagame->AnswerRoom(room, "pilots", client.playerId);  // the other player has quit
-    EXPECT_FALSE(SeenBy(client, party[1]).in_battle());
-    EXPECT_TRUE(SeenBy(party[1], client).in_battle());
-    metagame->EndRoom(room);
-    EXPECT_FALSE(SeenBy(party[1], client).in_battle());
-}
-
 TEST_F(PartyTest, InvitesReturningPlayersToTheMatchAgain) {
     NewPlayer();
     std::vector<Client> party{client, NewPlayer()};

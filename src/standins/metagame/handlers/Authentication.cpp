@@ -137,13 +137,6 @@ std::string WithStore(const Protocol::Message& reply, const Request& request, co
     return Protocol::Marshal(messages);
 }
 
-/// Sends a gift to the inbox, so that new players find out what the inbox is for.
-void SendWelcomeGift(Account& account) {
-    protos::Rewards gift;
-    Protocol::Set(*gift.mutable_consumables(), "heal_small_1", 5);
-    SendToInbox(account, "inboxWelcomeTitle", "inboxWelcomeText", gift);
-}
-
 /// Decodes the details that the game sends about itself. All fields are empty if it sends none.
 template <class Details>
 Details ReadDetails(const std::string& sent) {
@@ -179,21 +172,6 @@ void CheckGame(const ServerContent& content, const std::string& version, const s
                "otherAircraft");
 }
 
-/// Announces the saucers in the inbox, once a year. Players wouldn't notice them otherwise.
-void AnnounceSaucers(const ServerContent& content, Account& account) {
-    constexpr const char* Title = "inboxSaucersTitle";
-    const SeasonalEventsData& events = content.configs.SeasonalEventsData();
-    const Gamemode* skirmish = content.configs.GamemodesData().TryGetGamemode(GamemodesUtils::SkirmishKey);
-    if (!events.IsUfoAvailable() || !skirmish || !skirmish->enabled) return;  // they appear only in that mode
-    const TimePeriodInfo& week = *events.SeasonalEventsConfig().Find(SeasonalEventsData::UfoEventKey)->liveOpsInfo;
-    const bool knows = std::ranges::any_of(account.record.inbox().inboxes(), [&](auto& letter) {
-        return letter.title() == Title && letter.created_at() >= week.GetStartsAt().ToUnixSeconds();
-    });
-    if (!knows) {
-        SendToInbox(account, Title, "inboxSaucersText", {}, week.GetExpiredAt().ToUnixSeconds() - UnixNow());
-    }
-}
-
 /// The steps that creating an account and logging in share. The account has to be in the database already.
 void FinishLogin(Request& request, Account& account, const std::string& token) {
     TakeNoteOfChatBan(request, account);
@@ -205,7 +183,6 @@ void FinishLogin(Request& request, Account& account, const std::string& token) {
     request.ChangeLobby().chatPasswords[account.Id()] = ChatPassword(token);
     Engine::Log(Engine::LogLevel::Info, account.NameForLog() + " joined from " + request.address);
     FoundNeighbourClans(request);
-    AnnounceSaucers(request.content, account);
 }
 
 protos::login::CreateAccountResponse CreateAccount(Request& request, const protos::login::CreateAccountArgs& args) {
@@ -213,7 +190,6 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     CheckGame(request.content, game.version(), args.additional_args());
     Account& account = request.Add(NewAccount(request.content, game.locale()));
     GiveStarterKit(account, request.content);
-    SendWelcomeGift(account);
     Neighbours::MoveIn(request, account.player.player_flag_id());
     UpdateStandings(request, account);
 

@@ -20,7 +20,7 @@ namespace {
 
 using War = localserver::ClanWarRecord;
 
-constexpr int64_t ResultShown = 12 * 3600;
+constexpr int64_t ResultShown = 6 * 3600;
 /// The highest score of a simulated player in a war. Most get far less.
 constexpr int64_t BestWarScore = 1600;
 /// Number of wars whose results a clan's page shows.

@@ -33,32 +33,6 @@ protos::Rewards ClaimMessage(Request& request, const protos::ClaimInboxArgs& arg
     throw Refusal(Codes::BadRequest, "There is nothing to claim in message " + args.inbox_id());
 }
 
-/// Delivers the operator's letters that the player doesn't have yet.
-void DeliverLetters(const ServerContent& content, Account& player) {
-    // Remembers letters that are gone, too, because the operator may send them again by restoring an earlier file.
-    constexpr int MostRemembered = 200;
-    auto& delivered = *player.record.mutable_letters();
-    if (delivered.size() > MostRemembered) {
-        EraseIf(delivered, [&](const std::string& id) {
-            return std::ranges::find(content.letters, id, &LetterOffer::id) == content.letters.end();
-        });
-    }
-    for (const LetterOffer& letter : content.letters) {
-        const int64_t left = letter.until.ToUnixSeconds() - UnixNow();
-        const bool isNew = std::ranges::find(delivered, letter.id) == delivered.end();
-        if (left <= 0 || !isNew || !letter.IsFor(player.Id())) continue;
-        *delivered.Add() = letter.id;
-        protos::Rewards rewards;
-        for (const SimpleRewardOffer& reward : letter.rewards) AddRewards(reward.AsRewards(), rewards);
-        // A paint job needs an aircraft, or it would be lost.
-        for (auto& paintJob : *rewards.mutable_paint_jobs()) {
-            paintJob.set_aircraft_id(player.SelectedAircraft().aircraft_id());
-        }
-        SendToInbox(player, letter.title, letter.text, WithNewLooks(content, player, player.OfOwnTier(rewards)), left);
-        if (letter.to.empty()) player.record.mutable_inbox()->mutable_inboxes()->rbegin()->set_message_type("mass");
-    }
-}
-
 }  // namespace
 
 void SendToInbox(Account& player, const std::string& titleKey, const std::string& textKey,
@@ -75,11 +49,10 @@ void SendToInbox(Account& player, const std::string& titleKey, const std::string
     message.set_claimed_at(Never);
 }
 
-void KeepLetters(const ServerContent& content, Account& player, const PlayersClock& clock) {
+void KeepLetters(const ServerContent&, Account& player, const PlayersClock& clock) {
     for (auto& letter : *player.record.mutable_inbox()->mutable_inboxes()) {
         letter.set_expires_at(letter.expires_at() + clock.OwedSince(letter.created_at()));
     }
-    DeliverLetters(content, player);
 }
 
 void AddInboxRoutes(Routes& routes) {

@@ -18,7 +18,6 @@ constexpr const char* UpdatePartyRoute = "client.partyHandler.updateParty";
 protos::PartyMember DescribeMember(Request& request, Account& player) {
     protos::PartyMember member;
     member.set_player_id(player.Id());
-    member.set_in_battle(request.lobby.IsInBattle(player.Id()));
     protos::PartyProfile& profile = *member.mutable_profile();
     const protos::Aircraft& aircraft = player.SelectedAircraft();
     profile.set_name(player.player.player_name());
@@ -91,7 +90,7 @@ protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArg
     const Lobby::Party* known = request.lobby.FindParty(args.party_id());
     if (!known) throw Refusal(Codes::BadRequest, "There is no party " + std::string(args.party_id()));
     if (known->HasSentAway(player.Id(), player.CreatedAtUnix(), request.address))
-        throw Refusal(Codes::SentAway, "The leader has removed the player from the party");
+        throw Refusal(Codes::BadRequest, "The leader has removed the player from the party");
     if (known != request.lobby.PartyOf(player.Id())) {
         if (known->state.members_size() >= Lobby::MostPartyMembers)
             throw Refusal(Codes::BadRequest, "The party is full");
@@ -104,7 +103,8 @@ protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArg
         // The party stops its search as well, because it would play without the new member.
         lobby.StopSearch(party.state.leader_id());
         *party.state.add_members() = DescribeMember(request, player);
-        TellParty(request, party, player.Id());
+        // A player who has typed the code in small letters has to learn the real one, which names the chat room.
+        TellParty(request, party, args.party_id() == party.id ? player.Id() : "");
         request.SayInChat(ChatRoomOf(party), ChatMessageType::PartyMemberJoined, player);
     }
     *reply.mutable_party() = request.lobby.PartyOf(player.Id())->state;
@@ -192,10 +192,7 @@ void ForgetReadiness(Request& request, const std::string& playerId) {
     const Lobby::Party* known = request.lobby.PartyOf(playerId);
     if (!known || std::ranges::none_of(known->state.members(), &protos::PartyMember::has_ready_data)) return;
     Lobby::Party& party = *request.ChangeLobby().PartyOf(playerId);
-    for (auto& member : *party.state.mutable_members()) {
-        member.clear_ready_data();
-        member.set_in_battle(request.lobby.IsInBattle(std::string(member.player_id())));
-    }
+    for (auto& member : *party.state.mutable_members()) member.clear_ready_data();
     TellParty(request, party, {});
 }
 

@@ -5,6 +5,7 @@
 #include "core/audio/FeedbackManager.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/economy/EnergyData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/MatchmakingData.h"
 #include "libs/localization/CapitalText.h"

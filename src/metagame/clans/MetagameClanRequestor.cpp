@@ -192,15 +192,10 @@ void MetagameClanRequestor::LeaveClan(OnSuccess<> success, OnFailure failure) {
 
 // Requests of clan leaders
 
-/// Sends a leader's decision and updates the clan with the answer. The player may have lost their role in the meantime.
-template <class Reply>
+/// Sends a leader's decision. The caches have changed already; if the server decides otherwise, it sends the clan.
 void MetagameClanRequestor::Decide(const std::string& method, const Quenza::Body& argument, OnSuccess<> success,
                                    OnFailure failure) {
-    auto decided = [=, this](const Reply& reply) {
-        HandleClanStatus(reply.clan());
-        if (success) success();
-    };
-    Request<Reply>("metagame.clanHandler." + method, argument, decided, std::move(failure));
+    Request("metagame.clanHandler." + method, argument, std::move(success), std::move(failure));
 }
 
 void MetagameClanRequestor::ApproveClanMemberApplication(const std::string& applicantPlayerId,
@@ -219,14 +214,13 @@ void MetagameClanRequestor::DenyClanMemberApplication(const std::string& applica
     caches.clan->UpdateCacheByDenyApplication(applicantPlayerId);
     protos::DenyClanMemberApplicationArgs args;
     args.set_applicant_player_id(applicantPlayerId);
-    Decide<protos::DenyClanMemberApplicationResponse>("denyClanMemberApplication", args, std::move(success),
-                                                      std::move(failure));
+    Decide("denyClanMemberApplication", args, std::move(success), std::move(failure));
 }
 void MetagameClanRequestor::KickMember(const std::string& kickedPlayerId, OnSuccess<> success, OnFailure failure) {
     caches.clan->UpdateCacheByKickMember(kickedPlayerId);
     protos::KickMemberArgs args;
     args.set_kicked_player_id(kickedPlayerId);
-    Decide<protos::KickMemberResponse>("kickMember", args, std::move(success), std::move(failure));
+    Decide("kickMember", args, std::move(success), std::move(failure));
 }
 void MetagameClanRequestor::PromoteMember(const std::string& memberPlayerId, OnSuccess<> success, OnFailure failure) {
     caches.clan->UpdateCacheByPromoteMember(memberPlayerId);
@@ -236,13 +230,13 @@ void MetagameClanRequestor::PromoteMember(const std::string& memberPlayerId, OnS
     };
     protos::PromoteClanMemberArgs args;
     args.set_member_player_id(memberPlayerId);
-    Decide<protos::PromoteClanMemberResponse>("promoteMember", args, std::move(success), refused);
+    Decide("promoteMember", args, std::move(success), refused);
 }
 void MetagameClanRequestor::DemoteMember(const std::string& memberPlayerId, OnSuccess<> success, OnFailure failure) {
     caches.clan->UpdateCacheByDemoteMember(memberPlayerId);
     protos::DemoteClanMemberArgs args;
     args.set_member_player_id(memberPlayerId);
-    Decide<protos::DemoteClanMemberResponse>("demoteMember", args, std::move(success), std::move(failure));
+    Decide("demoteMember", args, std::move(success), std::move(failure));
 }
 
 // Cheats for testing

@@ -69,7 +69,6 @@ private:
     /// Updates the caches if the player has become a member of the clan, still is one, or is one no longer. A clan
     /// without an id means that the player has none.
     void HandleClanStatus(const protos::Clan& clan);
-    template <class Reply>
     void Decide(const std::string& method, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);
 
     /// Clan that the player is leaving. Until the server confirms it, answers and updates that it sent earlier still

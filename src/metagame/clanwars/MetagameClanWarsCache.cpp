@@ -120,10 +120,10 @@ void MetagameClanWarsCache::UpdateHistoryCache(const protos::ClanWarsHistory& me
 
 std::optional<Engine::DateTime> MetagameClanWarsCache::NextEventDate() const {
     const std::vector<ClanWar>& events = configs.ClanWars().Events();
-    if (events.empty()) return std::nullopt;
     for (const MetagameClanWar* war : {NextWar(), CurrentWar()}) {
         if (war && war->startDate > AppDateTime::UtcNow()) return war->startDate;
     }
+    if (events.empty()) return std::nullopt;
     Engine::DateTime next = Engine::DateTime::MaxValue();
     for (const ClanWar& event : events) next = std::min(next, event.NextStartDate());
     return next;

@@ -22,6 +22,7 @@
 #include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/reports/ReportInfo.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/social/clan.pb.h"
 #include "screens/clans/ClanViewController.h"
 #include "screens/clans/JoinClanViewController.h"
 #include "screens/lobby/MatchmakingViewController.h"
@@ -397,9 +398,23 @@ void ChatViewController::ShowOptions(const ChatMessage& message) {
 
 void ChatViewController::ShowClan(const std::string& clanId) {
     CloseChatView();
-    if (ViewController* screen = wireframe.CurrentViewController()) {
-        OpenClan(screen->TopPresentedViewController(), *this, clanId);
+    ViewController* screen = wireframe.CurrentViewController();
+    if (!screen || !requestors || clanId.empty()) return;
+    if (clanId == caches.clan->ClanId()) {
+        return wireframe.PresentViewController(factory.CreatePlayerClanViewController());
     }
+    const auto received = [&wireframe = wireframe, &factory = factory,
+                           clicked = Engine::Ref(&screen->TopPresentedViewController())](const protos::Clan& clan) {
+        // The player may have opened another screen meanwhile, or a match may have begun.
+        if (!clicked || !clicked->View() || clicked->IsPresentingViewController()) return;
+        if (!clan.id().empty()) {
+            return wireframe.PresentViewController(factory.CreateClanViewController(MetagameClan(clan)));
+        }
+        // The clan was dissolved after the message was written.
+        clicked->PresentViewController(ViewControllerFactory::CreateNoticePopup(
+            {CapitalText("clanInfo"), Dravo::LocalizationManager::GetLocalizedString("clanGone")}));
+    };
+    requestors->clan->GetClan(clanId, received);
 }
 
 void ChatViewController::JoinClan() {

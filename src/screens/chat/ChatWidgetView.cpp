@@ -64,7 +64,7 @@ void ChatWidgetView::SetPreviewMessage(const std::string& senderName, const std:
     ShowPreview();
     flagImage->SetPicture(flag);
     rankImage->SetPicture(rank);
-    textPlayerNameAndChannel->SetText(Engine::Format("<color=#FFF6A7>{0}</color> <color=#FFFFFF99>| {1}:</color>",
+    textPlayerNameAndChannel->SetText(Engine::Format("<color=#FFF6A7>{0}</color> <color=#FFFFFF44>| {1}:</color>",
                                                      Engine::WithoutTags(senderName), channel));
     textPreview->SetTags(false);
     textPreview->SetWraps(false);

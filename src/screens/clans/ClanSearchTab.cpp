@@ -23,7 +23,7 @@ using Dravo::LocalizationManager;
 
 const Engine::RegisterComponents<ClanSearchItemView, ClanSearchTab> registered;
 
-/// Language filter that matches all clans. Also the language of clans for everybody.
+/// Language filter that matches all clans.
 static constexpr const char* AnyLanguage = "any";
 
 void ClanSearchTab::Describe(Engine::Fields& fields) {
@@ -41,11 +41,18 @@ void ClanSearchTab::Setup(ViewController& newScreen, const ScreenServices& newSe
         subscriptions += row.button->OnClick.Subscribe([this, &row] {
             const std::string id = filteredClans[size_t(row.Owner().SiblingIndex())]->id;
             if (std::exchange(opening, true)) return;
-            OpenClan(*screen, *services, id, [tab = Engine::Ref(this), id] {
+            const auto opened = [tab = Engine::Ref(this)] {
+                if (tab) tab->opening = false;
+            };
+            // The player may have applied to the clan.
+            const auto closed = [tab = Engine::Ref(this)](const MetagameClan& seen) {
                 if (!tab) return;
-                tab->opening = false;
-                tab->StartRoutine(tab->screen->WaitUntilNoViewIsPresented([tab, id] { tab->ReadAgain(id); }));
-            });
+                const auto listed = std::ranges::find(tab->searchClans, seen.id, &MetagameClan::id);
+                if (listed == tab->searchClans.end()) return;
+                listed->membersApplications = seen.membersApplications;
+                tab->ShowClans();
+            };
+            OpenClan(*screen, *services, id, opened, closed);
         });
     });
     SetupFilters();
@@ -120,16 +127,6 @@ void ClanSearchTab::Search() {
                                            });
 }
 
-void ClanSearchTab::ReadAgain(const std::string& clanId) {
-    services->requestors->clan->GetClan(clanId, [tab = Engine::Ref(this), clanId](const protos::Clan& clan) {
-        if (!tab || clan.id() != clanId) return;
-        const auto shown = std::ranges::find(tab->searchClans, clanId, &MetagameClan::id);
-        if (shown == tab->searchClans.end()) return;
-        *shown = MetagameClan(clan);
-        tab->ShowClans();
-    });
-}
-
 void ClanSearchTab::Show(std::vector<MetagameClan> clans) {
     searchClans = std::move(clans);
     ShowClans();
@@ -153,8 +150,7 @@ void ClanSearchTab::ShowClans() {
     filteredClans.clear();
     for (const MetagameClan& clan : searchClans) {
         const bool typeFits = type == PrivacyConfig::Any || (type == PrivacyConfig::Open) == clan.autoJoin;
-        const bool languageFits =
-            languageValue == AnyLanguage || clan.language == AnyLanguage || clan.language == languageValue;
+        const bool languageFits = languageValue == AnyLanguage || clan.language == languageValue;
         if (typeFits && languageFits) filteredClans.push_back(&clan);
     }
     messageText->Owner().SetActive(filteredClans.empty());

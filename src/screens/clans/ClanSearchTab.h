@@ -41,8 +41,6 @@ private:
     /// returns false, ignore the server's answer.
     std::function<bool()> BeginSearch();
     void Search();
-    /// Requests the clan again after the player has visited its page, where they may have applied to join.
-    void ReadAgain(const std::string& clanId);
     void Show(std::vector<MetagameClan> clans);
     /// Shows the found clans with the selected order and filters.
     void ShowClans();

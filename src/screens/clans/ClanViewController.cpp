@@ -89,8 +89,6 @@ void ClanViewController::Present() {
         // Called later, because the cache may report this while the screen is still being presented.
         Engine::CallLater(*view, 0, [this] { PresentHangar(*this); });
     });
-    // The server reports members who join or leave, but not the experience that members have gained since.
-    if (!foreignClan && requestors) requestors->clan->GetClan(caches.clan->ClanId(), {});
 }
 
 void ClanViewController::HandleBackClick() {
@@ -113,8 +111,6 @@ void ClanViewController::SetupTabs() {
     if (isOwn) {
         view->banner->Setup(*this);
         view->clanWars->Setup(*this, *this);
-        subscriptions += view->banner->warButton->OnClick.Subscribe(
-            [this] { PresentViewController(factory.CreateClanWarsViewController("")); });
         subscriptions += view->banner->bannerInfoButton->OnClick.Subscribe([this] {
             FeedbackManager::PlayGeneralButton();
             PresentViewController(factory.CreateClanWarsInfoPopupViewController());
@@ -133,10 +129,8 @@ void ClanViewController::OpenTab(const Tab& tab) {
         one->SetIsSelected(one == &tab);
         content->SetActive(one == &tab);
     }
-    view->clanReportButton->Owner().SetActive(foreignClan && &tab == view->infoTab.Get());
-    ChangeViewTitle(&tab == view->searchTab.Get() ? "clanSearch"
-                    : &tab == view->warsTab.Get() ? "clanWars"
-                                                  : "clanInfo");
+    view->clanReportButton->Owner().SetActive(&tab == view->infoTab.Get());
+    ChangeViewTitle(&tab == view->searchTab.Get() ? "clanSearch" : "clanInfo");
     if (&tab != view->searchTab.Get() || !requestors || std::exchange(hasSearched, true)) return;
     view->clanSearch->Setup(*this, *this);
 }
@@ -146,7 +140,7 @@ void ClanViewController::ShowStatistics() {
     view->statActiveSinceText->SetText(
         Engine::HumanizeSince(clan.createdAt, AppDateTime::UtcNow(), FormatUtils::LocalCultureInfo()));
     view->statClanTypeText->SetText(
-        LocalizationManager::GetLocalizedString(clan.autoJoin ? "clanTypeOpenToJoin" : "clanTypeApplicationRequired"));
+        LocalizationManager::GetLocalizedString(clan.autoJoin ? "clanTypeOpen" : "clanTypeByRequest"));
     const auto& languages = configs.Clans().Languages();
     const auto language = std::ranges::find(languages, clan.language, &LanguageConfig::value);
     view->statLanguageText->SetText(
@@ -289,12 +283,16 @@ void ClanViewController::AskToKick(const std::string& playerId) {
 }
 
 void ClanViewController::HandleAccept(ClanMemberItemView& row) {
-    if (IsFull()) return wireframe.DisplayToast(LocalizationManager::GetLocalizedString("clanFull"));
     AudioManager::SendAudioEvent(AcceptedSound);
     row.acceptButton->SetInteractable(false);
     row.rejectButton->SetInteractable(false);
-    // The answer updates the clan's cache, which refreshes this list.
-    requestors->clan->ApproveClanMemberApplication(row.playerId, {}, WhileAlive([this](const MetagameError&) {
+    // The answer updates the clan's cache, which refreshes this list. A full clan still lists the applicant.
+    const OnSuccess<protos::Clan> answered = WhileAlive([this, id = row.playerId](const protos::Clan& clan) {
+        const auto& applicants = clan.members_applications();
+        const bool isLeft = std::ranges::any_of(applicants, [&](auto& one) { return one.player_id() == id; });
+        if (isLeft) ShowClanError(*this);
+    });
+    requestors->clan->ApproveClanMemberApplication(row.playerId, answered, WhileAlive([this](const MetagameError&) {
                                                        ShowClanError(*this);
                                                        requestors->clan->GetClan(caches.clan->ClanId(), {});
                                                    }));
@@ -340,7 +338,7 @@ void ClanViewController::HandleJoinClan() {
     waiting = true;
     ShowButtons();
     const OnSuccess<protos::JoinClanResponse> answered = WhileAlive([this](const protos::JoinClanResponse& reply) {
-        if (!reply.success()) return ExplainRefusal();
+        if (!reply.success()) return FailToJoin();
         waiting = false;
         ShowButtons();
         MMPAttributionManager::OnRequestedToJoinClan();
@@ -364,16 +362,6 @@ void ClanViewController::FailToJoin() {
     waiting = false;
     ShowButtons();
     ShowClanError(*this);
-}
-
-void ClanViewController::ExplainRefusal() {
-    const OnSuccess<protos::Clan> received = WhileAlive([this](const protos::Clan& clan) {
-        if (clan.members_size() < configs.Clans().MaxMembers()) return FailToJoin();
-        waiting = false;
-        foreignClan = MetagameClan(clan);
-        ShowClan();
-    });
-    requestors->clan->GetClan(Clan().id, received, WhileAlive([this](const MetagameError&) { FailToJoin(); }));
 }
 
 void ClanViewController::HandleCancelJoinClan() {
@@ -405,20 +393,22 @@ void ShowClanError(ViewController& screen) {
 }
 
 void OpenClan(ViewController& screen, const ScreenServices& services, const std::string& clanId,
-              std::function<void()> opened) {
+              std::function<void()> opened, std::function<void(const MetagameClan&)> closed) {
     if (!clanId.empty() && clanId == services.caches.clan->ClanId()) {
         opened();
         return screen.PresentViewController(services.factory.CreatePlayerClanViewController());
     }
     if (clanId.empty() || !services.requestors) return opened();
-    const auto received = [screen = Engine::Ref(&screen), &factory = services.factory,
-                           opened](const protos::Clan& clan) {
+    const auto received = [screen = Engine::Ref(&screen), &factory = services.factory, opened,
+                           closed](const protos::Clan& clan) {
         if (!screen || !screen->View()) return;
         opened();
         if (screen->IsPresentingViewController()) return;
         // The clan may have been dissolved since the list was loaded.
         if (clan.id().empty()) return screen->PresentViewController(MakeNotice("clanInfo", "clanGone"));
-        screen->PresentViewController(factory.CreateClanViewController(MetagameClan(clan)));
+        auto page = factory.CreateClanViewController(MetagameClan(clan));
+        page->AfterDismiss.Add([closed, &page = *page] { closed(page.Clan()); });
+        screen->PresentViewController(std::move(page));
     };
     services.requestors->clan->GetClan(clanId, received, [screen = Engine::Ref(&screen), opened](const MetagameError&) {
         if (!screen || !screen->View()) return;

@@ -61,13 +61,15 @@ public:
     ClanViewController(const ScreenServices& services, std::optional<MetagameClan> foreignClan)
         : TopBarViewControllerImplementation(services, "clanInfo"), foreignClan(std::move(foreignClan)) {}
 
+    /// Returns the clan as the page shows it now.
+    const MetagameClan& Clan() const { return foreignClan ? *foreignClan : caches.clan->PlayerClan(); }
+
 private:
     void Present() override;
     void HandleBackClick() override;
     void SetupTabs();
     void OpenTab(const Tab& tab);
     void ShowStatistics();
-    const MetagameClan& Clan() const { return foreignClan ? *foreignClan : caches.clan->PlayerClan(); }
     void ShowClan();
     void ShowMembers();
     void ShowButtons();
@@ -90,8 +92,6 @@ private:
     void HandleJoinClan();
     /// Tells the player that they couldn't join the clan.
     void FailToJoin();
-    /// Fetches the clan again after the server has refused the player. If it has become full, the page says so.
-    void ExplainRefusal();
     void HandleCancelJoinClan();
     void HandleLeaveClan();
 
@@ -105,10 +105,11 @@ private:
 void ShowClanError(ViewController& screen);
 
 /// Opens the page of a clan on top of the screen. Loads the clan first, unless it is the player's own. `opened` is
-/// called when loading has ended, even if it failed. It isn't called if the screen has closed in the meantime.
+/// called when loading has ended, even if it failed. It isn't called if the screen has closed in the meantime. `closed`
+/// is called with the clan, and the player's application to it, when the player has left the page of another clan.
 void OpenClan(
     ViewController& screen, const ScreenServices& services, const std::string& clanId,
-    std::function<void()> opened = [] {});
+    std::function<void()> opened = [] {}, std::function<void(const MetagameClan&)> closed = [](const auto&) {});
 /// Opens the page of the player's clan, or the screen for joining and creating clans if they have none. Returns false
 /// without a server.
 bool OpenClan(ViewController& screen, const ScreenServices& services);

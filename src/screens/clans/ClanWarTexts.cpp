@@ -6,6 +6,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/social/ClanWarsData.h"
 #include "engine/base/Humanizer.h"
+#include "engine/base/Text.h"
 #include "libs/clock/LocalTime.h"
 #include "metagame/clans/MetagameClanCache.h"
 
@@ -23,7 +24,8 @@ std::string Dates(Engine::DateTime start, Engine::DateTime end) {
 }
 
 std::string NameAndTag(const ClanWarOpponent& opponent) {
-    return ClanUtils::GetNameTagWithDefaultColor(opponent.name, ClanUtils::FormatTag(opponent.tag), false);
+    return Engine::WithoutTags(opponent.name) + " " +
+           TextUtils::SetColor(Engine::WithoutTags(ClanUtils::FormatTag(opponent.tag)), "#FFF6A7");
 }
 
 float OwnShare(int64_t score, int64_t opponentScore) {

@@ -53,8 +53,9 @@ ClanWarRewardProgress::ClanWarRewardProgress(const ClanWarsData& config, const s
 
 ClanWarRewardProgress::State ClanWarRewardProgress::StateOf(int one) const {
     if (one > maxLevel) return State::Locked;
-    if (one > level || score < rewards[size_t(one)].minScore) return State::NotReached;
-    return one == level ? State::Active : State::Surpassed;
+    if (score < rewards[size_t(one)].minScore) return State::NotReached;
+    const bool isNextReached = one < LastLevel() && score >= rewards[size_t(one) + 1].minScore;
+    return isNextReached ? State::Surpassed : State::Active;
 }
 
 float ClanWarRewardProgress::Completion() const {

@@ -21,7 +21,7 @@ using Dravo::LocalizationManager;
 const Engine::RegisterComponents<ClanWarBanner, WarHistoryItem, ClanWarsTab> registered;
 
 void ClanWarBanner::Describe(Engine::Fields& fields) {
-    fields("warButton", warButton)("bannerInfoButton", bannerInfoButton)("bannerWarTimeText", bannerWarTimeText);
+    fields("bannerInfoButton", bannerInfoButton)("bannerWarTimeText", bannerWarTimeText);
     fields("bannerDescriptionText", bannerDescriptionText)("bannerCharacter", bannerCharacter);
 }
 
@@ -124,7 +124,6 @@ void ClanWarsTab::Show() {
     clanName1->SetText(clan.NameAndTag());
     ShowOpponent(hasOpponent ? war : nullptr);
 
-    FindBoxes();
     const auto& past = wars.HistoryEntries();
     const int count = past ? int(past->size()) : 0;
     noWarsText->Owner().SetActive(count == 0);
@@ -145,17 +144,6 @@ bool ClanWarsTab::HasBoxes(const std::string& warId) const {
 bool ClanWarsTab::HasBoxes() const {
     const auto& past = services->caches.clanWars->HistoryEntries();
     return past && std::ranges::any_of(*past, [this](auto& entry) { return HasBoxes(entry.warId); });
-}
-
-void ClanWarsTab::FindBoxes() {
-    constexpr size_t WarsOfAWeek = 3;
-    const auto& past = services->caches.clanWars->HistoryEntries();
-    if (!past || !services->requestors) return;
-    for (size_t i = 0; i < std::min(past->size(), WarsOfAWeek); ++i) {
-        const std::string& id = (*past)[i].warId;
-        if (services->caches.clanWars->GetWar(id) || !askedFor.insert(id).second) continue;
-        services->requestors->clanWars->UpdateInfoById(id);
-    }
 }
 
 void ClanWarsTab::ShowOpponent(const MetagameClanWar* war) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "libs/pools/UIObjectPool.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "screens/clans/ScoreProgressBar.h"
@@ -13,8 +11,6 @@ namespace Stratolance {
 /// Banner on the page of the player's clan. Shows how long the current war lasts, or when the next one begins.
 class ClanWarBanner final : public Engine::Component {
 public:
-    /// Covers the whole banner and opens the war.
-    Engine::Ref<Engine::Button> warButton;
     Engine::Ref<Engine::Button> bannerInfoButton;
 
     void Setup(const ScreenServices& newServices) { services.emplace(newServices); }
@@ -66,8 +62,6 @@ private:
     void Show();
     void ShowOpponent(const MetagameClanWar* war);
     bool HasBoxes(const std::string& warId) const;
-    /// Requests the details of the last wars, because the history doesn't say whether there are boxes to claim.
-    void FindBoxes();
     const MetagameClanWar* War() const;
 
     Engine::Ref<Engine::Entity> currentEventArea;
@@ -82,7 +76,6 @@ private:
     ViewController* screen = nullptr;
     std::optional<ScreenServices> services;
     std::optional<Utils::UIObjectPool<WarHistoryItem>> rows;
-    std::set<std::string> askedFor;
     Engine::Subscriptions subscriptions;
 };
 

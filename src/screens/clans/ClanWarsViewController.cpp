@@ -34,15 +34,13 @@ static std::string HonorAndMembers(int honor, int members) {
 // ClanWarsRankingItem
 
 void ClanWarsRankingItem::Describe(Engine::Fields& fields) {
-    fields("profileButton", profileButton)("positionText", positionText)("clanPlayerText", clanPlayerText)("scoreText",
-                                                                                                           scoreText);
+    fields("positionText", positionText)("clanPlayerText", clanPlayerText)("scoreText", scoreText);
     fields("clanBadgeView", clanBadgeView)("highlight", highlight);
 }
 
 void ClanWarsRankingItem::Setup(int position, const protos::ClanWarPlayerInfo& player, const Side& side,
                                 const ClanBadgeCollection& badges, bool isLocalPlayer) {
     constexpr float LeftClanOpacity = 0.25f;
-    playerId = player.id();
     const Engine::Color color = side.isLocalClan ? ClanWarTexts::Ours : ClanWarTexts::Theirs;
     highlight->Owner().SetActive(isLocalPlayer);
     positionText->SetText(Engine::DirectionMark(FormatUtils::LocalCultureInfo()) +
@@ -110,7 +108,9 @@ void ClanWarsView::ShowSides(const MetagameClan& clan, const ClanBadgeCollection
     }
     clanBadge2->Setup(war.opponent.id, war.opponent.badge, badges);
     clanName2->SetText(ClanWarTexts::NameAndTag(war.opponent));
-    clanHonor2->SetText(HonorAndMembers(war.opponent.honor, war.opponent.members));
+    clanHonor2->SetText(
+        FormatUtils::FormatInteger(war.opponent.honor) + " " + TextUtils::GetIconMesh(TextUtils::IconHonor) + "     " +
+        FormatUtils::FormatInteger(war.opponent.members) + " " + TextUtils::GetIconMesh(TextUtils::IconMembers));
 }
 
 void ClanWarsView::ShowWaiting(const std::string& obstacle) {
@@ -185,12 +185,7 @@ void ClanWarsView::ShowRanking(const MetagameClan& clan, const std::string& loca
                                const ClanBadgeCollection& badges) {
     const ClanWarsRankingItem::Side own{clan.id, clan.tag, clan.badge, true},
         other{war.opponent.id, ClanUtils::FormatTag(war.opponent.tag), war.opponent.badge, false};
-    if (!rows) {
-        rows.emplace(rankingItemPrefab->Owner(), ranking->Owner(), [this](ClanWarsRankingItem& row) {
-            clicks +=
-                row.profileButton->OnClick.Subscribe([this, &row] { OnPlayerClicked(std::string(row.playerId)); });
-        });
-    }
+    if (!rows) rows.emplace(rankingItemPrefab->Owner(), ranking->Owner());
     rows->SetNumberOfActiveComponents(int(war.contributions.size()));
     for (size_t i = 0; i < war.contributions.size(); ++i) {
         const protos::ClanWarPlayerInfo& player = war.contributions[i];
@@ -236,9 +231,6 @@ void ClanWarsViewController::Present() {
     subscriptions += view->rewardInfoButton->OnClick.Subscribe([this] {
         const MetagameClanWar* war = War();
         PresentViewController(factory.CreateClanWarsRewardProgressionViewController(war ? *war : MetagameClanWar()));
-    });
-    subscriptions += view->OnPlayerClicked.Subscribe([this](const std::string& playerId) {
-        PresentViewController(factory.CreatePlayerProfileViewController(playerId));
     });
     warChanges = caches.clanWars->AddCacheObserverCallback([this](const auto&) { ShowWar(); });
 }

@@ -15,10 +15,6 @@ struct MetagameClan;
 /// A row that shows a player's contribution to a war.
 class ClanWarsRankingItem final : public Engine::Component {
 public:
-    /// The whole row.
-    Engine::Ref<Engine::Button> profileButton;
-    std::string playerId;
-
     struct Side {
         std::string clanId, tag;
         protos::ClanBadge badge;
@@ -37,8 +33,6 @@ private:
 class ClanWarsView final : public TopBarView {
 public:
     Engine::Ref<Engine::Button> claimRewardButton, rewardInfoButton;
-    /// Raised with the player's id.
-    Engine::Event<const std::string&> OnPlayerClicked;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void Describe(Engine::Fields& fields) override;

@@ -47,10 +47,9 @@ void JoinClanViewController::Present() {
     subscriptions += caches.player->AddCacheObserverCallback([this](const MetagamePlayerCache&) { LockButtons(); });
     subscriptions += caches.clan->AddCacheObserverCallback([this](const MetagameClanCache& clan) {
         if (!clan.HasClan()) return;
-        // Waits, because a clan may accept the player while they read their letters.
-        view->StartRoutine(WaitUntilNoViewIsPresented([this] {
-            if (!Dismissed()) wireframe.PresentViewController(factory.CreatePlayerClanViewController());
-        }));
+        // In the next frame, because the cache may report this while the screen is still being presented.
+        Engine::CallLater(*view, 0,
+                          [this] { wireframe.PresentViewController(factory.CreatePlayerClanViewController()); });
     });
     view->StartRoutine(ShowNextWar());
 }

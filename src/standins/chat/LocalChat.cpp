@@ -24,8 +24,8 @@ constexpr size_t MostRooms = 1000, MostRoomsOfOne = 16, LongestFromPlayer = 16 *
 constexpr size_t MostUnsent = 1 << 20;
 constexpr int64_t UserMessage = 1, PartyInvitation = 200;
 constexpr std::string_view Everybody = "general";
-/// Key of the small talk that fits only rooms for everybody.
-constexpr std::string_view Strangers = "public";
+/// Time that games have to enter a room after it was opened or renamed.
+constexpr int64_t SecondsToEnter = 60;
 
 /// Removes characters with which a message could disturb others: line breaks, invisible ones that change the writing
 /// direction, and heaps of accents.
@@ -84,12 +84,7 @@ void LocalChat::Update() {
         }
     }
     const int64_t now = guests.UnixNow();
-    std::erase_if(rooms, [&](auto& entry) { return now >= entry.second.nextTalk && IsEmpty(entry.first); });
-    for (auto& [name, room] : rooms) {
-        if (now < room.nextTalk) continue;
-        PublishSmallTalk(name, now);
-        room.nextTalk = now + Engine::World::Current().Randoms().Range(60, 300);
-    }
+    std::erase_if(rooms, [&](auto& entry) { return now >= entry.second.keptUntil && IsEmpty(entry.first); });
     for (auto& visitor : visitors) Write(*visitor);
     visitors.remove_if([](auto& visitor) { return visitor->leaving; });
 }
@@ -273,11 +268,6 @@ void LocalChat::PublishFromPlayer(Visitor& visitor, const MqttMessage& sent) {
              {"player", std::move(player)},
              {"message", invites ? "" : text}},
             now);
-    // Simulated players soon answer somebody who is alone, but don't interrupt players who talk to each other.
-    constexpr int64_t Thinking = 6, Silence = 120;
-    const bool isAlone = std::ranges::count_if(visitors, [&](auto& one) { return one->rooms.contains(room); }) == 1;
-    int64_t& nextTalk = rooms[room].nextTalk;
-    nextTalk = isAlone ? std::min(nextTalk, now + Thinking) : std::max(nextTalk, now + Silence);
 }
 
 bool LocalChat::MayWrite(const Visitor& visitor, const MqttMessage& message) {
@@ -300,61 +290,13 @@ std::string LocalChat::RoomOf(const std::string& topic) const {
     return topic.substr(base.size());
 }
 
-/// Returns a room and opens it if necessary. A new room starts with its stored messages and with earlier ones by
-/// simulated players, so that it isn't empty.
+/// Returns a room and opens it if necessary. A new room starts with its stored messages.
 LocalChat::Room& LocalChat::Enter(const std::string& name) {
     const auto [room, isNew] = rooms.try_emplace(name);
     if (!isNew) return room->second;
     std::ranges::move(guests.Recall(name), std::back_inserter(room->second.entries));
-    const int64_t last = room->second.entries.empty() ? 0 : room->second.entries.back().timestamp;
-    Engine::Random& random = Engine::World::Current().Randoms();
-    std::vector<int64_t> earlier(12, guests.UnixNow());
-    for (size_t i = 0; i < earlier.size(); ++i)
-        earlier[i] = (i > 0 ? earlier[i - 1] : earlier[i]) - random.Range(40, 600);
-    for (auto when = earlier.rbegin(); when != earlier.rend(); ++when) {
-        if (*when > last) PublishSmallTalk(name, *when);
-    }
-    room->second.nextTalk = guests.UnixNow() + random.Range(10, 30);
+    room->second.keptUntil = guests.UnixNow() + SecondsToEnter;
     return room->second;
-}
-
-void LocalChat::PublishSmallTalk(const std::string& name, int64_t when) {
-    Room& room = rooms[name];
-    const std::vector<std::string> lines = LinesFor(name);
-    Engine::Json speaker = guests.SomebodyIn(name, when);
-    if (lines.empty() || speaker.is_null()) return;
-    Publish(name, {{"type", UserMessage}, {"player", std::move(speaker)}, {"message", NextLine(room, lines)}}, when,
-            true);
-}
-
-std::vector<std::string> LocalChat::LinesFor(const std::string& room) const {
-    const auto linesOf = [&](const std::string& key) {
-        const auto found = options.smallTalk.find(key);
-        return found == options.smallTalk.end() ? std::vector<std::string>() : found->second;
-    };
-    if (!room.starts_with(Everybody)) return linesOf("");
-    // "general/de" and "general/7_de" are for those who speak German.
-    std::vector<std::string> lines = linesOf(room.substr(room.find_last_of("/_") + 1));
-    if (!lines.empty()) return lines;
-    lines = linesOf("");
-    std::ranges::copy(linesOf(std::string(Strangers)), std::back_inserter(lines));
-    return lines;
-}
-
-std::string LocalChat::NextLine(Room& room, const std::vector<std::string>& lines) const {
-    if (room.unsaid.empty()) {
-        room.unsaid = lines;
-        Engine::World::Current().Randoms().Shuffle(room.unsaid);
-        // Lines that can still be read in the room are used last.
-        std::stable_partition(room.unsaid.begin(), room.unsaid.end(), [&room](const std::string& line) {
-            const std::string text = Engine::JsonText(line);
-            return std::ranges::any_of(room.entries,
-                                       [&](auto& entry) { return entry.payload.find(text) != std::string::npos; });
-        });
-    }
-    std::string line = std::move(room.unsaid.back());
-    room.unsaid.pop_back();
-    return line;
 }
 
 void LocalChat::Announce(const std::string& room, Engine::Json message) {
@@ -365,9 +307,8 @@ void LocalChat::Announce(const std::string& room, Engine::Json message) {
 void LocalChat::Rename(const std::string& room, const std::string& newName) {
     auto moved = rooms.extract(room);
     if (!moved) return;
-    constexpr int64_t SecondsToMove = 60;
     moved.key() = newName;
-    moved.mapped().nextTalk = guests.UnixNow() + SecondsToMove;  // keeps the room until its visitors have entered it
+    moved.mapped().keptUntil = guests.UnixNow() + SecondsToEnter;
     rooms.insert(std::move(moved));
 }
 
@@ -375,7 +316,7 @@ void LocalChat::SendAway(const std::function<bool(const std::string&, const std:
     for (auto& visitor : visitors) visitor->leaving |= isUnwanted(visitor->playerId, visitor->stream->Address());
 }
 
-void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t when, bool isSmallTalk) {
+void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t when) {
     // Games sort messages of the same second by id, and show only one if two have the same id. So the server sets the
     // ids, not the players.
     lastIdTime = std::max(lastIdTime + 1, when * 1000);
@@ -384,7 +325,7 @@ void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t w
     message["timestamp"] = when;
     message["gameID"] = options.prefix;
     Room& room = rooms[name];
-    room.entries.push_back({Engine::JsonText(message), when, isSmallTalk});
+    room.entries.push_back({Engine::JsonText(message), when});
     guests.Keep(name, room.entries.back());
     const MqttMessage publication{.msgType = MessageType::PUBLISH,
                                   .topic = "chat/" + options.prefix + "/room/" + name,
@@ -402,12 +343,10 @@ void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t w
 }
 
 void LocalChat::Trim(const std::string& name, Room& room) {
-    constexpr size_t KeptSmallTalk = 12;
     const ServerLimits& limits = budget.Limits();
-    const auto isSmallTalk = [](const ChatEntry& entry) { return entry.isSmallTalk; };
-    const auto isFromPlayer = [](const ChatEntry& entry) { return !entry.isSmallTalk && !IsNews(entry); };
-    const std::pair<bool (*)(const ChatEntry&), size_t> kinds[] = {
-        {IsNews, limits.keptNews}, {isFromPlayer, limits.keptMessages}, {isSmallTalk, KeptSmallTalk}};
+    const auto isFromPlayer = [](const ChatEntry& entry) { return !IsNews(entry); };
+    const std::pair<bool (*)(const ChatEntry&), size_t> kinds[] = {{IsNews, limits.keptNews},
+                                                                   {isFromPlayer, limits.keptMessages}};
     for (const auto& [isOfThem, most] : kinds) {
         for (auto count = size_t(std::ranges::count_if(room.entries, isOfThem)); count > most; --count) {
             const auto oldest = std::ranges::find_if(room.entries, isOfThem);

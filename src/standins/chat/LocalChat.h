@@ -22,8 +22,6 @@ namespace Stratolance {
 struct ChatEntry {
     std::string payload;
     int64_t timestamp = 0;
-    /// True if a simulated player wrote the message.
-    bool isSmallTalk = false;
 };
 
 /// Provides the chat with the players' profiles and permissions, and stores its messages.
@@ -37,9 +35,6 @@ public:
     virtual bool LetsIn(const std::string& playerId, const std::string& password) = 0;
     /// True if the player may enter the room. Its name is the part of its MQTT topic after "room/".
     virtual bool MayEnter(const std::string& playerId, const std::string& room) = 0;
-    /// Returns the profile of a simulated player who could have written in the room at that time, in Unix seconds. Null
-    /// if there is none.
-    virtual Engine::Json SomebodyIn(const std::string& room, int64_t when) = 0;
     virtual int64_t UnixNow() = 0;
 
     // Storage of messages, so that they survive a restart. By default nothing is stored.
@@ -69,9 +64,6 @@ public:
         /// Name of the game in all topics and user names.
         std::string prefix = "stratolance";
         size_t longestText = 200;
-        /// Lines that simulated players write, by language; "" for clans and for rooms of other languages. "public" has
-        /// further lines for the latter, which make no sense among members of a clan.
-        std::map<std::string, std::vector<std::string>> smallTalk;
     };
 
     /// Throws if a port can't be opened.
@@ -100,10 +92,8 @@ private:
     using Visitors = std::list<VisitorPtr>;
     struct Room {
         std::deque<ChatEntry> entries;  // the oldest first
-        /// When a simulated player writes the next message, in Unix seconds.
-        int64_t nextTalk = 0;
-        /// Lines that no simulated player has used yet. When it is empty, it is refilled with all lines.
-        std::vector<std::string> unsaid;
+        /// Until then, the room is kept although nobody has entered it yet. In Unix seconds.
+        int64_t keptUntil = 0;
     };
 
     void Accept();
@@ -127,12 +117,9 @@ private:
     std::string RoomOf(const std::string& topic) const;
     Room& Enter(const std::string& room);
     bool IsEmpty(const std::string& room) const;
-    void PublishSmallTalk(const std::string& room, int64_t when);
-    std::vector<std::string> LinesFor(const std::string& room) const;
-    std::string NextLine(Room& room, const std::vector<std::string>& lines) const;
-    void Publish(const std::string& room, Engine::Json message, int64_t when, bool isSmallTalk = false);
-    /// Deletes the oldest entries if there are too many. News, players' messages and those of simulated players are
-    /// counted separately, so that none displaces the others.
+    void Publish(const std::string& room, Engine::Json message, int64_t when);
+    /// Deletes the oldest entries if there are too many. News and players' messages are counted separately, so that
+    /// neither displaces the others.
     void Trim(const std::string& name, Room& room);
     Engine::HttpAnswer AnswerHistory(const Engine::HttpCall& call);
 

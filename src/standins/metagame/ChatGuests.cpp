@@ -36,11 +36,6 @@ std::string ClanOfRoom(const std::string& room) {
     return room.starts_with(ClanRoom) ? room.substr(ClanRoom.size()) : "";
 }
 
-bool WasMember(StoredClan& clan, const std::string& playerId, int64_t when) {
-    const protos::ClanMember* member = clan.FindMember(playerId);
-    return member && member->joined_at_unix() <= when;
-}
-
 }  // namespace
 
 Engine::Json DescribeForChat(Request& request, const Account& player) {
@@ -87,23 +82,6 @@ bool ChatGuests::MayEnter(const std::string& playerId, const std::string& room) 
     return isMember;
 }
 
-Engine::Json ChatGuests::SomebodyIn(const std::string& room, int64_t when) {
-    Engine::Json described;
-    if (room.starts_with(PartyRoom)) return described;
-    metagame.Change([&](Request& request) {
-        const std::string clanId = ClanOfRoom(room);
-        StoredClan clan(request, clanId);
-        const std::string anyPurpose = std::to_string(Engine::World::Current().Randoms().Range(0, 1'000'000));
-        for (const std::string& id : Neighbours::Choose(request, anyPurpose, clanId.empty() ? 1 : Neighbours::Count)) {
-            const Account* player = request.Find(id);
-            if (!player || (!clanId.empty() && !WasMember(clan, id, when))) continue;
-            described = DescribeForChat(request, *player);
-            return;
-        }
-    });
-    return described;
-}
-
 int64_t ChatGuests::UnixNow() {
     return Local::UnixNow();
 }
@@ -137,13 +115,12 @@ void ChatGuests::Forget(const std::string& room, const ChatEntry& entry) {
 std::vector<ChatEntry> ChatGuests::Recall(const std::string& room) {
     std::vector<ChatEntry> entries;
     metagame.Change([&](Request& request) {
+        // Earlier versions stored invented messages by simulated players, who have no token.
         auto rows = request.database.Run(
-            "SELECT payload, at, EXISTS(SELECT 1 FROM account WHERE id = json_extract(payload, '$.player.publicID') AND"
-            " token IS NULL) FROM chat WHERE room = ? ORDER BY number",
+            "SELECT payload, at FROM chat WHERE room = ? AND NOT EXISTS(SELECT 1 FROM account WHERE"
+            " id = json_extract(payload, '$.player.publicID') AND token IS NULL) ORDER BY number",
             room);
-        while (rows.Next()) {
-            entries.push_back({rows.Text(0), rows.Number(1), rows.Number(2) != 0});
-        }
+        while (rows.Next()) entries.push_back({rows.Text(0), rows.Number(1)});
     });
     return entries;
 }

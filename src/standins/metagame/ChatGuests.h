@@ -22,7 +22,6 @@ public:
     Engine::Json Describe(const std::string& playerId) override;
     bool LetsIn(const std::string& playerId, const std::string& password) override;
     bool MayEnter(const std::string& playerId, const std::string& room) override;
-    Engine::Json SomebodyIn(const std::string& room, int64_t when) override;
     int64_t UnixNow() override;
     void Keep(const std::string& room, const ChatEntry& entry) override;
     void Forget(const std::string& room, const ChatEntry& entry) override;

@@ -84,18 +84,9 @@ void StoredClan::RemoveMember(const std::string& playerId) {
     AppointOwner();
 }
 
-bool StoredClan::IsAway(const protos::ClanMember& member) const {
-    constexpr int64_t LongestAbsence = 60 * Day;
-    const std::string id(member.player_id());
-    if (Neighbours::IsNeighbour(request, id) || request.shutOut.IsBannedForGood(id)) return false;
-    const Account* player = request.Find(id);
-    return player && player->record.last_seen() + LongestAbsence <= UnixNow();
-}
-
 bool StoredClan::CanLead(const protos::ClanMember& member) const {
     const std::string id(member.player_id());
-    return request.Find(id) && !Neighbours::IsNeighbour(request, id) && !request.shutOut.IsBannedForGood(id) &&
-           !IsAway(member);
+    return request.Find(id) && !Neighbours::IsNeighbour(request, id) && !request.shutOut.IsBannedForGood(id);
 }
 
 const protos::ClanMember* StoredClan::Owner() const {
@@ -109,18 +100,6 @@ bool StoredClan::IsLedByNeighbour() const {
     return owner && Neighbours::IsNeighbour(request, owner->player_id());
 }
 
-bool StoredClan::WaitsForOwner() {
-    constexpr int64_t Patience = 7 * Day;
-    const protos::ClanMember* owner = Owner();
-    if (!owner || !IsAway(*owner)) {
-        record.clear_owner_missed();
-        return false;
-    }
-    const int64_t noticed = record.owner_missed();
-    if (noticed == 0 || noticed > UnixNow()) record.set_owner_missed(UnixNow());
-    return record.owner_missed() + Patience > UnixNow();
-}
-
 bool StoredClan::AppointOwner() {
     auto& members = *Clan().mutable_members();
     const int before = members.size();
@@ -130,10 +109,7 @@ bool StoredClan::AppointOwner() {
         player->player.clear_clan_id();
         return true;
     });
-    const int64_t missed = record.owner_missed();
-    const bool waits = WaitsForOwner();
-    const bool hasChanged = members.size() < before || record.owner_missed() != missed;
-    if (waits) return hasChanged;
+    const bool hasChanged = members.size() < before;
     if (IsNeighbourClan(Clan().id()) && IsLedByNeighbour()) {
         const int enough = request.content.configs.ClanWars().RemoteConfig().eligibility.minActiveMembers;
         const auto players = std::ranges::count_if(members, [&](auto& one) { return CanLead(one); });

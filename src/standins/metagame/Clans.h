@@ -49,13 +49,8 @@ public:
 
 private:
     const protos::ClanMember* Owner() const;
-    /// False for neighbours, and for players who are banned for good or have been away for two months.
+    /// False for neighbours, and for players who are banned for good.
     bool CanLead(const protos::ClanMember& member) const;
-    /// True for players who could lead the clan if they hadn't been away for two months.
-    bool IsAway(const protos::ClanMember& member) const;
-    /// Returns true if the owner is away, but that was noticed less than a week ago. The clock may be ahead, or the
-    /// server was off for months and the owner will return soon.
-    bool WaitsForOwner();
     /// Makes sure that exactly one member has the owner's role. That is the last one in the configuration, which may
     /// have gained or lost roles since the clan was saved.
     void AdaptRoles();

@@ -43,8 +43,7 @@ LocalChat::Options ChatOptions(const LocalServerOptions& options, const Local::S
             .historyPort = options.chatHistoryPort,
             .identity = options.identity,
             .prefix = rules.Prefix(),
-            .longestText = size_t(rules.MaxNumberOfCharacters()),
-            .smallTalk = content.smallTalk};
+            .longestText = size_t(rules.MaxNumberOfCharacters())};
 }
 
 constexpr size_t LongestCallForHelp = 128 << 10;

@@ -26,7 +26,7 @@ constexpr NeighbourClan NeighbourClans[] = {
     {"36f675cc81e74ef5e8e25d940ed90475", "Thunderheads", "THD", "Loud, fast and never on time.", "bronze", 870, 11,
      true},
     {"6b0d549b6f03675a1600a35a099950d8", "Silver Talons", "SLT", "Veterans. Show us your log book before you ask.",
-     "gold", 2890, 13, false},
+     "silver", 2100, 13, false},
     {"8d116ece1738f7d93d9c172411e20b8f", "Polar Aces", "PLR", "From the cold, with missiles.", "bronze", 540, 8, true},
     {"90c192cfd3ac94af0f21ddb66cad4a26", "Red Meridian", "RMD", "Two wars a week, no excuses.", "bronze", 310, 6,
      false},

@@ -171,7 +171,6 @@ ServerContent::ServerContent(std::string_view profile) {
     files.ReadTable("server/arena", arena);
     files.ReadTable("server/conquest-cards", conquestCards);
     files.ReadTable("server/clan-leagues", clanLeagues);
-    files.ReadTable("server/small-talk", smallTalk);
     FillGaps(*this);
     languages = Engine::ContentJson("localization/localization_metadata")["build_time_languages"]
                     .get<std::vector<std::string>>();

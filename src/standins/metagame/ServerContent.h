@@ -65,8 +65,6 @@ public:
     /// Special rules for matches of one player against bots. Each entry applies from a certain experience on, the
     /// lowest first.
     protos::BotPowerCalculationClientConfig botGamemodes;
-    /// What simulated players write in the chat, see LocalChat::Options.
-    std::map<std::string, std::vector<std::string>> smallTalk;
     /// Languages in which the game can be played, such as "pt-BR".
     std::vector<std::string> languages;
     std::vector<Harrowen::DailyLoginRewards::DailyLoginRewardsConfig> rewardTracks;

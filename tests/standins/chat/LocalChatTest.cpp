@@ -32,7 +32,6 @@ struct Guests final : IChatGuests {
     bool MayEnter(const std::string& id, const std::string& room) override {
         return room == "general" || room == "clan/" + id;
     }
-    Engine::Json SomebodyIn(const std::string&, int64_t) override { return somebody; }
     int64_t UnixNow() override { return now; }
     void Keep(const std::string&, const ChatEntry& entry) override { kept.push_back(entry); }
     void Forget(const std::string&, const ChatEntry& entry) override {
@@ -43,7 +42,6 @@ struct Guests final : IChatGuests {
     std::vector<ChatEntry> kept;
 
     int64_t now = 1'700'000'000;
-    Engine::Json somebody;
 };
 
 class LocalChatTest : public testing::Test {
@@ -214,50 +212,6 @@ TEST_F(LocalChatTest, NewsDontDisplacePlayersMessages) {
     EXPECT_EQ(guests.kept.size(), 1 + budget.Limits().keptNews) << "the renamed room keeps its messages";
 }
 
-TEST_F(LocalChatTest, SimulatedPlayersDontDisturbFriends) {
-    guests.somebody = {{"publicID", "neighbour"}};
-    LocalChat talkative{{.smallTalk = {{"", {"one", "two", "three"}}}}, guests, budget};
-    const auto until = [&](auto condition) {
-        Support::RunUntil(world, [&] {
-            talkative.Update();
-            return condition();
-        });
-    };
-    const auto login = [](const std::string& id) {
-        return MqttLib::MqttLogin{
-            .clientId = id, .username = "stratolance:" + id, .password = "secret of " + id, .keepAlive = 400};
-    };
-    Client ann(login("ann")), eve(login("eve"));
-    const auto enter = [&](Client& client) {
-        client.mqtt.InitClient("127.0.0.1", talkative.Port(), false);
-        until([&] { return client.in; });
-        client.mqtt.Subscribe(General, MqttLib::QoS::BestEfforts);
-        until([&] { return client.confirmed == 1; });
-    };
-    const auto say = [&](Client& client, const std::string& text) {
-        Say(client, General, {{"type", 1}, {"message", text}});
-        until([&] { return std::ranges::any_of(client.heard, [&](auto& heard) { return heard["message"] == text; }); });
-    };
-    /// Returns how many messages of simulated players follow within a minute.
-    const auto answersTo = [&](Client& client) {
-        const std::string time = std::to_string(guests.now);  // the same text from before may still arrive
-        say(client, "hi " + time);
-        const size_t before = client.heard.size();
-        for (int second = 0; second < 60; ++second, ++guests.now) talkative.Update();
-        say(client, "end " + time);
-        return std::ranges::count(client.heard.begin() + ptrdiff_t(before), client.heard.end(), "neighbour",
-                                  [](auto& heard) { return heard["player"]["publicID"]; });
-    };
-    enter(ann);
-    EXPECT_GT(answersTo(ann), 0) << "nobody else is there";
-    enter(eve);
-    EXPECT_EQ(answersTo(ann), 0);
-    EXPECT_EQ(answersTo(eve), 0);
-    const auto isFriends = [](auto& entry) { return entry.payload.find("Real ") != std::string::npos; };
-    EXPECT_EQ(std::ranges::count_if(guests.kept, isFriends), 6) << "what friends wrote stays";
-    EXPECT_EQ(guests.kept.size(), 6u + 12u);
-}
-
 TEST_F(LocalChatTest, RefusesWrongLoginsAndPrivateRooms) {
     for (const MqttLib::MqttLogin& login : {
              MqttLib::MqttLogin{.clientId = "a", .username = "stratolance:b", .password = "secret of b"},
@@ -296,50 +250,6 @@ TEST_F(LocalChatTest, CleansTextsAndHidesPartyCodes) {
     EXPECT_EQ(listener.heard[0]["message"], "a b <3");
     EXPECT_EQ(listener.heard[0]["player"]["partyID"], "") << "only invited players may know the code";
     EXPECT_EQ(listener.heard[1]["player"]["partyID"], "CODE");
-}
-
-TEST_F(LocalChatTest, RestoresMessagesAndDoesntRepeatSmallTalk) {
-    guests.somebody = {{"publicID", "neighbour"}};
-    std::vector<std::string> lines;
-    for (int i = 0; i < 40; ++i) lines.push_back("line " + std::to_string(i));
-    for (int run = 0; run < 2; ++run) {
-        LocalChat talkative{{.smallTalk = {{"", lines}}}, guests, budget};
-        Client listener("listener");
-        listener.mqtt.InitClient("127.0.0.1", talkative.Port(), false);
-        const auto until = [&](auto condition) {
-            Support::RunUntil(world, [&] {
-                talkative.Update();
-                return condition();
-            });
-        };
-        until([&] { return listener.in; });
-        listener.mqtt.Subscribe(General, MqttLib::QoS::BestEfforts);
-        until([&] { return listener.confirmed == 1; });
-        if (run == 0)
-            listener.mqtt.Publish(General, R"({"type": 1, "message": "mine"})", MqttLib::QoS::BestEfforts, false);
-        until([&] { return run > 0 || !listener.heard.empty(); });
-        guests.now += 3600;  // as if the server was stopped for an hour
-    }
-    std::vector<std::string> said;
-    for (const ChatEntry& entry : guests.kept) said.push_back(Engine::ParseJson(entry.payload)["message"]);
-    EXPECT_THAT(said, testing::Contains("mine").Times(1));
-    EXPECT_GT(said.size(), 12u);
-    EXPECT_EQ(std::set<std::string>(said.begin(), said.end()).size(), said.size());
-    EXPECT_TRUE(std::ranges::is_sorted(guests.kept, {}, &ChatEntry::timestamp));
-}
-
-TEST_F(LocalChatTest, AnEmptyClanRoomKeepsNewsAndHearsNoTalkOfStrangers) {
-    guests.somebody = {{"publicID", "neighbour"}};
-    LocalChat talkative{{.smallTalk = {{"", {"hello"}}, {"public", {"join our clan"}}}}, guests, budget};
-    const auto keptAfterNewsIn = [&](const char* room) {
-        guests.kept.clear();
-        talkative.Announce(room, {{"type", 107}, {"message", "gold"}});
-        std::set<std::string> said;
-        for (const ChatEntry& entry : guests.kept) said.insert(Engine::ParseJson(entry.payload)["message"]);
-        return said;
-    };
-    EXPECT_THAT(keptAfterNewsIn("clan/aces"), testing::ElementsAre("gold", "hello"));
-    EXPECT_THAT(keptAfterNewsIn("general"), testing::ElementsAre("gold", "hello", "join our clan"));
 }
 
 TEST_F(LocalChatTest, DisconnectsVisitorsWhoDontLogIn) {

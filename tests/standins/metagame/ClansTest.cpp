@@ -402,24 +402,6 @@ TEST_F(ClansTest, EnoughPlayersTakeOverAClanOfNeighbours) {
     EXPECT_TRUE(second.LogIn().clan().is_owner_player()) << "players inherit first";
 }
 
-TEST_F(ClansTest, AnotherPlayerLeadsIfTheLeaderStaysAway) {
-    Client member = NewPlayer();
-    metagame->Change([&](Request& request) {
-        StoredClan clan(request, localserver::ClanRecord());
-        clan.Clan().set_id("clan");
-        clan.AddMember(*request.Find(client.playerId), clan.OwnerRole());
-        clan.AddMember(*request.Find(member.playerId), 0);
-        clan.Save();
-    });
-    now += 30 * Day;
-    EXPECT_FALSE(member.LogIn().clan().is_owner_player());
-    now += 31 * Day;
-    EXPECT_FALSE(member.LogIn().clan().is_owner_player()) << "the server may have been off for months";
-    now += 7 * Day;
-    EXPECT_TRUE(member.LogIn().clan().is_owner_player());
-    EXPECT_FALSE(client.LogIn().clan().is_owner_player());
-}
-
 TEST_F(ClansTest, AClockThatWasAheadCostsNoClanItsLeaderOrHonor) {
     Client second = NewPlayer(), third = NewPlayer();
     metagame->Change([&](Request& request) {

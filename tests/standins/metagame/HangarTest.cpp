@@ -380,11 +380,9 @@ TEST_F(HangarTest, ChatMessagesSurviveARestart) {
     metagame.reset();
     metagame.emplace(database);
     const auto entries = ChatGuests(*metagame).Recall("general");
-    ASSERT_EQ(entries.size(), 2u);
+    ASSERT_EQ(entries.size(), 1u) << "the other one is an invented message of an earlier version";
     EXPECT_EQ(entries[0].payload, R"({"message": "mine"})");
     EXPECT_EQ(entries[0].timestamp, now);
-    EXPECT_FALSE(entries[0].isSmallTalk);
-    EXPECT_TRUE(entries[1].isSmallTalk);
 }
 
 }  // namespace

@@ -220,14 +220,15 @@ Reply ChangeClan(Request& request, int role, Change change) {
     const std::string& playerId = request.Player().Id();
     StoredClan clan(request, request.Player().player.clan_id());
     Reply reply;
-    if (!clan) return reply;
-    if (RoleOf(clan, playerId) >= role) {
+    if (clan && RoleOf(clan, playerId) >= role) {
         request.PayForNews();
         change(clan);
         clan.Save();
         clan.PushToMembers(playerId);
     }
-    *reply.mutable_clan() = clan.DescribeFor(playerId);
+    if (clan) *reply.mutable_clan() = clan.DescribeFor(playerId);
+    // Games don't read most of these answers, so they would go on showing a change that wasn't made.
+    TellOfClan(request, playerId);
     return reply;
 }
 

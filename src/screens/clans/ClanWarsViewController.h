@@ -80,7 +80,6 @@ private:
     /// The war's status at the last update. Empty before the first one. Animations play when the status changes.
     std::optional<ClanWarStatus> shownStatus;
     std::optional<Utils::UIObjectPool<ClanWarsRankingItem>> rows;
-    Engine::Subscriptions clicks;
 };
 
 /// A war of the player's clan. Shows when it begins, how it is going, or its result.

@@ -191,11 +191,11 @@ TEST_F(PilotTest, AttacksNearShipsIfItsTeamMay) {
         float distance;
         bool attacks;
     };
-    for (auto [gamemode, team, distance, attacks] : {Case{"payload", Team::Attacker, 900, true},
-                                                     {"payload", Team::Defender, 900, false},
-                                                     {"skirmish", Team::TeamId1, 900, true},
+    for (auto [gamemode, team, distance, attacks] : {Case{"payload", Team::Attacker, 300, true},
+                                                     {"payload", Team::Defender, 300, false},
+                                                     {"skirmish", Team::TeamId1, 300, true},
                                                      {"skirmish", Team::TeamId1, 30000, false},
-                                                     {"deathmatch", Team::TeamId1, 900, false}}) {
+                                                     {"deathmatch", Team::TeamId1, 300, false}}) {
         ship.Owner().SetPosition({0, 2000, distance});
         auto& bot = AddBot(gamemode, team, {0, 2000, -500});
         auto& wingman = AddBot(gamemode, team, {200, 2000, -500});

@@ -19,7 +19,7 @@ AircraftStatistics::AircraftStatistics(const protos::AircraftStatistics& message
 
 static std::string FormatBattleDuration(double seconds) {
     const auto milliseconds = Engine::Saturate<int64_t>(std::round(double(std::max(float(seconds), 0.0f)) * 1000));
-    return Engine::Format("{0:D2}:{1:D2}.{2:D2}", milliseconds / 60'000 % 60, milliseconds / 1000 % 60,
+    return Engine::Format("{0:D2}:{1:D2}:{2:D2}", milliseconds / 60'000 % 60, milliseconds / 1000 % 60,
                           milliseconds % 1000 / 10);
 }
 

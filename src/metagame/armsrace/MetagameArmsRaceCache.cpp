@@ -150,10 +150,8 @@ void MetagameArmsRaceCache::SetMilestoneClaimed(const std::string& innerEventUni
 
 std::optional<InnerEventScoreLog> MetagameArmsRaceCache::GetNextEventScoreLog() {
     if (scoreLogs.empty()) return std::nullopt;
-    // Start with the lowest score. Otherwise, the score would seem to fall from one message to the next.
-    const auto next = std::ranges::min_element(scoreLogs, {}, &InnerEventScoreLog::previous);
-    InnerEventScoreLog log = std::move(*next);
-    scoreLogs.erase(next);
+    InnerEventScoreLog log = std::move(scoreLogs.back());
+    scoreLogs.pop_back();
     return log;
 }
 

@@ -31,15 +31,14 @@ void MetagameArmsRaceRequestor::ExecuteOnTick() {
     const InnerEventInfo* today = race.GetActiveInnerEventInfo();
     const Engine::DateTime begun = today ? today->startDate : lastEvent;
     if (lastEvent == Engine::DateTime()) lastEvent = begun;
-    const bool hasNextBegun = begun > lastEvent;
-    if (race.IsConfigUpdated() && !race.IsOuterEventInvalidated() && !hasNextBegun) return;
+    if (begun > lastEvent) {
+        lastEvent = begun;
+        caches.inbox->ForceDirty();  // fetches the rewards of the last event that the player didn't claim
+    }
+    if (race.IsConfigUpdated() && !race.IsOuterEventInvalidated()) return;
     if (AppDateTime::UtcNow() < nextFetch) return;
     nextFetch = AppDateTime::UtcNow().AddMinutes(1);
-    GetArmsRaceEvents([=, this] {
-        // Rewards of the last event that the player didn't claim arrive in the inbox.
-        if (hasNextBegun) caches.inbox->ForceDirty();
-        lastEvent = {};  // the next tick sets it to the event that is running
-    });
+    GetArmsRaceEvents();
 }
 
 void MetagameArmsRaceRequestor::GetArmsRaceEvents(OnSuccess<> success, OnFailure failure) {

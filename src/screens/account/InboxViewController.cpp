@@ -108,8 +108,6 @@ void InboxViewController::Present() {
     subscriptions += view->OnInboxClaimClick.Subscribe([this](const std::string& id) { HandleInboxRewardsClaim(id); });
     subscriptions += caches.inbox->AddCacheObserverCallback([this](const auto&) { RefreshInbox(); });
     ShowCommunity();
-    // Reloads the messages, because a season may just have ended and sent rewards.
-    if (requestors) requestors->inbox->GetAll();
 }
 
 void InboxViewController::RefreshInbox() {
@@ -150,7 +148,6 @@ void InboxViewController::HandleInboxRewardsClaim(const std::string& inboxId) {
     RefreshInbox();
     const auto claimed = [this, inboxId, rewards = inbox->rewards] {
         claims.erase(inboxId);
-        caches.inbox->SetLastTimeSeen();
         if (rewards.IsEmpty()) return;
         // Waits, because several messages may be claimed before the server answers the first claim.
         view->StartRoutine(WaitUntilNoViewIsPresented([this, rewards] {

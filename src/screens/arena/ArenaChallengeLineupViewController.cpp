@@ -48,9 +48,7 @@ void ArenaChallengeLineupViewController::CreateArenaLineUps() {
 void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry& opponent) {
     if (!requestors || IsClosing()) return;
     if (!caches.arena->ArenaInfo() || caches.arena->ArenaInfo()->IsCurrentSeasonOver()) {
-        // These opponents belong to the last season. Reloads the arena, so that the page below shows the new season.
-        requestors->arena->GetArena();
-        return Back();
+        return PresentViewController(factory.CreateArenaSeasonEndErrorPopup());
     }
     ArenaReports::ArenaOpponentSelected(*caches.arena, SquadPower(), opponent);
     const auto showMatch = [this] { PresentViewController(factory.CreateArenaMatchViewController()); };

@@ -106,9 +106,10 @@ Engine::Task<> ArenaMatchViewController::SpawnAircraft(const Fighter& fighter) {
     look.SetLocalScale(Engine::Vector3::One * (PictureLength / shape.recipe.length));
     Match::ShowAircraft(shape, look);
     for (auto& flame : Match::ShowAfterburners(shape, look)) flame->SetAfterburnerIntensity(0.6f);
+    auto decals = collections.decals.BuildListByIds(fighter.aircraft->decalIds);
+    std::erase(decals, nullptr);
     return look.Get<Match::AircraftCustomization>()->ChangeCustomization(
-        collections.decals.BuildListByIds(fighter.aircraft->decalIds),
-        collections.paintJobs.GetPaintJobById(fighter.aircraft->paintJobId));
+        decals, collections.paintJobs.GetPaintJobById(fighter.aircraft->paintJobId));
 }
 
 // Fight
@@ -144,15 +145,19 @@ Engine::Routine ArenaMatchViewController::MatchFlow() {
 
 void ArenaMatchViewController::StartAttackSequences() {
     std::map<const Fighter*, std::vector<TurnData>> attacks;
+    // Attacks appear when their fighters are ready, whatever their order in the server's list.
+    std::vector<std::pair<double, TurnData>> due;
     for (const TurnData& turn : match->turns) {
         const Fighter* attacker = FindFighter(turn.playerId, turn.attackerSlot);
         if (attacker && FindOpponent(turn.playerId, turn.defenderSlot)) {
             attacks[attacker].push_back(turn);
-            turnsToShow.push_back(turn);
+            due.emplace_back(double(attacks[attacker].size()) * attacker->aircraft->attributes.fireRate, turn);
         } else {
             ++processedTurnCount;
         }
     }
+    std::ranges::stable_sort(due, {}, &std::pair<double, TurnData>::first);
+    for (auto& [time, turn] : due) turnsToShow.push_back(std::move(turn));
     for (auto& [place, fighter] : fighters) {
         fighter.booth->StartIdleAnim(2, 0.2f, 2, 0.5f);
         fighter.booth->StartAttackSequence(

@@ -166,12 +166,7 @@ void ArenaSquadViewController::OnSelectSquadSlot(ArenaSquadSlotName slot) {
     const SquadInfo squad = Squad();
     if (!selectedSlot) {
         const SquadSlotInfo* tapped = squad.slots.Find(slot);
-        if (!tapped || tapped->IsEmpty()) {
-            const Aircraft* chosen = SelectedAircraft();
-            const bool canFly = chosen && requestors && !chosen->IsLocked(configs.Ranks(), *caches.playerState);
-            if (canFly) PutIntoSlot(slot, *chosen);
-            return;
-        }
+        if (!tapped || tapped->IsEmpty()) return;
         selectedSlot = slot;
         SelectAircraftOnScroller(tapped->aircraftId);
         view->squadSlots->HighlightAllSlots(true);

@@ -33,7 +33,6 @@ void ArenaView::CreateLeaderboardEntries(const std::vector<ArenaPlayerEntry>& ra
     for (auto& row : rows) row->Owner().DestroyNow();
     rows.clear();
     trophiesPanel->SetActive(localPlayer && localPlayer->hasTrophies);
-    for (ArenaLineupEntry* row : {topPinnedRow.Get(), bottomPinnedRow.Get()}) row->SetClickListener(&OnPlayerClicked);
     if (localPlayer) {
         trophiesText->SetText(std::to_string(localPlayer->trophies));
         topPinnedRow->Setup(*localPlayer, 0, false);
@@ -51,7 +50,6 @@ void ArenaView::CreateLeaderboardEntries(const std::vector<ArenaPlayerEntry>& ra
         ArenaLineupEntry& row = AddOfferCard(*rowTemplate, rankingScroll->Content()->Owner());
         rows.emplace_back(&row);
         const bool isOwn = localPlayer && ranking[i].id == localPlayer->id;
-        row.SetClickListener(&OnPlayerClicked);
         row.Setup(ranking[i], int(i) + 1, localPlayer && ranking[i].position < localPlayer->position);
         if (!isOwn) continue;
         row.MarkAsOwn();
@@ -78,11 +76,6 @@ void ArenaViewController::Present() {
     subscriptions += view->battleHistoryButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateBattleHistoryViewController()); });
     subscriptions += view->challengeButton->OnClick.Subscribe([this] { OnArenaChallengeLineUpClicked(); });
-    subscriptions += view->squadSlots->OnSelect.Subscribe(
-        [this](ArenaSquadSlotName) { PresentViewController(factory.CreateArenaSquadViewController()); });
-    subscriptions += view->OnPlayerClicked.Subscribe([this](const std::string& playerId) {
-        PresentViewController(factory.CreatePlayerProfileViewController(playerId));
-    });
     OnArenaCacheChanged(*caches.arena);
     ArenaReports::ArenaEntered(*caches.arena);
     TopBarViewControllerImplementation::Present();
@@ -116,21 +109,11 @@ void ArenaViewController::ShowAttempts() {
     if (!count.CanPlay()) view->attemptsCountdown->SetupWithTimer(count.expirationTime, [this] { ShowAttempts(); });
 }
 
-/// Loads the next season, which has usually begun by now. The page updates itself when it arrives. Tells the player if
-/// there is no new season yet.
-void ArenaViewController::FetchNextSeason() {
-    const OnSuccess<> tellIfThereIsNone = WhileAlive([this] {
-        const ArenaInfo* arena = caches.arena->ArenaInfo();
-        if (arena && !arena->IsCurrentSeasonOver()) return;
-        PresentViewController(factory.CreateArenaSeasonEndErrorPopup());
-    });
-    if (!requestors) return tellIfThereIsNone();
-    requestors->arena->GetArena(tellIfThereIsNone);
-}
-
 void ArenaViewController::OnArenaChallengeLineUpClicked() {
     const ArenaInfo* arena = caches.arena->ArenaInfo();
-    if (!arena || arena->IsCurrentSeasonOver()) return FetchNextSeason();
+    if (!arena || arena->IsCurrentSeasonOver()) {
+        return PresentViewController(factory.CreateArenaSeasonEndErrorPopup());
+    }
     if (caches.arena->AvailableChallengersCount() < 1) {
         return PresentViewController(factory.CreateArenaNoChallengersAvailablePopup());
     }

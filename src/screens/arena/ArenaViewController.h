@@ -22,9 +22,6 @@ public:
 
     void Describe(Engine::Fields& fields) override;
 
-    /// Raised with the player's id.
-    Engine::Event<const std::string&> OnPlayerClicked;
-
 private:
     void ShowPinnedRow(ScrollElementPositionNotifier::ViewPortRelativePosition place);
 
@@ -54,7 +51,6 @@ private:
     void OnArenaCacheChanged(const MetagameArenaCache& arena);
     void ShowAttempts();
     void OnArenaChallengeLineUpClicked();
-    void FetchNextSeason();
 
     /// End date of the season whose ranking is shown.
     Engine::DateTime shownSeason;

@@ -3,6 +3,7 @@
 #include "core/utilities/ClanUtils.h"
 #include "core/utilities/FormatUtils.h"
 #include "data/social/FlagCollection.h"
+#include "screens/armsrace/ArmsRaceUtils.h"
 #include "screens/offers/GenericOfferItem.h"
 
 namespace Stratolance {
@@ -38,13 +39,15 @@ void ArmsRaceLeaderboardEntryView::Describe(Engine::Fields& fields) {
     fields("leaderboardPosition", leaderboardPosition)("playerInfo", playerInfo)("scoreSlider", scoreSlider);
     fields("scoreLabelText", scoreLabelText)("rewardsButton", rewardsButton)("rewardsImage", rewardsImage);
     fields("highlightBorder", highlightBorder)("rewardsImageByPosition", rewardsImageByPosition);
+    fields("rewardItems", rewardItems);
 }
 
-void ArmsRaceLeaderboardEntryView::Setup(const ArmsRaceLeaderboardEntry& entry) {
+void ArmsRaceLeaderboardEntryView::Setup(const ArmsRaceLeaderboardEntry& entry, const ScreenServices* services) {
     const PlayerEntry& player = entry.player;
     leaderboardPosition->Setup(player.position);
     playerInfo->Setup(player.name, player.hasDivAduzPass, ClanUtils::FormatTag(player.clanTag),
-                      player.flag ? Engine::Sprite(player.flag->Sprite()) : Engine::Sprite(), {});
+                      player.flag ? Engine::Sprite(player.flag->Sprite()) : Engine::Sprite(),
+                      Engine::Sprite(player.rank.Sprite()));
     scoreSlider->SetFillAmount(
         entry.firstPositionScore > 0 ? float(double(player.score) / double(entry.firstPositionScore)) : 0);
     scoreLabelText->SetText(FormatUtils::FormatInteger(player.score));
@@ -52,6 +55,9 @@ void ArmsRaceLeaderboardEntryView::Setup(const ArmsRaceLeaderboardEntry& entry) 
 
     rewardsButton->Owner().SetActive(!entry.rewards.empty());
     const int64_t last = int64_t(rewardsImageByPosition.size()) - 1;
+    rewardsImage->Owner().SetActive(!services);
+    rewardItems->Owner().SetActive(services != nullptr);
+    if (services) rewardItems->SetupRewards(*services, ArmsRaceUtils::ToSimpleRewards(entry.rewards), true);
     rewardsImage->SetPicture(rewardsImageByPosition[size_t(std::clamp<int64_t>(player.position - 1, 0, last))]);
 }
 
@@ -62,7 +68,9 @@ void ArmsRaceLeaderboardView::Describe(Engine::Fields& fields) {
     fields("fixedTopEntryView", fixedTopEntryView)("fixedBottomEntryView", fixedBottomEntryView);
 }
 
-void ArmsRaceLeaderboardView::Setup(std::vector<ArmsRaceLeaderboardEntry> newEntries) {
+void ArmsRaceLeaderboardView::Setup(std::vector<ArmsRaceLeaderboardEntry> newEntries,
+                                    const ScreenServices* newServices) {
+    services = newServices;
     clicks.Clear();
     ownRowNotifier.reset();
     while (entriesParent->ChildCount() > 0) entriesParent->Child(0).DestroyNow();
@@ -82,7 +90,7 @@ void ArmsRaceLeaderboardView::Setup(std::vector<ArmsRaceLeaderboardEntry> newEnt
 }
 
 void ArmsRaceLeaderboardView::Fill(ArmsRaceLeaderboardEntryView& row, size_t index) {
-    row.Setup(entries[index]);
+    row.Setup(entries[index], services);
     clicks += row.rewardsButton->OnClick.Subscribe([this, index] { OnRewardsClicked(entries[index]); });
 }
 

@@ -3,6 +3,7 @@
 #include "data/events/ArmsRaceData.h"
 #include "engine/ui/Control.h"
 #include "metagame/leaderboards/Leaderboard.h"
+#include "screens/offers/GenericOfferItem.h"
 #include "ui/framework/scroll/ScrollElementPositionNotifier.h"
 #include "ui/framework/widgets/PlayerNameView.h"
 
@@ -39,7 +40,8 @@ class ArmsRaceLeaderboardEntryView final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> rewardsButton;
 
-    void Setup(const ArmsRaceLeaderboardEntry& entry);
+    /// With services, shows the prizes themselves; without them, a box.
+    void Setup(const ArmsRaceLeaderboardEntry& entry, const ScreenServices* services);
     void Describe(Engine::Fields& fields) override;
 
 private:
@@ -47,6 +49,7 @@ private:
     Engine::Ref<PlayerNameView> playerInfo;
     Engine::Ref<Engine::Image> scoreSlider, highlightBorder, rewardsImage;
     Engine::Ref<Engine::Text> scoreLabelText;
+    Engine::Ref<SimpleRewardsListView> rewardItems;
     std::vector<Engine::Sprite> rewardsImageByPosition{"icon-chest-diamond", "icon-chest-platinum", "icon-chest-gold",
                                                        "icon-chest-silver", "icon-chest-bronze"};
 };
@@ -57,7 +60,8 @@ class ArmsRaceLeaderboardView final : public Engine::Component {
 public:
     Engine::Event<const ArmsRaceLeaderboardEntry&> OnRewardsClicked;
 
-    void Setup(std::vector<ArmsRaceLeaderboardEntry> newEntries);
+    /// With services, which must live as long as the view, the rows show their prizes; without them, a box.
+    void Setup(std::vector<ArmsRaceLeaderboardEntry> newEntries, const ScreenServices* newServices = nullptr);
     void Describe(Engine::Fields& fields) override;
 
 private:
@@ -68,6 +72,7 @@ private:
     Engine::Ref<Engine::Entity> entriesParent;
     Engine::Ref<ArmsRaceLeaderboardEntryView> rowTemplate, fixedTopEntryView, fixedBottomEntryView;
     std::vector<ArmsRaceLeaderboardEntry> entries;
+    const ScreenServices* services = nullptr;
     std::optional<ScrollElementPositionNotifier> ownRowNotifier;
     Engine::Subscriptions clicks;
 };

@@ -29,7 +29,7 @@ float SegmentedFill(int64_t score, std::span<const int64_t> targets, std::span<c
 
 void EventMilestoneCardView::Describe(Engine::Fields& fields) {
     fields("button", button)("statusBackgroundImage", statusBackgroundImage)("lootboxImage", lootboxImage);
-    fields("lockedImage", lockedImage)("glowImage", glowImage)("unlockAtLabelContainer", unlockAtLabelContainer);
+    fields("glowImage", glowImage)("unlockAtLabelContainer", unlockAtLabelContainer)("claimButton", claimButton);
     fields("requiredScoreAmount", requiredScoreAmount)("claimedLabelText", claimedLabelText);
     fields("claimLabelText", claimLabelText)("rewardItems", rewardItems);
     fields("outerEventScoreContainer", outerEventScoreContainer)("outerEventScoreAmount", outerEventScoreAmount);
@@ -38,19 +38,19 @@ void EventMilestoneCardView::Describe(Engine::Fields& fields) {
 }
 
 void EventMilestoneCardView::Setup(const ScreenServices& services, const ArmsRaceMilestone& milestone, int index,
-                                   bool showRewardItems) {
+                                   bool showRewardItems, bool hasClaimButton) {
     const bool claimable = milestone.CanBeClaimed();
     statusBackgroundImage->SetPicture(claimable ? canClaimSprite : cannotClaimSprite);
     claimedLabelText->Owner().SetActive(milestone.isClaimed);
+    claimedLabelText->SetAlpha(FadedAlpha);
     unlockAtLabelContainer->SetActive(milestone.isLocked);
-    claimLabelText->Owner().SetActive(claimable);
+    claimLabelText->Owner().SetActive(claimable && !hasClaimButton);
+    claimButton->Owner().SetActive(hasClaimButton && milestone.awaitsClaim);
     requiredScoreAmount->SetText(FormatUtils::FormatInteger(milestone.targetScore));
 
     const int last = int(lootboxImageByMilestoneIndex.size()) - 1;
     lootboxImage->SetPicture(lootboxImageByMilestoneIndex[size_t(std::clamp(index, 0, last))]);
     lootboxImage->SetAlpha(claimable ? 1 : FadedAlpha);
-    lockedImage->SetPicture(lootboxImage->GetPicture());
-    lockedImage->Owner().SetActive(milestone.isLocked);
     glowImage->Owner().SetActive(claimable);
     Wiggle(claimable);
 
@@ -78,7 +78,7 @@ void ArmsRaceMilestonesView::Describe(Engine::Fields& fields) {
 }
 
 void ArmsRaceMilestonesView::Setup(const ScreenServices& services, const ArmsRaceProgress& newProgress,
-                                   bool showRewardItems) {
+                                   bool showRewardItems, bool hasClaimButtons) {
     progress = newProgress;
     const size_t count = progress.milestones.size();
     // Reuses the cards, so that the selection of a player who moves between them with keys or a gamepad isn't lost.
@@ -95,8 +95,9 @@ void ArmsRaceMilestonesView::Setup(const ScreenServices& services, const ArmsRac
     clicks.Clear();
     for (size_t i = 0; i < count; ++i) {
         const ArmsRaceMilestone& milestone = progress.milestones[i];
-        cards[i]->Setup(services, milestone, int(i), showRewardItems);
+        cards[i]->Setup(services, milestone, int(i), showRewardItems, hasClaimButtons);
         clicks += cards[i]->button->OnClick.Subscribe([this, i] { OnMilestoneClicked(progress.milestones[i]); });
+        clicks += cards[i]->claimButton->OnClick.Subscribe([this, i] { OnClaimClicked(progress.milestones[i]); });
         icons[i]->Setup(milestone.isClaimed);
         targets.push_back(milestone.targetScore);
         // The cards share the width evenly.

@@ -16,18 +16,18 @@ float SegmentedFill(int64_t score, std::span<const int64_t> targets, std::span<c
 class EventMilestoneCardView final : public Engine::Component {
 public:
     static constexpr float FadedAlpha = 0.11f;
-    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::Button> button, claimButton;
 
-    /// index selects the picture of the box: later milestones show more valuable boxes.
-    void Setup(const ScreenServices& services, const ArmsRaceMilestone& milestone, int index, bool showRewardItems);
+    /// index selects the picture of the box: later milestones show more valuable boxes. With hasClaimButton, the card
+    /// has a button of its own for claiming, which is visible while the server holds unclaimed rewards.
+    void Setup(const ScreenServices& services, const ArmsRaceMilestone& milestone, int index, bool showRewardItems,
+               bool hasClaimButton);
     void Describe(Engine::Fields& fields) override;
 
 private:
     void Wiggle(bool wiggles);
 
     Engine::Ref<Engine::Image> statusBackgroundImage, lootboxImage, glowImage;
-    /// Shows the same box in full colour over the faded one while the milestone is locked, to make it attractive.
-    Engine::Ref<Engine::Image> lockedImage;
     Engine::Ref<Engine::Entity> unlockAtLabelContainer, outerEventScoreContainer;
     Engine::Ref<Engine::Text> requiredScoreAmount, claimedLabelText, claimLabelText, outerEventScoreAmount;
     Engine::Ref<SimpleRewardsListView> rewardItems;
@@ -54,9 +54,10 @@ private:
 /// Shows all milestones of an event side by side, below a progress bar.
 class ArmsRaceMilestonesView final : public Engine::Component {
 public:
-    Engine::Event<const ArmsRaceMilestone&> OnMilestoneClicked;
+    Engine::Event<const ArmsRaceMilestone&> OnMilestoneClicked, OnClaimClicked;
 
-    void Setup(const ScreenServices& services, const ArmsRaceProgress& newProgress, bool showRewardItems);
+    void Setup(const ScreenServices& services, const ArmsRaceProgress& newProgress, bool showRewardItems,
+               bool hasClaimButtons = false);
     void Describe(Engine::Fields& fields) override;
 
 private:

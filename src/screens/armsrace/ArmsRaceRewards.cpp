@@ -22,7 +22,7 @@ void ArmsRaceRewards::ClaimOrShow(const ArmsRaceMilestone& milestone, bool isOut
 void ArmsRaceRewards::Claim(int64_t milestoneScore, bool isOuter) {
     const MetagameArmsRaceCache& race = *services.caches.armsRace;
     const InnerEventInfo* inner = race.GetActiveInnerEventInfo();
-    if (race.IsOuterEventInvalidated() || !inner) {
+    if (race.IsOuterEventInvalidated() || (!inner && !isOuter)) {
         // The server has closed this race and sends unclaimed rewards to the player's inbox.
         auto notice = services.factory.CreateGenericPopupViewController();
         notice->SetupNoButton({LocalizationManager::GetLocalizedString("arms_race_title"),

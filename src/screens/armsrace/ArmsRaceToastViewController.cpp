@@ -2,12 +2,7 @@
 
 #include "core/utilities/FormatUtils.h"
 #include "libs/localization/LocalizationManager.h"
-#include "screens/armsrace/ArmsRaceViewController.h"
-#include "screens/armsrace/ClassicArmsRaceViewController.h"
-#include "screens/lobby/MatchmakingViewController.h"
-#include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/offers/GenericOfferItem.h"
-#include "ui/framework/SceneWireframe.h"
 
 namespace Stratolance {
 
@@ -73,21 +68,9 @@ Engine::Routine ArmsRaceToastView::DisplayToast(InnerEventScoreLog log) {
         *this, [this] { return shownScore; }, [this](float score) { ShowScore(score); }, float(log.current),
         sliderAnimDuration);
     co_await Engine::Seconds{sliderAnimDuration + displayDuration};
-    co_await HideToast(endTransitionDuration);
-}
-
-Engine::Routine ArmsRaceToastView::HideToast(float duration) {
-    Engine::Fade(*toast, 0, duration);
-    co_await Engine::Seconds{duration};
+    Engine::Fade(*toast, 0, endTransitionDuration);
+    co_await Engine::Seconds{endTransitionDuration};
     toast->Owner().SetActive(false);
-}
-
-bool ArmsRaceToastViewController::IsPopupOpen() const {
-    const ViewController* top = wireframe.TopMostViewController();
-    if (!top || !top->View()) return false;
-    const bool looksLikeOne =
-        dynamic_cast<const MatchmakingViewController*>(top) || dynamic_cast<const LootboxOpeningViewController*>(top);
-    return looksLikeOne || top->View()->GetCompositionMode() == CompositionMode::Popup;
 }
 
 Engine::Routine ArmsRaceToastViewController::ShowScoreLogs() {
@@ -99,24 +82,7 @@ Engine::Routine ArmsRaceToastViewController::ShowScoreLogs() {
             return log.has_value();
         }};
         co_await scored;
-        const auto canBeSeen = [this] { return !IsPopupOpen(); };
-        co_await Engine::Until{canBeSeen};
-        // This page shows the points itself.
-        const ViewController* top = wireframe.TopMostViewController();
-        if (dynamic_cast<const ArmsRaceViewController*>(top) ||
-            dynamic_cast<const ClassicArmsRaceViewController*>(top)) {
-            continue;
-        }
-        Engine::RoutineHandle display = view->StartRoutine(view->DisplayToast(*log));
-        // On the next screen, the toast would cover other buttons.
-        const auto isOver = [&, screen = Engine::Ref(wireframe.TopMostViewController())] {
-            return !display.Running() || IsPopupOpen() || wireframe.TopMostViewController() != screen.Get();
-        };
-        co_await Engine::Until{isOver};
-        if (!display.Running()) continue;
-        display.Stop();
-        constexpr float Quickly = 0.15f;
-        co_await view->HideToast(Quickly);
+        co_await view->DisplayToast(*log);
     }
 }
 

@@ -7,8 +7,6 @@
 
 namespace Stratolance {
 
-class SceneWireframe;
-
 /// Shows the points that the player has just earned in the arms race, on top of any screen.
 class ArmsRaceToastView final : public RegularView {
 public:
@@ -20,7 +18,6 @@ public:
 
     /// Runs from the toast's appearance until it has faded out.
     Engine::Routine DisplayToast(InnerEventScoreLog log);
-    Engine::Routine HideToast(float duration);
 
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
@@ -51,17 +48,13 @@ public:
     /// Seconds to wait before the first toast.
     static constexpr float FirstDelay = 6;
 
-    ArmsRaceToastViewController(MetagameArmsRaceCache& race, const SceneWireframe& wireframe)
-        : race(race), wireframe(wireframe) {}
+    explicit ArmsRaceToastViewController(MetagameArmsRaceCache& race) : race(race) {}
 
 private:
     void Present() override { view->StartRoutine(ShowScoreLogs()); }
     Engine::Routine ShowScoreLogs();
-    /// True while a popup or an opened lootbox is shown. The toast would cover them, so it waits.
-    bool IsPopupOpen() const;
 
     MetagameArmsRaceCache& race;
-    const SceneWireframe& wireframe;
 };
 
 }  // namespace Stratolance

@@ -18,8 +18,9 @@ ArmsRaceProgress::ArmsRaceProgress(const std::vector<MilestoneReward>& configs, 
     : currentScore(score) {
     for (const MilestoneReward& config : configs) {
         const auto known = status.find(config.score);
-        milestones.push_back(
-            {config.score, score < config.score, known != status.end() && known->second, config.rewards});
+        const bool isListed = known != status.end();
+        milestones.push_back({config.score, score < config.score, isListed && known->second, config.rewards,
+                              isListed && !known->second});
     }
     std::ranges::stable_sort(milestones, {}, &ArmsRaceMilestone::targetScore);
 }

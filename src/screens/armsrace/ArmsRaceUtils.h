@@ -20,6 +20,8 @@ struct ArmsRaceMilestone {
     int64_t targetScore = 0;
     bool isLocked = false, isClaimed = false;
     std::vector<ArmsRaceReward> rewards;
+    /// True if the server has listed the milestone as reached and not claimed.
+    bool awaitsClaim = false;
 
     bool CanBeClaimed() const { return !isLocked && !isClaimed; }
     /// Returns the points that the milestone adds to the score of the whole race.

@@ -59,9 +59,13 @@ void ClassicArmsRaceViewController::Present() {
     subscriptions += view->OnUpdate.Subscribe([this] { UpdateTimesLeft(); });
     subscriptions += view->calendarButton->OnClick.Subscribe([this] { ShowCalendar(); });
     subscriptions += view->innerEventMilestones->OnMilestoneClicked.Subscribe(
-        [this](const ArmsRaceMilestone& milestone) { rewards.ClaimOrShow(milestone, false); });
+        [this](const ArmsRaceMilestone& milestone) { rewards.Show(milestone.rewards); });
     subscriptions += view->outerEventMilestones->OnMilestoneClicked.Subscribe(
-        [this](const ArmsRaceMilestone& milestone) { rewards.ClaimOrShow(milestone, true); });
+        [this](const ArmsRaceMilestone& milestone) { rewards.Show(milestone.rewards); });
+    subscriptions += view->innerEventMilestones->OnClaimClicked.Subscribe(
+        [this](const ArmsRaceMilestone& milestone) { rewards.Claim(milestone.targetScore, false); });
+    subscriptions += view->outerEventMilestones->OnClaimClicked.Subscribe(
+        [this](const ArmsRaceMilestone& milestone) { rewards.Claim(milestone.targetScore, true); });
     subscriptions += view->leaderboardView->OnRewardsClicked.Subscribe(
         [this](const ArmsRaceLeaderboardEntry& entry) { rewards.Show(entry.rewards); });
 }
@@ -72,7 +76,7 @@ void ClassicArmsRaceViewController::UpdateRace() {
     const OuterEventInfo& race = *caches.armsRace->CurrentOuterEventInfo();
     view->outerEventScoreValue->SetText(FormatUtils::FormatInteger(race.score));
     view->outerEventMilestones->Setup(*this, {config->outerEventMilestoneRewards, race.score, race.milestoneStatus},
-                                      false);
+                                      true, true);
     view->eventTier->SetText(config->filterInfo ? Dravo::LocalizationManager::GetLocalizedString(
                                                       "arms_race_event_tier", config->filterInfo->tier)
                                                 : "");
@@ -89,14 +93,14 @@ void ClassicArmsRaceViewController::UpdateInnerEvent() {
     if (!event) return;
     view->innerEventScoreValue->SetText(FormatUtils::FormatInteger(today->score));
     view->innerEventMilestones->Setup(*this, {event->milestoneRewards, today->score, today->milestonesClaimStatus},
-                                      false);
+                                      true, true);
 }
 
 void ClassicArmsRaceViewController::UpdateLeaderboard() {
     const PlayerLeaderboard* board = caches.leaderboards->GetLeaderboard(LeaderboardType::ArmsRace);
     const OuterEvent* config = caches.armsRace->GetArmsRaceOuterEventConfig();
     if (!board || !config) return;
-    view->leaderboardView->Setup(ArmsRaceLeaderboardEntriesOf(*board, *config));
+    view->leaderboardView->Setup(ArmsRaceLeaderboardEntriesOf(*board, *config), this);
     view->outerEventLeaderboardPosition->SetText(FormatUtils::FormatInteger(board->player.position));
     view->leaderboardScore->SetText(FormatUtils::FormatInteger(board->player.score));
 }

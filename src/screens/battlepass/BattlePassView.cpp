@@ -17,10 +17,8 @@ void BattlePassPlayerProgress::Describe(Engine::Fields& fields) {
 
 void BattlePassPlayerProgress::Setup(const MetagameBattlePass& pass) {
     levelLabel->SetText(Dravo::LocalizationManager::GetLocalizedString("levelX", pass.level));
-    // Like the bar, the numbers begin at the last milestone. Those of a complete pass are its totals.
-    const int64_t start = pass.previousExperience == pass.nextExperience ? 0 : pass.previousExperience;
-    minXpLabel->SetText(FormatUtils::FormatInteger(pass.currentExperience - start));
-    maxXpLabel->SetText(FormatUtils::FormatInteger(pass.nextExperience - start));
+    minXpLabel->SetText(std::to_string(pass.currentExperience));
+    maxXpLabel->SetText(std::to_string(pass.nextExperience));
     questProgressBar->SetValue(pass.ProgressToNextLevel());
 }
 
@@ -113,9 +111,7 @@ void BattlePassView::SetupTabButtons(int index, const MetagameBattlePassCache& p
     for (size_t i = 0; i < tabs.size(); ++i) {
         tabs[i]->Owner().SetActive(i < sorted.size());
         tabs[i]->SetIsSelected(int(i) == index);
-        if (i >= sorted.size()) continue;
-        const int claims = sorted[i]->GetAvailableClaimsCount(true);
-        tabs[i]->SetCaption(sorted[i]->localizedShortName + (claims > 0 ? Engine::Format(" ({0})", claims) : ""));
+        if (i < sorted.size()) tabs[i]->SetCaption(sorted[i]->localizedShortName);
     }
 }
 

@@ -38,7 +38,6 @@ void BattlePassViewController::OnCacheUpdate() {
     const MetagameBattlePass* pass = ShownPass();
     // The passes have just been loaded, or a new season has begun.
     if (!pass) return SetupBattlePass(currentBattlePassIndex);
-    view->SetupTabButtons(currentBattlePassIndex, *caches.battlePass);
     view->SetupClaimAllMilestonesButton(pass->GetAvailableClaimsCount(false) > 0);
     view->UnlockPremiumLane(pass->paidForPremium);
 }
@@ -77,7 +76,7 @@ void BattlePassViewController::HandleMilestoneLaneClaim(int64_t battlePassId, in
     FeedbackManager::PlayGeneralButton();
     const bool needsPremium = lane == BattlePassLanes::Premium && !pass->paidForPremium;
     const PaintJobConfig* paintJob = milestone.TryGetPaintJob(lane, configs.PaintJobs());
-    if (!milestone.completed) return TellWhatIsMissing(needsPremium ? "premium_required" : "xp_required", paintJob);
+    if (!milestone.completed) return TellWhatIsMissing(needsPremium ? "premium_required" : "xp_required");
     if (needsPremium) return OnPurchaseRequest();
     if (paintJob) return ChooseAircraft(battlePassId, index, lane, *paintJob);
     ClaimMilestone(battlePassId, index, lane, "");
@@ -142,9 +141,8 @@ void BattlePassViewController::HandleClaimError(const MetagameError& error) {
     requestors->battlePass->RefreshBattlePasses(true);
 }
 
-void BattlePassViewController::TellWhatIsMissing(const char* messageKey, const PaintJobConfig* paintJob) {
-    const std::string name = paintJob ? paintJob->GetNameLocalized() + "\n" : "";
-    wireframe.DisplayToast(name + Dravo::LocalizationManager::GetLocalizedString(messageKey), 2, 0.2f);
+void BattlePassViewController::TellWhatIsMissing(const char* messageKey) {
+    wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString(messageKey), 2, 0.2f);
 }
 
 void BattlePassViewController::ShowErrorPopup(const char* messageKey) {

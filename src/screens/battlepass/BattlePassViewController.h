@@ -30,8 +30,8 @@ private:
     void ClaimMilestone(int64_t battlePassId, int milestone, int lane, const std::string& aircraftId);
     void OnClaimAllMilestonesRequest(int64_t battlePassId);
     void HandleClaimError(const MetagameError& error);
-    /// Tells the player what they need for a reward. paintJob is null if the reward is something else.
-    void TellWhatIsMissing(const char* messageKey, const PaintJobConfig* paintJob);
+    /// Tells the player what they need for a reward.
+    void TellWhatIsMissing(const char* messageKey);
     void ShowErrorPopup(const char* messageKey);
 
     int currentBattlePassIndex = 0;

@@ -89,23 +89,29 @@ std::string GetGameModeStratoCupBulletPointsDescription(const Cup& cup, const st
                                : LocalizationManager::GetLocalizedString(key, item, mode, value)) +
                  "\n";
     };
-    const auto addItems = [&](const Cup::Points& points, const std::string& kind) {
+    // Only missiles can be counted whatever their kind.
+    const auto addItems = [&](const Cup::Points& points, const std::string& kind, const auto& nameOf, bool hasAny) {
         for (auto& [itemId, value] : points) {
             if (value < 1) continue;
-            if (itemId == Cup::AnyMissileKey) {
+            if (hasAny && itemId == Cup::AnyMissileKey) {
                 add(kind + "Any", value);
-            } else if (const std::string name = NameInCupTexts(itemId, collections); !name.empty()) {
+            } else if (const std::string name = nameOf(itemId); !name.empty()) {
                 add(kind, value, name);
             }
         }
     };
+    const auto nameInMatch = [&](const std::string& itemId) -> std::string {
+        auto* missile = collections.consumables.GetConsumableDisplayInfoById(Consumable::RemoveTierFromId(itemId));
+        return missile ? missile->GetHUDNameLocalized() : "";
+    };
+    const auto fullName = [&](const std::string& itemId) { return NameInCupTexts(itemId, collections); };
     for (auto& [kind, points] : score->generic) {
         if (points >= 1) add(kind, points);
     }
-    addItems(score->missilesFired, "MissilesFired");
-    addItems(score->playedMatchWithCondition, "PlayMatchCondition");
-    addItems(score->wonWithCondition, "WinMatchCondition");
-    addItems(score->killByMissiles, "KillByMissiles");
+    addItems(score->missilesFired, "MissilesFired", nameInMatch, true);
+    addItems(score->playedMatchWithCondition, "PlayMatchCondition", fullName, false);
+    addItems(score->wonWithCondition, "WinMatchCondition", fullName, false);
+    addItems(score->killByMissiles, "KillByMissiles", fullName, true);
     return lines;
 }
 

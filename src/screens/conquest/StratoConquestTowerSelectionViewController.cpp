@@ -264,9 +264,7 @@ void StratoConquestTowerSelectionViewController::HandleOnTowerClick(const std::s
         AudioManager::SendAudioEvent(Refused);
         return HandleNotEnoughCurrency(*this, *this, price);
     }
-    HandleConfirmFinish(
-        *this, *this, {"start", "stratoConquest_start_message"}, [price] { return price; },
-        [this, towerId](const PurchaseInfo&) { StartRun(towerId); });
+    StartRun(towerId);
 }
 
 void StratoConquestTowerSelectionViewController::StartRun(const std::string& towerId) {

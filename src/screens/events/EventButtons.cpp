@@ -32,8 +32,7 @@ void StratoCupWidget::OnEnable() {
 void StratoCupWidget::Setup(const std::optional<RepeatableStratoCupLiveOps>& schedule, bool availableOrStarting,
                             StratoCupState state, bool hasClaimable, bool claimedRewards) {
     Setup(state, hasClaimable, claimedRewards);
-    // Once a cup is over, it only matters to players who have won something.
-    Owner().SetActive(availableOrStarting && (state != StratoCupState::Claim || hasClaimable));
+    Owner().SetActive(availableOrStarting);
     if (schedule) cupSchedule = schedule;
 }
 

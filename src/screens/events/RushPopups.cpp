@@ -24,7 +24,7 @@ void RushPopupView::OnFixedStep() {
     const Engine::TimeSpan left = eventEndTime - AppDateTime::UtcNow();
     timeLeftText->SetText(left <= Engine::TimeSpan()
                               ? CapitalText("expired")
-                              : TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left));
+                              : TextUtils::GetIconMesh(TextUtils::IconClock) + " " + TimeText(left));
 }
 
 void JetRushPopupView::Describe(Engine::Fields& fields) {

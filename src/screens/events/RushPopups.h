@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/utilities/FormatUtils.h"
 #include "data/events/EventsData.h"
 #include "screens/common/TopBarViewController.h"
 #include "ui/framework/RegularView.h"
@@ -20,6 +21,9 @@ public:
         fields("okButton", okButton)("closeButton", closeButton)("backdrop", backdrop)("timeLeftText", timeLeftText);
     }
     void OnFixedStep() override;
+
+protected:
+    virtual std::string TimeText(Engine::TimeSpan left) const { return FormatUtils::TimeSpanShort(left); }
 
 private:
     Engine::Ref<Engine::Text> timeLeftText;
@@ -44,6 +48,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
+    std::string TimeText(Engine::TimeSpan left) const override { return FormatUtils::TimeSpanShortest(left); }
+
     Engine::Ref<Engine::Entity> xpBonus, softBonus, plusSign;
     Engine::Ref<Engine::Text> xpBonusText, softBonusText;
 };

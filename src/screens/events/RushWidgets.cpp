@@ -12,9 +12,9 @@ namespace {
 const Engine::RegisterComponents<JetRushWidget, BattleRushWidget, SupplyRushWidget, EventsWidget> registered;
 
 /// Hides the group if the percentage is 0.
-void ShowRushShare(Engine::Entity& group, Engine::Text& text, const char* sign, int percentage) {
+void ShowRushShare(Engine::Entity& group, Engine::Text& text, int percentage, const char* after = "") {
     group.SetActive(percentage > 0);
-    text.SetText(sign + std::to_string(percentage) + "%");
+    text.SetText(std::to_string(percentage) + "%" + after);
 }
 
 }  // namespace
@@ -25,16 +25,16 @@ void EventWidget::Setup(const EventConfig& event) {
 
 void JetRushWidget::Setup(const EventConfig& event) {
     const JetRushMetadata rush(event.metadata);
-    // Shows numbers only, because words wouldn't fit in every language.
-    ShowRushShare(*costDiscount, *costDiscountText, "-", rush.CostDiscountPercentage());
-    ShowRushShare(*timeReduction, *timeReductionText, "-", rush.TimeReductionPercentage());
+    constexpr const char* Off = " <size=22>OFF";  // the same in every language
+    ShowRushShare(*costDiscount, *costDiscountText, rush.CostDiscountPercentage(), Off);
+    ShowRushShare(*timeReduction, *timeReductionText, rush.TimeReductionPercentage(), Off);
     EventWidget::Setup(event);
 }
 
 void BattleRushWidget::Setup(const EventConfig& event) {
     const BattleRushMetadata rush(event.metadata);
-    ShowRushShare(*xpBonus, *xpBonusText, "+", rush.XpPercentage());
-    ShowRushShare(*softBonus, *softBonusText, "+", rush.SoftPercentage());
+    ShowRushShare(*xpBonus, *xpBonusText, rush.XpPercentage());
+    ShowRushShare(*softBonus, *softBonusText, rush.SoftPercentage());
     EventWidget::Setup(event);
 }
 

@@ -12,7 +12,7 @@ std::unique_ptr<ViewController> ViewControllerFactory::CreateArmsRaceViewControl
 }
 
 std::unique_ptr<ViewController> ViewControllerFactory::CreateArmsRaceToastViewController() {
-    return std::make_unique<ArmsRaceToastViewController>(*cacheCollection->armsRace, *wireframe);
+    return std::make_unique<ArmsRaceToastViewController>(*cacheCollection->armsRace);
 }
 
 }  // namespace Stratolance

@@ -48,13 +48,13 @@ void LeaderboardOstrelPanel::Describe(Engine::Fields& fields) {
 void LeaderboardOstrel::Setup(const MetagameLeaderboardsCache& leaderboards, const ClanBadgeCollection& badges,
                               bool isCupOn) {
     const std::pair<LeaderboardType, LeaderboardOstrelPanel*> panels[] = {
-        {leaderboards.WorldType(), topPlayersGlobal.Get()},
+        {LeaderboardType::Global, topPlayersGlobal.Get()},
         {LeaderboardType::Regional, topPlayersRegional.Get()},
         {LeaderboardType::League, topPlayersLeague.Get()},
         {LeaderboardType::StratoCup, topPlayersStratoCup.Get()}};
     for (auto [type, panel] : panels) {
         const PlayerLeaderboard* board = leaderboards.GetLeaderboard(type);
-        if (!board || board->leaders.empty()) continue;
+        if (!board || board->leaders.empty() || (type == LeaderboardType::StratoCup && !isCupOn)) continue;
         panel->SetupOstrel(board->leaders, badges);
         Show(*panel);
     }
@@ -62,7 +62,6 @@ void LeaderboardOstrel::Setup(const MetagameLeaderboardsCache& leaderboards, con
         topClans->SetupOstrel(clans->leaders, badges);
         Show(*topClans);
     }
-    if (!isCupOn) Hide(*topPlayersStratoCup);
 }
 
 void LeaderboardOstrel::Show(LeaderboardOstrelPanel& panel) {
@@ -71,19 +70,6 @@ void LeaderboardOstrel::Show(LeaderboardOstrelPanel& panel) {
         readyOstrels.emplace_back(&panel);
     }
     if (canvasGroup->Alpha() <= 0) Engine::Fade(*canvasGroup, 1, OstrelFadeSeconds);
-}
-
-void LeaderboardOstrel::Hide(LeaderboardOstrelPanel& panel) {
-    const auto found = std::find(readyOstrels.begin(), readyOstrels.end(), &panel);
-    if (found == readyOstrels.end()) return;
-    const auto place = size_t(found - readyOstrels.begin());
-    readyOstrels.erase(found);
-    Engine::Fade(*panel.canvasGroup, 0, OstrelFadeSeconds);
-    if (place < ostrelIndex) --ostrelIndex;
-    if (place != ostrelIndex || readyOstrels.empty()) return;
-    // The removed panel was visible, so show the next one.
-    ostrelIndex %= readyOstrels.size();
-    Engine::Fade(*readyOstrels[ostrelIndex]->canvasGroup, 1, OstrelFadeSeconds);
 }
 
 void LeaderboardOstrel::OnEnable() {

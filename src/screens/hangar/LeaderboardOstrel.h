@@ -55,8 +55,8 @@ private:
 /// Shows the top three of several leaderboards in turn.
 class LeaderboardOstrel final : public Engine::Component {
 public:
-    /// Shows the cached leaderboards. A leaderboard is added once it has entries, and then stays. Only the cup's
-    /// leaderboard is removed, when isCupOn is false.
+    /// Shows the cached leaderboards. A leaderboard is added once it has entries, and then stays. The cup's is only
+    /// added while isCupOn is true.
     void Setup(const MetagameLeaderboardsCache& leaderboards, const ClanBadgeCollection& badges, bool isCupOn);
 
     void Describe(Engine::Fields& fields) override;
@@ -65,7 +65,6 @@ public:
 
 private:
     void Show(LeaderboardOstrelPanel& panel);
-    void Hide(LeaderboardOstrelPanel& panel);
 
     float intervalInSeconds = 30, cooldown = 0;
     Engine::Ref<Engine::CanvasGroup> canvasGroup;

@@ -246,7 +246,7 @@ void LeaderboardViewController::OpenTab(LeaderboardType type) {
     if (type == LeaderboardType::Regional && board && IsOfOldCountry(*board)) waitingForData = true;
     if (!IsEnabled(type)) return view->SetMessage(LocalizationManager::GetLocalizedString("leaderboardUnavailable"));
     if (waitingForData) return view->SetMessage(LocalizationManager::GetLocalizedString("leaderboardLoading"));
-    if (type == LeaderboardType::Clans && clans->leaders.empty()) {
+    if (type == LeaderboardType::Clans && clans->leaders.empty() && !caches.clan->HasClan()) {
         return view->SetMessage(LocalizationManager::GetLocalizedString("leaderboardNoClans"));
     }
     if (type == LeaderboardType::Clans) {

@@ -7,6 +7,8 @@
 
 namespace Stratolance {
 
+class PaintJob;
+
 /// Row of an aircraft that the player owns.
 class PlayerProfileCollectionCell final : public Engine::RecyclingListCell {
 public:

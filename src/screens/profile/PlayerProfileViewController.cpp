@@ -154,7 +154,7 @@ void PlayerProfileViewController::ShowProfile() {
 }
 
 void PlayerProfileViewController::ShowWorldRank() {
-    const PlayerLeaderboard* board = caches.leaderboards->GetLeaderboard(caches.leaderboards->WorldType());
+    const PlayerLeaderboard* board = caches.leaderboards->GetLeaderboard(LeaderboardType::Global);
     if (!board) return;
     for (auto& leader : board->leaders) {
         if (leader.id == playerId) return view->mainTabGroup->SetupLeaderboardRank(leader.position);

@@ -56,7 +56,7 @@ void QuestItem::SetupItem(const MetagameQuest& quest, const std::string& questNa
     const bool complete = quest.IsComplete();
     questClaimButton->Owner().SetActive(complete && !quest.isClaimed);
     questStateLockIcon->SetActive(!complete);
-    questStateCheckIcon->SetActive(complete && quest.isClaimed);
+    questStateCheckIcon->SetActive(complete);
     canvasGroup->SetAlpha(complete && quest.isClaimed ? ClaimedAndCompletedAlpha : OnGoingAlpha);
 }
 

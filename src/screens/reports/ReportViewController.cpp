@@ -101,7 +101,10 @@ void ReportViewController::Present() {
         FeedbackManager::PlayGeneralToggleSwitch();
         UpdateReportButton();
     });
-    subscriptions += view->reportDescriptionInput->OnValueChanged.Subscribe([this](const std::string& text) {
+    subscriptions += view->reportDescriptionInput->OnValueChanged.Subscribe([this](const std::string& typed) {
+        // The field counts an emoji as one letter, but the limit counts UTF-16 units.
+        const std::string text = Engine::Utf16Substring(typed, 0, size_t(MaxDescriptionLength));
+        if (text != typed) view->reportDescriptionInput->SetTextWithoutNotice(text);
         view->ShowLength(int(Engine::Utf16Length(text)), MaxDescriptionLength);
         UpdateReportButton();
     });

@@ -192,8 +192,10 @@ protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
     const RaceWeek week(request, player);
     if (!week.outer) throw Refusal(Codes::BadRequest, "There is no race");
     localserver::ArmsRaceRecord& race = RaceOf(request, player, week);
+    protos::ClaimArmsRaceMilestoneResponse reply;
+    protos::Rewards& rewards = *reply.mutable_rewards();  // games expect it in every reply
     // The race ended a moment before the claim. The rewards are in the inbox.
-    if (args.outer_event_unique_id() == RaceWeek(request, player, week.number - 1).id) return {};
+    if (args.outer_event_unique_id() == RaceWeek(request, player, week.number - 1).id) return reply;
     if (args.outer_event_unique_id() != week.id) throw Refusal(Codes::BadRequest, "The race is over");
     int event = 0;
     while (event < EventsOfWeek && week.InnerId(event) != args.inner_event_unique_id()) ++event;
@@ -203,8 +205,6 @@ protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
     const auto& milestones =
         isOuter ? week.outer->outer_event_milestone_rewards() : week.Inner(event).milestone_rewards();
     const int64_t score = isOuter ? race.score() : race.events(event).score();
-    protos::ClaimArmsRaceMilestoneResponse reply;
-    protos::Rewards& rewards = *reply.mutable_rewards();
     auto milestone = std::ranges::find(milestones, args.milestone_score(), &protos::MilestoneRewardConfig::score);
     const bool isClaimed = std::ranges::find(claimed, args.milestone_score()) != claimed.end();
     // The event ended a moment before the claim. The rewards are in the inbox.

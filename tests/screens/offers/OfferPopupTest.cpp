@@ -1,5 +1,6 @@
 #include "screens/offers/OfferPopupViewController.h"
 
+#include <map>
 #include <set>
 
 #include "screens/offers/FirstPurchaseBonusPopupViewController.h"
@@ -107,6 +108,20 @@ TEST_F(OfferPopupTest, ShowsThePurchasesResultAfterADoubleClickAndBehindAnotherP
     popup->DismissPresentedViewController();
     Support::RunUntil(world, [&] { return popup->IsPresentingViewController(); });
     EXPECT_NE(TextOnTop().find("purchaseArrivesLater"), std::string::npos);
+}
+
+TEST_F(OfferPopupTest, ListsTheWholeContentOfAnOffer) {
+    std::map<std::string, std::string> lists;
+    for (auto& offer : Offers()) {
+        bool hasAircraft = false;
+        lists[offer->id] = OfferUtils::BuildFullRewardsString(*offer, collections.consumables, configs, hasAircraft);
+        EXPECT_EQ(hasAircraft, offer->id == "offer.titan");
+    }
+    EXPECT_EQ(lists["offer.supply"], "1 goldChest, 15 consumableName_missile_cluster I, 300 hardCurrencyName");
+    EXPECT_EQ(
+        lists["offer.titan"],
+        "aircraftName_titan, upgrade_parts_level_description, paintJobName_titan_hazard, 15,000 softCurrencyName");
+    EXPECT_EQ(lists["premium_week"], "premiumCalendarInfo");
 }
 
 TEST_F(OfferPopupTest, CalendarsPromiseItemsOfThePlayersTier) {

@@ -19,6 +19,7 @@
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "screens/hangar/scene/SetHangarLightingBasedOnTime.h"
+#include "screens/reminders/ReminderController.h"
 
 namespace Stratolance {
 namespace {
@@ -193,6 +194,7 @@ std::vector<SettingRowData> DebugConsoleOptions(const ScreenServices& services, 
     rows.push_back(DebugFact("Session ID", Dravo::HarroLogger::SessionId()));
     AddChatOptions(rows, services.chat);
     AddLeaderboardOptions(rows, services);
+    rows.push_back(DebugActions("Offer Reminder", {{"Run", ReminderController::ExecuteOfferReminder}}));
     if (!services.requestors) return rows;
     rows.push_back(
         DebugActions("Invalidate Store Cache", {{"Run", [&services] {

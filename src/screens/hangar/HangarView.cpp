@@ -54,11 +54,18 @@ std::vector<std::string> HangarView::OnboardingSteps() const {
 }
 
 std::vector<std::string> HangarView::Reminders() const {
-    return {"GdprReminder", "LeagueChangeReminder",
-            // Gifts come before offers.
-            "DailyLoginRewardReminder", "RatingReminder", "AccountSyncReminder", "EventJetRushReminder",
-            "EventBattleRushReminder", "EventSupplyRushReminder", "NewNewsContentReminder",
-            "FirstPurchaseBonusReminder", "OfferReminder", "DivAduzReminder"};
+    return {"GdprReminder",
+            "LeagueChangeReminder",
+            "RatingReminder",
+            "AccountSyncReminder",
+            "FirstPurchaseBonusReminder",
+            "OfferReminder",
+            "DailyLoginRewardReminder",
+            "EventJetRushReminder",
+            "EventBattleRushReminder",
+            "EventSupplyRushReminder",
+            "DivAduzReminder",
+            "NewNewsContentReminder"};
 }
 
 void HangarView::SetEventTags(const std::optional<JetRushConfig>& jetRush) {

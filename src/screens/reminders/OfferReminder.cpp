@@ -47,7 +47,8 @@ void OfferReminder::Watch(const std::function<void()>& check, Engine::Subscripti
 bool OfferReminder::CanBeShown(int timesShown) const {
     const OfferImpressionData& impression = configs.OfferImpression();
     return impression.Enabled() && caches.player->TotalBattles() >= impression.MinBattlesToDisplay() &&
-           timesShown < impression.OffersPerCycle() && requestors->store->PricesLoaded() && GetOfferToDisplay();
+           timesShown < impression.OffersPerCycle() && requestors->store->PricesLoaded() &&
+           !caches.purchasableItems->AvailableOffers().empty();
 }
 
 int OfferReminder::Turns() const {
@@ -56,11 +57,22 @@ int OfferReminder::Turns() const {
 
 std::unique_ptr<ViewController> OfferReminder::CreatePopup(ViewController&) {
     const StoreProduct offer = GetOfferToDisplay();
+    if (!offer) return nullptr;
     auto popup = factory.CreateOfferPopupViewController();
     popup->Setup(offer, false);
     AnalyticsManager::ReportOfferPopupDisplayed(*offer, Name());
     UpdateLastDisplayedAt(offer->id);
     return popup;
+}
+
+void OfferReminder::ForceDisplay() {
+    const StoreProduct offer = GetOfferToDisplay();
+    ViewController* screen = wireframe.CurrentViewController();
+    if (!offer || !screen) return;
+    auto popup = factory.CreateOfferPopupViewController();
+    popup->Setup(offer, true);
+    // The debug console may be open on the screen.
+    screen->TopPresentedViewController().PresentViewController(std::move(popup));
 }
 
 OfferReminder::StoreProduct OfferReminder::GetOfferToDisplay() const {

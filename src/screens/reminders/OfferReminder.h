@@ -18,6 +18,7 @@ private:
     bool CanBeShown(int timesShown) const override;
     int Turns() const override;
     std::unique_ptr<ViewController> CreatePopup(ViewController& screen) override;
+    void ForceDisplay() override;
 
     /// Returns the offer to show next. Null if none is due.
     StoreProduct GetOfferToDisplay() const;

@@ -28,19 +28,13 @@ public:
     /// True if there is a reason to show the reminder. Called when it is added to the queue and again before it is
     /// shown. timesShown counts how often it was shown in this run of the game.
     virtual bool CanBeShown(int timesShown) const = 0;
-    /// True while the reminder depends on data that the server hasn't sent yet. Reminders with a lower priority wait
-    /// for it.
-    virtual bool IsUndecided() const { return false; }
     /// How many times in a row the reminder may be shown, each time with different content, such as another offer.
     virtual int Turns() const { return 1; }
-    /// Creates the popup that the screen presents. Called right after CanBeShown has returned true.
+    /// Creates the popup that the screen presents. Called right after CanBeShown has returned true. If it returns null,
+    /// the turn counts without a popup.
     virtual std::unique_ptr<ViewController> CreatePopup(ViewController& screen) = 0;
-    /// True if the screen shows what the reminder is about. Once the player has opened it themselves, the reminder
-    /// isn't needed any more in this run of the game.
-    virtual bool IsAbout(const ViewController& newScreen) const {
-        (void)newScreen;
-        return false;
-    }
+    /// For developers: shows the popup at once, whatever the player has seen before. Most reminders do nothing.
+    virtual void ForceDisplay() {}
     /// Called when the popup was closed.
     virtual void Completed() {}
 

@@ -4,29 +4,42 @@
 
 #include "analytics/AnalyticsEvent.h"
 #include "core/preferences/EnvPlayerPrefs.h"
+#include "engine/world/World.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/installation/GDPRHelper.h"
 #include "libs/logging/Logger.h"
 #include "screens/onboarding/DialogViewController.h"
 
 namespace Stratolance {
 
+static const Engine::WorldLocal<Engine::Ref<ReminderController>> reminderInstance;
+
+ReminderController::ReminderController(std::vector<std::unique_ptr<Reminder>> reminders)
+    : reminders(std::move(reminders)) {
+    *reminderInstance = this;
+}
+
+Reminder* ReminderController::GetReminder(std::string_view name) const {
+    const auto found = std::ranges::find_if(reminders, [&](const auto& one) { return one->Name() == name; });
+    if (found != reminders.end()) return found->get();
+    Logger::LogError("{0} - Reminder {1} not found", "ReminderController", name);
+    return nullptr;
+}
+
+void ReminderController::DisplayReminder(std::string_view name) {
+    const ReminderController* controller = reminderInstance->Get();
+    if (!controller) return Logger::LogError("Must be executed in play mode.");
+    if (Reminder* reminder = controller->GetReminder(name)) reminder->ForceDisplay();
+}
+
 void ReminderController::PresentReminders(ViewController& newScreen) {
-    for (const auto& reminder : reminders) {
-        if (reminder.get() != displayed && reminder->IsAbout(newScreen)) ++completedRemindersInCycle[reminder->Name()];
-    }
     const auto names = newScreen.View() ? newScreen.View()->Reminders() : std::vector<std::string>();
     if (names.empty()) return;
     Forget();
     screen = &newScreen;
     for (const std::string& name : names) {
-        const auto found = std::ranges::find_if(reminders, [&](const auto& one) { return one->Name() == name; });
-        if (found != reminders.end()) {
-            order.push_back(found->get());
-        } else {
-            Logger::LogError("ReminderController - Reminder {0} not found", name);
-        }
-    }
-    for (Reminder* reminder : order) {
+        Reminder* reminder = GetReminder(name);
+        if (!reminder) continue;
         const auto check = [this, reminder] {
             if (HasReason(*reminder)) AddReminderToPresentationQueue(*reminder);
         };
@@ -40,7 +53,6 @@ void ReminderController::DismissReminders(const ViewController& oldScreen) {
 
 void ReminderController::Forget() {
     screen = nullptr;
-    order.clear();
     queue.clear();
     waiting = false;
     displayed = nullptr;
@@ -51,14 +63,9 @@ bool ReminderController::HasReason(const Reminder& reminder) const {
     return reminder.CanBeShown(GetTimesDisplayedThisCycle(reminder.Name()));
 }
 
-size_t ReminderController::PlaceOf(const Reminder& reminder) const {
-    return size_t(std::ranges::find(order, &reminder) - order.begin());
-}
-
 void ReminderController::AddReminderToPresentationQueue(Reminder& reminder) {
     if (displayed == &reminder || std::ranges::find(queue, &reminder) != queue.end()) return;
-    const auto later = std::ranges::find_if(queue, [&](auto* one) { return PlaceOf(*one) > PlaceOf(reminder); });
-    queue.insert(later, size_t(reminder.Turns()), &reminder);
+    queue.insert(queue.end(), size_t(reminder.Turns()), &reminder);
     if (!displayed) DisplayNextReminder();
 }
 
@@ -75,17 +82,16 @@ static bool IsSomebodySpeaking(const ViewController& screen) {
                                [](auto& child) { return dynamic_cast<DialogViewController*>(child.get()); });
 }
 
-bool ReminderController::IsNextUndecided() const {
-    if (queue.empty()) return false;
-    return std::any_of(order.begin(), order.begin() + ptrdiff_t(PlaceOf(*queue.front())),
-                       [](const Reminder* earlier) { return earlier->IsUndecided(); });
+bool ReminderController::IsHeld() const {
+    // Onboarding steps that pause the reminders may themselves wait until the player was asked for their consent.
+    return (paused && !Dravo::GDPRHelper::ShouldAskForConsent()) || IsSomebodySpeaking(*screen);
 }
 
 Engine::Routine ReminderController::WaitForTurn() {
     // Onboarding steps begin in the same frame, and go first.
     co_await Engine::NextFrame();
-    Engine::Until unpaused{[this] { return screen && !paused && !IsSomebodySpeaking(*screen) && !IsNextUndecided(); }};
-    co_await unpaused;
+    Engine::Until released{[this] { return screen && !IsHeld(); }};
+    co_await released;
     auto free = screen->WaitUntilNoViewIsPresented([this] { DisplayNext(); });
     co_await std::move(free);
 }
@@ -93,12 +99,15 @@ Engine::Routine ReminderController::WaitForTurn() {
 void ReminderController::DisplayNext() {
     waiting = false;
     if (queue.empty()) return;
+    // A character may have begun to speak while another popup was open.
+    if (IsHeld()) return DisplayNextReminder();
     Reminder& reminder = *queue.front();
     queue.pop_front();
-    // The player may have opened the page themselves in the meantime.
+    // The reason may be gone by now, for example because the player has opened the page themselves.
     if (!HasReason(reminder)) return DisplayNextReminder();
     displayed = &reminder;
     auto popup = reminder.CreatePopup(*screen);
+    if (!popup) return OnReminderCompleted(reminder);
     AnalyticsEvent("Reminder-" + reminder.Name())("ReminderName", reminder.Name()).Send();
     EnvPlayerPrefs::SetReminderLastSeenTimestamp(reminder.Name(), AppDateTime::UtcNow().ToUnixSeconds());
     popupGone = popup->AfterDismiss.Subscribe([this, &reminder] { OnReminderCompleted(reminder); });

@@ -7,19 +7,19 @@
 
 namespace Stratolance {
 
-/// Shows the reminders of a screen one after the other, in the order in which its view lists them. Waits until nothing
-/// else is open on the screen. Skips reminders that there is no reason to show, and shows most reminders only once per
-/// run of the game.
-class ReminderController {
+/// Shows the reminders of a screen one after the other, in the order in which its view lists them. Those that get a
+/// reason later come last. Waits until nothing else is open on the screen. Skips reminders that there is no reason to
+/// show, and shows most reminders only once per run of the game.
+class ReminderController : public Engine::Object {
 public:
-    explicit ReminderController(std::vector<std::unique_ptr<Reminder>> reminders) : reminders(std::move(reminders)) {}
+    explicit ReminderController(std::vector<std::unique_ptr<Reminder>> reminders);
 
     // Called for every screen that is presented or dismissed
 
     void PresentReminders(ViewController& newScreen);
     void DismissReminders(const ViewController& oldScreen);
 
-    /// Shows no reminders until UnPauseReminders is called.
+    /// Shows no reminders until UnPauseReminders is called, except the question for the player's consent.
     void PauseReminders() { paused = true; }
     void UnPauseReminders() { paused = false; }
 
@@ -29,14 +29,21 @@ public:
     /// Raised with a reminder's name when its popup was closed.
     Engine::Event<const std::string&> ReminderCompleted;
 
+    // For developers. Both log an error if there are no reminders, because the game isn't running.
+
+    /// Shows a reminder at once, if its ForceDisplay does that.
+    static void DisplayReminder(std::string_view name);
+    static void ExecuteOfferReminder() { DisplayReminder("OfferReminder"); }
+
 private:
+    /// Logs an error and returns null if there is no such reminder.
+    Reminder* GetReminder(std::string_view name) const;
     void Forget();
     bool HasReason(const Reminder& reminder) const;
     void AddReminderToPresentationQueue(Reminder& reminder);
     void DisplayNextReminder();
-    /// Position of the reminder in the screen's list.
-    size_t PlaceOf(const Reminder& reminder) const;
-    bool IsNextUndecided() const;
+    /// True while the reminders are paused or a character speaks on the screen.
+    bool IsHeld() const;
     Engine::Routine WaitForTurn();
     void DisplayNext();
     void OnReminderCompleted(Reminder& reminder);
@@ -47,7 +54,6 @@ private:
 
     // State for the current screen. Only one screen at a time has reminders.
     Engine::Ref<ViewController> screen;
-    std::vector<Reminder*> order;
     std::deque<Reminder*> queue;
     bool waiting = false;
     Reminder* displayed = nullptr;

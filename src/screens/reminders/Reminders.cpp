@@ -118,7 +118,6 @@ class DailyLoginRewardReminder final : public Reminder {
         return timesShown == 0 && EnvPlayerPrefs::SessionCount > 1 && caches.player->TotalBattles() > 0 &&
                caches.dailyLoginRewards->GetClaimableMonthlyRewardsCount() > 0;
     }
-    bool IsUndecided() const override { return requestors && !caches.dailyLoginRewards->HasAnswer(); }
     std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
         return factory.CreateDailyLoginRewardViewController();
     }
@@ -189,9 +188,6 @@ class NewNewsContentReminder final : public Reminder {
         auto inbox = factory.CreateInboxViewController();
         inbox->SetInitialTab(HasUnreadNews() ? InboxView::NewsTab : InboxView::InboxTab);
         return inbox;
-    }
-    bool IsAbout(const ViewController& newScreen) const override {
-        return dynamic_cast<const InboxViewController*>(&newScreen);
     }
 
 private:

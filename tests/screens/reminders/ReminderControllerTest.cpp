@@ -4,8 +4,14 @@
 
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "engine/base/Event.h"
+#include "engine/device/Device.h"
+#include "libs/installation/GDPRHelper.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "screens/ScreenTest.h"
+#include "screens/offers/OfferPopupViewController.h"
+#include "screens/onboarding/DialogViewController.h"
 #include "screens/reminders/ReminderController.h"
+#include "store/catalogue/StoreContent.h"
 #include "ui/framework/RegularView.h"
 
 using namespace Stratolance;
@@ -15,7 +21,7 @@ namespace {
 
 class RemindingView final : public RegularView {
 public:
-    std::vector<std::string> Reminders() const override { return {"First", "Unknown", "Second", "Late"}; }
+    std::vector<std::string> Reminders() const override { return {"First", "Unknown", "Late", "Second"}; }
 };
 class PlainPopupView final : public RegularView {
 public:
@@ -30,14 +36,9 @@ class PlainPopup final : public ViewControllerImplementation<PlainPopupView> {};
 struct Notes {
     std::vector<std::string> shown;
     Engine::Event<> news;
-    bool isFirstUndecided = false;
-    /// Reminders whose page the player has already opened without a reminder.
-    std::set<std::string> done;
+    /// Reminders without a reason, and reminders that find nothing to show when their turn comes.
+    std::set<std::string> done, empty;
 };
-
-class PageOfFirstView final : public RegularView {};
-const Engine::RegisterComponents<PageOfFirstView> registeredPage;
-class PageOfFirst final : public ViewControllerImplementation<PageOfFirstView> {};
 
 class FakeReminder final : public Reminder {
 public:
@@ -45,15 +46,12 @@ public:
         : Reminder(std::move(name), services), notes(notes) {}
 
     void Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) override {
-        if (Name() != "Late" && !IsUndecided()) return check();
+        if (Name() != "Late") return check();
         whileOnScreen += notes.news.Subscribe(check);
     }
     bool CanBeShown(int timesShown) const override { return timesShown == 0 && !notes.done.contains(Name()); }
-    bool IsAbout(const ViewController& screen) const override {
-        return Name() == "First" && dynamic_cast<const PageOfFirst*>(&screen);
-    }
-    bool IsUndecided() const override { return Name() == "First" && notes.isFirstUndecided; }
     std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
+        if (notes.empty.contains(Name())) return nullptr;
         notes.shown.push_back(Name());
         return std::make_unique<PlainPopup>();
     }
@@ -108,19 +106,6 @@ TEST_F(ReminderControllerTest, RemindersAreShownInOrderAndOnlyOnce) {
     EXPECT_THAT(notes.shown, ElementsAre("First", "Second", "Late", "Second"));
 }
 
-TEST_F(ReminderControllerTest, ADelayedReminderStillComesBeforeLaterOnes) {
-    notes.isFirstUndecided = true;
-    ViewController& screen = ShowScreen();
-    Run(10);
-    EXPECT_THAT(notes.shown, ElementsAre());
-    notes.isFirstUndecided = false;
-    notes.news();
-    Run(10);
-    screen.DismissPresentedViewController();
-    Run(10);
-    EXPECT_THAT(notes.shown, ElementsAre("First", "Second"));
-}
-
 TEST_F(ReminderControllerTest, SkipsAReminderThatIsNoLongerNeeded) {
     ViewController& screen = ShowScreen();
     notes.news();
@@ -132,14 +117,12 @@ TEST_F(ReminderControllerTest, SkipsAReminderThatIsNoLongerNeeded) {
     EXPECT_EQ(reminders.GetTimesDisplayedThisCycle("Second"), 0);
 }
 
-TEST_F(ReminderControllerTest, SkipsAReminderWhosePageThePlayerHasOpened) {
-    ViewController& screen = ShowScreen();
-    screen.PresentViewController(std::make_unique<PageOfFirst>());
-    reminders.PresentReminders(*screen.PresentedViewController());
-    Run(10);
-    screen.DismissPresentedViewController();
+TEST_F(ReminderControllerTest, ATurnWithNothingToShowCounts) {
+    notes.empty = {"First"};
+    ShowScreen();
     Run(10);
     EXPECT_THAT(notes.shown, ElementsAre("Second"));
+    EXPECT_EQ(reminders.GetTimesDisplayedThisCycle("First"), 1);
 }
 
 TEST_F(ReminderControllerTest, WaitsWhilePausedAndEndsWithItsScreen) {
@@ -152,6 +135,52 @@ TEST_F(ReminderControllerTest, WaitsWhilePausedAndEndsWithItsScreen) {
     notes.news();
     Run(10);
     EXPECT_THAT(notes.shown, ElementsAre());
+}
+
+TEST_F(ReminderControllerTest, APauseDoesNotHoldBackTheQuestionForConsent) {
+    Engine::Device::Current().SetClass("DeviceInfo", [](std::string_view method, auto&, auto&) {
+        return method == "getRegionCode" ? Engine::Json("DE") : Engine::Json();
+    });
+    reminders.PauseReminders();
+    ViewController& screen = ShowScreen();
+    Run(10);
+    EXPECT_THAT(notes.shown, ElementsAre("First"));
+    Dravo::GDPRHelper::GrantConsent();
+    screen.DismissPresentedViewController();
+    Run(10);
+    EXPECT_THAT(notes.shown, ElementsAre("First"));
+}
+
+TEST_F(ReminderControllerTest, WaitsForASpeechThatBeganBehindAPopup) {
+    ViewController& screen = ShowScreen();
+    screen.PresentViewController(std::make_unique<PlainPopup>());
+    Run(10);
+    auto speech = factory.CreateDialogViewController(DialogCharacterType::AdmiralX, {"message"});
+    ViewController& speaking = *speech;
+    screen.AttachViewController(std::move(speech));
+    screen.DismissPresentedViewController();
+    Run(10);
+    EXPECT_THAT(notes.shown, ElementsAre());
+    screen.DettachViewController(speaking);
+    Run(10);
+    EXPECT_THAT(notes.shown, ElementsAre("First"));
+}
+
+TEST_F(ReminderControllerTest, DevelopersCanShowTheOfferAtOnce) {
+    using Harrowen::Store::Models::Product;
+    const auto offer = std::make_shared<Product>();
+    offer->id = "jet";
+    offer->metadata = R"({"prefabKey": "TierOffer"})";
+    offer->content.items = {{.id = "titan", .metadata = R"({"Amount": 1})"}};
+    auto items = std::make_unique<StoreItems>();
+    items->offers[offer->id] = offer;
+    caches.purchasableItems->UpdateCache(std::move(items));
+    const ReminderController real(MakeReminders({wireframe, factory, caches, &requestors, configs, collections}));
+    ShowScreen();
+    ReminderController::ExecuteOfferReminder();
+    EXPECT_TRUE(world.FindFirst<OfferPopupView>());
+    EXPECT_EQ(real.GetTimesDisplayedThisCycle("OfferReminder"), 0);
+    EXPECT_EQ(EnvPlayerPrefs::GetOfferReminderLastSeenEpoch(), "");
 }
 
 }  // namespace

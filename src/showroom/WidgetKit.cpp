@@ -37,7 +37,7 @@ public:
         infoBubble->Show();
         battleHighlight->Setup("Tap here!");
         battleHighlight->SetActive(true);
-        onboardingBubble->Setup("Commander", "Your first lootbox is here. Open it to see what is inside!", nullptr);
+        onboardingBubble->Setup("Commander", "Your first lootbox is here. Open it to see what is inside!");
         onboardingBubble->SetActive(true);
         for (int i = 0; i < int(steps.size()); ++i) steps[size_t(i)]->SetProgressIconEnable(i < 2);
         Engine::ReadJson(Engine::Json{{"tips", {"tip_clouds_hide_you"}}}, tipsCollection);

@@ -362,19 +362,14 @@ void LobbyViewController::ShowLoadouts() {
         loadout->ShowLoadout(type, *this);
         loadout->DeselectAll();
     }
-    const auto remind = [&, toEquip = reminders.KindToEquip()](OnboardingBubble& bubble, const LoadoutView& loadout,
-                                                               ConsumableType type, const char* message) {
-        const size_t firstEmpty = caches.consumables->GetLoadout(type).size();
-        bubble.Setup(TitleKeyOf(type), Match::NameControls(message, Match::ControlsOnWhite),
-                     &loadout.Slots()[std::min(firstEmpty, loadout.Slots().size() - 1)]->Owner());
+    const auto remind = [toEquip = reminders.KindToEquip()](OnboardingBubble& bubble, ConsumableType type,
+                                                            const char* message) {
+        bubble.Setup(TitleKeyOf(type), Match::NameControls(message, Match::ControlsOnWhite));
         bubble.SetActive(toEquip == type);
     };
-    remind(*view->missilesBubble, *view->missileLoadout, ConsumableType::Missile,
-           "tutorialIntroduceLoadoutStepDialog2");
-    remind(*view->enhancementsBubble, *view->enhancementLoadout, ConsumableType::Enhancement,
-           "tutorialIntroduceLoadoutStepDialog3");
-    remind(*view->countermeasuresBubble, *view->countermeasureLoadout, ConsumableType::Countermeasure,
-           "tutorialIntroduceLoadoutStepDialog4");
+    remind(*view->missilesBubble, ConsumableType::Missile, "tutorialIntroduceLoadoutStepDialog2");
+    remind(*view->enhancementsBubble, ConsumableType::Enhancement, "tutorialIntroduceLoadoutStepDialog3");
+    remind(*view->countermeasuresBubble, ConsumableType::Countermeasure, "tutorialIntroduceLoadoutStepDialog4");
 }
 
 LoadoutRows LobbyViewController::Loadouts() const {

@@ -1,12 +1,10 @@
 #include "screens/onboarding/DialogViewController.h"
 
 #include "core/audio/AudioManager.h"
-#include "engine/ui/PressSeries.h"
 #include "engine/world/EntityLoader.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "match/hud/controls/ControlNames.h"
-#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 
@@ -25,7 +23,7 @@ void DialogView::Describe(Engine::Fields& fields) {
 
 void DialogView::OnEnable() {
     RegularView::OnEnable();
-    whileShown += backdrop->OnClick.Subscribe([this] { HandleClick(); });
+    whileShown += backdrop->OnClick.Subscribe([this] { HandleNext(); });
     if (auto manager = ControllerInputManager::Instance()) {
         whileShown += manager->OnControllerConnected.Subscribe([this] { ShowInteractionHint(); });
         whileShown += manager->OnControllerDisconnected.Subscribe([this] { ShowInteractionHint(); });
@@ -57,7 +55,6 @@ void DialogView::StartDialog(int totalDialogs, const Engine::Entity* anchor) {
     dialogProgressionContainer->SetActive(totalDialogs > 1);
 
     tweening = true;
-    startTime = GetWorld().Time().UnscaledNow();
     auto slideIn = [](Engine::Entity& part, float from) {
         const float place = part.LocalPosition().x;
         part.SetLocalPosition(part.LocalPosition() + Engine::Vector3{from, 0, 0});
@@ -115,16 +112,6 @@ void DialogView::SetDialogProgression(int index) {
     }
 }
 
-void DialogView::HandleClick() {
-    if (tweening && !ending) return;
-    const Engine::Vector2 point = Engine::InterfaceInput::Of(GetWorld()).LastPress();
-    // The highlighted control may cost something. Players who have clicked on and on since before the dialog opened
-    // don't mean it.
-    const bool clicksOn = Engine::PressSeries::Of(GetWorld()).GoesOnSince(startTime);
-    Engine::Control* highlighted = clicksOn ? nullptr : KeyNavigation::FindHighlightedAt(GetWorld(), point);
-    highlighted ? OnHighlightClicked(*highlighted) : HandleNext();
-}
-
 void DialogView::HandleNext() {
     if (tweening) return;
     OnNextClicked();
@@ -134,7 +121,6 @@ void DialogView::HandleNext() {
 
 void DialogView::EndDialog() {
     if (std::exchange(tweening, true)) return;
-    ending = true;
     auto slideOut = [](Engine::Entity& part, float way) {
         Engine::MoveLocalX(part, part.LocalPosition().x + way, TweenDuration).SetEase(Engine::Ease::OutCubic);
     };
@@ -157,7 +143,6 @@ void DialogViewController::SetOverlayFadeBehaviour(FadeBehaviour fadeIn, FadeBeh
 
 void DialogViewController::Present() {
     subscriptions += view->OnNextClicked.Subscribe([this] { HandleNext(); });
-    subscriptions += view->OnHighlightClicked.Subscribe([this](Engine::Control& control) { HandleHighlight(control); });
     subscriptions += view->OnEndTweenFinished.Subscribe([this] { HandleClosed(); });
     keys = std::make_unique<DialogueKeys>([this] {
         // Time is stopped while a popup covers the dialog.
@@ -197,13 +182,6 @@ void DialogViewController::HandleNext() {
     if (overlayFadeOut == FadeBehaviour::InstantFade) view->OverlayCanvasGroup().SetAlpha(0);
     if (overlayFadeOut == FadeBehaviour::FadeAnimation) view->OverlayFadeOut();
     view->EndDialog();
-}
-
-void DialogViewController::HandleHighlight(Engine::Control& control) {
-    if (!IsLastLine()) return view->HandleNext();
-    const Engine::Ref<Engine::Control> pressed = &control;
-    HandleClosed();
-    if (pressed) KeyNavigation::Press(*pressed);
 }
 
 void DialogViewController::HandleClosed() {

@@ -16,8 +16,6 @@ namespace Stratolance {
 class DialogView final : public RegularView {
 public:
     Engine::Event<> OnNextClicked, OnEndTweenFinished;
-    /// Raised instead of OnNextClicked if the player clicks on the control that the onboarding highlights.
-    Engine::Event<Engine::Control&> OnHighlightClicked;
 
     DialogView() { fadesIn = false; }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
@@ -43,15 +41,14 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
-    /// Goes on to the next line. Does nothing while the box slides in, because the player may be pressing the same
-    /// button to control the jet.
+    /// Goes on to the next line. Does nothing while the box slides in or out, because the player may be pressing the
+    /// same button to control the jet.
     void HandleNext();
 
 private:
     /// Distance in canvas units and duration in seconds of the box's and the portrait's animations.
     static constexpr float TweenOffset = 60, TweenDuration = 0.5f;
 
-    void HandleClick();
     void ShowInteractionHint();
     void MoveTo(const Engine::Entity& anchor);
 
@@ -64,10 +61,8 @@ private:
     Engine::Ref<Engine::Entity> dialogProgressionContainer, touchInteractionText, gamepadInteractionText;
     Engine::Ref<Engine::Button> backdrop;
     std::vector<Engine::Ref<DialogProgressButton>> dialogProgressButtons;
-    /// tweening: the box slides in or out. ending: it slides out.
-    bool tweening = false, ending = false;
-    /// World::Time().UnscaledNow() when the box began to slide in.
-    double startTime = 0;
+    /// True while the box slides in or out.
+    bool tweening = false;
     Engine::Subscriptions whileShown;
 };
 
@@ -98,8 +93,6 @@ private:
     void ShowLine(int index);
     bool IsLastLine() const { return currentIndex + 1 >= int(onboardingMessages.size()); }
     void HandleNext();
-    /// Closes the dialog at once and presses the control, if the dialog has nothing more to say.
-    void HandleHighlight(Engine::Control& control);
     void HandleClosed();
     Engine::Routine ReleaseKeysWhileCovered();
 

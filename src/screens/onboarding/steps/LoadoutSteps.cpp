@@ -42,8 +42,7 @@ void EquipConsumablesInventoryStep::UpdateHint() {
     if (OnboardingController().Caches().consumables->IsLoadoutFull(type)) return;
     const LoadoutPopupView& view = *screen->View();
     const auto show = [this, type](OnboardingBubble& bubble, const char* message) {
-        bubble.Setup(TitleKeyOf(type), Match::NameControls(message, Match::ControlsOnWhite),
-                     highlights.empty() ? nullptr : highlights.front()->Owner().Parent());
+        bubble.Setup(TitleKeyOf(type), Match::NameControls(message, Match::ControlsOnWhite));
         bubble.SetActive(true);
         hint = &bubble;
     };

@@ -83,13 +83,22 @@ void ClickTutorialLootboxStep::ExecuteStep() {
 }
 
 void ClickTutorialLootboxStep::Show() {
+    OnboardingController().StartRoutine(PointAtBox());
+}
+
+Engine::Routine ClickTutorialLootboxStep::PointAtBox() {
+    const Engine::Ref<LootboxInventoryViewController> page = screen;
+    co_await Engine::Seconds{1};
+    // The highlight would be drawn over a popup, such as that of the box.
+    auto free = [page] { return !page || !page->IsPresentingViewController(); };
+    co_await Engine::Until{free};
+    // The player may have left the page, or opened it again.
+    if (!page || page.Get() != screen.Get() || !page->View() || !HasTutorialBox(OnboardingController())) co_return;
     OnboardingBubble& bubble = *screen->View()->LootboxOnboardingBubble;
-    Engine::Button* target = Target();
     bubble.Setup("tutorialClickLootboxStepTitle",
-                 Dravo::LocalizationManager::GetLocalizedString("tutorialClickLootboxStepMessage"),
-                 target ? &target->Owner() : nullptr);
+                 Dravo::LocalizationManager::GetLocalizedString("tutorialClickLootboxStepMessage"));
     bubble.SetActive(true);
-    if (target) HighlightOf(*target).SetActive(true);
+    if (Engine::Button* target = Target()) HighlightOf(*target).SetActive(true);
 }
 
 void ClickTutorialLootboxStep::Completed() {

@@ -28,11 +28,12 @@ class HighlightLootboxStep final : public HangarStep {
     void Completed() override;
 };
 
-/// Highlights the lootbox itself.
+/// Highlights the lootbox itself, one second after its page has opened.
 class ClickTutorialLootboxStep final : public ScreenStep<LootboxInventoryViewController> {
     void Listen() override;
     void ExecuteStep() override;
     void Show() override;
+    Engine::Routine PointAtBox();
     void Completed() override;
     Engine::Button* Target() const;
 };

@@ -100,12 +100,10 @@ void ClickFreeItemStep::SetPointing(bool pointing) {
     StoreView& view = *screen->View();
     view.SetScrollable(!pointing);
     OnboardingBubble& bubble = *view.freeItemOnboardingBubble;
-    StoreCell* cell = view.FindCell("freeItem");
     bubble.Setup("tutorialClickFreeItemStepTitle",
-                 Dravo::LocalizationManager::GetLocalizedString("tutorialClickFreeItemStepMessage"),
-                 cell ? &cell->Owner() : nullptr);
+                 Dravo::LocalizationManager::GetLocalizedString("tutorialClickFreeItemStepMessage"));
     bubble.SetActive(pointing);
-    if (cell) HighlightOf(cell->BuyButton()).SetActive(pointing);
+    if (StoreCell* cell = view.FindCell("freeItem")) HighlightOf(cell->BuyButton()).SetActive(pointing);
 }
 
 void ClickFreeItemStep::Completed() {

@@ -281,39 +281,21 @@ static float AreaOf(const Engine::Control& control) {
     return std::round((corners[2].x - corners[0].x) * (corners[2].y - corners[0].y) / 100);
 }
 
-Engine::Control* FindControlOf(const Engine::Entity& widget) {
-    if (Engine::Control* control = widget.Get<Engine::Control>()) return control;
-    const auto inside = widget.GetAllInChildren<Engine::Control>();
-    const auto largest = std::ranges::max_element(inside, {}, [](auto* one) { return AreaOf(*one); });
-    return largest == inside.end() ? widget.GetInParents<Engine::Control>() : *largest;
-}
-
-void Press(Engine::Control& control) {
-    auto* receiver = control.CanInteract() ? control.Owner().Get<Engine::IPointerClick>() : nullptr;
-    if (receiver) receiver->OnPointerClick({});
-}
-
-/// Returns the control that a highlight means. Null if there is none.
+/// Returns the control that a highlight means: the highlighted widget itself, otherwise the largest control in it or,
+/// if it has none, the control around it. Null if there is none.
 static Engine::Control* ControlOf(const ButtonHighlight& light) {
     const Engine::Entity* widget = light.Owner().Parent();
-    return widget ? FindControlOf(*widget) : nullptr;
+    if (!widget) return nullptr;
+    if (Engine::Control* control = widget->Get<Engine::Control>()) return control;
+    const auto inside = widget->GetAllInChildren<Engine::Control>();
+    const auto largest = std::ranges::max_element(inside, {}, [](auto* one) { return AreaOf(*one); });
+    return largest == inside.end() ? widget->GetInParents<Engine::Control>() : *largest;
 }
 
 Engine::Control* FindHighlighted(Engine::World& world) {
     for (const ButtonHighlight* light : world.FindAll<ButtonHighlight>()) {
         Engine::Control* control = ControlOf(*light);
         if (control && CanBePressed(*control)) return control;
-    }
-    return nullptr;
-}
-
-Engine::Control* FindHighlightedAt(Engine::World& world, Engine::Vector2 point) {
-    for (const ButtonHighlight* light : world.FindAll<ButtonHighlight>()) {
-        const auto corners = Engine::RectTransform::Of(light->Owner()).WorldCorners();
-        const bool isInside =
-            point.x >= corners[0].x && point.x <= corners[2].x && point.y >= corners[0].y && point.y <= corners[2].y;
-        Engine::Control* control = isInside ? ControlOf(*light) : nullptr;
-        if (control && control->CanInteract()) return control;
     }
     return nullptr;
 }

@@ -57,18 +57,9 @@ bool AreTogether(const Engine::Control& one, const Engine::Control& other);
 /// Returns the view of the screen or popup that contains the control.
 View* ScreenOf(const Engine::Control& control);
 
-/// Returns the widget itself if it is a control, otherwise the largest control in it or, if it has none, the control
-/// around it. Null if there is none.
-Engine::Control* FindControlOf(const Engine::Entity& widget);
-/// Presses a control as a click on it would. Does nothing if it is disabled.
-void Press(Engine::Control& control);
-
 /// Returns the control that the onboarding highlights. If it highlights a whole card, returns the largest control in
 /// it. Null if there is none or it can't be pressed.
 Engine::Control* FindHighlighted(Engine::World& world);
-/// Returns the highlighted control at a point of the screen, even if something covers it, such as the dialog that
-/// explains it. Null if there is none.
-Engine::Control* FindHighlightedAt(Engine::World& world, Engine::Vector2 point);
 /// Returns the control marked with FirstFocus. Null if there is none or it can't be pressed.
 Engine::Control* FindMarked(Engine::World& world);
 /// Returns the control that gets the focus first: the highlighted one, otherwise one marked with FirstFocus, otherwise

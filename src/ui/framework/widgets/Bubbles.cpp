@@ -1,7 +1,6 @@
 #include "ui/framework/widgets/Bubbles.h"
 
 #include "libs/localization/LocalizationManager.h"
-#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 namespace {
@@ -24,16 +23,9 @@ void ButtonHighlight::Setup(const std::string& text) {
     highlightMovingArrow->SetActive(!text.empty());
 }
 
-void OnboardingBubble::Setup(const std::string& titleKey, const std::string& message,
-                             const Engine::Entity* explainedWidget) {
-    explained = explainedWidget;
+void OnboardingBubble::Setup(const std::string& titleKey, const std::string& message) {
     bubbleTitle->SetText(LocalizationManager::GetLocalizedString(titleKey));
     bubbleMessage->SetText(message);
-}
-
-void OnboardingBubble::OnPointerClick(const Engine::PointerData&) {
-    Engine::Control* control = explained ? KeyNavigation::FindControlOf(*explained) : nullptr;
-    if (control) KeyNavigation::Press(*control);
 }
 
 void InfoBubbleView::Describe(Engine::Fields& fields) {

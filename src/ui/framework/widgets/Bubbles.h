@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/ui/Image.h"
-#include "engine/ui/Pointer.h"
 #include "engine/ui/text/Text.h"
 
 namespace Stratolance {
@@ -38,20 +37,16 @@ private:
     Engine::Ref<Engine::Entity> highlightMovingArrow;
 };
 
-/// Speech bubble in which a character explains the widget that it points at. A click on the bubble presses that widget.
-class OnboardingBubble final : public Engine::Component, public Engine::IPointerClick {
+/// Speech bubble in which a character explains the widget that it points at.
+class OnboardingBubble final : public Engine::Component {
 public:
-    /// Sets the texts and the explained widget: a control or a card with one. If it is null, clicks do nothing.
-    void Setup(const std::string& titleKey, const std::string& message, const Engine::Entity* explained);
+    void Setup(const std::string& titleKey, const std::string& message);
     void SetActive(bool active) { Owner().SetActive(active); }
 
     void Describe(Engine::Fields& fields) override;
 
 private:
-    void OnPointerClick(const Engine::PointerData& pointer) override;
-
     Engine::Ref<Engine::Text> bubbleTitle, bubbleMessage;
-    Engine::Ref<const Engine::Entity> explained;
 };
 
 /// One of the dots that show the progress of a dialogue.

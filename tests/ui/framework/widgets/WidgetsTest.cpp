@@ -190,25 +190,6 @@ TEST_F(WidgetsTest, TipsChangeAfterFiveSeconds) {
     EXPECT_NE(TextOf(view), first);
 }
 
-TEST_F(WidgetsTest, OnboardingBubblesPressWhatTheyExplain) {
-    auto& bubble = Make<OnboardingBubble>();
-    auto& options = Make<OptionsWidget>();
-    options.SetupWithData({{"Low", "High"}, false, {}}, 0);
-    Engine::Button& next = *options.Owner().GetAllInChildren<Engine::Button>()[1];
-    int presses = 0;
-    const auto counting = next.OnClick.Subscribe([&] { ++presses; });
-    const auto click = [&] { bubble.Owner().Get<Engine::IPointerClick>()->OnPointerClick({}); };
-    bubble.Setup("title", "message", nullptr);
-    click();
-    EXPECT_EQ(presses, 0);
-    bubble.Setup("title", "message", &next.Owner());
-    click();
-    EXPECT_EQ(presses, 1);
-    next.SetInteractable(false);
-    click();
-    EXPECT_EQ(presses, 1);
-}
-
 TEST_F(WidgetsTest, ButtonsAreHighlightedOnRequest) {
     auto& highlight = Make<ButtonHighlight>();
     EXPECT_FALSE(highlight.Owner().ActiveInHierarchy());

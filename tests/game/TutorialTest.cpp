@@ -402,10 +402,14 @@ TEST_F(IntroductionTest, LeadsIntoTheFirstBattle) {
     ASSERT_TRUE(RunUntil([&] { return IsHighlighted(battle); }, 10));
     EXPECT_FALSE(hangar->storeButton->Owner().ActiveInHierarchy());
 
-    // The player presses the highlighted button while the dialog about it is still open.
-    RunUntil([] { return false; }, 1);
+    // While the dialog about the highlighted button is open, a click on the button only closes the dialog.
+    Wait(1);
     ASSERT_TRUE(world->FindFirst<DialogView>());
-    Engine::InterfaceInput::Of(*world).Click(KeyNavigation::CenterOf(battle));
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_FALSE(world->FindFirst<LobbyView>());
+        Engine::InterfaceInput::Of(*world).Click(KeyNavigation::CenterOf(battle));
+        Wait(1);
+    }
     ChoosePractice();
     EXPECT_TRUE(OnboardingController::Instance()->Caches().player->HasCompletedOnboardingStep(
         "HighlightBattleInstructionsStep"));
@@ -430,7 +434,7 @@ TEST_F(IntroductionTest, LeadsIntoTheFirstBattle) {
     EXPECT_TRUE(Ends("FirstSkirmishInstructionsStep"));
 }
 
-TEST_F(IntroductionTest, SpeaksOfClansOnceAndThenOffersTheDailyReward) {
+TEST_F(IntroductionTest, SpeaksOfClansOnEachVisitAndHoldsBackTheDailyReward) {
     ASSERT_TRUE(Ends("IntroductionStep"));
     OnboardingController& onboarding = *OnboardingController::Instance();
     MetagamePlayerCache& player = *onboarding.Caches().player;
@@ -441,16 +445,34 @@ TEST_F(IntroductionTest, SpeaksOfClansOnceAndThenOffersTheDailyReward) {
     const auto openHangar = [&] {
         onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateHangarViewController());
     };
-    openHangar();
-    ASSERT_TRUE(RunUntil([&] { return world->FindFirst<DialogView>() != nullptr; }, 10));
     const auto opensReward = [&] {
         Press(Key::Space, frame % 20 < 10);
         return world->FindFirst<DailyLoginRewardView>() != nullptr;
     };
-    EXPECT_TRUE(RunUntil(opensReward, 30));
+    for (int visit = 0; visit < 2; ++visit) {
+        openHangar();
+        ASSERT_TRUE(RunUntil([&] { return world->FindFirst<DialogView>() != nullptr; }, 10));
+        EXPECT_FALSE(RunUntil(opensReward, 10));
+        EXPECT_FALSE(world->FindFirst<DialogView>());
+        EXPECT_TRUE(IsHighlighted(*world->FindFirst<HangarView>()->squadronButton));
+        EXPECT_FALSE(world->FindFirst<HangarView>()->leaderboardButton->Owner().ActiveInHierarchy());
+    }
+    player.AddOnboardingStepCompleted("SquadronIntroductionStep");
     openHangar();
-    EXPECT_FALSE(RunUntil([&] { return world->FindFirst<DialogView>() != nullptr; }, 5));
-    EXPECT_TRUE(IsHighlighted(*world->FindFirst<HangarView>()->squadronButton));
+    EXPECT_TRUE(RunUntil(opensReward, 30));
+}
+
+TEST_F(IntroductionTest, SkipsTheQuestsIfThereAreNone) {
+    ASSERT_TRUE(Ends("IntroductionStep"));
+    OnboardingController& onboarding = *OnboardingController::Instance();
+    ASSERT_TRUE(RunUntil([&] { return onboarding.Caches().quests->PlayerHasTutorialQuest(); }, 30));
+    onboarding.Caches().player->AddOnboardingStepCompleted("HighlightSecondBattleStep");
+    onboarding.Caches().quests->UpdateCache(protos::GetQuestsResponse());
+    onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateHangarViewController());
+    Wait(0.2f);
+    for (const char* step : {"HighlightQuestsInstructionsStep", "HighlightQuestsStep"}) {
+        EXPECT_TRUE(onboarding.Caches().player->HasCompletedOnboardingStep(step)) << step;
+    }
 }
 
 TEST_F(IntroductionTest, ExplainsLoadoutsBeforeTheSecondBattleAndThenQuests) {
@@ -517,14 +539,14 @@ TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
         auto* inventory = world->FindFirst<LootboxInventoryView>();
         return inventory && inventory->LootboxOnboardingBubble->Owner().ActiveInHierarchy();
     };
-    ASSERT_TRUE(RunUntil(bubbleIsShown, 5));
-    RunUntil([] { return false; }, 1);
-    // A click on the bubble opens the box that it points at.
-    const auto corners =
-        Engine::RectTransform::Of(world->FindFirst<LootboxInventoryView>()->LootboxOnboardingBubble->Owner())
-            .WorldCorners();
-    Engine::InterfaceInput::Of(*world).Click({(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
-    EXPECT_TRUE(RunUntil([this] { return world->FindFirst<LootboxPopupView>(); }, 5));
+    EXPECT_FALSE(RunUntil(bubbleIsShown, 0.9f));
+    // The bubble doesn't appear over the box's popup either.
+    auto* slot = world->FindFirst<LootboxInventoryView>()->slots->Owner().GetInChildren<LootboxSlotView>();
+    slot->button->Click();
+    ASSERT_TRUE(world->FindFirst<LootboxPopupView>());
+    EXPECT_FALSE(RunUntil(bubbleIsShown, 1));
+    world->FindFirst<LootboxPopupView>()->closeButton->Click();
+    EXPECT_TRUE(RunUntil(bubbleIsShown, 2));
 
     for (const char* step : {"HighlightLootboxStep", "HighlightUnlockTutorialLootboxStep"}) count(step);
     hangar();
@@ -538,6 +560,17 @@ TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
         return view && IsHighlighted(*view->upgradesTab);
     };
     EXPECT_TRUE(RunUntil(tabIsLit, 5));
+
+    // Until the first upgrade, the hangar leads only to the workshop, unless the player can't pay for any.
+    auto leadsToBattles = [&] {
+        HangarView* view = hangar();
+        Wait(1);
+        return view->battleButton->Owner().ActiveInHierarchy();
+    };
+    EXPECT_FALSE(leadsToBattles());
+    onboarding.Caches().player->UpdatePlayerSoftCurrency(0);
+    EXPECT_TRUE(leadsToBattles());
+    world->FindFirst<HangarView>()->workshopButton->Click();
 
     world->FindFirst<WorkshopView>()->ChangeTab(WorkshopView::TabCustomization);
     ASSERT_TRUE(Ends("IntroduceDecalsStep"));

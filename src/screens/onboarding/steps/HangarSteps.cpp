@@ -1,5 +1,6 @@
 #include "screens/onboarding/steps/HangarSteps.h"
 
+#include "core/badges/BadgeSystem.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/social/ClanData.h"
@@ -156,9 +157,13 @@ void HighlightWorkshopStep::ExecuteStep() {
 }
 
 void HighlightWorkshopStep::Show() {
-    // A player who has been in the workshop may have to wait for the upgrade, or be unable to pay for it. Show the
-    // other widgets, so that they can do something else.
-    SetViews(HasCompleted("IntroduceWorkshopStep"));
+    // If the player has spent their coins on something else, they need the other widgets to earn new ones.
+    const bool isWaiting = !OnboardingController()
+                                .Caches()
+                                .pendingDeliveries->GetPendingDeliveriesOfType(ItemType::AircraftUpgrade)
+                                .empty();
+    const bool isStuck = !isWaiting && BadgeSystem::Instance()->GetBadgeNumber(BadgeType::UpgradeAvailable) == 0;
+    SetViews(isStuck);
     HighlightOf(Target()).SetActive(true);
 }
 
@@ -222,12 +227,9 @@ void HighlightSquadronStep::ExecuteStep() {
 }
 
 void HighlightSquadronStep::Show() {
+    Focus();
     HighlightOf(Target()).SetActive(true);
-    if (!std::exchange(hasSpoken, true)) {
-        Speak({DialogCharacterType::AdmiralX}, {"tutorialHighlightSquadronStepDialog1"});
-    }
-    // They wait until the dialog is closed.
-    OnboardingController().Reminders().UnPauseReminders();
+    Speak({DialogCharacterType::AdmiralX}, {"tutorialHighlightSquadronStepDialog1"});
 }
 
 void HighlightSquadronStep::Completed() {

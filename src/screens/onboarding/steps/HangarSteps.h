@@ -92,7 +92,7 @@ class HighlightSecondBattleStep final : public HangarStep {
 };
 
 /// Highlights the squadron button once the player's rank is high enough to join a squadron. Shown on every visit to the
-/// hangar until the player has seen the screen for joining.
+/// hangar until the player has seen the screen for joining. Until then, no reminders are shown.
 class HighlightSquadronStep final : public HangarStep {
 public:
     HighlightSquadronStep() : HangarStep(StepStart::BeforePresent) {}
@@ -107,8 +107,6 @@ private:
 
     /// True if the step has begun on this visit to the hangar, so that it doesn't begin twice.
     bool showing = false;
-    /// True if the player has heard about clans since the game started. Later, only the button is highlighted.
-    bool hasSpoken = false;
 };
 
 /// Explains squadrons at the first visit to the screen for joining one.

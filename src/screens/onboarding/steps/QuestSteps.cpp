@@ -8,6 +8,11 @@ static MetagameQuestsCache& QuestsOf(const OnboardingController& onboarding) {
     return *onboarding.Caches().quests;
 }
 
+/// Returns true if the quests have arrived. After the game starts, that is a little later than the hangar opens.
+static bool HaveArrived(const MetagameQuestsCache& quests) {
+    return quests.RefreshesAt() != Engine::DateTime();
+}
+
 /// Returns the button that folds the list of quests in and out.
 static Engine::Button& QuestsButtonOf(const HangarView& view) {
     return *view.questsWidgetView->Owner().GetInChildren<Engine::Button>(true);
@@ -16,7 +21,6 @@ static Engine::Button& QuestsButtonOf(const HangarView& view) {
 // QuestsButtonStep
 
 void QuestsButtonStep::Listen() {
-    // After the game starts, the quests arrive a little later than the hangar opens.
     listening += QuestsOf(OnboardingController())
                      .AddCacheObserverCallback(
                          [this](const auto&) {
@@ -39,7 +43,7 @@ void HighlightQuestsInstructionsStep::Listen() {
 
 void HighlightQuestsInstructionsStep::ExecuteStep() {
     const MetagameQuestsCache& quests = QuestsOf(OnboardingController());
-    if (shown || !HasCompleted("HighlightSecondBattleStep") || quests.Quests().empty()) return;
+    if (shown || !HasCompleted("HighlightSecondBattleStep") || !HaveArrived(quests)) return;
     if (!quests.PlayerHasTutorialQuest()) return Completed();
     shown = true;
     ShowSoon();
@@ -60,8 +64,9 @@ void HighlightQuestsStep::Listen() {
 }
 
 void HighlightQuestsStep::ExecuteStep() {
-    if (!HasCompleted("HighlightQuestsInstructionsStep") || QuestsOf(OnboardingController()).Quests().empty()) return;
-    QuestsOf(OnboardingController()).PlayerHasTutorialQuest() ? ShowSoon() : Completed();
+    const MetagameQuestsCache& quests = QuestsOf(OnboardingController());
+    if (!HasCompleted("HighlightQuestsInstructionsStep") || !HaveArrived(quests)) return;
+    quests.PlayerHasTutorialQuest() ? ShowSoon() : Completed();
 }
 
 void HighlightQuestsStep::Show() {

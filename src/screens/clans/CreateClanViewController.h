@@ -33,7 +33,6 @@ public:
     /// An empty message hides the text.
     void ShowErrorMessage(const std::string& message);
 
-    std::vector<std::string> OnboardingSteps() const override { return {"SquadronIntroductionStep"}; }
     void Describe(Engine::Fields& fields) override;
 
 private:

@@ -67,10 +67,7 @@ void OnboardingController::ProcessSteps(ViewController& vc, Action action) {
         if (Caches().player->HasCompletedOnboardingStep(name)) continue;
         OnboardingStep* step = GetOnboardingStep(name);
         if (!step) {
-            // A view can list steps that this version of the game doesn't have.
-            if (unknownSteps.insert(name).second) {
-                Logger::GetLogger()->LogDebug("OnboardingController - Onboarding Step " + name + " not found");
-            }
+            Logger::LogError("OnboardingController - Onboarding Step " + name + " not found");
             continue;
         }
         EnsureSetup(*step);

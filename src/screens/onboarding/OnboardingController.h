@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "engine/world/Entity.h"
 #include "screens/onboarding/OnboardingStep.h"
 
@@ -86,8 +84,6 @@ private:
 
     std::optional<Services> services;
     std::vector<std::unique_ptr<OnboardingStep>> onboardingSteps;
-    /// Steps that views list but this version of the game doesn't have. Each is logged once.
-    std::set<std::string> unknownSteps;
     std::string oldOnboardingVersion;
     Engine::Subscription skipping;
 };

@@ -37,13 +37,16 @@ void RankUpView::OnEnable() {
 void RankUpViewController::Present() {
     AudioManager::SendAudioEvent(RankUpOpenedSound);
     CloseOnClick({view->closeButton, view->backdrop});
-    // The keys and buttons that continue a dialog also close this popup.
+    // The keys and buttons that continue a dialog also close this popup, but not in its first second: the player may
+    // have meant the button of the page on which it opens.
     auto manager = ControllerInputManager::Instance();
     if (!manager) return;
     actionsBefore = manager->CurrentActionMap();
     manager->SwitchCurrentActionMap(ActionMap::Dialogue);
-    subscriptions +=
-        manager->PlayerInputActions().Dialogue.Select.OnPerformed.Subscribe([this](const auto&) { Close(); });
+    subscriptions += manager->PlayerInputActions().Dialogue.Select.OnPerformed.Subscribe(
+        [this, readable = view->GetWorld().Time().UnscaledNow() + 1](const auto&) {
+            if (view->GetWorld().Time().UnscaledNow() >= readable) Close();
+        });
 }
 
 void RankUpViewController::Dismiss() {

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "data/RemoteConfigCollection.h"
+#include "engine/input/Input.h"
 #include "protocol/economy/get_league_info.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/ranks/LeagueChangeViewController.h"
+#include "screens/ranks/RankUpViewController.h"
 #include "screens/ranks/RanksViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
 #include "ui/framework/overlays/KeyNavigation.h"
@@ -45,6 +47,24 @@ TEST_F(RanksTest, TheFocusBeginsAtThePlayersRank) {
     RankItem* item = first->Owner().GetInParents<RankItem>();
     ASSERT_TRUE(item);
     EXPECT_EQ(item->Owner().SiblingIndex(), progress.index);
+}
+
+TEST_F(RanksTest, AKeyMeantForThePageBelowDoesNotCloseThePromotion) {
+    ControllerInputManager::Initialize(configs.ControllerInputData());
+    const auto press = [this] {
+        for (bool down : {true, false}) {
+            Engine::Input::Of(world).Queue().Push(Engine::KeyChange{Engine::Key::Enter, down});
+            Run(1);
+        }
+    };
+    wireframe.PresentViewController(factory.CreateRankUpViewController());
+    press();
+    Run(40);
+    EXPECT_TRUE(world.FindFirst<RankUpView>());
+    Run(10);
+    press();
+    Run(40);
+    EXPECT_FALSE(world.FindFirst<RankUpView>());
 }
 
 TEST_F(RanksTest, ALeagueChangeIsShownOnceAndCannotBeSkippedTooEarly) {

@@ -93,7 +93,6 @@ void PresentHangar(const ScreenServices& services) {
 
 void HangarViewController::Present() {
     TopBarViewControllerImplementation::Present();
-    view->topBar->SetBackVisible(false);
     // The connection was lost during a match. Restart, because nothing that the player does here would be saved.
     if ((client && !client->IsConnected()) || *NeedsRestart) return appDelegate.RestartGame();
     AudioManager::SetStateForEvent(AudioManager::StateGroupMainMusic, AudioManager::SwitchMainMusicHangar);
@@ -147,12 +146,13 @@ void HangarViewController::SubscribeToButtons() {
         AudioManager::SendAudioEvent(HangarSounds::Workshop);
         wireframe.PresentViewController(factory.CreateWorkshopViewController());
     });
-    onClick(*view->inventoryButton, [this] { PresentViewController(factory.CreateInventoryViewController()); });
+    onClick(*view->inventoryButton,
+            [this] { wireframe.PresentViewController(factory.CreateInventoryViewController()); });
     onClick(*view->squadronButton, [this] {
         if (!OpenClan(*this, *this)) TellUnavailable();
     });
     subscriptions += view->battlePassWidget->OnClick.Subscribe(
-        [this] { PresentViewController(factory.CreateBattlePassViewController()); });
+        [this] { wireframe.PresentViewController(factory.CreateBattlePassViewController()); });
     subscriptions += view->militaryContractsWidget->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
     onClick(*view->nextRankButton, [this] { HandleTopBar("ranks"); });
@@ -261,7 +261,7 @@ void HangarViewController::SubscribeToEvents() {
         view->arenaWidgetView->EnableWidget(arena.ArenaInfo() && arena.ArenaInfo()->enabled);
     });
     subscriptions += view->arenaWidgetView->OnArenaWidgetButtonClick.Subscribe(
-        [this] { PresentViewController(factory.CreateArenaViewController()); });
+        [this] { wireframe.PresentViewController(factory.CreateArenaViewController()); });
     subscriptions += caches.armsRace->AddCacheObserverCallback([this](const auto&) { ShowArmsRace(); });
     subscriptions += caches.leaderboards->AddCacheObserverCallback([this](const auto&) { ShowArmsRace(); }, true);
     subscriptions += view->armsRaceWidgetView->OnArmsRaceWidgetButtonClick.Subscribe(
@@ -416,24 +416,9 @@ void HangarViewController::ShowLootboxes() {
     const auto supplyRush = configs.Events().SupplyRushConfig();
     view->lootboxButton->SetupSupplyRushHighlight(supplyRush && supplyRush->IsAvailable());
     const MetagamePendingDelivery* unlocking = caches.pendingDeliveries->GetLootboxPendingDelivery();
-    if (!unlocking) {
-        view->lootboxButton->SetupIdle();
-        return UnlockNextLootbox();
-    }
+    if (!unlocking) return view->lootboxButton->SetupIdle();
     if (unlocking->isClaimable) return view->lootboxButton->SetupOpen();
     view->lootboxButton->SetupUnlocking(unlocking->readyAt);
-}
-
-/// Starts to unlock a lootbox if all are of the same quality. Otherwise the player chooses which to unlock first.
-void HangarViewController::UnlockNextLootbox() {
-    const auto& boxes = caches.lootboxes->Lootboxes();
-    if (boxes.empty() || !requestors) return;
-    const LootboxQuality& quality = boxes.front().quality;
-    if (!std::ranges::all_of(boxes, [&](const auto& box) { return box.quality == quality; })) return;
-    const LootboxQualityConfig* config = configs.Lootbox().TryGetQualityConfig(quality);
-    const bool takesTime = config && config->deliveryDurationSeconds > 0;
-    if (quality == LootboxQuality::Tutorial || !takesTime) return;
-    requestors->lootbox->UnlockLootbox(std::string(boxes.front().id));
 }
 
 /// Returns the text for the aircraft's tier or, in the new economy, its rarity.

@@ -17,7 +17,7 @@ public:
     /// client is null without a server.
     HangarViewController(const ScreenServices& services, const Harrowen::MetagameBase::IMetagameClient* client,
                          IAppDelegate& appDelegate)
-        : TopBarViewControllerImplementation(services, ""), client(client), appDelegate(appDelegate) {
+        : TopBarViewControllerImplementation(services, "mainMenu"), client(client), appDelegate(appDelegate) {
         UseAutomaticSounds = false;
         AddElementController(std::make_unique<ChatPreview>(*view->chatWidgetView, services));
     }
@@ -52,7 +52,6 @@ private:
     void ShowEvents();
     void ShowArmsRace();
     void ShowLootboxes();
-    void UnlockNextLootbox();
     void ShowAircraft(const MetagameAircraftsCache& aircrafts);
     /// Selects another of the player's aircraft: 1 is the next one, -1 the previous one.
     void ChooseAircraft(int step);

@@ -1,12 +1,11 @@
 #include "screens/store/ShopShortcuts.h"
 
 #include "core/audio/FeedbackManager.h"
-#include "core/utilities/FormatUtils.h"
-#include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/DivAduzData.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "data/store/AdsData.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
@@ -97,8 +96,7 @@ void ShopShortcuts::ShowVideoOffer() {
     Engine::Entity& offer = freeDiamondsButton->Owner();
     if (offer.ActiveSelf() == visible) return;
     offer.SetActive(visible);
-    freeDiamondsText->SetText("+" + FormatUtils::FormatInteger(limit.rewardCount) + " " +
-                              TextUtils::GetCurrencyIcon("hard"));
+    freeDiamondsText->SetText(CapitalText("freeDiamonds"));
     placement.SendPresentationAnalytics(visible, reasonToHide);
 }
 

@@ -9,14 +9,11 @@
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
-#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
-#include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "platform/services/popups/page/NativePopupRenderer.h"
 #include "protocol/account_match/authenticate.pb.h"
-#include "protocol/economy/get_lootboxes.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/leaderboard.pb.h"
@@ -233,22 +230,6 @@ TEST_F(HangarTest, ShowsWhenABoxOpensAndWhatAMatchPays) {
     now += 7200;
     Run(60);
     EXPECT_THAT(Read(battle), Not(HasSubstr("2 h")));
-}
-
-TEST_F(HangarTest, StartsUnlockingTheNextBoxIfThereIsOnlyOneChoice) {
-    protos::GetLootboxesResponse reply;
-    for (const auto& [id, quality] : {std::pair("one", "silver"), {"two", "gold"}, {"three", "silver"}}) {
-        protos::Lootbox& box = *reply.add_lootboxes();
-        box.set_lootbox_id(id);
-        box.set_quality(quality);
-    }
-    caches.lootboxes->UpdateCache(reply.lootboxes());
-    wireframe.PresentViewController(factory.CreateHangarViewController());
-    Run(3);
-    EXPECT_FALSE(caches.pendingDeliveries->GetLootboxPendingDelivery()) << "the player has to choose";
-    caches.lootboxes->RemoveLootbox("two");
-    Run(3);
-    EXPECT_TRUE(caches.pendingDeliveries->GetById("one"));
 }
 
 TEST_F(HangarTest, ShowsOffersInTurnEachInItsOwnStyle) {

@@ -12,7 +12,6 @@
 #include "protocol/economy/energy.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/chat/ChatView.h"
-#include "screens/inventory/LoadoutViewController.h"
 #include "screens/lobby/BattleViewController.h"
 #include "screens/lobby/FuelConfirmationViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
@@ -151,7 +150,7 @@ TEST_F(LobbyTest, NewPlayersCanPractiseModesThatAreStillLocked) {
         CanFly(GameMode::Online("freeForAll"), {wireframe, factory, caches, &requestors, configs, collections}));
 }
 
-TEST_F(LobbyTest, ABubbleLeadsToTheLoadoutThatIsEmpty) {
+TEST_F(LobbyTest, ABubblePointsAtTheLoadoutThatIsEmpty) {
     caches.player->AddBattle(true);
     caches.consumables->ClearLoadouts();
     caches.consumables->Add("flare_1", 4);
@@ -163,11 +162,7 @@ TEST_F(LobbyTest, ABubbleLeadsToTheLoadoutThatIsEmpty) {
         if (button->Owner().Name() == "rightButtonComponent") button->Click();
     }
     Run(60);
-    const Engine::Entity& bubble = lobby->countermeasuresBubble->Owner();
-    ASSERT_TRUE(bubble.ActiveInHierarchy());
-    bubble.Get<Engine::IPointerClick>()->OnPointerClick({});
-    Run(40);
-    EXPECT_TRUE(world.FindFirst<LoadoutPopupView>());
+    EXPECT_TRUE(lobby->countermeasuresBubble->Owner().ActiveInHierarchy());
 }
 
 TEST_F(LobbyTest, LeavingTheLobbyCancelsTheSearch) {

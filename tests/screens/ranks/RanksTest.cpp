@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "data/RemoteConfigCollection.h"
+#include "data/match/ControllerInputData.h"
 #include "engine/input/Input.h"
 #include "protocol/economy/get_league_info.pb.h"
 #include "screens/ScreenTest.h"

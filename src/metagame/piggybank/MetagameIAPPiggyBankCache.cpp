@@ -10,7 +10,8 @@ namespace Stratolance {
 
 MetagameIAPPiggyBank::MetagameIAPPiggyBank(const protos::IAPPiggyBank& message)
     : level(message.level()), points(message.points()) {
-    if (message.full_at() != 0) fullAt = Engine::DateTime::FromUnixSeconds(message.full_at());
+    const auto date = Engine::DateTime::FromUnixSeconds(message.full_at());
+    if (date != Engine::DateTime()) fullAt = date;
 }
 
 int MetagameIAPPiggyBank::DisplayPoints(const IAPPiggyBankConfig& config) const {

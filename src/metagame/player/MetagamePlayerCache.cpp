@@ -267,7 +267,7 @@ bool MetagamePlayerCache::CanActivateDivAduzFreeTrial() const {
     return divAduzPassUntil == Engine::DateTime() && configs.DivAduz().Enabled(false, tier);
 }
 void MetagamePlayerCache::AddDivAduzPassTime(int64_t seconds) {
-    bool first = divAduzPassUntil <= Engine::DateTime::FromUnixSeconds(0);  // what the server sends if there was none
+    bool first = divAduzPassUntil == Engine::DateTime();
     // Add the paid time even if the configuration isn't loaded or the club is closed.
     Engine::DateTime now = AppDateTime::UtcNow();
     bool extending = divAduzPassUntil > now;

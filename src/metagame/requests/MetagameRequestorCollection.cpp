@@ -128,8 +128,9 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
             };
             if (has(StoreDeliveryType::BattlePass)) battlePass->RefreshBattlePasses(true);
             if (has(StoreDeliveryType::PiggyBank)) {
-                caches.iapPiggyBank->UpdateCache(
-                    protos::IAPPiggyBank());  // until the server has answered, there is nothing to buy
+                protos::IAPPiggyBank empty;  // until the server has answered, there is nothing to buy
+                empty.set_full_at(Engine::DateTime().ToUnixSeconds());
+                caches.iapPiggyBank->UpdateCache(empty);
                 iapPiggyBank->Get();
             }
             store->GetStoreContent(true);

@@ -5,6 +5,7 @@
 #include "core/utilities/TextUtils.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "engine/base/Humanizer.h"
+#include "engine/ui/TakesPayment.h"
 #include "engine/ui/text/ContentText.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/CapitalText.h"
@@ -90,11 +91,10 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
     expiresAt.reset();
     if (state == State::Full && bank.fullAt) expiresAt = bank.fullAt->AddSeconds(expirationSeconds);
     const bool expired = expiresAt && *expiresAt < AppDateTime::UtcNow();
-    const bool canBeLost = expired && !bankConfig.sku.empty();  // a free bank is paid whenever the player closes it
     emptyPiggyBottomPanel->SetActive(state == State::Empty || state == State::PartiallyEmpty);
     partiallyFullPiggyBottomPanel->SetActive(state == State::PartiallyFull);
     fullPiggyBottomPanel->SetActive(state == State::Full && !expired);
-    fullPiggyLastChanceBottomPanel->SetActive(state == State::Full && canBeLost);
+    fullPiggyLastChanceBottomPanel->SetActive(state == State::Full && expired);
     partiallyFullPiggyCountdownText->SetText(LocalizationManager::GetLocalizedString(
         bankConfig.sku.empty() ? "iapPiggyBankPartiallyFullTipFree" : "iapPiggyBankPartiallyFullTip",
         bankConfig.hardCurrencyPrizeMax, bankPrice));
@@ -107,8 +107,9 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
     for (auto& button : purchaseButtons) {
         button->SetCaption(bankPrice);
         button->Owner().SetActive(state >= State::PartiallyFull);
+        Engine::TakesPayment::Set(*button, !bankConfig.sku.empty());
     }
-    fullPiggyLastChanceRejectButton->Owner().SetActive(canBeLost);
+    fullPiggyLastChanceRejectButton->Owner().SetActive(expired);
     UpdateTimeLeft();
 }
 

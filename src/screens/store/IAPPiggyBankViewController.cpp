@@ -55,10 +55,7 @@ void IAPPiggyBankViewController::Dismiss() {
     // haven't decided yet.
     const int patience = configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
     const bool isOpen = !triedToBuyPiggyBank && !Engine::World::Current().Quitting();
-    if (!isOpen || !caches.iapPiggyBank->IsBankExpired(patience)) return;
-    const auto* level = configs.IAPPiggyBanks().GetBankConfigByLevel(caches.iapPiggyBank->Bank()->level);
-    if (level && level->sku.empty()) return requestors->iapPiggyBank->ClaimFreeBank();
-    requestors->iapPiggyBank->ResetBankDueToExpiration();
+    if (isOpen && caches.iapPiggyBank->IsBankExpired(patience)) requestors->iapPiggyBank->ResetBankDueToExpiration();
 }
 
 void IAPPiggyBankViewController::Back() {

@@ -25,6 +25,8 @@ int64_t UnixNow();
 /// after a restart of the server it may be lower.
 int64_t SteadyUnixNow();
 constexpr int64_t Day = 24 * 3600;
+/// The year 1, in Unix seconds. The game reads it as "never", but 0 as a date in 1970.
+constexpr int64_t Never = -62'135'596'800;
 /// Returns the current day, counted from 1970. Days change at midnight UTC.
 int64_t Today();
 /// Returns the day of a time, counted like Today().

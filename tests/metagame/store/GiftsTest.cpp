@@ -99,17 +99,29 @@ TEST_F(GiftsTest, RequestsTheNextPiggyBankOnceAMinute) {
     EXPECT_EQ(asked, 3);
 }
 
+TEST_F(GiftsTest, OnlyAFullPiggyBankExpires) {
+    protos::IAPPiggyBank bank;
+    bank.set_full_at(Engine::DateTime().ToUnixSeconds());
+    caches.iapPiggyBank->UpdateCache(bank);
+    EXPECT_FALSE(caches.iapPiggyBank->IsBankExpired(60));
+    bank.set_full_at(0);  // a date in 1970
+    caches.iapPiggyBank->UpdateCache(bank);
+    EXPECT_TRUE(caches.iapPiggyBank->IsBankExpired(60));
+}
+
 TEST_F(GiftsTest, PaysOutThePiggyBank) {
     Configure(configs.IAPPiggyBanks(), R"({"TimeToExpireWhenFullInSeconds": 60, "Banks": [
         {"PointsMaxAmount": 300, "PointsMinAmount": 100, "HardCurrencyPrizeMax": 1000}]})");
     protos::GetIAPPiggyBankResponse reply;
     reply.mutable_bank()->set_points(250);
+    reply.mutable_bank()->set_full_at(Engine::DateTime().ToUnixSeconds());
     caches.iapPiggyBank->UpdateCache(reply.bank());
     const IAPPiggyBankConfig& level = *configs.IAPPiggyBanks().GetBankConfigByLevel(0);
     EXPECT_EQ(caches.iapPiggyBank->Bank()->GetState(level), IAPPiggyBankState::PartiallyFull);
     EXPECT_FALSE(caches.iapPiggyBank->IsBankExpired(0));
     caches.iapPiggyBank->AddDelta(100, configs.IAPPiggyBanks());
     EXPECT_EQ(caches.iapPiggyBank->Bank()->GetState(level), IAPPiggyBankState::Full);
+    EXPECT_FALSE(caches.iapPiggyBank->IsBankExpired(60));
     EXPECT_EQ(caches.iapPiggyBank->Bank()->DisplayPoints(level), 300);
 
     reply.mutable_bank()->set_points(0);

@@ -23,6 +23,7 @@ protected:
         protos::IAPPiggyBank bank;
         bank.set_level(level);
         bank.set_points(points);
+        bank.set_full_at(Engine::DateTime().ToUnixSeconds());
         caches.iapPiggyBank->UpdateCache(bank);
     }
     Engine::Ref<IAPPiggyBankViewController> screen;
@@ -83,12 +84,11 @@ protected:
     }
 };
 
-TEST_F(ExpiredPiggyBankTest, AFreeBankIsNeverLost) {
-    EXPECT_THAT(RequestsAfterClosing(0), testing::Contains("metagame.iapPiggyBankHandler.claimFreeBank"));
-}
-
-TEST_F(ExpiredPiggyBankTest, ABankThatCostsMoneyCanBeRefused) {
-    EXPECT_THAT(RequestsAfterClosing(1), testing::Contains("metagame.iapPiggyBankHandler.resetBankDueToExpiration"));
+TEST_F(ExpiredPiggyBankTest, IsLostWhenItsPopupCloses) {
+    for (const int level : {0, 1}) {  // a free bank and one that costs money
+        EXPECT_THAT(RequestsAfterClosing(level),
+                    testing::Contains("metagame.iapPiggyBankHandler.resetBankDueToExpiration"));
+    }
 }
 
 }  // namespace

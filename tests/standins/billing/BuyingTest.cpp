@@ -583,6 +583,7 @@ TEST(Buying, SellsNothingAgainThatArrivesLate) {
     protos::IAPPiggyBank filled;
     filled.set_level(1);
     filled.set_points(150);
+    filled.set_full_at(Engine::DateTime().ToUnixSeconds());
     game.caches.iapPiggyBank->UpdateCache(filled);
     PayWithoutAnswer(game, server, "piggybank.1");
     Support::RunUntil(game.world, [&] { return game.caches.iapPiggyBank->Bank()->points == 0; });

@@ -96,6 +96,8 @@ protos::AuthenticateResponse DescribePlayer(Request& request, const Account& acc
     *player.mutable_clan() = ClanOf(request, account);
     // The game accepts only items with the same multiplier as this one, so an expired one must go.
     if (player.rewards_multiplier().active_until_unix() <= UnixNow()) player.clear_rewards_multiplier();
+    // The game offers the club's free trial only to players who never were members.
+    if (player.div_aduz_pass_until() == 0) player.set_div_aduz_pass_until(Never);
     return player;
 }
 

@@ -7,9 +7,6 @@
 namespace Stratolance::Local {
 namespace {
 
-/// The claim date of messages that weren't claimed: the year 1, in Unix seconds.
-constexpr int64_t Never = -62'135'596'800;
-
 protos::GetPlayerInboxResponse GetInbox(Request& request, const protos::Response&) {
     SettleBattlePasses(request);
     SettleArena(request);

@@ -10,6 +10,7 @@ protos::GetIAPPiggyBankResponse BankReply(Account& player) {
     protos::GetIAPPiggyBankResponse reply;
     player.record.mutable_piggy_bank()->set_player_id(player.Id());
     *reply.mutable_bank() = player.record.piggy_bank();
+    if (reply.bank().full_at() == 0) reply.mutable_bank()->set_full_at(Never);
     return reply;
 }
 

@@ -1,5 +1,8 @@
 #include "art/Icons.h"
 
+#include <algorithm>
+
+#include "art/JetSkin.h"
 #include "engine/generate/StableMath.h"
 
 namespace Art {
@@ -135,11 +138,33 @@ void Shard(Painter& c, Color face, Color dark, Color shine) {
     c.Paint(shine).Polygon({{82, 88}, {90, 76}, {82, 64}, {75, 76}});
 }
 
-/// Draws the shard of a single aircraft. Aircraft of the same rarity differ in the heading of the jet.
-void JetShard(Painter& c, Color face, Color dark, Color shine, float heading = 35) {
+/// Draws an aircraft from above, with its nose up.
+void JetOutline(Painter& c, const JetRecipe& jet) {
+    const float scale = 94 / std::max(jet.length, jet.wingSpan);
+    const auto at = [scale](float side, float forward) { return Vector2{50 + side * scale, 50 + forward * scale}; };
+    const float half = jet.length / 2,
+                body = std::max(jet.bodyWidth, float(jet.engines - 1) * jet.engineSpacing + jet.engineSize) / 2;
+    c.Symmetric({at(0, half), at(jet.bodyWidth * 0.3f, half * 0.72f), at(jet.bodyWidth / 2, half * 0.3f),
+                 at(body, half * 0.1f), at(body, -half * 0.92f), at(0, -half * 0.92f)},
+                1);
+    const auto draw = [&](const Blade& blade) {
+        for (const float side : {-1.0f, 1.0f}) {
+            c.Polygon({at(side * blade.root.x, blade.root.z), at(side * blade.tip.x, blade.tip.z),
+                       at(side * blade.tip.x, blade.tip.z - blade.tipChord),
+                       at(side * blade.root.x, blade.root.z - blade.rootChord)},
+                      1);
+        }
+    };
+    draw(JetWing(jet));
+    if (jet.tailSpan > 0) draw(JetTail(jet));
+    if (jet.canardSpan > 0) draw(JetCanard(jet));
+}
+
+/// Draws the shard of a single aircraft.
+void JetShard(Painter& c, Color face, Color dark, Color shine, std::string_view aircraftId) {
     Shard(c, face, dark, shine);
-    c.Place({72, 28}, 0.56f, heading);
-    Jet(c.Paint(Light));
+    c.Within({62, 38}, 0.74f, 35,
+             [aircraftId](Painter& inner) { JetOutline(inner.Paint(Light), JetRecipe::For(aircraftId)); });
 }
 
 void Wings(Painter& c, Color outer, Color inner) {
@@ -696,18 +721,18 @@ constexpr Icon All[] = {
          c.Paint(Shade).Line({22, 40}, {28, 40}, 5);
          c.Line({34, 62}, {38, 57}, 5);
      }},
-    {"shard_dart", [](Painter& c) { JetShard(c, Orange, DarkOrange, PaleOrange); }},
-    {"shard_titan", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple); }},
-    {"shard_shadow", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal); }},
-    {"shard_delta", [](Painter& c) { JetShard(c, Orange, DarkOrange, PaleOrange, -35); }},
-    {"shard_ram", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, -35); }},
-    {"shard_swallow", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, 0); }},
-    {"shard_sickle", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, 90); }},
-    {"shard_manta", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal, -35); }},
-    {"shard_lance", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, 180); }},
-    {"shard_dragonfly", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, 145); }},
-    {"shard_hammerhead", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal, 90); }},
-    {"shard_raven", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal, 145); }},
+    {"shard_dart", [](Painter& c) { JetShard(c, Orange, DarkOrange, PaleOrange, "dart"); }},
+    {"shard_titan", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, "titan"); }},
+    {"shard_shadow", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal, "shadow"); }},
+    {"shard_delta", [](Painter& c) { JetShard(c, Orange, DarkOrange, PaleOrange, "delta"); }},
+    {"shard_ram", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, "ram"); }},
+    {"shard_swallow", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, "swallow"); }},
+    {"shard_sickle", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, "sickle"); }},
+    {"shard_manta", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal, "manta"); }},
+    {"shard_lance", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, "lance"); }},
+    {"shard_dragonfly", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, "dragonfly"); }},
+    {"shard_hammerhead", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal, "hammerhead"); }},
+    {"shard_raven", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal, "raven"); }},
     {"shard_generic_rare", [](Painter& c) { Shard(c, Orange, DarkOrange, PaleOrange); }},
     {"shard_generic_epic", [](Painter& c) { Shard(c, Purple, DarkPurple, PalePurple); }},
     {"shard_generic_legendary", [](Painter& c) { Shard(c, Teal, DarkTeal, PaleTeal); }},

@@ -43,11 +43,6 @@ void LootboxOpeningViewController::SetupWithRewards(const Reward& reward) {
         actionQueue.emplace_back(
             [&ceremony, item, amount = one.amount, fast] { ceremony.DisplayConsumableReward(*item, amount, fast); });
     }
-    for (const RewardPaintJob& one : rewards.paintJobs) {
-        const PaintJob* paintJob = collections.paintJobs.GetPaintJobById(one.paintJob->id);
-        if (!paintJob) continue;
-        actionQueue.emplace_back([&ceremony, paintJob, fast] { ceremony.DisplayPaintJobReward(*paintJob, fast); });
-    }
     if (int64_t hard = rewards.currency.hard; hard > 0) {
         actionQueue.emplace_back([&ceremony, hard, fast] { ceremony.DisplayHardCurrencyReward(hard, fast); });
     }

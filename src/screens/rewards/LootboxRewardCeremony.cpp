@@ -7,15 +7,12 @@
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
-#include "data/aircraft/AircraftData.h"
 #include "data/economy/CurrenciesData.h"
 #include "data/items/Rarity.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Tween.h"
 #include "engine/world/EntityLoader.h"
-#include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
-#include "screens/rewards/ShardCurrencyViewModel.h"
 
 namespace Stratolance {
 namespace {
@@ -36,9 +33,6 @@ const RewardLook SoftLook{Rarity::Common, "frame-coins", Engine::Color::Rgb(0xEB
     HardLook{Rarity::Rare, "frame-diamonds", Engine::Color::Rgb(0x67D3FF)},
     GoldLook{Rarity::Legendary, "frame-coins", Engine::Color::Rgb(0xFFB52E)},
     ItemLook{Rarity::Epic, "frame-epic", Engine::Color::Rgb(0xB455F0)};
-/// Aircraft are shown larger and without a card behind them.
-const RewardLook AircraftLook{Rarity::Legendary, "", GoldLook.color};
-constexpr float ItemMargin = 64, AircraftMargin = -330;
 
 RewardLook LookOf(const ConsumableDisplayInfo& info) {
     return {info.Rarity(), info.Background(), info.RarityColor()};
@@ -81,12 +75,7 @@ void RewardCeremonyView::Show(const Content& content) {
     glow->SetColor(content.look.color.WithAlpha(0));
     shine->SetColor(content.look.color.WithAlpha(0));
     amount->SetColor(Engine::Lerp(content.look.color, Engine::Color::White, 0.6f));
-    const bool isFramed = !content.look.background.empty();
-    for (auto& side : {front, back}) side->SetPicture(isFramed ? content.look.background : GoldLook.background);
-    front->SetAlpha(isFramed ? 1 : 0);
-    const float margin = isFramed ? ItemMargin : AircraftMargin;
-    image->GetRect().SetOffsetMin({margin, margin});
-    image->GetRect().SetOffsetMax({-margin, -margin});
+    for (auto& side : {front, back}) side->SetPicture(content.look.background);
     Timeline().SetClip(RevealOf(content.look.rarity));
 }
 
@@ -176,18 +165,6 @@ void LootboxRewardCeremony::DisplayConsumableReward(const Consumable& consumable
                   AudioManager::SwitchItemTypeGeneric, speedUpAnimation);
 }
 
-void LootboxRewardCeremony::DisplayPaintJobReward(const PaintJob& paintJob, bool speedUpAnimation) {
-    DisplayReward({Engine::Sprite(paintJob.ThumbnailReference()), paintJob.GetNameLocalized(),
-                   paintJob.GetConsumableTypeLocalized(Dravo::LocalizationPreprocess::None), "", 0, LookOf(paintJob)},
-                  AudioManager::SwitchItemTypeGeneric, speedUpAnimation);
-}
-
-void LootboxRewardCeremony::DisplayAircraftReward(const Aircraft& aircraft, bool speedUpAnimation) {
-    DisplayReward({Engine::Sprite(aircraft.id + "_Thumbnail"), Engine::ToUpper(aircraft.GetNameLocalized()),
-                   LocalizationManager::GetLocalizedString("newAircraft"), "", 0, AircraftLook},
-                  AudioManager::SwitchItemTypeGeneric, speedUpAnimation);
-}
-
 void LootboxRewardCeremony::DisplayCurrency(const char* nameKey, const char* icon, const RewardLook& look,
                                             std::string_view sound, int64_t amount, bool speedUpAnimation) {
     DisplayReward({Engine::Sprite(icon), LocalizationManager::GetLocalizedString(nameKey), "", Plus(amount), 0, look},
@@ -268,14 +245,9 @@ void LootboxRewardCeremony::AddRewardsToSummary(const Reward& rewards, const Gam
     for (auto& [id, amount] : rewards.currency.newCurrencies) {
         const Shard* shard = amount >= 1 ? configs.Currencies().TryGetShard(id) : nullptr;
         if (!shard) continue;
-        const ShardCurrencyViewModel model(*shard, amount, configs);
-        // The pictures of all aircraft's shards look alike.
-        const std::string owner = model.aircraftName.empty() ? "" : model.aircraftName + " ";
-        AddItemToSummary(model.icon, owner + Plus(amount), 0, ShardLook(*shard, collections));
+        AddItemToSummary(configs.Currencies().GetShardIcon(*shard), Plus(amount), 0, ShardLook(*shard, collections));
     }
-    if (rewards.battlePassPremium) {
-        AddItemToSummary("icon-crown", CapitalText("battlePass"), 0, GoldLook);
-    }
+    if (rewards.battlePassPremium) AddItemToSummary(TextUtils::IconDivAduzGold, "BATTLE PASS", 0, GoldLook);
     for (const RewardAircraft& one : rewards.aircrafts) {
         AddItemToSummary(one.aircraftId + "_Thumbnail", "+1", 0, GoldLook);
     }

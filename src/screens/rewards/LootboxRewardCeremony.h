@@ -10,10 +10,8 @@
 
 namespace Stratolance {
 
-struct Aircraft;
 struct Consumable;
 class GameCollections;
-class PaintJob;
 class RemoteConfigCollection;
 
 /// Colours and background that show how valuable a reward is.
@@ -72,8 +70,6 @@ public:
     /// Prepares the background for presenting rewards one by one. AfterBaseAnimation is raised when it is ready.
     void StartCeremony(bool speedUpAnimation);
     void DisplayConsumableReward(const Consumable& consumable, int amount, bool speedUpAnimation);
-    void DisplayPaintJobReward(const PaintJob& paintJob, bool speedUpAnimation);
-    void DisplayAircraftReward(const Aircraft& aircraft, bool speedUpAnimation);
     void DisplaySoftCurrencyReward(int64_t amount, bool speedUpAnimation);
     void DisplayHardCurrencyReward(int64_t amount, bool speedUpAnimation);
     /// Completes the animation of the current reward at once. Doesn't affect pages of the summary.

@@ -33,8 +33,7 @@ Engine::Routine RewardDeliveryPresenter::ShowItemsDelivered(std::vector<StoreDel
         using Type = StoreDeliveryType;
         const bool club = item.IsOfType(Type::DivAduzPass) || item.IsOfType(Type::BattlePass);
         const bool goods = item.IsOfType(Type::Currency) || item.IsOfType(Type::Consumable) ||
-                           item.IsOfType(Type::PaintJob) || item.IsOfType(Type::PiggyBank) ||
-                           item.IsOfType(Type::Aircraft);
+                           item.IsOfType(Type::PaintJob) || item.IsOfType(Type::PiggyBank);
         const bool box = item.IsOfType(Type::Lootbox);
         if (box) delivery.lootboxes.push_back({item.itemId, item.reward});
         if (box || goods) delivery.summary.MergeReward(item.reward);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <deque>
-
 #include "engine/ui/Control.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/rewards/LootboxRewardCeremony.h"
@@ -15,8 +13,6 @@ public:
     Engine::Ref<Engine::Button> screenButton;
     /// Visible when a page is complete.
     Engine::Ref<Engine::Entity> tapToContinueText;
-    /// Selects the new aircraft for the player's matches. Visible while that aircraft is shown alone.
-    Engine::Ref<Engine::Button> flyButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
@@ -25,8 +21,7 @@ public:
 /// View for the rewards of the Strato Conquest, with a layout file of its own.
 class StratoConquestRewardsSummaryView final : public RewardsSummaryView {};
 
-/// Shows what the player has just received: each new aircraft alone in full size, then all rewards as pages of cards. A
-/// tap continues; the last tap closes the screen.
+/// Shows what the player has just received, as pages of cards. A tap continues; the last tap closes the screen.
 ///     auto summary = factory.CreateRewardsSummaryViewController(true);
 ///     summary->SetRewards(reward);
 ///     PresentViewController(std::move(summary));
@@ -41,15 +36,10 @@ public:
 private:
     void Present() override;
     void Back() override { HandleScreenTap(); }
-    void ShowNext();
     void HandleScreenTap();
-    void Fly();
 
     bool speedUpAnimation;
     Reward rewards;
-    /// Aircraft that haven't been shown yet.
-    std::deque<const Aircraft*> newAircraft;
-    const Aircraft* shownAircraft = nullptr;
     int pagesLeft = 0;
 };
 

@@ -19,8 +19,6 @@
 #include "screens/common/PurchaseUtils.h"
 #include "screens/customization/WornPaint.h"
 #include "screens/hangar/scene/HangarController.h"
-#include "screens/rewards/RewardsSummaryViewController.h"
-#include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
 
@@ -276,19 +274,7 @@ void AircraftStoreViewController::HandlePurchaseAircraftClick() {
             buying = false;
             Refresh();
         };
-        const auto show = [this, &aircraft] {
-            auto summary = factory.CreateRewardsSummaryViewController(true);
-            Reward reward;
-            reward.aircrafts.emplace_back().aircraftId = aircraft.id;
-            summary->SetRewards(reward);
-            PresentViewController(std::move(summary));
-        };
-        const auto bought = [this, done, show, hold = ScreenHold(*ParentViewController())] {
-            done();
-            // The confirmation popup may still be closing.
-            view->StartRoutine(WaitUntilNoViewIsPresented(show));
-        };
-        requestors->purchase->PurchaseAircraft(aircraft, WhileAlive(bought),
+        requestors->purchase->PurchaseAircraft(aircraft, WhileAlive(done),
                                                WhileAlive([done](const MetagameError&) { done(); }));
     });
 }

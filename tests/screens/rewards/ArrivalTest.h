@@ -91,7 +91,6 @@ protected:
         for (auto* card : shown.View()->Owner().GetAllInChildren<RewardSummaryAnimation>(true)) {
             for (auto* text : card->Owner().GetAllInChildren<Engine::Text>(true)) {
                 std::string amount = text->GetText();
-                amount.erase(0, std::min(amount.rfind('+'), amount.size()));  // shards begin with their aircraft's name
                 std::erase(amount, ',');
                 const bool isNumber = amount.size() > 1 && amount.find_first_not_of("0123456789", 1) == amount.npos;
                 if (isNumber && amount[0] == '+') sum += std::stoll(amount);
@@ -138,7 +137,10 @@ protected:
         if (hasCalendar) return;  // A calendar opens instead of the reward screen.
         RewardDeliveryPresenter presenter(*screen, services);
         screen->View()->StartRoutine(presenter.ShowItemsDelivered(bought.deliveredItems));
-        EXPECT_EQ(TapThrough(), Count(Owned()) - before) << id;
+        // The screens don't show aircraft.
+        const auto aircraft = std::ranges::count_if(
+            bought.deliveredItems, [](auto& item) { return item.IsOfType(StoreDeliveryType::Aircraft); });
+        EXPECT_EQ(TapThrough(), Count(Owned()) - before - aircraft) << id;
     }
     void BuyBox(const std::string& quality) {
         const int64_t before = Count(Owned());

@@ -136,24 +136,6 @@ TEST_F(RewardsTest, ClickingOnAndOnShowsAllRewardsButDoesNotCloseThem) {
     EXPECT_FALSE(Shown<LootboxOpeningViewController>());
 }
 
-TEST_F(RewardsTest, ShowsABoughtAircraftBeforeTheOtherRewards) {
-    RewardDeliveryPresenter presenter(*screen, services);
-    StoreDeliveredItem titan = Delivered(StoreDeliveryType::Aircraft, 0);
-    titan.reward.aircrafts.emplace_back().aircraftId = "titan";
-    screen->View()->StartRoutine(presenter.ShowItemsDelivered({titan, Delivered(StoreDeliveryType::Currency, 5)}));
-    Run(14);
-    ASSERT_TRUE(Shown<RewardsSummaryViewController>());
-    const auto titles = [&] {
-        std::string words;
-        for (auto* text : screen->PresentedViewController()->View()->Owner().GetAllInChildren<Engine::Text>()) {
-            if (text->IsActiveAndEnabled()) words += text->GetText() + "|";
-        }
-        return words;
-    };
-    EXPECT_THAT(titles(), testing::HasSubstr("newAircraft"));
-    EXPECT_EQ(TapsUntilFree(), 2);
-}
-
 TEST_F(RewardsTest, ExplainsIfAPurchaseCannotBeShownYet) {
     const std::vector<StoreDeliveredItem> none, ofANewerServer{Delivered(StoreDeliveryType::Unknown, 5)};
     for (auto& items : {none, ofANewerServer}) {

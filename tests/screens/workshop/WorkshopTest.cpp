@@ -11,7 +11,6 @@
 #include "protocol/economy/quest.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/customization/CustomizationViewController.h"
-#include "screens/rewards/RewardsSummaryViewController.h"
 #include "screens/store/StoreViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
@@ -78,11 +77,10 @@ TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPay) {
     protos::PurchaseAircraftResponse reply;
     reply.mutable_new_aircraft()->set_aircraft_id("titan");
     client.Answer(reply);
-    Run(350);  // Waits while the new aircraft is presented.
+    Run(60);
 
-    Click("flyButton");
+    Click("useButton");
     EXPECT_EQ(caches.aircrafts->SelectedAircraftId(), "titan");
-    EXPECT_FALSE(world.FindFirst<RewardsSummaryView>());
 }
 
 /// The shop was opened from the workshop, or from one of its tabs.

@@ -19,7 +19,6 @@
 #include "metagame/store/MetagameFreeItemRequestor.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreCache.h"
-#include "screens/account/InboxViewController.h"
 #include "screens/common/WebLinks.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/offers/OfferUtils.h"
@@ -153,22 +152,9 @@ static Engine::Task<StorePurchase> Buy(MetagameStoreRequestor& store, const Meta
     co_return StorePurchase{{pass}, {}};
 }
 
-bool StoreViewController::BringsGiftByLetter(const std::string& productId) const {
-    const auto& gift = configs.Purchasables().RewardOnFirstPurchase();
-    const auto product = caches.purchasableItems->GetIapProduct(productId);
-    return product && product->type == "subscription" && gift.enabled && gift.IsValid(caches.player->CreatedAt());
-}
-
-void StoreViewController::ShowLetters() {
-    auto inbox = factory.CreateInboxViewController();
-    inbox->SetInitialTab(InboxView::InboxTab);
-    PresentViewController(std::move(inbox));
-}
-
 Engine::Task<> StoreViewController::HandleIap(std::string productId) {
     FeedbackManager::PlayGeneralButton();
     view->SetInputBlockerVisible(true);
-    const bool hadPaid = caches.player->IsPayingUser();
     const StorePurchase purchase = co_await Buy(*requestors->store, caches, this, productId);
     if (Dismissed()) co_return;
     if (purchase.WasDeclined()) {
@@ -178,9 +164,7 @@ Engine::Task<> StoreViewController::HandleIap(std::string productId) {
         HandleFailure(productId, purchase.FailureKey());
     } else {
         AudioManager::SendAudioEvent(StoreSounds::IapCompleted);
-        const bool isFirst = !hadPaid && caches.player->IsPayingUser();
-        ShowDeliveries(*this, *this, delivery, purchase.deliveredItems,
-                       isFirst && BringsGiftByLetter(productId) ? [this] { ShowLetters(); } : std::function<void()>());
+        ShowDeliveries(*this, *this, delivery, purchase.deliveredItems);
         co_await requestors->store->GetStoreContent(true);
         if (Dismissed()) co_return;
         HandleSuccess(productId);

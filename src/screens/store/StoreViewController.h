@@ -29,10 +29,6 @@ private:
     void SetupStore(const std::vector<StoreSectionContent>& sections);
     void HandleClick(const StoreOffering& offering, const StoreCellContent& seen);
     Engine::Task<> HandleIap(std::string productId);
-    /// Returns true if a player whose first purchase is this product finds the welcome gift in their inbox. Most
-    /// products deliver it themselves.
-    bool BringsGiftByLetter(const std::string& productId) const;
-    void ShowLetters();
     void HandleDirectPurchase(const std::string& productId);
     void HandleLootboxClick(const StoreOffering& offering);
     void HandleFreeItemClaim();

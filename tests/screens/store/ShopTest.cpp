@@ -3,7 +3,6 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/text/Font.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
-#include "screens/account/InboxViewController.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
@@ -210,13 +209,6 @@ TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {
     Cell("divaduz.weekly").OnPurchaseClick();  // The player is already a member, so the purchase is refused.
     Run(5);
     EXPECT_TRUE(world.FindFirst<DivAduzPopupView>());
-}
-
-TEST_F(ShopTest, LeadsNewMembersToTheirWelcomeGift) {
-    Cell("divaduz.weekly").OnPurchaseClick();
-    Answer(Shop(), true);
-    Shop().DismissPresentedViewController();
-    Support::RunUntil(world, [&] { return dynamic_cast<InboxViewController*>(Shop().PresentedViewController()); });
 }
 
 TEST_F(ShopTest, OpensTheCalendarThatWasBought) {

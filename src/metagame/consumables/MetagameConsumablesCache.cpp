@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/game/ConstantsData.h"
 #include "data/items/ConsumableCollection.h"
 #include "data/items/MetaItemsData.h"
 #include "protocol/economy/get_consumables.pb.h"
@@ -50,7 +51,7 @@ bool IsBuiltInItem(std::string_view itemId) {
 void MetagameConsumablesCache::UpdateCache(const MessageList<protos::Consumable>& consumables) {
     inventory.clear();
     for (auto& message : consumables) inventory[message.item_id()] = message.amount();
-    HandleInventoryChanged();
+    NotifyObservers();
 }
 
 int MetagameConsumablesCache::GetAmount(std::string_view itemId) const {
@@ -66,38 +67,15 @@ bool MetagameConsumablesCache::HasMetaItemsOfType(const MetaItemsData& metaItems
 void MetagameConsumablesCache::Add(const std::string& itemId, int amount) {
     int& held = inventory[itemId];
     held = std::max(0, held + amount);
-    HandleInventoryChanged();
+    NotifyObservers();
 }
 
 void MetagameConsumablesCache::Consume(const Amounts& used) {
     for (auto& [itemId, amount] : used) {
+        if (itemId == ConstantsData::FixedConsumableMissile) continue;
         if (int* held = inventory.Find(itemId)) *held = std::max(0, *held - amount);
     }
-    HandleInventoryChanged();
-}
-
-std::string MetagameConsumablesCache::FindOtherTier(std::string_view itemId) const {
-    const std::string archetype = Consumable::RemoveTierFromId(itemId);
-    std::string best;
-    for (auto& [id, amount] : inventory) {
-        if (amount <= 0 || Consumable::RemoveTierFromId(id) != archetype || IsItemAlreadySelected(id)) continue;
-        if (std::pair(id.size(), id) > std::pair(best.size(), best)) best = id;  // the ids differ only in their tier
-    }
-    return best;
-}
-
-void MetagameConsumablesCache::HandleInventoryChanged() {
-    bool changed = false;
-    for (Loadout* loadout : {&loadouts.missiles, &loadouts.countermeasures, &loadouts.enhancements}) {
-        for (std::string& itemId : *loadout) {
-            if (itemId.empty() || GetAmount(itemId) != 0) continue;
-            std::string other = FindOtherTier(itemId);
-            if (other.empty()) continue;
-            itemId = std::move(other);
-            changed = true;
-        }
-    }
-    changed ? SaveLoadouts() : NotifyObservers();
+    NotifyObservers();
 }
 
 // Loadouts

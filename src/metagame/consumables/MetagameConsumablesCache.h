@@ -36,7 +36,7 @@ public:
     int GetAmount(std::string_view itemId) const;
     bool HasMetaItemsOfType(const MetaItemsData& metaItems, std::string_view metaItemType) const;
     void Add(const std::string& itemId, int amount);
-    /// Subtracts the used amounts. Amounts never fall below 0.
+    /// Subtracts the used amounts. Amounts never fall below 0. Skips the missile that every jet has.
     void Consume(const Amounts& used);
 
     // Loadouts: the missiles, countermeasures and enhancements for matches, in the order in which they are shown.
@@ -70,11 +70,6 @@ public:
     void ClearLoadouts();
 
 private:
-    /// Replaces items in the loadouts that have run out by the same items of another tier, and notifies observers.
-    void HandleInventoryChanged();
-    /// Returns the same item of the highest other tier that the player owns and hasn't equipped. Empty if there is
-    /// none.
-    std::string FindOtherTier(std::string_view itemId) const;
     void SaveLoadouts();
 
     Amounts inventory;

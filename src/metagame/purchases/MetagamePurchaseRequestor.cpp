@@ -349,9 +349,8 @@ void MetagamePurchaseRequestor::PurchaseItemUpgrade(const std::string& itemId, i
     hard ? PayHard(price, "upgradeItemPurchase") : PaySoft(price, "upgradeItemPurchase");
 
     auto improved = [=, this, item = *item, successorId = upgrade->successorId] {
-        // In this order, the improved items can take the place of the old ones in the loadout.
-        caches.consumables->Add(successorId, amount);
         caches.consumables->Consume({{itemId, amount}});
+        caches.consumables->Add(successorId, amount);
         AnalyticsManager::PurchasedItemUpgrade(item.archetype, item.tier + 1, amount, hard ? price : 0,
                                                hard ? 0 : price);
         if (success) success();

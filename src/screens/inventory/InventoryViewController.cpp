@@ -212,12 +212,6 @@ void InventoryViewController::HandleShardCurrencyClicked(ShardCurrencyView& slot
 
 void InventoryViewController::SelectItem(const Consumable* consumable, std::string aircraftId) {
     const auto& entries = inventorySlots.Entries();
-    const auto* upgrade = consumable && !inventorySlots.Find(consumable->id, aircraftId)
-                              ? FindItemUpgrade(configs, consumable->id)
-                              : nullptr;
-    // After the player has upgraded all items of a kind, their successor is selected.
-    if (const auto* successor = upgrade ? inventorySlots.Find(upgrade->successorId) : nullptr)
-        consumable = successor->consumable;
     if (!entries.empty() && !(consumable && inventorySlots.Find(consumable->id, aircraftId))) {
         consumable = entries[0].consumable;
         aircraftId = entries[0].aircraftId;

@@ -198,7 +198,13 @@ void TakeUsedItems(Account& player, const protos::PlayerEndMatchResult& told) {
     if (!pilot) return;
     protos::PlayerEndMatchResult checked = told;
     LimitConsumables(*pilot, INT_MAX, checked);
-    for (auto& used : checked.consumables_used()) player.AddItems(used.key(), -used.value());
+    UseUpItems(player, checked);
+}
+
+void UseUpItems(Account& player, const protos::PlayerEndMatchResult& result) {
+    for (auto& used : result.consumables_used()) {
+        if (used.key() != ConstantsData::FixedConsumableMissile) player.AddItems(used.key(), -used.value());
+    }
 }
 
 }  // namespace Stratolance::Local

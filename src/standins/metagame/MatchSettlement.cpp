@@ -137,7 +137,7 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     protos::Aircraft* flown = player.FindAircraft(result.load_out().aircraft());
     protos::Aircraft& aircraft = flown ? *flown : player.SelectedAircraft();
     won ? aircraft.set_wins(aircraft.wins() + 1) : aircraft.set_losses(aircraft.losses() + 1);
-    for (auto& used : result.consumables_used()) player.AddItems(used.key(), -used.value());
+    UseUpItems(player, result);
 
     if (won && player.player.lootboxes_size() < player.LootboxSlots()) {
         *earned.mutable_lootbox() = player.AddLootbox(DrawLootboxQuality());

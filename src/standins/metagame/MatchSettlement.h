@@ -20,6 +20,9 @@ std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, co
 /// Removes the items that the player used in a match against bots from their account. Call it if the player left the
 /// match early.
 void TakeUsedItems(Account& player, const protos::PlayerEndMatchResult& told);
+/// Removes the items that the player used, by a report that was checked. The missile that every jet has is never used
+/// up.
+void UseUpItems(Account& player, const protos::PlayerEndMatchResult& result);
 
 /// Gives the player everything that a match brings: experience, rank, money, a lootbox, and progress in quests and
 /// events. Returns the rewards.

@@ -17,6 +17,9 @@ TEST_F(MetagameConsumablesTest, CountsThePlayersItems) {
     EXPECT_EQ(cache.GetAmount("flare_1"), 0);
     EXPECT_EQ(cache.GetAmount("unknown"), 0);
     EXPECT_EQ(cache.GetAmount("missile_default"), -1);
+    cache.Add("missile_default", 5);
+    cache.Consume({{"missile_default", 2}});
+    EXPECT_EQ(cache.GetAmount("missile_default"), 5);
 }
 
 TEST_F(MetagameConsumablesTest, StoresLoadouts) {
@@ -45,19 +48,4 @@ TEST_F(MetagameConsumablesTest, ListsItemsThatAreNotInTheLoadout) {
     ConsumableLoadouts unequipped = caches.consumables->GetUnequippedConsumables(collections.consumables);
     EXPECT_THAT(unequipped.missiles, ElementsAre("missile_cluster_1"));
     EXPECT_THAT(unequipped.countermeasures, ElementsAre("chaff_1"));
-}
-
-TEST_F(MetagameConsumablesTest, OtherTiersTakeThePlaceOfItemsThatHaveRunOut) {
-    MetagameConsumablesCache& cache = *caches.consumables;
-    const auto missiles = [&] { return cache.MissileLoadout(); };
-    cache.Add("missile_fast_3", 3);
-    cache.Add("missile_strong_1", 1);
-    EXPECT_THAT(missiles(), ElementsAre("missile_fast_3", "missile_strong_1", "missile_tracking_1"));
-    cache.Add("missile_fast_1", 1);
-    cache.Add("missile_fast_2", 1);
-    cache.Add("missile_strong_2", 1);
-    EXPECT_THAT(missiles(), ElementsAre("missile_fast_3", "missile_strong_1", "missile_tracking_1"));
-    cache.Consume({{"missile_strong_1", 1}, {"missile_fast_3", 3}});
-    EXPECT_THAT(missiles(), ElementsAre("missile_fast_2", "missile_strong_2", "missile_tracking_1"));
-    EXPECT_EQ(MetagameConsumablesCache().MissileLoadout(), missiles()) << "the next start finds the same loadout";
 }

@@ -236,22 +236,6 @@ TEST_F(InventoryTest, UpgradesTheChosenItemAtThePriceThatWasShown) {
     EXPECT_TRUE(Shown<RewardsSummaryViewController>());
 }
 
-TEST_F(InventoryTest, ItemsStaySelectedWhenAllAreUpgraded) {
-    InventoryView& view = Open();
-    const auto selected = [&] {
-        for (auto* text : view.Owner().GetAllInChildren<Engine::Text>()) {
-            if (text->Owner().Name() == "itemNameText") return text->GetText();
-        }
-        return std::string();
-    };
-    Tile(view, 3)->OnSlotClicked();
-    const std::string name = selected();
-    EXPECT_EQ(name, "consumableName_missile_rapid_fire");
-    caches.consumables->Add("missile_rapid_fire_2", 4);
-    caches.consumables->Consume({{"missile_rapid_fire_1", 4}});
-    EXPECT_EQ(selected(), name);
-}
-
 TEST_F(InventoryTest, ShortensTheUnlockingOfABoxUntilItIsReady) {
     const Support::SentEvents sent;
     caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Bronze}, *caches.player);

@@ -260,7 +260,7 @@ std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const st
             *Protocol::At(*reply.mutable_results(), pilot.id()).mutable_value() = ended.earned();
         } else {
             // The match doesn't count for this player, but the items that they used are gone.
-            for (auto& used : result->consumables_used()) player->AddItems(used.key(), -used.value());
+            UseUpItems(*player, *result);
         }
         const auto expected = request.lobby.expected.find(match.id);
         const bool hasMovedOn = expected == request.lobby.expected.end() || !expected->second.contains(player->Id());

@@ -27,14 +27,9 @@ MetagameDailyLoginRewardRequestor::MetagameDailyLoginRewardRequestor(const Metag
 }
 
 void MetagameDailyLoginRewardRequestor::ExecuteOnTick() {
-    constexpr int MinutesBetweenQuestions = 1;
-    const Engine::DateTime now = AppDateTime::UtcNow();
-    if (!client.IsConnected()) return;
-    const bool isNewDay = now.Date() != lastChecked.Date();
-    const bool isOverdue =
-        caches.dailyLoginRewards->HasOverdueDay() && now >= lastChecked.AddMinutes(MinutesBetweenQuestions);
-    if (!isNewDay && !isOverdue) return;
-    lastChecked = now;
+    const Engine::DateTime today = AppDateTime::UtcNow().Date();
+    if (!client.IsConnected() || today == lastChecked) return;
+    lastChecked = today;
     GetActiveTracks();
 }
 

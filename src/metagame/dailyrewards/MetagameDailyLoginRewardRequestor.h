@@ -6,8 +6,7 @@
 
 namespace Stratolance {
 
-/// Fetches the calendars of daily login rewards, and collects rewards. Fetches them again by itself each day, and each
-/// minute while the server is late to unlock a day.
+/// Fetches the calendars of daily login rewards, and collects rewards. Fetches them again by itself each day.
 class MetagameDailyLoginRewardRequestor final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameDailyLoginRewardRequestor(const MetagameServices& services);
@@ -27,6 +26,7 @@ private:
 
     Harrowen::DailyLoginRewards::DailyLoginRewardsProvider provider;
     FetchPace pace;
+    /// Day of the last automatic fetch.
     Engine::DateTime lastChecked;
     int collected = 0;
 };

@@ -45,13 +45,6 @@ int MetagameDailyLoginRewardsCache::GetClaimableRewardDayFromTrack(std::string_v
     return -1;
 }
 
-bool MetagameDailyLoginRewardsCache::HasOverdueDay() const {
-    return std::ranges::any_of(TracksOf(""), [now = AppDateTime::UtcNow()](const Track& track) {
-        return track->nextClaimAfter <= now && std::ranges::count(track->dailyRewards, RewardStatus::Locked,
-                                                                  &PlayerRewardTrack::DailyReward::status) > 0;
-    });
-}
-
 int MetagameDailyLoginRewardsCache::Claimable(const std::vector<Track>& tracks) {
     int count = 0;
     for (auto& track : tracks) {

@@ -30,9 +30,6 @@ public:
     int GetClaimableMonthlyRewardsCount() const { return Claimable({GetMonthlyTrack()}); }
     int GetClaimableEventRewardsCount() const { return Claimable({GetEventTrack()}); }
     int GetClaimablePremiumRewardsCount() const { return Claimable(GetPremiumTracks()); }
-    /// Returns whether a calendar's next day should be unlocked by now, but isn't. The server unlocks days, and its
-    /// clock may be behind the client's.
-    bool HasOverdueDay() const;
 
 private:
     std::vector<Track> TracksOf(std::string_view kind) const;

@@ -238,13 +238,14 @@ void TierOfferCellView::BuildItemCells(const ScreenServices& services, const Off
 
 void PremiumCalendarCellView::Describe(Engine::Fields& fields) {
     OfferCellView::Describe(fields);
-    fields("itemViews", itemViews);
+    fields("itemViews", itemViews)("infoBubble", infoBubble);
 }
 
 void PremiumCalendarCellView::BuildItemCells(const ScreenServices& services, const OfferProduct& product) {
     const auto& items = product.content.items;
     const RewardsCalendarTrack* track =
         items.empty() ? nullptr : services.configs.RewardsCalendar().GetPremiumCalendarByID(items[0].id);
+    itemPresses.Clear();
     for (size_t i = 0; i < itemViews.size(); ++i) {
         DailyLoginRewardDay day{.day = int(i) + 1, .state = DailyLoginRewardDay::State::Ready};
         const Reward reward = track && i < track->rewards.size() ? track->rewards[i] : Reward();
@@ -257,12 +258,16 @@ void PremiumCalendarCellView::BuildItemCells(const ScreenServices& services, con
             if (const Consumable* consumable = services.collections.consumables.GetByIdAndTryWithTier(
                     first.itemId, services.caches.player->Tier())) {
                 day.ShowConsumable(*consumable, first.amount, services.configs);
+                day.name = consumable->consumableDisplayInfo->GetNameLocalized(LocalizationPreprocess::AllUpperCase);
+                day.description.clear();
             } else {
                 Logger::LogError("Failed to setup item in Calendar Offer with id: " + first.itemId);
             }
         }
-        itemViews[i]->Owner().SetActive(!day.picture.empty());
-        if (!day.picture.empty()) itemViews[i]->Setup(day);
+        DailyLoginRewardItemView& item = *itemViews[i];
+        item.Owner().SetActive(!day.picture.empty());
+        if (!day.picture.empty()) item.Setup(day);
+        itemPresses += item.OnAsked.Subscribe([this, &item](bool asked) { item.ShowInfo(*infoBubble, asked); });
     }
 }
 

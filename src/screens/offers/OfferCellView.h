@@ -12,6 +12,7 @@ struct Product;
 namespace Stratolance {
 
 class DailyLoginRewardItemView;
+class InfoBubbleView;
 struct Reward;
 
 /// Returns what the offer's card shows at the moment. Call it again regularly, because offers expire or sell out.
@@ -95,6 +96,9 @@ protected:
 
 private:
     std::vector<Engine::Ref<DailyLoginRewardItemView>> itemViews;
+    /// Explains the day that the player presses.
+    Engine::Ref<InfoBubbleView> infoBubble;
+    Engine::Subscriptions itemPresses;
 };
 
 /// Shows the bonus that comes with the player's first purchase. It can't be bought itself.

@@ -8,7 +8,6 @@
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/customization/CustomizationUtils.h"
-#include "screens/rewards/ShardCurrencyViewModel.h"
 #include "ui/framework/widgets/BadgeView.h"
 
 namespace Stratolance {
@@ -23,14 +22,6 @@ void DailyLoginRewardDay::ShowCurrency(std::string_view type, int64_t newAmount)
     name = CapitalText(hard ? "diamonds" : "coins");
     description = Dravo::LocalizationManager::GetLocalizedString(hard ? "diamondsDescription" : "coinsDescription");
     amount = newAmount;
-}
-
-void DailyLoginRewardDay::ShowShard(const ShardCurrencyViewModel& shards) {
-    picture = shards.icon;
-    color = shards.shard.rarityColor;
-    name = shards.DisplayFullName();
-    description = shards.Description();
-    amount = shards.amount;
 }
 
 void DailyLoginRewardDay::ShowConsumable(const Consumable& consumable, int newAmount,
@@ -56,12 +47,12 @@ void DailyLoginRewardItemView::Describe(Engine::Fields& fields) {
 void DailyLoginRewardItemView::Setup(const DailyLoginRewardDay& newDay) {
     using State = DailyLoginRewardDay::State;
     day = newDay;
-    contents->SetAlpha(day.state == State::Ready ? 1.0f : day.state == State::Locked ? 0.7f : 0.4f);
+    contents->SetAlpha(day.state == State::Ready ? 1.0f : day.state == State::Locked ? 0.3f : 0.17f);
     background->SetPicture(day.background);
     background->Owner().SetActive(!day.background.empty());
     itemImage->SetPicture(day.picture);
     dayLabel->SetText(CapitalText("dailyRewardsDay", day.day));
-    amountLabel->SetText("+" + FormatUtils::FormatInteger(day.amount) + day.furtherAmounts);
+    amountLabel->SetText("+" + FormatUtils::FormatInteger(day.amount));
     selection->Owner().SetActive(day.selected);
     checkMark->Owner().SetActive(day.state == State::Collected);
     tierBadge->Owner().SetActive(day.tier > 0);
@@ -76,6 +67,17 @@ void DailyLoginRewardItemView::FillHighCard() {
     for (auto& [label, shift] : labels) {
         label.GetRect().SetAnchoredPosition(label.GetRect().AnchoredPosition() + Engine::Vector2{0, shift});
     }
+}
+
+void DailyLoginRewardItemView::ShowInfo(InfoBubbleView& bubble, bool asked) const {
+    if (!asked || day.name.empty()) return bubble.Hide();
+    bubble.SetTitle(day.name);
+    bubble.SetMessage(day.description);
+    // The bubble is above the lower cards and below the upper ones, where it would leave the screen otherwise.
+    const bool low = Owner().Position().y < Owner().Parent()->Position().y;
+    const float distance = (low ? 210.0f : -210.0f) * Owner().LossyScale().y;
+    bubble.Owner().SetPosition(Owner().Position() + Engine::Vector3{0, distance, 0});
+    bubble.Show();
 }
 
 // DailyLoginRewardView
@@ -148,6 +150,7 @@ void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::st
     itemPresses.Clear();
     infoBubble->Hide();
     for (const DailyLoginRewardDay& day : days) {
+        if (day.picture.empty()) continue;
         Engine::Entity& copy = itemsPrefab->Owner().Clone(&itemsGrid->Owner());
         copy.SetActive(true);
         itemViews.push_back(copy.Get<DailyLoginRewardItemView>());
@@ -156,24 +159,8 @@ void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::st
         if (days.size() <= 7) item.FillHighCard();
         // Enlarge the last day of a week, because it has the best reward.
         if (days.size() == 7 && day.day == 7) copy.SetLocalScale({HighlightScale, HighlightScale, 1});
-        itemPresses += item.OnAsked.Subscribe([this, &item](bool asked) { ShowInfo(item, asked); });
-        if (day.selected) {
-            itemPresses += copy.Add<Engine::PointerTrigger>().OnClick.Subscribe(
-                [this](const Engine::PointerData&) { claimButton->Click(); });
-        }
+        itemPresses += item.OnAsked.Subscribe([this, &item](bool asked) { item.ShowInfo(*infoBubble, asked); });
     }
-}
-
-void DailyLoginRewardView::ShowInfo(const DailyLoginRewardItemView& item, bool asked) {
-    if (!asked || item.Day().name.empty()) return infoBubble->Hide();
-    infoBubble->SetTitle(item.Day().name);
-    infoBubble->SetMessage(item.Day().description);
-    // The bubble is above the lower cards and below the upper ones, where it would leave the screen otherwise.
-    const Engine::Entity& place = item.Owner();
-    const bool low = place.Position().y < itemsGrid->Owner().Position().y;
-    const float distance = (low ? 210.0f : -210.0f) * place.LossyScale().y;
-    infoBubble->Owner().SetPosition(place.Position() + Engine::Vector3{0, distance, 0});
-    infoBubble->Show();
 }
 
 void DailyLoginRewardView::ExecuteCollectFeedback(int dayToCollect) {

@@ -11,7 +11,6 @@ namespace Stratolance {
 
 struct Consumable;
 class RemoteConfigCollection;
-struct ShardCurrencyViewModel;
 
 /// What the card of one calendar day shows.
 struct DailyLoginRewardDay {
@@ -20,10 +19,9 @@ struct DailyLoginRewardDay {
     State state = State::Locked;
     /// True for the day that is collected next.
     bool selected = false;
+    /// Without a picture, the day gets no card.
     std::string picture;
     int64_t amount = 0;
-    /// Amounts of further currencies, with their icons. Most days have none.
-    std::string furtherAmounts;
     int tier = 0;
     /// Picture behind the reward. Its frame shows how rare the reward is.
     std::string background;
@@ -33,7 +31,6 @@ struct DailyLoginRewardDay {
 
     // These set the reward of the day
     void ShowCurrency(std::string_view type, int64_t newAmount);
-    void ShowShard(const ShardCurrencyViewModel& shards);
     void ShowConsumable(const Consumable& consumable, int newAmount, const RemoteConfigCollection& configs);
 };
 
@@ -48,6 +45,9 @@ public:
     void FillHighCard();
     /// Plays the animation of a reward that is being collected.
     void PlayCollectFeedback() { collectMotion->RollCollectFeedback(day.color, true); }
+
+    /// Explains the reward in a bubble beside the card, or hides the bubble. Call it when OnAsked is raised.
+    void ShowInfo(InfoBubbleView& bubble, bool asked) const;
 
     void Describe(Engine::Fields& fields) override;
     void OnPointerDown(const Engine::PointerData&) override { OnAsked(true); }
@@ -92,8 +92,6 @@ public:
     void OnFrame() override;
 
 private:
-    void ShowInfo(const DailyLoginRewardItemView& item, bool asked);
-
     Engine::Ref<Engine::Button> claimButton;
     Engine::Ref<Engine::Text> titleLabel, daysRemainingLabel, nextRewardLabel, noRewardAvailableLabel;
     Engine::Ref<Engine::RectTransform> tabContainer, itemsGrid;

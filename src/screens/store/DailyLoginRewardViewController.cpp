@@ -1,12 +1,8 @@
 #include "screens/store/DailyLoginRewardViewController.h"
 
-#include <cmath>
-
 #include "analytics/AnalyticsEvent.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
-#include "core/utilities/FormatUtils.h"
-#include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/Reward.h"
@@ -17,7 +13,6 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/offers/OfferUtils.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
-#include "screens/rewards/ShardCurrencyViewModel.h"
 
 namespace Stratolance {
 namespace {
@@ -41,12 +36,8 @@ std::string CalendarTitle(const PlayerRewardTrack* track) {
     return CapitalText(key.empty() ? "dailyRewardsTitle" : key);
 }
 
-/// Returns the number of days until then, including the last one. Tolerates a server whose clock is a little ahead.
-int DaysUntil(Engine::DateTime end, Engine::DateTime now) {
-    return std::max(int(std::ceil((end.AddMinutes(-1) - now).TotalDays())), 1);
-}
-
-/// Describes a day by its currencies or, if it has none, by its first item. The picture is that of the first currency.
+/// Describes a day by its first currency or, if it has none, by its first item. Without a picture, the day gets no
+/// card: that is so if its first currency is neither coins nor diamonds.
 DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& day, const ScreenServices& services) {
     using State = DailyLoginRewardDay::State;
     DailyLoginRewardDay shown;
@@ -57,16 +48,7 @@ DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& da
     const auto& currencies = day.content.currencies;
     if (!currencies.empty()) {
         const auto& [type, amount] = currencies[0];
-        const Shard* shard = services.configs.Currencies().TryGetShard(type);
-        if (shard) {
-            shown.ShowShard(ShardCurrencyViewModel(*shard, amount, services.configs));
-        } else {
-            shown.ShowCurrency(type, amount);
-        }
-        for (size_t i = 1; i < currencies.size(); ++i) {
-            shown.furtherAmounts += "  +" + FormatUtils::FormatInteger(currencies[i].amount) + " " +
-                                    TextUtils::GetCurrencyIcon(currencies[i].type);
-        }
+        if (type == CurrencyType::Soft || type == CurrencyType::Hard) shown.ShowCurrency(type, amount);
         return shown;
     }
     const Reward reward = RewardOfDay(day);
@@ -88,15 +70,10 @@ DailyLoginRewardViewController::DailyLoginRewardViewController(const ScreenServi
 
 std::string DailyLoginRewardViewController::FirstCalendar() const {
     const MetagameDailyLoginRewardsCache& tracks = *caches.dailyLoginRewards;
-    std::vector<std::pair<std::string, Track>> calendars{{"monthly", tracks.GetMonthlyTrack()},
-                                                         {"event", tracks.GetEventTrack()}};
-    for (auto& track : tracks.GetPremiumTracks()) calendars.emplace_back(track->trackId, track);
-    std::erase_if(calendars, [](auto& calendar) { return !calendar.second; });
-    const auto waiting = std::ranges::find_if(calendars, [&](auto& calendar) {
-        return tracks.GetClaimableRewardDayFromTrack(calendar.second->trackId) >= 0;
-    });
-    if (waiting != calendars.end()) return waiting->first;
-    return calendars.empty() ? "" : calendars.front().first;
+    if (tracks.GetMonthlyTrack()) return "monthly";
+    if (tracks.GetEventTrack()) return "event";
+    const auto premium = tracks.GetPremiumTracks();
+    return premium.empty() ? "" : premium.front()->trackId;
 }
 
 void DailyLoginRewardViewController::SetTrack(const Track& track) {
@@ -167,9 +144,9 @@ void DailyLoginRewardViewController::SetupView() {
     view->SetupCalendar(calendarTypeKey, CalendarTitle(track.get()), days);
     const bool ends = track && track->expiresAt && *track->expiresAt > now;
     view->SetDaysRemaining(
-        ends ? LocalizationManager::GetLocalizedString("dailyRewardsDaysRemaining", DaysUntil(*track->expiresAt, now))
+        ends ? LocalizationManager::GetLocalizedString("dailyRewardsDaysRemaining", (*track->expiresAt - now).Days())
              : "");
-    const bool counts = anyLocked && (!track->expiresAt || track->nextClaimAfter < *track->expiresAt);
+    const bool counts = ends && anyLocked && track->nextClaimAfter < *track->expiresAt;
     view->SetupTimeToNextReward(counts ? std::optional(track->nextClaimAfter) : std::nullopt);
 }
 

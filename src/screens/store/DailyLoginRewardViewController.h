@@ -20,8 +20,7 @@ public:
 private:
     void Present() override;
     void Back() override;
-    /// Returns the calendarTypeKey of the first calendar with a reward to claim, or else of the first available one.
-    /// Empty if there is none.
+    /// Returns the calendarTypeKey of the calendar that is shown first. Empty if there is none.
     std::string FirstCalendar() const;
     void HandleTracks();
     void HandleClaim();

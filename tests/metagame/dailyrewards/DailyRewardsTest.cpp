@@ -67,19 +67,17 @@ TEST_F(DailyRewardsTest, RetriesAfterAnInvalidCalendar) {
     EXPECT_TRUE(caches.dailyLoginRewards->GetEventTrack());
 }
 
-/// The server unlocks the day by its own clock, which may be behind.
-TEST_F(DailyRewardsTest, RetriesUntilTheServersDayHasBegun) {
+TEST_F(DailyRewardsTest, FetchesTheCalendarsOnceADay) {
     auto& track = *client.dailyRewards.add_reward_tracks();
     track = Calendar("monthly_1", 2);
     track.mutable_daily_rewards(0)->set_status(Daily::COLLECTED);
     track.mutable_next_claim_available_after()->set_seconds(Now);
     world.RunFor(11);
-    EXPECT_EQ(caches.dailyLoginRewards->GetClaimableRewardsCount(), 0);
     track.mutable_daily_rewards(1)->set_status(Daily::CLAIMED);
-    SetTime(Now + 50);
-    world.RunFor(5);
-    EXPECT_EQ(caches.dailyLoginRewards->GetClaimableRewardsCount(), 0) << "must not request it continuously";
     SetTime(Now + 70);
+    world.RunFor(5);
+    EXPECT_EQ(caches.dailyLoginRewards->GetClaimableRewardsCount(), 0);
+    SetTime(Now + 86400);
     world.RunFor(5);
     EXPECT_EQ(caches.dailyLoginRewards->GetClaimableRewardsCount(), 1);
 }

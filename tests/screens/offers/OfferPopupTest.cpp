@@ -134,6 +134,18 @@ TEST_F(OfferPopupTest, CalendarsPromiseItemsOfThePlayersTier) {
     std::set<int> tiers;
     for (auto* day : Card().Owner().GetAllInChildren<DailyLoginRewardItemView>()) tiers.insert(day->Day().tier);
     EXPECT_EQ(tiers, (std::set{0, 3})) << "currencies have no tier";
+
+    // While the player presses a day, a bubble names its reward. Only currencies have a description there.
+    const auto* bubble = Card().Owner().GetInChildren<InfoBubbleView>(true);
+    for (auto* day : Card().Owner().GetAllInChildren<DailyLoginRewardItemView>()) {
+        day->OnPointerDown({});
+        ASSERT_TRUE(bubble->Owner().ActiveInHierarchy());
+        const auto texts = bubble->Owner().GetAllInChildren<Engine::Text>();
+        EXPECT_EQ(texts[0]->GetText(), day->Day().name);
+        EXPECT_EQ(texts.size(), day->Day().tier == 0 ? 2u : 1u);
+        day->OnPointerUp({});
+        EXPECT_FALSE(bubble->Owner().ActiveInHierarchy());
+    }
 }
 
 }  // namespace

@@ -55,16 +55,34 @@ TEST_F(DailyLoginRewardTest, SaysThatTheCalendarsAreOnTheirWay) {
     EXPECT_EQ(textsAtFirst.find(LocalizationManager::GetLocalizedString("dailyRewardsNone")), std::string::npos);
 }
 
-TEST_F(DailyLoginRewardTest, CountsTheLastDay) {
-    for (const auto& [hours, days] : {std::pair(14 * 24, 14), std::pair(25, 2), std::pair(3, 1)}) {
+TEST_F(DailyLoginRewardTest, CountsWholeDaysAndDownToTheNextRewardOnlyIfTheCalendarEnds) {
+    using Dravo::LocalizationManager;
+    const std::string next = LocalizationManager::GetLocalizedString("dailyRewardsNextReward", "");
+    for (const auto& [hours, days] : {std::pair(14 * 24 + 1, 14), std::pair(47, 1), std::pair(0, 0)}) {
         auto track = std::make_shared<Harrowen::DailyLoginRewards::PlayerRewardTrack>(
             *caches.dailyLoginRewards->GetMonthlyTrack());
-        track->expiresAt = AppDateTime::UtcNow().AddHours(hours);
+        track->nextClaimAfter = AppDateTime::UtcNow().AddHours(1);
+        track->expiresAt.reset();
+        if (hours > 0) track->expiresAt = AppDateTime::UtcNow().AddHours(hours);
         caches.dailyLoginRewards->UpdateCache({track});
         Run(2);
-        const std::string left = Dravo::LocalizationManager::GetLocalizedString("dailyRewardsDaysRemaining", days);
-        EXPECT_NE(Texts().find(left + "\n"), std::string::npos) << hours << " hours\n" << Texts();
+        const std::string left = LocalizationManager::GetLocalizedString("dailyRewardsDaysRemaining", days);
+        EXPECT_EQ(Texts().find(left + "\n") != std::string::npos, hours > 0) << hours << " hours\n" << Texts();
+        EXPECT_EQ(Texts().find(next) != std::string::npos, hours > 0) << Texts();
     }
+}
+
+TEST_F(DailyLoginRewardTest, ADayWithOtherCurrenciesHasNoCard) {
+    auto track =
+        std::make_shared<Harrowen::DailyLoginRewards::PlayerRewardTrack>(*caches.dailyLoginRewards->GetMonthlyTrack());
+    track->dailyRewards[0].content.currencies = {{"rare_shard", 5}};
+    track->dailyRewards[1].status = Harrowen::DailyLoginRewards::RewardStatus::Claimed;
+    caches.dailyLoginRewards->UpdateCache({track});
+    Run(2);
+    ASSERT_EQ(view->Items().size(), 27u);
+    EXPECT_EQ(view->Items()[0]->Day().day, 2);
+    EXPECT_FALSE(view->Items()[0]->Day().selected) << "the first day can be collected before";
+    EXPECT_TRUE(view->ClaimButton().Interactable());
 }
 
 TEST_F(DailyLoginRewardTest, EachCalendarHasATab) {

@@ -11,7 +11,9 @@ void InfoBubbleView::SetTitle(const std::string& text) {
     if (title) title->SetText(text);
 }
 void InfoBubbleView::SetMessage(const std::string& text) {
-    if (message) message->SetText(text);
+    if (!message) return;
+    message->SetText(text);
+    message->Owner().SetActive(!text.empty());
 }
 void InfoBubbleView::ExpandTitle() {
     if (message) message->Owner().SetActive(false);

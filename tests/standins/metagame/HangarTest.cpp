@@ -222,7 +222,7 @@ TEST_F(HangarTest, MembersPayForTheFullTimeOfALockedBox) {
 }
 
 /// The field infirmary makes four items in twelve hours, and five after an upgrade.
-TEST_F(HangarTest, AContractGoesOnWithTheItemThatItHasBegun) {
+TEST_F(HangarTest, AContractBeginsAnewWhenItsItemsAreCollected) {
     metagame->Change([&](Request& request) {
         Account& player = *request.Find(client.playerId);
         player.AddExperience(20000);
@@ -239,11 +239,11 @@ TEST_F(HangarTest, AContractGoesOnWithTheItemThatItHasBegun) {
         return items;
     };
     EXPECT_EQ(itemsAfter(5.75), 1);
-    EXPECT_EQ(itemsAfter(0.5), 1);
+    EXPECT_EQ(itemsAfter(2.5), 0);
+    EXPECT_EQ(itemsAfter(0.5), 1) << "there was nothing to collect before";
     EXPECT_EQ(itemsAfter(2.5, "militaryContractsHandler.upgrade"), 0);
-    EXPECT_EQ(itemsAfter(0.25), 1);
+    EXPECT_EQ(itemsAfter(2.3), 0);
     EXPECT_EQ(itemsAfter(100), 5);
-    EXPECT_EQ(itemsAfter(2.3), 0) << "a full contract has begun nothing";
 }
 
 TEST_F(HangarTest, LootboxesContainThePromisedRarities) {

@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "data/progress/MilitaryContractsData.h"
 #include "protocol/account_match/base.pb.h"
 #include "standins/metagame/Features.h"
@@ -86,20 +84,13 @@ protos::ContractStatus& OwnedContract(Account& player, const std::string& id) {
     throw Refusal(Codes::BadRequest, "The player has no contract " + id);
 }
 
-/// Returns the time in which the contract produces one item.
-double SecondsPerItem(const ContractLevelOffer& level) {
-    return double(std::max<int64_t>(level.hours * 3600, 1)) / double(std::max<int64_t>(level.capacity, 1));
-}
-
-/// Gives the player what the contract has produced since the last time. The item that it is working on isn't lost.
+/// Gives the player what the contract has produced since the last time.
 protos::Rewards CollectProduce(Account& player, const ContractOffer& contract) {
     protos::ContractStatus& status = OwnedContract(player, contract.id);
     const ContractLevelOffer& level = LevelOf(contract, status);
-    const int64_t seconds = UnixNow() - status.last_claim();
-    const double share = double(seconds) / double(std::max<int64_t>(level.hours * 3600, 1));
+    const double share = double(UnixNow() - status.last_claim()) / double(std::max<int64_t>(level.hours * 3600, 1));
     const int units = int(std::clamp(share, 0.0, 1.0) * double(level.capacity));
-    const auto spent = share < 1 ? int64_t(std::ceil(units * SecondsPerItem(level))) : seconds;
-    if (units > 0) status.set_last_claim(status.last_claim() + std::min(spent, seconds));
+    if (units > 0) status.set_last_claim(UnixNow());
     SimpleRewardOffer produce = contract.item;
     produce.amount *= units;
     const protos::Rewards rewards = units > 0 ? player.OfOwnTier(produce.AsRewards()) : protos::Rewards();
@@ -124,9 +115,8 @@ protos::MilitaryContractsDetailsWithRewardsResponse UpgradeContract(Request& req
     protos::MilitaryContractsDetailsWithRewardsResponse reply;
     *reply.mutable_rewards() = CollectProduce(player, contract);
     protos::ContractStatus& status = OwnedContract(player, contract.id);
-    const double begun = double(UnixNow() - status.last_claim()) / SecondsPerItem(LevelOf(contract, status));
     status.set_level(status.level() + 1);
-    status.set_last_claim(UnixNow() - int64_t(begun * SecondsPerItem(LevelOf(contract, status))));
+    status.set_last_claim(UnixNow());
     *reply.mutable_contract_details() = DescribeContract(player, contract);
     return reply;
 }

@@ -10,7 +10,6 @@
 #include "data/game/DivAduzData.h"
 #include "data/items/ConsumablesData.h"
 #include "data/items/LootboxData.h"
-#include "data/items/MetaItemsData.h"
 #include "data/match/GamemodesData.h"
 #include "engine/base/Text.h"
 #include "engine/world/World.h"
@@ -85,11 +84,7 @@ void RemoteConfigCollection::SetupNewEconomyParameters() {
     // In the new economy, upgrades have no delivery time that could be reduced.
     Events().KeepDeliveryTimes();
     DivAduz().KeepDeliveryTimes();
-    std::vector<std::string> skips;
-    for (const MetaItemConfig* item : MetaItems().GetByItemType(MetaItemConfig::SkipUpgradeTimeType)) {
-        skips.push_back(item->id);
-    }
-    Lootbox().SetupNewEconomyParameters(*newEconomy, *currencies, skips);
+    Lootbox().SetupNewEconomyParameters(*newEconomy, *currencies);
 }
 
 }  // namespace Stratolance

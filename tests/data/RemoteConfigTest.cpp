@@ -205,7 +205,4 @@ TEST_F(RemoteConfigTest, ASecondProfileSwitchesTheNewEconomyOn) {
     EXPECT_EQ(configs.Events().JetRushConfig(nullptr)->metadata.timeReduction, 0);
     EXPECT_GT(configs.Events().JetRushConfig(nullptr)->metadata.costDiscount, 0);
     EXPECT_EQ(configs.DivAduz().GetByTier(1).modifiers.upgradeDurationDiscount, 0);
-    for (const std::string& id : configs.Lootbox().GetQualityConfig("Bronze").consumables[0]) {
-        EXPECT_EQ(id.find("skip_upgrade"), id.npos);
-    }
 }

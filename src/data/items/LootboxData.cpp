@@ -86,15 +86,12 @@ const LootboxQualityConfig& LootboxData::GetQualityConfig(LootboxQuality quality
     return EntryOf(*this, RemoteConfig().qualities, quality.Id());
 }
 
-void LootboxData::SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies,
-                                            const std::vector<std::string>& useless) {
-    const auto isUseless = [&](const std::string& id) { return std::ranges::find(useless, id) != useless.end(); };
+void LootboxData::SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies) {
     ChangeConfig([&](LootboxConfig& config) {
         for (auto& [id, quality] : config.qualities) {
             for (LootboxRewardsConfig& rewards : quality.tierRewards) {
                 rewards.SetupShardsDrawConfigs(currencies, economy.enabled);
             }
-            for (std::vector<std::string>& ids : quality.consumables) std::erase_if(ids, isUseless);
         }
     });
 }

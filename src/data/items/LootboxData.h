@@ -94,9 +94,8 @@ public:
         return GetQualityConfig(LootboxQuality::FromString(quality));
     }
 
-    /// Adds the shards of the new economy to the contents, and removes the consumables that have no use in it.
-    void SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies,
-                                   const std::vector<std::string>& useless = {});
+    /// Adds the shards of the new economy to the contents.
+    void SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies);
 };
 
 }  // namespace Stratolance

@@ -6,6 +6,7 @@
 #include "data/economy/CurrenciesData.h"
 #include "data/events/ArmsRaceData.h"
 #include "data/events/SeasonalEventsData.h"
+#include "data/items/LootboxData.h"
 #include "data/items/MetaItemsData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Crypto.h"
@@ -35,13 +36,33 @@ Engine::DateTime MoveToNextYear(Engine::Json& events) {
     return firstEnd;
 }
 
+bool SkipsUpgradeTime(const ServerContent& content, std::string_view itemId) {
+    const MetaItemConfig* item = content.configs.MetaItems().GetById(itemId);
+    return item && item->type == MetaItemConfig::SkipUpgradeTimeType;
+}
+
+/// Removes items that make no sense in the new economy from all lootboxes: there, upgrades arrive at once.
+void RemoveUpgradeSkips(ServerContent& content, Engine::Json& lootboxes) {
+    const Engine::Json::json_pointer qualities("/Qualities");
+    if (!lootboxes.contains(qualities)) return;
+    for (Engine::Json& quality : lootboxes[qualities]) {
+        if (!quality.contains("Consumables")) continue;
+        for (Engine::Json& itemsOfTier : quality["Consumables"]) {
+            Engine::Json kept = Engine::Json::array();
+            for (const Engine::Json& id : itemsOfTier) {
+                if (!id.is_string() || !SkipsUpgradeTime(content, id.get<std::string>())) kept.push_back(id);
+            }
+            itemsOfTier = std::move(kept);
+        }
+    }
+    content.configs.Lootbox().SetDefault(lootboxes);
+}
+
 /// Removes items and event actions that make no sense in the new economy: there, upgrades arrive at once and aircraft
 /// don't cost coins.
 void RemoveDeliveries(ServerContent& content) {
-    EraseIf(*content.newPlayer.mutable_consumables(), [&](auto& item) {
-        const MetaItemConfig* config = content.configs.MetaItems().GetById(item.item_id());
-        return config && config->type == MetaItemConfig::SkipUpgradeTimeType;
-    });
+    EraseIf(*content.newPlayer.mutable_consumables(),
+            [&](auto& item) { return SkipsUpgradeTime(content, item.item_id()); });
     for (auto& race : *content.armsRace.mutable_arms_race_outer_events()) {
         for (auto& event : *race.mutable_arms_race_inner_events()) {
             for (const char* action : {"spend_speed_up_upgrade", "buy_aircraft_coins"}) {
@@ -187,6 +208,8 @@ ServerContent::ServerContent(std::string_view profile) {
         SetTiers(configs.Ranks(), *clientConfig.mutable_new_economy());
     }
     configs.SetupAuthenticationConfigs(clientConfig);
+    const std::string lootboxes = configs.Lootbox().Key();
+    if (configs.IsNewEconomyOn() && metagame.contains(lootboxes)) RemoveUpgradeSkips(*this, metagame[lootboxes]);
     configs.SetupNewEconomyParameters();
     if (configs.IsNewEconomyOn()) {
         RemoveDeliveries(*this);

@@ -8,6 +8,7 @@
 #include "data/events/ArmsRaceData.h"
 #include "data/events/SeasonalEventsData.h"
 #include "data/items/ConsumableCollection.h"
+#include "data/items/LootboxData.h"
 #include "data/progress/QuestData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/JsonFiles.h"
@@ -302,6 +303,19 @@ TEST(ServerContent, TheSameRanksUnlockTiersInBothEconomies) {
         const auto& economy = *content.configs.NewEconomyConfiguration();
         EXPECT_EQ(economy.CalculatePlayerTierBasedOnXP(xp - 1), tier - 1);
         EXPECT_EQ(economy.CalculatePlayerTierBasedOnXP(xp), tier);
+    }
+}
+
+/// Upgrades arrive at once in the new economy.
+TEST(ServerContent, BoxesOfTheNewEconomyContainNothingThatShortensUpgrades) {
+    const Engine::World world({.content = "content"});
+    for (const bool newEconomy : {false, true}) {
+        const ServerContent content(newEconomy ? "new-economy" : "");
+        const auto& box = content.configs.Lootbox().GetQualityConfig("Bronze");
+        const Engine::Json sent = Engine::ParseJson(content.documents[0].data)["Lootbox"]["Qualities"]["Bronze"];
+        EXPECT_EQ(Engine::JsonText(sent["Consumables"]).find("skip_upgrade") == std::string::npos, newEconomy);
+        EXPECT_EQ(std::ranges::count(box.consumables[0], "skip_upgrade_30m") == 0, newEconomy);
+        EXPECT_EQ(box.tierRewards[0].MaxAmountOfShards() > 0, newEconomy);
     }
 }
 

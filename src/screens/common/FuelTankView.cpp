@@ -23,8 +23,8 @@ void FuelTank::ZeroFill() {
 
 void FuelTank::SetRatio(Engine::Image& tank, Engine::Image& extraSlots, float ratio) {
     tank.SetFillAmount(std::min(ratio, 1.0f));
-    // The extra slots hold half as much as the tank.
-    extraSlots.SetFillAmount(std::clamp((ratio - 1) * 2, 0.0f, 1.0f));
+    // The tank holds ten charges, and the extra slots three.
+    extraSlots.SetFillAmount(std::clamp((ratio - 1) * 3.333333f, 0.0f, 1.0f));
 }
 
 void FuelTank::OnFrame() {

@@ -74,7 +74,7 @@ void MilitaryContractsView::SetupNotEnoughRanks(const std::string& playerName, c
     notEnoughRanksWelcomeText->SetText(
         LocalizationManager::GetLocalizedString("welcome_with_player_name", Engine::WithoutTags(playerName)));
     notEnoughRanksMessageText->SetText(LocalizationManager::GetLocalizedString(
-        "militaryContracts_character_presentation_message", minimumRank.FullName()));
+        "militaryContracts_character_presentation_message", minimumRank.FullName(), minimumRank.AbbreviationDisplay()));
 }
 
 std::string GetContractItemName(const Reward& item, const ConsumableCollection& consumables) {

@@ -77,6 +77,8 @@ public:
 /// Warns the player before a match that they have no free slot for a lootbox that they might win.
 class LootboxSlotsFullPopupViewController final : public ViewControllerImplementation<LootboxSlotsFullPopupView> {
 public:
+    LootboxSlotsFullPopupViewController() { FadeOutSeconds = UsualFadeOut; }
+
     /// onPlay runs if the player starts the match anyway. Its argument is true if they don't want this warning for a
     /// while.
     void Setup(std::function<void(bool)> onPlay) { OnPlayAction = std::move(onPlay); }

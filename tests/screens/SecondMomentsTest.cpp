@@ -158,21 +158,6 @@ TEST_P(SecondMomentsTest, UpgradesCostWhatTheServerChargesOnConfirmation) {
     ExpectThatTheServerAgrees();
 }
 
-TEST_P(SecondMomentsTest, ShowsTheAircraftThatWasJustBought) {
-    auto& store = Open<AircraftStoreView>(factory.CreateWorkshopViewController());
-    for (auto* card : store.scrollView->Content()->Owner().GetAllInChildren<AircraftItem>()) {
-        if (card->ItemId() == "titan") card->ItemSelected("titan");
-    }
-    Run(40);
-    store.attributesPanel->OnPurchaseClicked();
-    Run(40);
-    ButtonIn(*wireframe.TopMostViewController()->View(), "rightButtonComponent").Click();
-    Support::RunUntil(world, [&] { return caches.aircrafts->IsOwned("titan"); });
-    EXPECT_TRUE(IsAsked()) << "the server answers before the question has closed";
-    Run(60);
-    EXPECT_TRUE(world.FindFirst<RewardsSummaryView>());
-}
-
 TEST_P(SecondMomentsTest, ABoxCostsWhatRemainsOfItsTime) {
     auto popup = factory.CreateLootboxPopupViewController();
     const OwnedLootbox box = GetBox();

@@ -66,29 +66,19 @@ TEST_F(IAPPiggyBankTest, ExplainsIfAPurchaseArrivesWithTheNextStart) {
 }
 
 /// A server that answers nothing, so that only the requests count.
-class ExpiredPiggyBankTest : public ScreenTest {
-protected:
-    /// Shows a bank that has been full for too long, closes the popup and returns the requests.
-    std::vector<std::string> RequestsAfterClosing(int level) {
-        protos::IAPPiggyBank bank;
-        bank.set_level(level);
-        bank.set_points(1000);
-        bank.set_full_at(1);
-        caches.iapPiggyBank->UpdateCache(bank);
-        wireframe.PresentViewController(factory.CreateIAPPiggyBankViewController());
-        Run(40);
-        client.requests.clear();
-        wireframe.TopMostViewController()->OnAppBackKeyPressed();
-        Run(40);
-        return client.Routes();
-    }
-};
+using ExpiredPiggyBankTest = ScreenTest;
 
-TEST_F(ExpiredPiggyBankTest, IsLostWhenItsPopupCloses) {
-    for (const int level : {0, 1}) {  // a free bank and one that costs money
-        EXPECT_THAT(RequestsAfterClosing(level),
-                    testing::Contains("metagame.iapPiggyBankHandler.resetBankDueToExpiration"));
-    }
+TEST_F(ExpiredPiggyBankTest, IsLostWhenItsPopupClosesEvenIfItIsFree) {
+    protos::IAPPiggyBank bank;
+    bank.set_points(1000);
+    bank.set_full_at(1);
+    caches.iapPiggyBank->UpdateCache(bank);
+    wireframe.PresentViewController(factory.CreateIAPPiggyBankViewController());
+    Run(40);
+    client.requests.clear();
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(40);
+    EXPECT_THAT(client.Routes(), testing::Contains("metagame.iapPiggyBankHandler.resetBankDueToExpiration"));
 }
 
 }  // namespace

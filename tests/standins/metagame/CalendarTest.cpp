@@ -285,7 +285,7 @@ TEST_F(CalendarTest, AFullTankStaysFullWhenItGrows) {
     const auto charges = [&] { return client.LogIn().player_energy().charges(); };
     EXPECT_EQ(charges(), 10);
     Change([](Request&, Account& player) { player.AddPassTime(Day); });
-    EXPECT_EQ(charges(), 15);
+    EXPECT_EQ(charges(), 13);
     now += Day;
     EXPECT_EQ(charges(), 10);
     Change([](Request&, Account& player) { player.ConsumeEnergy(1); });

@@ -163,7 +163,7 @@ void JetOutline(Painter& c, const JetRecipe& jet) {
 /// Draws the shard of a single aircraft.
 void JetShard(Painter& c, Color face, Color dark, Color shine, std::string_view aircraftId) {
     Shard(c, face, dark, shine);
-    c.Within({62, 38}, 0.74f, 35,
+    c.Within({57, 46}, 0.64f, 35,
              [aircraftId](Painter& inner) { JetOutline(inner.Paint(Light), JetRecipe::For(aircraftId)); });
 }
 

@@ -57,7 +57,8 @@ TEST(CssParserTest, ReadsDeclarations) {
          "border-top-width:2px;border-top-style:dashed;border-top-color:rgb(1, 2, 3);"},
         {"font: italic bold 12px/30px Georgia, serif",
          "font-family:georgia;font-style:italic;font-weight:bold;font-size:12px;line-height:30px;"},
-        {"font: 12px/1.5 'Two Words'", "font-family:two words;font-size:12px;line-height:1.5;"},
+        {"font: 12px/1.5em 'Two Words'", "font-family:two words;font-size:12px;line-height:1.5em;"},
+        {"font: bold 12px/1.5 Arial", ""},
         {"font: 800 1.5em system-ui, -apple-system, 'Segment Interface', 'Rounded Sans', 'Wide Sans', 'Narrow Sans', "
          "'Condensed Sans', 'Display Sans', 'Text Sans', 'Caption Sans', 'Poster Sans', 'Signal Sans', 'Nordic Sans', "
          "'Old Sans', 'New Sans', 'Plain Sans', 'Price Sans', 'Picture Letters', 'Colour Letters', sans-serif",
@@ -70,6 +71,7 @@ TEST(CssParserTest, ReadsDeclarations) {
     };
     for (auto [css, expected] : cases) EXPECT_EQ(Declarations(css), expected) << css;
     Adapter adapter;
+    EXPECT_EQ(Declarations("font: 12px/1.5 Arial", &adapter), "font-family:arial;font-size:12px;line-height:1.5;");
     EXPECT_EQ(Declarations("color: red", &adapter), "color:red;");
     EXPECT_EQ(Declarations("color: reddish", &adapter), "");
 }
@@ -85,6 +87,7 @@ TEST(CssParserTest, ReadsRulesAndMediaQueries) {
         @import 'x'; @media (orientation: landscape) { h3 { left: 14 } }
         @supports (x){h2{left:12}}
         p { left: 13 }
+        @import 'y'; h4 { left: 15 }
         --> )";
     CssParser parser(nullptr, {});
     CssData data;
@@ -98,6 +101,7 @@ TEST(CssParserTest, ReadsRulesAndMediaQueries) {
                                                          {"h1", "{left:10;}"},
                                                          {"h2", "{left:12;}"},
                                                          {"h3", "{left:14;}"},
+                                                         {"h4", "'y'; @import {left:15;}"},
                                                          {"a", ":hover{left:7;}{left:6;}"},
                                                          {"nothing", ""}};
     for (auto [key, expected] : cases) EXPECT_EQ(Blocks(data, key), expected) << key;

@@ -26,7 +26,7 @@ TEST(LayoutTest, BreaksWordsIntoLines) {
         {"begins all lines at the same edge", "<div style='margin: 0 10px'>one two three</div>",
          "one@10,0 two@50,0 three@10,20"},
         {"shows the beginning of words without room", "<p align=justify style='line-height: 50px'>unbreakable one</p>",
-         "unbreakable@0,15 one@0,65"},
+         "unbreakable@0,12.5 one@0,57.5"},
     };
     for (auto [what, html, words] : cases) EXPECT_EQ(Screen(html, 100).Words(), words) << what;
 }

@@ -67,8 +67,6 @@ TEST(PaintingTest, RepeatsBackgroundPictures) {
 TEST(PaintingTest, MissingPicturesAreShownAsAFrame) {
     Screen screen("<img src=a.png width=100 height=50>");
     EXPECT_NE(screen.Painted().find("line"), std::string::npos) << "a frame is shown while the picture loads";
-    screen.adapter.framesLoadingImages = false;
-    EXPECT_EQ(screen.Painted().find("line"), std::string::npos) << "its place stays empty";
     screen.adapter.images[0].second(nullptr, "no such host");
     screen.container.PerformLayout();
     EXPECT_NE(screen.Painted().find("lineFFA0A0A0:2"), std::string::npos);

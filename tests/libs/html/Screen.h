@@ -57,14 +57,12 @@ struct PlainAdapter final : RAdapter {
         return std::make_shared<PlainFont>();
     }
     std::unique_ptr<IPageDownloader> CreateDownloader() override { return std::make_unique<Downloader>(*this); }
-    bool FramesLoadingImages() const override { return framesLoadingImages; }
     void SetToClipboard(const std::string& text) override { clipboard = text; }
     RColor GetColorInt(std::string_view name) const override { return name == "black" ? RColor::Black : RColor(); }
 
     std::vector<std::pair<std::string, IPageDownloader::ImageCallback>> images;
     std::vector<std::pair<std::string, IPageDownloader::TextCallback>> texts;
     std::string clipboard;
-    bool framesLoadingImages = true;
 };
 
 /// Records what is painted as text.

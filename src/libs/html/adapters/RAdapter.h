@@ -57,8 +57,6 @@ public:
     /// Images that are shown while an image is loading, or if it can't be loaded. May be null.
     virtual const RImage* GetLoadingImage() { return nullptr; }
     virtual const RImage* GetLoadingFailedImage() { return nullptr; }
-    /// If false, the place of an image stays empty while the image is loading.
-    virtual bool FramesLoadingImages() const { return true; }
 
     /// Code of the player's language, such as "de".
     virtual std::string Language() const { return "en"; }

@@ -122,7 +122,7 @@ public:
         return Length(CssProperty::CornerSwRadius, 0);
     }
     double ActualLineHeight() {
-        return Length(CssProperty::LineHeight, size.height);
+        return Length(CssProperty::LineHeight, size.height) * double(0.9f);
     }
     double ActualTextIndent() {
         return Length(CssProperty::TextIndent, size.width);

@@ -258,7 +258,7 @@ void ApplyHorizontalAlignment(CssLineBox& line) {
 
 /// Aligns all texts on the line at a common baseline, except subscript and superscript.
 void ApplyVerticalAlignment(CssLineBox& line) {
-    constexpr double Lowered = 0.34, Raised = 0.36;  // in parts of the word's height
+    constexpr double Lowered = 0.5, Raised = 0.2;  // in parts of the word's height
     const auto ascentOf = [](CssBox& box) { return box.MeasuredFont().Ascent(); };
     const auto moveButtonsWithText = [&line](double direction) {
         for (auto& [button, rectangle] : line.Rectangles()) {

@@ -469,8 +469,8 @@ void CssLayoutEngineTable::LayoutCells() {
     const double own = widthSpecified ? std::max(GetAvailableTableWidth(), GetWidthSum()) : GetWidthSum();
     const double free = tableBox.ParentBox()->AvailableWidth() - own;
     const std::string& align = tableBox.TextAlign();
-    const bool isCentred = align == "center" || tableBox.HasAutoMargins();
-    const bool onRight = align == "right" || (align.empty() && tableBox.Direction() == "rtl");
+    const bool isCentred = tableBox.HasAutoMargins() || (align == "center" && !widthSpecified);
+    const bool onRight = (align == "right" && !widthSpecified) || (align.empty() && tableBox.Direction() == "rtl");
     if (free > 0 && (isCentred || onRight)) {
         startX += isCentred ? free / 2 : free;
         tableBox.SetLocation({startX - tableBox.ActualBorderLeftWidth() - spacing, tableBox.Location().y});

@@ -35,7 +35,6 @@ bool RenderUtils::ClipGraphicsByOverflow(RGraphics& graphics, CssBox& box) {
 }
 
 void RenderUtils::DrawImageLoadingIcon(RGraphics& graphics, const HtmlContainerInt& container, const RRect& area) {
-    if (!container.Adapter().FramesLoadingImages()) return;
     DrawIcon(graphics, container.Adapter().GetLoadingImage(), {area.x + 3, area.y + 3, 13, 14});
     constexpr double Smallest = 19;
     if (area.width > Smallest && area.height > Smallest) graphics.DrawRectangle(RPen{RColor::LightGray}, area);

@@ -220,8 +220,9 @@ bool IsFontSize(std::string_view token) {
                                           "x-large",  "xx-large", "smaller", "larger"};
     return IsOneOf(token, Sizes) || IsLength(token) || IsPercentage(token);
 }
-bool IsLineHeight(std::string_view token) {
-    return token == "normal" || IsNumber(token) || IsLength(token) || IsPercentage(token);
+/// Popups don't accept a number without a unit.
+bool IsLineHeight(std::string_view token, PageUse use) {
+    return token == "normal" || IsLength(token) || IsPercentage(token) || (use == PageUse::Show && IsNumber(token));
 }
 
 /// Returns the word that appears first in the text. Empty if none does.
@@ -250,11 +251,11 @@ std::string_view WeightOf(std::string_view value) {
 }
 
 /// Does nothing if the value contains no font size.
-void ParseFontProperty(std::string_view value, PropertyMap& properties) {
+void ParseFontProperty(std::string_view value, PageUse use, PropertyMap& properties) {
     for (std::string_view word : Pieces(value, Blanks)) {
         std::string_view size = word.substr(0, word.find('/'));
         std::string_view lineHeight = word.substr(std::min(size.size() + 1, word.size()));
-        if (!IsFontSize(size) || (size != word && !IsLineHeight(lineHeight))) continue;
+        if (!IsFontSize(size) || (size != word && !IsLineHeight(lineHeight, use))) continue;
         std::string_view before = value.substr(0, size_t(word.data() - value.data()));
         std::string_view families = Trimmed(value.substr(before.size() + word.size()));
         if (!families.empty()) SetUnlessEmpty(properties, "font-family", CssParser::ParseFontFamily(families));
@@ -341,7 +342,8 @@ void CssParser::FeedStyleBlock(CssData& data, std::string_view rule, std::string
     size_t open = rule.find('{');
     PropertyMap properties = ParseCssBlockProperties(rule.substr(open + 1, rule.size() - open - 2), data);
     std::string_view selectors = rule.substr(0, open);
-    selectors.remove_prefix(selectors.rfind(';') + 1);  // skips a statement without braces, such as @import
+    // A statement without braces, such as @import, ends before the selectors. In a popup, it hides the rule behind it.
+    if (Use() == PageUse::Show) selectors.remove_prefix(selectors.rfind(';') + 1);
     if (Use() == PageUse::Show) ModernValues::ReadRoot(selectors, properties, data.RootValues());
     while (!selectors.empty()) {
         size_t comma = std::min(selectors.find(','), selectors.size());
@@ -402,7 +404,7 @@ void CssParser::AddProperty(std::string_view name, std::string value, PropertyMa
     } else if (name == "color") {
         if (valueParser.IsColorValid(value)) set(value);
     } else if (name == "font") {
-        ParseFontProperty(value, properties);
+        ParseFontProperty(value, Use(), properties);
         if (const auto weight = properties.find("font-weight"); Use() == PageUse::Show && weight != properties.end()) {
             weight->second = WeightOf(weight->second);
         }

@@ -15,6 +15,29 @@ namespace {
 constexpr const char* UsualFont = "default";
 constexpr const char* TypewriterFont = "DejaVuSansMono";
 
+/// An hourglass
+constexpr std::string_view Loading[] = {
+    "###########", " #       # ", " #       # ", "  # ### #  ", "   # # #   ", "    # #    ",
+    "    # #    ", "   # # #   ", "  #  #  #  ", " #  ###  # ", " # ##### # ", "###########",
+};
+/// A cross
+constexpr std::string_view LoadingFailed[] = {
+    "             ", " ##       ## ", " ###     ### ", "  ###   ###  ", "   ### ###   ",
+    "    #####    ", "     ###     ", "    #####    ", "   ### ###   ", "  ###   ###  ",
+    " ###     ### ", " ##       ## ", "             ",
+};
+
+/// Creates an icon from its rows, in which "#" is a pixel of this colour.
+std::unique_ptr<RImage> MakeIcon(std::span<const std::string_view> rows, Engine::Color colour) {
+    Engine::Picture picture(int(rows[0].size()), int(rows.size()));
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            if (rows[size_t(y)][size_t(x)] == '#') picture.At(x, picture.height - 1 - y) = Engine::PackColor(colour);
+        }
+    }
+    return std::make_unique<PageImage>(picture, std::make_shared<const std::string>());
+}
+
 }  // namespace
 
 PageAdapter::PageAdapter(RSize screen) : NamedColors(screen) {
@@ -42,6 +65,16 @@ std::shared_ptr<RFont> PageAdapter::CreateFont(const std::string& family, double
 
 std::unique_ptr<IPageDownloader> PageAdapter::CreateDownloader() {
     return std::make_unique<PageDownloader>();
+}
+
+const RImage* PageAdapter::GetLoadingImage() {
+    if (!loadingImage) loadingImage = MakeIcon(Loading, {0.5f, 0.5f, 0.5f, 1});
+    return loadingImage.get();
+}
+
+const RImage* PageAdapter::GetLoadingFailedImage() {
+    if (!loadingFailedImage) loadingFailedImage = MakeIcon(LoadingFailed, {0.8f, 0.2f, 0.2f, 1});
+    return loadingFailedImage.get();
 }
 
 std::string PageAdapter::Language() const {

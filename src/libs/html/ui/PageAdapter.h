@@ -11,11 +11,16 @@ public:
 
     std::shared_ptr<RFont> CreateFont(const std::string& family, double size, RFontStyle style) override;
     std::unique_ptr<IPageDownloader> CreateDownloader() override;
-    bool FramesLoadingImages() const override { return false; }
+    const RImage* GetLoadingImage() override;
+    const RImage* GetLoadingFailedImage() override;
     std::string Language() const override;
     void SetToClipboard(const std::string& text) override;
     void SaveToFile(const RImage& image, const std::string& source) override;
     std::unique_ptr<RContextMenu> GetContextMenu() override;
+
+private:
+    /// Drawn when they are first needed.
+    std::unique_ptr<RImage> loadingImage, loadingFailedImage;
 };
 
 }  // namespace Html

@@ -97,7 +97,7 @@ TEST_F(PageViewTest, LettersOfAllSizesShareOneBaseline) {
         return text.Words()[0]->Top() + text.MeasuredFont().Ascent();
     };
     EXPECT_NEAR(footOf("small"), footOf("big"), 0.01);
-    EXPECT_LT(footOf("above"), footOf("big") - 5);
+    EXPECT_LT(footOf("above"), footOf("big") - 2);
 }
 
 TEST_F(PageViewTest, BracketsFollowTheDirectionOfTheText) {

@@ -94,7 +94,8 @@ std::string LocalizationWrapper::GetSystemLanguage() {
     std::vector<std::string> wishes = Dravo::Region::Locales();
     if (wishes.empty()) wishes = {Dravo::Region::Locale()};
     for (const std::string& wish : wishes) {
-        if (const std::string found = wish.empty() ? "" : FindLanguage(wish); !found.empty()) return found;
+        if (wish.empty() && wishes.size() > 1) continue;
+        if (const std::string found = FindLanguage(wish); !found.empty()) return found;
     }
     return defaultLanguage;
 }

@@ -48,7 +48,8 @@ TEST_F(LocalizationUiTest, ChoosesTheDevicesLanguageIfTheBuildHasIt) {
           Case{"zh", "HK", {"en-US", "zh-CN", "zh-TW"}, "zh-TW"},
           Case{"zh", "SG", {"en-US", "zh-TW", "zh-CN"}, "zh-CN"},
           Case{"zh", "CN", {"en-US", "zh-Hans", "zh-TW"}, "zh-Hans"},
-          Case{"zh-Hant", "US", {"en-US", "zh-CN", "zh-TW"}, "zh-TW"}, Case{"fi", "FI", {"de"}, "en-US"}}) {
+          Case{"zh-Hant", "US", {"en-US", "zh-CN", "zh-TW"}, "zh-TW"}, Case{"fi", "FI", {"de"}, "en-US"},
+          Case{"", "", {"de", "en-US"}, "de"}}) {
         ShipWith(c.build);
         Manager().Initialize();
         LiveIn(c.language, c.region);

@@ -80,11 +80,11 @@ TEST(Tickets, RequireTheFieldsOfTheirCategory) {
     server.Answer(Route, {.body = "{}"});
     Player player(server);
     player.support.ShowSupport();
-    EXPECT_FALSE(player.Sees("problemText"));  // Problems are shown only after the first attempt to send.
+    EXPECT_TRUE(player.Sees("problemText")) << "a category is required";
     player.Introduce();
     player.Input("messageField").SetText("Where is my plane?");
     player.Click("sendButton");
-    EXPECT_TRUE(player.Sees("problemText"));
+    EXPECT_FALSE(player.Sees("answerPanel"));
     ASSERT_THAT(player.Choices(), testing::SizeIs(1));  // No category is selected yet.
     player.Choices()[0]->SetValue(1);
     EXPECT_FALSE(player.Sees("problemText"));

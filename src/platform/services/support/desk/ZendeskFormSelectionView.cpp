@@ -44,6 +44,7 @@ const ZendeskForm* ZendeskFormSelectionView::SelectedForm() const {
 }
 
 void ZendeskFormSelectionView::ShowQuestions() {
+    formField->Check();
     for (auto& question : std::exchange(questions, {})) question->Owner().DestroyNow();
     const ZendeskForm* form = SelectedForm();
     messageButton->Owner().SetActive(false);

@@ -138,6 +138,7 @@ bool MakePopupOffers(HarrowenPlatform& platform, const HarrowenPlatformBuild& bu
     PopupOffers& popups = *services.PopupOffers;
     services.RemoteActions = std::make_shared<RemoteActions::RemoteActions>(RemoteActions::RemoteActions::Services{
         platform.Identification(), network, logger, platform.Threading(), popups.AnalyticsHandler(), popups.Tool()});
+    popups.FinishInitialization();
     return true;
 }
 

@@ -41,54 +41,95 @@ Engine::Task<> DownloadPopupsWorker::ProcessQueue() {
     const Engine::Ref self = this;
     isRunning = true;
     while (!isPaused && !waiting.empty()) {
-        current = waiting.front();
+        const std::string requested = current = waiting.front();
         waiting.pop_front();
-        if (finished.contains(current)) continue;
-        const auto processed = Process(current);
-        std::string problem;
-        std::shared_ptr<IPopupData> popup;
+        if (finished.contains(requested)) continue;
+        std::vector<Popup> answer;
+        std::string problem = "Popups json data is empty";
+        const auto fetched = Fetch(requested);
         try {
-            popup = co_await processed;
-        } catch (const LoggedError& error) {
-            problem = error.what();
+            answer = co_await fetched;
         } catch (const std::exception& error) {
             problem = error.what();
-            services.Logger.LogError(
-                "DownloadPopupsWorker:StartProcessPopupResources Error while processing resources of popupId: " +
-                current + " Error: " + problem);
         }
-        const std::string id = std::exchange(current, "");
-        if (popup) {
-            Finish(id, popup);
-        } else {
-            // A download that was interrupted by a pause isn't over yet.
-            if (std::ranges::find(waiting, id) == waiting.end()) failed.insert(id);
-            OnResourceErrorDownload({id, problem, int(waiting.size())});
+        bool isReported = false, hasNew = false;
+        for (const Popup& fresh : answer) {
+            if (finished.contains(fresh.Identifier)) continue;
+            const std::shared_ptr<IPopupData> popup = CreatePopupDataObject(fresh, services.Analytics);
+            if (!popup) {
+                problem = "unknown kind of popup: " + fresh.Category;
+                ReportFailedRequest({500, problem, problem});
+                break;
+            }
+            current = fresh.Identifier;
+            std::string failure;
+            const auto processed = Process(fresh, popup);
+            try {
+                co_await processed;
+            } catch (const LoggedError& error) {
+                failure = error.what();
+            } catch (const std::exception& error) {
+                failure = error.what();
+                services.Logger.LogError(
+                    "DownloadPopupsWorker:StartProcessPopupResources Error while processing resources of popupId: " +
+                    fresh.Identifier + " Error: " + failure);
+            }
+            current.clear();
+            isReported |= fresh.Identifier == requested;
+            if (failure.empty()) {
+                hasNew = true;
+                finished.insert(fresh.Identifier);
+                OnResourceDownloaded({fresh.Identifier, int(waiting.size()), popup});
+            } else {
+                OnResourceErrorDownload({fresh.Identifier, failure, int(waiting.size())});
+            }
+            if (!self) co_return;  // an observer has destroyed this object by building another platform
         }
-        if (!self) co_return;  // an observer has destroyed this object by building another platform
+        current.clear();
+        if (hasNew && waiting.empty()) CleanCache();
+        if (isReported) continue;
+        OnResourceErrorDownload({requested, problem, int(waiting.size())});
+        if (!self) co_return;
     }
     current.clear();
     isRunning = false;
 }
 
-Engine::Task<std::shared_ptr<IPopupData>> DownloadPopupsWorker::Process(std::string popupId) {
-    const std::optional<Popup> kept = services.Cache.Load(popupId);
-    const auto fetched = Fetch(popupId);
-    const Popup fresh = co_await fetched;
-    const std::shared_ptr<IPopupData> popup = CreatePopupDataObject(fresh, services.Analytics);
-    if (!popup) throw std::runtime_error("unknown kind of popup: " + fresh.Category);
-    if (!IsDownloadNeeded(fresh, *popup, kept)) co_return popup;
+Engine::Task<std::vector<Popup>> DownloadPopupsWorker::Fetch(std::string popupId) {
+    services.Analytics.SendEvent(AnalyticsEvents::PopupDownloadRequest, {{EventParamKey::ListPopupId, popupId}});
+    const auto asked = services.Popups.GetPopupsById({popupId}, services.Language);
+    const ServiceReply<std::vector<Popup>> reply = co_await asked;
+    if (!reply.Value) {
+        ReportFailedRequest(reply.Error);
+        throw std::runtime_error(reply.Error.ErrorMessage);
+    }
+    if (reply.Value->empty()) {
+        throw LoggedError(services.Logger, "DownloadPopupsWorker:OnFetchPopups - ", "Popups json data is empty");
+    }
+    co_return *reply.Value;
+}
+
+void DownloadPopupsWorker::ReportFailedRequest(const Error& error) const {
+    services.Logger.LogError("Could not fetch popups from Popup Tool API: " + error.ErrorMessage);
+    services.Analytics.SendEvent(AnalyticsEvents::PopupDownloadRequestFailed,
+                                 {{EventParamKey::StatusCode, std::to_string(error.StatusCode)},
+                                  {EventParamKey::Error, error.ErrorMessage},
+                                  {EventParamKey::Exception, error.Exception}});
+}
+
+Engine::Task<> DownloadPopupsWorker::Process(Popup fresh, std::shared_ptr<IPopupData> popup) {
+    const std::optional<Popup> kept = services.Cache.Load(fresh.Identifier);
+    if (!IsDownloadNeeded(fresh, *popup, kept)) co_return;
 
     if (!services.Cache.HasRoom()) throw std::runtime_error("the disk is nearly full");
     KeepRecord(fresh);
     const auto downloaded = DownloadPictures(popup);
     co_await downloaded;
     if (!SavePage(*popup, {}, 0)) {
-        throw LoggedError(services.Logger, "", "Error while saving html file of popupId: " + popupId);
+        throw LoggedError(services.Logger, "", "Error while saving html file of popupId: " + fresh.Identifier);
     }
     for (const ProductData& product : popup->Offers) stocks.SaveSharedOfferDataResource(product);
-    services.Cache.Finish(popupId);
-    co_return popup;
+    services.Cache.Finish(fresh.Identifier);
 }
 
 void DownloadPopupsWorker::KeepRecord(const Popup& fresh) const {
@@ -114,24 +155,6 @@ bool DownloadPopupsWorker::SavePage(const IPopupData& popup, const Texts& additi
                                      {{EventParamKey::Message, error.what()}, {EventParamKey::PopupId, popup.Id}});
         return false;
     }
-}
-
-Engine::Task<Popup> DownloadPopupsWorker::Fetch(std::string popupId) {
-    services.Analytics.SendEvent(AnalyticsEvents::PopupDownloadRequest, {{EventParamKey::ListPopupId, popupId}});
-    const auto asked = services.Popups.GetPopupsById({popupId}, services.Language);
-    const ServiceReply<std::vector<Popup>> reply = co_await asked;
-    if (!reply.Value) {
-        services.Analytics.SendEvent(AnalyticsEvents::PopupDownloadRequestFailed,
-                                     {{EventParamKey::StatusCode, std::to_string(reply.Error.StatusCode)},
-                                      {EventParamKey::Error, reply.Error.ErrorMessage},
-                                      {EventParamKey::Exception, ""}});
-        throw LoggedError(services.Logger, "Could not fetch popups from Popup Tool API: ", reply.Error.ErrorMessage);
-    }
-    const auto found = std::ranges::find(*reply.Value, popupId, &Popup::Identifier);
-    if (found == reply.Value->end()) {
-        throw LoggedError(services.Logger, "DownloadPopupsWorker:OnFetchPopups - ", "Popups json data is empty");
-    }
-    co_return *found;
 }
 
 Engine::Task<> DownloadPopupsWorker::DownloadPictures(std::shared_ptr<IPopupData> popup) {
@@ -175,13 +198,6 @@ bool DownloadPopupsWorker::IsDownloadNeeded(const Popup& fresh, const IPopupData
            std::ranges::any_of(popup.Offers, [this](const ProductData& product) {
                return !stocks.LoadSharedOfferDataResource(product.Id);
            });
-}
-
-void DownloadPopupsWorker::Finish(const std::string& popupId, std::shared_ptr<IPopupData> popup) {
-    finished.insert(popupId);
-    failed.erase(popupId);
-    if (waiting.empty()) CleanCache();
-    OnResourceDownloaded({popupId, int(waiting.size()), std::move(popup)});
 }
 
 void DownloadPopupsWorker::CleanCache() const {

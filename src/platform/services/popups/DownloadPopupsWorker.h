@@ -29,8 +29,6 @@ public:
 
     /// Does nothing if the popup is in the queue already, or was downloaded in this run.
     void EnqueuePopupToProcess(const std::string& popupId);
-    /// Returns whether the last attempt to download the popup has failed.
-    bool HasFailed(const std::string& popupId) const { return failed.contains(popupId); }
     /// Stops downloading. ResumeDownload() starts the current popup from the beginning.
     void PauseDownload();
     void ResumeDownload();
@@ -41,21 +39,22 @@ public:
 
 private:
     Engine::Task<> ProcessQueue();
-    /// Process, DownloadPictures and Fetch throw std::runtime_error if they fail.
-    Engine::Task<std::shared_ptr<IPopupData>> Process(std::string popupId);
+    // These throw std::runtime_error if they fail
+    /// Returns the popups of the service's answer. There may be others beside the requested one.
+    Engine::Task<std::vector<Popup>> Fetch(std::string popupId);
+    Engine::Task<> Process(Popup fresh, std::shared_ptr<IPopupData> popup);
     Engine::Task<> DownloadPictures(std::shared_ptr<IPopupData> popup);
-    Engine::Task<Popup> Fetch(std::string popupId);
+    void ReportFailedRequest(const Error& error) const;
     /// Only logs an error if the record can't be stored. The popup still works, but is downloaded again at the next
     /// start.
     void KeepRecord(const Popup& fresh) const;
     bool IsDownloadNeeded(const Popup& fresh, const IPopupData& popup, const std::optional<Popup>& kept) const;
-    void Finish(const std::string& popupId, std::shared_ptr<IPopupData> popup);
     void CleanCache() const;
 
     const Services services;
     const OffersDataSynchronizer stocks;
     std::deque<std::string> waiting;
-    std::set<std::string> finished, failed;
+    std::set<std::string> finished;
     /// Id of the popup that is being downloaded. Empty if there is none.
     std::string current;
     bool isRunning = false, isPaused = false;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/world/Task.h"
 #include "platform/services/popups/PopupData.h"
 
@@ -17,9 +19,11 @@ public:
     virtual std::vector<bool> ValidateOffers(const IPopupData& popup) = 0;
     /// Returns the price to show to the player. Empty if the store doesn't sell the product.
     virtual std::string GetLocalizedPriceFromSku(const std::string& sku) const = 0;
-    /// Buys a product. Returns true when it is paid for, and false if that failed or if another purchase is running.
-    /// The popup and the product may be destroyed in the meantime.
-    virtual Engine::Task<bool> BuyOffer(const IPopupData& popup, const ProductData& product) = 0;
+    /// Buys a product. Calls `answer` with true when it is paid for, and with false if that failed or if another
+    /// purchase is running. The game hears of the purchase or the error afterwards. The popup and the product may be
+    /// destroyed in the meantime.
+    virtual Engine::Task<> BuyOffer(const IPopupData& popup, const ProductData& product,
+                                    std::function<void(bool isPaid)> answer) = 0;
     /// Lets the game tell the player that the offer on the screen can't be bought any more.
     virtual void ReportEnd(const IPopupData& popup) = 0;
 };

@@ -27,6 +27,9 @@ public:
     /// Whether Load() was called.
     virtual bool IsAlreadyInitialized() const = 0;
     virtual bool IsLoaded() const = 0;
+    /// Whether the player has tapped an element whose action the game performs. OnExecuteAction is raised 100 ms later,
+    /// when the popup is closed already, so the controller must not be destroyed before.
+    virtual bool HasAction() const = 0;
 
     virtual void Load() = 0;
     virtual void Show() = 0;

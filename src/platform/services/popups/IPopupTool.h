@@ -34,9 +34,8 @@ public:
     virtual bool IsNetworkEnabled() const = 0;
     virtual void SetNetworkEnabled(bool enabled) = 0;
 
-    /// Shows the popup now or later; OnShowSuccess reports when. Returns false if it won't be shown, for example
-    /// because its offer is sold out. `impression` is only passed on to analytics.
-    virtual bool ShowPopup(const std::string& popupId, const std::string& impression = {}) = 0;
+    /// Shows the popup now or later; OnShowSuccess reports when. `impression` is only passed on to analytics.
+    virtual void ShowPopup(const std::string& popupId, const std::string& impression = {}) = 0;
     virtual void HidePopup() = 0;
     virtual bool PopupVisible() const = 0;
     virtual bool HasPendingPopups() const = 0;

@@ -61,8 +61,6 @@ public:
     virtual bool TransformPopup(const IPopupData& popup, const Texts& additionalTransformation, size_t order) = 0;
     /// Returns whether the popup is completely downloaded.
     virtual bool IsResourcesAvailable(const std::string& popupId) const = 0;
-    /// Returns whether the last attempt to download the popup has failed. False while the first one is still running.
-    virtual bool HasDownloadFailed(const std::string& popupId) const = 0;
     /// Returns whether any source has requested the popup, or whether it is downloaded already.
     virtual bool IsPopupIdOnList(const std::string& popupId) const = 0;
     /// Null if the popup isn't downloaded.

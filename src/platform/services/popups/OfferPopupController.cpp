@@ -54,6 +54,7 @@ void OfferPopupController::Show() {
 }
 
 void OfferPopupController::WatchEnd() {
+    if (HasAction()) return;  // the popup is closed, and another one may be visible
     if (!popup.IsActive()) CloseIfOver();
     After(1000, [this] { WatchEnd(); });
 }
@@ -116,14 +117,15 @@ bool OfferPopupController::ExecuteCommand(const WebViewMessage& message) {
     }
     Hide(false);
     SendOfferEvent(AnalyticsEvents::ClickBuyButtonSuccess, {{EventParamKey::OrderId, order}});
-    Buy(size_t(chosen) - 1);
+    const size_t index = size_t(chosen) - 1;
+    // A match may begin while the player pays. That destroys the popup and this controller, but the purchase continues.
+    services.Offers->BuyOffer(popup, popup.Offers[index], [self = Engine::Ref(this), index](bool isPaid) {
+        if (self) self->OnOfferInAppProcessed(index, isPaid);
+    });
     return true;
 }
 
-Engine::Task<> OfferPopupController::Buy(size_t index) {
-    // A match may begin while the player pays. That destroys the popup and this controller, but the purchase continues.
-    const auto buying = services.Offers->BuyOffer(popup, popup.Offers[index]);
-    const bool isPaid = co_await buying;
+void OfferPopupController::OnOfferInAppProcessed(size_t index, bool isPaid) {
     const ProductData& product = popup.Offers[index];
     AnalyticsParameters sold{{EventParamKey::OfferId, product.Id},
                              {EventParamKey::SKU, product.Sku},

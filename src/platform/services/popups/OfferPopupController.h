@@ -31,7 +31,7 @@ private:
     bool AreOffersValid();
     /// Returns the number of the product that the player chose, counted from 1. Less than 1 if the message is invalid.
     int ChosenOffer(const WebViewMessage& message) const;
-    Engine::Task<> Buy(size_t index);
+    void OnOfferInAppProcessed(size_t index, bool isPaid);
     /// Closes the page as soon as its offer has ended.
     void WatchEnd();
     /// Closes the page and tells the player why, if its products can't be bought any more.

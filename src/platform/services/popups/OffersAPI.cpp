@@ -71,7 +71,8 @@ Engine::Task<OffersOrError> OffersAPI::Receive(PlatformLogger logger, std::share
     if (cache && response.Data && HasRepeatedId(response.Data->Offers)) problem = "two offers have the same id";
     if (!problem.empty()) {
         logger.LogError("Request Get offers Id failed to deserialize response payload data: " + problem);
-        co_return OffersOrError{{}, {500, problem + " => response text data: " + response.RawData}};
+        const char* text = cache ? " => response text data: " : " => response data: ";
+        co_return OffersOrError{{}, {500, problem + text + response.RawData}};
     }
     logger.LogInfo("Request Get offers Id:" + response.Data->TraceId);
     if (cache) *cache = {response.Data->Offers, Now() + Engine::TimeSpan::FromMinutes(10)};

@@ -105,11 +105,12 @@ std::vector<bool> OffersManager::ValidateOffers(const IPopupData& popup) {
 
 // Buying
 
-Engine::Task<bool> OffersManager::BuyOffer(const IPopupData& popup, const ProductData& chosen) {
+Engine::Task<> OffersManager::BuyOffer(const IPopupData& popup, const ProductData& chosen,
+                                       std::function<void(bool isPaid)> answer) {
     const std::string problem = ReasonNotToSell(popup);
     if (!problem.empty()) {
         logger.LogError("BuyOffer: " + problem);
-        co_return false;
+        co_return answer(false);
     }
     const ProductData product = chosen;
     const Offer offer = OfferOf(popup);
@@ -117,8 +118,9 @@ Engine::Task<bool> OffersManager::BuyOffer(const IPopupData& popup, const Produc
     const bool canBuy = co_await game->CanBuy(product.Sku);
     if (!canBuy) {
         logger.LogError("BuyOffer: The game doesn't sell " + product.Id + " to this player");
+        answer(false);
         tool.OnPurchaseError({int(PurchaseErrorType::ProductNotLoaded), "the game refuses to sell " + product.Id});
-        co_return false;
+        co_return;
     }
     SavePendingPurchase(offer.Id, product);
     const auto seller = purchases;  // keeps the object alive until it has answered
@@ -126,16 +128,17 @@ Engine::Task<bool> OffersManager::BuyOffer(const IPopupData& popup, const Produc
         {.sku = product.Sku, .purchaseLocation = "popup-offers", .productId = product.Id, .offerId = offer.Id});
     const PurchasesReply<Purchase> reply = co_await buying;
     if (reply) {
-        Finish(*reply, offer, product);
-        co_return true;
+        DecreaseSupply(product);
+        answer(true);
+        co_return CallPurchaseCallback(*reply, offer, product.Id);
     }
     // Keep the stored purchase, because the store may still report its payment later.
     const PurchaseError& error = *reply.error;
     logger.LogError("BuyOffer Failed:" + std::string(Engine::EnumName(error.error)) + "; Reason:" + error.reason +
                     "; Product Id: " + product.Id);
+    answer(false);
     tool.OnPurchaseError(
         {int(error.error), "failed to purchase offer " + offer.Id + "; purchase error: " + error.reason});
-    co_return false;
 }
 
 void OffersManager::ReportEnd(const IPopupData& popup) {
@@ -158,7 +161,8 @@ void OffersManager::HandlePendingPurchase(const Purchase& purchase) {
     if (!offer) {
         return logger.LogWarning("Offer " + noted.OfferId + " not found in cache for pending purchase");
     }
-    Finish(purchase, *offer, {noted.ProductId, purchase.sku, noted.ProductType, noted.InitialSupply, noted.Supply});
+    DecreaseSupply({noted.ProductId, purchase.sku, noted.ProductType, noted.InitialSupply, noted.Supply});
+    CallPurchaseCallback(purchase, *offer, noted.ProductId);
     logger.LogDebug("Successfully handled pending offer purchase for SKU: " + purchase.sku);
 }
 
@@ -166,9 +170,8 @@ void OffersManager::HandleEarlyPurchases() {
     for (const Purchase& purchase : std::exchange(earlyPurchases, {})) HandlePendingPurchase(purchase);
 }
 
-void OffersManager::Finish(const Purchase& purchase, const Offer& offer, ProductData product) {
-    const Purchase sold = ConvertToOfferPurchase(purchase, offer, product.Id);
-    DecreaseSupply(std::move(product));
+void OffersManager::CallPurchaseCallback(const Purchase& purchase, const Offer& offer, const std::string& productId) {
+    const Purchase sold = ConvertToOfferPurchase(purchase, offer, productId);
     // Remember the order first, because this object receives the event, too.
     alreadyCalledPurchases.insert(sold.orderId);
     purchases->PendingPurchaseSucceeded.Raise(sold);

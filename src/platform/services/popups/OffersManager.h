@@ -23,7 +23,8 @@ public:
     bool IsSupplyAvailable(const IPopupData& popup) override;
     std::vector<bool> ValidateOffers(const IPopupData& popup) override;
     std::string GetLocalizedPriceFromSku(const std::string& sku) const override;
-    Engine::Task<bool> BuyOffer(const IPopupData& popup, const ProductData& product) override;
+    Engine::Task<> BuyOffer(const IPopupData& popup, const ProductData& product,
+                            std::function<void(bool isPaid)> answer) override;
     void ReportEnd(const IPopupData& popup) override;
 
     /// Call this when the offers have been loaded. Handles the purchases that were reported earlier.
@@ -35,8 +36,8 @@ private:
     /// Returns the popup's offer. If the service doesn't list the offer, creates it from the popup's data.
     Offer OfferOf(const IPopupData& popup) const;
     void HandlePendingPurchase(const Purchase& purchase);
-    /// Reduces the supply and reports the sale to the game. The purchase must be paid for.
-    void Finish(const Purchase& purchase, const Offer& offer, ProductData product);
+    /// Reports the sale to the game. The purchase must be paid for.
+    void CallPurchaseCallback(const Purchase& purchase, const Offer& offer, const std::string& productId);
     void DecreaseSupply(ProductData product) const;
 
     PopupTool& tool;

@@ -10,25 +10,46 @@ namespace {
 constexpr double SecondsForAPicture = 100;
 constexpr size_t LargestPicture = 32 << 20;
 
-/// Returns the name of the HTTP status for analytics, or its number if it has no name here.
+/// Returns the name of the HTTP status for analytics, or its number if it has no name.
 std::string NameOfStatus(int status) {
     constexpr std::pair<int, const char*> names[] = {{400, "BadRequest"},
                                                      {401, "Unauthorized"},
+                                                     {402, "PaymentRequired"},
                                                      {403, "Forbidden"},
                                                      {404, "NotFound"},
                                                      {405, "MethodNotAllowed"},
                                                      {406, "NotAcceptable"},
                                                      {407, "ProxyAuthenticationRequired"},
                                                      {408, "RequestTimeout"},
+                                                     {409, "Conflict"},
                                                      {410, "Gone"},
+                                                     {411, "LengthRequired"},
+                                                     {412, "PreconditionFailed"},
+                                                     {413, "RequestEntityTooLarge"},
                                                      {414, "RequestUriTooLong"},
+                                                     {415, "UnsupportedMediaType"},
+                                                     {416, "RequestedRangeNotSatisfiable"},
+                                                     {417, "ExpectationFailed"},
+                                                     {421, "MisdirectedRequest"},
+                                                     {422, "UnprocessableEntity"},
+                                                     {423, "Locked"},
+                                                     {424, "FailedDependency"},
+                                                     {426, "UpgradeRequired"},
+                                                     {428, "PreconditionRequired"},
                                                      {429, "TooManyRequests"},
+                                                     {431, "RequestHeaderFieldsTooLarge"},
                                                      {451, "UnavailableForLegalReasons"},
                                                      {500, "InternalServerError"},
                                                      {501, "NotImplemented"},
                                                      {502, "BadGateway"},
                                                      {503, "ServiceUnavailable"},
-                                                     {504, "GatewayTimeout"}};
+                                                     {504, "GatewayTimeout"},
+                                                     {505, "HttpVersionNotSupported"},
+                                                     {506, "VariantAlsoNegotiates"},
+                                                     {507, "InsufficientStorage"},
+                                                     {508, "LoopDetected"},
+                                                     {510, "NotExtended"},
+                                                     {511, "NetworkAuthenticationRequired"}};
     for (const auto& [known, name] : names) {
         if (known == status) return name;
     }

@@ -30,8 +30,8 @@ Engine::Task<ServiceReply<Value>> Receive(PlatformLogger logger, Engine::Task<Pl
     if (!response.Data) {
         logger.LogError("Request Get Popups by Ids failed to deserialize response payload data: " +
                         response.DeserializationError);
-        co_return ServiceReply<Value>{{},
-                                      {500, response.DeserializationError + " => response data: " + response.RawData}};
+        const std::string& problem = response.DeserializationError;
+        co_return ServiceReply<Value>{{}, {500, problem + " => response data: " + response.RawData, problem}};
     }
     co_return ServiceReply<Value>{read(*response.Data), {}};
 }

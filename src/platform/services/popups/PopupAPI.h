@@ -10,6 +10,8 @@ namespace Harrowen::Platform::Popups {
 struct Error {
     int StatusCode = 0;
     std::string ErrorMessage;
+    /// Why the answer can't be used. Empty for other errors.
+    std::string Exception;
 };
 
 /// Result of a request. Error is only valid if Value is empty.

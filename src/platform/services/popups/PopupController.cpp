@@ -119,14 +119,14 @@ void PopupController::OnMessageWasReceived(const WebViewMessage& message) {
     } else if (ExecuteCommand(message)) {
         OnExecuteAction(action);
     } else {
-        // Close the page before the game performs the action. OnHide must come last, because it destroys this
-        // controller.
+        // Close the popup before the game performs the action, so that the game can show another one in answer.
+        hasAction = true;
         services.View.Dispose();
+        After(1, [this] { OnHide(); });
         After(100, [this, message, action] {
             SendEvent(AnalyticsEvents::CallToActionSuccess, LinkOf(message));
             SendDismissed("dismissed-by-cta");
             OnExecuteAction(action);
-            OnHide();
         });
     }
 }

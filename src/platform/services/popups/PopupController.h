@@ -19,6 +19,7 @@ public:
     const IPopupData& PopupData() const override { return popup; }
     bool IsAlreadyInitialized() const override { return isInitialized; }
     bool IsLoaded() const override { return isLoaded; }
+    bool HasAction() const override { return hasAction; }
 
     void Load() override;
     void Show() override;
@@ -55,7 +56,7 @@ private:
     void OnPageFailedToLoad(const std::string& error);
     void SendDismissed(const char* reason) const;
 
-    bool isLoaded = false;
+    bool isLoaded = false, hasAction = false;
     int loads = 0;
     /// Time when the popup became visible, in seconds. Unset before that.
     std::optional<double> shownAt;

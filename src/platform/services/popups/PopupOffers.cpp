@@ -33,7 +33,9 @@ PopupOffers::PopupOffers(Services needs, const LiveOpsOptions& liveOps, PopupOff
            {services.Networking, services.Logger.Extend("[PopupOffers]"), services.Threading, analytics, *services.View,
             services.Purchases}),
       offers({services.Networking, services.Logger.Extend("[PopupOffers]"), analytics, tool},
-             LanguageOf(services.DeviceInfo)) {
+             LanguageOf(services.DeviceInfo)) {}
+
+void PopupOffers::FinishInitialization() {
     analytics.SendFinishInitEvent({});
     RetryPopupRendering();
 }

@@ -21,6 +21,9 @@ public:
         std::shared_ptr<Platform::Purchases> Purchases;
     };
     PopupOffers(Services services, const LiveOpsOptions& liveOps, PopupOffersOptions options);
+    /// Reports the end of the initialization and begins to show waiting popups. Call it when everything that uses this
+    /// object exists.
+    void FinishInitialization();
 
     Popups::PopupTool& Tool() { return tool; }
     Popups::OffersModule& Offers() { return offers; }

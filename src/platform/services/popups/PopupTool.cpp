@@ -65,23 +65,22 @@ void PopupTool::SetNetworkEnabled(bool enabled) {
     }
 }
 
-bool PopupTool::ShowPopup(const std::string& popupId, const std::string& impression) {
+void PopupTool::ShowPopup(const std::string& popupId, const std::string& impression) {
     analytics.SendEvent(AnalyticsEvents::PopupImpressionRequested,
                         {{EventParamKey::PopupId, popupId}, {EventParamKey::Impression, impression}});
-    return ShowRequestedPopup(popupId, impression);
+    ShowRequestedPopup(popupId, impression);
 }
 
-bool PopupTool::ShowRequestedPopup(const std::string& popupId, const std::string& impression) {
-    if (!scheduler) return false;
+void PopupTool::ShowRequestedPopup(const std::string& popupId, const std::string& impression) {
+    if (!scheduler) return;
     try {
-        return scheduler->ShowPopup(popupId, impression);
+        scheduler->ShowPopup(popupId, impression);
     } catch (const std::exception& error) {
         analytics.SendEvent(AnalyticsEvents::ShowPopupsFailed,
                             {{EventParamKey::Reason, ShowPopupErrors::ExceptionThrown},
                              {EventParamKey::PopupId, popupId},
                              {EventParamKey::Exception, error.what()}});
         logger.LogError(std::current_exception(), "Unexpected error trying to show popup " + popupId);
-        return false;
     }
 }
 

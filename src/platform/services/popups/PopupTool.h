@@ -41,9 +41,9 @@ public:
 
     bool IsNetworkEnabled() const override { return isNetworkEnabled; }
     void SetNetworkEnabled(bool enabled) override;
-    bool ShowPopup(const std::string& popupId, const std::string& impression = {}) override;
+    void ShowPopup(const std::string& popupId, const std::string& impression = {}) override;
     /// Like ShowPopup, but doesn't send the analytics event about the request.
-    bool ShowRequestedPopup(const std::string& popupId, const std::string& impression);
+    void ShowRequestedPopup(const std::string& popupId, const std::string& impression);
     void HidePopup() override;
     bool PopupVisible() const override { return services.View.IsVisible(); }
     bool HasPendingPopups() const override { return scheduler && scheduler->HasPendingPopups(); }

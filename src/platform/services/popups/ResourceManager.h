@@ -28,7 +28,6 @@ public:
 
     bool TransformPopup(const IPopupData& popup, const Texts& additionalTransformation, size_t order) override;
     bool IsResourcesAvailable(const std::string& popupId) const override { return popups.contains(popupId); }
-    bool HasDownloadFailed(const std::string& popupId) const override { return worker.HasFailed(popupId); }
     bool IsPopupIdOnList(const std::string& popupId) const override;
     std::shared_ptr<IPopupData> GetPopupDataById(const std::string& popupId) const override;
     std::filesystem::path GetPopupHtmlPath(const std::string& popupId) const override {

@@ -10,6 +10,7 @@ namespace Harrowen::Platform::Popups {
 namespace {
 
 constexpr int PauseBetweenPopups = 500;  // milliseconds
+constexpr int TimeForAction = 200;       // milliseconds
 
 }  // namespace
 
@@ -19,7 +20,7 @@ Scheduler::Scheduler(const Services& services)
       resources(services.Controllers.Resources),
       logger(services.Controllers.Logger) {
     subscriptions += resources.OnResourceDownloaded.Subscribe([this](const OnResourceDownloadedEventArgs& args) {
-        if (IsWaiting(args.Id)) RetryPopups();
+        if (HasPendingPopups() && waitingPopupIds.front().Id == args.Id) RetryPopups();
     });
     // If a match begins while a popup covers the hangar, close the popup. While the program quits, no scene is left for
     // MayGameShowPopups() to check.
@@ -66,23 +67,19 @@ bool Scheduler::IsWaiting(const std::string& popupId) const {
            std::ranges::find(waitingPopupIds, popupId, &WaitingPopup::Id) != waitingPopupIds.end();
 }
 
-bool Scheduler::ShowPopup(const std::string& popupId, const std::string& impression) {
-    if (const auto decision = CheckRequirementsToShowPopup(popupId, impression)) return *decision;
+void Scheduler::ShowPopup(const std::string& popupId, const std::string& impression) {
+    if (!CheckRequirementsToShowPopup(popupId, impression)) return;
     if (current && current->Id == popupId) {
-        if (current->Controller()->IsLoaded() && !wasCurrentShown) {
-            ShowLoadedPopup(impression);
-            return wasCurrentShown;
-        }
+        if (current->Controller()->IsLoaded() && !wasCurrentShown) return ShowLoadedPopup(impression);
         SendEvent(AnalyticsEvents::ShowPopupsFailed, popupId,
                   {{EventParamKey::Reason, ShowPopupErrors::AlreadyVisible}, {EventParamKey::Impression, impression}});
         if (wasCurrentShown) RaiseError(popupId, ShowPopupErrors::AlreadyVisible);
-        return true;
+        return;
     }
     if (IsBusy()) return EnqueueRequestToShowPopup(popupId, impression);
     if (!HasPendingPopups() && !IsWaiting(popupId)) return ScheduleRequestToShowPopup(popupId);
-    const bool waits = EnqueueRequestToShowPopup(popupId, impression);
+    EnqueueRequestToShowPopup(popupId, impression);
     RetryPopups();
-    return waits;
 }
 
 void Scheduler::ShowLoadedPopup(const std::string& impression) {
@@ -93,11 +90,12 @@ void Scheduler::ShowLoadedPopup(const std::string& impression) {
     if (wasCurrentShown) SendEvent(AnalyticsEvents::ShowPopupsSuccess, id, {{EventParamKey::Impression, impression}});
 }
 
-std::optional<bool> Scheduler::CheckRequirementsToShowPopup(const std::string& popupId, const std::string& impression) {
+bool Scheduler::CheckRequirementsToShowPopup(const std::string& popupId, const std::string& impression) {
     if (!isNetworkEnabled) {
         logger.LogError("Popup won't load, there is no network available!");
         ReportFailure(popupId, ShowPopupErrors::NetworkDisabled, true, {{EventParamKey::Impression, impression}});
-        return EnqueueRequestToShowPopup(popupId, impression);
+        EnqueueRequestToShowPopup(popupId, impression);
+        return false;
     }
     const auto popup = resources.GetPopupDataById(popupId);
     IOffersManager* offers = services.Controllers.Offers;
@@ -107,30 +105,28 @@ std::optional<bool> Scheduler::CheckRequirementsToShowPopup(const std::string& p
         return false;
     }
     if (!VerifyPermissionToShowPopups()) {
+        EnqueueRequestToShowPopup(popupId);
+        ClearScreen();
         logger.LogError("Popup not shown: disabled by the game!");
         SendEvent(AnalyticsEvents::ShowPopupsDisabled, popupId,
                   {{EventParamKey::Reason, ShowPopupErrors::DisabledByGame},
                    {EventParamKey::AddedToWaitingQueue, "true"},
                    {EventParamKey::Impression, impression}});
-        ClearScreen();
-        const bool waits = IsWaiting(popupId) || EnqueueRequestToShowPopup(popupId, impression);
         RaiseError(popupId, ShowPopupErrors::DisabledByGame);
-        return waits;
-    }
-    if (!IsKnown(popupId)) return false;
-    if (resources.HasDownloadFailed(popupId)) {
-        logger.LogWarning("Popup could not be downloaded: " + popupId);
-        ReportFailure(popupId, ShowPopupErrors::NotDownloaded, false, {{EventParamKey::Impression, impression}});
-        RaiseError(popupId, ShowPopupErrors::NotDownloaded);
         return false;
     }
-    if (!CheckPopupDownload(popupId)) return EnqueueRequestToShowPopup(popupId);
-    return std::nullopt;
+    if (!IsKnown(popupId)) return false;
+    if (CheckPopupDownload(popupId)) return true;
+    EnqueueRequestToShowPopup(popupId);
+    return false;
 }
 
 bool Scheduler::VerifyPermissionToShowPopups() {
     const bool mayShow = !services.Game || services.Game->MayGameShowPopups();
-    if (!mayShow) logger.LogWarning("popup blocked by the game!");
+    if (!mayShow) {
+        logger.LogWarning("popup blocked by the game!");
+        lastPopupIdToBeShown.clear();
+    }
     return mayShow;
 }
 
@@ -151,7 +147,7 @@ bool Scheduler::CheckPopupDownload(const std::string& popupId) {
     return false;
 }
 
-bool Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression) {
+void Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression) {
     const bool isDuplicate = IsWaiting(popupId);
     if (isDuplicate || waitingPopupIds.size() >= MaxWaitingPopups) {
         const char* reason = isDuplicate ? ShowPopupErrors::AlreadyVisibleAndDuplicatedIdInQueue
@@ -160,12 +156,10 @@ bool Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std:
                                        : "reached max number of waiting popups! Popup will not be displayed: ") +
                           popupId);
         ReportFailure(popupId, reason, false, {{EventParamKey::Impression, impression}});
-        RaiseError(popupId, reason);
-        return isDuplicate;
+        return RaiseError(popupId, reason);
     }
     waitingPopupIds.push_back({popupId, Engine::World::Current().Time().UnscaledNow()});
     SendEvent(AnalyticsEvents::ShowPopupsEnqueued, popupId, {{EventParamKey::Impression, impression}});
-    return true;
 }
 
 void Scheduler::DequeueNextPopup(const std::string& lastPopupId) {
@@ -177,16 +171,12 @@ void Scheduler::DequeueNextPopup(const std::string& lastPopupId) {
     if (std::erase_if(waitingPopupIds, [&](const WaitingPopup& waiting) { return waiting.Id == lastPopupId; }) > 0) {
         logger.LogError("PopupScheduler:DequeueNextPopup - popup id not valid: " + lastPopupId);
     }
-    const auto found = std::ranges::find_if(
-        waitingPopupIds, [this](const WaitingPopup& waiting) { return resources.IsResourcesAvailable(waiting.Id); });
-    if (found == waitingPopupIds.end()) {
+    if (!HasPendingPopups()) {
         if (view.IsInitialized()) view.Dispose();
         return;
     }
-    // Leave the popup in the queue, because LoadPopup() would only put it back.
-    if (services.Game && !services.Game->MayGameShowPopups()) return;
-    const WaitingPopup next = *found;
-    waitingPopupIds.erase(found);
+    const WaitingPopup next = waitingPopupIds.front();
+    waitingPopupIds.pop_front();
     const double waited = Engine::World::Current().Time().UnscaledNow() - next.Since;
     SendEvent(AnalyticsEvents::ShowPopupsDequeued, next.Id,
               {{EventParamKey::QueueTime, Engine::Format("{0:0.00000}", waited)}});
@@ -201,41 +191,42 @@ void Scheduler::ScheduleAfterPause(const std::string& popupId) {
     });
 }
 
-bool Scheduler::ScheduleRequestToShowPopup(const std::string& popupId) {
+void Scheduler::ScheduleRequestToShowPopup(const std::string& popupId) {
     if (popupId == lastPopupIdToBeShown) {
         logger.LogWarning("Same popup requested!");
         ReportFailure(popupId, ShowPopupErrors::SamePopupRequested, false);
-        RaiseError(popupId, ShowPopupErrors::SamePopupRequested);
-        return false;
+        return RaiseError(popupId, ShowPopupErrors::SamePopupRequested);
     }
-    return IsBusy() ? EnqueueRequestToShowPopup(popupId) : LoadPopup(popupId);
+    if (IsBusy()) return EnqueueRequestToShowPopup(popupId);
+    LoadPopup(popupId);
 }
 
-bool Scheduler::LoadPopup(const std::string& popupId) {
+void Scheduler::LoadPopup(const std::string& popupId) {
     if (!isNetworkEnabled) {
         logger.LogError("PopupScheduler:LoadPopup - popup blocked to be shown to netword disabled: " + popupId + " !");
         SendEvent(
             AnalyticsEvents::LoadPopupFailed, popupId,
             {{EventParamKey::Reason, ShowPopupErrors::NetworkDisabled}, {EventParamKey::AddedToWaitingQueue, "true"}});
     } else if (!VerifyPermissionToShowPopups()) {
+        EnqueueRequestToShowPopup(popupId);
         logger.LogError("Popup not loaded: disabled by the game!");
-        SendEvent(AnalyticsEvents::LoadPopupDisabledByGame, popupId, {{EventParamKey::AddedToWaitingQueue, "true"}});
+        return SendEvent(AnalyticsEvents::LoadPopupDisabledByGame, popupId,
+                         {{EventParamKey::AddedToWaitingQueue, "true"}});
     } else if (CheckPopupDownload(popupId)) {
         return LoadPopupController(popupId);
     }
-    return EnqueueRequestToShowPopup(popupId);
+    EnqueueRequestToShowPopup(popupId);
 }
 
-bool Scheduler::LoadPopupController(const std::string& popupId) {
+void Scheduler::LoadPopupController(const std::string& popupId) {
     const auto popup = resources.GetPopupDataById(popupId);
     if (popup->Category() != Popup::PopupCategoryAnnouncements && !services.Game) {
         logger.LogError(
             "configuration error: you should pass a popup game handler to PTConfig if the popup is an "
             "offer and not a simple announcement.");
-        SendEvent(AnalyticsEvents::LoadPopupFailed, popupId,
-                  {{EventParamKey::Reason, ShowPopupErrors::NullPopupGameHandler},
-                   {EventParamKey::AddedToWaitingQueue, "false"}});
-        return false;
+        return SendEvent(AnalyticsEvents::LoadPopupFailed, popupId,
+                         {{EventParamKey::Reason, ShowPopupErrors::NullPopupGameHandler},
+                          {EventParamKey::AddedToWaitingQueue, "false"}});
     }
     const auto controller = popup->CreateController(services.Controllers);
     if (!controller->IsAlreadyInitialized()) BindEvents(*popup, *controller);
@@ -243,10 +234,7 @@ bool Scheduler::LoadPopupController(const std::string& popupId) {
     wasCurrentShown = false;
     lastPopupIdToBeShown = popupId;
     services.Events.OnPopupLoadStarted(popupId);
-    bool hasFailed = false;
-    const auto failure = controller->OnError.Subscribe([&](const std::string&) { hasFailed = true; });
     controller->Load();
-    return !hasFailed;
 }
 
 void Scheduler::BindEvents(IPopupData& popup, IPopupController& controller) {
@@ -292,8 +280,13 @@ void Scheduler::OnPopupFailed(IPopupData& popup, const std::string& error) {
 
 void Scheduler::OnPopupWasClosed(IPopupData& popup) {
     if (current == &popup) current = nullptr;
-    if (popup.Controller()) popup.Controller()->Dispose();
+    const std::shared_ptr<IPopupController> controller = popup.Controller();
+    if (!controller) return;
+    controller->Dispose();
     popup.ResetController();
+    if (!controller->HasAction()) return;
+    closed.push_back({controller, std::move(controllers[&popup])});
+    After(TimeForAction, [this] { closed.pop_front(); });
 }
 
 void Scheduler::CloseCurrent() {

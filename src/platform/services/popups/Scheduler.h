@@ -25,8 +25,7 @@ public:
     explicit Scheduler(const Services& services);
     ~Scheduler() override;
 
-    /// Returns false if the popup won't be shown, neither now nor later.
-    bool ShowPopup(const std::string& popupId, const std::string& impression);
+    void ShowPopup(const std::string& popupId, const std::string& impression);
     void RetryPopups() { DequeueNextPopup({}); }
     void TryHidePopup();
     void SetNetworkEnabled(bool enabled);
@@ -39,19 +38,19 @@ private:
         double Since;
     };
 
-    /// Returns true if the popup has to wait, and false if it won't be shown. Unset if it can be shown now.
-    std::optional<bool> CheckRequirementsToShowPopup(const std::string& popupId, const std::string& impression);
+    /// Returns whether the popup can be shown now. If it has to wait, adds it to the queue.
+    bool CheckRequirementsToShowPopup(const std::string& popupId, const std::string& impression);
     bool VerifyPermissionToShowPopups();
     bool IsKnown(const std::string& popupId);
     bool CheckPopupDownload(const std::string& popupId);
 
-    // These return whether the popup will be shown, now or later
-    bool EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression = {});
-    bool ScheduleRequestToShowPopup(const std::string& popupId);
-    bool LoadPopup(const std::string& popupId);
-    bool LoadPopupController(const std::string& popupId);
+    void EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression = {});
+    void ScheduleRequestToShowPopup(const std::string& popupId);
+    void LoadPopup(const std::string& popupId);
+    void LoadPopupController(const std::string& popupId);
 
-    /// Shows the first waiting popup that is downloaded. Removes lastPopupId from the queue first.
+    /// Shows the first waiting popup. If that isn't possible now, the popup returns to the end of the queue. Removes
+    /// lastPopupId from the queue first.
     void DequeueNextPopup(const std::string& lastPopupId);
     void ScheduleAfterPause(const std::string& popupId);
     void BindEvents(IPopupData& popup, IPopupController& controller);
@@ -89,6 +88,12 @@ private:
     std::string lastPopupIdToBeShown;
     bool isNetworkEnabled = true;
     std::map<const IPopupData*, Engine::Subscriptions> controllers;
+    struct ClosedPopup {
+        std::shared_ptr<IPopupController> Controller;
+        Engine::Subscriptions Events;
+    };
+    /// Popups that were just closed, and whose action the game still has to perform.
+    std::deque<ClosedPopup> closed;
     Engine::Subscriptions subscriptions;
 };
 

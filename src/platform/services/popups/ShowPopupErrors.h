@@ -11,7 +11,6 @@ constexpr const char* DisabledByGame = "disabled-popup-by-game";
 constexpr const char* UnknownPopupId = "unknown-popup-id";
 constexpr const char* IdNull = "null-popupid";
 constexpr const char* NotInitialized = "popup-not-initialized";
-constexpr const char* NotDownloaded = "popup-not-downloaded";
 constexpr const char* AlreadyVisibleAndDuplicatedIdInQueue = "popup-already-visible-and-duplicated-id-in-queue";
 constexpr const char* AlreadyVisibleAndMaxQueue = "popup-already-visible-and-max-queue";
 constexpr const char* SamePopupRequested = "same-popup-requested";

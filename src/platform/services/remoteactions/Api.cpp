@@ -66,9 +66,15 @@ void Api::Receive(const PlatformNetworkResponse<ApiConfig>& response) {
         return onFailure({response.StatusCode, problem, {}});
     }
     isDownloading = false;
-    if (response.Data) return onSuccess(*response.Data);
-    onFailure({response.StatusCode, "exception occurred when parsing and processing response data",
-               response.DeserializationError});
+    std::string problem = response.DeserializationError;
+    if (response.Data) {
+        try {
+            return onSuccess(*response.Data);
+        } catch (const std::exception& error) {
+            problem = error.what();
+        }
+    }
+    onFailure({response.StatusCode, "exception occurred when parsing and processing response data", problem});
 }
 
 }  // namespace Harrowen::Platform::RemoteActions

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,7 +26,8 @@ struct Rule {
 struct Trigger {
     int id = 0;
     std::string event_name;
-    std::vector<Rule> rules;
+    /// Events are ignored if this is unset, as if there were no trigger.
+    std::optional<std::vector<Rule>> rules;
     void Describe(Engine::Fields& fields) { fields("id", id)("event_name", event_name)("rules", rules); }
 };
 

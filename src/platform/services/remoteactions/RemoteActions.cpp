@@ -95,8 +95,6 @@ void RemoteActions::HandleFetchConfig(const ApiConfig& rules) {
     }
     SendEvent(EventNames::GetRulesSuccessEvent, {{"rule_ids", RuleIds()}});
     UpdatePopupList();
-    hasRules = true;
-    for (const auto& [eventId, parameters] : std::exchange(earlyEvents, {})) LogEvent(eventId, parameters, false);
 }
 
 void RemoteActions::ReadPopupAction(const Action& action) {
@@ -114,8 +112,9 @@ void RemoteActions::ReadPopupAction(const Action& action) {
 std::string RemoteActions::RuleIds() const {
     std::vector<std::string> ids;
     for (const auto& [name, trigger] : triggers) {
+        if (!trigger.rules) continue;
         std::set<int> listed;
-        for (const Rule& rule : trigger.rules) {
+        for (const Rule& rule : *trigger.rules) {
             if (listed.insert(rule.id).second) ids.push_back(std::to_string(rule.id));
         }
     }
@@ -143,20 +142,16 @@ void RemoteActions::HandleFetchConfigFailed(const RemoteActionsApiError& error) 
 
 void RemoteActions::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool) {
     if (analytics.IsSending()) return;
-    if (!hasRules) {
-        if (earlyEvents.size() < MostEarlyEvents) earlyEvents.emplace_back(eventId, parameters);
-        return;
-    }
     // Pass a copy, because the actions may lead to new rules.
     if (const Trigger* found = triggers.Find(eventId)) HandleTrigger({eventId, parameters}, Trigger(*found));
 }
 
 void RemoteActions::HandleTrigger(const TriggerEvent& event, const Trigger& trigger) {
-    if (trigger.rules.empty()) return logger.LogDebug("ignoring event " + event.EventName + ": no rule defined");
+    if (!trigger.rules) return logger.LogDebug("ignoring event " + event.EventName + ": no rule defined");
     Engine::OrderedMap<std::string, Engine::Json> eligibleRules, executedActions;
     std::set<int> listed;
     bool isOver = false;
-    for (const Rule& rule : trigger.rules) {
+    for (const Rule& rule : *trigger.rules) {
         const std::string id = std::to_string(rule.id);
         const auto found = actions.find(rule.action.id);
         if (found == actions.end() || !listed.insert(rule.id).second) {
@@ -169,7 +164,7 @@ void RemoteActions::HandleTrigger(const TriggerEvent& event, const Trigger& trig
         eligibleRules[id] = {{"CriteriaMatch", match}, {"RuleEnabled", true}};
         if (!match) continue;
         logger.LogDebug(Engine::Format("Executing rule {0}, trigger = {1}", id, trigger.event_name));
-        if (action.type == ActionTypePopup && !ExecutePopupAction(action.id, rule.id)) continue;
+        if (action.type == ActionTypePopup) ExecutePopupAction(action.id, rule.id);
         executedActions[id] = {{"ActionId", action.id}, {"ActionType", action.type}};
         logger.LogDebug(Engine::Format("remote-actions executed action ({0}) for rule ({1})", action.id, id));
         isOver |= !action.composable;
@@ -212,31 +207,24 @@ void RemoteActions::ReportCriteria(const char* event, const Rule& rule, const Tr
                                 {"criteria_id", std::to_string(criteriaId)}});
 }
 
-bool RemoteActions::ExecutePopupAction(int actionId, int ruleId) {
+void RemoteActions::ExecutePopupAction(int actionId, int ruleId) {
     const RemoteActionsPopupAction* action = popupActions.Find(actionId);
-    if (!action) {
-        logger.LogWarning(Engine::Format("Popup action not found with the id:{0}", actionId));
-        return true;
-    }
+    if (!action) return logger.LogWarning(Engine::Format("Popup action not found with the id:{0}", actionId));
     const std::string popupId = action->popupId;
     if (popupId.empty()) {
-        logger.LogDebug(Engine::Format("Popup id is null or empty action id:{0}", actionId));
-        return true;
+        return logger.LogDebug(Engine::Format("Popup id is null or empty action id:{0}", actionId));
     }
-    if (!runningActions.insert(actionId).second) return true;
+    if (!runningActions.insert(actionId).second) return;
     logger.LogDebug("Executing Popup Action id: " + popupId);
     analytics.SendEvent(std::string(EventNames::RuleExecutedEvent) + "-" + std::to_string(ruleId));
     waitingActions[actionId] = popupId;
-    bool isAccepted = true;
     try {
-        isAccepted = popupTool.ShowPopup(popupId);
+        popupTool.ShowPopup(popupId);
     } catch (const std::exception& error) {
         logger.LogError(std::string("Error on show popup: ") + error.what());
         analytics.SendEvent(EventNames::ErrorOnShowPopup, {{"message", error.what()}});
     }
     runningActions.erase(actionId);
-    if (!isAccepted) waitingActions.erase(actionId);
-    return isAccepted;
 }
 
 void RemoteActions::OnPopupShown(const std::string& popupId) {

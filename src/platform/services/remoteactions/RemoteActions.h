@@ -31,7 +31,6 @@ public:
 private:
     static constexpr int TimeToPollGetRulesInSeconds = 600;
     static constexpr double CounterStoreTtl = 2;  // seconds
-    static constexpr size_t MostEarlyEvents = 200;
 
     /// Parameters of an action that shows a popup.
     struct RemoteActionsPopupAction {
@@ -50,8 +49,7 @@ private:
     void HandleTrigger(const TriggerEvent& event, const Trigger& trigger);
     bool AreCriteriaMet(const Rule& rule, const Trigger& trigger, const TriggerEvent& event) const;
     void ReportCriteria(const char* event, const Rule& rule, const Trigger& trigger, int criteriaId) const;
-    /// Returns false if the popup was refused, so that another rule can be tried.
-    bool ExecutePopupAction(int actionId, int ruleId);
+    void ExecutePopupAction(int actionId, int ruleId);
     void OnPopupShown(const std::string& popupId);
     void SendEvent(const std::string& name, AnalyticsParameters parameters = {}) const;
 
@@ -70,10 +68,6 @@ private:
     std::map<int, Criteria> criteria;
     std::map<int, Action> actions;
     Engine::OrderedMap<int, RemoteActionsPopupAction> popupActions;
-
-    bool hasRules = false;
-    /// Events that were sent before the first rules arrived, such as the game's first screen.
-    std::vector<std::pair<std::string, AnalyticsParameters>> earlyEvents;
 
     /// Popups that were requested but haven't been seen yet, by action id. Each is counted once, however often it was
     /// requested.

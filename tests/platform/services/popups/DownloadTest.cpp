@@ -72,6 +72,20 @@ TEST_F(PopupDownloadTest, RetriesAPopupWhosePictureWasMissing) {
     EXPECT_THAT(done, ElementsAre("news"));
 }
 
+TEST_F(PopupDownloadTest, StoresAllPopupsOfAnAnswer) {
+    for (const char* id : {"news", "more", "odd", "last"}) AddPopup(id);
+    pictures.erase("/news.png");
+    popups["odd"]["category"] = "CATEGORY_QUIZ";
+    extraPopups = {"more", "odd", "last"};
+    Restart();
+    resources->UpdatePopupsToDownload({"rules", {"news"}});
+    Support::RunUntil(world, [&] { return analytics->Count("popup-download-request-failed") == 1; });
+    world.RunFor(1);
+    EXPECT_THAT(failed, ElementsAre("news")) << "its picture is missing";
+    EXPECT_THAT(done, ElementsAre("more")) << "the unknown kind of popup ends the answer";
+    EXPECT_THAT(analytics->Last("popup-download-request-failed", "status_code"), testing::Pointee(std::string("500")));
+}
+
 TEST_F(PopupDownloadTest, AcceptsOnlyPicturesThatCanBeShown) {
     AddPopup("news");
     pictures["/news.png"] = "<html>Come back later</html>";

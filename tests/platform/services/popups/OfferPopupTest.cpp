@@ -102,6 +102,9 @@ TEST_F(OfferPopupTest, SellsALimitedOfferOnce) {
     EXPECT_THAT(askedStore, ElementsAre("sku.a"));
     EXPECT_THAT(bought, IsEmpty());
 
+    const Engine::Subscription purchase = purchases->PendingPurchaseSucceeded.Subscribe([this](const Purchase&) {
+        EXPECT_EQ(analytics->Count("personaloffer-iap-success"), 1) << "the page hears of the purchase first";
+    });
     Tell("onPurchaseSuccess", "sku.a;order1;0");
     ASSERT_EQ(bought.size(), 1u);
     EXPECT_EQ(bought[0].orderId, "order1");
@@ -159,7 +162,7 @@ TEST_F(OfferPopupTest, ClosesAndSaysSoWhenTheOfferEnds) {
             world.RunFor(2);
         }
         EXPECT_FALSE(view.isVisible);
-        EXPECT_EQ(purchaseErrors.back(), "5: offer o1 has ended while it was shown");
+        EXPECT_THAT(purchaseErrors, testing::Contains("5: offer o1 has ended while it was shown"));
         EXPECT_EQ(purchaseErrors.size(), isPaying ? 2u : 1u);
         purchaseErrors.clear();
     }

@@ -26,6 +26,7 @@ struct PopupOffersTest : testing::Test, PopupServices {
             PopupOffers::Services{identification, device, network, logger, PlatformThreading(), analytics,
                                   std::move(page), nullptr},
             LiveOpsOptions{.GameId = 42}, PopupOffersOptions{.PopupGameHandler = std::make_shared<FakeGame>()});
+        popupOffers->FinishInitialization();
         popupOffers->Tool().UpdatePopupList({"news"});
         return popupOffers;
     }

@@ -81,6 +81,8 @@ struct FakeGame final : Harrowen::Platform::IPopupGameHandler {
 struct PopupServices {
     Engine::World world;
     std::map<std::string, Engine::Json> popups;
+    /// Ids of popups that the service adds to each answer.
+    std::vector<std::string> extraPopups;
     std::map<std::string, std::string> pictures;
     Engine::Json offers = Engine::Json::array();
     int status = 200;
@@ -106,6 +108,7 @@ struct PopupServices {
             const auto found = popups.find(std::string(call.Query("ids")));
             Engine::Json list = Engine::Json::array();
             if (found != popups.end()) list.push_back(found->second);
+            for (const std::string& id : extraPopups) list.push_back(popups.at(id));
             return {.body = Engine::JsonText({{"popups", list}})};
         }
         if (call.path == "/api/v1/games/42/offers") {

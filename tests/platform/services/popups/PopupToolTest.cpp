@@ -82,15 +82,13 @@ TEST_F(PopupToolTest, AMissingPopupDoesNotBlockOthers) {
     StartWith({"news"});
     tool->UpdatePopupList({"lost"});
     tool->ShowPopup("lost");
-    const size_t before = analytics->events.size();
-    for (int i = 0; i < 5; ++i) Retry();
-    EXPECT_LE(analytics->events.size(), before + 3);  // The events report that the download failed.
+    Support::RunUntil(world, [&] { return analytics->Count("download-requested-failed") == 1; });
     tool->ShowPopup("news");
     world.RunFor(1);
+    EXPECT_THAT(shown, IsEmpty()) << "the missing popup comes first";
+    Retry();
     EXPECT_THAT(shown, ElementsAre("news"));
-    EXPECT_TRUE(tool->HasPendingPopups());
-    // As soon as the download has failed, another popup may take its turn.
-    Support::RunUntil(world, [&] { return !tool->ShowPopup("lost"); });
+    EXPECT_TRUE(tool->HasPendingPopups()) << "the missing popup still waits for its download";
 }
 
 TEST_F(PopupToolTest, ShowsNoPopupsDuringAMatch) {
@@ -143,6 +141,20 @@ TEST_F(PopupToolTest, GivesUpAPageThatKeepsFailing) {
     tool->ShowPopup("sale");
     world.RunFor(1);
     EXPECT_THAT(shown, ElementsAre("sale"));
+
+    // After a match, the popup gets another chance.
+    view.Touch("popuptool://close");
+    view.failure = "no font";
+    tool->ShowPopup("news");
+    world.RunFor(5);
+    Retry();
+    world.RunFor(5);
+    view.failure.clear();
+    game->allowsPopups = false;
+    tool->ShowPopup("news");
+    game->allowsPopups = true;
+    Retry();
+    EXPECT_THAT(shown, ElementsAre("sale", "news"));
 }
 
 TEST_F(PopupToolTest, WaitsForTheNetwork) {
@@ -181,6 +193,25 @@ TEST_F(PopupToolTest, PerformsTheActionsThatThePlayerClicks) {
     EXPECT_THAT(game->actions, ElementsAre("example.com/a%20b", "hangar/shop"));
     EXPECT_THAT(clicked, ElementsAre("news", "news"));
     EXPECT_EQ(analytics->Count("cta-popups-failed", "invalid scheme"), 2);
+}
+
+/// A rule can show a popup when the player clicks on something, even the same popup again.
+TEST_F(PopupToolTest, CanAnswerAClickWithAPopup) {
+    struct Rule final : IAnalyticsLogger {
+        explicit Rule(PopupToolTest& test) : test(test) {}
+        void LogEvent(const std::string& event, const AnalyticsParameters&, bool) override {
+            if (event == "popupoffers:popups:cta-popups-success") test.tool->ShowPopup("news");
+        }
+        PopupToolTest& test;
+    } rule(*this);
+    analytics->AddLogger(rule);
+    StartWith({"news"});
+    tool->ShowPopup("news");
+    world.RunFor(1);
+    view.Touch("popuptool://hangar/shop");
+    world.RunFor(1);
+    EXPECT_THAT(shown, ElementsAre("news", "news"));
+    EXPECT_THAT(game->actions, ElementsAre("hangar/shop"));
 }
 
 TEST_F(PopupToolTest, StaysOpenAsLongAsThePopupRequires) {

@@ -52,7 +52,6 @@ struct FakeResources final : IResourcesManager {
     void RemoveOnDownloadCallbacks(const std::string&) override {}
     bool TransformPopup(const IPopupData&, const Texts&, size_t) override { return true; }
     bool IsResourcesAvailable(const std::string& id) const override { return popups.contains(id); }
-    bool HasDownloadFailed(const std::string&) const override { return false; }
     bool IsPopupIdOnList(const std::string& id) const override { return popups.contains(id); }
     std::shared_ptr<IPopupData> GetPopupDataById(const std::string& id) const override {
         const auto found = popups.find(id);
@@ -109,25 +108,43 @@ TEST_F(SchedulerTest, ContinuesAfterAPopupThatFailsToPrepareItself) {
     EXPECT_THAT(shown, ElementsAre("second"));
 }
 
-TEST_F(SchedulerTest, ReportsWhetherAPopupWillBeShown) {
-    EXPECT_TRUE(scheduler.ShowPopup("first", "")) << "the popup starts preparing itself";
-    EXPECT_TRUE(scheduler.ShowPopup("first", "")) << "the popup is still preparing itself";
+TEST_F(SchedulerTest, ShowsAPopupOnceHoweverOftenItIsRequested) {
+    scheduler.ShowPopup("first", "");
+    scheduler.ShowPopup("first", "");
     game.allowsPopups = false;
-    EXPECT_TRUE(scheduler.ShowPopup("second", "")) << "the popup waits for the hangar";
+    scheduler.ShowPopup("second", "");
     game.allowsPopups = true;
-    EXPECT_TRUE(scheduler.ShowPopup("second", "")) << "the popup can be shown now";
+    scheduler.ShowPopup("second", "");
     for (int i = 0; i < 5; ++i) {
         world.RunFor(2);
         if (view.isVisible) view.Touch("popuptool://close");
         world.RunFor(0.1);
         scheduler.RetryPopups();
     }
-    EXPECT_THAT(shown, UnorderedElementsAre("first", "second")) << "each popup is shown once";
+    EXPECT_THAT(shown, UnorderedElementsAre("first", "second"));
+}
 
-    EXPECT_FALSE(scheduler.ShowPopup("unknown", ""));
-    resources.popups["third"] = std::make_shared<PreparingPopup>(Popup{.Identifier = "third"});
-    resources.popups["third"]->fails = true;
-    EXPECT_FALSE(scheduler.ShowPopup("third", ""));
+TEST_F(SchedulerTest, AsksTheGameAgainAtEachRetry) {
+    const auto takeEvents = [this] {
+        std::vector<std::string> names;
+        for (const auto& [name, parameters] : std::exchange(analytics->events, {})) {
+            names.push_back(name.substr(name.rfind(':') + 1));
+        }
+        return names;
+    };
+    game.allowsPopups = false;
+    scheduler.ShowPopup("first", "me");
+    EXPECT_THAT(takeEvents(), ElementsAre("show-popups-enqueued", "show-popups-disabled"));
+    for (int i = 0; i < 2; ++i) {
+        scheduler.RetryPopups();
+        world.RunFor(1);
+        EXPECT_THAT(takeEvents(),
+                    ElementsAre("show-popups-dequeued", "show-popups-enqueued", "load-popup-disabled-by-game"));
+    }
+    game.allowsPopups = true;
+    scheduler.RetryPopups();
+    world.RunFor(2);
+    EXPECT_THAT(shown, ElementsAre("first"));
 }
 
 TEST_F(SchedulerTest, QueuesAtMostAHundredPopups) {

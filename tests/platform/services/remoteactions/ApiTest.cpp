@@ -54,10 +54,13 @@ TEST_F(RulesApiTest, RetriesUntilTheRulesArrive) {
     EXPECT_EQ(events.back(), "ScreenDisplayed");
     EXPECT_EQ(calls.back(), "/api/v1/tenants/game/rules?me");
 
-    answer.body = "nonsense";
-    api->GetRules();
-    WaitForEvents(2);
-    EXPECT_EQ(events.back(), "200");
+    for (const char* unusable : {"nonsense", "{}"}) {
+        answer.body = unusable;
+        const size_t before = events.size();
+        api->GetRules();
+        WaitForEvents(before + 1);
+        EXPECT_EQ(events.back(), "200") << unusable;
+    }
 }
 
 TEST_F(RulesApiTest, StopsRequestingAfterARefusal) {

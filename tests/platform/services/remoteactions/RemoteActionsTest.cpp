@@ -30,13 +30,11 @@ struct FakePopupTool final : Popups::IPopupTool {
     explicit FakePopupTool(IAnalytics& analytics) : analytics(analytics) {}
     IAnalytics& analytics;
     std::vector<std::string> wanted, asked;
-    std::string soldOut;
     bool IsNetworkEnabled() const override { return true; }
     void SetNetworkEnabled(bool) override {}
-    bool ShowPopup(const std::string& id, const std::string&) override {
+    void ShowPopup(const std::string& id, const std::string&) override {
         asked.push_back(id);
         analytics.SendEvent("impression-requested", {}, false);
-        return id != soldOut;
     }
     void HidePopup() override {}
     bool PopupVisible() const override { return false; }
@@ -77,7 +75,7 @@ struct RemoteActionsTest : testing::Test {
         hosts.RemoteActionsHost = "http://127.0.0.1:" + std::to_string(service.Port());
         return hosts;
     }
-    void Start(const char* firstScreen = nullptr) {
+    void Start() {
         engine.reset();
         tool.wanted.clear();
         engine = std::make_unique<Actions::RemoteActions>(
@@ -88,7 +86,6 @@ struct RemoteActionsTest : testing::Test {
                                              Popups::PopupOffersAnalyticsHandler(analytics),
                                              tool,
                                              {}});
-        if (firstScreen) Enter(firstScreen);
         Support::RunUntil(world, [&] { return !tool.wanted.empty(); });
     }
     /// Displays a screen, and returns the popups that are then requested.
@@ -122,21 +119,14 @@ TEST_F(RemoteActionsTest, ShowsAPopupOnceADay) {
     EXPECT_EQ(analytics->loggers.size(), 1u) << "the previous logger was removed";
 }
 
-TEST_F(RemoteActionsTest, AppliesTheFirstRulesToWhatHappenedBefore) {
-    Start("HangarView");
-    EXPECT_THAT(tool.asked, ElementsAre("summer", "more"));
-    tool.asked.clear();
-    rules += " ";
-    world.RunFor(700);  // long enough for the next request
-    EXPECT_THAT(tool.asked, ElementsAre()) << "only once";
-}
-
-TEST_F(RemoteActionsTest, UsesTheNextRuleIfAPopupIsRefused) {
+TEST_F(RemoteActionsTest, HandlesATriggerWithAnEmptyListOfRules) {
+    rules = R"({"triggers": [{"id": 1, "event_name": "Unlisted"}, {"id": 2, "event_name": "Empty", "rules": []}],
+                "actions": [{"id": 12, "type": "liveops-popup", "payload": "{\"popupId\": \"summer\"}"}]})";
     Start();
-    tool.soldOut = "summer";
-    EXPECT_THAT(Enter("HangarView"), ElementsAre("summer", "more", "winter", "more"));
-    EXPECT_THAT(analytics->last["popupoffers:ra:actions-executed"].at("actions"),
-                testing::Not(testing::HasSubstr(R"("ActionId":12)")));
+    analytics->SendEvent("Unlisted", {}, false);
+    EXPECT_FALSE(analytics->last.contains("popupoffers:ra:eligible-rules"));
+    analytics->SendEvent("Empty", {}, false);
+    EXPECT_EQ(analytics->last["popupoffers:ra:eligible-rules"].at("rules"), "{}");
 }
 
 TEST_F(RemoteActionsTest, RemembersShownPopupsAfterACrash) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
+#include "engine/world/World.h"
 
 namespace Harrowen::Platform::RemoteActions {
 namespace {
@@ -30,6 +31,12 @@ int AdvanceSession(const std::filesystem::path& file, const PlatformLogger& logg
     return session.SessionCount;
 }
 
+/// Returns the number of days since 1970, in UTC.
+int64_t GetDaysSinceEpoch() {
+    constexpr int64_t SecondsOfADay = 86400;
+    return Engine::World::Current().Time().UtcNow().ToUnixSeconds() / SecondsOfADay;
+}
+
 }  // namespace
 
 const std::string& CounterManager::ThisRun() {
@@ -39,10 +46,12 @@ const std::string& CounterManager::ThisRun() {
 
 CounterManager::CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger,
                                const std::string& run)
-    : CounterManager(folder, logger, AdvanceSession(folder / "ra_session_counter_file.bin", logger, run)) {}
+    : CounterManager(folder, logger, AdvanceSession(folder / "ra_session_counter_file.bin", logger, run),
+                     GetDaysSinceEpoch()) {}
 
-CounterManager::CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger, int session)
-    : Actions(folder / "ra_counterstorage_actions_v2.bin", session, logger),
-      Events(folder / "ra_counterstorage_events_v2.bin", session, logger) {}
+CounterManager::CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger, int session,
+                               int64_t day)
+    : Actions(folder / "ra_counterstorage_actions_v2.bin", session, day, logger),
+      Events(folder / "ra_counterstorage_events_v2.bin", session, day, logger) {}
 
 }  // namespace Harrowen::Platform::RemoteActions

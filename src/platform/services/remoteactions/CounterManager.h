@@ -25,7 +25,7 @@ public:
     }
 
 private:
-    CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger, int session);
+    CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger, int session, int64_t day);
 };
 
 }  // namespace Harrowen::Platform::RemoteActions

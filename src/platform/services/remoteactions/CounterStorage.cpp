@@ -1,7 +1,6 @@
 #include "platform/services/remoteactions/CounterStorage.h"
 
 #include "engine/base/Files.h"
-#include "engine/world/World.h"
 
 namespace Harrowen::Platform::RemoteActions {
 namespace {
@@ -9,12 +8,6 @@ namespace {
 constexpr uint8_t LIST_START = 0x25, DAY_ITEM = 0x3E, DAY_END = 0x4D, SESSION_ITEM = 0x92, SESSION_END = 0xC9,
                   FILE_END = 0x8B;
 constexpr size_t MaxDayCounters = 30, MaxSessionCounters = 10;
-
-/// Returns the number of days since 1970, in UTC.
-int64_t GetDaysSinceEpoch() {
-    constexpr int64_t SecondsOfADay = 86400;
-    return Engine::World::Current().Time().UtcNow().ToUnixSeconds() / SecondsOfADay;
-}
 
 class CounterWriter {
 public:
@@ -81,8 +74,8 @@ private:
 
 }  // namespace
 
-CounterStorage::CounterStorage(std::filesystem::path path, int64_t session, PlatformLogger log)
-    : file(std::move(path)), currentSession(session), logger(std::move(log)) {
+CounterStorage::CounterStorage(std::filesystem::path path, int64_t session, int64_t day, PlatformLogger log)
+    : file(std::move(path)), currentSession(session), today(day), logger(std::move(log)) {
     try {
         holders = Deserialize(Engine::ReadFile(file).value_or(""));
     } catch (const std::exception& error) {
@@ -98,7 +91,7 @@ void CounterStorage::Count(Counters& counters, int64_t time, size_t most) {
 
 void CounterStorage::Store(const std::string& key) {
     CounterHolder& holder = holders[key];
-    Count(holder.days, GetDaysSinceEpoch(), MaxDayCounters);
+    Count(holder.days, today, MaxDayCounters);
     Count(holder.sessions, currentSession, MaxSessionCounters);
 }
 
@@ -106,9 +99,9 @@ int64_t CounterStorage::CountOverDays(const std::string& key, int64_t days) cons
     const CounterHolder* holder = holders.Find(key);
     int64_t sum = 0;
     if (!holder) return sum;
-    const int64_t today = GetDaysSinceEpoch();
     for (const Counter& day : holder->days) {
-        if (day.timeFrameValue <= today && today - day.timeFrameValue <= days) sum += day.countValue;
+        if (today - day.timeFrameValue > days) break;
+        sum += day.countValue;
     }
     return sum;
 }

@@ -12,12 +12,12 @@ namespace Harrowen::Platform::RemoteActions {
 /// it happened, and stores them in one file.
 class CounterStorage {
 public:
-    /// `session` is the number of the current session.
-    CounterStorage(std::filesystem::path file, int64_t session, PlatformLogger logger);
+    /// `session` is the number of the current session, and `day` the number of days since 1970. Both stay the same
+    /// while this object exists: after midnight, it keeps counting into the day on which it was created.
+    CounterStorage(std::filesystem::path file, int64_t session, int64_t day, PlatformLogger logger);
 
     void Store(const std::string& key);
-    /// Returns how often it happened today and in the given number of days before. Days in the future don't count; they
-    /// are left over from a wrong clock.
+    /// Returns how often it happened today and in the given number of days before.
     int64_t CountOverDays(const std::string& key, int64_t days) const;
     /// Returns how often it happened in the given number of sessions, including the current one.
     int64_t CountOverSessions(const std::string& key, int64_t sessions) const;
@@ -39,7 +39,7 @@ private:
     static Holders Deserialize(std::string_view bytes);
 
     const std::filesystem::path file;
-    const int64_t currentSession;
+    const int64_t currentSession, today;
     const PlatformLogger logger;
     Holders holders;
 };

@@ -37,6 +37,20 @@ TEST(CounterManagerTest, CountsPerDayAndSession) {
     EXPECT_EQ(Engine::ReadFile(folder / "ra_counterstorage_events_v2.bin"), "");
 }
 
+TEST(CounterManagerTest, KeepsCountingIntoTheDayOnWhichItStarted) {
+    Engine::World world;
+    const PlatformLogger logger{PlatformThreading(), {}, [] { return LogIdentity(); }};
+    int day = 1;
+    world.Time().SetWallClock([&] { return Engine::DateTime(2026, 1, 1).AddDays(day); });
+    CounterManager counters(world.Options().data, logger, "a");
+    counters.Actions.Store("12");
+    day = 2;
+    counters.Actions.Store("12");
+    EXPECT_EQ(counters.Actions.CountOverDays("12", 0), 2);
+    counters.Save();
+    EXPECT_EQ(CounterManager(world.Options().data, logger, "a").Actions.CountOverDays("12", 0), 0);
+}
+
 TEST(CounterManagerTest, KeepsItsFileFormat) {
     Engine::World world;
     const PlatformLogger logger{PlatformThreading(), {}, [] { return LogIdentity(); }};

@@ -30,7 +30,7 @@ ZendeskField Described(ZendeskField field, const char* description) {
 
 ZendeskField DateQuestion(int64_t id, const char* word, const char* text) {
     ZendeskField field = Question(id, word, text);
-    field.Description = {"(DD/MM/YY)", std::string(FieldPrefix) + "date_description"};
+    field.Description = {"(DD/MM/YY)", {}};
     return field;
 }
 

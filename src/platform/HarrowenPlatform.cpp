@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/core/device/PlatformDeviceClasses.h"
+#include "platform/services/playtest/IPlaytest.h"
 #include "platform/services/purchases/Purchases.h"
 
 namespace Harrowen::Platform {
@@ -84,8 +85,7 @@ HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
       application(logger),
       device(application),
       consent(logger, device),
-      metrics(GlobalMetricTags(identification, device, build.telemetryOptions.AdditionalGlobalTags),
-              logger.Extend("[Telemetry]")),
+      metrics(GlobalMetricTags(identification, device, build.telemetryOptions.AdditionalGlobalTags), logger),
       networking(build.hosts, logger.Extend("[Networking]"), build.networkingOptions),
       telemetry(build.telemetryOptions, metrics, networking, application, logger, identification.TenantId()),
       facebook(logger),
@@ -134,7 +134,9 @@ void HarrowenPlatform::Authenticate(const std::vector<AuthenticationResultHandle
 
 HarrowenPlatform::~HarrowenPlatform() {
     logger.LogDebug("[Harrowen Platform] Disposing of Platform SDK");
+    // The game may keep these services, but they use others that end now.
     if (services.Purchases) services.Purchases->End();
+    if (services.Playtest) services.Playtest->End();
     if (*sharedInstance == this) *sharedInstance = nullptr;
 }
 

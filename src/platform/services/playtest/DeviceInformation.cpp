@@ -19,6 +19,6 @@ DeviceInformation::DeviceInformation(const PlatformDeviceInfo& device, const Pla
       OSVersion(device.System().Version),
       Platform(Engine::ToLower(Engine::EnumName(device.System().Platform))),
       PlayerId(identification.Player().AccountId()),
-      SDKVersion(identification.CurrentInstall().platformVersion) {}
+      SDKVersion(PlatformIdentification::PLATFORM_VERSION) {}
 
 }  // namespace Harrowen::Platform::Playtest

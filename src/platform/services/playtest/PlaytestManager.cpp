@@ -49,10 +49,13 @@ PlaytestManager::PlaytestManager(const Services& given, const PlaytestOptions& o
         isTrackingKnown = true;
         Begin();
     });
-    subscriptions += services.Consent.OnConsentStatusUpdated([this](auto decision) { HandleConsent(decision); });
+    consentUpdates = services.Consent.OnConsentStatusUpdated([this](auto decision) { HandleConsent(decision); });
 }
 
-PlaytestManager::~PlaytestManager() {
+void PlaytestManager::End() {
+    hasEnded = true;
+    consentUpdates.Reset();
+    if (cachedUpload) cachedUpload->Cancel();  // the next platform would upload the same files
     Cleanup();
 }
 
@@ -70,7 +73,7 @@ void PlaytestManager::HandleConsent(DataCollectionConsentStatus decision) {
 }
 
 void PlaytestManager::Begin() {
-    if (!isTrackingKnown || hasBegun || !HasConsent()) return;
+    if (!trigger || !isTrackingKnown || hasBegun || !HasConsent()) return;
     hasBegun = true;
     deviceInfo = DeviceInformation(services.DeviceInfo, services.Identification, services.TrackingTransparency);
     LoadExperiments();
@@ -89,15 +92,16 @@ Engine::Task<> PlaytestManager::LoadExperiments() {
 }
 
 Engine::Task<> PlaytestManager::UploadCachedRecordings() {
-    const auto searching = pipeline->Cache->TryGetCachedRecordings();
+    const std::shared_ptr<CacheManager> cache = pipeline->Cache;
+    const auto searching = cache->TryGetCachedRecordings();
     const CacheManager::Recordings recordings = co_await searching;
     for (const std::shared_ptr<ExperimentMetadata>& recording : recordings) {
-        if (!trigger || !HasConsent()) co_return;
+        if (hasEnded || !HasConsent()) co_return;
         if (!MayUpload(*recording)) continue;
         // Keep the player's id, because the recording may be another player's.
         const std::string player = std::exchange(recording->DeviceInfo, deviceInfo).PlayerId;
         if (!player.empty()) recording->DeviceInfo.PlayerId = player;
-        cachedUpload = MakeUploader(recording);
+        cachedUpload = MakeUploader(recording, cache);
         const auto uploading = cachedUpload->UploadDataAsync();
         co_await uploading;
     }
@@ -120,7 +124,7 @@ void PlaytestManager::Start(const RawActiveExperiment& experiment, const std::st
         logger.LogWarning("Can't record the experiment " + experiment.Id + ": " + error.what());
         return trigger->ClearOngoingExperiment();
     }
-    currentUpload = MakeUploader(currentMetadata);
+    currentUpload = MakeUploader(currentMetadata, pipeline->Cache);
     SendEvent("Playtest:RecordingStarted", {{"event_name", eventName}});
     OnStart();
 }
@@ -164,7 +168,6 @@ void PlaytestManager::Cleanup() {
     const bool isAborted = currentRecording != nullptr;
     if (isAborted) currentRecording->AbortRecording();
     if (currentUpload) currentUpload->FinishUpload();
-    if (cachedUpload) cachedUpload->Cancel();
     trigger.reset();
     // Destroy these in the next frame, because one of them may have called this function.
     Engine::World::Current().Post([ended = std::pair(std::move(pipeline), std::move(lastRecording))] {});
@@ -180,8 +183,9 @@ bool PlaytestManager::MayUpload(const ExperimentMetadata& metadata) const {
     return false;
 }
 
-std::shared_ptr<ExperimentUploader> PlaytestManager::MakeUploader(std::shared_ptr<ExperimentMetadata> metadata) const {
-    return ExperimentUploader::Make(std::move(metadata), server, pipeline->Cache, logger);
+std::shared_ptr<ExperimentUploader> PlaytestManager::MakeUploader(std::shared_ptr<ExperimentMetadata> metadata,
+                                                                  std::shared_ptr<CacheManager> cache) const {
+    return ExperimentUploader::Make(std::move(metadata), server, std::move(cache), logger);
 }
 
 void PlaytestManager::SendEvent(const std::string& name, const AnalyticsParameters& parameters) const {

@@ -27,7 +27,8 @@ public:
     };
     /// `folder` stores the recordings until they are uploaded.
     PlaytestManager(const Services& services, const PlaytestOptions& options, std::filesystem::path folder);
-    ~PlaytestManager() override;
+    ~PlaytestManager() override { End(); }
+    void End() override;
 
 private:
     /// Fetches the experiments once the device's advertising id is known and the player has consented.
@@ -42,11 +43,12 @@ private:
     void Abort(const std::string& eventName);
     void AppBackground();
     void OnCompleteRecording(ExperimentResult result);
-    /// Ends all recordings and uploads for good.
+    /// Ends all recordings for good. Recordings of earlier runs are still uploaded.
     void Cleanup();
 
     bool MayUpload(const ExperimentMetadata& metadata) const;
-    std::shared_ptr<ExperimentUploader> MakeUploader(std::shared_ptr<ExperimentMetadata> metadata) const;
+    std::shared_ptr<ExperimentUploader> MakeUploader(std::shared_ptr<ExperimentMetadata> metadata,
+                                                     std::shared_ptr<CacheManager> cache) const;
     void SendEvent(const std::string& name, const AnalyticsParameters& parameters = {}) const;
 
     const Services services;
@@ -54,6 +56,9 @@ private:
     const PlaytestServer server;
     DeviceInformation deviceInfo;
     bool isTrackingKnown = false, hasBegun = false;
+    /// True after End(). The platform's services may be gone then.
+    bool hasEnded = false;
+    /// Null after Cleanup().
     std::shared_ptr<RecordingPipeline> pipeline;
     /// Null after Cleanup().
     std::unique_ptr<PlaytestAnalyticsTrigger> trigger;
@@ -64,6 +69,8 @@ private:
     /// end.
     std::shared_ptr<ExperimentRecorder> currentRecording, lastRecording;
     Engine::Subscriptions subscriptions;
+    /// Lasts until End(), because the player may withdraw the consent during an upload.
+    Engine::Subscription consentUpdates;
 };
 
 }  // namespace Harrowen::Platform::Playtest

@@ -205,6 +205,7 @@ TEST(PlaytestEndTest, UploadsInterruptedRecordingsAtTheNextStart) {
     ASSERT_FALSE(fs::is_empty(tester.recordings));
 
     tester.BeginTesting();
+    tester.application.ReceiveLowMemory(15);  // ends only new recordings
     Engine::Json found;
     Support::RunUntil(world, [&] {
         found = tester.Get(service.services.Url() + "/playtests/recordings");

@@ -1,5 +1,7 @@
 #include "platform/more/friends/FriendsAPI.h"
 
+#include <algorithm>
+
 #include "platform/core/networking/ServiceAnswer.h"
 
 namespace Harrowen::Platform::Friends {
@@ -111,7 +113,12 @@ FriendsAPI::Answer<InviteToken> FriendsAPI::CreateToken() const {
 
 FriendsAPI::Answer<Paginated<Relationships>> FriendsAPI::ListAllRelationships(const std::string& nextCursor) const {
     PlatformRequest request = Request({"relationships"}, "GET");
-    if (!nextCursor.empty()) request.QueryParameters = {{"cursor", nextCursor}};
+    if (!nextCursor.empty()) {
+        // The service has sent the cursor in the form that it expects, so it isn't escaped. Without a URL, the request
+        // fails.
+        const bool isValid = std::ranges::none_of(nextCursor, [](char c) { return uint8_t(c) <= ' ' || c == 127; });
+        request.Url = isValid ? request.Url + "?cursor=" + nextCursor : "";
+    }
     return Receive(Begin(std::move(request), "[Friends] Failed to list all relationships",
                          "[Friends] Successfully listed all relationships"),
                    ReadPage);

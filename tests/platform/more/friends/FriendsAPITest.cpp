@@ -61,7 +61,9 @@ TEST_F(FriendsAPITest, SendsRequestsToTheRightRoutes) {
     check(api.CreateBlockRelationship("you"), "POST /api/v1/blocks/create" + you);
     check(api.DestroyBlockRelationship("you"), "POST /api/v1/blocks/destroy" + you);
     check(api.ListAllRelationships(), "GET /api/v1/relationships");
-    check(api.ListAllRelationships("a&b"), "GET /api/v1/relationshipsa&b");
+    check(api.ListAllRelationships("a%26b"), "GET /api/v1/relationshipsa&b");
+    EXPECT_NE(FailureOf(api.ListAllRelationships("a\r\nb")), "");
+    EXPECT_EQ(asked, "");
 }
 
 TEST_F(FriendsAPITest, ReadsRelationshipsPageByPage) {

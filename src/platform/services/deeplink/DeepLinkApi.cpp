@@ -1,6 +1,23 @@
 #include "platform/services/deeplink/DeepLinkApi.h"
 
+#include <algorithm>
+
+#include "engine/net/WebAddress.h"
+
 namespace Harrowen::Platform {
+namespace {
+
+/// Appends an id to the URL without escaping it, because it comes from a URL, too. If the id would change the rest of
+/// the path, clears the URL, so that the request fails.
+PlatformRequest WithId(PlatformRequest request, const std::string& id) {
+    const bool isPart = std::ranges::none_of(
+        id, [](char c) { return uint8_t(c) <= ' ' || c == 127 || c == '/' || c == '?' || c == '#'; });
+    const std::string plain = Engine::UnescapeUrl(id);
+    request.Url = isPart && plain != "." && plain != ".." ? request.Url + "/" + id : "";
+    return request;
+}
+
+}  // namespace
 
 std::string ReasonOf(const std::exception_ptr& failure) {
     try {
@@ -33,7 +50,7 @@ std::exception_ptr DeepLinkApi::FailureOf(const PlatformResponse& response, cons
 }
 
 template <class T>
-DeepLinkApi::Answer<T> DeepLinkApi::Read(std::string member, Engine::Task<PlatformResponse> sent) {
+DeepLinkApi::Answer<T> DeepLinkApi::Read(std::string member, Engine::Task<PlatformResponse> sent, bool isOptional) {
     const PlatformResponse response = co_await sent;
     if (auto failure = FailureOf(response)) co_return Result<T>::Error(failure);
     std::string problem = "no " + member;
@@ -44,6 +61,7 @@ DeepLinkApi::Answer<T> DeepLinkApi::Read(std::string member, Engine::Task<Platfo
     } catch (const Engine::JsonError& error) {
         problem = error.what();
     }
+    if (isOptional) co_return Result<T>::Success({});
     co_return Result<T>::Error(FailureOf(response, problem));
 }
 
@@ -54,14 +72,14 @@ DeepLinkApi::Answer<void> DeepLinkApi::Check(Engine::Task<PlatformResponse> sent
 }
 
 DeepLinkApi::Answer<DeepLink> DeepLinkApi::GetDeepLink(const std::string& shortId) const {
-    return Read<DeepLink>("deep_link", networking.Send(To({"deeplink", shortId})));
+    return Read<DeepLink>("deep_link", networking.Send(WithId(To({"deeplink"}), shortId)));
 }
 DeepLinkApi::Answer<DeepLink> DeepLinkApi::CreateDeepLink(const CreateDeepLinkRequest& request) const {
     return Read<DeepLink>("deep_link", networking.Send(Post({"deeplink"}, request)));
 }
 
 DeepLinkApi::Answer<InstallEvent> DeepLinkApi::CreateInstallEvent(const CreateInstallEventRequest& request) const {
-    return Read<InstallEvent>("install", networking.Send(Post({"install"}, request)));
+    return Read<InstallEvent>("install", networking.Send(Post({"install"}, request)), true);
 }
 DeepLinkApi::Answer<std::vector<InstallEvent>> DeepLinkApi::ListInstalls(const InstalledDevice& device) const {
     return Read<std::vector<InstallEvent>>("installs", networking.Send(Installs(device, "GET")));
@@ -78,8 +96,8 @@ DeepLinkApi::Answer<CrossPromoClickLink> DeepLinkApi::GetClickLinkById(const std
     // Use short timeouts, because the player is waiting for the game that the link has opened.
     constexpr PlatformNetworkingOptions impatient{
         .RequestTimeoutInSeconds = 5, .ExponentialBackoffMaxAttempts = 3, .MaxRetryIntervalInSeconds = 2};
-    return Read<CrossPromoClickLink>("click_link",
-                                     networking.Send(To({"cross-promo", "click-link", clickLinkId}), impatient));
+    return Read<CrossPromoClickLink>(
+        "click_link", networking.Send(WithId(To({"cross-promo", "click-link"}), clickLinkId), impatient));
 }
 DeepLinkApi::Answer<CrossPromoCampaign> DeepLinkApi::CreateCrossPromoCampaign(
     const CreateCrossPromoCampaignRequest& request) const {

@@ -82,6 +82,7 @@ public:
     Answer<DeepLink> GetDeepLink(const std::string& shortId) const;
     Answer<DeepLink> CreateDeepLink(const CreateDeepLinkRequest& request) const;
 
+    /// Succeeds whenever the service accepts the event. The result is empty if the answer doesn't contain it.
     Answer<InstallEvent> CreateInstallEvent(const CreateInstallEventRequest& request) const;
     Answer<std::vector<InstallEvent>> ListInstalls(const InstalledDevice& device) const;
     Answer<void> DeleteInstalls(const InstalledDevice& device) const;
@@ -101,9 +102,10 @@ private:
     PlatformRequest Installs(const InstalledDevice& device, const char* method) const;
     /// Returns the error of a response. Null if it succeeded.
     static std::exception_ptr FailureOf(const PlatformResponse& response, const std::string& notReadable = {});
-    /// Reads one member of the response.
+    /// Reads one member of the response. If it is missing or unreadable, fails or, if isOptional is true, returns an
+    /// empty one.
     template <class T>
-    static Answer<T> Read(std::string member, Engine::Task<PlatformResponse> sent);
+    static Answer<T> Read(std::string member, Engine::Task<PlatformResponse> sent, bool isOptional = false);
     static Answer<void> Check(Engine::Task<PlatformResponse> sent);
 
     const PlatformNetworking networking;

@@ -94,8 +94,9 @@ Engine::Task<> DeepLinkService::Resolve(std::string shortId) {
 }
 
 Engine::Task<Result<DeepLink>> DeepLinkService::GenerateLink(const std::string& actionId, const Engine::Json& payload,
-                                                             std::string domain, int secondsToExpire) const {
-    if (domain.empty()) domain = config.DefaultDomain();
+                                                             std::optional<std::string> givenDomain,
+                                                             int secondsToExpire) const {
+    const std::string domain = givenDomain.value_or(config.DefaultDomain());
     if (domain.empty()) return AnswerOf(Result<DeepLink>::Error(LinkFailure("Domain can't be null")));
     if (actionId.empty()) return AnswerOf(Result<DeepLink>::Error(LinkFailure("ActionId can't be null")));
     const PlatformIdentification& who = services.Identification;

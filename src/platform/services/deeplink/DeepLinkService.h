@@ -66,10 +66,10 @@ public:
     /// Empty if the URL isn't one of our links.
     static std::string GetShortLinkIdFromUrl(const DeepLinkConfig& config, const std::string& url);
 
-    /// Creates a link. If `domain` is empty, uses the first configured domain. If secondsToExpire is 0, the service
+    /// Creates a link. If `domain` isn't set, uses the first configured domain. If secondsToExpire is 0, the service
     /// decides when the link expires.
     Engine::Task<Result<DeepLink>> GenerateLink(const std::string& actionId, const Engine::Json& payload,
-                                                std::string domain = {}, int secondsToExpire = 0) const;
+                                                std::optional<std::string> domain = {}, int secondsToExpire = 0) const;
 
     /// Reports that the game was installed. This happens automatically once per installation, unless the player has
     /// forbidden the collection of data; forceSend repeats it.

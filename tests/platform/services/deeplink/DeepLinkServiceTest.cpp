@@ -23,10 +23,11 @@ struct DeepLinkTest : testing::Test {
     Engine::World world;
     std::string asked, body, answer = R"({"deep_link": {"action_id": "party", "payload": "[7]"}})";
     std::vector<std::string> installs;
+    Engine::HttpAnswer installAnswer{.status = 404};
     Engine::HttpListener server{"127.0.0.1", 0, [this](const Engine::HttpCall& call) {
                                     if (call.path == "/install") {
                                         installs.push_back(call.body);
-                                        return Engine::HttpAnswer{.status = 404};
+                                        return installAnswer;
                                     }
                                     asked = call.path;
                                     body = call.body;
@@ -110,6 +111,15 @@ TEST_F(DeepLinkTest, ReportsAnInstallationAgainOnlyAfterAFailure) {
     });
 }
 
+TEST_F(DeepLinkTest, ReportsAnInstallationOnceEvenIfTheAnswerIsUnreadable) {
+    installAnswer = {.status = 201, .body = "thanks"};
+    DeepLinkService links(services, OurLinks());
+    bool isSent = false;
+    const Engine::Subscription heard = links.OnInstallEventSent.Subscribe([&] { isSent = true; });
+    Support::RunUntil(world, [&] { return isSent; });
+    EXPECT_EQ(world.GetPreferences().GetInt("Platform_DeepLinkService_InstallEventSent", -1), 1);
+}
+
 TEST_F(DeepLinkTest, ReportsAnInstallationUnlessThePlayerHasForbiddenIt) {
     Engine::Device::Of(world).SetClass("DeviceInfo", [](std::string_view method, const auto&, const auto&) {
         return method == "getRegionCode" ? Engine::Json("DE") : Engine::Json();
@@ -138,8 +148,9 @@ TEST_F(DeepLinkTest, CreatesLinks) {
     EXPECT_EQ(sent["domain"], "play.example.com");
     EXPECT_EQ(sent["payload"], R"({"room":3})");
     EXPECT_EQ(sent["seconds_to_expire"], 0);
-    const auto refused = links.GenerateLink("", {});
-    EXPECT_FALSE(Support::Await(world, refused).IsSuccessful());
+    const auto withoutAction = links.GenerateLink("", {}), withoutDomain = links.GenerateLink("party", {}, "");
+    EXPECT_FALSE(Support::Await(world, withoutAction).IsSuccessful());
+    EXPECT_FALSE(Support::Await(world, withoutDomain).IsSuccessful());
 }
 
 TEST_F(DeepLinkTest, ReadsAdvertisementsForOtherGames) {
@@ -147,6 +158,12 @@ TEST_F(DeepLinkTest, ReadsAdvertisementsForOtherGames) {
     const DeepLinkApi api(network);
     EXPECT_EQ(Support::Await(world, api.GetClickLinkById("7")).Value().ShortUrl, "https://x.example.com");
     EXPECT_EQ(asked, "/cross-promo/click-link/7");
+    Support::Await(world, api.GetClickLinkById("a%2Db"));
+    EXPECT_EQ(std::exchange(asked, ""), "/cross-promo/click-link/a-b");
+    for (const char* id : {"..", "%2E%2e", "7?x", "7/x", "7 x"}) {
+        EXPECT_FALSE(Support::Await(world, api.GetClickLinkById(id)).IsSuccessful()) << id;
+    }
+    EXPECT_EQ(asked, "");
     EXPECT_EQ(Support::Await(world, api.CreateCrossPromoClickLink({.CampaignId = "c"})).Value().Id, "7");
     EXPECT_EQ(Engine::ParseJson(body)["campaign_id"], "c");
     EXPECT_FALSE(Support::Await(world, api.CreateCrossPromoCampaign({})).IsSuccessful());

@@ -81,6 +81,10 @@ const char* NameOfMetric(GameManagedMetric metric) {
 void GameMetrics::Prepare(PlatformMetrics& metrics, const PlatformLogger& logger, GameMetricsOptions options) {
     gameMetrics->metrics = &metrics;
     gameMetrics->logger = logger.Extend("[Telemetry] [Game Metrics]");
+    UpdateMetricsOptions(options);
+}
+
+void GameMetrics::UpdateMetricsOptions(GameMetricsOptions options) {
     gameMetrics->options = options;
     if (!options.Enabled) gameMetrics->running = {};
     if (options.Enabled) Engine::AddExceptionHook(CountException);

@@ -19,6 +19,8 @@ public:
     /// Records all measurements in `metrics`, until Release() is called.
     static void Prepare(PlatformMetrics& metrics, const PlatformLogger& logger, GameMetricsOptions options);
     static void Release(const PlatformMetrics& metrics);
+    /// Replaces the options that were passed to Prepare().
+    static void UpdateMetricsOptions(GameMetricsOptions options);
 
     static void StartTracking(GameManagedMetric metric);
     static void EndTracking(GameManagedMetric metric);

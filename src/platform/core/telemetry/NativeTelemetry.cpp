@@ -44,8 +44,11 @@ T NativeTelemetry::Gate::Read(const Engine::Json& argument) const {
 
 /// The arguments are name, description, unit, tags and, for histograms, bounds. Returns the exported name.
 std::string NativeTelemetry::Gate::Create(std::string_view method, const std::vector<Engine::Json>& arguments) {
-    const auto textOf = [](const Engine::Json& text) { return text.is_null() ? "" : text.get<std::string>(); };
-    const std::string name = arguments[0], description = textOf(arguments[1]), unit = textOf(arguments[2]);
+    const auto textOf = [](const Engine::Json& text) {
+        return text.is_null() ? std::nullopt : std::optional(text.get<std::string>());
+    };
+    const std::string name = arguments[0];
+    const std::optional<std::string> description = textOf(arguments[1]), unit = textOf(arguments[2]);
     const MetricTags tags = arguments.size() > 3 ? Read<MetricTags>(arguments[3]) : MetricTags();
     if (method == "createCounter") return metrics->CreateCounter(name, description, unit, tags)->Name();
     if (method == "createGauge") return metrics->CreateGauge(name, description, unit, tags)->Name();

@@ -141,10 +141,14 @@ std::shared_ptr<MetricInstrument> PlatformMetrics::GetOrAdd(
         }
         all[key] = value;
     }
-    form.Name = ExportedName(name, form.Unit);
+    form.Name = ExportedName(name, form.Unit.value_or(""));
     std::lock_guard guard(lock);
     if (auto found = instruments.Find(name)) {
-        if ((*found)->Kind() == kind) return *found;
+        if ((*found)->Kind() == kind) {
+            logger.LogDebug("Found instrument with the same name, returning the existing one",
+                            {{"instrument_name", name}});
+            return *found;
+        }
         static constexpr const char* Names[] = {"DeltaAggregationCounter", "DeltaAggregationGauge",
                                                 "DeltaAggregationHistogram"};
         throw std::invalid_argument(std::string("Cannot create a different metric of type `") + Names[int(kind)] +
@@ -154,20 +158,25 @@ std::shared_ptr<MetricInstrument> PlatformMetrics::GetOrAdd(
     return instruments[name] = make(kind, std::move(form), std::move(all));
 }
 
-std::shared_ptr<Counter> PlatformMetrics::CreateCounter(const std::string& name, const std::string& description,
-                                                        const std::string& unit, const MetricTags& tags) {
+std::shared_ptr<Counter> PlatformMetrics::CreateCounter(const std::string& name,
+                                                        const std::optional<std::string>& description,
+                                                        const std::optional<std::string>& unit,
+                                                        const MetricTags& tags) {
     return std::static_pointer_cast<Counter>(
         GetOrAdd(MetricKind::Counter, name, {{}, description, unit}, tags, MakeInstrument<Counter>));
 }
 
-std::shared_ptr<Gauge> PlatformMetrics::CreateGauge(const std::string& name, const std::string& description,
-                                                    const std::string& unit, const MetricTags& tags) {
+std::shared_ptr<Gauge> PlatformMetrics::CreateGauge(const std::string& name,
+                                                    const std::optional<std::string>& description,
+                                                    const std::optional<std::string>& unit, const MetricTags& tags) {
     return std::static_pointer_cast<Gauge>(
         GetOrAdd(MetricKind::Gauge, name, {{}, description, unit}, tags, MakeInstrument<Gauge>));
 }
 
-std::shared_ptr<Histogram> PlatformMetrics::CreateHistogram(const std::string& name, const std::string& description,
-                                                            const std::string& unit, const MetricTags& tags,
+std::shared_ptr<Histogram> PlatformMetrics::CreateHistogram(const std::string& name,
+                                                            const std::optional<std::string>& description,
+                                                            const std::optional<std::string>& unit,
+                                                            const MetricTags& tags,
                                                             std::vector<double> explicitBounds) {
     std::sort(explicitBounds.begin(), explicitBounds.end());
     Metric form{{}, description, unit, MetricKind::Histogram, std::move(explicitBounds), {}};

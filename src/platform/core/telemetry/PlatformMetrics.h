@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -35,7 +36,9 @@ struct MetricPoint {
 
 /// Exported values of one instrument.
 struct Metric {
-    std::string Name, Description, Unit;
+    std::string Name;
+    /// Unset only if the device's native code gave none.
+    std::optional<std::string> Description, Unit;
     MetricKind Kind = MetricKind::Counter;
     std::vector<double> ExplicitBounds;
     std::vector<MetricPoint> DataPoints;
@@ -90,12 +93,13 @@ public:
     /// The global tags are added to every instrument. Other tags must not use their names.
     PlatformMetrics(MetricTags globalTags, PlatformLogger logger);
 
-    std::shared_ptr<Counter> CreateCounter(const std::string& name, const std::string& description = {},
-                                           const std::string& unit = {}, const MetricTags& tags = {});
-    std::shared_ptr<Gauge> CreateGauge(const std::string& name, const std::string& description = {},
-                                       const std::string& unit = {}, const MetricTags& tags = {});
-    std::shared_ptr<Histogram> CreateHistogram(const std::string& name, const std::string& description = {},
-                                               const std::string& unit = {}, const MetricTags& tags = {},
+    std::shared_ptr<Counter> CreateCounter(const std::string& name, const std::optional<std::string>& description = "",
+                                           const std::optional<std::string>& unit = "", const MetricTags& tags = {});
+    std::shared_ptr<Gauge> CreateGauge(const std::string& name, const std::optional<std::string>& description = "",
+                                       const std::optional<std::string>& unit = "", const MetricTags& tags = {});
+    std::shared_ptr<Histogram> CreateHistogram(const std::string& name,
+                                               const std::optional<std::string>& description = "",
+                                               const std::optional<std::string>& unit = "", const MetricTags& tags = {},
                                                std::vector<double> explicitBounds = {});
     std::vector<std::shared_ptr<MetricInstrument>> GetInstrumentList();
     /// Null if no instrument has this exported name.

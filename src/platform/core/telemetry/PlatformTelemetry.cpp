@@ -1,6 +1,7 @@
 #include "platform/core/telemetry/PlatformTelemetry.h"
 
 #include "engine/base/Crypto.h"
+#include "engine/base/Format.h"
 #include "engine/world/World.h"
 
 namespace Harrowen::Platform {
@@ -46,8 +47,8 @@ Engine::Json PointForCollector(const Metric& metric, const MetricPoint& point) {
     return json;
 }
 
-Engine::Json TextOrNull(const std::string& text) {
-    return text.empty() ? Engine::Json() : Engine::Json(text);
+Engine::Json TextOrNull(const std::optional<std::string>& text) {
+    return text ? Engine::Json(*text) : Engine::Json();
 }
 
 Engine::Json MetricForCollector(const Metric& metric) {
@@ -76,6 +77,12 @@ PlatformTelemetry::PlatformTelemetry(TelemetryOptions options, PlatformMetrics& 
       tenantId(std::move(tenantId)),
       sampleSubject(DrawSampleSubject()),
       native(metrics, this->logger) {
+    std::string tags;
+    for (const auto& [key, value] : this->options.AdditionalGlobalTags) {
+        tags += (tags.empty() ? "" : ", ") + key + ": " + value;
+    }
+    this->logger.LogDebug(Engine::Format("sampling rate: {0}, flush interval: {1}, additional global tags: [{2}]",
+                                         this->options.SamplingRate, this->options.FlushIntervalInMilliseconds, tags));
     UpdateSamplingRate(this->options.SamplingRate);
     GameMetrics::Prepare(metrics, logger, this->options.GameMetrics);
     subscriptions += application.ApplicationEnteredBackground.Subscribe([this] { Pause(); });

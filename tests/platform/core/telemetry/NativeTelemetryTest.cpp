@@ -39,7 +39,22 @@ TEST(NativeTelemetry, UsesTheGamesMetricsWhileItExists) {
     Metric histogram = metrics.GetInstrument("start_up_ms")->Take().value();
     EXPECT_EQ(histogram.DataPoints.at(0).BucketCounts, (std::vector{0, 1, 0}));
     EXPECT_EQ(histogram.DataPoints.at(0).Attributes["a"], "b");
-    EXPECT_EQ(metrics.GetInstrument("falls")->Take().value().DataPoints.at(0).Value, 2);
+    EXPECT_EQ(histogram.Description, "");
+    const Metric counter = metrics.GetInstrument("falls")->Take().value();
+    EXPECT_EQ(counter.DataPoints.at(0).Value, 2);
+    EXPECT_FALSE(counter.Description || counter.Unit);
+}
+
+TEST(GameMetrics, CanBeSwitchedOnAndOffAtAnyTime) {
+    Engine::World world;
+    PlatformMetrics metrics({}, Support::QuietLogger());
+    GameMetrics::Prepare(metrics, Support::QuietLogger(), {});
+    for (bool isEnabled : {false, true, false}) {
+        GameMetrics::UpdateMetricsOptions({isEnabled});
+        GameMetrics::IncrementOccurence("win");
+    }
+    EXPECT_EQ(metrics.GetInstrument("harrowen.game.win")->Take().value().DataPoints.at(0).Value, 1);
+    GameMetrics::Release(metrics);
 }
 
 TEST(GameMetrics, ContinuesWhenThePlatformIsBuiltAgain) {

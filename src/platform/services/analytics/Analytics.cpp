@@ -19,29 +19,36 @@ class Analytics::QuarnAnalyticsLogger final : public IAnalyticsLogger {
 public:
     QuarnAnalyticsLogger(const PlatformIdentification& who, std::string appId, const std::string& legacyAppId,
                          PlatformMetrics& metrics, std::unique_ptr<EventPoster> given) {
+        durations = metrics.CreateHistogram("harrowen.platform.sdk.analytics.session_duration");
         if (!appId.starts_with("android-")) appId = "android-" + appId;
         if (!Engine::Device::Current().HasClass("AnalyticsWrapper")) {
             poster = std::move(given);
             if (poster) {
                 poster->Start(appId, who.DeviceId());
+                sessionStart = Now();
+                paused = Engine::World::Current().OnPause.Subscribe([this](bool isPaused) {
+                    EndSession();
+                    if (!isPaused) sessionStart = Now();
+                });
                 return;
             }
         }
         const InstallInfo& first = who.FirstInstall();
         constexpr bool isDebugBuild = false;
-        const auto durations = metrics.CreateHistogram("harrowen.platform.sdk.analytics.session_duration");
         Engine::Device::Current().Call(
             "AnalyticsWrapper", "Init",
             {isDebugBuild, appId, who.Player().AccountId(), who.DeviceId(), who.CurrentInstall().gameInstallId,
              Engine::DateTime::FromUnixSeconds(first.gameInstallTimestamp).ToString("yyyy-MM-ddTHH:mm:ssZ"),
              first.gameVersion, first.gameBuildNumber, who.IsReinstall(), legacyAppId},
-            [durations](std::string_view method, const std::vector<Engine::Json>& arguments) {
+            [durations = durations](std::string_view method, const std::vector<Engine::Json>& arguments) {
                 if (method == "OnSessionClosed" && !arguments.empty() && arguments[0].is_number()) {
                     durations->Observe(arguments[0].get<double>());  // in milliseconds
                 }
                 return Engine::Json();
             });
     }
+    ~QuarnAnalyticsLogger() override { EndSession(); }
+
     void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override {
         if (poster) return poster->LogEvent(eventId, parameters, oneTime);
         Engine::Json keys = Engine::Json::array(), values = Engine::Json::array();
@@ -64,8 +71,17 @@ private:
     static void Call(const char* method, const std::vector<Engine::Json>& arguments) {
         Engine::Device::Current().Call("AnalyticsWrapper", method, arguments);
     }
+    static double Now() { return Engine::World::Current().Time().RealSinceStart(); }
+    void EndSession() {
+        if (const auto start = std::exchange(sessionStart, std::nullopt)) durations->Observe((Now() - *start) * 1000);
+    }
 
+    std::shared_ptr<Histogram> durations;  // in milliseconds
     std::unique_ptr<EventPoster> poster;
+    /// Start of the current session, in seconds. Set only if this object measures sessions itself, because the device
+    /// has no back end. A session ends when the game is paused.
+    std::optional<double> sessionStart;
+    Engine::Subscription paused;
 };
 
 Analytics::Analytics(const AnalyticsOptions& options, PlatformIdentification& identification,

@@ -55,6 +55,28 @@ TEST(PlatformAnalytics, SendsEventsToTheDeviceAndEveryLogger) {
               90000);
 }
 
+TEST(PlatformAnalytics, MeasuresSessionsOnAComputer) {
+    Engine::World world;
+    world.RunFrame(0.01);
+    const std::filesystem::path folder = world.Options().data / "p";
+    PlatformIdentification identification({.ProjectId = "abc"}, folder, PlatformPlayer(folder));
+    PlatformMetrics metrics({}, Support::QuietLogger());
+    {
+        const Analytics analytics(
+            {}, identification, TrackingTransparencyService{PlatformThreading()}, metrics, Support::QuietLogger(),
+            EventPoster::To("http://127.0.0.1:1", [] { return DataCollectionConsentStatus::Denied; }));
+        world.RunFrame(2);
+        world.OnPause.Raise(true);
+        world.RunFrame(10);
+        world.OnPause.Raise(false);
+        world.RunFrame(3);
+    }
+    const MetricPoint sessions =
+        metrics.GetInstrument("harrowen.platform.sdk.analytics.session_duration")->Take()->DataPoints.at(0);
+    EXPECT_EQ(sessions.Count, 2);
+    EXPECT_NEAR(sessions.Sum, 5000, 10);
+}
+
 TEST(PlatformAnalytics, NotifiesOneObserverWhenTheGameIsRunning) {
     Engine::World world;
     struct Observer final : ILifecycleObserver {

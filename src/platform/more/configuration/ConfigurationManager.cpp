@@ -121,6 +121,12 @@ ConfigurationManager::Fetch ConfigurationManager::FetchFrom(std::vector<IConfigu
             fail(ConfigurationErrorType::UnexpectedException, "Unexpected", error);
         }
         if (scopes.empty()) break;
+        // If a name was requested repeatedly, the next provider is asked for it only once.
+        std::vector<std::string> different;
+        for (std::string& name : scopes) {
+            if (!std::ranges::count(different, name)) different.push_back(std::move(name));
+        }
+        scopes = std::move(different);
     }
     co_return Process(all, requested, hasRemote, files);
 }

@@ -114,6 +114,12 @@ TEST_F(ConfigurationManagerTest, FillsGapsOfTheServiceFromOtherSources) {
                                                 "1 filenotfound c diskcache"));
 }
 
+TEST_F(ConfigurationManagerTest, AsksOtherSourcesOnlyOnceForARepeatedName) {
+    const auto manager = Start();
+    Fetch(*manager, {"b", "b", "c", "b"});
+    EXPECT_THAT(Counted("failure"), testing::Contains("1 filenotfound b localjsonfiles"));
+}
+
 TEST_F(ConfigurationManagerTest, UsesTheLastValidConfigurationAndReportsThatOnce) {
     const Engine::HttpAnswer answers[] = {{.body = "<html>Log in to this hotspot</html>"},
                                           {.body = "[]"},

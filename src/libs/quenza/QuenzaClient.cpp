@@ -1,5 +1,7 @@
 #include "libs/quenza/QuenzaClient.h"
 
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "engine/world/Task.h"
 #include "libs/quenza/ClientConnection.h"
 
@@ -30,6 +32,7 @@ QuenzaClient::~QuenzaClient() {
 }
 
 void QuenzaClient::Dispose() {
+    Engine::Log(Engine::LogLevel::Info, Engine::Format("QuenzaClient Disposed {0}", reinterpret_cast<uintptr_t>(this)));
     if (!Alive()) return;
     EndLife();
     LeaveConnection();

@@ -41,13 +41,13 @@ void MetagameClient::Attempt() {
     --remainingAttempts;
     watching = client->NetWorkStateChangedEvent.Subscribe(
         [this](QuenzaNetWorkState state, const Quenza::NetworkError* error) { OnNetworkState(state, error); });
-    Logger::GetLogger()->LogDebug("Will connect to host: {0}, port: {1}", options.host, options.port);
+    if (!reconnecting) Logger::GetLogger()->LogDebug(options.texts.connecting, options.host, options.port);
     client->Connect(options.host, options.port, options.handshake);
 }
 
 /// Stays subscribed while the connection exists, to be notified when it ends.
 void MetagameClient::OnNetworkState(QuenzaNetWorkState state, const Quenza::NetworkError* error) {
-    Logger::GetLogger()->LogDebug("{0}NetworkStateChangedEvent: {1}", reconnecting ? "Reconnect" : "Connect",
+    Logger::GetLogger()->LogDebug(reconnecting ? options.texts.stateOnReconnect : options.texts.stateOnConnect,
                                   Engine::EnumName(state));
     if (state == QuenzaNetWorkState::Connected) {
         if (!statusHandler) return;
@@ -65,13 +65,13 @@ void MetagameClient::OnNetworkState(QuenzaNetWorkState state, const Quenza::Netw
 }
 
 void MetagameClient::Disconnect() {
-    Logger::GetLogger()->LogDebug("Disconnect");
+    Logger::GetLogger()->LogDebug(options.texts.disconnecting);
     watching.Reset();
     if (client) client->Disconnect();
 }
 
 void MetagameClient::ForceDisconnect() {
-    Logger::GetLogger()->LogDebug("Force Disconnect");
+    Logger::GetLogger()->LogDebug(options.texts.disconnectingForcefully);
     if (client) client->Disconnect();
 }
 

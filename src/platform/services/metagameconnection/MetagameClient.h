@@ -36,6 +36,15 @@ public:
     void OnKicked(IMetagameClient& client) override { OnKickedEvent(client); }
 };
 
+/// Lines of the log that differ between the game's own connection, for which these are, and the platform's.
+struct ClientLogTexts {
+    const char* connecting = "Will connect to host: {0}, port: {1}";
+    const char* stateOnConnect = "ConnectNetworkStateChangedEvent: {0}";
+    const char* stateOnReconnect = "ReconnectNetworkStateChangedEvent: {0}";
+    const char* disconnecting = "Disconnect";
+    const char* disconnectingForcefully = "Force Disconnect";
+};
+
 /// A client with its own connection to one server.
 class MetagameClient : public IMetagameClient {
 public:
@@ -47,6 +56,7 @@ public:
         int connectionRetries = 0;
         /// Values sent to the server when connecting, in addition to those that describe the device.
         Handshake handshake;
+        ClientLogTexts texts = {};
     };
 
     MetagameClient(Options options, const DeviceInfo& device, std::unique_ptr<Quenza::QuenzaClient> connection);

@@ -9,7 +9,27 @@ using Logging::Logger;
 namespace {
 
 MetagameBase::MetagameClient::Options ClientOptionsOf(const MetagameConnectionOptions& options) {
-    return {options.host, options.port, options.connectionRetries, options.handshakeParameters};
+    return {options.host,
+            options.port,
+            options.connectionRetries,
+            options.handshakeParameters,
+            {.connecting = "[MetagameConnection] Will connect to host '{0}' on port '{1}'.",
+             .stateOnConnect = "[MetagameConnection] (on connect) observed change to network state '{0}'.",
+             .stateOnReconnect = "[MetagameConnection] (on reconnect) observed change to network state '{0}'.",
+             .disconnecting = "[MetagameConnection] Will disconnect",
+             .disconnectingForcefully = "[MetagameConnection] Will disconnect forcefully."}};
+}
+
+MetagameBase::RequestLogTexts RequestTexts() {
+    return {.name = "[MetagameConnection]",
+            .canceledIndependent = "Canceled independent request: {0}.",
+            .canceledQueued = "Canceled queued request: {0}.",
+            .finishedQueued = "Finished queued request response {0}. Clean corresponding request. Queue size: {1}.",
+            .notFound = "Attempted to cancel request with identifier '{0}' but it wasn't found."};
+}
+
+std::string TextOf(const MetagameConnectionError& error) {
+    return "MetagameConnectionError: Code=" + error.error + ", Exception=" + error.description;
 }
 
 std::unique_ptr<Quenza::QuenzaClient> OpenClient(const MetagameConnectionOptions& options) {
@@ -25,9 +45,14 @@ MetagameConnection::MetagameConnection(const MetagameConnectionOptions& options,
     : services(std::move(given)),
       client(ClientOptionsOf(options), services.device, OpenClient(options)),
       requests(
-          client, [this] { client.ForceDisconnect(); }, options.removeCancelledQueuedRequests, "[MetagameConnection]") {
+          client, [this] { client.ForceDisconnect(); }, options.removeCancelledQueuedRequests, RequestTexts()) {
     client.observe = services.observeRequest;
+    client.onRequest = services.onRequest;
+    if (options.customQueueServerErrorHandler) requests.SetErrorHandler(options.customQueueServerErrorHandler);
     client.SetStatusHandler(&status);
+    OnFailedToConnect.Add([](const MetagameConnectionError& error) {
+        Logger::GetLogger()->LogInfo("[MetagameConnection] failed to connected due to error: {0}.", TextOf(error));
+    });
     status.OnConnectedEvent.Add([this, host = options.host, port = options.port](auto&) {
         reconnections.reset();
         Logger::GetLogger()->LogInfo("[MetagameConnection] connected to host '{0}' on port '{1}'.", host, port);
@@ -47,8 +72,12 @@ MetagameConnection::MetagameConnection(const MetagameConnectionOptions& options,
     });
     status.OnDisconnectedEvent.Add(
         [this, mends = options.isAutomaticReconnectionEnabled](auto&, const MetagameConnectionError* error) {
-            Logger::GetLogger()->LogInfo("[MetagameConnection] disconnected from server. {0}",
-                                         error ? error->description : "");
+            if (error) {
+                Logger::GetLogger()->LogInfo("[MetagameConnection] disconnected from server due to error: {0}.",
+                                             TextOf(*error));
+            } else {
+                Logger::GetLogger()->LogInfo("[MetagameConnection] disconnected from server.");
+            }
             if (mends && !mustStayDisconnected) {
                 reconnections = 0;
                 ReconnectLater();
@@ -58,7 +87,6 @@ MetagameConnection::MetagameConnection(const MetagameConnectionOptions& options,
     status.OnFailedToConnectEvent.Add([this](auto&, const MetagameConnectionError* error) {
         const MetagameConnectionError known =
             error ? *error : MetagameConnectionError{"Lost", "The server closed the connection"};
-        Logger::GetLogger()->LogInfo("[MetagameConnection] failed to connect due to error: {0}.", known.description);
         if (reconnections) ReconnectLater();
         OnFailedToConnect(known);
     });
@@ -87,7 +115,8 @@ Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect
     const auto failed = OnFailedToConnect.Subscribe([outcome](auto& error) { outcome.Complete(error); });
     token.OnCancel([outcome] { outcome.Complete(MetagameConnectionError{"TBD", "Connection was canceled."}); });
     mustStayDisconnected = false;
-    reconnections.reset();  // a planned reconnection would interrupt this one
+    reconnections.reset();             // a planned reconnection would interrupt this one
+    client.SetStatusHandler(&status);  // ClearAllSubscriptions() may have removed it
     client.Connect();
     const auto task = outcome.GetTask();
     co_return co_await task;
@@ -109,6 +138,7 @@ void MetagameConnection::Disconnect(bool isForceful) {
 }
 
 void MetagameConnection::TimedClient::Send(Quenza::QuenzaRequest request) {
+    if (onRequest) onRequest(request.route, request.argument);
     if (observe) {
         auto tell = [observe = observe, route = request.route, start = std::chrono::steady_clock::now()](bool success) {
             const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;

@@ -22,6 +22,8 @@ struct MetagameConnectionOptions {
     bool isAutomaticReconnectionEnabled = true;
     /// If true, a cancelled request leaves the queue. If false, it is still sent when its turn comes.
     bool removeCancelledQueuedRequests = false;
+    /// Decides what happens when a queued request fails. If null, the connection is closed.
+    std::shared_ptr<MetagameBase::IErrorHandler> customQueueServerErrorHandler;
 };
 
 /// The platform account that identifies the player to the server. The token is a secret: never log or show it.
@@ -39,6 +41,8 @@ struct MetagameConnectionServices {
     /// Called for each request that has succeeded or failed, with its duration.
     std::function<void(const std::string& route, bool success, double milliseconds)> observeRequest;
     std::function<void()> countDisconnection;
+    /// Called with the argument of each request when it is sent.
+    std::function<void(const std::string& route, const Quenza::Body& argument)> onRequest;
 };
 
 /// The platform's own connection to a metagame server, for games that enable it. The player's platform account is sent
@@ -77,7 +81,7 @@ public:
     }
     void CancelQueuedRequest(int identifier) { requests.CancelRequest(identifier); }
     /// Sets what happens when a queued request fails. By default, the connection is closed.
-    void SetQueueServerErrorHandler(std::unique_ptr<MetagameBase::IErrorHandler> handler) {
+    void SetQueueServerErrorHandler(std::shared_ptr<MetagameBase::IErrorHandler> handler) {
         requests.SetErrorHandler(std::move(handler));
     }
 
@@ -86,17 +90,20 @@ public:
         return client.Subscribe<Push>(route, std::move(callback));
     }
     void ClearRouteSubscriptions(const std::string& route) { client.Unsubscribe(route); }
+    /// Stops the events of this class until Connect() is called again. Subscriptions to routes stay.
+    void ClearAllSubscriptions() { client.SetStatusHandler(nullptr); }
 
 private:
     /// Waits, then reconnects. The wait gets longer with each failed attempt.
     Engine::Task<> ReconnectLater();
 
-    /// Measures the duration of requests.
+    /// Reports requests, and measures their duration.
     class TimedClient : public MetagameBase::MetagameClient {
     public:
         using MetagameClient::MetagameClient;
         void Send(Quenza::QuenzaRequest request) override;
         decltype(MetagameConnectionServices::observeRequest) observe;
+        decltype(MetagameConnectionServices::onRequest) onRequest;
     };
 
     MetagameConnectionServices services;

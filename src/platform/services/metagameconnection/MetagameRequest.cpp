@@ -32,10 +32,10 @@ void MetagameRequest::Execute(IMetagameClient& client, Completion completion) {
 }
 
 void MetagameRequest::Cancel() {
+    options.shouldHandleError = false;
+    if (cancelled) return cancelled();
     call.success = [](auto&&) { Logger::GetLogger()->LogDebug("Ignored canceled response."); };
     call.failure = [](auto&&) { Logger::GetLogger()->LogDebug("Ignored canceled error."); };
-    options.shouldHandleError = false;
-    if (cancelled) cancelled();
 }
 
 MetagameRequestFactory::MetagameRequestFactory() : run(Engine::NewUuid()) {}

@@ -10,12 +10,17 @@ namespace Harrowen::MetagameBase {
 using Logging::Logger;
 
 MetagameRequestHandler::MetagameRequestHandler(IMetagameClient& client, std::function<void()> abort,
-                                               bool removeCancelled, std::string name)
+                                               bool removeCancelled, RequestLogTexts texts)
     : client(client),
       abort(std::move(abort)),
       errorHandler(std::make_unique<ErrorHandler>(*this, this->abort)),
       removeCancelled(removeCancelled),
-      name(std::move(name)) {}
+      texts(std::move(texts)) {}
+
+template <class... Args>
+void MetagameRequestHandler::LogDebug(const char* text, const Args&... arguments) const {
+    Logger::GetLogger()->LogDebug(texts.name + " " + text, arguments...);
+}
 
 bool MetagameRequestHandler::CanSend() const {
     return !halted && client.IsConnected();
@@ -45,20 +50,21 @@ void MetagameRequestHandler::SendRest() {
 
 void MetagameRequestHandler::CancelRequest(int identifier) {
     if (auto independent = independentRequests.Find(identifier)) {
-        Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Canceled independent request {0}", identifier);
+        LogDebug(texts.canceledIndependent, identifier);
         return (*independent)->Cancel();
     }
     auto queued = std::find_if(requestQueue.begin(), requestQueue.end(),
                                [&](auto& request) { return request->Identifier() == identifier; });
     if (queued == requestQueue.end()) {
-        return Logger::GetLogger()->LogWarning(
-            name + " Attempted to cancel request with identifier '{0}' but it wasn't found.", identifier);
+        if (texts.notFound) Logger::GetLogger()->LogWarning(texts.name + " " + texts.notFound, identifier);
+        return;
     }
-    Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Canceled queued request {0}", identifier);
+    LogDebug(texts.canceledQueued, identifier);
     (*queued)->Cancel();
     if (!removeCancelled) return;
     const bool isFirst = queued == requestQueue.begin();
     requestQueue.erase(queued);
+    LogDebug("Removed canceled request from the queue: {0}. Queue size: {1}.", identifier, requestQueue.size());
     if (isFirst) TriggerQueue();
 }
 
@@ -72,16 +78,16 @@ void MetagameRequestHandler::ClearAllRequests() {
 int MetagameRequestHandler::Enqueue(std::shared_ptr<MetagameRequest> request) {
     int identifier = request->Identifier();
     requestQueue.push_back(request);
-    Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Add new request on route {0}. Queue size: {1}.",
-                                  request->Route(), requestQueue.size());
+    LogDebug("Add new request on route {0}. Queue size: {1}.", request->Route(), requestQueue.size());
     if (requestQueue.size() == 1) TriggerQueue();
     return identifier;
 }
 
 void MetagameRequestHandler::TriggerQueue() {
     if (!CanSend() || requestQueue.empty()) return;
+    LogDebug("Triggered new request.");
     auto request = requestQueue.front();
-    Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Requesting {0}", request->ToString());
+    LogDebug("Requesting {0}", request->ToString());
     request->Execute(client, [self = Engine::Ref(this), request = request.get()](const MetagameError* error) {
         if (self) self->FinishQueued(*request, error);
     });
@@ -103,9 +109,7 @@ void MetagameRequestHandler::FinishQueuedRequest() {
     if (requestQueue.empty()) return;
     auto finished = requestQueue.front();
     requestQueue.pop_front();
-    Logger::GetLogger()->LogDebug(
-        "<MetagameRequestHandler> Received queued request response {0}. Clean corresponding request. Queue size: {1}.",
-        finished->ToString(), requestQueue.size());
+    LogDebug(texts.finishedQueued, finished->ToString(), requestQueue.size());
     TriggerQueue();
 }
 
@@ -114,14 +118,13 @@ void MetagameRequestHandler::FinishQueuedRequest() {
 int MetagameRequestHandler::Start(std::shared_ptr<MetagameRequest> request) {
     int identifier = request->Identifier();
     independentRequests[identifier] = request;
-    Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Start new request {0}. List size: {1}.",
-                                  request->ToString(), independentRequests.size());
+    LogDebug("Start new request {0}. List size: {1}.", request->ToString(), independentRequests.size());
     if (CanSend()) ExecuteIndependent(*request);
     return identifier;
 }
 
 void MetagameRequestHandler::ExecuteIndependent(MetagameRequest& request) {
-    Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Requesting {0}", request.ToString());
+    LogDebug("Requesting {0}", request.ToString());
     request.Execute(client, [self = Engine::Ref(this), &request](const MetagameError* error) {
         if (self) self->FinishIndependent(request, error);
     });
@@ -129,16 +132,14 @@ void MetagameRequestHandler::ExecuteIndependent(MetagameRequest& request) {
 
 void MetagameRequestHandler::FinishIndependent(const MetagameRequest& request, const MetagameError* error) {
     if (error) {
-        Logger::GetLogger()->LogWarning(name + " Request {0} failed. Error code: {1}, message: {2}. Response: {3}",
-                                        request.ToString(), error->code, error->msg,
-                                        Engine::ToJsonText(error->metadata));
+        Logger::GetLogger()->LogWarning(
+            texts.name + " Request {0} failed. Error code: {1}, message: {2}. Response:\n{3}\n", request.ToString(),
+            error->code, error->msg, Engine::ToJsonText(error->metadata));
     }
     const std::string finished = request.ToString();
     independentRequests.erase(request.Identifier());
-    Logger::GetLogger()->LogDebug(
-        "<MetagameRequestHandler> Received independent request response {0}. Clean corresponding request. List size: "
-        "{1}.",
-        finished, independentRequests.size());
+    LogDebug("Received independent request response {0}. Clean corresponding request. List size: {1}.", finished,
+             independentRequests.size());
 }
 
 }  // namespace Harrowen::MetagameBase

@@ -9,6 +9,17 @@
 
 namespace Harrowen::MetagameBase {
 
+/// Lines of the log that differ between the game's own connection, for which these are, and the platform's.
+struct RequestLogTexts {
+    /// Beginning of every line.
+    std::string name = "<MetagameRequestHandler>";
+    const char* canceledIndependent = "Canceled independent request {0}";
+    const char* canceledQueued = "Canceled queued request {0}";
+    const char* finishedQueued = "Received queued request response {0}. Clean corresponding request. Queue size: {1}.";
+    /// Warning if a request that should be cancelled doesn't exist. Null to write none.
+    const char* notFound = nullptr;
+};
+
 /// Sends queued requests one at a time and in order, so that the server sees the client's actions in the same order.
 /// Other requests can be sent outside of the queue.
 class MetagameRequestHandler : public IMetagameRequestHandler,
@@ -16,11 +27,10 @@ class MetagameRequestHandler : public IMetagameRequestHandler,
                                public Engine::Object {
 public:
     /// `abort` is called when a queued request fails, unless its shouldHandleError is false. If removeCancelled is
-    /// true, a cancelled request leaves the queue; otherwise it is still sent when its turn comes. `name` is the prefix
-    /// of warnings.
+    /// true, a cancelled request leaves the queue; otherwise it is still sent when its turn comes.
     MetagameRequestHandler(IMetagameClient& client, std::function<void()> abort, bool removeCancelled = false,
-                           std::string name = "<MetagameRequestHandler>");
-    void SetErrorHandler(std::unique_ptr<IErrorHandler> value) { errorHandler = std::move(value); }
+                           RequestLogTexts texts = {});
+    void SetErrorHandler(std::shared_ptr<IErrorHandler> value) { errorHandler = std::move(value); }
 
     /// Call this when the connection is lost. New requests are accepted, but wait until ResumeRequests() is called.
     void StopRequests() { halted = true; }
@@ -45,6 +55,8 @@ protected:
     int Start(std::shared_ptr<MetagameRequest> request) override;
 
 private:
+    template <class... Args>
+    void LogDebug(const char* text, const Args&... arguments) const;
     bool CanSend() const;
     void TriggerQueue();
     void FinishQueued(const MetagameRequest& request, const MetagameError* error);
@@ -53,7 +65,7 @@ private:
 
     IMetagameClient& client;
     std::function<void()> abort;
-    std::unique_ptr<IErrorHandler> errorHandler;
+    std::shared_ptr<IErrorHandler> errorHandler;
     /// Unanswered requests. Only the first one may have been sent.
     std::deque<std::shared_ptr<MetagameRequest>> requestQueue;
     /// The last request that failed. It may still be the first one in the queue, but isn't sent again, because its
@@ -61,7 +73,7 @@ private:
     std::weak_ptr<MetagameRequest> refused;
     Engine::OrderedMap<int, std::shared_ptr<MetagameRequest>> independentRequests;
     const bool removeCancelled;
-    const std::string name;
+    const RequestLogTexts texts;
     bool halted = false;
 };
 

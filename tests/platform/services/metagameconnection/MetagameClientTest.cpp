@@ -193,13 +193,14 @@ TEST_F(MetagameRequestTest, FailedQueuedRequestsMayRestartTheGame) {
         handler.HandleQueuedRequestFailed(*Build({.shouldHandleError = one.handled}), one.error);
         world.RunFrame(0.01);
         EXPECT_EQ(queue.done, one.done) << one.error.code;
-        const bool restarts = queue.done.ends_with("restart");
+        const bool isCritical = queue.done.starts_with("empty");
         const auto lines = log.Take();
-        ASSERT_EQ(lines.size(), restarts ? 1u : 0u) << one.error.code;
-        if (!restarts) continue;
-        EXPECT_THAT(lines[0], testing::StartsWith("error"));
-        EXPECT_THAT(lines[0], testing::HasSubstr("metagame.test.ask"));
-        EXPECT_THAT(lines[0], testing::HasSubstr(one.error.code));
+        ASSERT_EQ(lines.size(), isCritical ? 2u : 0u) << one.error.code;
+        if (!isCritical) continue;
+        EXPECT_THAT(lines[0],
+                    testing::StartsWith("warning: <MetagameRequestHandler> Invalid queued request metagame.test.ask"));
+        EXPECT_THAT(lines[0], testing::EndsWith(" in context. Invoking abort callback."));
+        EXPECT_THAT(lines[1], testing::HasSubstr(one.error.code));
     }
 }
 

@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "libs/logging/EngineLogger.h"
 #include "support/Await.h"
+#include "support/LogLines.h"
 #include "support/ScriptedServer.h"
 
 using namespace Harrowen::Platform;
@@ -24,14 +26,14 @@ struct PlatformConnectionTest : testing::Test {
     std::optional<MetagameAccount> account{{"tenant-1", "account-1", "secret"}};
     std::vector<std::string> observed;
     int disconnections = 0;
+    const std::function<Engine::Task<std::optional<MetagameAccount>>()> logIn = [this] {
+        Engine::TaskSource<std::optional<MetagameAccount>> source;
+        source.Complete(account);
+        return source.GetTask();
+    };
     MetagameConnection connection{
         {.host = "127.0.0.1", .port = server.Port(), .removeCancelledQueuedRequests = true},
-        {.authenticate =
-             [this] {
-                 Engine::TaskSource<std::optional<MetagameAccount>> source;
-                 source.Complete(account);
-                 return source.GetTask();
-             },
+        {.authenticate = logIn,
          .observeRequest = [this](auto& route, bool success,
                                   double) { observed.push_back(route + (success ? "" : "!")); },
          .countDisconnection = [this] { ++disconnections; }}};
@@ -103,6 +105,58 @@ TEST_F(PlatformConnectionTest, ContinuesAfterARefusedRequest) {
     EXPECT_TRUE(Await(world, refused.GetAwaitable()).error);
     EXPECT_EQ(Await(world, next.GetAwaitable())->journeyId, "j-2");  // The next request is sent over a new connection.
     EXPECT_EQ(server.requests.size(), 2u);
+}
+
+TEST_F(PlatformConnectionTest, LetsTheGameHandleFailedRequests) {
+    struct Counter final : Harrowen::MetagameBase::IErrorHandler {
+        int failed = 0;
+        void HandleQueuedRequestFailed(const Harrowen::MetagameBase::MetagameRequest&, const MetagameError&) override {
+            ++failed;
+        }
+    };
+    server.Answer("journey.get", [](auto& request) {
+        if (request.body.find("j-1") != std::string::npos) throw Quenza::QuenzaError{"QV-404", "", {}};
+        return request.body;
+    });
+    const auto counter = std::make_shared<Counter>();
+    std::vector<std::string> sent;
+    MetagameConnection own{
+        {.host = "127.0.0.1",
+         .port = server.Port(),
+         .removeCancelledQueuedRequests = true,
+         .customQueueServerErrorHandler = counter},
+        {.authenticate = logIn, .onRequest = [&](const std::string& route, const Quenza::Body& argument) {
+             sent.push_back(route + " " + argument.Get<Journey>().journeyId);
+         }}};
+    EXPECT_FALSE(Await(world, own.Connect()));
+    const auto queue = [&](const char* id) {
+        return own.QueueRequest<Journey>("journey.get", [id] { return Journey{id}; });
+    };
+    const auto failing = queue("j-1"), next = queue("j-2");
+    RunUntil(world, [&] { return counter->failed == 1; });
+    EXPECT_THAT(sent, ElementsAre("journey.get j-1"));
+    own.CancelQueuedRequest(failing.request->Identifier());
+    EXPECT_EQ(Await(world, next.GetAwaitable())->journeyId, "j-2");
+    EXPECT_TRUE(own.IsConnected());
+}
+
+TEST_F(PlatformConnectionTest, ConnectsAgainAfterItsEventsWereCleared) {
+    Harrowen::Logging::Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+    Support::LogLines& log = Support::LogLines::Of(world);
+    EXPECT_FALSE(Await(world, connection.Connect()));
+    int told = 0;
+    connection.OnDisconnected.Add([&](auto*) { ++told; });
+    connection.ClearAllSubscriptions();
+    connection.Disconnect(true);
+    for (int i = 0; i < 5; ++i) world.RunFrame(0.01);
+    EXPECT_EQ(told, 0);
+    EXPECT_FALSE(Await(world, connection.Connect()));
+    server.sessions.at(1)->Close();
+    RunUntil(world, [&] { return told == 1; });
+    const std::vector<std::string> lines = log.Take();
+    EXPECT_THAT(lines, testing::Contains("debug: [MetagameConnection] Will disconnect forcefully."));
+    EXPECT_THAT(lines, testing::Contains(HasSubstr("[MetagameConnection] disconnected from server")));
+    for (const std::string& line : lines) EXPECT_THAT(line, HasSubstr(": [MetagameConnection] "));
 }
 
 TEST_F(PlatformConnectionTest, CanBeDestroyedDuringTheLogin) {

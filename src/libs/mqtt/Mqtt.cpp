@@ -1,6 +1,8 @@
 #include "libs/mqtt/Mqtt.h"
 
 #include "engine/base/EnumNames.h"
+#include "engine/base/Log.h"
+#include "engine/base/TypeName.h"
 #include "engine/world/World.h"
 #include "libs/mqtt/Log.h"
 
@@ -12,6 +14,18 @@ constexpr double ConnectionTimeout = 8, ResendInterval = 5, ResendCheck = 2;  //
 
 double Now() {
     return Engine::World::Current().Time().RealSinceStart();
+}
+
+/// Raises an event or calls a subscriber. Logs an exception of the listener, so that the next message is still handled.
+template <class Listener, class... Args>
+void Notify(const Listener& listener, Args&&... arguments) {
+    try {
+        listener(std::forward<Args>(arguments)...);
+    } catch (...) {
+        const std::string line = "MqttLib: Uncaught exception from user delegate: " + Engine::CurrentExceptionText();
+        Log::Write(LogLevel::ERROR, line);
+        Engine::Log(Engine::LogLevel::Error, line);
+    }
 }
 
 }  // namespace
@@ -85,7 +99,7 @@ void Mqtt::Closed(const Engine::TcpError& error) {
         Log::Write(LogLevel::ERROR, "The connection has ended: " + error.message);
     }
     End();
-    if (answered) return ConnectionLost(nullptr);
+    if (answered) return Notify(ConnectionLost, nullptr);
     Report(error.kind == Engine::TcpError::Timeout ? NetWorkState::TIMEOUT : NetWorkState::ERROR);
 }
 
@@ -118,14 +132,14 @@ void Mqtt::Dispatch(const MqttMessage& message) {
     const uint16_t id = message.messageID;
     switch (message.msgType) {
         case MessageType::CONNACK:
-            if (message.response == MqttConnectionResponse::Accepted) return Connected();
-            return ConnectionLost(&message.response);
+            if (message.response == MqttConnectionResponse::Accepted) return Notify(Connected);
+            return Notify(ConnectionLost, &message.response);
         case MessageType::PUBLISH:
             return Arrive(message);
         case MessageType::PUBACK:
         case MessageType::PUBCOMP:
             sent.erase(id);
-            return Published(id);
+            return Notify(Published, id);
         case MessageType::PUBREC:
             sent.erase(id);
             return Acknowledge(MessageType::PUBREL, id);
@@ -133,15 +147,15 @@ void Mqtt::Dispatch(const MqttMessage& message) {
             return Acknowledge(MessageType::PUBCOMP, id);
         case MessageType::SUBACK:
             sent.erase(id);
-            return Subscribed(id);
+            return Notify(Subscribed, id);
         case MessageType::UNSUBACK:
-            return Unsubscribed(id);
+            return Notify(Unsubscribed, id);
         case MessageType::PINGREQ:
             return Send({.msgType = MessageType::PINGRESP});
         case MessageType::PINGRESP:
             return;
         case MessageType::DISCONNECT:
-            return ConnectionLost(nullptr);
+            return Notify(ConnectionLost, nullptr);
         default:
             throw MqttException("Unsupported Message Type");
     }
@@ -150,9 +164,9 @@ void Mqtt::Dispatch(const MqttMessage& message) {
 void Mqtt::Arrive(const MqttMessage& message) {
     const std::weak_ptr connection = link;
     PublishArrivedArgs args{message.topic, message.payload, message.msgQos, message.isRetained};
-    PublishArrived(args);
+    Notify(PublishArrived, args);
     if (connection.expired()) return;
-    for (const Subscriber& subscriber : subscribers.CollectMatches(message.topic)) (*subscriber)(args);
+    for (const Subscriber& subscriber : subscribers.CollectMatches(message.topic)) Notify(*subscriber, args);
     if (!args.accepted || connection.expired()) return;
     if (message.msgQos == QoS::AtLeastOnce) Acknowledge(MessageType::PUBACK, message.messageID);
     if (message.msgQos == QoS::OnceAndOnceOnly) Acknowledge(MessageType::PUBREC, message.messageID);

@@ -7,6 +7,7 @@
 #include "libs/mqtt/Log.h"
 #include "support/Await.h"
 #include "support/LocalServer.h"
+#include "support/LogLines.h"
 #include "support/TcpServer.h"
 
 using namespace MqttLib;
@@ -173,6 +174,24 @@ TEST_F(MqttTest, ReportsErrors) {
     client.Connect(refusing.Port());
     Support::RunUntil(world, [&] { return client.lost == 1; });
     EXPECT_EQ(client.connected, 0);
+}
+
+TEST_F(MqttTest, GoesOnAfterAnExceptionOfAListener) {
+    Support::LogLines& lines = Support::LogLines::Of(world);
+    Support::TcpServer server([](Support::ServerConnection& connection) {
+        const MqttMessage news{.msgType = MessageType::PUBLISH, .topic = "news", .payload = "text"};
+        connection.Write(Serialise({.msgType = MessageType::CONNACK}) + Serialise(news) + Serialise(news));
+        connection.Read(1'000'000);
+    });
+    Client client("one");
+    const auto failing =
+        client.mqtt.PublishArrived.Subscribe([](PublishArrivedArgs&) { throw MqttException("no room"); });
+    client.Connect(server.Port());
+    Support::RunUntil(world, [&] { return client.heard.size() == 2; });
+    EXPECT_TRUE(client.mqtt.IsConnected());
+    EXPECT_THAT(lines.Take(),
+                testing::Contains(testing::AllOf(testing::HasSubstr("MqttLib: Uncaught exception from user delegate: "),
+                                                 testing::HasSubstr("no room"))));
 }
 
 TEST_F(MqttTest, ResendsUnacknowledgedMessagesAndSendsKeepAlives) {

@@ -16,8 +16,10 @@ namespace Engine {
 namespace {
 
 constexpr int KeepAliveSeconds = 15;
-constexpr std::chrono::seconds LoginPatience{100}, FarewellPatience{1};
+constexpr std::chrono::seconds AnswerPatience{100}, FarewellPatience{1};
 constexpr int Refusal = 0x80;
+
+constexpr const char* NoAnswer = "The broker doesn't answer";
 
 std::string TextOfError(int code) {
     return code == MOSQ_ERR_ERRNO ? std::strerror(errno) : mosquitto_strerror(code);
@@ -42,7 +44,12 @@ struct MqttConnection::State {
     std::mutex lock;
     // The following members are protected by the lock.
     bool isReached = false, isEnding = false;
-    std::map<int, TaskSource<>> waiting;
+    struct Request {
+        TaskSource<> answered;
+        std::chrono::steady_clock::time_point end = std::chrono::steady_clock::now() + AnswerPatience;
+    };
+    /// Requests that the broker hasn't confirmed yet, by their number.
+    std::map<int, Request> waiting;
 
     State(const MqttLogin& login, const std::shared_ptr<const Listener>& listener)
         : world(World::Current()), listener(listener), host(login.host), port(login.port) {
@@ -96,9 +103,9 @@ struct MqttConnection::State {
         const auto found = waiting.find(id);
         if (found == waiting.end()) return;
         if (isAccepted)
-            found->second.Complete();
+            found->second.answered.Complete();
         else
-            found->second.Fail("The broker refused the request");
+            found->second.answered.Fail("The broker refused the request");
         waiting.erase(found);
     }
     void OnMessage(const mosquitto_message& message) const {
@@ -116,16 +123,25 @@ struct MqttConnection::State {
         int id = 0;
         const int code = isConnected ? send(&id) : MOSQ_ERR_NO_CONN;
         if (code == MOSQ_ERR_SUCCESS)
-            waiting.emplace(id, answered);
+            waiting.emplace(id, Request{answered});
         else
             answered.Fail(TextOfError(code));
         return answered.GetTask();
     }
 
+    /// Gives up requests that the broker hasn't confirmed in time. Call it with the lock.
+    void FailOverdue() {
+        std::erase_if(waiting, [now = std::chrono::steady_clock::now()](const auto& entry) {
+            if (entry.second.end > now) return false;
+            entry.second.answered.Fail(NoAnswer);
+            return true;
+        });
+    }
+
     void Run() {
         int code = mosquitto_connect(client, host.c_str(), port, KeepAliveSeconds);
-        std::string problem = code == MOSQ_ERR_SUCCESS ? "The broker doesn't answer" : TextOfError(code);
-        auto end = std::chrono::steady_clock::now() + LoginPatience;
+        std::string problem = code == MOSQ_ERR_SUCCESS ? NoAnswer : TextOfError(code);
+        auto end = std::chrono::steady_clock::now() + AnswerPatience;
         bool isLeaving = false;
         while (code == MOSQ_ERR_SUCCESS && ((isConnected && !isLeaving) || std::chrono::steady_clock::now() < end)) {
             {
@@ -134,6 +150,7 @@ struct MqttConnection::State {
                 if (isEnding && !isConnected) break;
                 if (isEnding && !isLeaving) end = std::chrono::steady_clock::now() + FarewellPatience;
                 isLeaving = isEnding;
+                FailOverdue();
             }
             code = mosquitto_loop(client, 100, 1);
             if (code != MOSQ_ERR_SUCCESS) problem = TextOfError(code);
@@ -142,7 +159,7 @@ struct MqttConnection::State {
         isConnected = false;
         if (isEnding) return;  // the destructor has cancelled all tasks
         login.Fail(problem);
-        for (auto& [id, answered] : waiting) answered.Fail(problem);
+        for (auto& [id, request] : waiting) request.answered.Fail(problem);
         waiting.clear();
     }
 };
@@ -164,7 +181,7 @@ MqttConnection::~MqttConnection() {
         state->isEnding = true;
         isReached = state->isReached;
         state->login.Cancel();
-        for (auto& [id, answered] : state->waiting) answered.Cancel();
+        for (auto& [id, request] : state->waiting) request.answered.Cancel();
         state->waiting.clear();
     }
     if (isReached) {

@@ -328,13 +328,11 @@ TEST_F(SocialGameTest, RecoversEverythingAfterAllServersWereDown) {
 TEST_F(SocialGameTest, PlayersRemovedFromARoomReceiveNoMoreMessages) {
     const int later = int(Engine::DateTime::SystemNow().ToUnixSeconds()) + 3600;
     EXPECT_TRUE(Works(anna->ChatManagement->Authorize(anna.Id(), {"bar"}, later)));
-    std::vector<std::shared_ptr<ChatRoomSubscription>> inTheBar;
     const auto letIn = [&] {
         EXPECT_TRUE(Works(anna->ChatManagement->Authorize(ben.Id(), {"bar"}, later)));
         ASSERT_TRUE(Connects(anna));
         ASSERT_TRUE(Connects(ben));
-        inTheBar = {Await(anna->Chat->Subscribe("bar", anna.listener)),
-                    Await(ben->Chat->Subscribe("bar", ben.listener))};
+        for (const auto& player : {&anna, &ben}) Await((*player)->Chat->Subscribe("bar", player->listener));
         EXPECT_TRUE(Says(anna, "bar", "hello"));
         Hear("hello");
     };

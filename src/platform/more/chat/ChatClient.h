@@ -37,12 +37,12 @@ public:
 
 class ChatClient;
 
-/// Keeps an observer subscribed to a room until Dispose is called or the last reference is gone.
+/// An observer's subscription to a room. Lasts until Dispose() or ChatClient::Unsubscribe() is called, even if this
+/// object is destroyed before.
 class ChatRoomSubscription {
 public:
     ChatRoomSubscription(Engine::Ref<ChatClient> client, std::string roomId,
                          std::shared_ptr<IChatRoomObserver> observer);
-    ~ChatRoomSubscription() { Dispose(); }
     ChatRoomSubscription(const ChatRoomSubscription&) = delete;
     ChatRoomSubscription& operator=(const ChatRoomSubscription&) = delete;
 

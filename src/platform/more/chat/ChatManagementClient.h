@@ -38,7 +38,7 @@ private:
                                           Engine::Task<PlatformResponse> sent, Token token);
 
     const ChatManagementOptions options;
-    const PlatformNetworking& networking;
+    const PlatformNetworking networking;
     const PlatformLogger logger;
     const std::string gameId;
 };

@@ -34,11 +34,11 @@ Task<Result<>> ChatClient::SendMessageWithRetry(OutgoingChatMessage message, Tok
 
 Result<> ChatClient::SendMessageInternal(const OutgoingChatMessage& message, const Token& token) {
     const ChatException::Facts facts{{"operation", "SendMessage"}, {"roomId", message.RoomId}};
+    if (!IsConnected() || !connection) return Fail(ChatErrorType::NotConnected, "Not connected", {}, facts);
     if (token.Cancelled()) {
         messagesFailed->Add(1);
         return Fail(ChatErrorType::OperationCancelled, "Send message was cancelled", {}, facts);
     }
-    if (!IsConnected() || !connection) return Fail(ChatErrorType::NotConnected, "Not connected", {}, facts);
     const std::string topic = TopicOf(message.RoomId);
     logger.LogDebug("Sending message to topic: " + topic);
     try {
@@ -142,13 +142,14 @@ Task<Result<std::vector<ChatMessage>>> ChatClient::GetMessageHistory(std::string
         co_return Fail<Messages>(ChatErrorType::NetworkError, "Failed to retrieve message history: " + *response.Error,
                                  {}, facts);
     }
-    if (!response.Data) {
+    if (!response.Data && !response.RawData.empty()) {
         logger.LogError("Failed to deserialize history response: " + response.DeserializationError);
         co_return Fail<Messages>(ChatErrorType::SerializationFailed, "Failed to deserialize message history response",
                                  std::make_exception_ptr(std::runtime_error(response.DeserializationError)), facts);
     }
     try {
         Messages messages;
+        if (!response.Data) throw std::runtime_error("The answer is empty");
         for (const MessageV2Response& record : *response.Data) {
             ChatMessage message(record);
             if (!ProcessThroughMiddlewares(message)) {

@@ -191,7 +191,7 @@ TEST_F(ChatTest, RejoinsItsRoomsAfterALostConnection) {
     options.Retry.Connection = {.Enabled = true, .MaxRetries = 2, .RetryIntervalInMilliseconds = 1};
     Player ace = Make("ace", options);
     ASSERT_EQ(Connect(ace, "ace"), "none");
-    const auto room = Support::Await(world, ace.chat->Subscribe("lobby/1", ace.listener));
+    Support::Await(world, ace.chat->Subscribe("lobby/1", ace.listener));  // lasts without the returned object, too
     broker.server.Stop();
     Support::RunUntil(world, [&] { return Say(ace, "lobby/1", "lost") != "none"; });
     EXPECT_THAT(Connect(ace, "ace"), HasSubstr("Failed to connect after 2 attempts"));
@@ -261,6 +261,9 @@ TEST_F(ChatTest, ReadsTheHistory) {
     EXPECT_EQ(messages[0].Type, "text");
     EXPECT_EQ(messages[1].RoomId, "lobby/x");
 
+    answer.body.clear();
+    EXPECT_THAT(FailureOf(ace.chat->GetMessageHistory("a", "me")),
+                HasSubstr("[Unknown]: An unexpected error occurred while processing message history"));
     answer.body = "nonsense";
     EXPECT_THAT(FailureOf(ace.chat->GetMessageHistory("a", "me")), HasSubstr("[SerializationFailed]"));
     answer.status = 404;

@@ -166,10 +166,15 @@ TEST_F(PlatformWithLocalServicesTest, ProvidesMailboxAndChatIfRequested) {
     ChatManagementOptions management;
     management.Initialized = [&](ChatManagementClient&) { ++made; };
     builder.WithMailbox().WithChat(chat).WithChatManagement(management);
-    const auto platform = LogIn();
+    auto platform = LogIn();
     EXPECT_EQ(made, 2);
     auto added = platform->Services().Mailbox->AddClaim("Well flown", {{"gold", 5}}, "cup", "7");
     EXPECT_EQ(Support::Await(world, added).Value().Claims.size(), 1u);
+
+    const std::shared_ptr<MailboxService> kept = platform->Services().Mailbox;
+    platform.reset();
+    const auto claims = kept->GetClaims();
+    EXPECT_EQ(Support::Await(world, claims).Value().Claims.size(), 1u);
 }
 
 TEST_F(PlatformWithLocalServicesTest, StartsTheWalletWithTheLogin) {

@@ -88,39 +88,35 @@ MailboxService::MailboxService(const PlatformNetworking& networking, const Platf
                                MailboxOptions options)
     : networking(networking),
       logger(logger.Extend("[Mailbox]")),
-      identification(identification),
-      deviceInfo(deviceInfo),
-      options(std::move(options)) {}
-
-std::string MailboxService::GetMailboxProjectId() const {
-    return options.MailboxProjectIdOverride.empty() ? identification.TenantId() : options.MailboxProjectIdOverride;
-}
+      project(options.MailboxProjectIdOverride.empty() ? identification.TenantId() : options.MailboxProjectIdOverride),
+      buildNumber(identification.GameBuildNumber()),
+      isAndroid(deviceInfo.System().Platform == PlatformType::Android),
+      region(deviceInfo.Region()) {}
 
 PlatformRequest MailboxService::RequestFor(std::string method, std::initializer_list<std::string_view> path) const {
     return {ServiceUrl(networking.Hosts().MailboxHost, path), std::move(method), {}, {}, {}};
 }
 
 Engine::Task<Result<MailsResponse>> MailboxService::GetMails() const {
-    PlatformRequest request = RequestFor("GET", {"public", GetMailboxProjectId(), "news"});
+    PlatformRequest request = RequestFor("GET", {"public", project, "news"});
     // The service knows only these two platforms.
-    const bool isAndroid = deviceInfo.System().Platform == PlatformType::Android;
-    request.QueryParameters = {{"player", identification.Player().AccountId()},
+    request.QueryParameters = {{"player", networking.PlayerId()},
                                {"platform", isAndroid ? "android" : "ios"},
-                               {"region", deviceInfo.Region().CountryCode},
-                               {"language", deviceInfo.Region().LanguageCode},
-                               {"build_number", identification.GameBuildNumber()}};
+                               {"region", region.CountryCode},
+                               {"language", region.LanguageCode},
+                               {"build_number", buildNumber}};
     return ReceiveMails(logger, networking.SendRequest<MailList>(std::move(request)));
 }
 
 Engine::Task<Result<ClaimsResponse>> MailboxService::GetClaims() const {
-    const std::string player = identification.Player().AccountId();
+    const std::string player = networking.PlayerId();
     if (IsBlank(player)) return Refuse<ClaimsResponse>(logger, NoPlayer);
-    return ReceiveClaims(logger, networking.SendRequest<ClaimList>(
-                                     RequestFor("GET", {"games", GetMailboxProjectId(), "players", player, "claims"})));
+    return ReceiveClaims(
+        logger, networking.SendRequest<ClaimList>(RequestFor("GET", {"games", project, "players", player, "claims"})));
 }
 
 Engine::Task<Result<>> MailboxService::MarkAsClaimed(const std::string& claimId) const {
-    const std::string player = identification.Player().AccountId(), project = GetMailboxProjectId();
+    const std::string player = networking.PlayerId();
     if (IsBlank(claimId)) return Refuse<void>(logger, "Claim ID cannot be null or empty");
     if (IsBlank(player)) return Refuse<void>(logger, NoPlayer);
     if (IsBlank(project)) return Refuse<void>(logger, NoProject);
@@ -135,7 +131,7 @@ Engine::Task<Result<>> MailboxService::MarkAsClaimed(const std::string& claimId)
 Engine::Task<Result<ClaimsResponse>> MailboxService::AddClaim(const std::string& message, const Resources& resources,
                                                               const std::string& sourceName,
                                                               const std::string& sourceId) const {
-    const std::string player = identification.Player().AccountId(), project = GetMailboxProjectId();
+    const std::string player = networking.PlayerId();
     for (const auto& [value, problem] : {std::pair(message, "Message is required"),
                                          {sourceName, "Source name is required"},
                                          {sourceId, "Source ID is required"},

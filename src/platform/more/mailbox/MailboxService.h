@@ -12,7 +12,7 @@
 namespace Harrowen::Platform {
 
 /// Fetches the game's news and the rewards that the player can claim. All failures are MailboxExceptions. Tasks may
-/// outlive this object.
+/// outlive this object, which may outlive the platform.
 class MailboxService {
 public:
     MailboxService(const PlatformNetworking& networking, const PlatformLogger& logger,
@@ -32,14 +32,13 @@ public:
                                                   const std::string& sourceName, const std::string& sourceId) const;
 
 private:
-    std::string GetMailboxProjectId() const;
     PlatformRequest RequestFor(std::string method, std::initializer_list<std::string_view> path) const;
 
-    const PlatformNetworking& networking;
+    const PlatformNetworking networking;
     const PlatformLogger logger;
-    const PlatformIdentification& identification;
-    const PlatformDeviceInfo& deviceInfo;
-    const MailboxOptions options;
+    const std::string project, buildNumber;
+    const bool isAndroid;
+    const RegionInfo region;
     /// Idempotency keys of the claims that got no answer, by claim id. Running tasks share them.
     using ClaimKeys = std::map<std::string, std::string>;
     const std::shared_ptr<ClaimKeys> unanswered = std::make_shared<ClaimKeys>();

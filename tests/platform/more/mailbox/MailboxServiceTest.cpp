@@ -30,7 +30,9 @@ struct Player {
           network(Hosts(url), logger, {.ExponentialBackoffMaxAttempts = 1}),
           identification({.ProjectId = "game"}, world.Options().data / name,
                          PlatformPlayer(world.Options().data / name)),
-          mailbox(network, logger, identification, device, std::move(options)) {}
+          mailbox(network, logger, identification, device, std::move(options)) {
+        network.SetPlatformHeader(PlatformHeaders::PlayerId, Id());
+    }
 
     static PlatformServiceHosts Hosts(const std::string& url) {
         PlatformServiceHosts hosts;
@@ -43,7 +45,6 @@ struct Player {
         const auto made =
             network.Send({url + "/accounts", "POST", {}, Engine::JsonText({{"tenantId", "t"}, {"id", Id()}}), {}});
         const Engine::Json answer = Engine::ParseJson(Support::Await(world, made).RawData);
-        network.SetPlatformHeader(PlatformHeaders::PlayerId, Id());
         network.SetPlatformHeader(PlatformHeaders::PlayerToken, answer["account"]["securityToken"]);
     }
     std::vector<Claim> Claims() {
@@ -107,7 +108,6 @@ TEST(MailboxTest, AGiftWhoseAnswerWasLostCanStillBeClaimedOnce) {
         return isAnswerLost ? Engine::HttpAnswer{.status = 500} : answer.value();
     });
     Player ace(world, "http://127.0.0.1:" + std::to_string(service.Port()), "ace");
-    ace.network.SetPlatformHeader(PlatformHeaders::PlayerId, ace.Id());
     const auto added = ace.mailbox.AddClaim("Well flown", {{"gold", 5}}, "cup", "c/7");
     const std::string id = Support::Await(world, added).Value().Claims.at(0).Id;
 

@@ -21,9 +21,12 @@ struct ClanMember {
     int MembershipLevel = 0;
     /// "Owner", or the level's name in the game's rules.
     std::string MembershipLevelTitle;
+    /// The same text. Deprecated: use MembershipLevelTitle.
+    std::string MembershipLevelString;
     std::string MemberID, MemberName;
     /// The member who approved this one. Empty if no approval was needed.
     std::string ApproverID, ApproverName;
+    friend bool operator==(const ClanMember&, const ClanMember&) = default;
 };
 
 struct Clan {
@@ -48,6 +51,7 @@ struct ClanQuery {
     // The service ignores these for now
     int Limit = 0;
     OrderSettings OrderBy = OrderSettings::SlotsAvailable;
+    friend bool operator==(const ClanQuery&, const ClanQuery&) = default;
 };
 
 struct ClanRecommendationFilter {
@@ -55,6 +59,7 @@ struct ClanRecommendationFilter {
     std::string Region, Description;
     /// 0 for the default number.
     int MaxResults = 0;
+    friend bool operator==(const ClanRecommendationFilter&, const ClanRecommendationFilter&) = default;
 };
 
 /// A clan in the results of a search or recommendation.
@@ -81,6 +86,7 @@ struct ClanMembership {
 /// A player's request to join a clan.
 struct ClanMembershipRequest {
     std::string ClanID, Message, MemberID, MemberName;
+    friend bool operator==(const ClanMembershipRequest&, const ClanMembershipRequest&) = default;
 };
 
 }  // namespace Harrowen::Platform::Clans

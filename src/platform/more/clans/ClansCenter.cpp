@@ -99,12 +99,14 @@ Engine::Task<> ClansCenter::Synchronize() {
             logger.LogError(
                 "Failed to initialize the Clans service because the clans service could not create/retrieve player: " +
                 std::string(error.what()));
+            Engine::Log(Engine::LogLevel::Error, std::string("Clans initialization failed. Error=") + error.what());
             if (options.Initialized) options.Initialized(nullptr, std::make_exception_ptr(error));
             co_return;
         }
         player = ClansEncoder::ToEntity(found.Value());
         player.PublicID = playerId;
         logger.LogInfo("Clans service was successfully initialized");
+        Engine::Log(Engine::LogLevel::Info, "Clans initialization succeeded.");
         isSynchronizing = false;  // reset before the callback, which may throw or change the player
         if (options.Initialized) options.Initialized(this, nullptr);
         co_return;

@@ -12,6 +12,7 @@ enum class ClanType { Owned, Approved, Banned, Denied, PendingApplications, Pend
 struct PlayerClanInfo {
     std::string Name, PublicID;
     void Describe(Engine::Fields& fields) { fields("name", Name)("publicID", PublicID); }
+    friend bool operator==(const PlayerClanInfo&, const PlayerClanInfo&) = default;
 };
 
 /// The player's clans, as the service last described them.

@@ -30,13 +30,17 @@ std::string Entry(const char* path, std::string_view name, char separator) {
     return {};
 }
 
+std::string HostName() {
+    return FirstLine("/proc/sys/kernel/hostname");
+}
+
 /// Returns a text that differs between machines and stays the same on each. Containers often have no id. Most have a
 /// random host name instead.
 std::string IdOfMachine() {
     for (const char* path : {"/etc/machine-id", "/var/lib/dbus/machine-id"}) {
         if (std::string id = FirstLine(path); !id.empty()) return id;
     }
-    return FirstLine("/proc/sys/kernel/hostname");
+    return HostName();
 }
 
 /// Returns the processor's highest clock rate in megahertz, or its current one if the system doesn't tell more. The
@@ -51,6 +55,7 @@ MachineInfo Read() {
     MachineInfo info;
     info.model = FirstLine("/sys/class/dmi/id/product_name");
     info.brand = FirstLine("/sys/class/dmi/id/sys_vendor");
+    info.hostName = HostName();
     info.operatingSystem = Entry("/etc/os-release", "PRETTY_NAME", '=');
     info.systemVersion = Entry("/etc/os-release", "VERSION_ID", '=');
     info.processorType = Entry("/proc/cpuinfo", "model name", ':');

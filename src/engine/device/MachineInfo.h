@@ -10,6 +10,8 @@ enum class NetworkKind { None, Carrier, Local };
 /// Facts about the computer's hardware and system. Texts are empty and numbers 0 if the system doesn't report them.
 struct MachineInfo {
     std::string model, brand;
+    /// The computer's name in its network.
+    std::string hostName;
     /// For example "Debian GNU/Linux 12 (bookworm)" and "12".
     std::string operatingSystem, systemVersion;
     std::string processorType;

@@ -14,7 +14,7 @@ void LogEntry::Describe(Engine::Fields& f) {
 
 LoggedDevice LoggedDevice::This() {
     const Engine::MachineInfo& machine = Engine::MachineInfo::Get();
-    return {machine.uniqueId, machine.model, machine.brand, machine.operatingSystem, "Linux"};
+    return {machine.uniqueId, machine.model, machine.hostName, machine.operatingSystem, "Linux"};
 }
 
 void LoggedDevice::Describe(Engine::Fields& f) {

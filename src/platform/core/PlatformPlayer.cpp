@@ -60,9 +60,13 @@ bool PlatformPlayer::Load() {
         }
         record = std::move(*stored);
         if (Engine::IsUuid(record.accountId)) return true;
+        if (record.accountId.empty()) {
+            Engine::Log(Engine::LogLevel::Info, "[Player] Error when loading data: Player AccountId is null or empty");
+        }
         Engine::Log(Engine::LogLevel::Error, "[Player] Data verification failed.");
     } catch (const std::exception& error) {
         Engine::Log(Engine::LogLevel::Warning, "[Player] Failed to load data: " + Engine::ExceptionText(error));
+        Engine::Log(Engine::LogLevel::Error, "[Player] Data load failed.");
     }
     return false;
 }

@@ -80,8 +80,10 @@ bool PlatformIdentification::Load() {
         }
         LogIdentification(Engine::LogLevel::Info, "Loading stored data.");
         record = std::move(*stored);
-        if (DeviceId().empty()) LogIdentification(Engine::LogLevel::Error, "Data verification failed.");
-        return !DeviceId().empty();
+        if (!DeviceId().empty()) return true;
+        LogIdentification(Engine::LogLevel::Info, "Error when verifying data: DeviceId is null or empty");
+        LogIdentification(Engine::LogLevel::Error, "Data verification failed.");
+        return false;
     } catch (const std::exception& error) {
         LogIdentification(Engine::LogLevel::Info, "Error when loading data: " + Engine::ExceptionText(error));
         LogIdentification(Engine::LogLevel::Error, "Failed to load stored data. Generating new identification data.");

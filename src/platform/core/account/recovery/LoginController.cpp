@@ -185,6 +185,7 @@ void LoginController::UpdateProvidersState(const std::vector<ProviderUserInfo>& 
         const auto entry = std::find_if(linked.rbegin(), linked.rend(),
                                         [type = type](const auto& info) { return info.ProviderType == type; });
         if (entry != linked.rend()) {
+            logger.LogDebug("Provider " + name + " is associated to the new player account, checking what to do");
             if (provider->IsLogged() && provider->GetUserId() != entry->UserId) {
                 logger.LogDebug("Logging out from provider " + name +
                                 " since the logged in provider account is associated to the previous player account.");

@@ -16,19 +16,13 @@ double Now() {
     return Engine::World::Current().Time().RealSinceStart();
 }
 
-/// Raises an event or calls a subscriber. Logs an exception of the listener, so that the next message is still handled.
-template <class Listener, class... Args>
-void Notify(const Listener& listener, Args&&... arguments) {
-    try {
-        listener(std::forward<Args>(arguments)...);
-    } catch (...) {
-        const std::string line = "MqttLib: Uncaught exception from user delegate: " + Engine::CurrentExceptionText();
-        Log::Write(LogLevel::ERROR, line);
-        Engine::Log(Engine::LogLevel::Error, line);
-    }
-}
-
 }  // namespace
+
+void LogUncaughtException() {
+    const std::string line = "MqttLib: Uncaught exception from user delegate: " + Engine::CurrentExceptionText();
+    Log::Write(LogLevel::ERROR, line);
+    Engine::Log(Engine::LogLevel::Error, line);
+}
 
 Mqtt::Mqtt(MqttLogin login, Engine::TlsOptions tls) : login(std::move(login)), tls(std::move(tls)) {}
 
@@ -99,7 +93,7 @@ void Mqtt::Closed(const Engine::TcpError& error) {
         Log::Write(LogLevel::ERROR, "The connection has ended: " + error.message);
     }
     End();
-    if (answered) return Notify(ConnectionLost, nullptr);
+    if (answered) return ConnectionLost(nullptr);
     Report(error.kind == Engine::TcpError::Timeout ? NetWorkState::TIMEOUT : NetWorkState::ERROR);
 }
 
@@ -132,14 +126,14 @@ void Mqtt::Dispatch(const MqttMessage& message) {
     const uint16_t id = message.messageID;
     switch (message.msgType) {
         case MessageType::CONNACK:
-            if (message.response == MqttConnectionResponse::Accepted) return Notify(Connected);
-            return Notify(ConnectionLost, &message.response);
+            if (message.response == MqttConnectionResponse::Accepted) return Connected();
+            return ConnectionLost(&message.response);
         case MessageType::PUBLISH:
             return Arrive(message);
         case MessageType::PUBACK:
         case MessageType::PUBCOMP:
             sent.erase(id);
-            return Notify(Published, id);
+            return Published(id);
         case MessageType::PUBREC:
             sent.erase(id);
             return Acknowledge(MessageType::PUBREL, id);
@@ -147,15 +141,15 @@ void Mqtt::Dispatch(const MqttMessage& message) {
             return Acknowledge(MessageType::PUBCOMP, id);
         case MessageType::SUBACK:
             sent.erase(id);
-            return Notify(Subscribed, id);
+            return Subscribed(id);
         case MessageType::UNSUBACK:
-            return Notify(Unsubscribed, id);
+            return Unsubscribed(id);
         case MessageType::PINGREQ:
             return Send({.msgType = MessageType::PINGRESP});
         case MessageType::PINGRESP:
             return;
         case MessageType::DISCONNECT:
-            return Notify(ConnectionLost, nullptr);
+            return ConnectionLost(nullptr);
         default:
             throw MqttException("Unsupported Message Type");
     }
@@ -164,9 +158,9 @@ void Mqtt::Dispatch(const MqttMessage& message) {
 void Mqtt::Arrive(const MqttMessage& message) {
     const std::weak_ptr connection = link;
     PublishArrivedArgs args{message.topic, message.payload, message.msgQos, message.isRetained};
-    Notify(PublishArrived, args);
+    PublishArrived(args);
     if (connection.expired()) return;
-    for (const Subscriber& subscriber : subscribers.CollectMatches(message.topic)) Notify(*subscriber, args);
+    for (const Subscriber& subscriber : subscribers.CollectMatches(message.topic)) CallListener(*subscriber, args);
     if (!args.accepted || connection.expired()) return;
     if (message.msgQos == QoS::AtLeastOnce) Acknowledge(MessageType::PUBACK, message.messageID);
     if (message.msgQos == QoS::OnceAndOnceOnly) Acknowledge(MessageType::PUBREC, message.messageID);

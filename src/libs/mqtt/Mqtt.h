@@ -23,6 +23,30 @@ struct PublishArrivedArgs {
     bool accepted = false;
 };
 
+/// Logs the exception that is being handled. Call it only from a catch block.
+void LogUncaughtException();
+
+/// Calls a listener and logs its exception, so that the next message is still handled.
+template <class Listener, class... Args>
+void CallListener(const Listener& listener, Args&&... arguments) {
+    try {
+        listener(std::forward<Args>(arguments)...);
+    } catch (...) {
+        LogUncaughtException();
+    }
+}
+
+/// An event that names this library in the log if a handler throws.
+template <class... Args>
+class MqttEvent : public Engine::Event<Args...> {
+public:
+    Engine::Subscription Subscribe(std::function<void(Args...)> handler) {
+        return Engine::Event<Args...>::Subscribe([handler = std::move(handler)](Args... arguments) {
+            CallListener(handler, std::forward<Args>(arguments)...);
+        });
+    }
+};
+
 /// A client for an MQTT broker. Use it only on the main thread; its events are raised there as well.
 ///     Mqtt client({.clientId = id, .username = name, .password = password});
 ///     subscriptions += client.Connected.Subscribe([&] { client.Subscribe("news", QoS::BestEfforts); });
@@ -54,13 +78,13 @@ public:
     int Subscribe(const Subscription& subscription, const Subscriber& subscriber);
     int Unsubscribe(const std::string& topic, const Subscriber& subscriber);
 
-    Engine::Event<> Connected;
+    MqttEvent<> Connected;
     /// Raised with the broker's reason if it refused the login, in which case the TCP connection is still open.
     /// Otherwise the reason is null.
-    Engine::Event<const MqttConnectionResponse*> ConnectionLost;
-    Engine::Event<PublishArrivedArgs&> PublishArrived;
+    MqttEvent<const MqttConnectionResponse*> ConnectionLost;
+    MqttEvent<PublishArrivedArgs&> PublishArrived;
     /// Raised with the id of the request that the broker has acknowledged.
-    Engine::Event<int> Published, Subscribed, Unsubscribed;
+    MqttEvent<int> Published, Subscribed, Unsubscribed;
 
 private:
     struct Sent {

@@ -179,19 +179,33 @@ TEST_F(MqttTest, ReportsErrors) {
 TEST_F(MqttTest, GoesOnAfterAnExceptionOfAListener) {
     Support::LogLines& lines = Support::LogLines::Of(world);
     Support::TcpServer server([](Support::ServerConnection& connection) {
-        const MqttMessage news{.msgType = MessageType::PUBLISH, .topic = "news", .payload = "text"};
-        connection.Write(Serialise({.msgType = MessageType::CONNACK}) + Serialise(news) + Serialise(news));
-        connection.Read(1'000'000);
+        connection.Write(Serialise({.msgType = MessageType::CONNACK}));
+        const std::string news = Serialise({.msgType = MessageType::PUBLISH, .topic = "news", .payload = "text"});
+        MessageReader reader(1000);
+        for (std::string byte = connection.Read(1); !byte.empty(); byte = connection.Read(1)) {
+            reader.Add(byte);
+            const auto message = reader.Next();
+            if (message && message->msgType == MessageType::SUBSCRIBE) connection.Write(news + news);
+        }
     });
     Client client("one");
-    const auto failing =
-        client.mqtt.PublishArrived.Subscribe([](PublishArrivedArgs&) { throw MqttException("no room"); });
     client.Connect(server.Port());
+    Support::RunUntil(world, [&] { return client.connected == 1; });
+    const auto fail = [](PublishArrivedArgs&) { throw MqttException("no room"); };
+    const auto failing = client.mqtt.PublishArrived.Subscribe(fail);
+    client.mqtt.Subscribe({"news", QoS::BestEfforts},
+                          std::make_shared<const std::function<void(PublishArrivedArgs&)>>(fail));
     Support::RunUntil(world, [&] { return client.heard.size() == 2; });
     EXPECT_TRUE(client.mqtt.IsConnected());
-    EXPECT_THAT(lines.Take(),
-                testing::Contains(testing::AllOf(testing::HasSubstr("MqttLib: Uncaught exception from user delegate: "),
-                                                 testing::HasSubstr("no room"))));
+    const std::vector<std::string> told = lines.Take();
+    EXPECT_EQ(std::ranges::count_if(told,
+                                    [](const std::string& line) {
+                                        return line.starts_with(
+                                                   "error: MqttLib: Uncaught exception from user "
+                                                   "delegate: ") &&
+                                               line.ends_with("no room");
+                                    }),
+              4);
 }
 
 TEST_F(MqttTest, ResendsUnacknowledgedMessagesAndSendsKeepAlives) {

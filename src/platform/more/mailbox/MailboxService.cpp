@@ -1,6 +1,7 @@
 #include "platform/more/mailbox/MailboxService.h"
 
 #include "engine/base/Text.h"
+#include "engine/base/Uuid.h"
 #include "platform/core/networking/ServiceAnswer.h"
 #include "platform/more/mailbox/MailboxException.h"
 

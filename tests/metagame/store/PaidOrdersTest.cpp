@@ -1,9 +1,12 @@
+#include "libs/clock/AppDateTime.h"
 #include "metagame/Support.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
+#include "metagame/store/PurchasesIAPImplementation.h"
 #include "protocol/economy/store_delivery_response.pb.h"
 #include "protocol/platform/store/claim_order_args.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
+#include "protocol/platform/store/get_pending_orders_response.pb.h"
 #include "protocol/platform/store/get_store_content_response.pb.h"
 
 using namespace Stratolance;
@@ -60,4 +63,31 @@ TEST_F(PaidOrdersTest, AreClaimedAgainWithTheNextCatalogueAfterAServerError) {
     Deliver(50);
     EXPECT_EQ(Claimed(), "");
     EXPECT_EQ(caches.player->HardCurrency(), 50);
+}
+
+/// The payment of a subscription is reported when nobody waits for it any more, and the server still has its orders.
+TEST_F(PaidOrdersTest, AreClaimedForLateSubscriptionsUntilOneIsRefused) {
+    Harrowen::Store::Transaction payment;
+    payment.success = payment.isSubscription = true;
+    payment.productSku = "club";
+    payment.transactionId = "late";
+    payment.expiration = Dravo::AppDateTime::UtcNow().AddDays(30);
+    StoreIapGetter::GetIap().PurchaseEvent(payment);
+    RunFrame();
+    protos::v1::GetPendingOrdersResponse pending;
+    for (const char* product : {"first", "second", "third"}) {
+        protos::v1::Order& order = *pending.add_pending_orders();
+        order.set_product_id(product);
+        order.mutable_iap_order()->set_transaction_id("late");
+        order.mutable_content()->add_items()->set_metadata(R"({"DurationInSeconds": 86400})");
+    }
+    Answer(pending);
+    world.RunFor(0.1);
+    ASSERT_EQ(Claimed(), "late");
+    Deliver(0);
+    EXPECT_TRUE(caches.player->HasDivAduzPass());
+    Answer(protos::v1::GetStoreContentResponse());  // a payment may end some offers
+    ASSERT_EQ(Claimed(), "late");
+    Refuse("QV-500");
+    EXPECT_EQ(Claimed(), "");
 }

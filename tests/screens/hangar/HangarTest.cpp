@@ -11,9 +11,12 @@
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/platform/PlatformSetup.h"
+#include "metagame/player/MetagameTogglesCache.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "platform/services/popups/page/NativePopupRenderer.h"
 #include "protocol/account_match/authenticate.pb.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/account_match/feature_toggles.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/leaderboard.pb.h"
@@ -56,6 +59,29 @@ protected:
 
     int64_t now = 1'709'251'200;
 };
+
+TEST_F(HangarTest, RequestsOnlyLeaderboardsThatItLacks) {
+    protos::FeatureToggles toggles;
+    toggles.mutable_leaderboards()->set_global(true);
+    toggles.mutable_leaderboards()->set_regional(true);
+    caches.featureToggles->UpdateCache(toggles);
+    caches.leaderboards->UpdateCache(LeaderboardType::Global, protos::PlayerLeaderboard());
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    std::vector<std::string> sent;
+    for (int i = 0; i < 100; ++i) {
+        Run(1);
+        for (; !client.requests.empty(); client.Answer(protos::Response())) sent.push_back(client.Routes().front());
+    }
+    EXPECT_THAT(sent, testing::Contains(HasSubstr("getRegionalPlayerLeaderboard")));
+    EXPECT_THAT(sent, testing::Not(testing::Contains(HasSubstr("getGlobalPlayerLeaderboard"))));
+}
+
+TEST_F(HangarTest, RestartsTheGameIfTheClockWasSetBack) {
+    *HangarViewController::NeedsRestart = true;
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    EXPECT_EQ(app.restarts, 1);
+    EXPECT_THAT(client.Routes(), testing::IsEmpty());
+}
 
 TEST_F(HangarTest, ShowsTheClansWar) {
     auto& widget = Make<ClanWarsWidget>();

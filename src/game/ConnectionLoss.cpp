@@ -41,8 +41,6 @@ using Dravo::LocalizationPreprocess;
 namespace {
 constexpr const char* LoadingRequester = "metagame";
 constexpr double SecondsToRetry = 1;
-/// Each attempt waits twice as long as the one before, but at most about a minute.
-constexpr int AttemptsUntilLongestWait = 7;
 
 }  // namespace
 
@@ -87,11 +85,10 @@ std::string ConnectionLoss::WishForCertificate() {
 }
 
 void ConnectionLoss::OnDisconnected() {
+    // A match goes on without the connection. The hangar restarts the game afterwards.
+    if (!Scenes::IsHangarActive()) return requestHandler->StopRequests();
     if (requestors) requestors->OnDisconnect();
-    if (Scenes::IsHangarActive()) return MendConnection();
-    if (!started) return;
-    requestHandler->StopRequests();
-    TransparentReconnect();
+    MendConnection();
 }
 
 void ConnectionLoss::MendConnection() {
@@ -118,12 +115,6 @@ void ConnectionLoss::OnKicked() {
 }
 
 void ConnectionLoss::TransparentReconnect() {
-    // During a match, reconnect without asking the player: their party waits for them, and the return to the hangar
-    // needs the server.
-    if (started && !Scenes::IsHangarActive()) {
-        ReconnectLater(SecondsToRetry);
-        return;
-    }
     ++reconnRetries;
     // Before the game has started, the configuration isn't loaded yet.
     const bool allowed = !started || game.configs.Constants().TransparentReconnectionEnabled();
@@ -132,8 +123,7 @@ void ConnectionLoss::TransparentReconnect() {
             .Send();
         OfferRestart();
     }
-    // Keep trying in the background, so that the game recovers by itself if the player is away.
-    if (allowed) ReconnectLater(std::pow(2, std::min(reconnRetries, AttemptsUntilLongestWait) - 1));
+    if (allowed && !HasGivenUp()) ReconnectLater(std::pow(2, reconnRetries - 1));
 }
 
 Engine::Task<> ConnectionLoss::ReconnectLater(double seconds) {
@@ -155,10 +145,7 @@ void ConnectionLoss::TakeNewState() {
 }
 
 void ConnectionLoss::OnReturnedToHangar() {
-    if (isOutdated) return TakeNewState();
-    if (!started || !client->IsDisconnected()) return;
-    reconnRetries = 0;
-    MendConnection();
+    if (isOutdated) TakeNewState();
 }
 
 void ConnectionLoss::OnResumed() {
@@ -277,15 +264,13 @@ Engine::Task<> ConnectionLoss::TakeChangesOfOtherDevice() {
 }
 
 void ConnectionLoss::ReconnectionFailed(const MetagameError& error) {
-    if (!Scenes::IsHangarActive()) {
-        client->ForceDisconnect();
-        ReconnectLater(SecondsToRetry);
-        return;
-    }
+    if (!Scenes::IsHangarActive()) return client->ForceDisconnect();
     const bool isAnswer = !error.code.starts_with("QNZ-LIB");
     if (isAnswer) return OnLoginRefused(error);
-    Cover(game.factory.CreateNetworkFailPopup([this] { ReconnectLater(SecondsToRetry); }));
-    client->ForceDisconnect();  // triggers the next attempt to reconnect
+    Cover(game.factory.CreateNetworkFailPopup([this] {
+        client->ForceDisconnect();
+        ReconnectLater(SecondsToRetry);
+    }));
 }
 
 void ConnectionLoss::OnLoginRefused(const MetagameError& error) {

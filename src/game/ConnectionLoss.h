@@ -17,9 +17,9 @@ class SceneWireframe;
 class ViewController;
 class ViewControllerFactory;
 
-/// Restores a lost connection to the metagame server. Reconnects without a message if possible; otherwise shows one and
-/// keeps trying in the background. Also shows why a server refuses the player's login. Owned by GameInitializer. Main
-/// thread only.
+/// Restores a connection to the metagame server that was lost in the hangar. Reconnects without a message if possible;
+/// otherwise shows one and waits for the player. Also shows why a server refuses the player's login. Owned by
+/// GameInitializer. Main thread only.
 class ConnectionLoss final : public Engine::Object {
 public:
     struct Collaborators {
@@ -49,7 +49,7 @@ public:
     /// Raised when the player has been logged in again after a lost connection.
     Engine::Event<> OnRestored;
 
-    /// Restores a connection that was lost during a match.
+    /// Restarts the game if the player's account changed on another device during the match.
     void OnReturnedToHangar();
     /// Tries to reconnect when the player returns to the game's window.
     void OnResumed();

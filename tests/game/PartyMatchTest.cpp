@@ -11,7 +11,6 @@
 #include "game/RunRecord.h"
 #include "match/control/client/ClientData.h"
 #include "match/control/client/MatchControllerClient.h"
-#include "match/hud/display/GameplayView.h"
 #include "match/hud/results/MatchEndView.h"
 #include "match/net/Client.h"
 #include "screens/hangar/HangarView.h"
@@ -215,29 +214,16 @@ TEST_F(PartyMatchTest, FriendsFlyTogetherAndTheMatchContinuesWithoutOne) {
     EXPECT_TRUE(leader.Do(FliesOnline));
 }
 
-TEST_F(PartyMatchTest, SurvivesALostConnectionOfItsLeaderDuringTheMatch) {
+TEST_F(PartyMatchTest, TheMatchGoesOnWithoutTheConnectionToTheAccount) {
     ASSERT_NO_FATAL_FAILURE(Meet(leader, *guest));
-    const std::string code = PartyCode(leader);
     GetReady(*guest);
     GetReady(leader);
     ASSERT_TRUE(leader.Until(FliesOnline));
     const auto game = [](Engine::World& world) { return world.FindFirst<AppDelegate>()->Game(); };
     leader.Do([&](Engine::World& world) { game(world)->ForceDisconnect(); });
-    ASSERT_TRUE(leader.Until([&](Engine::World& world) { return game(world)->IsConnected(); }));
-
-    leader.Do([](Engine::World& world) { world.FindFirst<Match::GameplayView>()->ReturnToMetagame(); });
-    ASSERT_TRUE(leader.Shows<GenericPopupView>());
-    leader.Rest();
-    leader.Do([](Engine::World& world) {
-        const auto buttons = world.FindFirst<GenericPopupView>()->Owner().GetAllInChildren<Engine::Button>();
-        (*std::ranges::find(buttons, "rightButtonComponent", [](auto one) { return one->Owner().Name(); }))->Click();
-    });
-    ASSERT_TRUE(leader.Shows<HangarView>());
-    leader.Rest();
-    leader.Do([](Engine::World& world) { world.FindFirst<HangarView>()->battleButton->button->Click(); });
-    ASSERT_TRUE(leader.Shows<LobbyView>());
-    leader.Rest();
-    EXPECT_EQ(PartyCode(leader), code);
+    for (int i = 0; i < 5; ++i) leader.Rest();
+    EXPECT_FALSE(leader.Do([&](Engine::World& world) { return game(world)->IsConnected(); }));
+    EXPECT_TRUE(leader.Do(FliesOnline));
 }
 
 struct AbsentFriendTest : PartyMatchTest {

@@ -129,6 +129,7 @@ TEST_F(ServerLossTest, PaysForAMatchOnceTheServerIsBack) {
         return Shown<GenericPopupView>();
     }));
     BeginServer();
+    Shown<GenericPopupView>()->Owner().GetInChildren<Engine::Button>()->OnClick();
     ASSERT_TRUE(Shows<HangarView>());
     ASSERT_TRUE(Shows<GenericPopupView>());
     Run(3);  // The hangar counts up the player's new coins.
@@ -145,7 +146,7 @@ TEST_F(ServerLossTest, TheChatReconnects) {
     // The server uses the same port after each restart, like a server of friends.
     const auto restart = [this] {
         server.reset();
-        Run(20);
+        Run(4);  // short enough for the game to reconnect by itself
         BeginServer();
     };
     {

@@ -25,6 +25,7 @@
 #include "screens/inventory/InventoryView.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/quests/QuestsWidgetView.h"
+#include "screens/workshop/WorkshopViewController.h"
 #include "standins/metagame/LocalServer.h"
 #include "support/Await.h"
 #include "ui/framework/overlays/LoadingView.h"
@@ -257,17 +258,19 @@ TEST_F(ConnectionLossTest, OpenScreensStayAsTheyAreHoweverOftenItHappens) {
     EXPECT_FALSE(world->FindFirst<GenericPopupView>());
 }
 
-TEST_F(ConnectionLossTest, AMatchReconnectsAsWell) {
+TEST_F(ConnectionLossTest, AMatchGoesOnWithoutTheConnection) {
+    world->FindFirst<HangarView>()->workshopButton->OnClick();
+    ASSERT_TRUE(RunUntil([this] { return world->FindFirst<WorkshopView>(); }));
     world->GetScenes().Create("SomeMatch");
     Game().SetActiveScene("SomeMatch");
     Game().ForceDisconnect();
-    world->RunFrame(1.0 / 60);
-    ASSERT_FALSE(Game().IsConnected());
-    EXPECT_TRUE(Connects());
-    Game().SetActiveScene("HangarScene");
     Wait();
-    EXPECT_TRUE(Game().IsConnected());
+    EXPECT_FALSE(Game().IsConnected());
     EXPECT_FALSE(world->FindFirst<GenericPopupView>());
+    Game().SetActiveScene("HangarScene");
+    EXPECT_FALSE(record.restart);
+    world->FindFirst<WorkshopView>()->topBar->BackButton().OnClick();
+    EXPECT_TRUE(RunUntil([this] { return record.restart; }));
 }
 
 /// Messages from the operators to all players are shown this way.
@@ -415,22 +418,18 @@ TEST_F(LostServerTest, DoesNotInterruptAMatchThatBeganMeanwhile) {
     Wait();
     EXPECT_FALSE(world->FindFirst<GenericPopupView>());
     EXPECT_FALSE(world->FindFirst<LoadingView>());
-    Game().SetActiveScene("HangarScene");
-    EXPECT_TRUE(RunUntil([this] { return world->FindFirst<GenericPopupView>(); }));
 }
 
-TEST_F(LostServerTest, KeepsTheGameOpenUntilTheServerIsBack) {
-    world->FindFirst<HangarView>()->inventoryButton->OnClick();
-    ASSERT_TRUE(RunUntil([this] { return world->FindFirst<InventoryView>(); }));
+TEST_F(LostServerTest, WaitsForThePlayerAfterThreeAttempts) {
     const uint16_t port = server->Port();
     server.reset();
     ASSERT_TRUE(RunUntil([this] { return world->FindFirst<GenericPopupView>(); }));
     Begin(port);
-    EXPECT_TRUE(Connects());
-    EXPECT_TRUE(RunUntil([this] { return !world->FindFirst<LoadingView>(); }));
-    EXPECT_FALSE(world->FindFirst<GenericPopupView>());
-    EXPECT_TRUE(world->FindFirst<InventoryView>());
+    for (int i = 0; i < 6; ++i) Wait();
+    EXPECT_FALSE(Game().IsConnected());
     EXPECT_FALSE(record.restart);
+    world->FindFirst<GenericPopupView>()->Owner().GetInChildren<Engine::Button>()->OnClick();
+    EXPECT_TRUE(RunUntil([this] { return record.restart; }));
 }
 
 TEST_F(LostServerTest, OffersANewAccountIfTheOldOneIsDamaged) {

@@ -17,6 +17,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/OfferImpressionData.h"
 #include "data/game/DivAduzData.h"
+#include "data/game/IAPPiggyBankData.h"
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
 #include "data/social/ChatPassword.h"
@@ -47,10 +48,13 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/chat/ChatClient.h"
 #include "metagame/clans/MetagameClanRequestor.h"
+#include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/facts/MetagameAnalyticsFacts.h"
 #include "metagame/facts/MetagameBadgeFacts.h"
 #include "metagame/leagues/MetagameLeagueRequestor.h"
+#include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/news/MailboxWrapper.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/platform/PlatformSetup.h"
@@ -62,13 +66,14 @@
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
 #include "protocol/account_match/aircraft_table.pb.h"
+#include "protocol/account_match/end_local_match.pb.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/debug/DebugConsoleViewController.h"
 #include "screens/hangar/HangarViewController.h"
-#include "screens/lobby/LobbyViewController.h"
 #include "screens/lobby/MatchmakingViewController.h"
 #include "screens/match/GameplayInitializer.h"
-#include "screens/match/MissedMatches.h"
+#include "screens/match/MatchCredits.h"
+#include "screens/match/MatchPoints.h"
 #include "screens/onboarding/OnboardingController.h"
 #include "screens/reminders/ReminderController.h"
 #include "screens/store/ads/AdsLimiter.h"
@@ -255,7 +260,6 @@ void GameInitializer::Connected(bool again) {
             wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("partyKickToast"), 4);
             AnalyticsManager::PartyKickReceived();
         });
-        missedMatches = std::make_unique<MissedMatches>(*requestors, *caches, game.configs, game.collections);
         for (auto* hooks : {&requestors->authentication->createHooks, &requestors->authentication->authenticateHooks}) {
             hooks->Add(Harrowen::MetagameBase::Hook::To<&GameInitializer::HookTime>(*this));
         }
@@ -375,21 +379,10 @@ void GameInitializer::InitializeGame() {
     game.factory.InjectNews(mailboxWrapper.get());
     ClanUtils::InitializeUtils(
         game.configs.DivAduz().Enabled(caches->player->HasDivAduzPass(), caches->player->Tier()));
-    // The results of earlier matches are also shown in the lobby. If they came later, the player would mistake them for
-    // the result of the match that they are waiting for.
-    const auto showsMissedMatches = [](ViewController* screen) {
-        return dynamic_cast<HangarViewController*>(screen) || dynamic_cast<LobbyViewController*>(screen);
-    };
-    subscriptions += Framework::Current().OnPresented.Subscribe([this, showsMissedMatches](ViewController& screen) {
-        if (showsMissedMatches(&screen)) missedMatches->Tell(screen);
-        if (!dynamic_cast<HangarViewController*>(&screen)) return;
-        chat->Connect();
+    subscriptions += Framework::Current().OnPresented.Subscribe([this](ViewController& screen) {
+        if (dynamic_cast<HangarViewController*>(&screen)) chat->Connect();
     });
-    subscriptions += missedMatches->OnNews.Subscribe([this, showsMissedMatches] {
-        ViewController* screen = wireframe->CurrentViewController();
-        if (showsMissedMatches(screen)) missedMatches->Tell(*screen);
-    });
-    missedMatches->ReportEarlierMatch();
+    CreditEarlierMatch();
     InitializeAds();
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
@@ -410,6 +403,22 @@ void GameInitializer::InitializeGame() {
     Dravo::Notifications::AskForPermission();
     requestors->matchmakingRegion->FindClosestRegion();
     if (RunRecord::Current().teachesNewPlayers) LeadThePlayer();
+}
+
+void GameInitializer::CreditEarlierMatch() {
+    requestors->localMatch->EndEarlierMatch(
+        [this](const protos::EndMatchArgs& report, const protos::EndLocalMatchResponse& reply) {
+            const Match::MatchResult result(report);
+            const Match::PlayerEndMatchResult* own = result.GetPlayerResultById(caches->player->PlayerId());
+            MatchCredits credits(*caches, game.configs, game.collections);
+            credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
+            credits.CreditResult(result, game.configs.IAPPiggyBanks().PointsForScore(own->score));
+            // The reply names the rewards, but not the ids of the lootboxes and consumables that the account got.
+            requestors->lootbox->GetLootboxes();
+            requestors->consumable->GetConsumables();
+            const auto show = [](int64_t) {};  // nothing here shows the points, but analytics count them
+            MatchPoints::Fetch(*caches, *requestors, show, show);
+        });
 }
 
 /// Starts everything that opens by itself: reminders, and the first steps of new players.

@@ -36,7 +36,6 @@ class MetagameAnalyticsFacts;
 class MetagameBadgeFacts;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
-class MissedMatches;
 class NotificationsManager;
 class OwnServer;
 class QueuedRequestHandler;
@@ -97,6 +96,8 @@ private:
     protos::AircraftTable HookArgAircraft();
     Engine::Task<> DownloadAssets();
     void InitializeGame();
+    /// Credits the last match if the game was closed before the server had answered its report.
+    void CreditEarlierMatch();
     void InitializeAds();
     void LeadThePlayer();
     void LoadGameMenu();
@@ -125,7 +126,6 @@ private:
     std::unique_ptr<Harrowen::MetagameBase::MetagameClient> client;
     std::unique_ptr<QueuedRequestHandler> requestHandler;
     std::unique_ptr<MetagameRequestorCollection> requestors;
-    std::unique_ptr<MissedMatches> missedMatches;
     std::unique_ptr<ClockWatch> clockWatch;
     std::unique_ptr<DeepLinkManager> deepLinks;
     std::unique_ptr<NotificationsManager> notifications;

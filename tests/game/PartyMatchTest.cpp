@@ -239,7 +239,7 @@ TEST_F(AbsentFriendTest, TheMatchStartsWithoutThem) {
     EXPECT_TRUE(leader.Until(FliesOnline));
 }
 
-TEST(FriendsTest, TwoPartiesMeetAndADisconnectedPlayerFindsTheResultInTheHangar) {
+TEST(FriendsTest, TwoPartiesMeetAndADisconnectedPlayerReturnsToTheHangar) {
     ChangedContent content;
     // The match is short and counts from its first seconds.
     content.Change("configuration/client.json", [](Engine::Json& client) {
@@ -272,11 +272,6 @@ TEST(FriendsTest, TwoPartiesMeetAndADisconnectedPlayerFindsTheResultInTheHangar)
         world.FindFirst<GenericPopupView>()->Owner().GetInChildren<Engine::Button>()->Click();
     });
     ASSERT_TRUE(dan.Shows<HangarView>());
-    EXPECT_TRUE(dan.Until([](Engine::World& world) {
-        return std::ranges::any_of(world.FindAll<Engine::Text>(), [](const Engine::Text* text) {
-            return text->GetText().find("went on without you") != std::string::npos;
-        });
-    }));
     for (Device* one : {&ann, &ben, &cid}) EXPECT_TRUE(one->Shows<Match::MatchEndView>());
 }
 

@@ -131,11 +131,8 @@ TEST_F(ServerLossTest, PaysForAMatchOnceTheServerIsBack) {
     BeginServer();
     Shown<GenericPopupView>()->Owner().GetInChildren<Engine::Button>()->OnClick();
     ASSERT_TRUE(Shows<HangarView>());
-    ASSERT_TRUE(Shows<GenericPopupView>());
     Run(3);  // The hangar counts up the player's new coins.
     const std::string shown = Texts();
-    // The result depends on who led when the player gave up.
-    EXPECT_THAT(shown, testing::AnyOf(testing::HasSubstr("DEFEAT"), testing::HasSubstr("VICTORY")));
     LookAtAccount([&](const MetagameCacheCollection& caches) {
         EXPECT_EQ(caches.player->TotalBattles(), 1);
         EXPECT_THAT(shown, testing::HasSubstr(FormatUtils::FormatInteger(caches.player->SoftCurrency()) + "\n"));

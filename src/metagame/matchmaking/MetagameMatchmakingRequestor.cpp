@@ -12,15 +12,12 @@
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/find_match.pb.h"
 #include "protocol/account_match/ips_per_region.pb.h"
-#include "protocol/account_match/match_ended.pb.h"
 #include "protocol/account_match/match_found.pb.h"
 
 namespace Stratolance {
 namespace {
 
 constexpr Preference<std::string> UnreportedMatch{"unreportedMatch"};
-/// Id of the player who is in a match that costs energy and runs on this device. Empty if there is none.
-constexpr Preference<std::string> PlayerInLocalMatch{"pilotInTheAir"};
 
 bool IsResultOf(const protos::EndMatchArgs& result, const std::string& playerId) {
     return std::ranges::any_of(result.teams(), [&](auto& team) {
@@ -61,12 +58,6 @@ MetagameMatchmakingRequestor::MetagameMatchmakingRequestor(const MetagameService
     subscribe("matchFound", OnMatchFound);
     subscribe("matchLocal", OnMatchLocal);
     subscribe("matchError", OnMatchError);
-    subscribe("matchEnded", OnMatchEnded);
-    pushes += OnMatchLocal.Subscribe([this](const protos::MatchLocalPush& push) {
-        const std::string& id = caches.player->PlayerId();
-        const auto paysFuel = [&](auto& pilot) { return pilot.id() == id && pilot.consume_energy(); };
-        if (std::ranges::any_of(push.match_info().players(), paysFuel)) PlayerInLocalMatch = id;
-    });
 }
 
 void MetagameMatchmakingRequestor::FindMatch(const std::string& regionName, const std::string& gameMode,
@@ -84,7 +75,6 @@ void MetagameMatchmakingRequestor::FindLocalMatch(const std::string& gameMode, O
 }
 
 void MetagameMatchmakingRequestor::CancelMatch(OnSuccess<> success, OnFailure failure) {
-    PlayerInLocalMatch = "";
     Request("metagame.matchmakingHandler.cancelMatchmaking", protos::Response(), std::move(success),
             LogMatchmakingFailure("cancel match", std::move(failure)));
 }
@@ -109,7 +99,6 @@ void MetagameLocalMatchRequestor::InstantRespawn(OnSuccess<> success, OnFailure 
 void MetagameLocalMatchRequestor::EndLocalMatch(const protos::EndMatchArgs& result,
                                                 OnSuccess<protos::EndLocalMatchResponse> success, OnFailure failure) {
     UnreportedMatch = Engine::Base64(Protocol::Encode(result));
-    PlayerInLocalMatch = "";
     Report(result, std::move(success), std::move(failure), {});
 }
 
@@ -137,12 +126,6 @@ void MetagameLocalMatchRequestor::EndEarlierMatch(
     };
     // Don't restart the game if the server refuses: nothing on the screen depends on it.
     Report(*result, told, {}, {.shouldHandleError = false});
-}
-
-bool MetagameLocalMatchRequestor::TakeBrokenOffMatch() {
-    const std::string pilot = PlayerInLocalMatch;
-    if (!pilot.empty()) PlayerInLocalMatch = "";
-    return !pilot.empty() && pilot == caches.player->PlayerId();
 }
 
 void MetagameLocalMatchRequestor::Report(const protos::EndMatchArgs& result,

@@ -8,7 +8,6 @@ class EndLocalMatchResponse;
 class EndMatchArgs;
 class GetIPsPerRegionResponse;
 class MatchAwaitPush;
-class MatchEndedPush;
 class MatchErrorPush;
 class MatchFoundPush;
 class MatchLocalPush;
@@ -28,8 +27,6 @@ public:
     /// Raised if the match must run on the player's own device.
     Engine::Event<const protos::MatchLocalPush&> OnMatchLocal;
     Engine::Event<const protos::MatchErrorPush&> OnMatchError;
-    /// Raised when a match on a match server has ended, even if the player had left it.
-    Engine::Event<const protos::MatchEndedPush&> OnMatchEnded;
 
     /// Starts to search for a match, with the player's current loadouts. trialIndex is only needed for combat trials.
     void FindMatch(const std::string& regionName, const std::string& gameMode, std::optional<int> trialIndex = {},
@@ -63,9 +60,6 @@ public:
     /// Reports a match whose result an earlier run of the game couldn't send. Doesn't call success if there is no such
     /// match, or if the server already knew the result.
     void EndEarlierMatch(OnSuccess<protos::EndMatchArgs, protos::EndLocalMatchResponse> success);
-    /// Returns whether the game was closed during a match on this device that had cost the player energy. Resets the
-    /// flag, so that a second call returns false.
-    bool TakeBrokenOffMatch();
 
 private:
     void Report(const protos::EndMatchArgs& result, OnSuccess<protos::EndLocalMatchResponse> success, OnFailure failure,

@@ -27,7 +27,6 @@
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
-#include "protocol/account_match/end_match.pb.h"
 #include "protocol/economy/rewards.pb.h"
 
 namespace Stratolance {
@@ -154,33 +153,6 @@ void MatchCredits::CreditRank(const Rank& rank) {
     player.AddSoftCurrency(rank.softCurrencyReward, "rankUp");
     caches.energy->Refill();
     caches.inbox->ForceDirty();  // brings the rewards of other ranks that the player has passed
-}
-
-void MatchCredits::ReportReward(std::string_view category, int64_t amount, std::string_view reason) const {
-    const std::string currency = Engine::ToLower(category);
-    if (amount == 0) return;
-    if (currency == CurrencyType::Hard) return AnalyticsManager::HardCurrencyChange(amount, reason);
-    if (currency == CurrencyType::Soft) return AnalyticsManager::SoftCurrencyChange(amount, reason);
-    if (!configs.Currencies().TryGetShard(category)) return;
-    AnalyticsManager::CurrencyChange({{std::string(category), amount}}, reason);
-}
-
-void MatchCredits::ReportMoney(const protos::EndMatchResponseItem& earned) const {
-    ReportReward(CurrencyType::Soft, earned.match_soft_currency_earnings().final_earned_soft_currency(), "matchReward");
-    for (auto& reward : earned.extra_rewards().reward_list()) {
-        if (reward.type() == "currency") ReportReward(reward.category(), reward.amount(), "matchExtraReward");
-    }
-}
-
-const Rank* MatchCredits::ReportNewRank(const Match::MatchResult& result) const {
-    const int64_t xp = caches.player->XP();
-    const Match::PlayerEndMatchResult* own = result.GetPlayerResultById(caches.player->PlayerId());
-    const int64_t gained = own ? PayOf(result).Experience(configs, own->score) : 0;
-    const Rank* rank = NewRank(xp - gained, xp);
-    if (!rank) return nullptr;
-    ReportReward(CurrencyType::Hard, rank->hardCurrencyReward, "rankUp");
-    ReportReward(CurrencyType::Soft, rank->softCurrencyReward, "rankUp");
-    return rank;
 }
 
 void MatchCredits::CreditArmsRace(const Match::PlayerEndMatchResult& own, bool hasWon) {

@@ -9,7 +9,6 @@
 #include "match/hud/results/MatchRewardsPanel.h"
 
 namespace protos {
-class EndMatchResponseItem;
 class SimpleReward;
 }  // namespace protos
 namespace google::protobuf {
@@ -43,20 +42,9 @@ public:
     /// shows.
     Match::MatchRewardsPanel::Progress CreditResult(const Match::MatchResult& result, int dogTags);
 
-    // The next functions send the analytics events about money for a match whose rewards were already part of the
-    // balances at the login.
-
-    void ReportMoney(const protos::EndMatchResponseItem& earned) const;
-    /// Reports the reward of the rank that the player has reached by the match, and returns the rank. Null if they kept
-    /// their rank. Don't call it if CreditResult was called for the match in an earlier run.
-    const Rank* ReportNewRank(const Match::MatchResult& result) const;
-
+private:
     /// Returns the rank that a player reaches with more experience. Null if they keep their rank.
     const Rank* NewRank(int64_t oldXp, int64_t newXp) const;
-
-private:
-    /// Sends the analytics event if the category is a currency and the amount isn't 0.
-    void ReportReward(std::string_view category, int64_t amount, std::string_view reason) const;
     Match::MatchPay PayOf(const Match::MatchResult& result) const;
     Match::MatchRewardsPanel::Progress DescribeProgress(const Match::MatchPay& pay, bool hasWon, int64_t gainedXp,
                                                         int dogTags) const;

@@ -44,7 +44,6 @@
 #include "protocol/account_match/end_local_match.pb.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/match/MatchPoints.h"
-#include "screens/match/MissedMatches.h"
 #include "screens/ranks/RankUpViewController.h"
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
@@ -314,7 +313,6 @@ void MatchViewController::HandleInstantRespawn() {
 /// HandleMatchEnded.
 void MatchViewController::HandleMatchDecided(const MatchResult& result, int dogTags) {
     isMatchInProgress = false;
-    MissedMatches::SetSeen(match.matchId);
     AnalyticsManager::ReportPerformance();
     ForgetPlayerJet();
     afterDeath.Stop();
@@ -410,7 +408,6 @@ void MatchViewController::ListenForRewards() {
         controller.OnLootboxReceived.Subscribe([this](const GiveLootboxArgs& lootbox) { HandleLootbox(lootbox); });
     subscriptions +=
         controller.OnMatchSoftCurrencyReceived.Subscribe([this, &panel](const MatchSoftCurrencyEarnings& earnings) {
-            MissedMatches::SetPaid(match.matchId);
             panel.SetupSoftCurrencyRewards(earnings);
             caches.player->AddSoftCurrency(earnings.finalEarnedSoftCurrency, "matchReward");
             analytics.SoftCurrencyEarned(earnings);
@@ -461,7 +458,6 @@ void MatchViewController::HandleDisconnected() {
     if (!hasComeTooLate) {
         return PresentViewController(factory.CreateDisconnectedFromMatchPopup(leave));
     }
-    MissedMatches::SetSeen(match.matchId);  // the others' result is no news for this player
     auto popup = std::make_unique<GenericPopupViewController>();
     popup->SetupSingleButton({CapitalText("tooLateTitle"), LocalizationManager::GetLocalizedString("tooLateMessage")},
                              {GenericPopupButtonColor::Yellow, CapitalText("ok"), leave}, leave, true);

@@ -75,8 +75,6 @@ void ReturnEnergy(const Request& request, Account& player);
 void CallOffMatch(Request& request, const std::string& matchId);
 /// Sends the player another invitation to the match that still waits for them, after they reconnected.
 void CallToMatch(Request& request, const std::string& playerId);
-/// Sends the result of the last online match to a player who may have missed it.
-void TellLastMatch(Request& request, const std::string& playerId);
 /// Answers a request from a match server about its match. Throws a Refusal if the match or the player is unknown.
 std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method,
                        const std::string& bytes);

@@ -109,7 +109,6 @@ void Metagame::Return(const std::string& playerId) {
     Change([&](Request& request) {
         ReturnToParty(request, playerId);
         TellOfClan(request, playerId);
-        TellLastMatch(request, playerId);
         CallToMatch(request, playerId);
     });
 }

@@ -1,7 +1,6 @@
 #include "protocol/account_match/consume_energy.pb.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/find_match.pb.h"
-#include "protocol/account_match/match_ended.pb.h"
 #include "protocol/account_match/match_found.pb.h"
 #include "protocol/social/create_party.pb.h"
 #include "protocol/social/set_ready_data.pb.h"
@@ -207,7 +206,7 @@ TEST_F(LobbyTest, CancellingASearchRefundsNoEarlierMatch) {
     EXPECT_EQ(client.LogIn().player_energy().charges(), energy);
 }
 
-TEST_F(LobbyTest, DisconnectedPlayersGetTheResultLater) {
+TEST_F(LobbyTest, DisconnectedPlayersGetTheirRewardWithTheNextLogin) {
     std::string room;
     metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
     Client other = NewPlayer();
@@ -215,40 +214,12 @@ TEST_F(LobbyTest, DisconnectedPlayersGetTheResultLater) {
     search.set_game_mode("skirmish");
     for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", search);
     const auto found = *LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute);
+    const auto before = client.LogIn().player_soft_currency();
     metagame->Leave(client.playerId);
     protos::EndMatchArgs report = Report(found.match_info(), 300).result();
     report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
     metagame->AnswerRoom(room, "endMatch", Protocol::Encode(report));
-
-    pushes.clear();
-    metagame->Return(client.playerId);
-    const auto ended = LastPush<protos::MatchEndedPush>(client.playerId, "client.matchmakingHandler.matchEnded");
-    ASSERT_TRUE(ended);
-    EXPECT_EQ(ended->match_id(), found.match_id());
-    EXPECT_GT(ended->earned().match_soft_currency_earnings().final_earned_soft_currency(), 0);
-
-    client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
-    pushes.clear();
-    metagame->Return(client.playerId);
-    EXPECT_FALSE(LastPush<protos::MatchEndedPush>(client.playerId, "client.matchmakingHandler.matchEnded"));
-}
-
-TEST_F(LobbyTest, OnlyPlayersWhoStillCareAreToldThatTheirMatchDoesNotCount) {
-    Client other = NewPlayer();
-    protos::FindMatchArgs search;
-    search.set_game_mode("skirmish");
-    for (const bool looksForAnother : {false, true}) {
-        std::string room;
-        metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
-        for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", search);
-        const auto found = *LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute);
-        const std::string first = room;
-        if (looksForAnother) client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
-        pushes.clear();
-        metagame->AnswerRoom(first, "endMatch", Protocol::Encode(Report(found.match_info(), 300).result()));
-        const auto ended = LastPush<protos::MatchEndedPush>(client.playerId, "client.matchmakingHandler.matchEnded");
-        EXPECT_EQ(ended.has_value(), !looksForAnother);
-    }
+    EXPECT_GT(client.LogIn().player_soft_currency(), before);
 }
 
 TEST_F(LobbyTest, AMatchWithoutAResultCostsNothing) {
@@ -267,7 +238,7 @@ TEST_F(LobbyTest, AMatchWithoutAResultCostsNothing) {
     EXPECT_EQ(client.LogIn().player_energy().charges(), energy);
 }
 
-TEST_F(LobbyTest, EnergyAndResultsSurviveACrashOfTheServer) {
+TEST_F(LobbyTest, EnergySurvivesACrashOfTheServer) {
     database = world.Options().data / "metagame.db";
     StartMetagame();
     client.playerId.clear();
@@ -290,14 +261,7 @@ TEST_F(LobbyTest, EnergyAndResultsSurviveACrashOfTheServer) {
         if (settles) metagame->AnswerRoom(room, "endMatch", Protocol::Encode(report));
 
         StartMetagame();
-        pushes.clear();
         for (int i = 0; i < 2; ++i) EXPECT_EQ(client.LogIn().player_energy().charges(), energy - settles);
-        metagame->Return(client.playerId);
-        const auto ended = LastPush<protos::MatchEndedPush>(client.playerId, "client.matchmakingHandler.matchEnded");
-        ASSERT_TRUE(ended);
-        EXPECT_EQ(ended->has_result(), settles);
-        if (settles) continue;
-        EXPECT_EQ(ended->earned().energy().charges(), energy);
     }
 }
 

@@ -28,7 +28,6 @@ namespace Stratolance::Local {
 namespace {
 
 constexpr int64_t SecondsToFindSomebody = 8;
-constexpr const char* MatchEndedRoute = "client.matchmakingHandler.matchEnded";
 
 protos::GetIPsPerRegionResponse GetIPsPerRegion(Request& request, const protos::Response&) {
     protos::GetIPsPerRegionResponse reply;
@@ -70,7 +69,6 @@ void LeaveEarlierMatches(Request& request, Account& player) {
     player.record.clear_owes_fuel();
     request.ChangeLobby().StopSearch(player.Id());
     request.ChangeLobby().GiveUpMatches(player.Id());
-    player.record.clear_last_match();
     player.record.clear_match();  // otherwise cancelling the next search would give back this match's energy
 }
 
@@ -252,24 +250,13 @@ std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const st
         if (player) EraseIf(*player->record.mutable_paid_matches(), [&](auto& id) { return id == match.id; });
         const protos::PlayerEndMatchResult* result = player && report ? FindResult(*report, pilot.id()) : nullptr;
         if (!result) continue;
-        protos::MatchEndedPush ended;
-        ended.set_match_id(match.invitations.at(player->Id()));
-        *ended.mutable_result() = *report;
         if (result->valid_match()) {
-            *ended.mutable_earned() = SettleMatch(request, *player, *report, *result);
-            *Protocol::At(*reply.mutable_results(), pilot.id()).mutable_value() = ended.earned();
+            *Protocol::At(*reply.mutable_results(), pilot.id()).mutable_value() =
+                SettleMatch(request, *player, *report, *result);
         } else {
             // The match doesn't count for this player, but the items that they used are gone.
             UseUpItems(*player, *result);
         }
-        const auto expected = request.lobby.expected.find(match.id);
-        const bool hasMovedOn = expected == request.lobby.expected.end() || !expected->second.contains(player->Id());
-        // Players who have looked for another match since needn't know that this one doesn't count.
-        if (hasMovedOn && !ended.has_earned()) continue;
-        // Players who are still in the match get the result from the match server. This is for those in the hangar.
-        request.Push(player->Id(), MatchEndedRoute, ended);
-        // Stores the result for players who come back later.
-        if (!hasMovedOn) *player->record.mutable_last_match() = std::move(ended);
     }
     return Protocol::Encode(reply);
 }
@@ -457,31 +444,18 @@ void ReturnEnergy(const Request& request, Account& player) {
     EraseIf(*player.record.mutable_paid_matches(), [&](const std::string& matchId) {
         if (request.lobby.matches.contains(matchId)) return false;
         player.ConsumeEnergy(-request.content.configs.Energy().ChargesPerMatch());
-        player.record.mutable_last_match()->Clear();
-        player.record.mutable_last_match()->set_match_id(matchId);
         return true;
     });
 }
 
 void CallOffMatch(Request& request, const std::string& matchId) {
     for (auto& [playerId, invitation] : ForgetMatch(request, matchId)) {
-        Account* player = request.Find(playerId);
-        if (!player) continue;
-        ReturnEnergy(request, *player);
-        if (player->record.last_match().match_id() == matchId) TellLastMatch(request, playerId);
+        if (Account* player = request.Find(playerId)) ReturnEnergy(request, *player);
     }
 }
 
 void CallToMatch(Request& request, const std::string& playerId) {
     if (const Lobby::Match* match = request.lobby.MatchThatWaitsFor(playerId)) Invite(request, *match, playerId);
-}
-
-void TellLastMatch(Request& request, const std::string& playerId) {
-    const Account* player = request.Find(playerId);
-    if (!player || !player->record.has_last_match()) return;
-    protos::MatchEndedPush ended = player->record.last_match();
-    if (!ended.has_result()) *ended.mutable_earned()->mutable_energy() = player->player.player_energy();
-    request.Push(playerId, MatchEndedRoute, ended);
 }
 
 std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method,

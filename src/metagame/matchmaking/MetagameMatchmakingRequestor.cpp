@@ -102,18 +102,6 @@ void MetagameLocalMatchRequestor::EndLocalMatch(const protos::EndMatchArgs& resu
     Report(result, std::move(success), std::move(failure), {});
 }
 
-void MetagameLocalMatchRequestor::LeaveLocalMatch(const std::string& gameMode,
-                                                  const Engine::OrderedMap<std::string, int32_t>& used) {
-    if (used.empty()) return;
-    protos::EndLocalMatchArgs args;
-    args.set_left(true);
-    args.mutable_result()->set_game_mode(gameMode);
-    protos::PlayerEndMatchResult& own = *args.mutable_result()->add_teams()->add_players();
-    own.set_player_id(caches.player->PlayerId());
-    for (auto& [id, amount] : used) Protocol::Set(*own.mutable_consumables_used(), id, amount);
-    Request<protos::EndLocalMatchResponse>("metagame.localMatchHandler.endLocalMatch", args, {}, {});
-}
-
 void MetagameLocalMatchRequestor::EndEarlierMatch(
     OnSuccess<protos::EndMatchArgs, protos::EndLocalMatchResponse> success) {
     const std::string kept = UnreportedMatch;

@@ -54,9 +54,6 @@ public:
     /// device until the server has answered. If the game is closed before that, EndEarlierMatch reports it later.
     void EndLocalMatch(const protos::EndMatchArgs& result, OnSuccess<protos::EndLocalMatchResponse> success,
                        OnFailure failure = {});
-    /// Reports the consumables that the player has used in a match that they left early. They lose these and get no
-    /// reward. `used` contains the number of each, by item id.
-    void LeaveLocalMatch(const std::string& gameMode, const Engine::OrderedMap<std::string, int32_t>& used);
     /// Reports a match whose result an earlier run of the game couldn't send. Doesn't call success if there is no such
     /// match, or if the server already knew the result.
     void EndEarlierMatch(OnSuccess<protos::EndMatchArgs, protos::EndLocalMatchResponse> success);

@@ -467,12 +467,7 @@ void MatchViewController::HandleDisconnected() {
 
 void MatchViewController::ConsumeUsedConsumables() {
     if (match.matchType == MatchType::Offline) return;
-    const Counts& used = PlayerJet().Get<ConsumableSystem>()->UsedConsumables();
-    caches.consumables->Consume(used);
-    // A match server reports this to the metagame server itself.
-    if (match.matchType == MatchType::OnlineLocal && requestors) {
-        requestors->localMatch->LeaveLocalMatch(match.matchInfo.gamemode_key(), used);
-    }
+    caches.consumables->Consume(PlayerJet().Get<ConsumableSystem>()->UsedConsumables());
 }
 
 void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismissed) {

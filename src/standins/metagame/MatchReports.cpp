@@ -193,14 +193,6 @@ std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, co
     return report;
 }
 
-void TakeUsedItems(Account& player, const protos::PlayerEndMatchResult& told) {
-    const protos::MatchPlayer* pilot = PilotOf(player.record.match(), player.Id());
-    if (!pilot) return;
-    protos::PlayerEndMatchResult checked = told;
-    LimitConsumables(*pilot, INT_MAX, checked);
-    UseUpItems(player, checked);
-}
-
 void UseUpItems(Account& player, const protos::PlayerEndMatchResult& result) {
     for (auto& used : result.consumables_used()) {
         if (used.key() != ConstantsData::FixedConsumableMissile) player.AddItems(used.key(), -used.value());

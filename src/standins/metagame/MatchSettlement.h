@@ -17,9 +17,6 @@ class ServerContent;
 std::optional<protos::EndMatchArgs> CheckReport(const ServerContent& content, const localserver::AccountRecord& record,
                                                 const protos::EndMatchArgs& told);
 
-/// Removes the items that the player used in a match against bots from their account. Call it if the player left the
-/// match early.
-void TakeUsedItems(Account& player, const protos::PlayerEndMatchResult& told);
 /// Removes the items that the player used, by a report that was checked. The missile that every jet has is never used
 /// up.
 void UseUpItems(Account& player, const protos::PlayerEndMatchResult& result);

@@ -156,7 +156,7 @@ public:
     }
 
     void Fly(bool wins);
-    /// Fires some missiles and leaves the match before its end.
+    /// Leaves a match before its end.
     void GiveUp();
     void ClaimAll();
     void OpenBox();
@@ -252,10 +252,6 @@ void HangarGame::GiveUp() {
     if (!match) return;
     caches.energy->ConsumePvPEnergy();
     Pass(60);
-    const auto used = Fired();
-    caches.consumables->Consume(used);
-    requestors.localMatch->LeaveLocalMatch(std::string(match->gamemode_key()), used);
-    Settle();
 }
 
 void HangarGame::ClaimAll() {

@@ -147,27 +147,6 @@ TEST_F(MatchTest, HistoriesOfNeighboursAreConsistent) {
     EXPECT_GT(streaks, 0);
 }
 
-/// The items are gone even if the match was too short to count.
-TEST_F(MatchTest, LeavingAMatchCostsTheUsedItems) {
-    const auto before = client.LogIn();
-    const auto missiles = [&] {
-        const auto items = client.LogIn().consumables();
-        const auto missile = std::ranges::find(items, "missile_fast_1", &protos::Consumable::item_id);
-        return missile == items.end() ? 0 : missile->amount();
-    };
-    const int had = missiles();
-    protos::EndLocalMatchArgs args = Report(FindMatch(), 650);
-    args.set_left(true);
-    for (int i = 0; i < 2; ++i) {
-        now += 10;
-        const auto reply = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
-        EXPECT_TRUE(reply.rewards().reward_list().empty());
-    }
-    EXPECT_EQ(missiles(), had - 5);
-    EXPECT_EQ(client.LogIn().player_xp(), before.player_xp());
-    EXPECT_EQ(client.LogIn().losses(), before.losses());
-}
-
 TEST_F(MatchTest, FirstMatchesAreEasierAndAlwaysBringALootbox) {
     float before = 0;
     for (int battle = 0; battle < 12; ++battle) {

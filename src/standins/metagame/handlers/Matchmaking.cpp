@@ -152,11 +152,6 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
                     "[LocalServer] " + player.Id() + " reported a match that this server didn't assign to them");
         return reply;
     }
-    if (args.left()) {
-        TakeUsedItems(player, *FindResult(args.result(), player.Id()));
-        player.record.clear_match();
-        return reply;
-    }
     const auto report = CheckReport(request.content, player.record, args.result());
     const protos::PlayerEndMatchResult* result = report ? FindResult(*report, player.Id()) : nullptr;
     if (!result) {

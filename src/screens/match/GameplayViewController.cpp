@@ -62,7 +62,7 @@ void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDism
     };
     popup->SetupSettingsButton([this] { view->StartRoutine(WaitUntilNoViewIsPresented([this] { ShowSettings(); })); });
     popup->SetupTwoButtons(
-        {CapitalText("quitMatch"), Services::GetLocalizedString(QuitWarning())},
+        {CapitalText("quitMatch"), Services::GetLocalizedString("quitMatchConfirmationPhrase")},
         {GenericPopupButtonColor::White, CapitalText("no"), onDismissed},
         {GenericPopupButtonColor::Yellow, CapitalText("yes"), leave}, [] {}, true);
     SwitchControls(ActionMap::GameplayUI);

@@ -44,8 +44,6 @@ protected:
     /// Asks the player whether to leave. onCloseConfirmed runs if they press "yes", onDismissed if they press "no".
     /// Neither runs if they close the popup. Both may be empty.
     virtual void QuitGameplay(Action onCloseConfirmed, Action onDismissed);
-    /// Localization key of the question that QuitGameplay asks. It tells the player what leaving costs.
-    virtual const char* QuitWarning() const { return "quitMatchConfirmationPhrase"; }
     virtual void ReturnToMenu();
     /// Presents a popup while the match goes on. Until it is closed, the cursor for gamepads is visible, as in the
     /// hangar.

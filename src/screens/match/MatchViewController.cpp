@@ -482,14 +482,6 @@ void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismiss
         std::move(onDismissed));
 }
 
-/// On a match server, the player is paid for the match once they have played for a minimum time, even if they leave.
-const char* MatchViewController::QuitWarning() const {
-    if (match.matchType == MatchType::Offline) return "quitPractice";
-    const bool counts = match.matchType == MatchType::OnlineRemote &&
-                        NetTime::Now().time >= matchController->Gamemode().minimumPlayTimeToScoreInSeconds;
-    return counts ? "quitMatchWithReward" : GameplayViewController::QuitWarning();
-}
-
 /// Leaves after the player has lost their last jet. Doesn't ask, because their reward is safe. Only a match server
 /// continues the match without them.
 void MatchViewController::LeaveMatch() {

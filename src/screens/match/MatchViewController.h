@@ -75,7 +75,6 @@ private:
 
     // Leaving the match
     void QuitGameplay(Action onCloseConfirmed, Action onDismissed) override;
-    const char* QuitWarning() const override;
     void LeaveMatch();
     void ReturnToMenu() override;
     void ConsumeUsedConsumables();

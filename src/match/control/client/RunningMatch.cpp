@@ -189,9 +189,6 @@ void MatchControllerClient::ShipDestroyed(const ShipDestroyArgs& args) {
 void MatchControllerClient::PlayerDisconnected(int32_t jetIndex) {
     if (services) services->views.scoreTable->SetPlayerQuitMatch(jetIndex);
     ++playersDisconnected;
-    if (!matchReferee) return;
-    GetJet(jetIndex)->scoreComponent->hasLeft = true;
-    matchReferee->ScoresOrderChanged();
 }
 
 void MatchControllerClient::EnergySet(const SetEnergyArgs& energy) {

@@ -21,7 +21,6 @@ bool CanFly(const JetSystemsController* jet) {
 /// True if a ranks higher than b.
 bool RanksHigher(const JetSystemsController* a, const JetSystemsController* b) {
     const ScoreComponent &scoreA = *a->scoreComponent, &scoreB = *b->scoreComponent;
-    if (scoreA.hasLeft != scoreB.hasLeft) return scoreB.hasLeft;
     if (scoreA.Kills() != scoreB.Kills()) return scoreA.Kills() > scoreB.Kills();
     if (scoreA.Deaths() != scoreB.Deaths()) return scoreA.Deaths() < scoreB.Deaths();
     if (!scoreA.KillLog().empty() && !scoreB.KillLog().empty()) {
@@ -76,15 +75,6 @@ void PayloadMatchReferee::IncrementScoreTargets(JetSystemsController* jet) {
     if (jet && IsOfTeam1(jet)) MatchReferee::IncrementScoreTargets(jet);
     for (auto defender : jets) {
         if (defender->teamComponent->team == Team::Defender) defender->scoreComponent->DecrementTargets();
-    }
-}
-
-void PayloadMatchReferee::TakeBackUnearnedScores() {
-    for (auto defender : jets) {
-        if (defender->teamComponent->team != Team::Defender) continue;
-        ScoreComponent& score = *defender->scoreComponent;
-        score.SetTargets(0);
-        while (score.Objectives() > -ships.NumberOfShips()) score.DecrementObjectives();
     }
 }
 

@@ -20,7 +20,6 @@ public:
                                              bool isWinner) const override;
     void IncrementScoreTargets(JetSystemsController* jet) override;
     void IncrementScoreObjectives(JetSystemsController* jet, bool isOvertime) override;
-    void TakeBackUnearnedScores() override;
 
 private:
     int AliveShips() const;

@@ -74,9 +74,6 @@ public:
     virtual void IncrementScoreTargets(JetSystemsController* jet);
     /// Counts a destroyed ship.
     virtual void IncrementScoreObjectives(JetSystemsController* jet, bool isOvertime);
-    /// Takes away what players have from the start and only keep by defending it until the end. Call it before the
-    /// result of a match that nobody played to its end.
-    virtual void TakeBackUnearnedScores() {}
     void IncrementScoreEnemyPlanesDestroyedWithMachineGun(JetSystemsController* killer);
     void IncrementScoreEvadesWithCountermeasure(JetSystemsController* jet);
     void IncrementScoreEvadesWithoutCountermeasure(JetSystemsController* jet);

@@ -17,8 +17,6 @@ public:
     /// Index of the jet that got credit for this jet's last destruction. -1 if there is none, or after revenge was
     /// taken.
     int32_t killerJetIndex = -1;
-    /// True if the player has left the match. In free-for-all, they rank behind all who stayed.
-    bool hasLeft = false;
 
     Engine::Event<> OnIncrementedAssists;
     Engine::Event<> OnIncrementedDeaths;

@@ -9,7 +9,6 @@
 #include "data/events/SeasonalEventsData.h"
 #include "data/game/GameUtils.h"
 #include "data/match/EnvironmentData.h"
-#include "data/match/GamemodesUtils.h"
 #include "data/progress/ScoreData.h"
 #include "engine/physics/Physics.h"
 #include "engine/world/EntityLoader.h"
@@ -75,7 +74,6 @@ void MatchControllerServer::MakeJets() {
 
 void MatchControllerServer::OnEnable() {
     ServerData::Current().settle = [this] { return Settle(); };
-    ServerData::Current().abandon = [this](const Peer& last) { Abandon(last); };
     peerSubscriptions += match->router->RegisterRoute("instantRespawn", [this](const Peer& peer, int) {
         if (auto jetIndex = match->GetJetIndex(peer)) RespawnInstantly(*jetIndex);
     });
@@ -89,7 +87,6 @@ void MatchControllerServer::OnEnable() {
 
 void MatchControllerServer::OnDisable() {
     ServerData::Current().settle = [] { return false; };
-    ServerData::Current().abandon = [](const Peer&) {};
     peerSubscriptions.Clear();
     debugCommands.reset();
 }
@@ -157,7 +154,7 @@ Engine::Task<> MatchControllerServer::PrepareJet(int jetIndex) {
         jet.LetBotFly();
         jet.Controller().TryApplyDumbBotSetup(player);
         jet.Controller().scoreComponent->InvalidateMatchScore();
-        if (!MatchResultBuilder::GetIsBotByJetIndex(match->matchInfo, jetIndex)) NotePlayerLeft(jetIndex);
+        if (!MatchResultBuilder::GetIsBotByJetIndex(match->matchInfo, jetIndex)) TellPlayerLeft(jetIndex);
     }
     jet.Controller().Get<PhysicsSystem>()->ResetVelocity();
 }
@@ -304,20 +301,11 @@ void MatchControllerServer::HandlePeerDisconnected(const Peer& peer) {
         jets[size_t(*jetIndex)]->scoreComponent->InvalidateMatchScore();
     }
     // A jet that isn't ready yet gets its bot in PrepareJet.
-    if (jets[size_t(*jetIndex)]->Initialized()) {
-        serverJets[size_t(*jetIndex)].LetBotFly();
-        // In a team the others need the player's jet. Without a team, the bot would only win in the player's name.
-        if (!GamemodesUtils::IsGameModeTeamBased(match->matchInfo.gamemode_key())) {
-            serverJets[size_t(*jetIndex)].HoldFire();
-        }
-    }
-    const MatchResult soFar = ResultFor({});
-    if (auto player = soFar.GetPlayerResultById(match->matchInfo.players(*jetIndex).id())) leavers.push_back(*player);
-    NotePlayerLeft(*jetIndex);
+    if (jets[size_t(*jetIndex)]->Initialized()) serverJets[size_t(*jetIndex)].LetBotFly();
+    TellPlayerLeft(*jetIndex);
 }
 
-void MatchControllerServer::NotePlayerLeft(int jetIndex) {
-    jets[size_t(jetIndex)]->scoreComponent->hasLeft = true;
+void MatchControllerServer::TellPlayerLeft(int jetIndex) {
     match->router->SendEvent("playerDisconnected", Int(jetIndex));
 }
 
@@ -341,24 +329,11 @@ Engine::Task<> MatchControllerServer::RespawnInstantly(int jetIndex) {
 
 // The end
 
-bool MatchControllerServer::HasLastedLongEnough() const {
-    return status == MatchStatus::Ongoing &&
-           NetTime::Now().time >= resolvedMatchGamemode.minimumPlayTimeToScoreInSeconds;
-}
-
 bool MatchControllerServer::Settle() {
-    if (!HasLastedLongEnough()) return false;
+    const bool counts = NetTime::Now().time >= resolvedMatchGamemode.minimumPlayTimeToScoreInSeconds;
+    if (status != MatchStatus::Ongoing || !counts) return false;
     EndMatch(matchReferee->GetWinnerTeamsNow());
     return true;
-}
-
-void MatchControllerServer::Abandon(const Peer& last) {
-    const auto jetIndex = match->GetJetIndex(last);
-    // Players without a jet can't do anything more for their team, so they may leave.
-    const bool gaveUp = jetIndex && jets[size_t(*jetIndex)]->healthComponent->lives > 0;
-    if (!HasLastedLongEnough() || !gaveUp) return;
-    matchReferee->TakeBackUnearnedScores();
-    EndMatch({});
 }
 
 void MatchControllerServer::EndMatch(const std::vector<Team>& winnerTeams) {
@@ -375,7 +350,7 @@ void MatchControllerServer::EndMatch(const std::vector<Team>& winnerTeams) {
         Logger::LogError("<MatchControllerServer> Could not finalize jets: {reason}", error.what());
     }
     ServerData::Current().hasResult = true;
-    ReportMatch(*match, WithoutSubstitutes(result));
+    ReportMatch(*match, result);
 }
 
 MatchResult MatchControllerServer::ResultFor(const std::vector<Team>& winnerTeams) const {
@@ -383,25 +358,6 @@ MatchResult MatchControllerServer::ResultFor(const std::vector<Team>& winnerTeam
     const MatchReferee::Jets players = matchReferee->GetPlayersSorted();
     return MatchResultBuilder::CreateMatchResult(match->matchInfo, match->configs->Aircrafts(), *matchReferee,
                                                  winnerTeams, players);
-}
-
-MatchResult MatchControllerServer::WithoutSubstitutes(MatchResult result) const {
-    for (TeamResult& team : result.teams) {
-        for (PlayerEndMatchResult& player : team.players) {
-            const auto own = std::ranges::find(leavers, player.playerId, &PlayerEndMatchResult::playerId);
-            if (own == leavers.end()) continue;
-            const PlayerEndMatchResult atEnd = std::exchange(player, *own);
-            player.wonWithCondition = atEnd.wonWithCondition;
-            // Defenders of a convoy start with all its points and lose them one by one, even after they have left.
-            player.score = std::min(player.score, atEnd.score);
-            player.objectives = std::min(player.objectives, atEnd.objectives);
-            player.targets = std::min(player.targets, atEnd.targets);
-        }
-        std::ranges::stable_partition(team.players, [this](const PlayerEndMatchResult& player) {
-            return std::ranges::find(leavers, player.playerId, &PlayerEndMatchResult::playerId) == leavers.end();
-        });
-    }
-    return result;
 }
 
 }  // namespace Stratolance::Match

@@ -33,9 +33,6 @@ public:
     /// Ends the match as if its time were up. Returns false if it hasn't lasted long enough to count, or is already
     /// over.
     bool Settle();
-    /// Ends the match as a defeat for everybody, because its last player has left. Does nothing if it hasn't lasted
-    /// long enough to count, is already over, or if that player had lost all their jets.
-    void Abandon(const Peer& last);
 
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
@@ -65,15 +62,10 @@ private:
     void HandleShipPartDestroyed(const DamageSource* source);
     void HandleShipDestroyed(const DamageSource* source, const std::string& name, const std::string& label, Team team);
 
-    /// True if the match is running and has lasted long enough to count.
-    bool HasLastedLongEnough() const;
     void HandlePeerDisconnected(const Peer& peer);
-    /// Ranks the player behind those who stay, and tells everybody that they have left.
-    void NotePlayerLeft(int jetIndex);
+    /// Tells all players that this one isn't there.
+    void TellPlayerLeft(int jetIndex);
     MatchResult ResultFor(const std::vector<Team>& winnerTeams) const;
-    /// Replaces the results of players who left early with those from the moment when they left, because the metagame
-    /// doesn't reward them for what a bot did in their place. They come last in their team.
-    MatchResult WithoutSubstitutes(MatchResult result) const;
     Engine::Task<> RespawnInstantly(int jetIndex);
 
     Engine::Ref<Clock> clock;
@@ -97,8 +89,6 @@ private:
     std::set<int> payingJets;
     /// How many times in a row each player has destroyed their own jet in mid-air, by jet index.
     std::map<int, int> surrendersInARow;
-    /// Results of players who left, as of that moment.
-    std::vector<PlayerEndMatchResult> leavers;
     Engine::Subscriptions jetSubscriptions, peerSubscriptions;
 };
 

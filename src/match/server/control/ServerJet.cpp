@@ -44,13 +44,6 @@ void ServerJet::LetBotFly() {
     MatchJet::LetBotFly();
 }
 
-void ServerJet::HoldFire() {
-    protos::DumbBotSetup unarmed;
-    unarmed.set_can_shoot(false);
-    unarmed.set_damage_percent(1);
-    for (JetSystem* system : Controller().JetSystems()) system->ApplyDumbBotSetup(unarmed);
-}
-
 void ServerJet::Revive(int32_t invulnerabilityTick) {
     Part<JetSyncSystem>().SetEnabled(true);
     Part<JetHealthSystem>().Revive(invulnerabilityTick);

@@ -15,8 +15,6 @@ public:
 
     void LetPlayerFly(const Peer& peer);
     void LetBotFly();
-    /// Makes the bot fly on without shooting.
-    void HoldFire();
     void Revive(int32_t invulnerabilityTick);
 
 private:

@@ -275,7 +275,6 @@ void MatchServer::HandlePeerDisconnected(const Engine::ReliablePeerPtr& connecti
     // Their rewards still have to reach the metagame.
     if (terminating && !EndMatch()) return TerminateGameRoom();
     if (state != State::Running) return;
-    ServerData::Current().abandon(Match::Peer(connection));
     UnloadMatchScene();
 }
 
@@ -453,10 +452,8 @@ bool MatchServer::Conclude(Unfinished unfinished) {
 
 void MatchServer::AbortMatch() {
     for (auto& [id, player] : players) player.peer.Disconnect();
-    if (terminating) {
-        EndMatch();
-        return TerminateGameRoom();
-    }
+    EndMatch();
+    if (terminating) return TerminateGameRoom();
     matchTimeoutTimer.reset();
     if (state == State::Initializing) players.clear();  // LoadMatchScene unloads the scenes once they are loaded
     if (state == State::Running) UnloadMatchScene();
@@ -471,13 +468,11 @@ void MatchServer::RecordEndOfMatch() {
     if (ServerData::Current().hasResult) {
         LogMatch("is over after {seconds} s", seconds);
     } else {
-        LogMatch("is over after {seconds} s, before it counted: it has no result", seconds);
+        LogMatch("is over after {seconds} s: it has no result", seconds);
     }
 }
 
-/// Also ends a match that isn't over if all players have left: only bots would go on playing.
 Engine::Task<> MatchServer::UnloadMatchScene() {
-    EndMatch();
     RecordEndOfMatch();
     state = State::Unloading;
     matchTimeoutTimer.reset();

@@ -38,9 +38,6 @@ struct ServerData {
     /// Ends the match with its current score. Returns false if it hasn't lasted long enough to count, or is already
     /// over. Set by the match.
     std::function<bool()> settle = [] { return false; };
-    /// Ends the match without a winner, because its last player has left. Does nothing if settle would return false, or
-    /// if that player had lost all their jets. Set by the match.
-    std::function<void(const Peer& last)> abandon = [](const Peer&) {};
 
     /// Empty if the peer has no jet.
     std::optional<int> GetJetIndex(const Peer& peer) const;

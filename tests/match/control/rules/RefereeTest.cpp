@@ -227,8 +227,6 @@ TEST_F(RefereeTest, RanksFreeForAll) {
     for (int i = 0; i < 10; ++i) Kill(5, 4);
     EXPECT_EQ(referee->GetWinnerTeams(1).front(), Team::TeamId6);
     EXPECT_EQ(referee->EvaluateTeamScore(Team::TeamId6), 10);
-    jets[5]->scoreComponent->hasLeft = true;
-    EXPECT_EQ(referee->GetWinnerTeams(0)[5], Team::TeamId6) << "who leaves can't win";
 }
 
 TEST_F(RefereeTest, ReportsResultsOfEachPlayer) {

@@ -201,58 +201,47 @@ TEST_F(MatchControllerTest, PaysRewardsIfTheLastPlayerLeavesAClosingRoom) {
     EXPECT_TRUE(world.Quitting());
 }
 
-TEST_F(MatchControllerTest, ReportsOnlyOwnDeedsIfAllPlayersHaveLeft) {
+TEST_F(MatchControllerTest, OnlyAMatchThatAllPlayersLeaveHasNoResult) {
+    settings.delayToSetReady = 0;
+    settings.matchTimeout = 20;
     LetMatchesCountSoon();
-    description.mutable_match_info()->set_gamemode_key("payload");
+    for (const bool leave : {true, false}) {
+        phones.clear();
+        StartMatch();
+        Pass(1.5f);
+        if (leave) {
+            for (auto& phone : phones) phone->match.Disconnect();
+        } else {
+            Pass(20);
+        }
+        WaitFor(State::Idle);
+        EXPECT_EQ(result.has_value(), !leave);
+    }
+}
+
+TEST_F(MatchControllerTest, ABotScoresForAPlayerWhoLeaves) {
+    LetMatchesCountSoon();
+    description.mutable_match_info()->set_gamemode_key("freeForAll");
     StartMatch();
     Pass(1.5f);
     const auto fire = [this] {
         Controller()->Jets()[1]->Get<MissileReloadComponent>()->OnShot({.missileId = "missile_fast_1"}, nullptr);
     };
     fire();
+    Destroy(2);  // Ben destroys this jet.
     phones[1]->match.Disconnect();
     Support::RunUntil(world, [&] { return !events.empty(); });
-    fire();  // From here on, a bot flies Ben's jet.
-    Destroy(0);
-    phones[0]->match.Disconnect();
+    EXPECT_TRUE(Controller()->Jets()[1]->Get<MachineGunSystem>()->canShoot);
+    fire();
+    Destroy(4);  // The bot that replaced Ben destroys this one.
+    Controller()->EndMatch({Team::TeamId2});
     Support::RunUntil(world, [&] { return result.has_value(); });
-    for (auto& team : result->teams()) {
-        for (auto& player : team.players()) {
-            if (player.player_id() != "Ben") continue;
-            EXPECT_TRUE(player.valid_match());
-            EXPECT_EQ(Protocol::ValueOf(player.consumables_used(), std::string("missile_fast_1")), 1);
-            EXPECT_EQ(player.kills(), 0);
-            EXPECT_EQ(&player, &*team.players().rbegin()) << "who leaves comes last";
-        }
-    }
-    WaitFor(State::Unloading);
-}
-
-TEST_F(MatchControllerTest, NobodyWinsByQuitting) {
-    settings.delayToSetReady = 0;
-    LetMatchesCountSoon();
-    description.mutable_match_info()->set_gamemode_key("payload");
-    for (const bool hasLostAllJets : {false, true}) {
-        SCOPED_TRACE(hasLostAllJets);
-        phones.clear();
-        result.reset();
-        StartMatch();
-        Pass(1.5f);
-        if (hasLostAllJets) Health(1).lives = 0;
-        phones[0]->match.Disconnect();
-        Support::RunUntil(world, [&] { return room->PlayerCount() == 1; });
-        phones[1]->match.Disconnect();
-        Support::RunUntil(world, [&] { return result.has_value(); });
-        // Ben, who escorts the convoy, is in the lead. A player without a jet may leave.
-        EXPECT_EQ(result->winners_size(), hasLostAllJets);
-        for (auto& player : result->teams(1).players()) {
-            if (player.player_id() != "Ben") continue;
-            EXPECT_TRUE(player.valid_match());
-            EXPECT_EQ(player.targets() > 0, hasLostAllJets);
-            EXPECT_EQ(player.objectives() > 0, hasLostAllJets);
-        }
-        WaitFor(State::Idle);
-    }
+    auto& own = result->teams(1).players(0);
+    EXPECT_EQ(own.player_id(), "Ben");
+    EXPECT_TRUE(own.valid_match());
+    EXPECT_GE(own.kills(), 2);
+    EXPECT_EQ(Protocol::ValueOf(own.consumables_used(), std::string("missile_fast_1")), 1)
+        << "players only pay for missiles that they fired themselves";
 }
 
 TEST_F(MatchControllerTest, ATiedMatchThatIsStoppedHasAWinner) {
@@ -286,34 +275,6 @@ TEST_F(MatchControllerTest, ABotTakesOverFromAPlayerWhoKeepsDestroyingTheirJet) 
     crash(DamageType::None);
     Support::RunUntil(world, [&] { return !phones[1]->connected && !events.empty(); });
     EXPECT_THAT(events, ElementsAre("playerDisconnected 1"));
-}
-
-TEST_F(MatchControllerTest, PaysPlayersWhoLeftOnlyForTheirOwnKills) {
-    LetMatchesCountSoon();
-    StartMatch();
-    Pass(1.5f);
-    Destroy(2);  // Ben destroys this jet.
-    phones[1]->match.Disconnect();
-    Support::RunUntil(world, [&] { return !events.empty(); });
-    Destroy(4);  // The bot that replaced Ben destroys this one.
-    Controller()->EndMatch({Team::TeamId2});
-    Support::RunUntil(world, [&] { return result.has_value(); });
-    auto& winners = result->teams(1).players();
-    auto ben = std::ranges::find(winners, "Ben", [](auto& player) { return player.player_id(); });
-    ASSERT_NE(ben, winners.end());
-    EXPECT_EQ(ben->kills(), 1);
-    EXPECT_TRUE(ben->valid_match());
-}
-
-TEST_F(MatchControllerTest, ABotDoesNotShootForAPlayerWhoLeftFreeForAll) {
-    description.mutable_match_info()->set_gamemode_key("freeForAll");
-    StartMatch();
-    phones[1]->match.Disconnect();
-    Support::RunUntil(world, [&] { return !events.empty(); });
-    EXPECT_FALSE(Controller()->Jets()[1]->Get<MachineGunSystem>()->canShoot);
-    EXPECT_TRUE(Controller()->Jets()[2]->Get<MachineGunSystem>()->canShoot);
-    EXPECT_TRUE(Controller()->Jets()[1]->scoreComponent->hasLeft);
-    EXPECT_FALSE(Controller()->Jets()[0]->scoreComponent->hasLeft);
 }
 
 TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {

@@ -11,7 +11,6 @@
 #include "match/jets/player/Cameras.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
-#include "screens/settings/SettingsViewController.h"
 #include "ui/framework/SceneWireframe.h"
 
 namespace Stratolance {
@@ -60,7 +59,6 @@ void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDism
         if (onCloseConfirmed) onCloseConfirmed();
         ReturnToMenu();
     };
-    popup->SetupSettingsButton([this] { view->StartRoutine(WaitUntilNoViewIsPresented([this] { ShowSettings(); })); });
     popup->SetupTwoButtons(
         {CapitalText("quitMatch"), Services::GetLocalizedString("quitMatchConfirmationPhrase")},
         {GenericPopupButtonColor::White, CapitalText("no"), onDismissed},
@@ -86,22 +84,6 @@ void GameplayViewController::ReturnControlsLater() {
         if (leaving) return;
         SwitchControls(flies && !lifeSubscriptions.Empty() ? ActionMap::Gameplay : ActionMap::GameplayUI);
     }));
-}
-
-/// The match goes on behind the settings.
-void GameplayViewController::ShowSettings() {
-    if (leaving || lifeSubscriptions.Empty()) return;
-    auto settings = factory.CreateSettingsViewController();
-    settings->SetupForMatch();
-    settings->SetupInitialTab(SettingsView::TabType::Controls);
-    wireframe.PresentCrosshairView();  // the cursor for gamepads, which is hidden during flight
-    subscriptions += settings->AfterDismiss.Subscribe([this] {
-        view->ApplySettings();
-        wireframe.DismissCrosshair();
-    });
-    SwitchControls(ActionMap::Metagame);
-    PresentViewController(std::move(settings));
-    ReturnControlsLater();
 }
 
 static void PresentHangar(SceneWireframe& wireframe, ViewControllerFactory& factory) {

@@ -70,7 +70,6 @@ protected:
 private:
     void SetupView();
     void ReturnControlsLater();
-    void ShowSettings();
 
     Engine::Ref<Match::PlayerJetComponent> playerJet;
     bool leaving = false;

@@ -135,7 +135,7 @@ SettingsViewController::Rows SettingsViewController::General() {
               Switch("settingsSounds", Settings::SoundsOn, AudioManager::SetSoundsEnabled),
               Switch("settingsVoice", Settings::VoiceOn, AudioManager::SetVoiceOverEnabled)};
     if (Engine::Haptics::Current().Supported()) rows.push_back(Switch("settingsVibration", Settings::VibrationsOn));
-    if (configs.AppUpdate().HasUpdateAvailable() && !duringMatch) {
+    if (configs.AppUpdate().HasUpdateAvailable()) {
         rows.insert(rows.begin(), Action("forceUpdateTitle", SettingText("update"), [this] {
                         FeedbackManager::PlayGeneralButton();
                         Engine::Device::Current().OpenUrl(configs.AppUpdate().PlayStoreLink());
@@ -338,10 +338,6 @@ void SettingsViewController::ChooseLanguage() {
 void SettingsViewController::Present() {
     TopBarViewControllerImplementation::Present();
     view->SetupGameInfos();
-    if (duringMatch) {
-        view->topBar->ShowOnlyTitle();
-        for (auto tab : {"Graphics", "Account"}) view->settingsTabSubscriber.HideTab(tab);
-    }
     subscriptions +=
         view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) { ShowTab(id); });
     view->settingsTabSubscriber.SubscribeToTabsSelection(int(initialTab));
@@ -379,9 +375,6 @@ void SettingsViewController::ShowTab(const std::string& tabId) {
             rows = Account();
             caches.player->UpdateVisitedAccountSettings(true);
             break;
-    }
-    if (duringMatch) {
-        std::erase_if(rows, [](auto& row) { return row.name == "settingsLanguage" || row.name == "settingsRadar"; });
     }
     for (SettingRowData& row : rows) {
         row.choose = [this, choose = std::move(row.choose)](int option) {

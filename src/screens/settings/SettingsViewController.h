@@ -74,9 +74,6 @@ public:
 
     /// Call it before presenting the screen.
     void SetupInitialTab(SettingsView::TabType tab) { initialTab = tab; }
-    /// Leaves out settings that would end the match or only take effect in the next one. Call it before presenting the
-    /// screen.
-    void SetupForMatch() { duringMatch = true; }
 
 private:
     using Rows = std::vector<SettingRowData>;
@@ -121,7 +118,6 @@ private:
     /// Set while the store looks for earlier purchases.
     Engine::Subscription restoring;
     int restorings = 0;
-    bool duringMatch = false;
 
     IAppDelegate& appDelegate;
     SettingsView::TabType initialTab = SettingsView::TabType::General;

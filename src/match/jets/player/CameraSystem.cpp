@@ -3,7 +3,6 @@
 #include "core/preferences/Settings.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/match/JetCameraData.h"
-#include "data/match/JetHealthData.h"
 #include "match/jets/flight/PhysicsSystem.h"
 #include "match/jets/player/SmoothMotion.h"
 #include "match/jets/scene/Easing.h"
@@ -40,10 +39,7 @@ void CameraSystem::OnEnable() {
                .machineGun = jet->Get<MachineGunComponent>()};
     subscriptions +=
         MatchClock().OnLateTick.Subscribe([this](int deltaTick) { Move(true, float(deltaTick) * Clock::DeltaTime); });
-    subscriptions += watched->health->OnDestroyed.Subscribe([this](const DamageSource*) {
-        HaltPostProcess();
-        wreckIsSeenUntil = GetWorld().Time().Now() + double(MatchConfigs().PlayerHealth().TimeToRespawn());
-    });
+    subscriptions += watched->health->OnDestroyed.Subscribe([this](const DamageSource*) { HaltPostProcess(); });
     subscriptions += watched->health->OnRevived.Subscribe([this] { InitializePostProcess(); });
     auto takeOffset = [this] { jetSpecificOffset = jet->GameplayAircraftVisuals()->GetCameraZOffset(); };
     subscriptions += jet->OnInitialized.Subscribe(takeOffset);
@@ -59,13 +55,11 @@ void CameraSystem::OnStart() {
 }
 
 void CameraSystem::InitializePostProcess() {
-    showsSpeed = true;
     if (!effects) return;
     effects->SetVignette(true);
     if (Settings::RadialBlurOn) effects->SetRadialBlur(true);
 }
 void CameraSystem::HaltPostProcess() {
-    showsSpeed = false;
     if (!effects) return;
     effects->SetRadialBlur(false);
     effects->SetVignette(false);
@@ -85,7 +79,7 @@ void CameraSystem::Move(bool synced, float seconds) {
 
 void CameraSystem::UpdatePosition(float seconds) {
     if (!jet) return;
-    if (watched->health->lives < 1 && GetWorld().Time().Now() >= wreckIsSeenUntil) return FollowDeadCameras();
+    if (watched->health->lives < 1) return FollowDeadCameras();
     CameraComponent& held = *watched->camera;
     const Entity& aircraft = jet->Owner();
     const Vector3 nose = aircraft.Forward();
@@ -128,7 +122,6 @@ void CameraSystem::UpdateZoom(float seconds) {
     if (watched->machineGun && watched->machineGun->shooting) target = config.zoomedInFov;
     if (config.zoomOutDelay <= 0) target = baseFov;
     if (effects) {
-        effects->SetRadialBlur(showsSpeed && Settings::RadialBlurOn);  // the player may have changed the setting
         effects->SetRadialBlurStrength(Engine::LerpUnclamped(radialBlurLengthRange.x, radialBlurLengthRange.y, speed),
                                        Engine::LerpUnclamped(radialBlurSpeedRange.x, radialBlurSpeedRange.y, speed));
     }

@@ -76,14 +76,10 @@ private:
     /// The field of view is multiplied by this factor at top speed.
     float fovRange = 1.25f;
     float baseFov = 60;
-    /// True between InitializePostProcess and HaltPostProcess.
-    bool showsSpeed = false;
     /// Extra distance for this aircraft.
     float jetSpecificOffset = 0;
     std::vector<Engine::Ref<DeadCameraComponent>> deadCameraComponents;
     size_t deadCameraIndex = 0;
-    /// World time at which the camera leaves the wreck of a player who has no lives left.
-    double wreckIsSeenUntil = 0;
     Engine::Subscriptions subscriptions;
 };
 

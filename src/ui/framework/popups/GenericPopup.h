@@ -42,8 +42,6 @@ public:
     virtual void SetupTwoButtons(const GenericPopupStyle& style, const GenericPopupButtonData& left,
                                  const GenericPopupButtonData& right, std::function<void()> closeAction,
                                  bool showGameplayControllerButtons = false) = 0;
-    /// Adds a small button that leads to the settings.
-    virtual void SetupSettingsButton(std::function<void()> action) = 0;
     /// Changes the text. Works while the popup is shown, too.
     virtual void UpdateText(const std::string& text) = 0;
 };

@@ -32,8 +32,7 @@ const char* ControlStyleOf(GenericPopupButtonColor color) {
 
 void GenericPopupView::Describe(Engine::Fields& fields) {
     fields("backdrop", backdrop)("titleContainer", titleContainer)("titleText", titleText);
-    fields("messageText", messageText)("closeButton", closeButton)("settingsButton", settingsButton)(
-        "oneButtonContainer", oneButtonContainer);
+    fields("messageText", messageText)("closeButton", closeButton)("oneButtonContainer", oneButtonContainer);
     fields("oneButtonComponent", oneButtonComponent)("oneButtonControllerBasedImage", oneButtonControllerBasedImage);
     fields("twoButtonContainer", twoButtonContainer)("leftButtonComponent", leftButtonComponent);
     fields("rightButtonComponent", rightButtonComponent)("leftControllerBasedImage", leftControllerBasedImage);
@@ -81,11 +80,6 @@ void GenericPopupView::SetUp(Engine::Button& button, const GenericPopupButtonDat
     if (showGlyph && button.Label()) button.Label()->GetRect().Fill(GlyphRoom, 8, GlyphRoom, 8);
 }
 
-void GenericPopupView::SetupSettingsButton(std::function<void()> action) {
-    settingsButton->Owner().SetActive(true);
-    settingsButton->OnClick.Add([this, action = std::move(action)] { HandleClick(action); });
-}
-
 void GenericPopupView::SetCloseAction(std::function<void()> action) {
     closeAction = std::move(action);
     backdrop->SetInteractable(IsCloseable());
@@ -118,7 +112,6 @@ void GenericPopupView::OnEnable() {
         });
     };
     presses(actions.TakeUIAction, oneButtonComponent);
-    presses(actions.TakeUIAction_Alternative, settingsButton);
     presses(ofGamepad("PressLeft"), leftButtonComponent);
     presses(ofGamepad("PressRight"), rightButtonComponent);
     presses(ofGamepad("Back"), closeButton);
@@ -153,10 +146,6 @@ void GenericPopupViewController::SetupTwoButtons(const GenericPopupStyle& style,
                                                  const GenericPopupButtonData& right, std::function<void()> closeAction,
                                                  bool showGameplayControllerButtons) {
     view->SetupWithTwoButtons(style, left, right, std::move(closeAction), showGameplayControllerButtons);
-}
-
-void GenericPopupViewController::SetupSettingsButton(std::function<void()> action) {
-    view->SetupSettingsButton(std::move(action));
 }
 
 void GenericPopupViewController::UpdateText(const std::string& text) {

@@ -21,7 +21,6 @@ public:
     void SetupWithTwoButtons(const GenericPopupStyle& style, const GenericPopupButtonData& leftButtonData,
                              const GenericPopupButtonData& rightButtonData, std::function<void()> onClose,
                              bool showGameplayControllerButtons);
-    void SetupSettingsButton(std::function<void()> action);
     void SetCloseAction(std::function<void()> action);
     void UpdateMessage(const std::string& text) { messageText->SetText(text); }
     /// Does the same as a click on the close button.
@@ -36,7 +35,7 @@ private:
     void SetUp(Engine::Button& button, const GenericPopupButtonData& data, ControllerBasedImage& glyph, bool showGlyph);
     void HandleClick(std::function<void()> action);
 
-    Engine::Ref<Engine::Button> backdrop, closeButton, settingsButton;
+    Engine::Ref<Engine::Button> backdrop, closeButton;
     Engine::Ref<Engine::Entity> titleContainer, oneButtonContainer, twoButtonContainer;
     Engine::Ref<Engine::Text> titleText, messageText;
     Engine::Ref<Engine::Button> oneButtonComponent, leftButtonComponent, rightButtonComponent;
@@ -63,7 +62,6 @@ public:
     void SetupTwoButtons(const GenericPopupStyle& style, const GenericPopupButtonData& left,
                          const GenericPopupButtonData& right, std::function<void()> closeAction,
                          bool showGameplayControllerButtons = false) override;
-    void SetupSettingsButton(std::function<void()> action) override;
     void UpdateText(const std::string& text) override;
     /// Sets the close action of a popup whose texts are in its layout file.
     void SetCloseAction(std::function<void()> closeAction);

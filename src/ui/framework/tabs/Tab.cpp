@@ -54,12 +54,6 @@ void SettingsTabSubscriber::SubscribeToTabsSelection(int initialTabIndex) {
     if (size_t(initialTabIndex) < settingsTabs.size()) SelectTab(*settingsTabs[size_t(initialTabIndex)]);
 }
 
-void SettingsTabSubscriber::HideTab(std::string_view tabId) {
-    for (const auto& tab : settingsTabs) {
-        if (tab->TabId() == tabId) tab->Owner().SetActive(false);
-    }
-}
-
 void SettingsTabSubscriber::SelectTab(Tab& clicked) {
     for (const auto& tab : settingsTabs) tab->SetIsSelected(tab == &clicked);
     OnTabSelected(clicked.TabId());

@@ -69,7 +69,6 @@ public:
     void SubscribeToTabsSelection(int initialTabIndex);
     void UnsubscribeTabsSelection() { clicks.Clear(); }
     void SelectTab(Tab& clicked);
-    void HideTab(std::string_view tabId);
 
     void Describe(Engine::Fields& fields);
 

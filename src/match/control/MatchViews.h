@@ -110,8 +110,6 @@ public:
         (void)gamemodeKey, (void)environmentKey, (void)team, (void)isOnline, (void)liveEvents;
     }
     virtual void AddPlayer(const PlayerInfo& player) { (void)player; }
-    /// players contains the names of the missing players.
-    virtual void ShowWhoIsMissing(const std::string& players) { (void)players; }
     virtual void ShowMatchInfo() {}
     /// Completes at the start of the match, with the start time. Times are Unix milliseconds on the local clock. If the
     /// player has to read an explanation first, it completes later, with the actual start time.

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 #include "engine/base/Crypto.h"
 
@@ -11,9 +10,6 @@ namespace Stratolance::Match {
 /// key, which is itself never part of a datagram. The proof shows the match server who the player is. Matches that are
 /// open to everybody have no key.
 struct Invitation {
-    /// The match server disconnects players with this reason if the match has begun without them.
-    static constexpr std::string_view TooLate = "too late";
-
     explicit Invitation(const std::string& text)
         : key(text.substr(0, text.find('/') == std::string::npos ? 0 : text.find('/'))),
           proof(key.empty() ? text : text.substr(key.size() + 1)) {}

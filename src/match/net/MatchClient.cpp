@@ -13,8 +13,6 @@ Engine::Task<int64_t> MatchClient::Ready(const std::string& playerId, const std:
 void MatchClient::OnEnable() {
     subscriptions += client->OnPeerDisconnected.Subscribe(
         [this](const Engine::ReliablePeerPtr&, const Engine::DisconnectInfo& info) { OnDisconnected(info); });
-    subscriptions += router->RegisterRoute<String>(
-        "waiting", [this](const Peer&, int, const String& names) { OnWaiting(names.value); });
     subscriptions += router->RegisterRoute<Long>("start", [this](const Peer&, int, const Long& startTime) {
         for (auto& one : std::exchange(waiting, {})) one.Complete(startTime.value);
         OnStarted(startTime.value);

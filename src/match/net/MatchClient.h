@@ -20,8 +20,6 @@ struct ReadyArgs {
 class MatchClient : public Engine::Component {
 public:
     Engine::Event<const Engine::DisconnectInfo&> OnDisconnected;
-    /// Passes the names of the players for whom the match server is still waiting.
-    Engine::Event<const std::string&> OnWaiting;
     /// Passes the start time on the match server's clock, in Unix milliseconds.
     Engine::Event<int64_t> OnStarted;
 

@@ -302,8 +302,6 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     pingController->SetEnabled(true);
     auto pinging = pingController->RequireSamples(Samples);
     co_await pinging;
-    subscriptions += matchClient->OnWaiting.Subscribe(
-        [this](const std::string& players) { services->views.timer->ShowWhoIsMissing(players); });
     auto ready = matchClient->Ready(match->playerId, invitation.proof);
     const int64_t startTime = co_await ready;
     if (status == MatchStatus::Done) co_return 0;

@@ -4,7 +4,6 @@
 #include "data/events/SeasonalEventsData.h"
 #include "data/match/GamemodesUtils.h"
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
 #include "libs/localization/CapitalText.h"
 #include "match/jets/scene/MatchContext.h"
 
@@ -43,8 +42,7 @@ void TimerView::Describe(Engine::Fields& fields) {
     fields("DialogTransformCenter", DialogTransformCenter)("DialogTransformLeft", DialogTransformLeft);
     fields("DialogTransformRight", DialogTransformRight)("DialogTransformTopLeft", DialogTransformTopLeft);
     fields("OnboardingSkirmishAirships", OnboardingSkirmishAirships);
-    fields("OnboardingSkirmishBattleships", OnboardingSkirmishBattleships)("ufoIcon", ufoIcon)("textMissing",
-                                                                                               textMissing);
+    fields("OnboardingSkirmishBattleships", OnboardingSkirmishBattleships)("ufoIcon", ufoIcon);
 }
 
 std::vector<std::string> TimerView::OnboardingSteps() const {
@@ -92,7 +90,6 @@ void TimerView::SetMatchInfo(const std::string& gamemodeKey, const std::string& 
     }
     teams->SetAlpha(0);
     textCountdown->Owner().SetActive(false);
-    textMissing->Owner().SetActive(false);
 }
 
 PlayerTag* TimerView::TakeSlot(Team team) {
@@ -127,14 +124,8 @@ void TimerView::AddPlayer(const ITimerView::PlayerInfo& player) {
     OnPlayerTagCreated();
 }
 
-void TimerView::ShowWhoIsMissing(const std::string& players) {
-    textMissing->Owner().SetActive(!players.empty());
-    textMissing->SetText(LocalizationManager::GetLocalizedString("waitingForPlayers", Engine::WithoutTags(players)));
-}
-
 void TimerView::ShowMatchInfo() {
     constexpr float Seconds = 0.5f, Way = 60;
-    textMissing->Owner().SetActive(false);
     Engine::Fade(*teams, 1, Seconds);
     Engine::Entity& moved = teams->Owner();
     const Engine::Vector3 place = moved.LocalPosition();

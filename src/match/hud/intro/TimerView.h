@@ -44,7 +44,6 @@ public:
     void SetMatchInfo(const std::string& gamemodeKey, const std::string& environmentKey, Team team, bool isOnline,
                       const std::vector<std::string>& liveEvents);
     void AddPlayer(const ITimerView::PlayerInfo& player);
-    void ShowWhoIsMissing(const std::string& players);
     void ShowMatchInfo();
     /// Counts down to startTime, in Unix milliseconds. If BeforeCountDownHandler takes time, the start is delayed by as
     /// much. Returns the final start time.
@@ -69,8 +68,7 @@ private:
 
     /// Contains the players of both sides.
     Engine::Ref<Engine::CanvasGroup> teams;
-    Engine::Ref<Engine::Text> textCountdown, textPlayerTeam, textEnemyTeam, objectiveTitle, objectiveSubTitle,
-        textMissing;
+    Engine::Ref<Engine::Text> textCountdown, textPlayerTeam, textEnemyTeam, objectiveTitle, objectiveSubTitle;
     std::vector<Engine::Ref<PlayerTag>> allyTags, enemyTags;
     Engine::Ref<Engine::Entity> onlineArea, practiceArea;
     Engine::Ref<TimerEnvSceneView> archipelagoScene, desertScene, volcanoScene;
@@ -98,7 +96,6 @@ public:
         view->SetMatchInfo(gamemodeKey, environmentKey, team, isOnline, liveEvents);
     }
     void AddPlayer(const PlayerInfo& player) override { view->AddPlayer(player); }
-    void ShowWhoIsMissing(const std::string& players) override { view->ShowWhoIsMissing(players); }
     void ShowMatchInfo() override { view->ShowMatchInfo(); }
     Engine::Task<int64_t> CountDown(int64_t startTime) override { return view->CountDown(startTime); }
     void Hide() override { view->Owner().SetActive(false); }

@@ -218,10 +218,7 @@ void MatchServer::HandleReady(const Match::Peer& peer, const ReadyArgs& args) {
     if (!reason.empty()) {
         Logger::GetLogger()->LogInfo("<MatchServer> Match {id}: refuses {player}, because {reason}",
                                      NameOfMatch(args.matchId), args.playerId.substr(0, 100), reason);
-        const std::vector<std::string> present = PlayerIds();
-        const bool isTooLate = state > State::Ready && IsInvited(args) && IsInMatch(args.playerId) &&
-                               std::ranges::find(present, args.playerId) == present.end();
-        return peer.Connection()->Disconnect(isTooLate ? Invitation::TooLate : "");
+        return peer.Disconnect();
     }
     players[peer.Id()] = {args.playerId, args.matchId, peer};
     if (state != State::Idle) return;
@@ -324,7 +321,6 @@ void MatchServer::TakeMatchInfo(const protos::GetMatchInfoResponse& reply) {
              matchPlayersCount);
     state = State::Ready;
     timer = 0;
-    announcedPlayers = 0;
 }
 
 /// Disconnects the players who asked for the match. If that was their fault, their addresses can't request matches for
@@ -356,20 +352,7 @@ void MatchServer::OnFrame() {
 
 void MatchServer::WaitForPlayers() {
     timer += GetWorld().Time().UnscaledDelta();
-    if (timer >= Environment::Current().readyTolerance || int(players.size()) >= matchPlayersCount) return StartMatch();
-    if (std::exchange(announcedPlayers, players.size()) != players.size()) AnnounceMissingPlayers();
-}
-
-/// Sends the names of the missing players to those who wait for them.
-void MatchServer::AnnounceMissingPlayers() {
-    const std::vector<std::string> present = PlayerIds();
-    std::vector<std::string> names;
-    for (auto& player : matchInfo.players()) {
-        if (IsHuman(player) && std::ranges::find(present, player.id()) == present.end()) {
-            names.emplace_back(player.name());
-        }
-    }
-    router->SendInOrder("waiting", String(Engine::Join(names, ", ")));
+    if (timer >= Environment::Current().readyTolerance || int(players.size()) >= matchPlayersCount) StartMatch();
 }
 
 void MatchServer::StartMatch() {

@@ -103,7 +103,6 @@ private:
     void TakeMatchInfo(const protos::GetMatchInfoResponse& reply);
     void GiveUpMatchInfo(bool isTheirFault = true);
     void WaitForPlayers();
-    void AnnounceMissingPlayers();
     void StartMatch();
     Engine::Task<> ConsumeEnergy(protos::ConsumeEnergyArgs args);
     Engine::Task<> LoadMatchScene();
@@ -135,8 +134,7 @@ private:
     std::map<std::string, double> bannedAddresses;
     std::string matchId;
     protos::MatchInfo matchInfo;
-    int matchPlayersCount = 0;    // number of players, without bots
-    size_t announcedPlayers = 0;  // number of players when the missing ones were last announced
+    int matchPlayersCount = 0;  // number of players, without bots
     std::string environmentScene;
     float timer = 0;  // seconds in the state Ready
     std::optional<float> matchTimeoutTimer;

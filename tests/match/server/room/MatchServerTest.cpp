@@ -174,24 +174,14 @@ TEST_F(MatchServerTest, CreatesTheMapBeforeTheMatch) {
 TEST_F(MatchServerTest, StartsWithoutPlayersWhoDoNotJoin) {
     Start();
     Phone& ann = Join("Ann");
-    std::string missing;
-    const auto waiting = ann.match.OnWaiting.Subscribe([&](const std::string& names) { missing = names; });
     WaitFor(State::Ready);
-    Support::RunUntil(world, [&] { return !missing.empty(); });
-    EXPECT_EQ(missing, "Ben B.");
     world.RunFrame(4.5);
     EXPECT_EQ(room->RoomState(), State::Ready);
     world.RunFrame(0.6);
     EXPECT_EQ(room->RoomState(), State::Initializing);
     Support::Await(world, ann.start);
     EXPECT_FALSE(ServerData::Current().peers[2]);
-
-    Phone& ben = Connect();
-    std::string reason;
-    const auto refused = ben.match.OnDisconnected.Subscribe([&](auto& info) { reason = info.additionalData; });
-    ben.match.Ready("Ben", "m1");
-    ExpectRefused(ben);
-    EXPECT_EQ(reason, Invitation::TooLate);
+    ExpectRefused(Join("Ben"));
 }
 
 TEST_F(MatchServerTest, AdmitsOnlyItsPlayersAndEachOnce) {

@@ -1,10 +1,10 @@
 #include "engine/ui/text/Text.h"
 #include "game/GameInHand.h"
 #include "match/hud/death/RespawnView.h"
+#include "match/hud/display/GameplayView.h"
 #include "match/hud/radar/FullMapView.h"
 #include "match/hud/results/MatchResultsView.h"
 #include "match/hud/results/ScoreTableView.h"
-#include "screens/settings/SettingsViewController.h"
 #include "support/SampleTexts.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -44,15 +44,6 @@ TEST_F(MatchByGamepadTest, PlaysAMatchFromHangarToHangar) {
         EXPECT_TRUE(RunUntil([&] { return !Shown<GenericPopupView>() && Flies(); }, 2));
     }
 
-    // Opens the settings and closes them again.
-    Tap(GamepadButton::Start);
-    Run(20);
-    Tap(GamepadButton::West);
-    ASSERT_TRUE(RunUntil([this] { return Shown<SettingsView>(); }, 3));
-    Run(10);
-    Tap(GamepadButton::East);
-    EXPECT_TRUE(RunUntil([&] { return !Shown<SettingsView>() && Flies(); }, 3));
-
     // Dives into the ground, then continues with the next jet.
     const int lives = Health().lives;
     auto dive = [this] {
@@ -80,6 +71,34 @@ TEST_F(MatchByGamepadTest, PlaysAMatchFromHangarToHangar) {
     EXPECT_TRUE(
         RunUntil([] { return ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Metagame; }, 5));
     EXPECT_THAT(samples.found, testing::IsEmpty());
+}
+
+TEST_F(MatchByGamepadTest, PlayersWithoutJetsCanLeave) {
+    ASSERT_NO_FATAL_FAILURE(StartMatch());
+    Health().lives = 1;
+    Health().Damage(nullptr, 1e6f, true);
+    Engine::Entity& pause = Shown<GameplayView>()->QuitButton().Owner();
+    EXPECT_FALSE(pause.ActiveInHierarchy());
+    ASSERT_TRUE(RunUntil([&] { return pause.ActiveInHierarchy(); }, 20));
+    Run(20);
+
+    const auto corners = Engine::RectTransform::Of(pause).WorldCorners();
+    const Engine::Vector3 place = (corners[0] + corners[2]) / 2;
+    Send(Engine::MouseMove{{place.x, place.y}});
+    for (bool down : {true, false}) {
+        Send(Engine::MouseButtonChange{Engine::MouseButton::Left, down});
+        Run(2);
+    }
+    EXPECT_TRUE(RunUntil([this] { return Shown<GenericPopupView>(); }, 2));
+    Run(20);
+    Tap(GamepadButton::East);
+    EXPECT_TRUE(RunUntil([this] { return !Shown<GenericPopupView>(); }, 2));
+
+    Tap(GamepadButton::Start);
+    EXPECT_TRUE(RunUntil([this] { return Shown<GenericPopupView>(); }, 2));
+    Run(20);
+    Tap(GamepadButton::Right);
+    EXPECT_TRUE(RunUntil([this] { return Shown<HangarView>(); }, 30));
 }
 
 /// The connection is lost while the game asks the player whether to leave the match.

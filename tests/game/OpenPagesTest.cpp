@@ -575,7 +575,7 @@ void Loiterer::Fly() {
         Run(10);
         if (auto* match = fights(); match && match->TimeLeft() > 0 && tries > 20) {
             now += TimeSpan::FromMinutes(4).Ticks();
-            match->GiveUp();
+            for (Match::JetSystemsController* jet : match->ActiveJets()) jet->healthComponent->lives = 0;
             SetSlow(random.Range(0, 2) == 0);  // The rewards may arrive after the player has left the match.
         }
         // A match server creates its map in real time.

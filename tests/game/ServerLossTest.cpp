@@ -83,6 +83,10 @@ protected:
         auto* match = Shown<MatchControllerClient>();
         return match && match->Status() == Match::MatchStatus::Ongoing ? match : nullptr;
     }
+    /// Takes away all jets, which ends the match with the next frame.
+    void EndFight() {
+        for (Match::JetSystemsController* jet : Fight()->ActiveJets()) jet->healthComponent->lives = 0;
+    }
 
     void LookForMatch() {
         ASSERT_TRUE(Shows<HangarView>());
@@ -122,7 +126,7 @@ TEST_F(ServerLossTest, PaysForAMatchOnceTheServerIsBack) {
     ASSERT_TRUE(RunUntil([this] { return Fight(); }));
     server.reset();
     now += Engine::TimeSpan::FromMinutes(3).Ticks();  // A match that has just begun earns nothing.
-    Fight()->GiveUp();
+    EndFight();
     // Continues through the results into the hangar, where a popup reports the lost connection.
     ASSERT_TRUE(RunUntil([this] {
         if (auto* end = Shown<Match::MatchEndView>()) end->OnContinueClick();
@@ -184,7 +188,7 @@ TEST_F(LinkInBetweenTest, WaitsForTheEndOfTheMatch) {
     Run(1);
     ASSERT_TRUE(Fight());
     EXPECT_FALSE(Shown<LobbyView>());
-    Fight()->GiveUp();
+    EndFight();
     EXPECT_TRUE(RunUntil([this] {
         if (auto* end = Shown<Match::MatchEndView>()) end->OnContinueClick();
         return Shown<LobbyView>();

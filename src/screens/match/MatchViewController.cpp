@@ -16,7 +16,6 @@
 #include "data/match/JetHealthData.h"
 #include "engine/world/World.h"
 #include "libs/localization/CapitalText.h"
-#include "libs/localization/LocalizationManager.h"
 #include "match/hud/death/DeathCamView.h"
 #include "match/hud/death/DeathLogView.h"
 #include "match/hud/death/RespawnView.h"
@@ -28,7 +27,6 @@
 #include "match/hud/results/MatchEndView.h"
 #include "match/hud/results/ScoreTableView.h"
 #include "match/jets/weapons/ConsumableSystem.h"
-#include "match/net/Invitation.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
@@ -135,7 +133,6 @@ void MatchViewController::SetupRespawn() {
     }
     subscriptions += respawn->View()->OnInstantRespawnClick.Subscribe([this] { HandleInstantRespawn(); });
     subscriptions += respawn->View()->OnPaidRespawnKey.Subscribe([this] { AskForInstantRespawn(); });
-    subscriptions += view->OnLeftAfterLastJet.Subscribe([this] { LeaveMatch(); });
 }
 
 void MatchViewController::StartMatch() {
@@ -143,16 +140,8 @@ void MatchViewController::StartMatch() {
     subscriptions += controller.OnMatchStarted.Subscribe(
         [this](const std::string& gamemodeKey) { HandleMatchStarted(gamemodeKey); });
     subscriptions += controller.OnMatchStartCutsceneEnded.Subscribe([this] { ReturnControls(); });
-    subscriptions += controller.OnMatchDecided.Subscribe(
-        [this](const MatchResult& result, int dogTags) { HandleMatchDecided(result, dogTags); });
     subscriptions += controller.OnMatchEnded.Subscribe(
-        [this](const std::string&, const MatchResult& result, int) { HandleMatchEnded(result); });
-    // Raised before the controller's own event
-    if (auto* connection = view->GetWorld().FindFirst<MatchClient>()) {
-        subscriptions += connection->OnDisconnected.Subscribe([this](const Engine::DisconnectInfo& info) {
-            hasComeTooLate = info.additionalData == Invitation::TooLate;
-        });
-    }
+        [this](const std::string&, const MatchResult& result, int dogTags) { HandleMatchEnded(result, dogTags); });
     subscriptions += controller.OnDisconnected.Subscribe([this] { HandleDisconnected(); });
     subscriptions += controller.OnMatchEndCutsceneShowsMvp.Subscribe([this] { matchEnd->ShowMvpView(); });
     subscriptions += controller.OnMatchEndCutsceneShowsOstrel.Subscribe([this] { matchEnd->ShowOstrelView(); });
@@ -200,7 +189,6 @@ void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
     if (byOther) {
         deathCam->Setup(*killer->Get<DeathCameraComponent>(), *killer->Get<NameComponent>(),
                         *killer->Get<JetDataComponent>(), *killer->Get<EnhancementComponent>(), source);
-        deathCam->View()->Show();  // the card hides the smoke until the view changes to the killer's camera
         scoreTable->View()->SetupForDeathCam(deathCam->View()->ScoreTableRect());
     } else {
         deathCam->SetupCrash(source.damageType, PlayerJet().Owner().Position());
@@ -209,8 +197,8 @@ void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
     afterDeath = view->StartRoutine(ShowDeath(source, byOther));
 }
 
-/// Shows who destroyed the jet and when it respawns or, if it was the player's last one, the jets of others. Stopped
-/// when the jet respawns, the match ends or the connection breaks.
+/// Shows who destroyed the jet and when it respawns, or that it was the player's last one. Stopped when the jet
+/// respawns, the match ends or the connection breaks.
 Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther) {
     constexpr float Pause = 1;
     const float timeToRespawn = configs.PlayerHealth().TimeToRespawn();
@@ -224,27 +212,7 @@ Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther
     if (comesBack) co_return;
     HideDeath();
     shipProgression->View()->Show();
-    view->ShowWaitingMatchEnd(match.matchType != MatchType::Offline);
-    for (;;) {
-        deathCam->Watch(JetToWatch());
-        auto isOver = [this] { return !deathCam->Watches(JetToWatch()); };
-        co_await Engine::Until{isOver};
-        co_await Engine::Seconds{1.5f};  // show how the watched jet ends
-    }
-}
-
-/// Returns the jet that the player watches after losing their last one: a team-mate's or, in modes without teams,
-/// anybody's. Stays with the same jet until it is destroyed. Null if no jet is left.
-JetSystemsController* MatchViewController::JetToWatch() const {
-    const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.matchInfo.gamemode_key());
-    JetSystemsController* first = nullptr;
-    for (JetSystemsController* jet : matchController->ActiveJets()) {
-        const bool isFriend = jet->teamComponent->team == PlayerJet().Get<TeamComponent>()->team;
-        if (jet == &matchController->PlayerJet() || inTeams != isFriend || !jet->healthComponent->IsAlive()) continue;
-        if (deathCam->Watches(jet)) return jet;
-        if (!first) first = jet;
-    }
-    return first;
+    view->ShowWaitingMatchEnd();
 }
 
 void MatchViewController::HideDeath() {
@@ -309,20 +277,29 @@ void MatchViewController::HandleInstantRespawn() {
 
 // The end
 
-/// Credits what the player has earned at once, whatever they do next. The HUD and the score stay visible until
-/// HandleMatchEnded.
-void MatchViewController::HandleMatchDecided(const MatchResult& result, int dogTags) {
+void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTags) {
     isMatchInProgress = false;
     AnalyticsManager::ReportPerformance();
     ForgetPlayerJet();
     afterDeath.Stop();
-    respawn->View()->Hide();  // it is too late to pay for another jet
+    HideDeath();
+    fullMap->HideView();
+    if (pictureInPicture) DettachViewController(*std::exchange(pictureInPicture, nullptr));
+    view->SetHudAndSubviewsActive(false);
+    view->ResetInputs();
+    scoreTable->View()->Owner().SetActive(false);
     DismissPresentedViewController();
-
+    SwitchControls(ActionMap::GameplayUI);
+    matchEnd->Owner().SetActive(true);
+    matchEnd->SetupResultsViews({collections, configs}, match.matchType != MatchType::Offline,
+                                caches.player->PlayerId(), result.GetWinnerTeams(), result);
     if (match.matchType == MatchType::OnlineRemote) ShowProgress(result, dogTags);
-    if (match.matchType != MatchType::OnlineLocal || !requestors) return;
-    // The server decides what the player gets; without its answer they get nothing. The answer is credited even if the
-    // player has left the screen by then.
+    if (match.matchType == MatchType::OnlineLocal && requestors) ReportLocalMatch(result, dogTags);
+}
+
+/// The server decides what the player gets; without its answer they get nothing. The answer is credited even if the
+/// player has left the screen by then.
+void MatchViewController::ReportLocalMatch(const MatchResult& result, int dogTags) {
     auto credit = [self = Engine::Ref<MatchViewController>(this), credits = credits, &caches = caches,
                    requestors = requestors, result, dogTags](const protos::EndLocalMatchResponse& reply) mutable {
         const MatchSoftCurrencyEarnings money = credits.CountMoney(result);
@@ -343,20 +320,6 @@ void MatchViewController::HandleMatchDecided(const MatchResult& result, int dogT
             });
     };
     requestors->localMatch->EndLocalMatch(result.ToProto(), std::move(credit));
-}
-
-void MatchViewController::HandleMatchEnded(const MatchResult& result) {
-    HideDeath();
-    fullMap->HideView();
-    if (pictureInPicture) DettachViewController(*std::exchange(pictureInPicture, nullptr));
-    view->SetHudAndSubviewsActive(false);
-    view->ResetInputs();
-    scoreTable->View()->Owner().SetActive(false);
-    DismissPresentedViewController();
-    SwitchControls(ActionMap::GameplayUI);
-    matchEnd->Owner().SetActive(true);
-    matchEnd->SetupResultsViews({collections, configs}, match.matchType != MatchType::Offline,
-                                caches.player->PlayerId(), result.GetWinnerTeams(), result);
 }
 
 void MatchViewController::ShowProgress(const MatchResult& result, int dogTags) {
@@ -455,14 +418,7 @@ void MatchViewController::HandleDisconnected() {
         ConsumeUsedConsumables();
         ReturnToMenu();
     };
-    if (!hasComeTooLate) {
-        return PresentViewController(factory.CreateDisconnectedFromMatchPopup(leave));
-    }
-    auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupSingleButton({CapitalText("tooLateTitle"), LocalizationManager::GetLocalizedString("tooLateMessage")},
-                             {GenericPopupButtonColor::Yellow, CapitalText("ok"), leave}, leave, true);
-    popup->LetBackAct();
-    PresentViewController(std::move(popup));
+    PresentViewController(factory.CreateDisconnectedFromMatchPopup(leave));
 }
 
 void MatchViewController::ConsumeUsedConsumables() {
@@ -480,17 +436,6 @@ void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismiss
             if (onCloseConfirmed) onCloseConfirmed();
         },
         std::move(onDismissed));
-}
-
-/// Leaves after the player has lost their last jet. Doesn't ask, because their reward is safe. Only a match server
-/// continues the match without them.
-void MatchViewController::LeaveMatch() {
-    if (!isMatchInProgress || IsPresentingViewController()) return;
-    if (match.matchType == MatchType::OnlineLocal) return matchController->GiveUp();
-    ConsumeUsedConsumables();
-    analytics.MatchQuit();
-    SwitchControls(ActionMap::Metagame);
-    ReturnToMenu();
 }
 
 void MatchViewController::ReturnToMenu() {

@@ -51,7 +51,6 @@ private:
     void HandleMatchStarted(const std::string& gamemodeKey);
     void HandlePlayerStartRespawn(const Match::DamageSource& source) override;
     Engine::Routine ShowDeath(Match::DamageSource source, bool byOther);
-    Match::JetSystemsController* JetToWatch() const;
     void HideDeath();
     void HandlePlayerRespawned() override;
     void HandleInstantRespawn();
@@ -61,8 +60,8 @@ private:
     bool CanPayInstantRespawn() const;
     /// Subtracts the price from the cached balance. A negative amount is refunded.
     void PayInstantRespawn(int64_t amount);
-    void HandleMatchDecided(const Match::MatchResult& result, int dogTags);
-    void HandleMatchEnded(const Match::MatchResult& result);
+    void HandleMatchEnded(const Match::MatchResult& result, int dogTags);
+    void ReportLocalMatch(const Match::MatchResult& result, int dogTags);
     void ShowProgress(const Match::MatchResult& result, int dogTags);
     void ShowRewards(const Match::MatchRewardsPanel::Progress& progress, Match::MatchSoftCurrencyEarnings money,
                      const protos::SimpleRewards& rewards);
@@ -75,7 +74,6 @@ private:
 
     // Leaving the match
     void QuitGameplay(Action onCloseConfirmed, Action onDismissed) override;
-    void LeaveMatch();
     void ReturnToMenu() override;
     void ConsumeUsedConsumables();
 
@@ -100,8 +98,6 @@ private:
     std::optional<int64_t> paidForRespawn;
     Engine::Ref<ViewController> respawnQuestion;
     bool isMatchInProgress = false;
-    /// True if the match server has refused the player because the match had begun.
-    bool hasComeTooLate = false;
     /// Runs ShowDeath while the player's jet is destroyed.
     Engine::RoutineHandle afterDeath;
 };

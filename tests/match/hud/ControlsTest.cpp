@@ -136,13 +136,12 @@ TEST_F(ControlsTest, ControlsAreBlockedWithoutLives) {
         arena.Tick();
         EXPECT_EQ(blocker.ActiveSelf(), lives == 0);
     }
-    hud.ShowWaitingMatchEnd(true);
+    hud.ShowWaitingMatchEnd();
     EXPECT_FALSE(hud.LeverSystem().IsVisible());
     hud.SetControlScheme(ControlScheme::Advanced);
     EXPECT_FALSE(hud.LeverSystem().IsVisible());
     // The device can't be tilted to roll, so the stick has to do it.
     EXPECT_EQ(Controls().inputScheme, InputScheme::Hybrid);
-    hud.ApplySettings();
     EXPECT_FALSE(hud.MachineGunButton().IsVisible());
 }
 
@@ -150,14 +149,9 @@ TEST_F(ControlsTest, TheGunFiresAutomaticallyIfTheSettingIsOn) {
     auto& aim = *jet.Get<TargetComponent>();
     EXPECT_FALSE(aim.machineGunAutoShoot);
     Settings::MachineGunFiresAutomatically = true;
-    hud.ApplySettings();
+    const GameplayView& other = MakeHud();
     EXPECT_TRUE(aim.machineGunAutoShoot);
-    EXPECT_FALSE(hud.MachineGunButton().IsVisible());
-
-    Controls().shooting = true;  // The automatic gun fires while an enemy is in range.
-    Settings::MachineGunFiresAutomatically = false;
-    hud.ApplySettings();
-    EXPECT_FALSE(Controls().shooting);
+    EXPECT_FALSE(other.MachineGunButton().IsVisible());
 }
 
 TEST_F(ControlsTest, AnUnusedGamepadLeavesTheJetToTheMouse) {
@@ -331,24 +325,13 @@ TEST_F(HandsTest, ASpringThrottleReturnsWhenReleased) {
 
 TEST_F(HandsTest, AnAutomaticGunCanAlsoBeFiredByHand) {
     Settings::MachineGunFiresAutomatically = true;
-    hud.ApplySettings();
-    arena.Tick();
+    hud.Owner().SetActive(false);
+    MakeHud();
     EXPECT_FALSE(Controls().shooting);
     Hold(Key::Space);
     EXPECT_TRUE(Controls().shooting);
     Release(Key::Space);
     EXPECT_FALSE(Controls().shooting);
-}
-
-TEST_F(HandsTest, OnlyAChangedSettingReplacesTheCurrentControlScheme) {
-    hud.SetControlScheme(ControlScheme::Advanced);
-    hud.ApplySettings();
-    EXPECT_EQ(Controls().inputScheme, InputScheme::Hybrid);
-    Settings::DefaultControlScheme = ControlScheme::Advanced;
-    hud.ApplySettings();
-    Settings::DefaultControlScheme = ControlScheme::Basic;
-    hud.ApplySettings();
-    EXPECT_EQ(Controls().inputScheme, InputScheme::Basic);
 }
 
 TEST_F(ControlsTest, KeysWorkAsTheirHintsSay) {

@@ -95,10 +95,6 @@ void ClientJet::LetBotFly() {
     Part<JetHealthSystem>().SetEnabled(true);
 }
 
-void ClientJet::FlyOn() {
-    if (!IsOwn()) Part<JetRemoteSystem>().fliesOn = true;
-}
-
 void ClientJet::SetCorrected(bool value) {
     if (IsOwn() && matchType == MatchType::OnlineRemote) Part<JetRollbackSystem>().SetEnabled(value);
 }

@@ -19,8 +19,6 @@ public:
     void LetPlayerFly();
     void LetServerFly();
     void LetBotFly();
-    /// Lets the jet fly on after the match server has sent its last state.
-    void FlyOn();
 
     /// Starts or stops corrections by the match server. Affects only the player's own jet in matches with a match
     /// server.

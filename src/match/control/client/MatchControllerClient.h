@@ -33,11 +33,8 @@ public:
     Engine::Event<const std::string&> OnMatchStarted;
     /// Raised when the intro is over and the player can control their jet.
     Engine::Event<> OnMatchStartCutsceneEnded;
-    /// Raised when the match is decided, while the jets still fly. Passes the result and the number of dog tags that
-    /// the player earned.
-    Engine::Event<const MatchResult&, int> OnMatchDecided;
-    /// Raised shortly after OnMatchDecided, before the victory cutscene. Passes the game mode's key, the result and the
-    /// number of dog tags.
+    /// Raised when the match is over, before the victory cutscene. Passes the game mode's key, the result and the
+    /// number of dog tags that the player earned.
     Engine::Event<const std::string&, const MatchResult&, int> OnMatchEnded;
     Engine::Event<const std::vector<Team>&, const MatchResult&> OnMatchVictoryCutsceneEnded;
     /// Raised during the victory cutscene, when it is time to show the best player and then the best three.
@@ -65,8 +62,6 @@ public:
     void SetDone();
     /// Lets the player respawn without waiting.
     void InstantRespawn();
-    /// Ends a match that runs locally. The leading team wins; after a draw, the player's opponents win.
-    void GiveUp();
 
     MatchStatus Status() const { return status; }
     const MatchData& Match() const { return match->matchData; }
@@ -163,9 +158,8 @@ private:
     void ExtraRewardsGiven(const SimpleRewardListArgs& rewards) override { OnExtraRewardsReceived(rewards.rewards); }
 
     // The end
-    /// Shows the result and the victory cutscene. Before that, the jets fly on for `lastLook`, so that players see what
-    /// decided the match.
-    Engine::Task<> EndMatch(MatchResult result, Engine::TimeSpan lastLook = Engine::TimeSpan::FromSeconds(1));
+    /// Shows the result and the victory cutscene.
+    Engine::Task<> EndMatch(MatchResult result);
     int DogTagsOf(const PlayerEndMatchResult* player) const;
 
     // Objects of the scene

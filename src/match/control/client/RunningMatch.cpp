@@ -122,15 +122,6 @@ void MatchControllerClient::InstantRespawn() {
     ++instantRespawnCount;
 }
 
-void MatchControllerClient::GiveUp() {
-    if (status != MatchStatus::Ongoing || IsRemote()) return;
-    std::vector<Team> winners = matchReferee->GetWinnerTeams(0);
-    if (winners.empty()) winners = {TeamExtension::OpponentTeam(PlayerJet().teamComponent->team)};
-    EndMatch(MatchResultBuilder::CreateMatchResult(match->matchData.matchInfo, match->configs->Aircrafts(),
-                                                   *matchReferee, winners, activeJets),
-             {});
-}
-
 void MatchControllerClient::HandleMissileConsumed(const std::string& id, TargetableComponent* target) {
     services->analytics.MissileUsed(id, target);
 }
@@ -214,22 +205,17 @@ void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& inf
 
 // The end
 
-Engine::Task<> MatchControllerClient::EndMatch(MatchResult result, Engine::TimeSpan lastLook) {
+Engine::Task<> MatchControllerClient::EndMatch(MatchResult result) {
     // Accept only one result, and only one that contains this player.
     const PlayerEndMatchResult* player = result.GetPlayerResultById(match->playerId);
     if (status != MatchStatus::Ongoing || (IsRemote() && !player)) co_return;
     status = MatchStatus::Done;
+    clock->SetEnabled(false);
     StopMeasuring();
     // The server soon stops answering, which would count as lost packets.
     if (pingController) pingController->SetEnabled(false);
     const int dogTags = DogTagsOf(player);
     services->analytics.MatchResults(result, dogTags);
-    OnMatchDecided(result, dogTags);
-    if (lastLook > Engine::TimeSpan()) {
-        for (auto& jet : jets) jet->FlyOn();
-        co_await Engine::DelayScaled(lastLook);
-    }
-    clock->SetEnabled(false);
     OnMatchEnded(GameModeKey(), result, dogTags);
     auto showing = PlayVictory(result);
     co_await showing;

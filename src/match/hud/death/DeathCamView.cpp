@@ -158,14 +158,4 @@ void DeathCamViewController::Hide() {
     view->Hide();
 }
 
-void DeathCamViewController::Watch(const JetSystemsController* jet) {
-    LookThroughTarget(false);
-    targetDeathCam = jet ? jet->Get<DeathCameraComponent>() : nullptr;
-    LookThroughTarget(true);
-}
-
-bool DeathCamViewController::Watches(const JetSystemsController* jet) const {
-    return targetDeathCam.Get() == (jet ? jet->Get<DeathCameraComponent>() : nullptr);
-}
-
 }  // namespace Stratolance::Match

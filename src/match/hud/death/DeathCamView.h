@@ -114,10 +114,6 @@ public:
     void ShowCrash() { view->crashCard->SetActive(true); }
     void Hide();
 
-    /// Switches to the camera of any jet, without showing texts. Null switches back to the match's own camera.
-    void Watch(const JetSystemsController* jet);
-    bool Watches(const JetSystemsController* jet) const;
-
 private:
     bool IsAtShip(Engine::Vector3 place) const;
     bool IsInSea(Engine::Vector3 place) const;

@@ -39,7 +39,7 @@ void GameplayView::Describe(Engine::Fields& fields) {
     fields("objectiveView", objectiveView)("switchControlsButtonView", switchControlsButtonView);
     fields("missileButtonView", missileButtonView)("hpView", hpView)("enhancementsView", enhancementsView);
     fields("missileWarningView", missileWarningView)("stickCursor", stickCursor);
-    fields("debugText", debugText)("lastJetLost", lastJetLost)("leaveWithReward", leaveWithReward);
+    fields("debugText", debugText)("lastJetLost", lastJetLost);
     fields("hitEffect", hitEffect)("missileGlow", missileGlow)("outsideGlow", outsideGlow)("lockLeverHint",
                                                                                            lockLeverHint);
 }
@@ -84,25 +84,14 @@ void GameplayView::Setup(const Binding& binding) {
     lasting += leverSystem->OnLeverValueChanged.Subscribe([this](float value) { OnLeverValueChanged(value); });
     auto manager = ControllerInputManager::Instance();
     SetControllerConnected(manager && manager->HasControllerConnected());
-    controlScheme = controlSchemeInSettings = WantedControlScheme();
-    ApplySettings();
+    UseControlScheme(WantedControlScheme());
+    SetMissileButtonsPosition(Settings::InvertedMissileButton);
+    machineGunButton->Setup(*inputComponent);
+    inputComponent->Get<TargetComponent>()->machineGunAutoShoot = Settings::MachineGunFiresAutomatically;
 }
 
 ControlScheme GameplayView::WantedControlScheme() const {
     return hasControllerConnected ? ControlScheme::Basic : ControlScheme(Settings::DefaultControlScheme);
-}
-
-void GameplayView::ApplySettings() {
-    const ControlScheme wanted = WantedControlScheme();
-    const bool hasChanged = std::exchange(controlSchemeInSettings, wanted) != wanted;
-    hasChanged ? SetControlScheme(wanted) : UseControlScheme(controlScheme);
-    SetMissileButtonsPosition(Settings::InvertedMissileButton);
-    if (controlsEnabled) machineGunButton->Setup(*inputComponent);
-    // Release the trigger when automatic fire is switched off: aim assist may hold it, and nothing else would release
-    // it.
-    bool& firesByItself = inputComponent->Get<TargetComponent>()->machineGunAutoShoot;
-    if (firesByItself && !Settings::MachineGunFiresAutomatically) machineGunButton->ResetButton();
-    firesByItself = Settings::MachineGunFiresAutomatically;
 }
 
 // Player input
@@ -112,7 +101,6 @@ void GameplayView::OnEnable() {
     whileShown += controlsButton->OnClick.Subscribe([this] { HandleControlsButton(); });
     whileShown += gyroButton->OnClick.Subscribe([this] { gyro->Calibrate(); });
     whileShown += restartButton->OnClick.Subscribe([this] { QuitGameplay(); });
-    whileShown += leaveWithReward->OnClick.Subscribe([this] { OnLeftAfterLastJet(); });
     whileShown += radarSystem->OnClick.Subscribe([this] { OnRadarClicked(); });
     auto manager = ControllerInputManager::Instance();
     if (!manager) return;
@@ -128,7 +116,7 @@ void GameplayView::OnEnable() {
         if (healthComponent) FollowPilot();
     });
     ListenTo(actions);
-    ListenAfterLastJet(manager->PlayerInputActions().GameplayUI);
+    ListenAfterLastJet(manager->PlayerInputActions());
     const auto* window = Engine::DisplayWindow::Of(GetWorld());
     hasFocus = !window || window->HasFocus();
     whileShown += GetWorld().OnFocus.Subscribe([this](bool value) { hasFocus = value; });
@@ -189,19 +177,15 @@ void GameplayView::ListenTo(PlayerInputActions::GameplayActions& actions) {
     });
 }
 
-void GameplayView::ListenAfterLastJet(PlayerInputActions::GameplayUIActions& actions) {
+void GameplayView::ListenAfterLastJet(PlayerInputActions& actions) {
     auto on = [this](Engine::Event<const InputAction&>& event, auto action) {
         whileShown += event.Subscribe([this, action](const InputAction&) {
             if (lastJetLost->ActiveInHierarchy() && !IsCovered()) action();
         });
     };
-    on(actions.TakeUIAction.OnPerformed, [this] {
-        constexpr double SecondsToRead = 2;  // the player may still be pressing the respawn key
-        const bool hasRead = GetWorld().Time().Now() - lastJetLostAt > SecondsToRead;
-        if (hasRead && leaveWithReward->Owner().ActiveSelf()) leaveWithReward->Click();
-    });
-    on(actions.TakeUIAction_Alternative.OnPerformed, [this] { OnScoresWanted(true); });
-    on(actions.TakeUIAction_Alternative.OnCancelled, [this] { OnScoresWanted(false); });
+    on(actions.Asset.FindMap("Gameplay-UI")->Find("Back")->OnPerformed, [this] { QuitGameplay(); });
+    on(actions.GameplayUI.TakeUIAction_Alternative.OnPerformed, [this] { OnScoresWanted(true); });
+    on(actions.GameplayUI.TakeUIAction_Alternative.OnCancelled, [this] { OnScoresWanted(false); });
 }
 
 void GameplayView::OnFrame() {
@@ -256,8 +240,8 @@ void GameplayView::SetControllerConnected(bool value) {
 void GameplayView::HandleControllerChanged(bool isConnected) {
     SetControllerConnected(isConnected);
     pilotInput->SetGamepadConnected(isConnected);
-    controlSchemeInSettings = WantedControlScheme();
-    if (controlScheme != controlSchemeInSettings) SetControlScheme(controlSchemeInSettings);
+    const ControlScheme wanted = WantedControlScheme();
+    if (controlScheme != wanted) SetControlScheme(wanted);
 }
 
 void GameplayView::HandleControlsButton() {
@@ -394,7 +378,7 @@ void GameplayView::SetBlind(bool value) {
     Engine::Fade(*blind, value ? Density : 0, Seconds).OnComplete([this] { blind->Owner().SetActive(isBlind); });
 }
 
-void GameplayView::ShowWaitingMatchEnd(bool rewardIsSafe) {
+void GameplayView::ShowWaitingMatchEnd() {
     hud->Owner().SetActive(true);
     deadCamInputBlocker->Owner().SetActive(true);
     for (PlayerHudSubView* control : std::initializer_list<PlayerHudSubView*>{
@@ -406,8 +390,6 @@ void GameplayView::ShowWaitingMatchEnd(bool rewardIsSafe) {
     gyroButton->Owner().SetActive(false);
     lever->SetActive(false);
     lastJetLost->SetActive(true);
-    lastJetLostAt = GetWorld().Time().Now();
-    leaveWithReward->Owner().SetActive(rewardIsSafe);
     controlsEnabled = false;
 }
 

@@ -40,8 +40,6 @@ public:
     /// Raised with true when the player wants to see the score table, and with false when they let go of the key.
     Engine::Event<bool> OnScoresWanted;
     Engine::Event<> QuitGameplay;
-    /// Raised when the player leaves with their reward after losing their last jet.
-    Engine::Event<> OnLeftAfterLastJet;
     /// Raised with the lever's position, from 0 to 1.
     Engine::Event<float> OnLeverValueChanged;
 
@@ -114,8 +112,6 @@ public:
 
     // Functions for the match screen
 
-    /// Applies the player's settings. Works during a match, too.
-    void ApplySettings();
     /// Places the buttons that fire and switch missiles. If inverted, they swap places.
     void SetMissileButtonsPosition(bool inverted);
     /// Shows or hides everything that follows objects in the world: markers, arrows, reticle.
@@ -128,9 +124,8 @@ public:
     void SetGameMode(const std::string& gamemodeKey) { scoreFeedbackManager->SetGameMode(gamemodeKey); }
     void SetLivesCountBarVisible(bool visible) { hpView->SetLivesCountBarVisible(visible); }
     void SetConnectionQualityVisible(bool visible) { connectionQualityView->SetVisibility(visible); }
-    /// Shows that the player has lost their last jet. If rewardIsSafe, they get their reward even if they leave now,
-    /// and a button offers that.
-    void ShowWaitingMatchEnd(bool rewardIsSafe);
+    /// Shows that the player has lost their last jet.
+    void ShowWaitingMatchEnd();
     void ReturnToMetagame() { QuitGameplay(); }
 
     void Describe(Engine::Fields& fields) override;
@@ -154,10 +149,10 @@ private:
     void UseControlScheme(ControlScheme scheme);
     ControlScheme WantedControlScheme() const;
     void ListenTo(PlayerInputActions::GameplayActions& actions);
-    void ListenAfterLastJet(PlayerInputActions::GameplayUIActions& actions);
+    void ListenAfterLastJet(PlayerInputActions& actions);
 
     Engine::Ref<Engine::CanvasGroup> blackOverlay, hud;
-    Engine::Ref<Engine::Button> controlsButton, gyroButton, restartButton, deadCamInputBlocker, leaveWithReward;
+    Engine::Ref<Engine::Button> controlsButton, gyroButton, restartButton, deadCamInputBlocker;
     Engine::Ref<Match::MachineGunButton> machineGunButton;
     Engine::Ref<FadingText> controlsText;
     Engine::Ref<Engine::Entity> lever, targettingView, lastJetLost;
@@ -195,15 +190,11 @@ private:
     std::vector<Engine::Ref<Engine::Entity>> hudSubViews;
 
     ControlScheme controlScheme = ControlScheme::Basic;
-    /// The scheme in the settings when they were last applied. controlScheme may differ, because the player can switch
-    /// it during the match.
-    ControlScheme controlSchemeInSettings = ControlScheme::Basic;
     bool controlsEnabled = true;
     /// True if the HUD was just shown again and its widgets still have old values.
     bool isOutdated = false;
     /// Number of lives last shown.
     int currentLives = -1;
-    double lastJetLostAt = 0;
     bool hasControllerConnected = false, hasFocus = true, isBlind = false;
     /// Exists only while the view is shown.
     std::optional<PilotInput> pilotInput;

@@ -64,8 +64,7 @@ void JetRemoteSystem::HandleTick(int deltaTick) {
     const int32_t now = NetTime::Now().tick;
     int32_t shown = INT32_MIN;
     snapshots.Lerp(float(now), [&](auto a, auto b, float factor) {
-        const float beyond = fliesOn ? float(std::max(now - b.tick, 0)) * Clock::DeltaTime : 0;
-        Owner().SetPlace(Lerp(a.data.position, b.data.position, factor) + b.data.velocity * beyond,
+        Owner().SetPlace(Lerp(a.data.position, b.data.position, factor),
                          Lerp(a.data.rotation, b.data.rotation, factor));
         physicsComponent->velocity = Lerp(a.data.velocity, b.data.velocity, factor);
         machineGunComponent->targetPosition = Lerp(a.data.targetPosition, b.data.targetPosition, factor);

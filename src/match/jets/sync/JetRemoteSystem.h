@@ -25,9 +25,6 @@ class TeamComponent;
 /// ticks late.
 class JetRemoteSystem : public JetSystem {
 public:
-    /// If true, the jet flies on beyond its newest state. Set if no more states will come.
-    bool fliesOn = false;
-
     void OnEnable() override;
 
 private:

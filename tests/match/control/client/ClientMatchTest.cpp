@@ -90,43 +90,19 @@ TEST_F(ClientMatchTest, ReportsKillsAndRespawnsJets) {
     EXPECT_TRUE(client.match->GetJet(1)->healthComponent->IsAlive());
 }
 
-TEST_F(ClientMatchTest, EndsOneSecondAfterTheDecisiveShot) {
+TEST_F(ClientMatchTest, EndsWithTheDecisiveShot) {
     Begin();
-    double decided = 0;
-    auto subscription =
-        client.match->OnMatchDecided.Subscribe([&](const MatchResult&, int) { decided = client.world.Time().Now(); });
-    for (int i = 0; i < 60 && decided == 0; ++i) {
+    for (int i = 0; i < 60 && !client.result; ++i) {
         client.Destroy(1, 0);
+        client.Step();
         client.match->GetJet(1)->healthComponent->cooldown = 0;
-        client.RunUntil([&] { return decided > 0 || client.match->GetJet(1)->healthComponent->IsAlive(); }, 10);
+        client.RunUntil([&] { return client.result || client.match->GetJet(1)->healthComponent->IsAlive(); }, 10);
     }
-    ASSERT_GT(decided, 0);
-    EXPECT_FALSE(client.result);
-    const Engine::Vector3 place = client.match->PlayerJet().Owner().Position();
-    client.RunUntil([&] { return client.result.has_value(); }, 5);
-    EXPECT_NEAR(client.world.Time().Now() - decided, 1, 0.1);
-    EXPECT_GT(Distance(client.match->PlayerJet().Owner().Position(), place), 50) << "all jets fly on until the end";
-}
-
-TEST(GiveUpTest, APlayerWhoGivesUpWhileLeadingWins) {
-    struct Case {
-        const char* mode;
-        /// Pairs of victim and attacker for the kills before the player gives up.
-        std::vector<std::pair<int, int>> falls;
-        std::vector<int> winners;
-    };
-    for (auto& [mode, falls, winners] : {Case{"deathmatch", {{1, 0}}, {0}},
-                                         {"deathmatch", {{0, 1}}, {1}},
-                                         {"deathmatch", {}, {1}},
-                                         {"freeForAll", {{1, 0}, {2, 4}}, {0, 4, 3}}}) {
-        ClientMatch match;
-        match.Practise(mode);
-        match.Start();
-        for (auto [victim, killer] : falls) match.Destroy(victim, killer);
-        match.match->GiveUp();
-        ASSERT_TRUE(match.result);
-        EXPECT_THAT(match.result->winners, testing::ElementsAreArray(winners)) << mode << falls.size();
-    }
+    ASSERT_TRUE(client.result);
+    EXPECT_FALSE(client.match->GetJet(1)->healthComponent->IsAlive());
+    const int32_t end = NetTime::Now().tick;
+    for (int i = 0; i < 10; ++i) client.Step();
+    EXPECT_EQ(NetTime::Now().tick, end);
 }
 
 TEST_F(ClientMatchTest, ReportsNothingAfterThePlayerHasLeft) {

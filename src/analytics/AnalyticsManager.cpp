@@ -62,11 +62,10 @@ void AnalyticsManager::LogEvent(const std::string& eventId, Dravo::AnalyticsPara
     }
     addDefault("UTCTimestampMs", std::to_string(DateTimeExtensions::ToMillis(AppDateTime::UtcNow())));
     if (parameters.size() > Limit) {
-        // Not an error: the results of a match always have more, and nothing on this platform drops them.
-        Logger::GetLogger()->LogInfo(
+        Logger::LogError(Engine::Format(
             "Analytic event named '{0}' has {1} parameters which exceeds the limit on Android. Parameters will be "
             "missing!",
-            eventId, parameters.size());
+            eventId, parameters.size()));
     }
     Dravo::Analytics::SendEvent(eventId, parameters, oneTime);
 }

@@ -181,7 +181,7 @@ public:
 
     // The arms race. innerEventId is empty if the milestone is the outer event's.
 
-    static void ArmsRacePointGained(const std::string& action, int64_t points);
+    static void ArmsRacePointGained(const std::string& action, int64_t amount);
     static void ArmsRaceMilestoneReached(const std::string& outerEventId, const std::string& innerEventId,
                                          int64_t milestoneScore);
     static void ArmsRaceMilestoneClaim(const std::string& outerEventId, const std::string& innerEventId,

@@ -81,8 +81,8 @@ void AnalyticsManager::ConquestEnd(const ConquestRun& run, int64_t retryCost) {
     event("Type", abandoned ? "abandon" : run.status == "WaitingClaimRewards" ? "victory" : "exit").Send();
 }
 
-void AnalyticsManager::ArmsRacePointGained(const std::string& action, int64_t points) {
-    AnalyticsEvent("ArmsRaceMilestonePointGained")("Action", action)("Amount", points).Send();
+void AnalyticsManager::ArmsRacePointGained(const std::string& action, int64_t amount) {
+    AnalyticsEvent("ArmsRaceMilestonePointGained")("Action", action)("Amount", amount).Send();
 }
 void AnalyticsManager::ArmsRaceMilestoneReached(const std::string& outerEventId, const std::string& innerEventId,
                                                 int64_t milestoneScore) {

@@ -45,8 +45,10 @@ void MMPAttributionManager::OnMatchStarted(int totalBattles) {
 }
 
 void MMPAttributionManager::OnRankUp(std::string_view newRankId) {
-    static constexpr std::string_view milestones[] = {"wingman", "captain", "ace",     "colonel",
-                                                      "general", "marshal", "marshal4"};
+    // Ranks of the operators' configuration, then those that the game comes with
+    static constexpr std::string_view milestones[] = {"AIR1",    "AFC2",    "SAM4",    "SSG4",    "MSG4",
+                                                      "LTT4",    "LT8",     "wingman", "captain", "ace",
+                                                      "colonel", "general", "marshal", "marshal4"};
     if (std::ranges::find(milestones, newRankId) != std::end(milestones)) {
         Attribute("ReachRank" + std::string(newRankId));
     }

@@ -1,6 +1,7 @@
 #include "game/GameInitializer.h"
 
 #include "analytics/AnalyticsEvent.h"
+#include "analytics/MMPAttributionManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/badges/BadgeSystem.h"
 #include "core/device/CrashReportingManager.h"
@@ -45,6 +46,7 @@
 #include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
 #include "libs/settings/SettingsMistake.h"
+#include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/chat/ChatClient.h"
 #include "metagame/clans/MetagameClanRequestor.h"
@@ -63,6 +65,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
 #include "metagame/store/MetagameStoreRequestor.h"
+#include "platform/HarrowenPlatform.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
 #include "protocol/account_match/aircraft_table.pb.h"
@@ -73,7 +76,6 @@
 #include "screens/lobby/MatchmakingViewController.h"
 #include "screens/match/GameplayInitializer.h"
 #include "screens/match/MatchCredits.h"
-#include "screens/match/MatchPoints.h"
 #include "screens/onboarding/OnboardingController.h"
 #include "screens/reminders/ReminderController.h"
 #include "screens/store/ads/AdsLimiter.h"
@@ -329,7 +331,10 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
     ReportStep(PlayerAccountStep);
     // This function runs again if the connection is lost during the start.
     const bool isFirst = !std::exchange(counted, true);
-    if (isFirst) report.Authenticated(player->id);
+    if (isFirst) {
+        MMPAttributionManager::OnAuthenticate(caches->player->CreatedAt());
+        report.Authenticated(player->id);
+    }
     if (auto onboarding = OnboardingController::Instance()) onboarding->UpdateOnboardingVersion(known);
     CrashReportingManager::SetPlayerId(player->id);
     PlatformSetup::FollowPlayer(player->id);
@@ -387,7 +392,6 @@ void GameInitializer::InitializeGame() {
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
     AnalyticsManager::Setup(*analyticsFacts, game.configs);
-    requestors->leagues->ReportRewardsOfLogin();
     reports->ReportStart(*caches, game.configs, *requestors);
     if (game.configs.Tessal().Config().enabled) Tessal::Configure(game.configs.Tessal().Config());
     badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches, *mailboxWrapper, *chat);
@@ -416,8 +420,7 @@ void GameInitializer::CreditEarlierMatch() {
             // The reply names the rewards, but not the ids of the lootboxes and consumables that the account got.
             requestors->lootbox->GetLootboxes();
             requestors->consumable->GetConsumables();
-            const auto show = [](int64_t) {};  // nothing here shows the points, but analytics count them
-            MatchPoints::Fetch(*caches, *requestors, show, show);
+            requestors->battlePass->RefreshBattlePasses(true);
         });
 }
 
@@ -455,7 +458,12 @@ void GameInitializer::InitializeAds() {
         return !Dravo::Analytics::IsInstalled() ||
                (Dravo::Analytics::Initialized() && Dravo::GDPRHelper::Initialized());
     };
-    ads->Initialize(game.configs, *caches->player, {purchasesReady, analyticsReady});
+    const auto trackingKnown = [] {
+        const auto* platform = PlatformSetup::Instance();
+        return platform &&
+               platform->TrackingTransparency().Status() != Harrowen::Platform::TrackingTransparencyStatus::Pending;
+    };
+    ads->Initialize(game.configs, *caches->player, {purchasesReady, analyticsReady, trackingKnown});
 }
 
 void GameInitializer::LoadGameMenu() {

@@ -3,7 +3,6 @@
 #include <malloc.h>
 
 #include "analytics/AnalyticsEvent.h"
-#include "analytics/MMPAttributionManager.h"
 #include "core/input/ControllerInputManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/OnboardingConfigData.h"
@@ -46,7 +45,6 @@ GameReports::GameReports() {
 
 void GameReports::ReportStart(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs,
                               MetagameRequestorCollection& requestors) {
-    MMPAttributionManager::OnAuthenticate(caches.player->CreatedAt());
     ReportDevice(caches.player->PlayerId());
     const auto reportStatus = [&caches, &configs] { ReportPlayerStatus(caches, configs); };
     if (caches.clan->HasClan()) {

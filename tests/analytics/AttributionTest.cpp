@@ -26,8 +26,8 @@ TEST(Attribution, ReportsMilestonesOfThePlayer) {
     EXPECT_THAT(events, ElementsAre("PT", "PT", "PT-low", "PT", "PT-mid", "PT", "PT-high"));
     events.clear();
     for (int times = 0; times < 2; ++times) MMPAttributionManager::OnRequestedToJoinClan();
-    for (const char* rank : {"captain", "captain2"}) MMPAttributionManager::OnRankUp(rank);
-    EXPECT_THAT(events, ElementsAre("Squadron1", "ReachRankcaptain"));
+    for (const char* rank : {"captain", "captain2", "SAM4"}) MMPAttributionManager::OnRankUp(rank);
+    EXPECT_THAT(events, ElementsAre("Squadron1", "ReachRankcaptain", "ReachRankSAM4"));
 }
 
 TEST(EventFile, WritesALineForEachEvent) {

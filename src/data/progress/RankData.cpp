@@ -19,7 +19,6 @@ void Rank::Describe(Engine::Fields& fields) {
 Reward Rank::RewardForPromotion() const {
     Reward reward;
     reward.currency.hard = hardCurrencyReward;
-    reward.currency.soft = softCurrencyReward;
     return reward;
 }
 

@@ -102,7 +102,6 @@ void MetagameArmsRaceCache::AddInnerScoreInCache(const std::string& action, int6
     if (!pointsPerUnit) return;
     const double* divider = GetArmsRaceOuterEventConfig()->actionScoreDivider.Find(action);
     const auto points = Engine::Saturate<int64_t>(double(amount) / (divider ? *divider : 1) * *pointsPerUnit);
-    if (points == 0) return;  // too little for a whole point
     const int64_t previous = today->score;
     today->score += points;
     isScoreOutdated = true;
@@ -123,7 +122,7 @@ void MetagameArmsRaceCache::AddInnerScoreInCache(const std::string& action, int6
         known->current = log.current;
         std::ranges::copy(log.reachedMilestones, std::back_inserter(known->reachedMilestones));
     }
-    AnalyticsManager::ArmsRacePointGained(action, points);
+    AnalyticsManager::ArmsRacePointGained(action, amount);
     NotifyObservers();
 }
 

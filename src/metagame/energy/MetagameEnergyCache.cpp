@@ -4,6 +4,7 @@
 
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/EnergyData.h"
+#include "engine/base/Math.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/economy/energy.pb.h"
@@ -18,7 +19,8 @@ MetagameEnergyCache::MetagameEnergyCache(const RemoteConfigCollection& configs, 
 
 void MetagameEnergyCache::UpdateCache(const protos::Energy& energy) {
     initialized = true;
-    charges = int(energy.charges());  // not limited here: the maximum isn't known yet at the login
+    charges =
+        Engine::Saturate<int>(double(energy.charges()));  // not limited here: the maximum isn't known yet at the login
     freeRechargeStartedAt = Engine::DateTime::FromUnixSeconds(energy.free_recharge_started_at_unix());
     unlimitedEnergyUntil = Engine::DateTime::FromUnixSeconds(energy.unlimited_energy_until_unix());
     trackUnlimitedEnergy = HasUnlimitedEnergy();

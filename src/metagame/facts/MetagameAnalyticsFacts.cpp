@@ -13,7 +13,7 @@ std::string MetagameAnalyticsFacts::PlayerId() const {
     return caches.player->PlayerId();
 }
 std::string MetagameAnalyticsFacts::ClanId() const {
-    return caches.player->ClanId();
+    return caches.player->HasClan() ? caches.player->ClanId() : "";
 }
 int MetagameAnalyticsFacts::LeagueIndex() const {
     return caches.player->LeagueIndex();

@@ -83,13 +83,6 @@ void MetagameLeagueRequestor::ApplyLeaguePromotionRewards(const protos::Rewards&
     rewardApplier.ApplyReward({.currency = {.hard = rewards.hard(), .soft = rewards.soft()}}, PromotionReason);
 }
 
-void MetagameLeagueRequestor::ReportRewardsOfLogin() const {
-    const protos::LeagueProgressResult* result = caches.player->LeagueResult();
-    if (!result) return;
-    if (result->rewards().hard() != 0) AnalyticsManager::HardCurrencyChange(result->rewards().hard(), PromotionReason);
-    if (result->rewards().soft() != 0) AnalyticsManager::SoftCurrencyChange(result->rewards().soft(), PromotionReason);
-}
-
 void MetagameLeagueRequestor::SetLeagueScore(int64_t score, OnSuccess<> success, OnFailure failure) {
     protos::SetLeagueScore args;
     args.set_score(score);

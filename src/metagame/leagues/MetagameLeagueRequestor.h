@@ -27,10 +27,6 @@ public:
     /// itself.
     void HookPlayerData(const protos::AuthenticateResponse& login);
 
-    /// Sends the analytics events for rewards that were already part of the balances at the first login. Call it once
-    /// after that login.
-    void ReportRewardsOfLogin() const;
-
     // Cheats for testing.
 
     void SetLeagueScore(int64_t score, OnSuccess<> success = {}, OnFailure failure = {});

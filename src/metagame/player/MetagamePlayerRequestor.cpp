@@ -53,7 +53,7 @@ void MetagamePlayerRequestor::ChangeFlag(const std::string& countryCode, OnSucce
 
 void MetagamePlayerRequestor::IncreaseHardCurrencyWithAds(int64_t amount, const std::string& placement,
                                                           OnSuccess<> success, OnFailure failure) {
-    caches.player->AddHardCurrency(amount, "rewardedVideo");
+    caches.player->UpdatePlayerHardCurrency(caches.player->HardCurrency() + amount);
     protos::AdsPlacementArgs args;
     args.set_placement(placement);
     Request("metagame.playerHandler.increaseHardCurrencyWithAds", args, std::move(success), std::move(failure));

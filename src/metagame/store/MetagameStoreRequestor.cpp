@@ -68,9 +68,6 @@ MetagameStoreRequestor::MetagameStoreRequestor(const MetagameServices& services,
             constexpr int Tolerance = 1;
             const Engine::DateTime known = caches.player->DivAduzPassUntil();
             if (result.isSubscription && result.expiration <= known.AddDays(Tolerance)) return;
-            if (const auto product = ProductWithSku(result.sku)) {
-                AnalyticsManager::BuyProductSucceeded(*product, "pending", GetUsdPriceBySKU(result.sku));
-            }
             PendingPurchaseSucceeded(HandleSuccessPurchase(result, result.sku, result.isSubscription));
         });
 }
@@ -194,9 +191,7 @@ Reward MetagameStoreRequestor::SumStoreDeliveredItemsRewards(const std::vector<S
     return sum;
 }
 
-float MetagameStoreRequestor::GetUsdPriceBySKU(std::string_view sku) const {
-    const auto product = ProductWithSku(sku);
-    if (product && product->referencePrice > 0) return product->referencePrice;
+float MetagameStoreRequestor::GetUsdPriceBySKU(std::string_view sku) {
     if (MetagamePurchasableItemsCache::IsProductACurrencyPack(sku)) {
         static constexpr float prices[] = {2, 5, 10, 20, 50, 100};
         const int pack = sku.back() - '1';

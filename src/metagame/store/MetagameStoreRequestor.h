@@ -54,8 +54,8 @@ public:
     static Reward SumStoreDeliveredItemsRewards(const std::vector<StoreDeliveredItem>& items);
 
 private:
-    /// Returns an approximate price for analytics. 0 if neither the catalogue nor the SKU tells it.
-    float GetUsdPriceBySKU(std::string_view sku) const;
+    /// Returns an approximate price for analytics. 0 if the SKU doesn't tell it.
+    static float GetUsdPriceBySKU(std::string_view sku);
     Engine::Task<std::optional<MetagameError>> FetchStoreContent();
     std::vector<StoreDeliveredItem> HandleSuccessPurchase(const Harrowen::Store::Purchase& purchase,
                                                           const std::string& sku, bool subscription);

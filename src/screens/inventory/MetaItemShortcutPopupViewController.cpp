@@ -166,8 +166,7 @@ const char* MetaItemShortcutPopupViewController::ReasonToHideAds() const {
 }
 
 void MetaItemShortcutPopupViewController::BuildAdItem() {
-    const bool isFirstTime = !placement;
-    if (isFirstTime) {
+    if (!placement) {
         placement = std::make_unique<AdPlacement>(
             factory, *this, LootboxAdPlacement,
             [this](std::function<void()> onFailure) { SkipTimeWithAds(std::move(onFailure)); },
@@ -178,11 +177,9 @@ void MetaItemShortcutPopupViewController::BuildAdItem() {
             });
     }
     const std::string reason = ReasonToHideAds();
-    if (isFirstTime) {
-        AnalyticsEvent("lootboxOpeningPopupShown")("showedSkipWithAdsOption", reason.empty())(
-            "reasonToHideAds", reason)("lootboxId", deliveryId)
-            .Send();
-    }
+    AnalyticsEvent("lootboxOpeningPopupShown")("showedSkipWithAdsOption", reason.empty())("reasonToHideAds", reason)(
+        "lootboxId", deliveryId)
+        .Send();
     if (!reason.empty()) return;
     MakeVideoEvent("ads:view-opportunity")("placement", LootboxAdPlacement).Send();
     Engine::Entity& copy = view->adItemCellPrefab->Owner().Clone(&view->itemListContainer->Owner());

@@ -101,7 +101,6 @@ Engine::TimeSpan MatchmakingViewController::Elapsed() const {
 }
 
 void MatchmakingViewController::Report(bool online, const protos::MatchAwaitPush* push, Engine::TimeSpan timeEstimate) {
-    if (std::exchange(reported, true)) return;
     AnalyticsManager::MatchRequest request{
         .interactionId = analyticsInteractionId,
         .gameMode = gameMode,

@@ -73,7 +73,7 @@ private:
     const std::string analyticsInteractionId;
     const double startedAt;
     Engine::RoutineHandle waiting;
-    bool reported = false, failed = false, found = false, givenUp = false;
+    bool failed = false, found = false, givenUp = false;
 };
 
 }  // namespace Stratolance

@@ -20,7 +20,7 @@ void MatchAccount::ConsumePvPEnergy() {
 
 void MatchAccount::UpdateEnergy(const Match::SetEnergyArgs& energy) {
     protos::Energy message;
-    message.set_charges(int32_t(energy.charges));
+    message.set_charges(energy.charges);
     message.set_free_recharge_started_at_unix(energy.freeRechargeStartedAtUnix);
     message.set_unlimited_energy_until_unix(energy.unlimitedEnergyUntilUnix);
     caches.energy->UpdateCache(message);

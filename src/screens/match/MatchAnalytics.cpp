@@ -5,6 +5,9 @@
 #include "core/input/ControllerInputManager.h"
 #include "core/preferences/Settings.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/DecalData.h"
+#include "data/cosmetics/PaintJobData.h"
 #include "data/events/EventsData.h"
 #include "data/match/GamemodesData.h"
 #include "data/match/GamemodesUtils.h"
@@ -173,7 +176,20 @@ MatchAnalytics::Event& MatchAnalytics::AddBoosts(Event& event, bool withMultipli
 }
 
 MatchAnalytics::Event& MatchAnalytics::AddAircraftStats(Event& event) const {
-    const AircraftAttributes& of = match.PlayerJet().Get<JetDataComponent>()->gameplayJetData.totalAttributes;
+    const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
+    const Aircraft* aircraft = owned ? configs.Aircrafts().GetAircraftById(owned->aircraftId) : nullptr;
+    if (!aircraft) return event;
+    // Unlike in the match, all bonuses are fractions of the upgraded attributes, and stars don't count.
+    UpgradeIncrement bonus;
+    for (const std::string& id : caches.decals->GetSelectedAndActiveDecals(owned->aircraftId)) {
+        if (const DecalConfig* decal = configs.Decals().GetById(id)) bonus = bonus + decal->attributesIncrement;
+    }
+    const MetagamePaintJob* worn = caches.paintJobs->GetSelectedPaintJobForAircraft(owned->aircraftId);
+    if (const PaintJobConfig* paintJob = worn ? configs.PaintJobs().GetById(worn->id) : nullptr) {
+        bonus = bonus + paintJob->attributesIncrement;
+    }
+    const AircraftAttributes upgraded = aircraft->GetCurrentLevelAttributes(owned->upgrades);
+    const AircraftAttributes of = upgraded + upgraded * bonus;
     return event("AircraftStatsValues", Format("mobility:{0}|durability:{1}|thrust:{2}|firepower:{3}",
                                                of.maneuverability, of.durability, of.speed, of.firePower));
 }
@@ -408,11 +424,11 @@ void MatchAnalytics::PlayerDied(const DamageSource& source) {
     event("FriendlyKill", killer ? FormatValue(isFriend) : "NA");
     event("KillerPlayerId", !killer ? "False" : IsBot(*killer) ? "Bot" : std::string(killer->id()));
     AddPilot(event, "Killer", killer);
-    event("PlayerClanId", OrNone(caches.player->ClanId()));
+    event("PlayerClanId", caches.player->HasClan() ? caches.player->ClanId() : "none");
     event("PlayerRankId", caches.player->Rank() ? caches.player->Rank()->id : "");
     event("PlayerLeagueIndex", caches.player->LeagueIndex())("PartyId", OrNone(caches.party->PartyId()));
     event("BotCount", population.botCountAlly + population.botCountOpponent);
-    const bool first = match.PlayerJet().teamComponent->team == Team::TeamId1;
+    const bool first = player.team_id() == 1;
     event("BotCountTeam1", first ? population.botCountAlly : population.botCountOpponent);
     event("BotCountTeam2", first ? population.botCountOpponent : population.botCountAlly);
     const Rank* rank = killer ? configs.Ranks().GetByXp(killer->xp()) : nullptr;

@@ -4,7 +4,6 @@
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
-#include "data/cosmetics/PaintJobData.h"
 #include "data/economy/CurrenciesData.h"
 #include "data/game/DivAduzData.h"
 #include "data/game/IAPPiggyBankData.h"
@@ -21,9 +20,7 @@
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
-#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
-#include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -31,22 +28,11 @@
 
 namespace Stratolance {
 
-/// Adds a paint job for the selected aircraft.
-static void AddPaintJob(std::string_view id, const RemoteConfigCollection& configs, MetagameCacheCollection& caches) {
-    MetagamePaintJob paintJob;
-    paintJob.id = id;
-    paintJob.aircraftId = caches.aircrafts->SelectedAircraftId();
-    const bool isPattern = configs.PaintJobs().GetPatternById(id);
-    paintJob.type = isPattern ? MetagamePaintJob::PatternType : MetagamePaintJob::SkinType;
-    caches.paintJobs->Add(paintJob);
-}
-
 void MatchCredits::CreditReward(std::string_view type, std::string_view category, int64_t amount,
                                 std::string_view reason) {
     const std::string currency = Engine::ToLower(category);
     if (currency == CurrencyType::Hard) return caches.player->AddHardCurrency(amount, reason);
     if (currency == CurrencyType::Soft) return caches.player->AddSoftCurrency(amount, reason);
-    if (type == "paintJob") return AddPaintJob(category, configs, caches);
     if (type != "currency" || !configs.Currencies().TryGetShard(category)) return;
     MetagamePlayerCache::Currencies shards;
     shards[std::string(category)] = amount;
@@ -63,17 +49,14 @@ Match::MatchPay MatchCredits::PayOf(const Match::MatchResult& result) const {
     const std::string& id = player.PlayerId();
     const Match::PlayerEndMatchResult* own = result.GetPlayerResultById(id);
     const bool hasClan = caches.clan->HasClan();
-    const Engine::DateTime called = Match::MatchPay::CalledAt(result.duration);
-    const RewardsMultiplier& multiplier = player.RewardsMultiplier();
     return {.scoreKey = GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(result.gameMode, result.GetPlayerTeam(id)),
             .won = result.IsPlayerWinner(id),
             .consumedEnergy = own && own->consumedEnergy,
-            .called = called,
             .tier = player.Tier(),
             .leagueIndex = player.LeagueIndex(),
-            .hasDivAduzPass = player.DivAduzPassUntil() > called && configs.DivAduz().Enabled(true, player.Tier()),
+            .hasDivAduzPass = player.HasDivAduzPass() && configs.DivAduz().Enabled(true, player.Tier()),
             .clanBonus = hasClan ? double(configs.ClanWars().GetClanLeagueBonus(caches.clan->PlayerClan().league)) : 0,
-            .rewardsMultiplier = multiplier.activeUntil > called ? multiplier.multiplier : 1};
+            .rewardsMultiplier = player.RewardMultiplierFactor()};
 }
 
 Match::MatchSoftCurrencyEarnings MatchCredits::CountMoney(const Match::MatchResult& result) const {
@@ -93,12 +76,12 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
     player.InvalidateMatchHistoryCache();
     caches.stratoCup->Invalidate();
     caches.clanWars->Invalidate();
+    if (const Rank* rank = NewRank(progress.oldXp, progress.newXp)) CreditRank(*rank, progress.newXp);
     {
         auto changes = player.StartTransaction();
         player.AddXP(gained);
         player.AddBattle(hasWon);
     }
-    if (const Rank* rank = NewRank(progress.oldXp, progress.newXp)) CreditRank(*rank);
     caches.aircrafts->AddBattle(hasWon, own ? own->loadOut.aircraft : "");
     if (!own) return progress;
     caches.consumables->Consume(own->consumablesUsed);
@@ -144,15 +127,13 @@ const Rank* MatchCredits::NewRank(int64_t oldXp, int64_t newXp) const {
     return ranks.GetIndexByXP(newXp) == ranks.GetIndexByXP(oldXp) ? nullptr : ranks.GetByXp(newXp);
 }
 
-void MatchCredits::CreditRank(const Rank& rank) {
+void MatchCredits::CreditRank(const Rank& rank, int64_t newXp) {
     MetagamePlayerCache& player = *caches.player;
     AnalyticsEvent event("PlayerRankUp");
-    event("RankId", rank.id)("PlayerScore", player.XP())("TotalBattles", player.TotalBattles());
+    event("RankId", rank.id)("PlayerScore", newXp)("TotalBattles", player.TotalBattles());
     event("PartyId", caches.party->PartyId())("PartySize", caches.party->PartySize()).Send();
     player.AddHardCurrency(rank.hardCurrencyReward, "rankUp");
-    player.AddSoftCurrency(rank.softCurrencyReward, "rankUp");
     caches.energy->Refill();
-    caches.inbox->ForceDirty();  // brings the rewards of other ranks that the player has passed
 }
 
 void MatchCredits::CreditArmsRace(const Match::PlayerEndMatchResult& own, bool hasWon) {

@@ -31,7 +31,7 @@ public:
                  const GameCollections& collections)
         : caches(caches), configs(configs), collections(collections) {}
 
-    /// Credits a currency or a paint job. Other rewards must be fetched from the server. The reason is for analytics.
+    /// Credits a currency. Other rewards must be fetched from the server. The reason is for analytics.
     void CreditReward(std::string_view type, std::string_view category, int64_t amount, std::string_view reason);
     void CreditRewards(const google::protobuf::RepeatedPtrField<protos::SimpleReward>& rewards,
                        std::string_view reason);
@@ -48,9 +48,8 @@ private:
     Match::MatchPay PayOf(const Match::MatchResult& result) const;
     Match::MatchRewardsPanel::Progress DescribeProgress(const Match::MatchPay& pay, bool hasWon, int64_t gainedXp,
                                                         int dogTags) const;
-    /// Credits the reward of a new rank. If the player passed several ranks at once, the server sends the rewards of
-    /// the others to the inbox.
-    void CreditRank(const Rank& rank);
+    /// Credits the reward of a new rank. Call it before the match is added to the player's statistics.
+    void CreditRank(const Rank& rank, int64_t newXp);
     void CreditArmsRace(const Match::PlayerEndMatchResult& own, bool hasWon);
     IAPPiggyBankState StateOfBank() const;
     void ReportBank(IAPPiggyBankState before) const;

@@ -26,7 +26,6 @@ void MatchPoints::Fetch(MetagameCacheCollection& caches, MetagameRequestorCollec
             const auto known = before.find(pass->id);
             const int64_t points = pass->currentExperience - (known == before.end() ? 0 : known->second);
             if (!isKnown || points <= 0) continue;
-            ReportBattlePass(*pass, points);
             shown += points;
         }
         if (shown > 0) showBattlePass(shown);
@@ -36,9 +35,7 @@ void MatchPoints::Fetch(MetagameCacheCollection& caches, MetagameRequestorCollec
     if (cup.Score() < 0) return;  // it was never fetched, so nobody knows what the match has added
     requestors.stratoCup->GetPlayerPerformance([=, &cup, id = cup.StratoCupUniqueId(), score = cup.Score()] {
         const int64_t points = cup.Score() - (cup.StratoCupUniqueId() == id ? score : 0);
-        if (points <= 0) return;
-        ReportCup(cup, points);
-        showCup(points);
+        if (points > 0) showCup(points);
     });
 }
 

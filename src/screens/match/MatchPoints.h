@@ -15,12 +15,12 @@ struct MatchPoints {
     using Show = std::function<void(int64_t points)>;
 
     /// Call it after a match that this device has run and reported. The server's reply doesn't name these points, so
-    /// this fetches the passes and the cup, and compares them with the cached ones. Sends the analytics events and
-    /// passes the points on, unless there are none. The points of all battle passes are added up.
+    /// this fetches the passes and the cup, and compares them with the cached ones. Passes the points on,
+    /// unless there are none. The points of all battle passes are added up.
     static void Fetch(MetagameCacheCollection& caches, MetagameRequestorCollection& requestors, Show showBattlePass,
                       Show showCup);
 
-    // These functions send the analytics events.
+    // These functions send the analytics events for points that a match server has sent.
 
     /// The pass must include the points already.
     static void ReportBattlePass(const MetagameBattlePass& pass, int64_t points);

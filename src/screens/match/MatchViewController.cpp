@@ -336,7 +336,6 @@ void MatchViewController::ShowRewards(const MatchRewardsPanel::Progress& progres
     const auto pay = std::ranges::find_if(list, &SimpleReward::IsSoftCurrency);
     money.totalSoftCurrencyAfterMultipliers = pay == list.end() ? 0 : pay->amount;
     panel.SetupSoftCurrencyRewards(money);
-    analytics.SoftCurrencyEarned(money);
     ShowExtraRewards(list);
 }
 
@@ -346,9 +345,7 @@ void MatchViewController::ShowExtraRewards(const std::vector<SimpleReward>& rewa
     for (const SimpleReward& reward : rewards) {
         const Lootbox* box =
             reward.type == RewardType::LOOTBOX ? collections.lootboxes.GetById(reward.category) : nullptr;
-        if (!box) continue;
-        panel.SetupReceivedLootbox(*box);
-        AnalyticsManager::ReceivedLootbox(reward.category);
+        if (box) panel.SetupReceivedLootbox(*box);
     }
 }
 
@@ -381,9 +378,11 @@ void MatchViewController::ListenForRewards() {
     });
     subscriptions += controller.OnBattlePassPointsReceived.Subscribe([this, &panel](const BattlePassStatus& status) {
         panel.SetupBattlePassPoints(status.GetTotalEarnedExperience());
-        // Missions don't notify observers, but experience does. So update the missions first.
-        for (auto& [pass, missions] : status.battlePassMissions) caches.battlePass->SyncMissions(pass, missions);
-        for (auto& [pass, points] : status.battlePassPoints) {
+        for (auto& [pass, missions] : status.battlePassMissions) {
+            const int32_t* earned = status.battlePassPoints.Find(pass);
+            const int32_t points = earned ? *earned : 0;
+            // Missions don't notify observers, but experience does. So update the missions first.
+            caches.battlePass->SyncMissions(pass, missions);
             caches.battlePass->SyncExperience(pass, points);
             const MetagameBattlePass* now = caches.battlePass->GetBattlePassById(pass);
             if (now) MatchPoints::ReportBattlePass(*now, points);

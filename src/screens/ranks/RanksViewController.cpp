@@ -33,7 +33,7 @@ void RankCard::Describe(Engine::Fields& fields) {
     fields("rankIcon", rankIcon)("rankName", rankName)("rewardsArea", rewardsArea)("fuelReward", fuelReward);
     fields("simpleFuelObject", simpleFuelObject)("rewardedFuelObject", rewardedFuelObject);
     fields("unlockedTierReward", unlockedTierReward)("unlockedTierText", unlockedTierText);
-    fields("hardReward", hardReward)("softRewardRow", softRewardRow)("softReward", softReward);
+    fields("hardReward", hardReward);
     fields("progressArea", progressArea)("currentXp", currentXp)("nextXp", nextXp);
     fields("nextPromotionInXp", nextPromotionInXp)("progressBar", progressBar);
 }
@@ -54,8 +54,6 @@ void RankCard::Setup(const RankProgress& progress, int index) {
     rewardsArea->SetActive(locked);
     hardReward->SetText(LocalizationManager::GetLocalizedString("amountOfDiamonds",
                                                                 FormatUtils::FormatInteger(rank.hardCurrencyReward)));
-    softRewardRow->SetActive(rank.softCurrencyReward > 0);
-    softReward->SetText(FormatUtils::FormatInteger(rank.softCurrencyReward));
     unlockedTierReward->SetActive(rank.tierUnlock != 0 && progress.ranksUnlockTiers);
     unlockedTierText->SetText(LocalizationManager::GetLocalizedString("tierXUnlocked", rank.tierUnlock));
     fuelReward->SetActive(progress.energyEnabled);

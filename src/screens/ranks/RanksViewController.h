@@ -39,9 +39,8 @@ private:
     Engine::Ref<Engine::Entity> lockIcon, idleBg, activeBg, completed;
     Engine::Ref<Engine::Image> rankIcon;
     Engine::Ref<Engine::Text> rankName;
-    Engine::Ref<Engine::Entity> rewardsArea, softRewardRow, fuelReward, simpleFuelObject, rewardedFuelObject,
-        unlockedTierReward;
-    Engine::Ref<Engine::Text> hardReward, softReward, unlockedTierText;
+    Engine::Ref<Engine::Entity> rewardsArea, fuelReward, simpleFuelObject, rewardedFuelObject, unlockedTierReward;
+    Engine::Ref<Engine::Text> hardReward, unlockedTierText;
     Engine::Ref<Engine::Entity> progressArea;
     Engine::Ref<Engine::Text> currentXp, nextXp, nextPromotionInXp;
     Engine::Ref<Engine::Slider> progressBar;

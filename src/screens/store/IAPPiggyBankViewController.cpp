@@ -27,7 +27,7 @@ AnalyticsEvent PiggyBankEvent(const char* id, const MetagameCacheCollection& cac
     AnalyticsEvent event(id);
     event("IAPPiggyBankLevel", bank ? bank->level : 0)("DogTagsInWallet", bank ? bank->points : 0);
     event("PlayerRank", player.Rank() ? player.Rank()->FullName() : "")("PlayerXP", player.XP());
-    event("PlayerTotalDiamonds", player.HardCurrency())("HasConverted", player.IsPayingUser());
+    event("PlayerTotalDiamonds", player.HardCurrency())("HasConverted", player.HasConverted());
     return event;
 }
 

@@ -39,9 +39,6 @@ bool TakeNoteOfChatBan(Request& request, Account& player);
 /// Nobody loses a rank: players who have too little experience for theirs get the rest. The rewards of ranks that
 /// players rose to are sent to the inbox.
 void SettleRank(const ServerContent& content, Account& player);
-/// Sends the rewards of several ranks to the player's inbox in one message: those from index `first` up to, but not
-/// including, index `end`.
-void SendRankRewards(const ServerContent& content, Account& player, int first, int end);
 
 /// Updates the quest for practice matches. Call it after the player completed a step of the onboarding.
 void CountPracticeForQuests(Request& request);

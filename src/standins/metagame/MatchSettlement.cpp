@@ -18,25 +18,22 @@
 namespace Stratolance::Local {
 namespace {
 
-double MultiplierFactor(const Account& player, Engine::DateTime time) {
+double MultiplierFactor(const Account& player) {
     const protos::RewardsMultiplier& multiplier = player.player.rewards_multiplier();
-    return multiplier.active_until_unix() > time.ToUnixSeconds() ? multiplier.multiplier() : 1;
+    return multiplier.active_until_unix() > UnixNow() ? multiplier.multiplier() : 1;
 }
 
 Match::MatchPay PayOf(Request& request, const Account& player, const protos::EndMatchArgs& report,
                       const protos::PlayerEndMatchResult& result, int team, bool won) {
     StoredClan clan(request, player.player.clan_id());
-    const Engine::DateTime called = Match::MatchPay::CalledAt(report.duration());
     return {.scoreKey = GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(report.game_mode(), Team(team + 1)),
             .won = won,
             .consumedEnergy = result.consumed_energy(),
-            .called = called,
             .tier = player.Tier(),
             .leagueIndex = int(player.player.league_index()),
-            .hasDivAduzPass = player.player.div_aduz_pass_until() > called.ToUnixSeconds() &&
-                              request.content.configs.DivAduz().Enabled(true, player.Tier()),
+            .hasDivAduzPass = player.HasDivAduzPass() && request.content.configs.DivAduz().Enabled(true, player.Tier()),
             .clanBonus = clan ? double(request.content.configs.ClanWars().GetClanLeagueBonus(clan.Clan().league())) : 0,
-            .rewardsMultiplier = MultiplierFactor(player, called)};
+            .rewardsMultiplier = MultiplierFactor(player)};
 }
 
 protos::MatchSoftCurrencyEarnings Describe(const Match::MatchSoftCurrencyEarnings& money) {
@@ -53,8 +50,8 @@ protos::MatchSoftCurrencyEarnings Describe(const Match::MatchSoftCurrencyEarning
     return message;
 }
 
-/// Adds experience, and the reward if the player reaches a new rank. If they pass several ranks at once, the rewards of
-/// those before the last one are sent to the inbox. The player's clan reads of the promotion in its chat.
+/// Adds experience, and the reward if the player reaches a new rank. If they pass several ranks at once, they only get
+/// the reward of the last one. The player's clan reads of the promotion in its chat.
 void AddMatchExperience(Request& request, Account& player, int64_t experience) {
     const RankData& ranks = request.content.configs.Ranks();
     const int before = ranks.GetIndexByXP(player.XP());
@@ -63,9 +60,7 @@ void AddMatchExperience(Request& request, Account& player, int64_t experience) {
     const Rank* rank = ranks.GetByIndex(after);
     if (after == before || !rank) return;
     player.RememberRank();
-    SendRankRewards(request.content, player, before + 1, after);
     player.Credit(CurrencyType::Hard, rank->hardCurrencyReward);
-    player.Credit(CurrencyType::Soft, rank->softCurrencyReward);
     player.RefillEnergy();
     const std::string clanId(player.player.clan_id());
     if (!clanId.empty()) request.SayInChat("clan/" + clanId, ChatMessageType::PlayerRankedUp, player);
@@ -150,12 +145,13 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     // For defenders, targets are the ship parts that weren't destroyed.
     const bool defended = report.game_mode() == GamemodesUtils::PayloadKey && team == 1;
     if (defended) deeds.clear_targets();
-    CountMatchForQuests(request, player, deeds, won, pay.called);
+    const Engine::DateTime called = Match::MatchPay::CalledAt(report.duration());
+    CountMatchForQuests(request, player, deeds, won, called);
     CountMatchForLeague(request, player, std::max(result.score(), 0));
     CountMatchForClanWar(request, player, result.score());
     earned.set_strato_cup_delta_points(CountMatchForCup(request, player, report, result, won, experience));
     if (request.content.configs.BattlePassData().Enabled()) {
-        CountMatchForBattlePasses(request, player, result, won, pay.called, earned);
+        CountMatchForBattlePasses(request, player, result, won, called, earned);
     }
     CountForArmsRace(request, player, "match_win", won);
     CountForArmsRace(request, player, "match_kill", result.kills());

@@ -40,10 +40,7 @@ Product ProductOf(const protos::v1::Product& message, const protos::v1::StoreCon
     auto isThisSku = [&](auto& entry) { return entry.sku() == product.price.sku; };
     product.isSubscription = std::ranges::any_of(store.subscription_skus(), isThisSku);
     auto sold = std::ranges::find_if(store.product_skus(), isThisSku);
-    if (sold != store.product_skus().end()) {
-        product.fallbackPrice = sold->fallback_price();
-        product.referencePrice = sold->reference_price();
-    }
+    if (sold != store.product_skus().end()) product.fallbackPrice = sold->fallback_price();
     return product;
 }
 

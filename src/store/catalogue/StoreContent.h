@@ -65,8 +65,6 @@ struct Product {
     Models::Price price;
     /// Price to show until the billing service reports the real one.
     std::optional<std::string> fallbackPrice;
-    /// Price in US dollars for analytics. 0 if the server doesn't know it.
-    float referencePrice = 0;
     Models::Content content;
     /// JSON text that only the game reads.
     std::string metadata;

@@ -77,7 +77,7 @@ TEST_F(MetagameArmsRaceTest, ActionsAddPointsImmediately) {
     const auto next = race.GetNextEventScoreLog();
     ASSERT_TRUE(next);
     EXPECT_GT(next->previous, first->previous) << "the displayed score must not decrease";
-    EXPECT_EQ(next->amount, 30);
+    EXPECT_EQ(next->amount, 31);
     EXPECT_EQ(next->current - next->previous, 6 + 13) << "excludes the points of other players";
     EXPECT_EQ(next->current, race.GetActiveInnerEventInfo()->score);
     EXPECT_EQ(next->max, 300);

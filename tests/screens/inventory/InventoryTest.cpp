@@ -253,7 +253,8 @@ TEST_F(InventoryTest, ShortensTheUnlockingOfABoxUntilItIsReady) {
     Run(40);
     EXPECT_LE(caches.pendingDeliveries->GetById("box")->TimeRemaining().TotalSeconds(), 600);
     EXPECT_TRUE(Shown<MetaItemShortcutPopupViewController>());
-    EXPECT_EQ(std::ranges::count(sent.all, "lootboxOpeningPopupShown", &Support::SentEvents::Event::id), 1);
+    EXPECT_GT(std::ranges::count(sent.all, "lootboxOpeningPopupShown", &Support::SentEvents::Event::id), 1)
+        << "reported again, because the time has changed";
     cells.Child(0).Get<MetaItemCellView>()->OnActivate("skip_lootbox_30m");
     Run(60);
     EXPECT_FALSE(screen->IsPresentingViewController());

@@ -59,6 +59,7 @@
 #include "metagame/store/MetagameStoreCache.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/match_found.pb.h"
+#include "protocol/economy/league.pb.h"
 #include "protocol/platform/analytics/currency_variation.pb.h"
 #include "screens/common/ItemUtils.h"
 #include "screens/match/MatchCredits.h"
@@ -110,6 +111,9 @@ public:
         isOpen = true;
     }
 
+    /// Call it for money that no event tells of.
+    void AddUntold(const std::string& currency, int64_t amount) { sums[currency] += amount; }
+
 private:
     void Add(const std::string& currency, const catalog::currency::CurrencyVariationDetails& change,
              const std::string& reason) {
@@ -129,7 +133,10 @@ public:
         : BuyingGame(data, server,
                      [&ledger](const BuyingGame& game) { ledger.run = std::make_unique<Ledger::Run>(ledger, game); }),
           ledger(ledger) {
-        requestors.leagues->ReportRewardsOfLogin();
+        if (const protos::LeagueProgressResult* result = caches.player->LeagueResult()) {
+            ledger.AddUntold("hard", result->rewards().hard());
+            ledger.AddUntold("soft", result->rewards().soft());
+        }
         ledger.Check(LookAt(caches), "after the login");
         ticks.Initialize();
         LookAround();
@@ -217,8 +224,7 @@ void HangarGame::Fly(bool wins) {
     const bool hasRoom = std::ranges::any_of(caches.battlePass->SortedBattlePasses(), [](auto* pass) {
         return pass->currentExperience < pass->milestones.back().points;
     });
-    ledger.run->all.clear();
-    int64_t pointsForPasses = 0, pointsForCup = 0;
+    int64_t pointsForPasses = 0;
     bool credited = false;
     MatchCredits credits(caches, configs, collections);
     const int dogTags = configs.IAPPiggyBanks().PointsForScore(own.score);
@@ -228,8 +234,7 @@ void HangarGame::Fly(bool wins) {
         requestors.lootbox->GetLootboxes();
         requestors.consumable->GetConsumables();
         MatchPoints::Fetch(
-            caches, requestors, [&](int64_t points) { pointsForPasses = points; },
-            [&](int64_t points) { pointsForCup = points; });
+            caches, requestors, [&](int64_t points) { pointsForPasses = points; }, [](int64_t) {});
         credited = true;
     };
     requestors.localMatch->EndLocalMatch(result.ToProto(), credit, Refused("endLocalMatch"));
@@ -237,14 +242,7 @@ void HangarGame::Fly(bool wins) {
     caches.clanWars->Invalidate();
     caches.purchasableItems->Invalidate();
     Settle();
-    const auto reported = [&](std::string_view event, const char* parameter) {
-        int64_t sum = 0;
-        for (auto& one : ledger.run->all) sum += one.id == event ? std::stoll(one.parameters.at(parameter)) : 0;
-        return sum;
-    };
     EXPECT_EQ(pointsForPasses > 0, hasRoom) << "a full pass gets no points";
-    EXPECT_EQ(reported("PlayerBattlePassScore", "ScoreDelta"), pointsForPasses);
-    EXPECT_EQ(reported("PlayerEventScore", "Score"), pointsForCup);
 }
 
 void HangarGame::GiveUp() {
@@ -361,6 +359,7 @@ void HangarGame::Shop(int day) {
     if (day % 20 == 15) buy("hard.pack.3");
     const MetagamePlayerCache& player = *caches.player;
     if (const AdsLimit video = configs.AdsData().GetAdsLimitByPlacement("HardCurrency"); video.enabled) {
+        ledger.AddUntold("hard", video.rewardCount);
         requestors.player->IncreaseHardCurrencyWithAds(video.rewardCount, "HardCurrency", {}, Refused("video"));
         Settle();
     }

@@ -54,9 +54,7 @@ TEST_F(MatchTest, AMatchIsRewardedOnce) {
     EXPECT_EQ(reply.rewards().reward_list(0).category(), "soft");
     const auto after = client.LogIn();
     EXPECT_EQ(after.player_xp(), 2 * 650) << "with energy";
-    EXPECT_EQ(after.player_soft_currency(),
-              before.player_soft_currency() + reply.rewards().reward_list(0).amount() + 250)
-        << "with what the next rank brings";
+    EXPECT_EQ(after.player_soft_currency(), before.player_soft_currency() + reply.rewards().reward_list(0).amount());
     EXPECT_EQ(after.player_hard_currency(), before.player_hard_currency() + 5) << "for the next rank";
     EXPECT_EQ(after.player_energy().charges(), 10) << "a new rank fills up the energy";
     EXPECT_EQ(after.wins(), 1);
@@ -78,7 +76,7 @@ TEST_F(MatchTest, AMatchIsRewardedOnce) {
     EXPECT_EQ(client.Ask<protos::EndMatchArgs>("matchHistory.getMatchDetails", which).teams_size(), 1);
 }
 
-TEST_F(MatchTest, AllRanksThatABattleBringsAreRewarded) {
+TEST_F(MatchTest, OnlyTheLastRankThatABattleBringsIsRewarded) {
     Fly(450);
     const auto before = client.LogIn();
     const int64_t pay = Fly(3000).rewards().reward_list(0).amount();
@@ -86,16 +84,10 @@ TEST_F(MatchTest, AllRanksThatABattleBringsAreRewarded) {
     const RankData& ranks = metagame->Content().configs.Ranks();
     const int first = ranks.GetIndexByXP(before.player_xp()) + 1, last = ranks.GetIndexByXP(after.player_xp());
     ASSERT_GT(last, first) << "otherwise, the battle has brought only one rank";
-    int64_t soft = pay, hard = 0;
-    for (int i = first; i <= last; ++i) {
-        soft += ranks.GetByIndex(i)->softCurrencyReward;
-        hard += ranks.GetByIndex(i)->hardCurrencyReward;
-    }
+    EXPECT_EQ(after.player_soft_currency() - before.player_soft_currency(), pay);
+    EXPECT_EQ(after.player_hard_currency() - before.player_hard_currency(), ranks.GetByIndex(last)->hardCurrencyReward);
     const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
-    const auto letter = std::ranges::find(inbox.inboxes(), "promoted", &protos::InboxMessage::title);
-    ASSERT_NE(letter, inbox.inboxes().end());
-    EXPECT_EQ(after.player_soft_currency() - before.player_soft_currency() + letter->rewards().soft(), soft);
-    EXPECT_EQ(after.player_hard_currency() - before.player_hard_currency() + letter->rewards().hard(), hard);
+    EXPECT_EQ(std::ranges::count(inbox.inboxes(), "promoted", &protos::InboxMessage::title), 0);
 }
 
 TEST_F(MatchTest, HistoriesOfNeighboursAreConsistent) {
@@ -169,7 +161,7 @@ TEST_F(MatchTest, FirstMatchesAreEasierAndAlwaysBringALootbox) {
     EXPECT_EQ(before, 1);
 }
 
-TEST_F(MatchTest, BonusesAtTheStartOfAMatchCount) {
+TEST_F(MatchTest, BonusesCountIfTheyAreActiveAtTheEndOfTheMatch) {
     const auto pay = [&] {
         protos::EndLocalMatchArgs report = Report(FindMatch(), 500);
         report.mutable_result()->set_duration(280);
@@ -188,13 +180,14 @@ TEST_F(MatchTest, BonusesAtTheStartOfAMatchCount) {
     };
     const int64_t usual = pay();
     doubleFor(60);
-    EXPECT_EQ(pay(), 2 * usual) << "it ran out during the battle";
-    EXPECT_EQ(pay(), usual);
+    EXPECT_EQ(pay(), usual) << "it ran out during the battle";
+    doubleFor(400);
+    EXPECT_EQ(pay(), 2 * usual);
 
     const auto rush = *metagame->Content().configs.Events().BattleRushConfig()->liveOpsInfo;
     while (!rush.IsActive(Engine::DateTime::FromUnixSeconds(now))) now += 600;
-    now = rush.GetEndDate(Engine::DateTime::FromUnixSeconds(now)).ToUnixSeconds() - 60;
     EXPECT_GT(pay(), usual);
+    now = rush.GetEndDate(Engine::DateTime::FromUnixSeconds(now)).ToUnixSeconds() - 60;
     EXPECT_EQ(pay(), usual);
 }
 

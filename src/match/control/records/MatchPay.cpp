@@ -16,12 +16,9 @@ Engine::DateTime MatchPay::CalledAt(int duration) {
     return Services::UtcNow().AddSeconds(-double(duration + SecondsToTakeOff));
 }
 
-BattleRushMetadata MatchPay::Rush(const RemoteConfigCollection& configs) const {
+BattleRushMetadata MatchPay::Rush(const RemoteConfigCollection& configs) {
     const auto rush = configs.Events().BattleRushConfig();
-    if (!rush || !rush->liveOpsInfo) return {};
-    const bool isOn =
-        rush->liveOpsInfo->IsActive(called) || rush->liveOpsInfo->IsActive(called.AddSeconds(SecondsToTakeOff));
-    return isOn ? rush->metadata : BattleRushMetadata();
+    return rush && rush->IsAvailable() ? rush->metadata : BattleRushMetadata();
 }
 
 MatchSoftCurrencyEarnings MatchPay::SoftCurrency(const RemoteConfigCollection& configs) const {

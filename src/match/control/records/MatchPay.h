@@ -21,9 +21,6 @@ struct MatchPay {
     /// Key of the game mode's rewards in ScoreData.
     std::string scoreKey;
     bool won = false, consumedEnergy = false;
-    /// When the player started searching for a match. Bonuses that were active at that time apply even if they have
-    /// ended since.
-    Engine::DateTime called;
     // The player's state before the match
     int tier = 1, leagueIndex = 0;
     bool hasDivAduzPass = false;
@@ -31,11 +28,11 @@ struct MatchPay {
     double clanBonus = 0;
     double rewardsMultiplier = 1;
 
-    /// Returns the value of `called` for a match that ends now and lasted this many seconds.
+    /// Returns when the player started searching for a match that ends now and lasted this many seconds.
     static Engine::DateTime CalledAt(int duration);
 
-    /// Returns the bonuses of the Battle Rush event, if it was active when the search started or when the battle began.
-    BattleRushMetadata Rush(const RemoteConfigCollection& configs) const;
+    /// Returns the bonuses of the Battle Rush event, if it is active now.
+    static BattleRushMetadata Rush(const RemoteConfigCollection& configs);
     MatchSoftCurrencyEarnings SoftCurrency(const RemoteConfigCollection& configs) const;
     int64_t Experience(const RemoteConfigCollection& configs, int score) const;
 };

@@ -65,18 +65,12 @@ void SettleRank(const ServerContent& content, Account& player) {
     if (const Rank* rank = ranks.GetByIndex(last)) {
         player.AddExperience(std::max<int64_t>(rank->xpNeeded - player.XP(), 0));
     }
-    SendRankRewards(content, player, last + 1, ranks.GetIndexByXP(player.XP()) + 1);
-    player.RememberRank();
-}
-
-void SendRankRewards(const ServerContent& content, Account& player, int first, int end) {
     protos::Rewards rewards;
-    for (int i = first; i < end; ++i) {
-        const Rank& rank = *content.configs.Ranks().GetByIndex(i);
-        rewards.set_soft(rewards.soft() + rank.softCurrencyReward);
-        rewards.set_hard(rewards.hard() + rank.hardCurrencyReward);
+    for (int i = last + 1; i <= ranks.GetIndexByXP(player.XP()); ++i) {
+        rewards.set_hard(rewards.hard() + ranks.GetByIndex(i)->hardCurrencyReward);
     }
-    if (rewards.ByteSizeLong() > 0) SendToInbox(player, "promoted", "promotedCongrats", rewards);
+    if (rewards.hard() > 0) SendToInbox(player, "promoted", "promotedCongrats", rewards);
+    player.RememberRank();
 }
 
 void AddPlayerRoutes(Routes& routes) {

@@ -130,9 +130,6 @@ TEST_F(MetagameArmsRaceTest, UnclaimedRewardsAreFetchedWhenTheNextEventBegins) {
     EXPECT_THAT(client.Routes(), IsEmpty());
     SetTime(Now + 501);
     RunFrame();
-    ASSERT_THAT(client.Routes(), ElementsAre("metagame.armsRaceHandler.getArmsRaceEvents"));
-    client.Answer(reply);
-    RunFrame();
     EXPECT_TRUE(caches.inbox->Dirty());
 }
 

@@ -35,7 +35,6 @@ TEST_F(InboxTest, DeliversTheGiftOfAMessageOnce) {
     gift.mutable_rewards()->set_hard(30);
     caches.inbox->UpdateCache(reply);
     PresentInbox();
-    client.Answer(reply);  // The inbox requests new messages when it opens.
     Run(3);
     const int64_t before = caches.player->HardCurrency();
     Find("claimButton")->Click();
@@ -59,7 +58,6 @@ TEST_F(InboxTest, ShowsTheGiftOfEachMessageIfSeveralAreClaimed) {
     }
     caches.inbox->UpdateCache(reply);
     PresentInbox();
-    client.Answer(reply);  // The inbox requests new messages when it opens.
     Run(3);
     for (Engine::Button* button : world.FindAll<Engine::Button>()) {
         if (button->Owner().Name() == "claimButton" && button->Owner().ActiveInHierarchy()) button->Click();
@@ -107,7 +105,6 @@ TEST_F(InboxTest, TheErrorOfAClaimCanBeClosed) {
     gift.mutable_rewards()->set_hard(30);
     caches.inbox->UpdateCache(reply);
     PresentInbox();
-    client.Answer(reply);
     Run(3);
     Find("claimButton")->Click();
     client.Refuse("QV-500");

@@ -103,14 +103,15 @@ TEST_F(ArenaScreens, ThePlayerArrangesTheirSquad) {
     view.squadSlots->OnSelect(*Arena().squad.FindAircraft(only));
     view.squadSlots->OnSelect(ArenaSquadSlotName::RearBottom);
     Support::RunUntil(world, [&] { return Arena().squad.FindAircraft(only) == ArenaSquadSlotName::RearBottom; });
-    // An empty slot takes the aircraft that is selected in the list.
+    // Nothing happens to an empty slot unless another one is selected.
     Run(5);
     view.squadSlots->OnSelect(ArenaSquadSlotName::FrontTop);
-    Support::RunUntil(world, [&] { return Arena().squad.FindAircraft(only) == ArenaSquadSlotName::FrontTop; });
+    Run(5);
+    EXPECT_EQ(Arena().squad.FindAircraft(only), ArenaSquadSlotName::RearBottom);
 }
 
-/// Both aircraft load equally fast. The server let the opponent shoot first, and then be destroyed.
-TEST_F(ArenaScreens, AReplayShowsTheShotsInTheOrderOfTheServer) {
+/// The opponent's aircraft loads twice as fast as the player's.
+TEST_F(ArenaScreens, AReplayShowsAShotOnceItsAircraftHasLoaded) {
     const std::string me = caches.player->PlayerId(), opponent = "zoe";
     protos::ArenaMatchResponse fight;
     for (const std::string& player : {me, opponent}) {
@@ -120,10 +121,10 @@ TEST_F(ArenaScreens, AReplayShowsTheShotsInTheOrderOfTheServer) {
         aircraft.set_slot("rear_top");
         aircraft.set_aircraft_id("dart");
         aircraft.mutable_arena_aircraft_attributes()->set_durability(100);
-        aircraft.mutable_arena_aircraft_attributes()->set_fire_rate(1);
+        aircraft.mutable_arena_aircraft_attributes()->set_fire_rate(player == me ? 1 : 0.5f);
         Protocol::Set(*squad.mutable_arena_aircrafts(), "dart", aircraft);
     }
-    for (const std::string& player : {opponent, me}) {
+    for (const std::string& player : {me, opponent}) {
         protos::TurnData& turn = *fight.add_turn_data();
         turn.set_player_id(player);
         turn.set_attacker_slot("rear_top");

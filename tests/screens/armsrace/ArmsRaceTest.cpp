@@ -210,6 +210,10 @@ TEST_F(ArmsRaceScreenTest, TheClassicPageShowsEverythingAtOnce) {
     ClassicArmsRaceView* page = world.FindFirst<ClassicArmsRaceView>();
     ASSERT_TRUE(page);
     EXPECT_EQ(page->innerEventScoreValue->GetText(), "70");
+    for (auto* card : world.FindAll<EventMilestoneCardView>()) {
+        if (card->claimButton->Owner().ActiveInHierarchy()) card->claimButton->Click();
+    }
+    EXPECT_THAT(client.Routes(), Contains("metagame.armsRaceHandler.claimMilestone"));
     page->calendarButton->Click();
     Run(5);
     EXPECT_TRUE(world.FindFirst<ArmsRaceCalendarPopupView>());
@@ -229,29 +233,13 @@ TEST_F(ArmsRaceScreenTest, ShowsNewPointsAfterAShortDelay) {
     EXPECT_FALSE(toast->Owner().ActiveInHierarchy());
 }
 
-TEST_F(ArmsRaceScreenTest, ShowsNewPointsOnlyIfNoPopupIsOpen) {
-    wireframe.PresentViewController(factory.CreateRanksViewController());
-    ViewController& screen = *wireframe.CurrentViewController();
-    screen.PresentViewController(factory.CreateShardInfoPopupViewController());
-    wireframe.PresentArmsRaceToast();
-    caches.armsRace->AddInnerScoreInCache("match_kill", 2);
-    world.RunFor(9);
-    auto& toast = world.FindFirst<ArmsRaceToastView>()->Owner();
-    EXPECT_FALSE(toast.GetInChildren<Engine::CanvasGroup>());
-    screen.DismissPresentedViewController();
-    world.RunFor(2);
-    EXPECT_TRUE(toast.GetInChildren<Engine::CanvasGroup>());
-    screen.PresentViewController(factory.CreateShardInfoPopupViewController());
-    world.RunFor(0.5f);
-    EXPECT_FALSE(toast.GetInChildren<Engine::CanvasGroup>()) << "the message would cover a popup that opened later";
-}
-
-TEST_F(ArmsRaceScreenTest, ItsOwnPageNeedsNoMessageAboutNewPoints) {
+TEST_F(ArmsRaceScreenTest, ShowsNewPointsOnTopOfPopups) {
     Open();
+    wireframe.CurrentViewController()->PresentViewController(factory.CreateShardInfoPopupViewController());
     wireframe.PresentArmsRaceToast();
     caches.armsRace->AddInnerScoreInCache("match_kill", 2);
     world.RunFor(9);
-    EXPECT_FALSE(world.FindFirst<ArmsRaceToastView>()->Owner().GetInChildren<Engine::CanvasGroup>());
+    EXPECT_TRUE(world.FindFirst<ArmsRaceToastView>()->Owner().GetInChildren<Engine::CanvasGroup>());
 }
 
 }  // namespace

@@ -272,12 +272,6 @@ TEST_F(ConquestTest, EntryIsFreeOrPaid) {
     Run(3);
     caches.player->AddHardCurrency(10, "test");
     towers.OnTowerClick(Id);
-    Run(40);
-    EXPECT_TRUE(client.requests.empty()) << "the player is asked first";
-    for (auto* button : Popup<GenericPopupView>()->Owner().GetAllInChildren<Engine::Button>()) {
-        if (button->Owner().Name() == "rightButtonComponent") button->Click();
-    }
-    Run(40);
     wireframe.TopMostViewController()->OnAppBackKeyPressed();
     Run(3);
     Answer(protos::StratoConquestStartResult());

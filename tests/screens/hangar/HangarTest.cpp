@@ -221,17 +221,16 @@ TEST_F(HangarTest, ShowsTheLeadersOfEachLeaderboardInTurn) {
     Run(30 * 50 + 50);
     EXPECT_EQ(shown(), "topPlayersRegional");
     caches.leaderboards->UpdateCache(LeaderboardType::StratoCup, board);
-    // New data doesn't change which leaderboard is shown.
+    // The cup's leaderboard is added only during a cup.
+    ostrel.Setup(*caches.leaderboards, collections.clanBadges, false);
+    Run(30 * 50 + 50);
+    EXPECT_EQ(shown(), "topPlayersGlobal");
     ostrel.Setup(*caches.leaderboards, collections.clanBadges, true);
     Run(5);
-    EXPECT_EQ(shown(), "topPlayersRegional");
-
-    // The cup's leaderboard disappears with the cup, even while it is shown.
+    EXPECT_EQ(shown(), "topPlayersGlobal") << "new data doesn't change which leaderboard is shown";
+    Run(30 * 50 + 50);
     Run(30 * 50 + 50);
     EXPECT_EQ(shown(), "topPlayersStratoCup");
-    ostrel.Setup(*caches.leaderboards, collections.clanBadges, false);
-    Run(60);
-    EXPECT_EQ(shown(), "topPlayersGlobal");
 }
 
 TEST_F(HangarTest, ShowsWhenABoxOpensAndWhatAMatchPays) {

@@ -78,7 +78,7 @@ private:
         const auto readsThatThereIsNone = [&] {
             auto* toast = world.FindFirst<ToastView>();
             auto* text = toast ? toast->Owner().GetInChildren<Engine::Text>() : nullptr;
-            return text && text->GetText() == "No battle found";
+            return text && text->GetText() == "NO BATTLE FOUND";
         };
         if (!runUntil([&] { return world.FindFirst<HangarView>(); })) return End::OnTheWay;
         click(*world.FindFirst<HangarView>()->battleButton->button);

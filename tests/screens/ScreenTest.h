@@ -103,18 +103,21 @@ protected:
         Support::Await(world, requestors.configuration->GetConfigs(player->id, player->securityToken));
         factory.Inject(&client, wireframe, caches, &requestors);
     }
-    /// Loses matches against bots until they have brought this score. The player's caches aren't updated.
+    // These functions don't update the player's caches.
+
+    /// Loses matches against bots until they have brought this score.
     void PlayMatches(int score) {
         constexpr int OfOneMatch = 900;
         for (; score > 0; score -= OfOneMatch) PlayMatch(std::min(score, OfOneMatch));
     }
-    void PlayMatch(int score) {
+    void PlayMatch(int score, bool wins = false) {
         bool found = false, paid = false;
         const auto local = requestors.matchmaking->OnMatchLocal.Subscribe([&](const auto&) { found = true; });
         requestors.matchmaking->FindMatch("", "deathmatch");
         Support::RunUntil(world, [&] { return found; });
         protos::EndMatchArgs result;
         result.set_game_mode("deathmatch");
+        if (wins) result.add_winners(0);
         auto& own = *result.add_teams()->add_players();
         own.set_player_id(caches.player->PlayerId());
         own.set_score(score);

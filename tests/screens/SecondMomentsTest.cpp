@@ -104,7 +104,7 @@ protected:
             for (const OwnedLootbox& box : caches.lootboxes->Lootboxes()) {
                 if (box.quality != LootboxQuality::Tutorial) return box;  // The tutorial's box opens immediately.
             }
-            PlayMatch(900);
+            PlayMatch(900, true);
             WaitForServer();
         }
     }

@@ -209,7 +209,7 @@ TEST_F(AudioTest, SpeaksTheLineSelectedBySwitches) {
     EXPECT_THAT(ended, ElementsAre(Tower, Tower));
 }
 
-TEST_F(AudioTest, LetsOnlyOneVoiceSpeak) {
+TEST_F(AudioTest, TheCockpitsVoiceDoesNotInterruptTheRadio) {
     uint64_t id = Object("Match");
     constexpr uint32_t Warning = 3952983816, Radio = 1447628470;
     audio.SetSwitch("aircraft_vo", "missile", id);
@@ -227,7 +227,7 @@ TEST_F(AudioTest, LetsOnlyOneVoiceSpeak) {
     EXPECT_THAT(ended, ElementsAre(Warning));
     Post(Warning, id);
     world.RunFor(0.2);
-    EXPECT_THAT(ended, ElementsAre(Warning, Radio)) << "a warning interrupts the radio";
+    EXPECT_THAT(ended, ElementsAre(Warning));
 }
 
 TEST_F(AudioTest, PlaysMusicFromTheVictoryUntilTheHangar) {

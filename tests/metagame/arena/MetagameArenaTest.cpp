@@ -143,7 +143,7 @@ TEST_F(MetagameArenaTest, SavesTheSquad) {
 
 TEST(ArenaBattleHistory, CalculatesHowLongAgoABattleWas) {
     const std::pair<double, const char*> cases[] = {
-        {75.456, "01:15.45"}, {3, "00:03.00"}, {3725, "02:05.00"}, {-4, "00:00.00"}};
+        {75.456, "01:15:45"}, {3, "00:03:00"}, {3725, "02:05:00"}, {-4, "00:00:00"}};
     for (auto& [seconds, text] : cases) {
         protos::BattleStatistics message;
         message.set_match_duration(seconds);

@@ -73,10 +73,7 @@ protected:
 };
 
 TEST_F(ChatTest, PlayersMeetInTheRooms) {
-    // The rooms already contain older messages.
-    ASSERT_TRUE(
-        Until([&] { return !anna.Texts(ChatTopic::Global).empty() && !ben.Texts(ChatTopic::Regional).empty(); }));
-    EXPECT_TRUE(anna.chat.IsConnected());
+    ASSERT_TRUE(Until([&] { return anna.chat.IsConnected() && ben.chat.IsConnected(); }));
     EXPECT_THAT(anna.Texts(ChatTopic::Clan), IsEmpty());
 
     int sent = 0, refused = 0;
@@ -144,7 +141,7 @@ TEST(ChatManagerTest, MessagesThatGetLostComeBackUnlessThePlayerHasLeftTheirRoom
     server.emplace(LocalServerOptions{.content = "content"});
     Talker anna(*server);
     const auto frame = [&] { anna.Frame(); };
-    ASSERT_TRUE(Support::StepUntil(frame, [&] { return !anna.Texts(ChatTopic::Global).empty(); }));
+    ASSERT_TRUE(Support::StepUntil(frame, [&] { return anna.chat.IsConnected(); }));
     anna.Do([&] { anna.chat.SendMessage("arrives", ChatTopic::Global); });
     ASSERT_TRUE(Support::StepUntil(frame, [&] { return anna.Has(ChatTopic::Global, "arrives"); }));
 
@@ -182,13 +179,16 @@ TEST(FriendsTest, ChatWithTheServersCertificate) {
          .identity = std::make_shared<Engine::ServerIdentity>(folder / "server.crt", folder / "server.key")});
     Talker anna(server, folder / "server.crt");
     std::filesystem::remove_all(folder);
+    const auto frame = [&] { anna.Frame(); };
+    ASSERT_TRUE(Support::StepUntil(frame, [&] { return anna.chat.IsConnected(); }));
+    anna.Do([&] { anna.chat.SendMessage("hello", ChatTopic::Global); });
+    ASSERT_TRUE(Support::StepUntil(frame, [&] { return anna.Has(ChatTopic::Global, "hello"); }));
     // The history of the rooms is loaded over HTTPS.
-    for (int i = 0; i < 5000 && anna.Texts(ChatTopic::Global).empty(); ++i) {
-        anna.Frame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    EXPECT_TRUE(anna.chat.IsConnected());
-    EXPECT_THAT(anna.Texts(ChatTopic::Global), Not(IsEmpty()));
+    anna.Do([&] {
+        anna.chat.Disconnect();
+        anna.chat.Connect();
+    });
+    EXPECT_TRUE(Support::StepUntil(frame, [&] { return anna.Has(ChatTopic::Global, "hello"); }));
 }
 
 TEST_F(ChatTest, PlayersMayMinimiseTheGameAtAnyMoment) {

@@ -30,7 +30,7 @@ protected:
     }
     void Connect() {
         chat.Connect();
-        Support::RunUntil(world, [&] { return !chat.GetMessages(ChatTopic::Global).empty(); });
+        Support::RunUntil(world, [&] { return chat.IsConnected(); });
     }
     static bool IsShown(const Engine::Component& widget) { return widget.Owner().ActiveInHierarchy(); }
 
@@ -46,7 +46,7 @@ TEST_F(ChatScreenTest, PlayersAcceptTheRulesBeforeWriting) {
     EXPECT_FALSE(IsShown(*view.messageList));
     view.disclaimerButton->Click();
     Run(20);
-    ASSERT_TRUE(IsShown(*view.messageList));
+    ASSERT_TRUE(IsShown(*view.emptyRoomText));
     EXPECT_FALSE(IsShown(*view.partyTopicButton));
 
     const size_t before = chat.GetMessages(ChatTopic::Global).size();
@@ -57,6 +57,8 @@ TEST_F(ChatScreenTest, PlayersAcceptTheRulesBeforeWriting) {
     view.submitButton->Click();
     EXPECT_EQ(view.inputField->GetText(), "");
     Support::RunUntil(world, [&] { return chat.GetMessages(ChatTopic::Global).size() > before; });
+    Run(5);
+    ASSERT_TRUE(IsShown(*view.messageList));
 
     view.emptyRoomText->Owner().SetActive(true);  // Simulates the state after an empty room.
     view.clanTopicButton->Click();
@@ -119,7 +121,7 @@ struct Talker final : ServedScreens {
         factory.InjectChat(&chat);
         chat.Connect();
         EnvPlayerPrefs::ChatDisclaimerSeen = true;
-        Support::RunUntil(world, [&] { return !chat.GetMessages(ChatTopic::Global).empty(); });
+        Support::RunUntil(world, [&] { return chat.IsConnected(); });
         wireframe.PresentChatView();
         Run(60);
         view = world.FindFirst<ChatView>();
@@ -219,7 +221,8 @@ TEST_F(ChatScreenTest, ALostConnectionHidesTheMessages) {
     ChatView& view = Open();
     view.disclaimerButton->Click();
     Run(20);
-    ASSERT_GE(view.messageList->LastVisible(), 0);
+    chat.SendMessage("hello", ChatTopic::Global);
+    Support::RunUntil(world, [&] { return view.messageList->LastVisible() >= 0; });
     // The window is minimised and restored without a network connection.
     chat.OnPause(true);
     view.messageList->SetScrollPosition(0);
@@ -228,8 +231,7 @@ TEST_F(ChatScreenTest, ALostConnectionHidesTheMessages) {
     EXPECT_TRUE(IsShown(*view.reconnectButton));
     Connect();
     Run(5);
-    EXPECT_TRUE(IsShown(*view.messageList));
-    EXPECT_GE(view.messageList->LastVisible(), 0);
+    Support::RunUntil(world, [&] { return IsShown(*view.messageList) && view.messageList->LastVisible() >= 0; });
 }
 
 TEST(ChatWidgetViewTest, ADoubleClickCollapsesItOnce) {

@@ -78,33 +78,30 @@ TEST_F(ClanPageTest, AnApplicantCanWithdrawAndApplyAgain) {
     EXPECT_TRUE(page.clanVisitorJoinButton->Owner().ActiveInHierarchy());
 }
 
-TEST_F(ClanPageTest, SaysThatTheClanHasBecomeFull) {
+TEST_F(ClanPageTest, ARefusedRequestCanBeRepeated) {
     ClanView& page = OpenPage();
     page.clanVisitorJoinButton->Click();
     Run(5);
     client.Answer(protos::JoinClanResponse());
-    Run(5);
-    ASSERT_THAT(client.Routes(), ElementsAre("metagame.clanHandler.getClan"));
-    while (aces.members_size() < configs.Clans().MaxMembers()) aces.add_members();
-    protos::GetClanResponse now;
-    *now.mutable_clan() = aces;
-    client.Answer(now);
     Run(60);
-    EXPECT_FALSE(world.FindFirst<GenericPopupView>());
-    EXPECT_EQ(page.clanVisitorJoinLockedText->GetText(), "clanFull");
-    EXPECT_FALSE(page.clanVisitorJoinButton->Owner().ActiveInHierarchy());
+    ASSERT_TRUE(world.FindFirst<GenericPopupView>());
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
+    Run(60);
+    page.clanVisitorJoinButton->Click();
+    EXPECT_THAT(client.Routes(), ElementsAre("metagame.clanHandler.joinClan"));
 }
 
 TEST_F(ClanPageTest, TheListMarksClansThePlayerHasAppliedTo) {
-    OpenPage();
-    aces.add_members_applications()->set_player_id(caches.player->PlayerId());
-    wireframe.TopMostViewController()->OnAppBackKeyPressed();
-    Run(60);
-    ASSERT_THAT(client.Routes(), ElementsAre("metagame.clanHandler.getClan"));
-    protos::GetClanResponse page;
-    *page.mutable_clan() = aces;
-    client.Answer(page);
+    OpenPage().clanVisitorJoinButton->Click();
     Run(5);
+    protos::JoinClanResponse waits;
+    waits.set_success(true);
+    client.Answer(waits);
+    Run(60);
+    for (int page = 0; page < 2; ++page) {  // first the notice, then the clan's page
+        wireframe.TopMostViewController()->OnAppBackKeyPressed();
+        Run(60);
+    }
     EXPECT_THAT(world.FindFirst<ClanSearchItemView>()->nameText->GetText(), testing::HasSubstr("clanRequestSent"));
 }
 

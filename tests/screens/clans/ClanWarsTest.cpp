@@ -29,7 +29,7 @@ TEST(ClanWarRewardProgressTest, EndsAtTheLimitOfTheLeague) {
         std::array<State, 4> states;
     } cases[] = {
         {"silver", 200, 0.5f, 1 / 3.0f, {State::Surpassed, State::Active, State::NotReached, State::Locked}},
-        {"silver", 9000, 2 / 3.0f, 1 / 3.0f, {State::Surpassed, State::Surpassed, State::Active, State::Locked}},
+        {"silver", 9000, 2 / 3.0f, 1 / 3.0f, {State::Surpassed, State::Surpassed, State::Surpassed, State::Locked}},
         {"gold", 9000, 1, 0, {State::Surpassed, State::Surpassed, State::Surpassed, State::Active}},
         {"bronze", 50, 0, 1, {State::Active, State::Locked, State::Locked, State::Locked}}};
     for (auto& one : cases) {

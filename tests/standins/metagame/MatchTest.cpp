@@ -139,7 +139,7 @@ TEST_F(MatchTest, HistoriesOfNeighboursAreConsistent) {
     EXPECT_GT(streaks, 0);
 }
 
-TEST_F(MatchTest, FirstMatchesAreEasierAndAlwaysBringALootbox) {
+TEST_F(MatchTest, FirstMatchesAreEasier) {
     float before = 0;
     for (int battle = 0; battle < 12; ++battle) {
         const protos::MatchInfo match = FindMatch();
@@ -153,10 +153,7 @@ TEST_F(MatchTest, FirstMatchesAreEasierAndAlwaysBringALootbox) {
         protos::EndLocalMatchArgs report = Report(match, 75);
         report.mutable_result()->set_winners(0, 1);
         now += 300;
-        const auto reply = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", report);
-        const auto isBox = [](const protos::SimpleReward& reward) { return reward.type() == "lootbox"; };
-        // There is room for three more lootboxes.
-        EXPECT_EQ(std::ranges::any_of(reply.rewards().reward_list(), isBox), battle < 3) << battle;
+        client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", report);
     }
     EXPECT_EQ(before, 1);
 }

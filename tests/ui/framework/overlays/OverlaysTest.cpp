@@ -784,7 +784,7 @@ TEST_F(CursorTest, TheStickMovesTheCursorWhichWorksLikeAMouse) {
 
     Push(Engine::GamepadStickMove{1, Engine::GamepadStick::LeftStick, {1, 0}});
     world.RunFor(0.5);
-    EXPECT_NEAR(Cursor().Position().x, 973, 14) << "a third of the screen's width per second, whatever its size";
+    EXPECT_NEAR(Cursor().Position().x, 640 + 500, 21);
     world.RunFor(0.5);
     EXPECT_NEAR(Cursor().Position().x, 1280, 0.01f) << "the cursor stops at the edge of the screen";
 

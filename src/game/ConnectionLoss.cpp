@@ -107,7 +107,7 @@ void ConnectionLoss::OnKicked() {
     // The player may have logged in on another device. To keep two games from disconnecting each other forever, the one
     // that is disconnected twice within a minute stops. It fetches the player's new state when it restarts.
     const Engine::DateTime now = AppDateTime::UtcNow();
-    const bool again = now - std::exchange(kickedTimestamp, now) < Engine::TimeSpan::FromMinutes(1);
+    const bool again = now - std::exchange(contestedTimestamp, now) < Engine::TimeSpan::FromMinutes(1);
     if (!again) return Scenes::IsHangarActive() ? MendConnection() : TransparentReconnect();
     if (!Scenes::IsHangarActive()) return;
     playsElsewhere = true;
@@ -243,7 +243,7 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
     }
     // If the player is active on another device, that game now logs in again. This one then stops at once, instead of
     // disconnecting it a second time.
-    kickedTimestamp = AppDateTime::UtcNow();
+    contestedTimestamp = AppDateTime::UtcNow();
     game.wireframe.DismissLoading(LoadingRequester);
     hadRequests |= requestHandler->HasQueuedRequests();  // the player may have bought something during the login
     requestHandler->ResumeRequests();

@@ -108,7 +108,9 @@ private:
     /// Number of attempts since the last successful connection.
     int reconnRetries = 0;
     int disconnectsThisSession = 0;
-    Engine::DateTime disconnectedTimestamp, kickedTimestamp;
+    Engine::DateTime disconnectedTimestamp;
+    /// When the server last closed the connection for another device, or the player last logged in again after a loss.
+    Engine::DateTime contestedTimestamp;
     /// Number of the latest attempt to reconnect. Earlier attempts that are still waiting do nothing.
     int reconnection = 0;
     /// True if the player has logged in on another device. This game then stops reconnecting.

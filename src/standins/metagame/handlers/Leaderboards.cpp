@@ -54,7 +54,7 @@ struct LeagueBoard {
         name = LeagueBoardName(start, player.player.league_index());
         // The higher the league, the better its players. A few battles a day are enough to win the lowest league, but
         // not the highest.
-        constexpr int64_t BestOfLowest = 6000, MorePerDivision = 2400;
+        constexpr int64_t BestOfLowest = 7700, MorePerDivision = 3080;
         const int64_t best = BestOfLowest + player.player.league_index() * MorePerDivision;
         Boards::AddScore(request, name, player.Id(), 0);
         rivals = Neighbours::Choose(request, name, leagues.MaxBracketSize());

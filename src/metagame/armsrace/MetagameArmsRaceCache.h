@@ -68,8 +68,7 @@ public:
     void AddOuterEventScoreInCache(int64_t score);
     /// Marks a milestone as claimed: of the whole race if the id is empty, of the running inner event otherwise.
     void SetMilestoneClaimed(const std::string& innerEventUniqueId, int64_t milestoneScore);
-    /// Removes and returns the points for the next toast, lowest previous score first. Empty if there is nothing to
-    /// show.
+    /// Removes and returns the points for the next toast, the latest first. Empty if there is nothing to show.
     std::optional<InnerEventScoreLog> GetNextEventScoreLog();
 
     /// Returns whether the player's score has changed since the leaderboard was fetched.

@@ -3,15 +3,12 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "metagame/arena/ArenaReports.h"
-#include "metagame/arena/MetagameArenaRequestor.h"
-#include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/arena/ArenaChallengeLineupViewController.h"
 #include "screens/arena/ArenaLocalizer.h"
 #include "screens/arena/ArenaRewardsPopupViewController.h"
 #include "screens/arena/ArenaSquadViewController.h"
 #include "screens/arena/BattleHistoryViewController.h"
 #include "screens/offers/GenericOfferItem.h"
-#include "screens/profile/PlayerProfileViewController.h"
 
 namespace Stratolance {
 

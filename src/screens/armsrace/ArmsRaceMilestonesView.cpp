@@ -51,7 +51,9 @@ void EventMilestoneCardView::Setup(const ScreenServices& services, const ArmsRac
     const int last = int(lootboxImageByMilestoneIndex.size()) - 1;
     lootboxImage->SetPicture(lootboxImageByMilestoneIndex[size_t(std::clamp(index, 0, last))]);
     lootboxImage->SetAlpha(claimable ? 1 : FadedAlpha);
-    glowImage->Owner().SetActive(claimable);
+    // The button takes the place of the box.
+    lootboxImage->Owner().SetActive(!hasClaimButton);
+    glowImage->Owner().SetActive(claimable && !hasClaimButton);
     Wiggle(claimable);
 
     rewardItems->Owner().SetActive(showRewardItems);
@@ -97,7 +99,10 @@ void ArmsRaceMilestonesView::Setup(const ScreenServices& services, const ArmsRac
         const ArmsRaceMilestone& milestone = progress.milestones[i];
         cards[i]->Setup(services, milestone, int(i), showRewardItems, hasClaimButtons);
         clicks += cards[i]->button->OnClick.Subscribe([this, i] { OnMilestoneClicked(progress.milestones[i]); });
-        clicks += cards[i]->claimButton->OnClick.Subscribe([this, i] { OnClaimClicked(progress.milestones[i]); });
+        clicks += cards[i]->claimButton->OnClick.Subscribe([this, i] {
+            cards[i]->claimButton->Owner().SetActive(false);
+            OnClaimClicked(progress.milestones[i]);
+        });
         icons[i]->Setup(milestone.isClaimed);
         targets.push_back(milestone.targetScore);
         // The cards share the width evenly.

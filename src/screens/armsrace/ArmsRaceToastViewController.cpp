@@ -28,6 +28,7 @@ void ArmsRaceToastView::Describe(Engine::Fields& fields) {
 void ArmsRaceToastView::OnCreate() {
     toast->Owner().SetActive(false);
     toast->SetAlpha(0);
+    toast->SetBlocksRaycasts(false);  // the player can use what the toast covers
 }
 
 void ArmsRaceToastView::SetupMilestones(const InnerEventScoreLog& log) {

@@ -15,7 +15,6 @@
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/clans/ClanWarTexts.h"
-#include "screens/profile/PlayerProfileViewController.h"
 #include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {

@@ -5,7 +5,6 @@
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/Metagame.h"
-#include "standins/metagame/Neighbours.h"
 
 namespace Stratolance::Local {
 namespace {

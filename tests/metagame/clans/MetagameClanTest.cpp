@@ -118,6 +118,19 @@ TEST_F(MetagameClanTest, ShowsChangesOfRolesUntilTheServerRefusesThem) {
     EXPECT_EQ(clan.PlayerClan().GetMemberByPlayerId("p2")->roleIndex, 0);
 }
 
+TEST_F(MetagameClanTest, ALeaderStaysInTheClanWhateverTheAnswerHolds) {
+    PushStatus(MakeClan("c1", {"p1", "p2"}));
+    protos::PromoteClanMemberResponse other;
+    *other.mutable_clan() = MakeClan("c1", {});
+    for (const auto& reply : {protos::PromoteClanMemberResponse(), other}) {
+        requestors.clan->PromoteMember("p2", success, failure);
+        Answer(reply);
+        EXPECT_EQ(clan.ClanId(), "c1");
+        EXPECT_TRUE(player.HasClan());
+    }
+    EXPECT_EQ(successes, 2);
+}
+
 TEST_F(MetagameClanTest, KeepsItsNameIfTheServerRefusesTheNewOne) {
     PushStatus(MakeClan("c1", {"p1"}));
     protos::UpdateClanResponse reply;

@@ -1,5 +1,6 @@
 #include "metagame/party/MetagamePartyRequestor.h"
 
+#include "engine/base/Text.h"
 #include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -62,7 +63,9 @@ void MetagamePartyRequestor::CreateParty(const std::string& gameMode, const std:
 void MetagamePartyRequestor::JoinParty(const std::string& partyId, OnSuccess<> success, OnFailure failure) {
     auto joined = [=, this](const protos::JoinPartyResponse& reply) {
         if (!reply.has_party()) return Fail(failure, MetagameClientErrors::BadRequest);
-        EnterParty(partyId, reply.party());
+        // If the player has typed the id in small letters, an update has already brought the one that the server uses.
+        const std::string known = caches.party->PartyId();
+        EnterParty(Engine::EqualIgnoringCase(known, partyId) ? known : partyId, reply.party());
         if (success) success();
     };
     protos::JoinPartyArgs args;

@@ -49,8 +49,6 @@ protected:
     virtual size_t SlotCount() const = 0;
     /// Returns the ids of the items that the aircraft wears.
     virtual std::vector<std::string> WornItems() const = 0;
-    /// Returns true if the player has the item and the aircraft doesn't wear it.
-    virtual bool CanUse(const CosmeticConfig& item) const = 0;
     /// Previews the item on the aircraft, shows its details and updates the buttons.
     virtual void SetupItem(const CosmeticConfig& item) = 0;
 
@@ -99,7 +97,8 @@ private:
     CustomizationItem::State StateOf(const CosmeticConfig& item) const override;
     size_t SlotCount() const override;
     std::vector<std::string> WornItems() const override;
-    bool CanUse(const CosmeticConfig& item) const override;
+    /// Returns true if the player has the item and the aircraft doesn't wear it.
+    bool CanUse(const CosmeticConfig& item) const;
     void SetupItem(const CosmeticConfig& item) override;
     AircraftPaint PaintWith(const std::string& decalId) const;
     bool IsSoldOut(const CosmeticConfig& item) const;
@@ -124,7 +123,8 @@ private:
     CustomizationItem::State StateOf(const CosmeticConfig& item) const override;
     size_t SlotCount() const override { return 1; }
     std::vector<std::string> WornItems() const override;
-    bool CanUse(const CosmeticConfig& item) const override;
+    /// Returns true if the player has the item and the aircraft doesn't wear it.
+    bool CanUse(const CosmeticConfig& item) const;
     void SetupItem(const CosmeticConfig& item) override;
     /// Returns the name of the only aircraft that gets a bought paint job.
     std::string AircraftName() const;

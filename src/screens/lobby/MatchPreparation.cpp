@@ -1,6 +1,5 @@
 #include "screens/lobby/MatchPreparation.h"
 
-#include "core/utilities/FormatUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/EnergyData.h"
 #include "data/match/MatchmakingData.h"

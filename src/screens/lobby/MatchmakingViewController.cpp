@@ -41,7 +41,8 @@ void MatchmakingView::Describe(Engine::Fields& fields) {
 
 void MatchmakingView::OnFrame() {
     timer += Engine::World::Current().Time().Delta();
-    timerText->SetText(Engine::Humanize(Engine::TimeSpan::FromSeconds(timer), FormatUtils::LocalCultureInfo()));
+    timerText->SetText(
+        Engine::Humanize(Engine::TimeSpan::FromSeconds(std::nearbyint(timer)), FormatUtils::LocalCultureInfo()));
 }
 
 void MatchmakingView::SetError(bool error) {

@@ -87,7 +87,7 @@ void PlayerProfileCollectionTab::ShowSelected(const Entry* entry) {
 
     collectionSelectedAircraftImage->SetPicture(PaintedThumbnail(entry->model->id, entry->paintJob));
     if (entry->paintJob) collectionSelectedPaintJobImage->SetPicture(entry->paintJob->ThumbnailReference());
-    attributesPanel->SetAircraft(*entry->model, entry->attributes.GetAircraftPower());
+    attributesPanel->SetAircraft(*entry->model, std::nullopt);
     attributesPanel->SetState(AircraftAttributesPanel::State::None);
     attributesPanel->attributes->SetAttributes(entry->attributes, {}, highest);
 }

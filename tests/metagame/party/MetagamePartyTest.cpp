@@ -33,6 +33,18 @@ TEST_F(MetagamePartyTest, FollowsUpdatesOfTheServer) {
     EXPECT_EQ(kicked, 1);
 }
 
+TEST_F(MetagamePartyTest, TheServerDecidesHowTheIdIsWritten) {
+    requestors.party->JoinParty("abc123", success, failure);
+    protos::UpdatePartyPush update;
+    update.set_party_id("ABC123");
+    update.mutable_party()->add_members();
+    client.Push("client.partyHandler.updateParty", update);
+    protos::JoinPartyResponse joined;
+    *joined.mutable_party() = update.party();
+    Answer(joined);
+    EXPECT_EQ(caches.party->PartyId(), "ABC123") << "it names the chat room";
+}
+
 TEST_F(MetagamePartyTest, SurvivesALostConnectionIfTheServerKeepsIt) {
     int kicked = 0;
     auto onKicked = caches.party->OnKicked.Subscribe([&] { ++kicked; });

@@ -1,10 +1,7 @@
 #include <tuple>
 
 #include "data/aircraft/AircraftData.h"
-#include "data/events/SeasonalEventsData.h"
 #include "data/game/GameUtils.h"
-#include "data/match/GamemodesData.h"
-#include "data/match/GamemodesUtils.h"
 #include "data/social/ChatPassword.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Uuid.h"

@@ -2,7 +2,6 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
-#include "engine/ui/Pointer.h"
 #include "ui/framework/Overlays.h"
 
 namespace Stratolance {
@@ -98,6 +97,7 @@ void GenericPopupView::HandleClick(std::function<void()> action) {
 
 void GenericPopupView::OnEnable() {
     RegularView::OnEnable();
+    enabledAt = GetWorld().Time().UnscaledNow();
     auto controllerInputManager = ControllerInputManager::Instance();
     if (!controllerInputManager) return;
     auto& actions = controllerInputManager->PlayerInputActions().GameplayUI;
@@ -107,7 +107,9 @@ void GenericPopupView::OnEnable() {
     auto presses = [this](Engine::InputAction& action, const Engine::Ref<Engine::Button>& button) {
         gameplayUIActions += action.OnPerformed.Subscribe([this, button](const Engine::InputAction&) {
             // Ignore presses just after the popup appeared, because they were meant to steer.
-            const bool isMeant = !IsCovered() && !Engine::InterfaceInput::Of(GetWorld()).IsSettling(Owner());
+            constexpr double SecondsToNotice = 0.5;
+            const bool isNew = GetWorld().Time().UnscaledNow() - enabledAt < SecondsToNotice;
+            const bool isMeant = !isNew && !IsCovered();
             if (isMeant && button && button->Owner().ActiveInHierarchy()) button->Click();
         });
     };

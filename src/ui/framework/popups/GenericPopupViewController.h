@@ -44,6 +44,8 @@ private:
 
     std::function<void()> closeAction;
     bool actionTaken = false;
+    /// Unscaled time at which the popup appeared, in seconds.
+    double enabledAt = 0;
     Engine::Subscriptions gameplayUIActions;
 };
 

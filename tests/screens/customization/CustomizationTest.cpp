@@ -116,6 +116,12 @@ TEST_F(CustomizationTest, APaintJobIsBoughtOnceAndRemoved) {
     CustomizationView& view = Open();
     Click("paintJobsTab");
     Choose(*view.paintJobsScrollView, "desert_digital");
+    const auto shows = [&](const char* sign) {
+        return std::ranges::any_of(view.attributes->Owner().GetAllInChildren<AircraftAttribute>(), [&](auto* one) {
+            return one->baselineText->GetText().find(sign) != std::string::npos;
+        });
+    };
+    EXPECT_TRUE(shows(">+")) << "what it would bring";
     for (auto* card : view.paintJobsScrollView->Content()->Owner().GetAllInChildren<CustomizationItem>()) {
         EXPECT_NE(card->ItemId(), "titan_hazard");  // This paint job belongs to another aircraft.
     }
@@ -132,6 +138,7 @@ TEST_F(CustomizationTest, APaintJobIsBoughtOnceAndRemoved) {
     Run(5);
     ASSERT_TRUE(caches.paintJobs->GetSelectedPaintJobForAircraft("dart"));
     EXPECT_FALSE(view.purchaseButton->Owner().ActiveSelf());
+    EXPECT_TRUE(shows(">-")) << "what taking it off would cost";
     view.removeButton->Click();
     Run(2);
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.paintJobHandler.unselect"));

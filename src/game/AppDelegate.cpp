@@ -108,7 +108,7 @@ Engine::Task<> AppDelegate::InitializeGameMode() {
     gameInitializer = std::make_unique<GameInitializer>(game);
     gameInitializer->Initialize();
     // Its message is shown on the loading screen.
-    Dravo::PanicSystem::Initialize(std::exchange(RunRecord::Current().emergencyTold, true));
+    Dravo::PanicSystem::Initialize(RunRecord::Current().emergencySeen);
 }
 
 void AppDelegate::RestartGame() {

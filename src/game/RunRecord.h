@@ -13,8 +13,8 @@ struct RunRecord {
     bool restart = false;
     /// False once the game has restarted itself.
     bool isFirstRun = true;
-    /// True once a run has shown the operators' emergency message, if there is one. A restart doesn't repeat it.
-    bool emergencyTold = false;
+    /// The operators' emergency message that the player has seen last. A restart doesn't repeat it.
+    std::string emergencySeen;
     /// Whether new players begin with the tutorial, and popups open by themselves. False in programs that only take a
     /// screenshot of the hangar.
     bool teachesNewPlayers = false;

@@ -18,8 +18,8 @@ void PanicSystemConfig::Describe(Engine::Fields& fields) {
     fields("PositiveButton", positiveButton)("NegativeButton", negativeButton);
 }
 
-void PanicSystem::Initialize(bool wasShown) {
-    if (PanicSystem* system = Instance()) system->wasShown = wasShown;
+void PanicSystem::Initialize(std::string& seen) {
+    if (PanicSystem* system = Instance()) system->seen = &seen;
 }
 
 PanicSystemConfig PanicSystem::Config() {
@@ -27,13 +27,16 @@ PanicSystemConfig PanicSystem::Config() {
 }
 
 void PanicSystem::OnStart() {
-    changes = RemoteConfig::Changed().Subscribe(RemoteConfigChanged);
-    if (!wasShown) RemoteConfigChanged();
+    changes = RemoteConfig::Changed().Subscribe([this] { RemoteConfigChanged(); });
+    RemoteConfigChanged();
 }
 
 void PanicSystem::RemoteConfigChanged() {
     PanicSystemConfig config = Config();
     if (!config.enabled) return;
+    const std::string text = config.title + "\n" + config.message;
+    const bool wasSeen = seen && std::exchange(*seen, text) == text;
+    if (!std::exchange(hadMessage, true) && wasSeen) return;
     if (config.positiveButton.empty()) config.positiveButton = CapitalText("ok");
     if (config.negativeButton.empty()) config.negativeButton = CapitalText("cancel");
     if (config.redirectToUrl.empty()) {

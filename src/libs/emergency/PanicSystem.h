@@ -16,16 +16,19 @@ struct PanicSystemConfig {
 /// enabled there. It can offer to open a web page.
 class PanicSystem : public AutoCreateManager<PanicSystem> {
 public:
-    /// Pass true if the message was shown before the game restarted itself. It then waits for the next change.
-    static void Initialize(bool wasShown);
+    /// `seen` contains the message that the player has seen last, and must outlive this object. Keep it when the game
+    /// restarts itself, so that the message isn't repeated.
+    static void Initialize(std::string& seen);
     static PanicSystemConfig Config();
 
     void OnStart() override;
 
 private:
-    static void RemoteConfigChanged();
+    void RemoteConfigChanged();
 
-    bool wasShown = false;
+    std::string* seen = nullptr;
+    /// True once this run of the game has had a message.
+    bool hadMessage = false;
     Engine::Subscription changes;
 };
 

@@ -30,13 +30,14 @@ protected:
             return true;
         });
     }
-    void Start(const char* document, bool wasShown = false) {
+    void Start(const char* document) {
         world.GetPreferences().SetString("RemoteConfig.CacheData", document);
-        PanicSystem::Initialize(wasShown);
+        PanicSystem::Initialize(seen);
         for (int i = 0; i < 4; ++i) world.RunFrame(0.01);
     }
 
     Engine::World world;
+    std::string seen;
     int pressed = 0;
     std::vector<std::string> shown, opened;
 };
@@ -53,11 +54,19 @@ TEST_F(PanicSystemTest, ShowsAMessageAtEveryStartAndChange) {
 }
 
 TEST_F(PanicSystemTest, IsNotRepeatedWhenTheGameRestarts) {
-    Start(R"({"DravoPanicMessage": {"Enabled": true, "Title": "Sorry", "PositiveButton": "Fine"}})", true);
-    EXPECT_THAT(shown, IsEmpty());
+    const char* document = R"({"DravoPanicMessage": {"Enabled": true, "Title": "Sorry", "PositiveButton": "Fine"}})";
+    Start(document);
+    PanicSystem::Reset();
+    Start(document);
+    EXPECT_THAT(shown, ElementsAre("Sorry: Fine"));
     RemoteConfig::Changed().Raise();
     world.RunFrame(0.01);
-    EXPECT_THAT(shown, ElementsAre("Sorry: Fine"));
+    EXPECT_THAT(shown, ElementsAre("Sorry: Fine", "Sorry: Fine"));
+
+    PanicSystem::Reset();
+    seen = "Another message";
+    Start(document);
+    EXPECT_EQ(shown.size(), 3u);
 }
 
 TEST_F(PanicSystemTest, OpensAWebAddressWhenThePlayerAgrees) {

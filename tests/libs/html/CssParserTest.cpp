@@ -113,10 +113,12 @@ TEST(CssParserTest, ReadsRulesAndMediaQueries) {
 TEST(CssParserTest, SkipsInvalidRules) {
     for (const char* broken : {"/* h1 { left: 2 }", "@media print { h1 { left: 2 }", "@media } h1", "h1 { left: 2",
                                "}} :: {} , { left: 2 }", "@media", "@import url(h1);"}) {
-        CssData data = CssData::Parse(nullptr, std::string("@charset 'x'; p { left: 1 }") + broken, {}, false);
+        CssData data = CssData::Parse(nullptr, std::string("p { left: 1 }") + broken, {}, false);
         EXPECT_EQ(Blocks(data, "p"), "{left:1;}") << broken;
         EXPECT_EQ(Blocks(data, "h1"), "") << broken;
     }
+    Adapter adapter;
+    EXPECT_EQ(Blocks(CssData::Parse(&adapter, "@charset 'x'; p { left: 1 }", {}, false), "p"), "{left:1;}");
 }
 
 TEST(CssParserTest, LongFolderAddressesDoNotFillTheMemory) {

@@ -34,8 +34,4 @@ bool PressSeries::GoesOnSince(double time, int pointer) const {
         all, [&](const Series& one) { return one.pointer == pointer && one.begin <= time && GoesOn(one); });
 }
 
-bool PressSeries::GoesOnSince(double time) const {
-    return std::ranges::any_of(all, [&](const Series& one) { return one.begin <= time && GoesOn(one); });
-}
-
 }  // namespace Engine

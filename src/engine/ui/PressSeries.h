@@ -20,10 +20,9 @@ public:
 
     void CountPress(int pointer, Vector2 place, float greatestDistance);
     void CountRelease(int pointer);
-    /// Returns true if the pointer's series, or that of any pointer, has gone on since that time, which is a value of
+    /// Returns true if the pointer's series has gone on since that time, which is a value of
     /// World::Time().UnscaledNow().
     bool GoesOnSince(double time, int pointer) const;
-    bool GoesOnSince(double time) const;
 
     explicit PressSeries(World& world) : world(world) {}
 

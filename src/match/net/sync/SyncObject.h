@@ -26,7 +26,6 @@ public:
     bool IsOnline() const { return uid.has_value(); }
     uint64_t OwnerPeerId() const { return uid ? uid->ownerPeerId : 0; }
     bool IsOwnedByLocalPeer() const;
-    SpawnType GetSpawnType() const { return spawnType; }
     AuthorityType GetAuthorityType() const { return authorityType; }
 
     /// True if the object may join the network now. Destroys the object if this peer isn't allowed to create it.

@@ -22,6 +22,16 @@
 
 namespace Stratolance {
 
+/// Returns details of the device for the game's own events. The platform's event "DeviceParameters" has a few more.
+static Harrowen::Platform::AnalyticsParameters DeviceFacts() {
+    auto facts = Harrowen::Platform::DeviceParameters({});
+    for (const char* name :
+         {"screenDPI", "screenHeight", "screenWidth", "supportsSetConstantBuffer", "androidDeviceGroupName"}) {
+        facts.erase(name);
+    }
+    return facts;
+}
+
 static void ReportControllers(const char* id, const ControllerInputManager::Devices& devices) {
     for (const Engine::GamepadInfo& device : devices) {
         const ControllerType type = ControllerInputManager::GetConnectedControllerType(device);
@@ -83,13 +93,13 @@ void GameReports::Login::ConfigsLoaded(const std::string& playerId) {
 
 void GameReports::ReportMilestone(const std::string& id, const Dravo::AnalyticsParameters& more) {
     Dravo::AnalyticsParameters parameters;
-    for (auto& [name, value] : Harrowen::Platform::DeviceParameters({})) parameters[name] = value;
+    for (auto& [name, value] : DeviceFacts()) parameters[name] = value;
     for (auto& [name, value] : more) parameters[name] = value;
     Dravo::Analytics::SendEvent(id, parameters);
 }
 
 void GameReports::ReportLowMemory() {
-    const auto device = Harrowen::Platform::DeviceParameters({});
+    const auto device = DeviceFacts();
     const std::string* memory = device.Find("systemMemorySize");
     Dravo::Analytics::SendEvent("ApplicationLowMemory", {{"SystemMemory", memory ? *memory : ""},
                                                          {"GCTotalMemory", std::to_string(mallinfo2().uordblks)}});
@@ -97,7 +107,7 @@ void GameReports::ReportLowMemory() {
 
 void GameReports::ReportDevice(const std::string& playerId) {
     AnalyticsEvent event("DeviceSettings");
-    for (auto& [name, value] : Harrowen::Platform::DeviceParameters({})) event(name, value);
+    for (auto& [name, value] : DeviceFacts()) event(name, value);
     event("PlayerId", playerId).Send();
 }
 

@@ -1,6 +1,5 @@
 #include "metagame/leagues/MetagameLeagueRequestor.h"
 
-#include "analytics/AnalyticsManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/Reward.h"
 #include "data/progress/LeaguesData.h"

@@ -276,7 +276,7 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
         {"../metagame/events.json", "\"Ufo\"", "\"Ufos\"", "\"Ufos\" is unknown. There are Ufo"},
         {"../metagame/economy.json", "\"name.change\": {", "\"nam.change\": {",
          "PurchasableItems.DirectPurchases lacks name.change"},
-        {"../client.json", "\"category\": \"flare_1\"", "\"category\": \"flar_1\"", "There is no consumable flar_1"},
+        {"../client.json", "\"category\": \"flare\"", "\"category\": \"flar\"", "There is no consumable flar"},
     };
     for (auto& [file, text, with, problem] : mistakes) {
         const Complaint complaint(file, text, with);

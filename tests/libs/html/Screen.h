@@ -58,6 +58,7 @@ struct PlainAdapter final : RAdapter {
     }
     std::unique_ptr<IPageDownloader> CreateDownloader() override { return std::make_unique<Downloader>(*this); }
     void SetToClipboard(const std::string& text) override { clipboard = text; }
+    void SetToClipboard(const RImage&) override { clipboard = "an image"; }
     RColor GetColorInt(std::string_view name) const override { return name == "black" ? RColor::Black : RColor(); }
 
     std::vector<std::pair<std::string, IPageDownloader::ImageCallback>> images;

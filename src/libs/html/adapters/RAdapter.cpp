@@ -32,6 +32,10 @@ void RAdapter::SetToClipboard(const std::string&) {
     throw std::logic_error("this platform has no clipboard");
 }
 
+void RAdapter::SetToClipboard(const RImage&) {
+    throw std::logic_error("this platform has no clipboard for images");
+}
+
 void RAdapter::SaveToFile(const RImage&, const std::string&) {
     throw std::logic_error("this platform has no files");
 }

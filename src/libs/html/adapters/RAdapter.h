@@ -61,6 +61,8 @@ public:
     /// Code of the player's language, such as "de".
     virtual std::string Language() const { return "en"; }
     virtual void SetToClipboard(const std::string& text);
+    /// Throws if the platform can't copy images.
+    virtual void SetToClipboard(const RImage& image);
     /// Saves an image for the player. The file is named after the image's address, `source`. Throws if it can't be
     /// written.
     virtual void SaveToFile(const RImage& image, const std::string& source);

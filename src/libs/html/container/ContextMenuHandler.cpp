@@ -9,36 +9,36 @@
 namespace Html {
 
 struct MenuTexts {
-    const char *language, *selectAll, *copy, *copyLink, *openLink, *copyImageLink, *saveImage, *openVideo,
+    const char *language, *selectAll, *copy, *copyLink, *openLink, *copyImageLink, *copyImage, *saveImage, *openVideo,
         *copyVideoUrl;
 };
 
 namespace {
 
 constexpr MenuTexts Languages[] = {
-    {"en", "Select all", "Copy", "Copy link address", "Open link", "Copy image URL", "Save image as...", "Open video",
-     "Copy video URL"},
+    {"en", "Select all", "Copy", "Copy link address", "Open link", "Copy image URL", "Copy image", "Save image as...",
+     "Open video", "Copy video URL"},
     {"fr", "Tout sélectionner", "Copier", "Copier l'adresse du lien", "Ouvrir le lien", "Copier l'URL de l'image",
-     "Enregistrer l'image sous...", "Ouvrir la vidéo", "Copier l'URL de l'vidéo"},
-    {"de", "Alle auswählen", "Kopieren", "Link-Adresse kopieren", "Link öffnen", "Bild-URL kopieren",
+     "Copier l'image", "Enregistrer l'image sous...", "Ouvrir la vidéo", "Copier l'URL de l'vidéo"},
+    {"de", "Alle auswählen", "Kopieren", "Link-Adresse kopieren", "Link öffnen", "Bild-URL kopieren", "Bild kopieren",
      "Bild speichern unter...", "Video öffnen", "Video-URL kopieren"},
-    {"it", "Seleziona tutto", "Copia", "Copia indirizzo del link", "Apri link", "Copia URL immagine",
+    {"it", "Seleziona tutto", "Copia", "Copia indirizzo del link", "Apri link", "Copia URL immagine", "Copia immagine",
      "Salva immagine con nome...", "Apri il video", "Copia URL video"},
     {"es", "Seleccionar todo", "Copiar", "Copiar dirección de enlace", "Abrir enlace", "Copiar URL de la imagen",
-     "Guardar imagen como...", "Abrir video", "Copiar URL de la video"},
+     "Copiar imagen", "Guardar imagen como...", "Abrir video", "Copiar URL de la video"},
     {"ru", "Выбрать все", "Копировать", "Копировать адрес ссылки", "Перейти по ссылке", "Копировать адрес изображения",
-     "Сохранить изображение как...", "Открыть видео", "Копировать адрес видео"},
-    {"sv", "Välj allt", "Kopiera", "Kopiera länkadress", "Öppna länk", "Kopiera bildens URL", "Spara bild som...",
-     "Öppna video", "Kopiera video URL"},
+     "Копировать изображение", "Сохранить изображение как...", "Открыть видео", "Копировать адрес видео"},
+    {"sv", "Välj allt", "Kopiera", "Kopiera länkadress", "Öppna länk", "Kopiera bildens URL", "Kopiera bild",
+     "Spara bild som...", "Öppna video", "Kopiera video URL"},
     {"hu", "Összes kiválasztása", "Másolás", "Hivatkozás címének másolása", "Hivatkozás megnyitása", "Kép URL másolása",
-     "Kép mentése másként...", "Videó megnyitása", "Videó URL másolása"},
+     "Kép másolása", "Kép mentése másként...", "Videó megnyitása", "Videó URL másolása"},
     {"cs", "Vybrat vše", "Kopírovat", "Kopírovat adresu odkazu", "Otevřít odkaz", "Kopírovat URL snímku",
-     "Uložit snímek jako...", "Otevřít video", "Kopírovat URL video"},
-    {"da", "Vælg alt", "Kopiér", "Kopier link-adresse", "Åbn link", "Kopier billede-URL", "Gem billede som...",
-     "Åbn video", "Kopier video-URL"},
+     "Kopírovat snímek", "Uložit snímek jako...", "Otevřít video", "Kopírovat URL video"},
+    {"da", "Vælg alt", "Kopiér", "Kopier link-adresse", "Åbn link", "Kopier billede-URL", "Kopier billede",
+     "Gem billede som...", "Åbn video", "Kopier video-URL"},
     {"nl", "Alles selecteren", "Kopiëren", "Link adres kopiëren", "Link openen", "URL Afbeelding kopiëren",
-     "Bewaar afbeelding als...", "Video openen", "URL video kopiëren"},
-    {"fi", "Valitse kaikki", "Kopioi", "Kopioi linkin osoite", "Avaa linkki", "Kopioi kuvan URL",
+     "Afbeelding kopiëren", "Bewaar afbeelding als...", "Video openen", "URL video kopiëren"},
+    {"fi", "Valitse kaikki", "Kopioi", "Kopioi linkin osoite", "Avaa linkki", "Kopioi kuvan URL", "Kopioi kuva",
      "Tallena kuva nimellä...", "Avaa video", "Kopioi video URL"},
 };
 
@@ -94,6 +94,8 @@ void ContextMenuHandler::AddImageItems(const CssRectImage& word, const MenuTexts
             [this, image = word.Image(), source] { container.Adapter().SaveToFile(*image, source); });
     if (container.IsSelectionEnabled()) {
         CopyAddress(texts.copyImageLink, source, "Failed to copy image url to clipboard");
+        AddItem(texts.copyImage, word.Image() != nullptr, "Failed to copy image to clipboard",
+                [this, image = word.Image()] { container.Adapter().SetToClipboard(*image); });
     }
     contextMenu->AddDivider();
 }

@@ -2,6 +2,8 @@
 
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
+#include "engine/input/X11Clipboard.h"
+#include "engine/render/PictureFile.h"
 #include "engine/ui/Style.h"
 #include "libs/html/ui/PageDownloader.h"
 #include "libs/html/ui/PageFont.h"
@@ -83,6 +85,12 @@ std::string PageAdapter::Language() const {
 
 void PageAdapter::SetToClipboard(const std::string& text) {
     Engine::Device::Current().CopyText(text);
+}
+
+void PageAdapter::SetToClipboard(const RImage& image) {
+    const auto picture = PageImage::Decode(static_cast<const PageImage&>(image).File());
+    const std::vector<std::byte> png = Engine::EncodePng(picture.value());
+    Engine::CopyPicture({reinterpret_cast<const char*>(png.data()), png.size()});
 }
 
 void PageAdapter::SaveToFile(const RImage& image, const std::string& source) {

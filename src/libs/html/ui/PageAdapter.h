@@ -15,6 +15,7 @@ public:
     const RImage* GetLoadingFailedImage() override;
     std::string Language() const override;
     void SetToClipboard(const std::string& text) override;
+    void SetToClipboard(const RImage& image) override;
     void SaveToFile(const RImage& image, const std::string& source) override;
     std::unique_ptr<RContextMenu> GetContextMenu() override;
 

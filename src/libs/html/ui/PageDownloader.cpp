@@ -3,8 +3,6 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "engine/net/WebAddress.h"
-#include "engine/render/PictureFile.h"
-#include "engine/ui/Sprite.h"
 #include "libs/html/ui/PageImage.h"
 
 namespace Html {
@@ -25,12 +23,6 @@ std::optional<std::string> GetImageFromData(std::string_view address) {
     }
     if (!isImage) return std::nullopt;
     return isBase64 ? Engine::FromBase64(Engine::UnescapeUrl(data)) : Engine::UnescapeUrl(data);
-}
-
-std::optional<Engine::Picture> Decode(const std::string& file) {
-    const auto bytes = std::as_bytes(std::span(file));
-    if (!file.starts_with("GIF8")) return Engine::DecodePicture(bytes);
-    return std::move(Engine::MovingPicture::DecodeGif(bytes).frames.at(0).picture);
 }
 
 }  // namespace
@@ -127,7 +119,7 @@ Engine::Task<PageDownloader::Loaded> PageDownloader::Load(std::string address, P
     }
     const auto whole = std::make_shared<const std::string>(std::move(*file));
     const auto decoding = Engine::RunOnWorker([cache, address, isKept, whole] {
-        auto decoded = Decode(*whole);
+        auto decoded = PageImage::Decode(*whole);
         if (decoded && !isKept) cache.Write(address, *whole);
         return decoded;
     });

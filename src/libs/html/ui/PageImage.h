@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/base/Picture.h"
@@ -12,6 +13,8 @@ namespace Html {
 /// An image on a page. Its size is in the page's pixels.
 class PageImage final : public RImage {
 public:
+    /// Decodes an image file. Empty if it is none. Any thread may call this.
+    static std::optional<Engine::Picture> Decode(const std::string& file);
     /// Call it on the main thread. `file` is the content of the original image file.
     PageImage(const Engine::Picture& picture, std::shared_ptr<const std::string> file);
 

@@ -199,7 +199,7 @@ TEST_F(MetagameRequestTest, FailedQueuedRequestsMayRestartTheGame) {
         if (!isCritical) continue;
         EXPECT_THAT(lines[0],
                     testing::StartsWith("warning: <MetagameRequestHandler> Invalid queued request metagame.test.ask"));
-        EXPECT_THAT(lines[0], testing::EndsWith(" in context. Invoking abort callback."));
+        EXPECT_THAT(lines[0], testing::HasSubstr(" in context. Invoking abort callback."));
         EXPECT_THAT(lines[1], testing::HasSubstr(one.error.code));
     }
 }

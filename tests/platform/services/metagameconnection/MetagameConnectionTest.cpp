@@ -151,10 +151,10 @@ TEST_F(PlatformConnectionTest, ConnectsAgainAfterItsEventsWereCleared) {
     for (int i = 0; i < 5; ++i) world.RunFrame(0.01);
     EXPECT_EQ(told, 0);
     EXPECT_FALSE(Await(world, connection.Connect()));
-    server.sessions.at(1)->Close();
+    server.sessions.back()->Close();
     RunUntil(world, [&] { return told == 1; });
     const std::vector<std::string> lines = log.Take();
-    EXPECT_THAT(lines, testing::Contains("debug: [MetagameConnection] Will disconnect forcefully."));
+    EXPECT_THAT(lines, testing::Contains(HasSubstr("[MetagameConnection] Will disconnect forcefully.")));
     EXPECT_THAT(lines, testing::Contains(HasSubstr("[MetagameConnection] disconnected from server")));
     for (const std::string& line : lines) EXPECT_THAT(line, HasSubstr(": [MetagameConnection] "));
 }

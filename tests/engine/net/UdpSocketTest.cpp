@@ -12,6 +12,7 @@ using Support::Await;
 using testing::AnyOf;
 using testing::Contains;
 using testing::HasSubstr;
+using testing::IsEmpty;
 
 namespace {
 
@@ -44,10 +45,11 @@ TEST(UdpSocket, ReceivesNothingAfterItsDestruction) {
     EXPECT_FALSE(Await(world, task));
 }
 
-TEST(Resolve, FindsAddressesOrReportsFailure) {
+TEST(Resolve, FindsTheAddressesThatANameHas) {
     World world;
     EXPECT_THAT(Await(world, Resolve("localhost")), Contains(AnyOf("127.0.0.1", "::1")));
-    EXPECT_THROW(Await(world, Resolve("no-such-host.invalid")), std::runtime_error);
+    // No name server is asked for names with blanks, so the result doesn't depend on the network.
+    EXPECT_THAT(Await(world, Resolve("no such host")), IsEmpty());
 }
 
 TEST(Ping, MeasuresTheRoundTripOrReportsWhyNot) {

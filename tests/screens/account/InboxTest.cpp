@@ -45,6 +45,9 @@ TEST_F(InboxTest, DeliversTheGiftOfAMessageOnce) {
     EXPECT_TRUE(wireframe.CurrentViewController()->IsPresentingViewController());
     EXPECT_FALSE(Find("claimButton"));
     EXPECT_EQ(caches.player->HardCurrency(), before + 30);
+    wireframe.CurrentViewController()->DismissPresentedViewController();
+    Run(40);
+    wireframe.TopMostViewController()->OnAppBackKeyPressed();
     EXPECT_GT(EnvPlayerPrefs::InboxLastDateSeen.Get(), 0) << "the inbox is no longer marked as new";
 }
 

@@ -210,13 +210,15 @@ TEST_F(ArmsRaceScreenTest, TheClassicPageShowsEverythingAtOnce) {
     ClassicArmsRaceView* page = world.FindFirst<ClassicArmsRaceView>();
     ASSERT_TRUE(page);
     EXPECT_EQ(page->innerEventScoreValue->GetText(), "70");
+    page->calendarButton->Click();
+    Run(5);
+    EXPECT_TRUE(world.FindFirst<ArmsRaceCalendarPopupView>());
+    wireframe.CurrentViewController()->DismissPresentedViewController();
+    Run(40);
     for (auto* card : world.FindAll<EventMilestoneCardView>()) {
         if (card->claimButton->Owner().ActiveInHierarchy()) card->claimButton->Click();
     }
     EXPECT_THAT(client.Routes(), Contains("metagame.armsRaceHandler.claimMilestone"));
-    page->calendarButton->Click();
-    Run(5);
-    EXPECT_TRUE(world.FindFirst<ArmsRaceCalendarPopupView>());
 }
 
 TEST_F(ArmsRaceScreenTest, ShowsNewPointsAfterAShortDelay) {

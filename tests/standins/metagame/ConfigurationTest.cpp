@@ -463,12 +463,12 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
         return LogInAfter([](auto&) {});
     };
     const auto letters = [&] {
-        std::vector<int64_t> coins;
+        std::vector<int64_t> diamonds;
         const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
         for (auto& letter : inbox.inboxes()) {
-            if (letter.title() == "promoted") coins.push_back(letter.rewards().soft());
+            if (letter.title() == "promoted") diamonds.push_back(letter.rewards().hard());
         }
-        return coins;
+        return diamonds;
     };
     metagame->Change([&](Request& request) {
         Account& player = *request.Find(client.playerId);
@@ -478,7 +478,7 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
     EXPECT_EQ(setRanks({{"wingman", 6000}}).player_xp(), 6000) << "ranks need more now";
     EXPECT_THAT(letters(), testing::IsEmpty());
     EXPECT_EQ(setRanks({{"wingman2", 6000}}).player_xp(), 6000) << "ranks need less now";
-    EXPECT_THAT(letters(), testing::ElementsAre(1000));
+    EXPECT_THAT(letters(), testing::ElementsAre(5));
 
     metagame->Change([&](Request& request) {
         Account& player = *request.Find(client.playerId);
@@ -487,7 +487,7 @@ TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {
     });
     EXPECT_EQ(client.LogIn().player_xp(), 300'000);
     client.LogIn();
-    EXPECT_THAT(letters(), testing::UnorderedElementsAre(1000, 15'000 + 8000)) << "for colonel and colonel2, once";
+    EXPECT_THAT(letters(), testing::UnorderedElementsAre(5, 150 + 30)) << "for colonel and colonel2, once";
 }
 
 /// A server whose operator plans cups.

@@ -292,8 +292,8 @@ TEST_F(MatchTest, AirshipsGrowStrongerWithTheAircraftThatAttackThem) {
         const Gamemode& mode = metagame->Content().configs.GamemodesData().GetGamemode("payload");
         return Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(match, mode).shipMaxHealthMultiplier;
     };
-    EXPECT_LT(health(0, 0), health(1000, 0));
-    EXPECT_LT(health(1000, 0), health(120'000, 0));
+    EXPECT_LT(health(0, 0), health(10'000, 0));
+    EXPECT_LT(health(10'000, 0), health(120'000, 0));
     EXPECT_EQ(health(120'000, 0), health(120'000, 1)) << "friends meet the same ships";
 }
 

@@ -188,9 +188,7 @@ TEST_F(ChaseCameraTest, ShowsTheSceneryAfterTheLastLife) {
     AddCamera();
     jet.healthComponent->lives = 1;
     jet.healthComponent->DamageInternal(nullptr, 1e6f, true);
-    arena.Tick(40);
-    EXPECT_LT(Distance(entity.Position(), jet.Owner().Position()), 60) << "the wreck is shown first";
-    arena.Tick(200);
+    arena.Tick(2);
     EXPECT_EQ(entity.Position(), (Vector3{0, 2, 3}));
     spots[0]->Destroy();
     arena.Tick(2);

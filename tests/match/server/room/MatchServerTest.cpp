@@ -363,7 +363,7 @@ TEST_F(MatchServerTest, ReportsHowItsLastMatchEnds) {
     room->Owner().Destroy();
     world.RunFrame(0);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
-                testing::ContainsRegex("Match m1: is over after [0-9]+ s, before it counted"));
+                testing::ContainsRegex("Match m1: is over after [0-9]+ s: it has no result"));
 }
 
 TEST_F(MatchServerTest, PlaysOnIfTheEnergyCannotBeConsumed) {

@@ -11,7 +11,6 @@ struct Guests final : IChatGuests {
     Engine::Json Describe(const std::string& playerId) override { return {{"publicID", playerId}, {"name", "Ann"}}; }
     bool LetsIn(const std::string&, const std::string&) override { return true; }
     bool MayEnter(const std::string&, const std::string&) override { return true; }
-    Engine::Json SomebodyIn(const std::string&, int64_t) override { return nullptr; }
     int64_t UnixNow() override { return now; }
 
     int64_t now = 1'700'000'000;

@@ -1,7 +1,6 @@
 #include "match/server/scheduler/StatusForwarder.h"
 
 #include <filesystem>
-#include <fstream>
 
 #include <dlfcn.h>
 #include <gmock/gmock.h>
@@ -104,43 +103,13 @@ TEST_F(StatusForwarderTest, RepeatsAFailedStartAndClosesWhenTheSchedulerRequests
     EXPECT_THAT(Statuses(), ElementsAre("-", "Ready", "Ready", "Ready", "Terminating", "Terminating", "Terminated"));
 }
 
-/// A small libvarnel.so, which writes its calls to the standard error output. The first ping makes it ask the room to
-/// terminate, on another thread.
-constexpr const char* LibrarySource = R"(
-#include <pthread.h>
-#include <stdio.h>
-#define REPORT(name) _Bool internal_room_##name(void* client) { return fprintf(stderr, #name "%d ", *(int*)client); }
-static int client = 7;
-static void (*terminate)(void);
-static void* Run(void* unused) { terminate(); return unused; }
-void set_debug(void (*callback)(const char*)) { callback("ready"); }
-void set_on_terminating(void (*callback)(void)) { terminate = callback; }
-void* internal_create_client_with_ping_interval(const char* endpoint, int interval) {
-    fprintf(stderr, "create %s %d ", endpoint, interval);
-    return &client;
-}
-_Bool internal_initialize(void* client) { return fprintf(stderr, "initialize%d ", *(int*)client); }
-_Bool internal_initialize_with_scheduler_and_id(void* client, const char* scheduler, const char* id) { return 0; }
-_Bool internal_ping_with_metadata(void* client, const char* metadata) {
-    pthread_t thread;
-    fprintf(stderr, "ping%d %s ", *(int*)client, metadata);
-    pthread_create(&thread, 0, Run, 0);
-    return !pthread_join(thread, 0);
-}
-REPORT(ready) REPORT(occupied) REPORT(terminating) REPORT(terminated)
-)";
-
 TEST(VarnelLibraryTest, TheRoomUsesTheLibraryOfTheScheduler) {
-    std::string folder = (std::filesystem::temp_directory_path() / "varnel-XXXXXX").string();
-    ASSERT_TRUE(::mkdtemp(folder.data()));
-    std::ofstream(folder + "/varnel.c") << LibrarySource;
-    const std::string build =
-        "cc -shared -fPIC -Wl,-soname,libvarnel.so -o " + folder + "/libvarnel.so " + folder + "/varnel.c -pthread";
-    ASSERT_EQ(std::system(build.c_str()), 0);
+    const auto library = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "libvarnel.so";
+    ASSERT_TRUE(std::filesystem::exists(library));
 
     // The library stays loaded, so only a separate process may use it.
     const auto play = [&] {
-        ::dlopen((folder + "/libvarnel.so").c_str(), RTLD_NOW);  // the room finds it by its name now
+        ::dlopen(library.c_str(), RTLD_NOW);  // the room finds it by its name now
         Engine::World world;
         Environment::Current().varnelEnabled = true;
         Environment::Current().varnelUrl = "varnel:80";
@@ -158,7 +127,6 @@ TEST(VarnelLibraryTest, TheRoomUsesTheLibraryOfTheScheduler) {
     };
     EXPECT_EXIT(play(), testing::ExitedWithCode(1),
                 "create varnel:80 0 initialize7 .*ready7 occupied7 ping7 .\"port\":8080. terminating7 terminated7");
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

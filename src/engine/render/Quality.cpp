@@ -35,7 +35,7 @@ void Quality::SpareProcessors() {
     // Players hardly notice the difference while flying over a large landscape. They would in the hangar, where nothing
     // moves, so its levels stay as they are.
     for (Level& level : levels) {
-        if (level.name != "Game Medium") continue;
+        if (level.name != "Game Low" && level.name != "Game Medium") continue;
         level.renderScale = 0.72f;
         level.bloom = false;
         level.shadowSize = 0;  // land and sea keep their precomputed shadows

@@ -27,6 +27,13 @@ TEST(QualitySystem, DrawsLargeScreensInALowerResolution) {
     EXPECT_FLOAT_EQ(scaler.GetRenderScale(640, 480, QualityLevel::High), 1);
 }
 
+TEST(QualitySystem, LowDrawsNoMorePixelsThanMediumWithoutAGraphicsCard) {
+    Engine::World world;
+    Engine::Quality& quality = Engine::Quality::Current();
+    quality.SpareProcessors();
+    EXPECT_LE(quality.Levels()[0].renderScale, quality.Levels()[1].renderScale);
+}
+
 TEST(QualitySystem, ChoosesAFrameRateThatDividesTheDisplaysRate) {
     Engine::World world;
     Engine::GraphicsDevice& device = Engine::GraphicsDevice::Current();

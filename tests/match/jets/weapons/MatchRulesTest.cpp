@@ -66,4 +66,14 @@ TEST_F(MatchRulesTest, OvertimeDamagesJets) {
     EXPECT_NEAR(health.health / health.maxHealth, 0.85f, 1e-4);
 }
 
+TEST_F(MatchRulesTest, OvertimeWithoutDamageIsStillOvertime) {
+    mode.jetOvertimeDamageEnabled = true;
+    mode.matchDuration = 1;
+    auto& system = *jet.Get<JetOvertimeSystem>();
+    system.Setup(&mode);
+    arena.Tick(100);
+    EXPECT_TRUE(system.IsOvertime());
+    EXPECT_EQ(health.health, health.maxHealth);
+}
+
 }  // namespace Stratolance::Match

@@ -54,6 +54,13 @@ TEST_F(FeedbackTest, WarningsGiveWayToEachOther) {
     jet.Get<PhysicsComponent>()->stalling = true;
     arena.Tick(80);
     EXPECT_EQ(shown(), "stallAlertIndicator ");
+    own.AddLock();
+    arena.Tick(100);
+    EXPECT_EQ(shown(), "cautionToast ");
+    jet.Get<BattleZoneComponent>()->leftZoneAt = 1;
+    arena.Tick(100);
+    EXPECT_EQ(shown(), "returnToZoneToast ") << "outside the battle zone, the jet would be lost within seconds";
+    jet.Get<BattleZoneComponent>()->MarkPlayerInsideOfZone();
     MissileComponent* missile = &FireAt(&own);
     arena.Tick(100);
     EXPECT_EQ(shown(), "warningToast ");

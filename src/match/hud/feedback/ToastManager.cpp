@@ -193,8 +193,7 @@ void ToastManager::ShowOvertime() {
 
 void ToastManager::ShowWayToZone() {
     isOutOfBattleZoneOn = battleZoneComponent->IsOutOfBattleZone() && !physicsComponent->paused;
-    const bool shown = isOutOfBattleZoneOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*warningToast) &&
-                       Hidden(*cautionToast);
+    const bool shown = isOutOfBattleZoneOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*warningToast);
     if (shown) WriteWayToZone();
     MoveToastAlpha(*returnToZoneToast, shown ? 1 : 0, shown ? 0.1f : 0.5f);
     wayToZone->SetAlpha(returnToZoneToast->Alpha());

@@ -83,8 +83,9 @@ void ForgetReadiness(Request& request, const std::string& playerId);
 void StandDown(Request& request, const std::string& playerId);
 /// Sends the player's current profile to their party, if it has changed.
 void TellPartyOfLooks(Request& request, const std::string& playerId);
-/// Tells the party that a member's connection has ended. The party keeps their place for a minute. Until they are back
-/// or their place is given up, the party can't start a match.
+/// Tells the party that a member's connection has ended. The party keeps their place for a minute, which begins after
+/// the online match if the member is in one. Until they are back or their place is given up, the party can't start a
+/// match.
 void MissInParty(Request& request, const std::string& playerId);
 /// Sends the party's state to a member who has reconnected.
 void ReturnToParty(Request& request, const std::string& playerId);

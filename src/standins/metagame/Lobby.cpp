@@ -5,6 +5,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/world/World.h"
+#include "standins/metagame/Account.h"
 
 namespace Stratolance::Local {
 namespace {
@@ -82,6 +83,18 @@ const Lobby::Match* Lobby::MatchThatWaitsFor(const std::string& playerId) const 
     return nullptr;
 }
 
+bool Lobby::IsInMatch(const std::string& playerId) const {
+    return std::ranges::any_of(matches, [&](auto& entry) { return entry.second.pilots.contains(playerId); });
+}
+
+void Lobby::SetPilots(const std::string& matchId, std::set<std::string> pilots) {
+    std::set<std::string>& before = matches.at(matchId).pilots;
+    for (auto& [playerId, since] : missing) {
+        if (before.contains(playerId) && !pilots.contains(playerId)) since = SteadyUnixNow();
+    }
+    before = std::move(pilots);
+}
+
 void Lobby::StopSearch(const std::string& playerId) {
     std::erase_if(searches, [&](const Search& search) {
         return std::ranges::find(search.pilots, playerId, &Seeker::playerId) != search.pilots.end();
@@ -91,7 +104,6 @@ void Lobby::StopSearch(const std::string& playerId) {
 void Lobby::GiveUpMatches(const std::string& playerId) {
     for (auto& [matchId, match] : matches) {
         if (match.invitations.contains(playerId)) leavers.emplace_back(matchId, playerId);
-        match.pilots.erase(playerId);
     }
     for (auto& [matchId, players] : expected) {
         if (players.erase(playerId) != 0 && players.empty()) abandoned.push_back(matchId);
@@ -100,6 +112,7 @@ void Lobby::GiveUpMatches(const std::string& playerId) {
 }
 
 void Lobby::ForgetMatch(const std::string& matchId) {
+    SetPilots(matchId, {});
     matches.erase(matchId);
     expected.erase(matchId);
 }

@@ -57,7 +57,7 @@ public:
         int port = 0;
         /// True once the match has begun: players who aren't there can no longer join.
         bool begun = false;
-        /// Players who are in the match or about to join it.
+        /// Players who are in the match or about to join it. Once the match is decided, those who were in it then.
         std::set<std::string> pilots;
     };
     /// A player who joined the last online match that they were invited to.
@@ -74,7 +74,8 @@ public:
     /// The host name or address by which each connected player reaches this server, by player id. The match servers are
     /// there, too.
     std::map<std::string, std::string> hosts;
-    /// Party members who lost their connection, with the time when that happened.
+    /// Party members who lost their connection, with the time when that happened. For those in an online match, it is
+    /// set again when the match ends for them.
     std::map<std::string, int64_t> missing;
     /// The chat passwords of connected players, by player id.
     std::map<std::string, std::string> chatPasswords;
@@ -112,6 +113,10 @@ public:
 
     /// Returns the match that the player was invited to and can still join. Null if there is none.
     const Match* MatchThatWaitsFor(const std::string& playerId) const;
+    /// True if the player is in an online match or about to join it.
+    bool IsInMatch(const std::string& playerId) const;
+    /// Replaces the list of players who are in the match.
+    void SetPilots(const std::string& matchId, std::set<std::string> pilots);
     /// Ends the search of the player and of their party.
     void StopSearch(const std::string& playerId);
     /// Call it when the player looks for another match: they leave earlier ones and can't return. The match servers are

@@ -78,6 +78,7 @@ void MatchRoom::Run() {
 }
 
 void MatchRoom::Play() {
+    bool decided = false;
     Engine::World world(
         {.content = content, .data = Engine::NoFolder, .seed = std::random_device()(), .realTime = true});
     ContentConfiguration::UseSnapshot(configuration);
@@ -94,8 +95,10 @@ void MatchRoom::Play() {
     room->invitations = invitations;
     auto server = entity.Get<Match::Server>();
     server->SetPort(wantedPort);
-    entity.Get<Match::QuenzaServer>()->UseLocalMetagame([this](std::string route, std::string bytes) {
-        return AwaitAnswer(ask(route.substr(route.rfind('.') + 1), bytes));
+    entity.Get<Match::QuenzaServer>()->UseLocalMetagame([&](std::string route, std::string bytes) {
+        const std::string method = route.substr(route.rfind('.') + 1);
+        decided = decided || method == "endMatch";
+        return AwaitAnswer(ask(method, bytes));
     });
 
     bool played = false, begun = false;
@@ -109,7 +112,9 @@ void MatchRoom::Play() {
         const auto state = room->RoomState();
         const bool begins =
             state == Match::MatchServer::State::Initializing || state == Match::MatchServer::State::Running;
-        const bool leave = begun && room->PlayerCount() < pilots;
+        // The metagame server pays victories only to players who were there when the match was decided. It may take the
+        // result later, when they have gone home.
+        const bool leave = begun && !decided && room->PlayerCount() < pilots;
         if (leave) ask("pilots", Engine::Join(room->PlayerIds(), " "));
         if (begins && !std::exchange(begun, true)) ask("begin", Engine::Join(room->PlayerIds(), " "));
         pilots = room->PlayerCount();

@@ -1,7 +1,10 @@
+#include <functional>
+
 #include "protocol/account_match/consume_energy.pb.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/find_match.pb.h"
 #include "protocol/account_match/match_found.pb.h"
+#include "protocol/account_match/match_history.pb.h"
 #include "protocol/social/create_party.pb.h"
 #include "protocol/social/set_ready_data.pb.h"
 #include "standins/metagame/MatchSupport.h"
@@ -220,6 +223,51 @@ TEST_F(LobbyTest, DisconnectedPlayersGetTheirRewardWithTheNextLogin) {
     report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
     metagame->AnswerRoom(room, "endMatch", Protocol::Encode(report));
     EXPECT_GT(client.LogIn().player_soft_currency(), before);
+}
+
+/// A bot takes over the jets of players who leave, and may win.
+TEST_F(LobbyTest, OnlyPlayersWhoAreThereWhenAMatchIsDecidedCanWinIt) {
+    std::string room;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+    Client other = NewPlayer();
+    const auto search = [](Client& player) {
+        protos::FindMatchArgs args;
+        args.set_game_mode("skirmish");
+        player.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    };
+    const auto clientIsGone = [&] { metagame->AnswerRoom(room, "pilots", other.playerId); };
+    const struct {
+        const char* description;
+        std::function<void()> act;
+        bool wins;
+    } cases[] = {
+        {"stays", [] {}, true},
+        {"loses only the connection to the account", [&] { metagame->Leave(client.playerId); }, true},
+        {"quits, or loses the connection to the match", clientIsGone, false},
+        {"looks for another match", [&] { search(client), clientIsGone(); }, false},
+        {"looks for another match while the result can't be stored", [&] { search(client); }, true},
+    };
+    for (auto& [description, act, wins] : cases) {
+        SCOPED_TRACE(description);
+        const auto before = client.LogIn();
+        for (Client* one : {&client, &other}) search(*one);
+        protos::EndMatchArgs report =
+            Report(LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute)->match_info(), 300).result();
+        report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
+        metagame->AnswerRoom(room, "begin", client.playerId + " " + other.playerId);
+        act();
+        const auto reply = Protocol::Decode<protos::EndMatchResponse>(
+            metagame->AnswerRoom(room, "endMatch", Protocol::Encode(report)));
+        ASSERT_EQ(reply->results_size(), 1);
+        EXPECT_EQ(reply->results(0).value().has_lootbox(), wins);
+        const auto after = client.LogIn();
+        EXPECT_EQ(after.wins() - before.wins(), wins);
+        EXPECT_EQ(after.losses() - before.losses(), !wins);
+        EXPECT_EQ(after.player_xp() - before.player_xp(), 300);
+        protos::GetMatchHistoryArgs who;
+        who.set_player_id(client.playerId);
+        EXPECT_EQ(client.Ask<protos::MatchHistory>("matchHistory.getMatchHistory", who).entries(0).won(), wins);
+    }
 }
 
 TEST_F(LobbyTest, AMatchWithoutAResultCostsNothing) {

@@ -175,6 +175,34 @@ TEST_F(PartyTest, AShortDisconnectKeepsThePlaceInTheParty) {
     EXPECT_EQ(known(party[1]).party().members_size(), 1);
 }
 
+/// Their games only connect to the account again after the match.
+TEST_F(PartyTest, MembersInAMatchKeepTheirPlaceForAMinuteAfterIt) {
+    NewPlayer();
+    std::vector<Client> party{client, NewPlayer()};
+    const auto isMember = [&] { return metagame->lobby.PartyOf(party[1].playerId) != nullptr; };
+    const auto wait = [&](int seconds) {
+        now += seconds;
+        metagame->Update();
+    };
+    const std::function<void()> ends[] = {
+        [&] { metagame->AnswerRoom(room, "endMatch", Protocol::Encode(protos::EndMatchArgs())); },
+        [&] { metagame->AnswerRoom(room, "pilots", client.playerId); },  // the member has left the match
+        [&] { metagame->EndRoom(room); },
+    };
+    for (auto& end : ends) {
+        LookTogether(party);
+        wait(8);
+        metagame->AnswerRoom(room, "begin", client.playerId + " " + party[1].playerId);
+        metagame->Leave(party[1].playerId);
+        wait(300);
+        end();
+        wait(59);
+        EXPECT_TRUE(isMember());
+        wait(1);
+        EXPECT_FALSE(isMember());
+    }
+}
+
 TEST_F(PartyTest, PartyMembersNeedTheRankForTheMode) {
     protos::CreatePartyArgs create;
     protos::SetReadyDataArgs ready;

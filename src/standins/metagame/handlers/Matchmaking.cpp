@@ -8,6 +8,7 @@
 #include "data/economy/InstantRespawnData.h"
 #include "data/economy/PurchasableData.h"
 #include "data/match/GamemodesData.h"
+#include "data/progress/MatchResultsData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Log.h"
@@ -216,12 +217,14 @@ void CountMissingPlayers(Request& request, const Lobby::Match& match, const std:
 
 /// Updates who is in a match that has begun. Players who aren't there can't join any more.
 void UpdatePilots(Request& request, const std::string& matchId, const std::string& present) {
-    Lobby::Match& match = request.ChangeLobby().matches.at(matchId);
+    Lobby& lobby = request.ChangeLobby();
+    Lobby::Match& match = lobby.matches.at(matchId);
     match.begun = true;
-    match.pilots.clear();
+    std::set<std::string> pilots;
     for (auto& [playerId, invitation] : match.invitations) {
-        if (present.find(playerId) != std::string::npos) match.pilots.insert(playerId);
+        if (present.find(playerId) != std::string::npos) pilots.insert(playerId);
     }
+    lobby.SetPilots(matchId, std::move(pilots));
     for (auto& [playerId, invitation] : match.invitations) TellPartyOfLooks(request, playerId);
 }
 
@@ -237,6 +240,18 @@ bool IsTrusted(const Request& request, const std::string& playerId) {
            request.budget.IsLeft(&ServerLimits::missedMatchesOfAddress, request.lobby.AddressOf(playerId));
 }
 
+/// Returns the report as it counts for a player who left before the match was decided: as a defeat. Otherwise, they
+/// could win by what the bot did that took over their jet.
+protos::EndMatchArgs CountAsDefeat(protos::EndMatchArgs report, const std::string& playerId) {
+    const int team = MatchResultsData(report).GetPlayerTeam(playerId);
+    auto& winners = *report.mutable_winners();
+    winners.erase(std::remove(winners.begin(), winners.end(), team), winners.end());
+    for (auto& player : *report.mutable_teams(team)->mutable_players()) {
+        if (player.player_id() == playerId) player.clear_won_with_condition();
+    }
+    return report;
+}
+
 std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const std::string& bytes) {
     const auto report = Protocol::Decode<protos::EndMatchArgs>(bytes);
     protos::EndMatchResponse reply;
@@ -246,8 +261,9 @@ std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const st
         const protos::PlayerEndMatchResult* result = player && report ? FindResult(*report, pilot.id()) : nullptr;
         if (!result) continue;
         if (result->valid_match()) {
+            const auto counted = match.pilots.contains(pilot.id()) ? *report : CountAsDefeat(*report, pilot.id());
             *Protocol::At(*reply.mutable_results(), pilot.id()).mutable_value() =
-                SettleMatch(request, *player, *report, *result);
+                SettleMatch(request, *player, counted, *FindResult(counted, pilot.id()));
         } else {
             // The match doesn't count for this player, but the items that they used are gone.
             UseUpItems(*player, *result);

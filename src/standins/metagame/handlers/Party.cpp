@@ -172,8 +172,9 @@ protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& 
     return {};
 }
 
-bool HasMissedLongEnough(int64_t since) {
-    return since + SecondsToComeBack <= SteadyUnixNow();
+/// Takes an entry of Lobby::missing. Games that lose their connection during a match only connect again after it.
+bool HasMissedLongEnough(const Lobby& lobby, const std::string& playerId, int64_t since) {
+    return since + SecondsToComeBack <= SteadyUnixNow() && !lobby.IsInMatch(playerId);
 }
 
 /// Returns the player as their party knows them. Null if they have no party.
@@ -232,13 +233,14 @@ void ReturnToParty(Request& request, const std::string& playerId) {
 }
 
 bool HasMissedLongEnough(const Lobby& lobby) {
-    return std::ranges::any_of(lobby.missing, [](auto& one) { return HasMissedLongEnough(one.second); });
+    return std::ranges::any_of(lobby.missing,
+                               [&](auto& one) { return HasMissedLongEnough(lobby, one.first, one.second); });
 }
 
 void StopMissing(Request& request) {
     const auto missing = request.lobby.missing;
     for (auto& [playerId, since] : missing) {
-        if (!HasMissedLongEnough(since)) continue;
+        if (!HasMissedLongEnough(request.lobby, playerId, since)) continue;
         request.ChangeLobby().missing.erase(playerId);
         if (!request.lobby.present.contains(playerId)) LeavePartyAndTell(request, playerId);
     }

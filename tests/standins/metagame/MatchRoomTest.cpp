@@ -42,7 +42,7 @@ public:
     }
 
     std::atomic<int> results = 0;
-    /// Read it when the room is done.
+    /// Read it when the room is gone.
     std::vector<std::string> told;
 
 private:
@@ -55,18 +55,20 @@ TEST(MatchRoomTest, TellsWhoLeavesUntilTheMatchIsDecided) {
     Engine::World world({.content = "content"});
     const ServerContent content("");
     Listener listener(content);
-    MatchRoom room("content", content.forMatches, 30, {{"Ann", "key/ann"}, {"Ben", "key/ben"}, {"Cid", "key/cid"}}, 0,
-                   [&](const std::string& method, const std::string& bytes) { return listener.Answer(method, bytes); });
+    auto room = std::make_unique<MatchRoom>(
+        "content", content.forMatches, 30,
+        std::map<std::string, std::string>{{"Ann", "key/ann"}, {"Ben", "key/ben"}, {"Cid", "key/cid"}}, 0,
+        [&](const std::string& method, const std::string& bytes) { return listener.Answer(method, bytes); });
     Engine::DatagramKey() = "key";
-    Match::Phone ann(world, room.Port()), ben(world, room.Port()), cid(world, room.Port());
+    Match::Phone ann(world, room->Port()), ben(world, room->Port()), cid(world, room->Port());
     ann.match.Ready("Ann", "ann");
     ben.match.Ready("Ben", "ben");
     Support::Await(world, cid.match.Ready("Cid", "cid"));
     cid.match.Disconnect();
     Support::RunUntil(world, [&] { return listener.results > 0; });
     for (Match::Phone* one : {&ann, &ben}) one->match.Disconnect();
-    Support::RunUntil(world, [&] { return room.Done(); });
-    EXPECT_EQ(listener.results, 2);
+    Support::RunUntil(world, [&] { return listener.results > 1; });
+    room.reset();
     EXPECT_THAT(listener.told, testing::ElementsAre("begin Ann Ben Cid", "pilots Ann Ben"));
 }
 

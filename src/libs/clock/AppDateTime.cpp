@@ -33,17 +33,8 @@ public:
     bool HasServer() const override { return !gameServerTime->start && NtpClock::HasServer(); }
 };
 
-/// Returns the game server's time. Before it is known, returns that of the web service, or waits if there is none.
-Engine::Task<Engine::DateTime> AskServers(std::optional<Engine::Task<Engine::DateTime>> service) {
-    try {
-        if (service) co_return co_await *service;
-    } catch (const std::exception& error) {
-        Engine::Log(Engine::LogLevel::Warning, std::string("The time service doesn't answer: ") + error.what());
-    }
-    co_await gameServerTime->told.GetTask();
-    co_return *gameServerTime->start + SinceStartOfDevice();
-}
-
+/// Returns the game server's time. Before it is known, returns that of the web service. If there is none or it doesn't
+/// answer, waits for the game's server.
 class WebOrGameServerClock final : public Core::Ntp::HTTPClock {
 public:
     explicit WebOrGameServerClock(const ClockData& settings)
@@ -52,8 +43,15 @@ public:
 
 protected:
     Engine::Task<Engine::DateTime> Ask() override {
-        const bool asksService = !gameServerTime->start && HTTPClock::HasServer();
-        return AskServers(asksService ? std::optional(HTTPClock::Ask()) : std::nullopt);
+        if (!gameServerTime->start && HTTPClock::HasServer()) {
+            try {
+                co_return co_await HTTPClock::Ask();
+            } catch (const std::exception& error) {
+                LogFailure(std::string("The time service doesn't answer: ") + error.what());
+            }
+        }
+        co_await gameServerTime->told.GetTask();
+        co_return *gameServerTime->start + SinceStartOfDevice();
     }
 
 private:

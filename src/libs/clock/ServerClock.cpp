@@ -33,25 +33,7 @@ DateTime TransmitTime(std::string_view reply) {
            TimeSpan(milliseconds * TimeSpan::TicksPerMillisecond);
 }
 
-Task<std::string> AcquireServer(std::string host) {
-    std::vector<std::string> addresses;
-    try {
-        addresses = co_await Engine::Resolve(host);
-    } catch (const Engine::TaskCancelled&) {
-        throw;
-    } catch (const std::exception& error) {
-        Engine::Log(Engine::LogLevel::Warning, "Exception occurred acquiring NTP server: " + std::string(error.what()));
-        throw;
-    }
-    if (addresses.empty()) {
-        Engine::Log(Engine::LogLevel::Warning, "No NTP server found!");
-        throw std::runtime_error(host + " has no address");
-    }
-    co_return addresses.front();
-}
-
-Task<DateTime> AskNtpServer(std::string host, int port) {
-    std::string address = co_await AcquireServer(host);
+Task<DateTime> AskNtpServer(std::string address, int port) {
     std::string request(48, '\0');
     request[0] = 0x23;  // protocol version 4, client mode
     Engine::UdpSocket socket;
@@ -103,9 +85,31 @@ Task<> ServerClock::Await(Task<DateTime> answer) {
     if (error.empty()) OnReady.Raise();
 }
 
+void ServerClock::LogFailure(const std::string& message) {
+    if (std::exchange(logsFailure, false)) Engine::Log(Engine::LogLevel::Warning, message);
+}
+
 Task<DateTime> NtpClock::Ask() {
     lastServer = (lastServer + 1) % servers.size();
-    return AskNtpServer(servers[lastServer], port);
+    const std::string address = co_await AcquireServer(servers[lastServer]);
+    co_return co_await AskNtpServer(address, port);
+}
+
+Task<std::string> NtpClock::AcquireServer(std::string host) {
+    std::vector<std::string> addresses;
+    try {
+        addresses = co_await Engine::Resolve(host);
+    } catch (const Engine::TaskCancelled&) {
+        throw;
+    } catch (const std::exception& error) {
+        LogFailure("Exception occurred acquiring NTP server: " + std::string(error.what()));
+        throw;
+    }
+    if (addresses.empty()) {
+        LogFailure("No NTP server found!");
+        throw std::runtime_error(host + " has no address");
+    }
+    co_return addresses.front();
 }
 
 Task<DateTime> HTTPClock::Ask() {
@@ -113,8 +117,7 @@ Task<DateTime> HTTPClock::Ask() {
 }
 
 void HTTPClock::Finished(const std::string& error) {
-    if (error.empty()) return;
-    Engine::Log(Engine::LogLevel::Warning, Engine::Format("Core: error while getting remote clock: {0}", error));
+    if (!error.empty()) LogFailure(Engine::Format("Core: error while getting remote clock: {0}", error));
 }
 
 }  // namespace Dravo::Core::Ntp

@@ -16,6 +16,8 @@ public:
 
     /// Sends a request without waiting. Answers to earlier calls are ignored from now on.
     void Sync();
+    /// Lets the next failure be logged. Later ones aren't, because owners repeat their requests until a server answers.
+    void LogNextFailure() { logsFailure = true; }
     /// True if the last Sync has been answered.
     bool Ready() const { return ready; }
     /// Time that the server sent in its last answer. It doesn't advance.
@@ -27,6 +29,8 @@ protected:
     /// Throws if the server doesn't answer or its answer is invalid.
     virtual Engine::Task<Engine::DateTime> Ask() = 0;
     virtual void Finished(const std::string& error) { (void)error; }
+    /// Logs a warning, unless there was one since the start or the last call of LogNextFailure.
+    void LogFailure(const std::string& message);
 
 private:
     Engine::Task<> Await(Engine::Task<Engine::DateTime> answer);
@@ -34,6 +38,7 @@ private:
     /// Number of requests so far. Answers to all requests except the latest are ignored.
     int questions = 0;
     bool ready = false;
+    bool logsFailure = true;
     Engine::DateTime serverTime;
 };
 
@@ -47,6 +52,9 @@ protected:
     Engine::Task<Engine::DateTime> Ask() override;
 
 private:
+    /// Returns the address of a server.
+    Engine::Task<std::string> AcquireServer(std::string host);
+
     std::vector<std::string> servers;
     int port;
     size_t lastServer = 0;

@@ -88,6 +88,8 @@ void TrustedClock::Start() {
 
 void TrustedClock::Pause(bool pausing) {
     if (!pausing) {
+        ntpClock.LogNextFailure();
+        httpClock.LogNextFailure();
         CheckTime();
         if (!validated) SyncClock();
     }

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
@@ -133,6 +133,22 @@ TEST_F(ClockTest, RequestsTheTimeFromAWebServiceAsWell) {
     EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(1));
 }
 
+TEST_F(ClockTest, LogsOneFailureUntilTheGameReturnsToTheForeground) {
+    Support::LogLines& lines = Support::LogLines::Of(*world);
+    AppDateTime::Initialize();
+    for (int start = 0; start < 2; ++start) {
+        std::vector<std::string> log;
+        Support::RunUntil(*world, [&] { return !(log = lines.Take()).empty(); });
+        EXPECT_THAT(log, testing::ElementsAre(testing::StartsWith("warning: The time service doesn't answer: ")));
+        const size_t requests = http.Requests().size();
+        world->RunFrame(11);
+        Support::RunUntil(*world, [&] { return http.Requests().size() > requests; });
+        world->RunFor(0.2);
+        EXPECT_THAT(lines.Take(), testing::IsEmpty());
+        world->OnPause(false);
+    }
+}
+
 TEST_F(ClockTest, FollowsTheGamesServer) {
     ntp->reply = NtpReply(Today);
     AppDateTime::Initialize();
@@ -204,6 +220,7 @@ TEST_F(ClockTest, AcceptsOnlyValidAnswers) {
     Core::Ntp::HTTPClock web(http.Url("/time"));
     for (const char* answer : {"noon", "99999999999999", "99999999999999999999", "-5"}) {
         http.Answer("/time", {.body = answer});
+        web.LogNextFailure();
         web.Sync();
         std::vector<std::string> log;
         Support::RunUntil(*world, [&] { return !(log = lines.Take()).empty(); });

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "data/Support.h"
 #include "data/time/RepeatableLiveOpsInfo.h"
@@ -102,6 +102,12 @@ TEST_F(ScheduleTest, RepairsPeriodsWithoutALength) {
     EXPECT_EQ(Errors().size(), 2u);
     EXPECT_EQ(schedule.GetInstanceNumber(start.AddDays(9)), 0);
     EXPECT_FALSE(schedule.IsActive(start));
+}
+
+TEST_F(ScheduleTest, ReportsEventsThatStartAgainBeforeTheyEnd) {
+    for (const char* period : {"1m", "3d", "4d", "1M"}) Repeating(start, "4d", period).Repair(period);
+    EXPECT_THAT(Errors(), testing::ElementsAre(testing::StartsWith("1m starts again before it ends"),
+                                               testing::StartsWith("3d starts again before it ends")));
 }
 
 TEST_F(ScheduleTest, ValidityDependsOnTheKindOfEvent) {

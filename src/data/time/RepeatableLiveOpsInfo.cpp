@@ -29,6 +29,10 @@ void RepeatableLiveOpsInfo::Repair(std::string_view owner) {
         Logger::LogError("{0} has a RepeatAfter of 0 and runs only once", owner);
         repeatAfter.reset();
     }
+    if (repeatAfter && *repeatAfter < duration) {
+        Logger::LogError("{0} starts again before it ends: its RepeatAfter is {1}, its Duration {2}", owner,
+                         repeatAfter->ToString(), duration.ToString());
+    }
 }
 
 int64_t RepeatableLiveOpsInfo::GetStartUnix() const {

@@ -33,7 +33,7 @@ public:
     Engine::DateTime GetEndDate(Engine::DateTime now) const { return GetStartDate(now) + duration; }
     bool IsActive(Engine::DateTime now, bool ignoreEndDate = false) const;
 
-    /// Replaces invalid values with harmless ones and logs an error, in which `owner` names the event.
+    /// Logs an error for each mistake, in which `owner` names the event. Removes a repetition period of 0.
     void Repair(std::string_view owner);
 
 private:

@@ -25,6 +25,7 @@
 #include "engine/net/UdpSocket.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
+#include "libs/logging/EngineLogger.h"
 #include "standins/chat/LocalChat.h"
 #include "standins/metagame/ChatGuests.h"
 #include "standins/metagame/Features.h"
@@ -388,6 +389,9 @@ private:
         Engine::World world({.content = options.content, .data = Engine::NoFolder, .seed = options.seed});
         world.Time().SetWallClock(options.clock);
         world.SetSink(std::make_unique<Local::ServerLog>(options.limits));
+        // Tells the operator which parts of the configuration are switched off because of mistakes.
+        Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+        Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
         // Writing to a connection that the client has closed must fail, not end the program.
         sigset_t brokenPipe;
         sigemptyset(&brokenPipe);

@@ -16,6 +16,7 @@
 #include "standins/metagame/Database.h"
 #include "standins/metagame/Refusal.h"
 #include "support/Await.h"
+#include "support/ChangedContent.h"
 
 namespace Stratolance {
 namespace {
@@ -98,6 +99,19 @@ TEST(LocalServerTest, APlayerWhoIsAloneFliesAtOnce) {
     player.FindMatch();
     player.WaitUntilTold(player.flies);
     EXPECT_EQ(player.awaits, 0);
+}
+
+TEST(LocalServerTest, LogsWhichPartsOfTheConfigurationAreSwitchedOff) {
+    Support::ChangedContent content;
+    const auto logOfStart = [&] {
+        testing::internal::CaptureStderr();
+        const LocalServer server({.content = content.folder});
+        return testing::internal::GetCapturedStderr();
+    };
+    EXPECT_THAT(logOfStart(), testing::Not(testing::HasSubstr("error")));
+    content.Change("client.json",
+                   [](Engine::Json& client) { client["gamemodes"]["modes"]["skirmish"]["max_score"] = 0; });
+    EXPECT_THAT(logOfStart(), testing::HasSubstr("The game mode skirmish is switched off: it has no max_score"));
 }
 
 TEST(LocalServerTest, TellsPlayersOfMaintenanceWithoutTheAccounts) {

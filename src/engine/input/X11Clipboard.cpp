@@ -16,6 +16,8 @@
 #undef True
 #undef False
 
+#include "engine/base/Log.h"
+
 namespace Engine {
 namespace {
 
@@ -71,7 +73,7 @@ void Offer(const Connection& display, const std::string& png) {
 
 }  // namespace
 
-void CopyPicture(std::string png) {
+void CopyPicture(std::function<std::string()> makePng) {
     Connection display(XOpenDisplay(nullptr), XCloseDisplay);
     if (!display) throw std::runtime_error("there is no X server");
     if (!usualErrorHandler) usualErrorHandler = XSetErrorHandler(HandleError);
@@ -79,7 +81,13 @@ void CopyPicture(std::string png) {
     const Window window = XCreateSimpleWindow(display.get(), DefaultRootWindow(display.get()), 0, 0, 1, 1, 0, 0, 0);
     XSetSelectionOwner(display.get(), clipboard, window, CurrentTime);
     XFlush(display.get());
-    std::thread([display = std::move(display), png = std::move(png)] { Offer(display, png); }).detach();
+    std::thread([display = std::move(display), makePng = std::move(makePng)] {
+        try {
+            Offer(display, makePng());
+        } catch (...) {
+            LogCurrentException("copying a picture");
+        }
+    }).detach();
 }
 
 }  // namespace Engine

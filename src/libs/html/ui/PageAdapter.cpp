@@ -88,9 +88,10 @@ void PageAdapter::SetToClipboard(const std::string& text) {
 }
 
 void PageAdapter::SetToClipboard(const RImage& image) {
-    const auto picture = PageImage::Decode(static_cast<const PageImage&>(image).File());
-    const std::vector<std::byte> png = Engine::EncodePng(picture.value());
-    Engine::CopyPicture({reinterpret_cast<const char*>(png.data()), png.size()});
+    Engine::CopyPicture([file = static_cast<const PageImage&>(image).File()] {
+        const std::vector<std::byte> png = Engine::EncodePng(PageImage::Decode(file).value());
+        return std::string(reinterpret_cast<const char*>(png.data()), png.size());
+    });
 }
 
 void PageAdapter::SaveToFile(const RImage& image, const std::string& source) {

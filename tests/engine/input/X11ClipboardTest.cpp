@@ -5,6 +5,6 @@
 #include <gtest/gtest.h>
 
 TEST(X11Clipboard, ReportsAMissingDisplayBeforeItMakesThePicture) {
-    ::setenv("DISPLAY", "nowhere.invalid:1", true);
+    ::unsetenv("DISPLAY");
     EXPECT_THROW(Engine::CopyPicture([]() -> std::string { std::abort(); }), std::runtime_error);
 }

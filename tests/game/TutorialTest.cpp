@@ -19,6 +19,8 @@
 #include "match/tutorial/views/TutorialEndView.h"
 #include "match/tutorial/views/TutorialLockMissileView.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/store/MetagameStoreCache.h"
+#include "protocol/economy/quest.pb.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/customization/CustomizationView.h"
 #include "screens/hangar/HangarViewController.h"
@@ -568,6 +570,11 @@ TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
         return view->battleButton->Owner().ActiveInHierarchy();
     };
     EXPECT_FALSE(leadsToBattles());
+    onboarding.Caches().store->OnFreeItemClaimed();
+    EXPECT_FALSE(world->FindFirst<HangarView>()->battleButton->Owner().ActiveInHierarchy());
+    onboarding.Caches().player->AddXP(10'000);  // enough to join a clan
+    EXPECT_FALSE(leadsToBattles());
+    EXPECT_FALSE(world->FindFirst<DialogView>());
     onboarding.Caches().player->UpdatePlayerSoftCurrency(0);
     EXPECT_TRUE(leadsToBattles());
     world->FindFirst<HangarView>()->workshopButton->Click();

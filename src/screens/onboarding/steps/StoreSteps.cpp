@@ -42,7 +42,8 @@ void HighlightStoreStep::Show() {
 }
 
 void HighlightStoreStep::Completed() {
-    Skip();
+    // If this step has hidden nothing, the hidden widgets belong to another step.
+    if (shown) Skip();
     HangarStep::Completed();
 }
 

@@ -1,3 +1,4 @@
+#include <climits>
 #include <set>
 
 #include <gmock/gmock.h>
@@ -10,6 +11,7 @@
 #include "protocol/social/leaderboard.pb.h"
 #include "protocol/social/strato_conquest.pb.h"
 #include "protocol/social/strato_cup.pb.h"
+#include "standins/metagame/Boards.h"
 #include "standins/metagame/Neighbours.h"
 #include "standins/metagame/Support.h"
 
@@ -163,6 +165,37 @@ TEST_F(CompetitionTest, NoTwoNeighboursHaveTheSameName) {
         }
     });
     EXPECT_EQ(names.size(), size_t(Neighbours::Count));
+}
+
+TEST_F(CompetitionTest, StrongSquadsBeginTheArenasSeasonInTheMiddle) {
+    Client veteran = NewPlayer(), equal = NewPlayer(), newcomer = NewPlayer();
+    metagame->Change([&](Request& request) {
+        for (const std::string& id : {veteran.playerId, equal.playerId}) {
+            for (auto* model : request.content.configs.Aircrafts().GetAllAircrafts()) {
+                for (auto& part : *request.Find(id)->AddAircraft(model->id).mutable_upgrades()) part.set_value(5);
+            }
+        }
+    });
+    for (int season = 0; season < 2; ++season) {
+        // The second visits change nothing.
+        std::string board;
+        for (Client* player : {&client, &veteran, &equal, &newcomer, &client, &veteran}) {
+            board = "arena/" + player->Ask<protos::GetArenaAnswer>("arenaHandler.getArena").season_id();
+        }
+        metagame->Change([&](Request& request) {
+            const auto position = [&](Client& player) {
+                return Boards::PlaceOf(request, board, player.playerId).position;
+            };
+            EXPECT_EQ(position(veteran), Neighbours::Count / 2 + 2) << "the first newcomer was there before";
+            EXPECT_EQ(position(equal), position(veteran) + 1);
+            EXPECT_EQ(position(client), Neighbours::Count + 3);
+            EXPECT_EQ(position(newcomer), Neighbours::Count + 4);
+            std::set<int64_t> scores;
+            for (auto& place : Boards::Top(request, board, INT_MAX)) scores.insert(place.score);
+            EXPECT_EQ(int64_t(scores.size()), Boards::Size(request, board));
+        });
+        now += 28 * Day;
+    }
 }
 
 TEST_F(CompetitionTest, ArenaRivalsAttackWhileThePlayerIsAway) {

@@ -1,4 +1,5 @@
 #include <map>
+#include <span>
 
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
@@ -116,8 +117,29 @@ void SettleArenaSeason(Request& request) {
     arena.clear_best_position();  // milestones can be reached again in each season
 }
 
-/// Adds the player to the season's ranking, in the last place. The first player of a season also adds the neighbours.
-/// Only here do neighbours change their squads, so that they stay the same opponents during a season.
+/// Adds the player to the season's ranking, as far up as their squad's power allows. Nobody begins in the upper half,
+/// so that there is something left to win.
+void AddToRanking(Request& request, const std::string& board) {
+    Account& player = request.Player();
+    const std::vector<BoardPlace> others = Boards::Top(request, board, int(Boards::Size(request, board)));
+    const auto lowerHalf = std::span(others).subspan((others.size() + 1) / 2);
+    const int64_t power = SquadPower(player);
+    const auto stronger = size_t(std::ranges::count_if(lowerHalf, [&](const BoardPlace& place) {
+        Account* other = request.Find(place.id);
+        return other && SquadPower(*other) >= power;
+    }));
+    if (stronger == lowerHalf.size()) {
+        request.SetScore(board, player.Id(), others.empty() ? 0 : others.back().score - 1);
+        return;
+    }
+    // No two scores may be equal, because the winner of a battle exchanges them.
+    const int64_t score = lowerHalf[stronger].score;
+    request.database.Run("UPDATE score SET value = value - 1 WHERE board = ? AND value <= ?", board, score);
+    request.SetScore(board, player.Id(), score);
+}
+
+/// Adds the player to the season's ranking. The first player of a season also adds the neighbours. Only here do
+/// neighbours change their squads, so that they stay the same opponents during a season.
 void EnterArena(Request& request) {
     SettleArenaSeason(request);
     const std::string board = ArenaBoard();
@@ -139,7 +161,9 @@ void EnterArena(Request& request) {
     localserver::ArenaRecord& arena = ArenaOf(player);
     if (ChoseSquadEarlier(player, arena)) arena.set_has_own_squad(true);
     if (isNew || !arena.has_own_squad()) FillSquad(player, arena);
-    if (isNew) request.SetScore(board, player.Id(), -Boards::Size(request, board));
+    if (!isNew) return;
+    AddToRanking(request, board);
+    arena.set_attacked_at(UnixNow());  // rivals attack only from now on
 }
 
 protos::ArenaPlayerEntry DescribeArenaPlace(Request& request, const BoardPlace& place) {

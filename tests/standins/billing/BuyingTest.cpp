@@ -4,7 +4,6 @@
 #include "engine/base/Text.h"
 #include "engine/base/Uuid.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
-#include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "platform/services/purchases/PurchasesData.h"
@@ -243,19 +242,29 @@ TEST(Buying, EndsBothOfTwoEqualMemberships) {
     EXPECT_FALSE(device.Get<bool>(Settings, "renews"));
 }
 
-/// A membership can also be the player's first purchase.
-TEST(Buying, SendsTheWelcomeGiftOfAMember) {
-    TemporaryFolder folder;
+/// A membership can also be the player's first purchase. If the game ends before it has claimed the gift, it does so at
+/// the next start.
+TEST(Buying, BringsTheWelcomeGiftOfAMemberOnce) {
     LocalServer server({.content = "content"});
-    BuyingGame game(folder.path, server);
-    ASSERT_FALSE(game.Buy("divaduz.weekly").error);
-    ASSERT_TRUE(game.caches.inbox->Dirty());
-    game.requestors.inbox->GetAll();
-    const auto& letters = game.caches.inbox->InboxMessages();
-    Support::RunUntil(game.world, [&] { return !letters.empty(); });
-    const auto gift = std::ranges::find_if(letters, [](auto& one) { return one.title == "firstPurchaseBonusTitle"; });
-    ASSERT_NE(gift, letters.end());
-    EXPECT_GT(gift->rewards.currency.hard, 0);
+    const int64_t expected = GoldOfFirstPack(server);  // with the gift
+    for (const bool claimsAtOnce : {true, false}) {
+        TemporaryFolder folder;
+        int64_t before = 0;
+        {
+            BuyingGame game(folder.path, server);
+            before = game.Gold();
+            ASSERT_FALSE(game.Buy("divaduz.weekly").error);
+            if (claimsAtOnce) {
+                game.requestors.store->GetStoreContent(true);  // as after each purchase in the shop
+                Support::RunUntil(game.world, [&] { return game.Gold() > before; });
+            }
+        }
+        BuyingGame again(folder.path, server);
+        Support::RunUntil(again.world, [&] { return again.Gold() > before; });
+        EXPECT_FALSE(again.Buy("hard.pack.1").error);
+        again.RunForAWhile();
+        EXPECT_EQ(again.Gold() - before, expected);
+    }
 }
 
 /// If the game ends at any moment after the payment, the next start delivers the purchase, and only once.

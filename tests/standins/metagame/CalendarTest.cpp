@@ -13,6 +13,7 @@
 #include "protocol/economy/use_ads_time_skip.pb.h"
 #include "protocol/platform/store/claim_order_args.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
+#include "protocol/platform/store/get_pending_orders_response.pb.h"
 #include "protocol/platform/store/get_store_content_response.pb.h"
 #include "protocol/platform/store/subscription_cheats_handler.pb.h"
 #include "protocol/social/arms_race.pb.h"
@@ -430,6 +431,33 @@ TEST_F(CalendarTest, TheShopHidesProductsThatThePlayerOwns) {
     const int64_t before = Inbox().hard();
     buy("premiumcalendar.week", "premium_week");
     EXPECT_EQ(Inbox().hard(), before + 20 + 30 + 100);
+}
+
+TEST_F(CalendarTest, TheWelcomeGiftOfAMembershipWaitsInAnOrder) {
+    const auto orders = [](Client& player) {
+        return player.Ask<protos::v1::GetPendingOrdersResponse>("storeHandler.getPendingOrders").pending_orders();
+    };
+    for (const char* payment : {"first", "first", "renewal"}) {
+        metagame->AddPurchase(client.playerId, "divaduz.weekly", payment);
+    }
+    now += 365 * Day;  // new players can no longer earn the gift
+    ASSERT_EQ(orders(client).size(), 1);
+    protos::v1::ClaimOrderArgs claim;
+    claim.set_transaction_id(std::string(orders(client)[0].id()));
+    claim.set_product_id(std::string(orders(client)[0].product_id()));
+    const int64_t before = client.LogIn().player_hard_currency();
+    for (int i = 0; i < 2; ++i) {
+        client.Ask<protos::v1::ClaimProductOrderResponse>("storeHandler.claimProductOrder", claim);
+        EXPECT_EQ(client.LogIn().player_hard_currency(), before + 100);
+    }
+    EXPECT_TRUE(orders(client).empty());
+
+    Client payer = NewPlayer(), veteran = NewPlayer();
+    metagame->Change([&](Request& request) { request.Find(payer.playerId)->player.set_player_has_converted(true); });
+    metagame->AddPurchase(payer.playerId, "divaduz.weekly", "payer's");
+    now += 30 * Day;
+    metagame->AddPurchase(veteran.playerId, "divaduz.weekly", "veteran's");
+    for (Client* player : {&payer, &veteran}) EXPECT_TRUE(orders(*player).empty());
 }
 
 TEST_F(CalendarTest, TheShopShowsWhenAnOfferEnds) {

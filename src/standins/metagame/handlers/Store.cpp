@@ -2,6 +2,7 @@
 
 #include "data/economy/PurchasableData.h"
 #include "data/economy/Reward.h"
+#include "engine/base/Uuid.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/restore_purchases_finished.pb.h"
 #include "protocol/economy/store_delivery_response.pb.h"
@@ -211,15 +212,15 @@ double PackBonus(Request& request, std::string_view currency) {
     return bonus.enabled && first ? bonus.multiplier : 0;
 }
 
-/// Returns the gift that a new player gets with their first purchase. Empty for later purchases.
-std::optional<protos::Rewards> TakeWelcomeGift(const Request& request, Account& player) {
+/// Id and SKU of orders that contain only the welcome gift.
+constexpr const char* WelcomeGift = "firstPurchase";
+
+/// True if this is the player's first purchase, and new players get a gift with it. Call it once for each purchase.
+bool EarnsWelcomeGift(const Request& request, Account& player) {
     const auto& welcome = request.content.configs.Purchasables().RewardOnFirstPurchase();
     const bool first = !player.player.player_has_converted();
     player.player.set_player_has_converted(true);
-    const bool isOffered =
-        welcome.enabled && welcome.IsValid(Engine::DateTime::FromUnixSeconds(player.CreatedAtUnix()));
-    if (!first || !isOffered) return std::nullopt;
-    return player.OfOwnTier(RewardsOf(welcome.reward));
+    return first && welcome.enabled && welcome.IsValid(Engine::DateTime::FromUnixSeconds(player.CreatedAtUnix()));
 }
 
 protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Product& product) {
@@ -237,11 +238,12 @@ protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Produc
         player.Grant(result.rewards());
     }
     for (auto& item : product.content().items()) *delivery.add_deliver_results() = DeliverItem(request, item);
-    if (auto gift = TakeWelcomeGift(request, player)) {
+    if (product.id() == WelcomeGift || EarnsWelcomeGift(request, player)) {
         protos::DeliverResult& bonus = *delivery.add_deliver_results();
-        bonus.set_item_id("firstPurchase");
+        bonus.set_item_id(WelcomeGift);
         bonus.set_deliver_type("consumable");
-        *bonus.mutable_rewards() = std::move(*gift);
+        *bonus.mutable_rewards() =
+            player.OfOwnTier(RewardsOf(request.content.configs.Purchasables().RewardOnFirstPurchase().reward));
         player.Grant(bonus.rewards());
     }
     for (auto& result : delivery.deliver_results()) {
@@ -278,12 +280,15 @@ void DeliverSubscription(Request& request, Account& player, const protos::v1::Pr
                                          std::string(product.price().sku()));
     if (payments.Next()) player.player.set_div_aduz_pass_renews(int(payments.Number(0)) - 1);
     player.AddPassTime(Engine::FromJson<ItemFacts>(product.content().items(0).metadata()).durationInSeconds);
-    // The game shows no rewards for subscriptions, so the gift goes to the inbox, which the game checks after each
-    // purchase.
-    if (const auto gift = TakeWelcomeGift(request, player)) {
-        constexpr int64_t Patience = 365 * Day;  // nobody loses what came with a payment
-        SendToInbox(player, "firstPurchaseBonusTitle", "firstPurchaseBonusSubtitle", *gift, Patience);
-    }
+    if (!EarnsWelcomeGift(request, player)) return;
+    // The gift waits in an order of its own, which the game claims when it fetches the next catalogue.
+    const std::string order = Engine::NewUuid();
+    protos::v1::Product gift;
+    gift.set_id(WelcomeGift);
+    gift.mutable_price()->set_sku(WelcomeGift);
+    request.database.Run("INSERT INTO purchase(id, player, sku, claimed) VALUES(?, ?, ?, 0)", order, player.Id(),
+                         WelcomeGift);
+    request.database.Run("INSERT INTO sold(purchase, product) VALUES(?, ?)", order, Protocol::Encode(gift));
 }
 
 /// Nothing has to be restored: the server knows all purchases, and unclaimed ones are listed at each start of the game.

@@ -41,7 +41,8 @@ struct ServerLimits {
     /// Bytes by which an account's requests may enlarge the database. Once they are used up, its requests use
     /// storageOfAddress, which all players of an address share.
     Allowance storage{256 << 10, 1 << 20}, storageOfAddress{4 << 20, 40 << 20};
-    /// Changes to the player's clan or party that are sent to its other members at once.
+    /// Changes to the player's clan or party that are sent to its other members at once. New names and flags count too,
+    /// but only for clans.
     Allowance news{60, 1200};
     /// News about one player in the chat room of a clan or party. Stops players from flooding it by joining and leaving
     /// again and again.

@@ -166,6 +166,8 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     played.mutable_entry()->set_ended_at(UnixNow());
     PlayedMatches::Add(request, player, std::move(played));
     *earned.mutable_energy() = player.player.player_energy();
+    // The clan's page shows the experience of its members.
+    if (experience > 0) StoredClan(request, player.player.clan_id()).PushToMembers({});
     return earned;
 }
 

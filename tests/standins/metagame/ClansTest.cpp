@@ -3,6 +3,8 @@
 
 #include "data/progress/RankData.h"
 #include "engine/base/Files.h"
+#include "protocol/account_match/change_flag.pb.h"
+#include "protocol/account_match/change_name.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
@@ -30,6 +32,17 @@ struct ClansTest : MetagameTest {
         protos::JoinClanArgs args;
         args.set_clan_id(clanId);
         return player.Ask<protos::JoinClanResponse>("clanHandler.joinClan", args);
+    }
+    /// Settles a match in which the player has scored.
+    void Fight(const Client& player) {
+        metagame->Change([&](Request& request) {
+            protos::EndMatchArgs report;
+            report.set_game_mode("deathmatch");
+            protos::PlayerEndMatchResult& result = *report.add_teams()->add_players();
+            result.set_player_id(player.playerId);
+            result.set_score(1000);
+            SettleMatch(request, *request.Find(player.playerId), report, result);
+        });
     }
     /// Advances the clock until a war of the player's clan has just begun.
     protos::ClanWarInfo WaitForWar(Client& player) {
@@ -494,17 +507,42 @@ TEST_F(ClansTest, TheirChatTellsOfNewRanksAndLeagues) {
     news.clear();
     metagame->Change([&](Request& request) {
         Account& player = *request.Find(client.playerId);
-        protos::EndMatchArgs report;
-        report.set_game_mode("deathmatch");
-        protos::PlayerEndMatchResult& result = *report.add_teams()->add_players();
-        result.set_player_id(client.playerId);
-        result.set_score(1000);
         player.AddExperience(request.content.configs.Ranks().GetByIndex(1)->xpNeeded - player.XP() - 1);
-        SettleMatch(request, player, report, report.teams(0).players(0));
     });
+    Fight(client);
     ASSERT_EQ(news.size(), 1u);
     EXPECT_EQ(news[0].second["type"], 105);
     EXPECT_EQ(news[0].second["actor"]["publicID"], client.playerId);
+}
+
+TEST_F(ClansTest, MembersSeeEachOthersProgressAndLooks) {
+    Client reader = NewPlayer();
+    for (Client* player : {&reader, &client}) Join(*player, OpenNeighbourClan());
+    const auto seen = [&] {
+        const auto clan =
+            LastPush<protos::GetClanResponse>(reader.playerId, "client.clanHandler.clanStatusUpdate")->clan();
+        return *std::ranges::find(clan.members(), client.playerId, &protos::ClanMember::player_id);
+    };
+    const int64_t before = seen().xp();
+    Fight(client);
+    EXPECT_GT(seen().xp(), before);
+
+    protos::ChangeNameArgs name;
+    name.set_name("Falcon");
+    client.Ask<protos::ChangeNameResponse>("playerHandler.changeName", name);
+    EXPECT_EQ(seen().name(), "Falcon");
+
+    protos::ChangeFlagArgs flag;
+    const auto wave = [&](const char* country) {
+        flag.set_country_code(country);
+        client.Ask<protos::Response>("playerHandler.changeFlag", flag);
+    };
+    wave("it");
+    EXPECT_EQ(seen().flag_id(), "it");
+    pushes.clear();
+    for (int i = 0; i < 200; ++i) wave(i % 2 ? "it" : "fr");
+    EXPECT_LT(std::ranges::count(pushes, reader.playerId, &SentPush::player), 100) << "too many are bad for the others";
+    EXPECT_EQ(client.LogIn().player_flag_id(), "it");
 }
 
 TEST_F(ClansTest, OnlyClansWithEnoughActiveMembersFight) {

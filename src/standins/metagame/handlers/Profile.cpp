@@ -74,6 +74,12 @@ bool HasName(Request& request, const std::string& name) {
     return request.Player().player.player_name() == name;
 }
 
+/// Shows the player's clan their new name or flag. Those who change them very often are shown later, with other news.
+void TellClanOfLooks(Request& request) {
+    const StoredClan clan(request, request.Player().player.clan_id());
+    if (clan && request.budget.Allows(&ServerLimits::news, request.Player().Id())) clan.PushToMembers({});
+}
+
 /// Does nothing if the player already has this name, for example because the game has repeated the request.
 protos::ChangeNameResponse Rename(Request& request, const std::string& name, const Price& price) {
     Account& player = request.Player();
@@ -87,6 +93,7 @@ protos::ChangeNameResponse Rename(Request& request, const std::string& name, con
     player.Pay(price);
     player.player.set_player_name(name);
     player.player.set_name_changes(player.player.name_changes() + 1);
+    TellClanOfLooks(request);
     return reply;
 }
 
@@ -110,6 +117,7 @@ protos::Response ChangeFlag(Request& request, const protos::ChangeFlagArgs& args
     LeaveStandings(request, request.Player());
     request.Player().player.set_player_flag_id(args.country_code());
     UpdateStandings(request, request.Player());
+    TellClanOfLooks(request);
     return {};
 }
 

@@ -44,8 +44,10 @@ TEST(Battlefield, SpawnPointsAndShipPathsAreFree) {
         constexpr float ShipRadius = 90;
         for (const char* mode : {"payload", "skirmish"}) {
             for (int i = 0; i < 6; ++i) {
-                for (Vector3 place : paths.GetPath(mode, i)->Vertices()) {
+                const Path& path = *paths.GetPath(mode, i);
+                for (float way = 0; way < path.Length(); way += ShipRadius) {
                     Engine::Collider* touched[1];
+                    const Vector3 place = path.GetPoint(way / path.Length());
                     EXPECT_EQ(physics.OverlapSphere(place, ShipRadius, Engine::AllLayers, touched), 0) << map << mode;
                 }
             }

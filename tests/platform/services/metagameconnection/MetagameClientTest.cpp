@@ -193,14 +193,18 @@ TEST_F(MetagameRequestTest, FailedQueuedRequestsMayRestartTheGame) {
         handler.HandleQueuedRequestFailed(*Build({.shouldHandleError = one.handled}), one.error);
         world.RunFrame(0.01);
         EXPECT_EQ(queue.done, one.done) << one.error.code;
-        const bool isCritical = queue.done.starts_with("empty");
         const auto lines = log.Take();
-        ASSERT_EQ(lines.size(), isCritical ? 2u : 0u) << one.error.code;
-        if (!isCritical) continue;
-        EXPECT_THAT(lines[0],
-                    testing::StartsWith("warning: <MetagameRequestHandler> Invalid queued request metagame.test.ask"));
-        EXPECT_THAT(lines[0], testing::HasSubstr(" in context. Invoking abort callback."));
-        EXPECT_THAT(lines[1], testing::HasSubstr(one.error.code));
+        const bool isCritical = queue.done.starts_with("empty"), restarts = queue.done.ends_with("restart");
+        ASSERT_EQ(lines.size(), size_t(isCritical) + size_t(restarts)) << one.error.code;
+        if (isCritical) {
+            EXPECT_THAT(lines[0], testing::StartsWith(
+                                      "warning: <MetagameRequestHandler> Invalid queued request metagame.test.ask"));
+            EXPECT_THAT(lines[0], testing::HasSubstr(" in context. Invoking abort callback."));
+        }
+        if (!restarts) continue;
+        EXPECT_THAT(lines.back(), testing::StartsWith("error: "));
+        EXPECT_THAT(lines.back(), testing::HasSubstr("metagame.test.ask"));
+        EXPECT_THAT(lines.back(), testing::HasSubstr(one.error.code));
     }
 }
 

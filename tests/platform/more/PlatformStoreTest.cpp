@@ -178,7 +178,9 @@ TEST_F(PlatformStoreTest, SellsExternalOffers) {
 TEST_F(PlatformStoreTest, DeliversNothingWithoutPayment) {
     StoreGame game(services, player);
     game.buyer = StoreGame::Buyer::Cancels;
-    EXPECT_EQ(game.Buy("gems"), "PurchaseFailed");
+    const auto cancelled = game.StartBuying("gems");
+    EXPECT_EQ(game.CodeOf(cancelled), "PurchaseFailed");
+    EXPECT_FALSE(Store::Errors::WasPaid(*cancelled.Result().error));
     EXPECT_EQ(game.Buy("flag"), "PurchaseDeclined");
     game.buyer = StoreGame::Buyer::Pays;
     services.requestsToLose = 2;  // The request that announces the purchase is lost, so the player isn't asked to pay.
@@ -193,7 +195,11 @@ TEST_F(PlatformStoreTest, DeliversNothingWithoutPayment) {
 TEST_F(PlatformStoreTest, DeliversOnceIfThePaymentArrivesLater) {
     StoreGame game(services, player);
     game.buyer = StoreGame::Buyer::PaysLater;
-    for (const char* product : {"gems", "medal"}) EXPECT_EQ(game.Buy(product), "PurchaseFailed");
+    for (const char* product : {"gems", "medal"}) {
+        const auto buying = game.StartBuying(product);
+        EXPECT_EQ(game.CodeOf(buying), "PurchaseFailed");
+        EXPECT_TRUE(Store::Errors::WasPaid(*buying.Result().error));
+    }
     game.Refresh();
     game.ExpectAgreement();
     std::vector<decltype(game.StartClaiming())> claims;

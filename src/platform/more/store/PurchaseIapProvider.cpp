@@ -83,8 +83,10 @@ Engine::Task<> PurchaseIapProvider::AskBilling(IapOrder order, Platform::Purchas
         order.Id = order.TransactionId = reply->orderId;
         completion.Complete(StoreReply<IapOrder>{order, {}});
     } else {
-        const auto failed =
-            PurchaseFailure(reply.error->reason.empty() ? reply.error->ToString() : reply.error->reason);
+        auto failed = PurchaseFailure(reply.error->reason.empty() ? reply.error->ToString() : reply.error->reason);
+        if (reply.error->error == PurchaseErrorType::PurchasePending) {
+            failed.error->Metadata[Errors::Unconfirmed] = "payment";
+        }
         store.Analytics.IapFailed({order.ProductId, order.Sku}, "", *failed.error);
         completion.Complete(failed);
     }

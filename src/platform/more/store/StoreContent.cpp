@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Format.h"
+#include "libs/installation/DeviceInfo.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Harrowen::Platform::Store {
@@ -47,7 +48,8 @@ const Product* StoreContent::Find(std::string_view productId) const {
 
 StoreContent StoreContent::Read(const Engine::Json& wire) {
     const auto* texts = Dravo::LocalizationManager::Instance();
-    const Engine::NumberCulture& numbers = Engine::NumberCulture::Of(texts ? texts->SelectedLanguage() : "");
+    const Engine::NumberCulture& numbers = Engine::NumberCulture::Of(
+        texts ? texts->SelectedLanguage() : Dravo::Region::Locale() + "-" + Dravo::Region::Id());
     StoreContent content;
     for (const Engine::Json& record : Member(wire, "productSkus")) {
         ProductSku sku = Engine::FromJson<ProductSku>(record);

@@ -47,7 +47,8 @@ struct Price {
 };
 
 struct ProductSku {
-    /// ReferencePrice as text, in the number format of the player's language.
+    /// ReferencePrice as text, in the number format of the player's language. If the game doesn't load texts with
+    /// LocalizationManager, that is the device's language.
     std::string Price;
     /// Price to show until the billing service has sent the localized price.
     std::string Fallback;

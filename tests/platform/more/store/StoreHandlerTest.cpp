@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/device/Device.h"
 #include "engine/net/HttpListener.h"
 #include "libs/localization/LocalizationManager.h"
 #include "platform/core/Support.h"
@@ -67,6 +68,15 @@ TEST_F(StoreHandlerTest, ReadsTheCatalogue) {
     EXPECT_EQ(reply->ProductSkus.at("com.gems").Price, "4,99");
     EXPECT_EQ(reply->ProductSkus.at("com.gems").ReferencePrice, 4.99);  // Analysts see all its digits.
     EXPECT_EQ(reply->RefundConversion.CurrencyType, "gems");
+}
+
+TEST_F(StoreHandlerTest, FormatsPricesInTheDevicesLanguageIfTheGameHasNoTexts) {
+    Engine::Device::Of(world).SetClass("DeviceInfo", [](auto method, const auto&, const auto&) {
+        return Engine::Json(method == "getLanguageCode" ? "de" : "DE");
+    });
+    answer.body = Catalogue;
+    const auto reply = Support::Await(world, store.RequestStoreContent());
+    EXPECT_EQ(reply->ProductSkus.at("com.gems").Price, "4,99");
 }
 
 /// A product without a price would be free.

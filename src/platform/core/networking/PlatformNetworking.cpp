@@ -68,6 +68,7 @@ void PlatformNetworking::MeasureWith(PlatformMetrics& metrics) {
 
 Engine::Task<PlatformResponse> PlatformNetworking::Send(PlatformRequest request,
                                                         std::optional<PlatformNetworkingOptions> options) const {
+    const Engine::World::Use here = UseWorld();
     return state->threading.StartOnMainThread(
         [state = state, request = std::move(request), chosen = options.value_or(state->defaults)]() mutable {
             return SendAttempts(std::move(state), std::move(request), chosen);

@@ -81,6 +81,8 @@ public:
     /// player has changed in the meantime.
     Engine::Task<PlatformResponse> Send(PlatformRequest request,
                                         std::optional<PlatformNetworkingOptions> options = {}) const;
+    /// See PlatformThreading::UseWorld.
+    Engine::World::Use UseWorld() const { return state->threading.UseWorld(); }
     /// Use this instead of Send() while the game quits. Blocks until the service has answered, but no longer than
     /// `patience`.
     void SendLast(const PlatformRequest& request, Engine::TimeSpan patience) const;
@@ -88,6 +90,7 @@ public:
     template <class T>
     Engine::Task<PlatformNetworkResponse<T>> SendRequest(PlatformRequest request,
                                                          std::optional<PlatformNetworkingOptions> options = {}) const {
+        const Engine::World::Use here = UseWorld();
         return Read<T>(Send(std::move(request), options));
     }
 

@@ -15,6 +15,9 @@ public:
     explicit PlatformThreading(Engine::World& world = Engine::World::Current()) : world(&world) {}
 
     bool IsMainThread() const { return std::this_thread::get_id() == mainThread; }
+    /// Makes the platform's world current on this thread for as long as the returned object exists. Without a world,
+    /// the tasks that a thread starts never complete.
+    Engine::World::Use UseWorld() const { return Engine::World::Use(*world); }
 
     /// Runs the function on the given thread. For the main thread, it runs immediately if called there, else in the
     /// next frame. Any thread may call this. An exception of the function ends the task with that exception.

@@ -20,6 +20,7 @@ PlatformRequest CloudSaveClient::Post(std::string_view route, const std::string&
 CloudSaveClient::Answer<PublishDocumentResponse> CloudSaveClient::Publish(std::string_view route,
                                                                           const std::string& documentId,
                                                                           Engine::Json document) const {
+    const Engine::World::Use here = networking.UseWorld();
     Engine::Json body = Body();
     body["device_id"] = owner.DeviceId;
     body["document"] = std::move(document);

@@ -60,6 +60,7 @@ public:
 
     template <class T>
     Answer<Document<T>> FetchDocument(const std::string& documentId) const {
+        const Engine::World::Use here = networking.UseWorld();
         PlatformRequest request{Url("documents", documentId)};
         request.QueryParameters = {{"tenant_id", owner.TenantId}, {"account_id", owner.AccountId()}};
         return Unwrap(Send<DocumentReply<Document<T>>>(std::move(request)));
@@ -67,6 +68,7 @@ public:
     template <class T>
     Answer<std::vector<PublicDocument<T>>> FetchPublicDocuments(const std::string& documentId,
                                                                 const std::vector<std::string>& accountIds) const {
+        const Engine::World::Use here = networking.UseWorld();
         Engine::Json body = Body();
         body["public_account_ids"] = accountIds;
         return Unwrap(Send<DocumentsReply<PublicDocument<T>>>(Post("get-public-documents", documentId, body)));

@@ -137,10 +137,7 @@ TEST_F(PlatformNetworkingTest, OtherThreadsCanSendRequests) {
     const PlatformNetworking networking(Hosts(), logger);
     server.Answer("/x", {.body = "7"});
     Engine::Task<PlatformNetworkResponse<int>> sent;
-    std::thread([&] {
-        Engine::World::Use use(world);
-        sent = networking.SendRequest<int>({Base("accounts") + "/x"});
-    }).join();
+    std::thread([&] { sent = networking.SendRequest<int>({Base("accounts") + "/x"}); }).join();
     EXPECT_EQ(Support::Await(world, sent).Data, 7);
 }
 

@@ -73,6 +73,20 @@ TEST_F(CloudSaveTest, LoadsWhatWasSaved) {
     EXPECT_EQ(documents.Value()[0].Data.level, 5);
 }
 
+TEST_F(CloudSaveTest, CanBeCalledOnThreadsOfTheGame) {
+    LogIn();
+    Engine::Task<Result<PublishDocumentResponse>> published;
+    Engine::Task<Result<Document<SavedGame>>> fetched;
+    Engine::Task<Result<std::vector<PublicDocument<SavedGame>>>> asked;
+    const auto onOtherThread = [](auto call) { std::thread(call).join(); };
+    onOtherThread([&] { published = cloud.PublishDocument("save", SavedGame{3}); });
+    EXPECT_TRUE(Support::Await(world, published).IsSuccessful());
+    onOtherThread([&] { fetched = cloud.FetchDocument<SavedGame>("save"); });
+    EXPECT_EQ(Support::Await(world, fetched).Value().Data.level, 3);
+    onOtherThread([&] { asked = cloud.FetchPublicDocuments<SavedGame>("profile", {"a"}); });
+    EXPECT_TRUE(Support::Await(world, asked).IsSuccessful());
+}
+
 TEST_F(CloudSaveTest, SendsNothingBeforeTheLogin) {
     authenticated = false;
     EXPECT_EQ(FetchFailure(), 400);

@@ -321,6 +321,8 @@ TEST_F(HarrowenPlatformTest, SendsTheMetricsOfSampledPlayers) {
 
 TEST_F(HarrowenPlatformTest, SendsTheLastMetricsWhenTheGameEnds) {
     hosts.TelemetryHost = "http://metrics.localhost:" + std::to_string(server.Port());
+    hosts.AnalyticsHost = "http://127.0.0.1:1";
+    analytics.reset();  // the platform's own analytics measure the session
     options.ShouldSkipAuthentication = true;
     server.Answer("/v1/metrics", {.body = "{}"});
     GameMetrics::TrackFirstScene();
@@ -342,6 +344,11 @@ TEST_F(HarrowenPlatformTest, SendsTheLastMetricsWhenTheGameEnds) {
     for (const char* name :
          {"exception_count", "splash_screen_time_ms", "first_scene_loading_time_ms", "session_time_ms"}) {
         EXPECT_THAT(server.Requests()[0].body, testing::HasSubstr(name));
+    }
+    Engine::Json sent = Sent(0);
+    for (Engine::Json& metric : sent["resourceMetrics"][0]["scopeMetrics"][0]["metrics"]) {
+        if (metric["name"] != "harrowen.platform.sdk.analytics.session_duration") continue;
+        EXPECT_EQ(metric["histogram"]["dataPoints"].size(), 1u);
     }
 }
 

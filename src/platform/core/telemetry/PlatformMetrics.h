@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "platform/core/logging/PlatformLogger.h"
 
@@ -104,6 +105,8 @@ public:
     std::vector<std::shared_ptr<MetricInstrument>> GetInstrumentList();
     /// Null if no instrument has this exported name.
     std::shared_ptr<MetricInstrument> GetInstrument(const std::string& exportedName);
+    /// Raised when the game goes to the background or quits, just before the last metrics are sent. Main thread only.
+    Engine::Event<> SessionEnds;
 
 private:
     std::shared_ptr<MetricInstrument> GetOrAdd(MetricKind kind, const std::string& name, Metric form,

@@ -144,6 +144,7 @@ Engine::Task<> PlatformTelemetry::FlushRegularly(Engine::CancelToken paused) {
 void PlatformTelemetry::Pause() {
     loop.Cancel();
     GameMetrics::EndTrackingSessionTime();
+    metrics.SessionEnds();
     Flush();
 }
 

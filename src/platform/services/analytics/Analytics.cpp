@@ -26,7 +26,8 @@ public:
             if (poster) {
                 poster->Start(appId, who.DeviceId());
                 sessionStart = Now();
-                paused = Engine::World::Current().OnPause.Subscribe([this](bool isPaused) {
+                subscriptions += metrics.SessionEnds.Subscribe([this] { EndSession(); });
+                subscriptions += Engine::World::Current().OnPause.Subscribe([this](bool isPaused) {
                     EndSession();
                     if (!isPaused) sessionStart = Now();
                 });
@@ -79,9 +80,9 @@ private:
     std::shared_ptr<Histogram> durations;  // in milliseconds
     std::unique_ptr<EventPoster> poster;
     /// Start of the current session, in seconds. Set only if this object measures sessions itself, because the device
-    /// has no back end. A session ends when the game is paused.
+    /// has no back end. A session ends when the game is paused or quits.
     std::optional<double> sessionStart;
-    Engine::Subscription paused;
+    Engine::Subscriptions subscriptions;
 };
 
 Analytics::Analytics(const AnalyticsOptions& options, PlatformIdentification& identification,

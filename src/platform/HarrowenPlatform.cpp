@@ -5,8 +5,6 @@
 #include "engine/base/Text.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/core/device/PlatformDeviceClasses.h"
-#include "platform/services/playtest/IPlaytest.h"
-#include "platform/services/purchases/Purchases.h"
 
 namespace Harrowen::Platform {
 namespace {
@@ -134,9 +132,7 @@ void HarrowenPlatform::Authenticate(const std::vector<AuthenticationResultHandle
 
 HarrowenPlatform::~HarrowenPlatform() {
     logger.LogDebug("[Harrowen Platform] Disposing of Platform SDK");
-    // The game may keep these services, but they use others that end now.
-    if (services.Purchases) services.Purchases->End();
-    if (services.Playtest) services.Playtest->End();
+    services.PlatformEnds.Raise();
     if (*sharedInstance == this) *sharedInstance = nullptr;
 }
 

@@ -86,6 +86,8 @@ struct OptionalServices {
     std::shared_ptr<CrossPromoService> CrossPromo;
     /// Subscriptions to logins of the account, for services that only start once the player is logged in.
     Engine::Subscriptions Logins;
+    /// Raised when the platform is destroyed. Ends services that the game may keep, but that need the platform.
+    Engine::Event<> PlatformEnds;
 };
 
 /// The studio's platform SDK: identifies the player and the installation, and gives access to the services. Created by

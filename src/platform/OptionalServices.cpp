@@ -53,15 +53,14 @@ bool MakeDeepLink(HarrowenPlatform& platform, const HarrowenPlatformBuild&, Opti
     services.DeepLink = std::make_shared<DeepLinkService>(DeepLinkService::Services{
         platform.NetworkClient(), platform.Logger(), platform.Identification(), platform.DeviceInfo(),
         platform.TrackingTransparency(), platform.PlayerConsent(), &platform.Account()});
+    services.PlatformEnds.Add([&links = *services.DeepLink] { links.End(); });
     return true;
 }
 
 bool MakeUserReport(HarrowenPlatform& platform, const HarrowenPlatformBuild&, OptionalServices& services) {
-    const PlatformIdentification& who = platform.Identification();
-    services.UserReport =
-        std::make_shared<UserReport>(platform.NetworkClient(), platform.Logger(),
-                                     UserReport::Reporter{who.TenantId(), [&who] { return who.Player().AccountId(); },
-                                                          platform.DeviceInfo().Region().CountryCode});
+    services.UserReport = std::make_shared<UserReport>(
+        platform.NetworkClient(), platform.Logger(),
+        UserReport::Reporter{platform.Identification().TenantId(), platform.DeviceInfo().Region().CountryCode});
     return true;
 }
 
@@ -120,6 +119,7 @@ bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
                                                          platform.NetworkClient(), services.Analytics);
         services.Logins += who.PlayerUpdated.Subscribe(
             [&purchases = *services.Purchases, &who](const auto&) { purchases.SetPlayer(PurchasesIdentity::Of(who)); });
+        services.PlatformEnds.Add([&purchases = *services.Purchases] { purchases.End(); });
         InitializePurchases(*services.Purchases, build.purchasesOptions);
     }
     return false;
@@ -152,6 +152,7 @@ bool MakePlaytest(HarrowenPlatform& platform, const HarrowenPlatformBuild& build
             services.Analytics, platform.DeviceInfo(), platform.Identification(), platform.TrackingTransparency(),
             platform.Logger(), platform.NetworkClient(), platform.ApplicationEvents(), platform.PlayerConsent()},
         build.playtestOptions, Engine::World::Current().Options().data / "playtest-recordings");
+    services.PlatformEnds.Add([&playtest = *services.Playtest] { playtest.End(); });
     return true;
 }
 

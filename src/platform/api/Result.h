@@ -1,6 +1,7 @@
 #pragma once
 
 #include <exception>
+#include <stdexcept>
 #include <string>
 #include <type_traits>
 #include <utility>
@@ -106,5 +107,11 @@ private:
     Result<> outcome;
     T held{};
 };
+
+/// Returns the failure of a call to a service whose platform was destroyed.
+template <class T = void>
+Result<T> PlatformHasEnded() {
+    return Result<T>::Error(std::make_exception_ptr(std::runtime_error("The platform has ended")));
+}
 
 }  // namespace Harrowen::Platform

@@ -52,6 +52,7 @@ bool MakeNotificationCenter(HarrowenPlatform& platform, const HarrowenPlatformBu
                                                     platform.Identification(), platform.DeviceInfo(),
                                                     platform.TrackingTransparency(), platform.Account()},
         services.Analytics, build.notificationCenterOptions);
+    services.PlatformEnds.Add([&center = *services.NotificationCenter] { center.End(); });
     return true;
 }
 
@@ -76,7 +77,7 @@ bool MakeFriends(HarrowenPlatform& platform, const HarrowenPlatformBuild& build,
     }
     services.Friends =
         std::make_shared<FriendsService>(services.Analytics, platform.NetworkClient(), platform.Account(),
-                                         *services.DeepLink, platform.Logger(), build.friendsOptions);
+                                         services.DeepLink, platform.Logger(), build.friendsOptions);
     return true;
 }
 
@@ -98,8 +99,7 @@ bool MakeChat(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, Op
 
 /// Returns the name of the folder with the player's cached data. Account ids come from a server, so an id that isn't a
 /// plain file name is replaced by its hash.
-std::string FolderOfPlayer(const PlatformIdentification& who) {
-    const std::string& account = who.Player().AccountId();
+std::string FolderOfPlayer(const std::string& account) {
     return IsPlainName(account) ? account : Engine::Hex(Engine::Sha256(account));
 }
 
@@ -109,8 +109,8 @@ bool MakeConfiguration(HarrowenPlatform& platform, const HarrowenPlatformBuild& 
     const PlatformLogger& logger = platform.Logger();
     const Engine::WorldOptions& world = Engine::World::Current().Options();
     const std::string_view environment = ToLowercaseString(who.Environment());
-    const auto cache = [&who, folder = world.data / "configuration-data" / environment] {
-        return ScopeFiles(folder / FolderOfPlayer(who));
+    const auto cache = [network = platform.NetworkClient(), folder = world.data / "configuration-data" / environment] {
+        return ScopeFiles(folder / FolderOfPlayer(network.PlayerId()));
     };
 
     ConfigurationManager::Providers providers;
@@ -141,6 +141,7 @@ bool MakeRemoteConfig(HarrowenPlatform& platform, const HarrowenPlatformBuild& b
     services.RemoteConfig = std::make_shared<RemoteConfig>(
         RemoteConfigApiCredentials::DefaultCredentials(hosts.RemoteConfigHost, environment),
         RemoteConfig::Services{platform.DeviceInfo(), platform.Identification(), platform.TrackingTransparency()});
+    services.PlatformEnds.Add([&config = *services.RemoteConfig] { config.End(); });
     if (build.shouldUseABTest) {
         services.ABTest = std::make_shared<ABTest>(build.abTestOptions, *services.RemoteConfig, hosts.ExperimentsHost);
     }
@@ -201,6 +202,7 @@ bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, O
     const PlatformIdentification& who = platform.Identification();
     services.Purchases =
         std::make_shared<Purchases>(PurchasesIdentity::Of(who), logger, platform.NetworkClient(), services.Analytics);
+    services.PlatformEnds.Add([&purchases = *services.Purchases] { purchases.End(); });
     const auto store = std::make_shared<Store::StoreService>(Store::StoreParts{
         .Handler = Store::StoreHandler(platform.NetworkClient()),
         .Analytics = Store::StoreAnalytics(services.Analytics),
@@ -222,8 +224,9 @@ bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, O
 }
 
 bool MakeClans(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    services.Clans = std::make_shared<ClansCenter>(services.Analytics, platform.NetworkClient(), platform.Account(),
-                                                   platform.Identification(), platform.Logger(), build.clansOptions);
+    services.Clans =
+        std::make_shared<ClansCenter>(services.Analytics, platform.NetworkClient(), platform.Account(),
+                                      platform.Identification().TenantId(), platform.Logger(), build.clansOptions);
     return true;
 }
 
@@ -261,7 +264,7 @@ bool MakePlayerJourney(HarrowenPlatform& platform, const HarrowenPlatformBuild& 
                                                  platform.ApplicationEvents(),
                                                  std::move(metagame)},
         *build.liveOpsOptions, build.playerJourneyOptions,
-        build.StoragePath() / "player-journey" / FolderOfPlayer(who));
+        build.StoragePath() / "player-journey" / FolderOfPlayer(who.Player().AccountId()));
     return true;
 }
 
@@ -280,6 +283,7 @@ bool MakeCrossPromo(HarrowenPlatform& platform, const HarrowenPlatformBuild& bui
                                     services.DeepLink.get()},
         std::make_unique<CrossPromoEventAdapter>(journeys, popups, logger),
         std::make_shared<CrossPromoActionDelegateAdapter>(popups, journeys, logger));
+    services.PlatformEnds.Add([&promotions = *services.CrossPromo] { promotions.End(); });
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "platform/more/clans/ClansCenter.h"
 
+#include "platform/core/account/WhenAuthenticated.h"
 #include "platform/more/clans/ClanError.h"
 #include "platform/more/clans/ClansEncoder.h"
 
@@ -56,15 +57,15 @@ ClanError InitializationError(const ClanError& error) {
 }  // namespace
 
 ClansCenter::ClansCenter(std::shared_ptr<IAnalytics> analytics, const PlatformNetworking& networking,
-                         PlatformAccountManager& accounts, const PlatformIdentification& identification,
-                         const PlatformLogger& logger, ClansOptions options)
-    : accounts(accounts),
-      identification(identification),
-      gameId(identification.TenantId()),
+                         PlatformAccountManager& accounts, std::string gameId, const PlatformLogger& logger,
+                         ClansOptions options)
+    : networking(networking),
+      gameId(std::move(gameId)),
       logger(logger.Extend("[Clans]")),
       options(std::move(options)),
       analytics(std::move(analytics)),
-      handler(networking, gameId) {
+      handler(networking, this->gameId),
+      firstLogin(WhenAuthenticated(accounts)) {
     logins = accounts.OnAuthenticated().Subscribe([this] { Synchronize(); });
     Initialize();
 }
@@ -77,7 +78,7 @@ Result<> ClansCenter::Initialize() {
                                                                  "once.")));
     }
     isWanted = true;
-    if (accounts.Status() == AuthenticationStatus::Authenticated) Synchronize();
+    if (firstLogin.Done()) Synchronize();
     return Result<>::Success();
 }
 
@@ -130,7 +131,7 @@ ClansCenter::Answer<Clan> ClansCenter::CreateClan(Clan clan) const {
 }
 
 ClansCenter::Answer<> ClansCenter::UpdateClan(Clan clan) const {
-    const std::string& playerId = PlayerId();
+    const std::string playerId = PlayerId();
     return Reported(handler.UpdateClan(playerId, clan), "ClanUpdated",
                     ParametersOf(gameId, clan.OwnerID, clan.Id, clan));
 }
@@ -145,7 +146,7 @@ ClansCenter::Answer<std::vector<ClanSummary>> ClansCenter::SearchClans(ClanQuery
 
 ClansCenter::Answer<JoinClanResult> ClansCenter::JoinClan(std::string clanId, std::string membershipLevel,
                                                           std::string message) const {
-    const std::string& playerId = PlayerId();
+    const std::string playerId = PlayerId();
     return Reported(handler.JoinClan(playerId, clanId, membershipLevel, message), "MembershipRequested",
                     {{"tenantId", gameId},
                      {"clanId", clanId},
@@ -175,7 +176,7 @@ ClansCenter::Answer<> ClansCenter::LeaveClan(std::string clanId) const {
 
 ClansCenter::Answer<> ClansCenter::Manage(MemberAction action, const char* event, std::string clanId,
                                           std::string userId) const {
-    const std::string& playerId = PlayerId();
+    const std::string playerId = PlayerId();
     AnalyticsParameters parameters{
         {"tenantId", gameId}, {"clanId", clanId}, {"clanName", ""}, {"playerId", userId}, {"requesterId", playerId}};
     if (action == MemberAction::Promote || action == MemberAction::Demote) {

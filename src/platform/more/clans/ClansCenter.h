@@ -2,20 +2,19 @@
 
 #include "platform/api/ServiceOptions.h"
 #include "platform/core/account/PlatformAccountManager.h"
-#include "platform/core/identification/PlatformIdentification.h"
 #include "platform/more/clans/ClansAnalytics.h"
 #include "platform/more/clans/ClansHandler.h"
 
 namespace Harrowen::Platform {
 
 /// Finds, creates and changes clans and manages their members. After each login it registers the player with the
-/// service. All failures are ClanErrors. Use it only on the main thread.
+/// service. All failures are ClanErrors. May outlive the platform. Use it only on the main thread.
 class ClansCenter : public Engine::Object {
 public:
-    /// analytics may be null. accounts and identification must outlive this object. Calls Initialize.
+    /// analytics may be null. gameId is the game's tenant id. Calls Initialize.
     ClansCenter(std::shared_ptr<IAnalytics> analytics, const PlatformNetworking& networking,
-                PlatformAccountManager& accounts, const PlatformIdentification& identification,
-                const PlatformLogger& logger, ClansOptions options);
+                PlatformAccountManager& accounts, std::string gameId, const PlatformLogger& logger,
+                ClansOptions options);
 
     /// Registers the player with the service, now or after the next login, and then calls ClansOptions::Initialized.
     /// Call it again only after a failure; otherwise it returns an error.
@@ -52,10 +51,9 @@ private:
     /// Sends an analytics event about the outcome, then returns it.
     template <class T>
     Answer<T> Reported(Answer<T> asked, const char* event, AnalyticsParameters parameters) const;
-    const std::string& PlayerId() const { return identification.Player().AccountId(); }
+    std::string PlayerId() const { return networking.PlayerId(); }
 
-    const PlatformAccountManager& accounts;
-    const PlatformIdentification& identification;
+    const PlatformNetworking networking;
     const std::string gameId;
     const PlatformLogger logger;
     const ClansOptions options;
@@ -65,6 +63,7 @@ private:
     /// True if Initialize has been called and hasn't failed since.
     bool isWanted = false;
     bool isSynchronizing = false;
+    const Engine::Task<> firstLogin;
     Engine::Subscription logins;
 };
 

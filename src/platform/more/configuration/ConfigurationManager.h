@@ -8,8 +8,8 @@
 namespace Harrowen::Platform::Configuration {
 
 /// Provides the game's configuration, which is divided into named scopes. Each scope comes from the service. If that
-/// fails, it comes from the cache of earlier answers or, as a last resort, from files that ship with the game. Use it
-/// only on the main thread.
+/// fails, it comes from the cache of earlier answers or, as a last resort, from files that ship with the game. May
+/// outlive the platform. Use it only on the main thread.
 class ConfigurationManager : public Engine::Object {
 public:
     using Providers = std::vector<std::unique_ptr<IConfigurationProvider>>;

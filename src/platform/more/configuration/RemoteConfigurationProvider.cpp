@@ -48,8 +48,15 @@ bool ConnectionManager::IsNetworkReachable() {
     return wasReachable;
 }
 
-RemoteConfigurationProvider::RemoteConfigurationProvider(Services services, std::function<bool()> hasNetwork)
-    : services(std::move(services)), logger(this->services.Logger), connection(std::move(hasNetwork)) {}
+RemoteConfigurationProvider::RemoteConfigurationProvider(const Services& services, std::function<bool()> hasNetwork)
+    : networking(services.Networking),
+      identification(services.Identification),
+      system(services.DeviceInfo.System()),
+      region(services.DeviceInfo.Region()),
+      deviceModel(services.DeviceInfo.Model()),
+      logger(services.Logger),
+      singular(services.Singular),
+      connection(std::move(hasNetwork)) {}
 
 Engine::Task<GetScopesResponse> RemoteConfigurationProvider::GetScopes(std::vector<std::string> scopes,
                                                                        const GetScopesArguments& args) {
@@ -57,7 +64,7 @@ Engine::Task<GetScopesResponse> RemoteConfigurationProvider::GetScopes(std::vect
         return AnswerWith(
             RemoteError(ConfigurationErrorType::InvalidScopeArgument, "] Scopes Cannot be null or empty"));
     }
-    const std::string url = ServiceUrl(services.Networking.Hosts().ConfigurationHost, {"v1", "configurations"});
+    const std::string url = ServiceUrl(networking.Hosts().ConfigurationHost, {"v1", "configurations"});
     if (!Engine::IsThisMachine(HostOfUrl(url)) && !connection.IsNetworkReachable()) {
         return AnswerWith(RemoteError(ConfigurationErrorType::InternetNotReachable, "] Internet not reachable"));
     }
@@ -66,7 +73,7 @@ Engine::Task<GetScopesResponse> RemoteConfigurationProvider::GetScopes(std::vect
     for (const std::string& scope : scopes) {
         if (!IsBlank(scope)) request.QueryParameters.emplace_back("configurationScopes", scope);
     }
-    return Read(logger, std::move(scopes), services.Networking.Send(std::move(request)));
+    return Read(logger, std::move(scopes), networking.Send(std::move(request)));
 }
 
 Engine::Task<GetScopesResponse> RemoteConfigurationProvider::Read(PlatformLogger logger,
@@ -111,14 +118,12 @@ Engine::Task<GetScopesResponse> RemoteConfigurationProvider::Read(PlatformLogger
 }
 
 RemoteConfigurationProvider::Filters RemoteConfigurationProvider::PlatformFilters() const {
-    const PlatformIdentification& who = services.Identification;
-    const SystemInfo& system = services.DeviceInfo.System();
-    const RegionInfo& region = services.DeviceInfo.Region();
+    const PlatformIdentification& who = identification;
     Filters filters{{"project", who.ProjectId()},
                     {"environment", std::string(ToLowercaseString(who.Environment()))},
                     {"tenantId", who.TenantId()},
-                    {"playerId", who.Player().AccountId()},
-                    {"deviceModel", services.DeviceInfo.Model()},
+                    {"playerId", networking.PlayerId()},
+                    {"deviceModel", deviceModel},
                     {"region", region.CountryCode},
                     {"deviceLanguage", region.LanguageCode},
                     {"gameVersion", who.GameVersion()},
@@ -131,7 +136,7 @@ RemoteConfigurationProvider::Filters RemoteConfigurationProvider::PlatformFilter
                     {"systemMemorySize", std::to_string(system.TotalMemorySize)},
                     {"gpuName", system.GPUName},
                     {"platform", "android"}};
-    if (const auto& singular = services.Singular) {
+    if (singular) {
         filters.emplace_back("attributionSource", singular->AttributionSource());
         filters.emplace_back("attributionCampaign", singular->AttributionCampaign());
         filters.emplace_back("attributionCreative", singular->AttributionCreative());

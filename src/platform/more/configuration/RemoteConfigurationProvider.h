@@ -23,6 +23,7 @@ private:
 /// Fetches scopes from the configuration service, which selects the values for this player and device.
 class RemoteConfigurationProvider final : public IConfigurationProvider {
 public:
+    /// Platform services that the provider copies.
     struct Services {
         const PlatformNetworking& Networking;
         const PlatformIdentification& Identification;
@@ -31,7 +32,7 @@ public:
         /// Null if the game doesn't use the attribution service.
         std::shared_ptr<const PlatformSingular> Singular;
     };
-    RemoteConfigurationProvider(Services services, std::function<bool()> hasNetwork);
+    RemoteConfigurationProvider(const Services& services, std::function<bool()> hasNetwork);
 
     Configuration::ConfigSource ConfigSource() const override { return Configuration::ConfigSource::Remote; }
     Engine::Task<GetScopesResponse> GetScopes(std::vector<std::string> scopes, const GetScopesArguments& args) override;
@@ -44,8 +45,13 @@ private:
     static Engine::Task<GetScopesResponse> Read(PlatformLogger logger, std::vector<std::string> scopes,
                                                 Engine::Task<PlatformResponse> sent);
 
-    const Services services;
+    const PlatformNetworking networking;
+    const PlatformIdentification identification;
+    const SystemInfo system;
+    const RegionInfo region;
+    const std::string deviceModel;
     const PlatformLogger logger;
+    const std::shared_ptr<const PlatformSingular> singular;
     ConnectionManager connection;
 };
 

@@ -27,10 +27,16 @@ CrossPromoService::CrossPromoService(const Services& needs, std::unique_ptr<ICro
     subscriptions += services.TrackingTransparency.OnStatusResolved([this](auto) { UpdateInstalls(); });
 }
 
+void CrossPromoService::End() {
+    EndLife();
+    promotions.End();
+    subscriptions.End();
+}
+
 void CrossPromoService::SetEventSource(std::unique_ptr<ICrossPromoEventSource> source) {
     promotions.Clear();
     eventSource = std::move(source);
-    if (!eventSource) return;
+    if (!eventSource || !Alive()) return;
     promotions +=
         eventSource->OnCrossPromoTriggered.Subscribe([this](auto& trigger) { OnCrossPromoTriggered(trigger); });
     promotions += eventSource->OnPopupDelivered.Subscribe([this](const std::string& popupId) {
@@ -59,6 +65,7 @@ void CrossPromoService::RemoveExpired(ClickLinks& links, const char* cacheKey) c
 }
 
 std::optional<CrossPromoClickLink> CrossPromoService::GetClickLink(const std::string& campaignId) {
+    if (!Alive()) return std::nullopt;
     RemoveExpired(clickLinksByCampaignId, ClickLinksByCampaignIdCacheKey);
     RemoveExpired(clickLinksByPopupId, ClickLinksByPopupIdCacheKey);
     if (const auto* link = clickLinksByCampaignId.Find(campaignId)) return *link;
@@ -75,6 +82,7 @@ std::optional<CrossPromoClickLink> CrossPromoService::GetClickLink(const std::st
 Engine::Task<Result<CrossPromoClickLink>> CrossPromoService::GenerateClickLink(std::string campaignId,
                                                                                Metadata metadata,
                                                                                int64_t expiresInSeconds) {
+    if (!Alive()) co_return PlatformHasEnded<CrossPromoClickLink>();
     RemoveExpired(clickLinksByCampaignId, ClickLinksByCampaignIdCacheKey);
     if (const auto* known = clickLinksByCampaignId.Find(campaignId)) {
         co_return Result<CrossPromoClickLink>::Success(*known);
@@ -90,6 +98,7 @@ Engine::Task<Result<CrossPromoClickLink>> CrossPromoService::GenerateClickLink(s
 }
 
 void CrossPromoService::OnClick(const CrossPromoClickLink& clickLink) const {
+    if (!Alive()) return;
     LogFields fields = LogFieldsOf(clickLink);
     if (clickLink.ShortUrl.empty()) {
         return logger.LogWarning("CrossPromo OnClick called with empty ShortUrl", fields);
@@ -105,6 +114,7 @@ void CrossPromoService::OnClick(const CrossPromoClickLink& clickLink) const {
 }
 
 bool CrossPromoService::IsTargetAppInstalled(const CrossPromoClickLink& clickLink) const {
+    if (!Alive()) return false;
     if (clickLink.TargetTenantId.empty()) {
         logger.LogError("Invalid target tenant id", {{"click_link", Engine::ToJson(clickLink)}});
         return false;
@@ -200,6 +210,7 @@ void CrossPromoService::UpdateInstalls() {
 }
 
 Engine::Task<Result<CrossPromoService::InstallEvents>> CrossPromoService::FetchInstalls() {
+    if (!Alive()) co_return PlatformHasEnded<InstallEvents>();
     const Engine::Ref self = this;
     const auto asked = WithReason("Failed to list installs from deep link: ", deepLinkApi.ListInstalls(ThisDevice()));
     const Result<InstallEvents> found = co_await asked;
@@ -221,6 +232,7 @@ void CrossPromoService::UpdateInstallsLocalCache(const InstallEvents& found) {
 }
 
 Engine::Task<Result<InstallEvent>> CrossPromoService::SimulateTargetInstallEvent(CrossPromoClickLink clickLink) {
+    if (!Alive()) co_return PlatformHasEnded<InstallEvent>();
     const std::string problem = "Failed to simulate target install event: ";
     const std::string ownBundle = services.Identification.BundleId();
     const std::string bundle = ownBundle.substr(0, ownBundle.rfind('.') + 1) + clickLink.TargetTenantId;
@@ -242,6 +254,7 @@ Engine::Task<Result<InstallEvent>> CrossPromoService::SimulateTargetInstallEvent
 
 Engine::Task<Result<CrossPromoCampaign>> CrossPromoService::CreateCampaign(
     CreateCrossPromoCampaignRequest request) const {
+    if (!Alive()) co_return PlatformHasEnded<CrossPromoCampaign>();
     const auto asked = deepLinkApi.CreateCrossPromoCampaign(request);
     const Result<CrossPromoCampaign> campaign = co_await asked;
     if (campaign.IsSuccessful()) {
@@ -253,6 +266,7 @@ Engine::Task<Result<CrossPromoCampaign>> CrossPromoService::CreateCampaign(
 }
 
 void CrossPromoService::ClearCache() {
+    if (!Alive()) return;
     installEvents.clear();
     clickLinksByCampaignId.clear();
     clickLinksByPopupId.clear();

@@ -17,7 +17,7 @@ public:
         /// Stores links and installations.
         CrossPromoCacheManager Cache;
         std::shared_ptr<IAnalytics> Analytics;
-        // The following objects must outlive the service
+        // The service uses the following objects until End
         const PlatformNetworking& Networking;
         const PlatformLogger& Logger;
         const PlatformIdentification& Identification;
@@ -29,6 +29,8 @@ public:
     };
     CrossPromoService(const Services& services, std::unique_ptr<ICrossPromoEventSource> source,
                       std::shared_ptr<ICrossPromoActionDelegate> actions);
+    /// Stops advertising. Installs still returns what is known, but all other calls fail or do nothing from now on.
+    void End();
 
     using Metadata = Engine::OrderedMap<std::string, std::string>;
     using InstallEvents = std::vector<InstallEvent>;
@@ -45,7 +47,9 @@ public:
     Engine::Task<Result<CrossPromoClickLink>> GenerateClickLink(std::string campaignId, Metadata metadata,
                                                                 int64_t expiresInSeconds);
     /// Call it when the player has seen the advertisement.
-    void OnView(const CrossPromoClickLink& clickLink) const { impressionTracker.TrackImpressionAsync(clickLink); }
+    void OnView(const CrossPromoClickLink& clickLink) const {
+        if (Alive()) impressionTracker.TrackImpressionAsync(clickLink);
+    }
     /// Call it when the player has tapped the advertisement.
     void OnClick(const CrossPromoClickLink& clickLink) const;
     bool IsTargetAppInstalled(const CrossPromoClickLink& clickLink) const;

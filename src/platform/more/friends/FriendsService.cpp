@@ -19,15 +19,15 @@ std::string TextOfFailure(const std::exception_ptr& failure) {
 }  // namespace
 
 FriendsService::FriendsService(std::shared_ptr<IAnalytics> analytics, const PlatformNetworking& networking,
-                               PlatformAccountManager& accounts, DeepLinkService& links, const PlatformLogger& logger,
-                               FriendsOptions options)
+                               PlatformAccountManager& accounts, std::shared_ptr<DeepLinkService> deepLinks,
+                               const PlatformLogger& logger, FriendsOptions options)
     : FriendsAPI(networking, logger.Extend("[Friends]"), WhenAuthenticated(accounts)),
       analytics(std::move(analytics)),
       logger(logger.Extend("[Friends]")),
       options(std::move(options)),
-      links(links) {
-    if (const auto opened = links.GetSessionParameter<Friends::InviteToken>(InviteAction)) ClaimInviteToken(*opened);
-    invitations = links.Subscribe<Friends::InviteToken>(
+      links(std::move(deepLinks)) {
+    if (const auto opened = links->GetSessionParameter<Friends::InviteToken>(InviteAction)) ClaimInviteToken(*opened);
+    invitations = links->Subscribe<Friends::InviteToken>(
         InviteAction, [this](const Friends::InviteToken& invite) { ClaimInviteToken(invite); });
 }
 
@@ -44,7 +44,7 @@ Engine::Task<Result<std::string>> FriendsService::GenerateInviteLink(bool copyTo
     }
     std::string problem = "the service gave no token";  // a link without a token would be useless
     if (!invite.Value().token.empty()) {
-        const auto made = links.GenerateLink(InviteAction, Engine::ToJson(invite.Value()));
+        const auto made = links->GenerateLink(InviteAction, Engine::ToJson(invite.Value()));
         const Result<DeepLink> link = co_await made;
         const std::string& url = link.Value().ShortLink;
         if (!url.empty()) {

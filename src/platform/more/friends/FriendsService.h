@@ -8,13 +8,14 @@
 namespace Harrowen::Platform {
 
 /// Manages the player's friends, invitations and blocked players, and creates links that invite new friends. Requests
-/// made before the login wait for it. Use it only on the main thread.
+/// made before the login wait for it. May outlive the platform, but then creates no more links. Use it only on the main
+/// thread.
 class FriendsService : public Friends::FriendsAPI {
 public:
-    /// analytics may be null. links must outlive this object.
+    /// analytics may be null.
     FriendsService(std::shared_ptr<IAnalytics> analytics, const PlatformNetworking& networking,
-                   PlatformAccountManager& accounts, DeepLinkService& links, const PlatformLogger& logger,
-                   FriendsOptions options);
+                   PlatformAccountManager& accounts, std::shared_ptr<DeepLinkService> links,
+                   const PlatformLogger& logger, FriendsOptions options);
 
     /// Returns an invitation link. Another player who opens it becomes a friend of the local player.
     Engine::Task<Result<std::string>> GenerateInviteLink(bool copyToClipboard) const;
@@ -30,7 +31,7 @@ private:
     const std::shared_ptr<IAnalytics> analytics;
     const PlatformLogger logger;
     const FriendsOptions options;
-    DeepLinkService& links;
+    const std::shared_ptr<DeepLinkService> links;
     Engine::Subscription invitations;
 };
 

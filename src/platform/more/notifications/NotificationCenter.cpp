@@ -70,6 +70,11 @@ NotificationCenter::NotificationCenter(const Services& services, std::shared_ptr
     if (AuthorizationStatus() == Notifications::AuthorizationStatus::Authorized) bridge.RefreshToken();
 }
 
+void NotificationCenter::End() {
+    hasEnded = true;
+    subscriptions.End();
+}
+
 // Events of the device
 
 void NotificationCenter::ReportLastInteraction() const {
@@ -92,7 +97,12 @@ void NotificationCenter::ReportMissed() const {
     }
 }
 
+AuthorizationStatus NotificationCenter::AuthorizationStatus() const {
+    return hasEnded ? Notifications::AuthorizationStatus::Denied : bridge.AuthorizationStatus();
+}
+
 void NotificationCenter::RequestAuthorization() const {
+    if (hasEnded) return;
     logger.LogInfo("Authorization requested.");
     bridge.RequestAuthorization();
 }
@@ -144,6 +154,7 @@ Engine::Task<> NotificationCenter::Register(PlatformLogger logger, Engine::Task<
 // Scheduling
 
 Ids NotificationCenter::Schedule(std::vector<Notification>& notifications) {
+    if (hasEnded) return PlatformHasEnded<std::vector<std::string>>();
     logger.LogInfo("Scheduling " + std::to_string(notifications.size()) + " notification" +
                    (notifications.size() > 1 ? "s." : "."));
     if (AuthorizationStatus() != Notifications::AuthorizationStatus::Authorized) {
@@ -204,6 +215,7 @@ Ids NotificationCenter::ScheduleLocalNotifications(std::vector<Notification> not
 // Cancelling
 
 Result<> NotificationCenter::Cancel(const std::vector<std::string>& ids) {
+    if (hasEnded) return PlatformHasEnded();
     std::string failures;
     size_t failed = 0;
     for (const std::string& id : ids) {
@@ -241,6 +253,7 @@ Result<> NotificationCenter::CancelScheduledNotifications(const std::vector<std:
 }
 
 void NotificationCenter::CancelAllScheduledNotifications() {
+    if (hasEnded) return;
     bridge.CancelAllScheduledNotifications();
     std::vector<std::string> ids;
     for (const auto& [id, notification] : cache.ScheduledNotifications()) ids.push_back(id);
@@ -254,12 +267,15 @@ std::vector<NotificationImageHandler::Image> NotificationCenter::PreloadRemoteIm
     const std::vector<std::string>& urls) {
     std::vector<NotificationImageHandler::Image> downloads;
     for (const std::string& url : urls) {
-        if (!Engine::Trim(url).empty()) {
+        const bool isEmpty = Engine::Trim(url).empty();
+        if (!isEmpty && !hasEnded) {
             downloads.push_back(images.DownloadAndCacheImage(url));
             continue;
         }
         const Engine::TaskSource<Result<std::string>> refused;
-        refused.Complete(Result<std::string>::Error(std::make_exception_ptr(std::invalid_argument("Empty URL"))));
+        refused.Complete(hasEnded
+                             ? PlatformHasEnded<std::string>()
+                             : Result<std::string>::Error(std::make_exception_ptr(std::invalid_argument("Empty URL"))));
         downloads.push_back(refused.GetTask());
     }
     return downloads;

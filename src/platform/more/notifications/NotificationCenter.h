@@ -15,7 +15,7 @@ namespace Harrowen::Platform::Notifications {
 /// name the bus itself: DesktopNotifications::Of(world).SetBusAddress(SessionBus::DefaultAddress()).
 class NotificationCenter {
 public:
-    /// Services of the platform that this class uses. All of them must outlive it.
+    /// Services of the platform that this class uses until End.
     struct Services {
         const PlatformNetworking& Networking;
         const PlatformLogger& Logger;
@@ -30,15 +30,18 @@ public:
                        NotificationCenterOptions options);
     NotificationCenter(const NotificationCenter&) = delete;
     NotificationCenter& operator=(const NotificationCenter&) = delete;
+    /// Leaves the device's notifications to the next platform. From now on, all calls fail or do nothing.
+    void End();
 
-    Notifications::AuthorizationStatus AuthorizationStatus() const { return bridge.AuthorizationStatus(); }
+    /// Denied after End.
+    Notifications::AuthorizationStatus AuthorizationStatus() const;
     void RequestAuthorization() const;
     Engine::Event<Notifications::AuthorizationStatus> AuthorizationChanged;
     /// Raised when a notification is shown while the game is running.
     Engine::Event<const NotificationData&>& NotificationReceived() const { return bridge.NotificationReceived(); }
     /// Returns the notification that the player tapped to open the game, if any.
     std::optional<NotificationData> TryGetLastInteractedNotification() const {
-        return bridge.TryToGetLastInteractedNotification();
+        return hasEnded ? std::nullopt : bridge.TryToGetLastInteractedNotification();
     }
 
     /// Returns the notification's id. Download its image first with PreloadRemoteImageURLs.
@@ -49,12 +52,18 @@ public:
     /// Cancels as many as possible, even if it fails for some of them.
     Result<> CancelScheduledNotifications(const std::vector<std::string>& ids);
     void CancelAllScheduledNotifications();
-    void ClearNotificationsFromStatusBar() const { bridge.ClearNotificationsFromStatusBar(); }
-    void OpenSettings() const { bridge.OpenNotificationSettings(); }
+    void ClearNotificationsFromStatusBar() const {
+        if (!hasEnded) bridge.ClearNotificationsFromStatusBar();
+    }
+    void OpenSettings() const {
+        if (!hasEnded) bridge.OpenNotificationSettings();
+    }
 
     /// Downloads images for later notifications. Each task returns the path of the image's file.
     std::vector<NotificationImageHandler::Image> PreloadRemoteImageURLs(const std::vector<std::string>& urls);
-    void ClearCachedImages() const { images.ClearCachedImages(); }
+    void ClearCachedImages() const {
+        if (!hasEnded) images.ClearCachedImages();
+    }
 
 private:
     void ReportLastInteraction() const;
@@ -80,6 +89,7 @@ private:
     const AndroidNativeBridge bridge;
     /// Push tokens received before the login. They are registered after it.
     std::vector<std::string> waitingTokens;
+    bool hasEnded = false;
     Engine::Subscriptions subscriptions;
 };
 

@@ -58,6 +58,13 @@ RemoteConfig::RemoteConfig(RemoteConfigApiCredentials credentials, const Service
     });
 }
 
+void RemoteConfig::End() {
+    Load();
+    isOutdated = false;
+    pausing = {};
+    self.reset();
+}
+
 // The document
 
 std::string RemoteConfig::PrefsKeyCacheData() const {
@@ -92,6 +99,7 @@ void RemoteConfig::SayDamaged(const Engine::JsonError& error) {
 }
 
 bool RemoteConfig::UpdateLocalConfig(const std::string& newConfig) {
+    if (!self) return false;
     if (newConfig == Data() && !newConfig.empty()) {
         ConfigUnchanged.Raise();
         return true;
@@ -116,7 +124,7 @@ bool RemoteConfig::UpdateLocalConfig(const std::string& newConfig) {
 }
 
 void RemoteConfig::ForceUpdate() {
-    if (credentials.Endpoint.empty()) return;
+    if (!self || credentials.Endpoint.empty()) return;
     Load();
     shouldDownloadAgain = isDownloading;
     isOutdated = true;
@@ -148,6 +156,7 @@ void RemoteConfig::HandleAnswer(bool success, const std::string& text) {
 }
 
 SecureNetworking::Values RemoteConfig::GetQueryParameters() const {
+    if (!self) return {};
     const PlatformIdentification& who = services.Identification;
     const PlatformDeviceInfo& device = services.DeviceInfo;
     const std::string build = who.GameBuildNumber();

@@ -29,7 +29,7 @@ public:
     using HTTPClientGet = std::function<void(const RemoteConfigApiCredentials& credentials, const std::string& path,
                                              const SecureNetworking::Values& queryParameters,
                                              std::function<void(bool success, const std::string& text)> answer)>;
-    /// All services must outlive this object.
+    /// Platform services that RemoteConfig uses until End.
     struct Services {
         const PlatformDeviceInfo& DeviceInfo;
         const PlatformIdentification& Identification;
@@ -39,6 +39,8 @@ public:
     RemoteConfig(RemoteConfigApiCredentials credentials, const Services& services, HTTPClientGet httpClientGet = {});
     RemoteConfig(const RemoteConfig&) = delete;
     RemoteConfig& operator=(const RemoteConfig&) = delete;
+    /// Keeps the current document for good: from now on, nothing is downloaded or changed.
+    void End();
 
     Engine::Event<> DownloadStarted, DownloadFinished;
     /// The argument is the text that was received instead of the document.
@@ -57,6 +59,7 @@ public:
     /// Text of the whole document. Empty if there is none.
     const std::string& Data();
 
+    /// Empty after End.
     SecureNetworking::Values GetQueryParameters() const;
     /// Sends these parameters with every request, and reads their current values each time. Adding the same object
     /// again does nothing.
@@ -112,7 +115,8 @@ private:
     bool isDownloading = false, shouldDownloadAgain = false;
     double downloadTime = 0;
     Engine::Subscription pausing;
-    const std::shared_ptr<RemoteConfig*> self = std::make_shared<RemoteConfig*>(this);
+    /// Null after End. Running requests hold a weak pointer to it.
+    std::shared_ptr<RemoteConfig*> self = std::make_shared<RemoteConfig*>(this);
 };
 
 }  // namespace Harrowen::Platform

@@ -47,6 +47,11 @@ DeepLinkService::DeepLinkService(const Services& needs, DeepLinkConfig links)
     if (!world.launchUrl.empty()) OpenUrl(world.launchUrl);
 }
 
+void DeepLinkService::End() {
+    EndLife();
+    subscriptions.End();
+}
+
 std::string DeepLinkService::GetShortLinkIdFromUrl(const DeepLinkConfig& config, const std::string& url) {
     const size_t scheme = url.find("://");
     if (scheme == url.npos) return {};
@@ -67,7 +72,7 @@ void DeepLinkService::OpenUrl(const std::string& url) {
 }
 
 void DeepLinkService::ProcessDeepLink(const std::string& shortId) {
-    Resolve(shortId);
+    if (Alive()) Resolve(shortId);
 }
 
 Engine::Task<> DeepLinkService::Resolve(std::string shortId) {
@@ -96,6 +101,7 @@ Engine::Task<> DeepLinkService::Resolve(std::string shortId) {
 Engine::Task<Result<DeepLink>> DeepLinkService::GenerateLink(const std::string& actionId, const Engine::Json& payload,
                                                              std::optional<std::string> givenDomain,
                                                              int secondsToExpire) const {
+    if (!Alive()) return AnswerOf(PlatformHasEnded<DeepLink>());
     const std::string domain = givenDomain.value_or(config.DefaultDomain());
     if (domain.empty()) return AnswerOf(Result<DeepLink>::Error(LinkFailure("Domain can't be null")));
     if (actionId.empty()) return AnswerOf(Result<DeepLink>::Error(LinkFailure("ActionId can't be null")));
@@ -122,6 +128,7 @@ InstalledDevice DeepLinkService::DescribeDevice(const PlatformDeviceInfo& device
 }
 
 Engine::Task<Result<>> DeepLinkService::SendInstallEvent(bool forceSend) {
+    if (!Alive()) return AnswerOf(PlatformHasEnded());
     if (!forceSend && Engine::World::Current().GetPreferences().GetInt(InstallEventSentKey, -1) == 1) {
         logger.LogDebug("Install event has been sent already");
         logger.LogDebug("Logger event should not be sent in this session");
@@ -171,6 +178,7 @@ Engine::Task<> DeepLinkService::SendFirstInstallEvent() {
 }
 
 Engine::Task<Result<>> DeepLinkService::DeleteInstalls() const {
+    if (!Alive()) co_return PlatformHasEnded();
     logger.LogDebug("Deleting install events for current device");
     const InstalledDevice device = ThisDevice();
     logger.LogInfo("Deleting install events");

@@ -26,7 +26,7 @@ struct DeepLinkConfig : Dravo::ModuleData<DeepLinkConfig> {
 /// was installed. Main thread only.
 class DeepLinkService : public Engine::Object {
 public:
-    /// Platform services that DeepLinkService uses. All must outlive it.
+    /// Platform services that DeepLinkService uses until End.
     struct Services {
         const PlatformNetworking& Networking;
         const PlatformLogger& Logger;
@@ -39,6 +39,8 @@ public:
     };
     /// Also opens the link that started the program, if there was one.
     explicit DeepLinkService(const Services& services, DeepLinkConfig config = DeepLinkConfig::Data());
+    /// Stops opening links. From now on, all requests fail.
+    void End();
 
     /// Raised when a link was opened and resolved.
     Engine::Event<const DeepLink&> OnDeepLink;

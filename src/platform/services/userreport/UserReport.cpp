@@ -40,7 +40,7 @@ UserReport::Report UserReport::Send(const std::string& kind, const char* route, 
     logger.LogInfo("Sending " + kind + " report...");
     Engine::Json reasons = Engine::Json::array();
     for (ReportReason reason : complaint.Reasons) reasons.push_back(Engine::EnumName(reason));
-    Engine::Json body{{"account_id", reporter.AccountId()},
+    Engine::Json body{{"account_id", networking.PlayerId()},
                       {"reason", std::move(reasons)},
                       {"tenant_id", reporter.TenantId},
                       {"message", complaint.Message},

@@ -29,13 +29,12 @@ struct ReportComplaint {
     std::optional<std::string> Email;
 };
 
-/// Reports players, clans and chat messages that break the rules to the studio's trust-and-safety service.
+/// Reports players, clans and chat messages that break the rules to the studio's trust-and-safety service. May outlive
+/// the platform.
 class UserReport {
 public:
     struct Reporter {
         std::string TenantId;
-        /// Returns the account id of the current player.
-        std::function<std::string()> AccountId;
         /// Code of the player's country, such as "DE".
         std::string Country;
     };
@@ -63,7 +62,7 @@ private:
     using Response = PlatformNetworkResponse<CreateUserReportResponse>;
     static Report Receive(PlatformLogger logger, std::string kind, Engine::Task<Response> sent);
 
-    const PlatformNetworking& networking;
+    const PlatformNetworking networking;
     const PlatformLogger logger;
     const Reporter reporter;
 };

@@ -21,7 +21,7 @@ struct UserReportTest : testing::Test {
                                  }};
     PlatformLogger logger{PlatformThreading(), {}, [] { return LogIdentity(); }};
     PlatformNetworking network{Hosts(), logger, {.ExponentialBackoffMaxAttempts = 1}};
-    UserReport reports{network, logger, {"game:staging", [] { return "me"; }, "DE"}};
+    UserReport reports{network, logger, {"game:staging", "DE"}};
 
     PlatformServiceHosts Hosts() const {
         PlatformServiceHosts hosts;
@@ -44,6 +44,7 @@ struct UserReportTest : testing::Test {
 }  // namespace
 
 TEST_F(UserReportTest, SendsWhoReportedWhom) {
+    network.SetPlatformHeader(PlatformHeaders::PlayerId, "me");
     const ReportComplaint complaint{{ReportReason::Spam, ReportReason::HateSpeech}, "all day", std::nullopt};
     const auto sent = reports.SendChatMessageReport(complaint, "you", "m7", "buy!", 12);
     const auto result = Support::Await(world, sent);

@@ -43,6 +43,7 @@ void TimerView::Describe(Engine::Fields& fields) {
     fields("DialogTransformRight", DialogTransformRight)("DialogTransformTopLeft", DialogTransformTopLeft);
     fields("OnboardingSkirmishAirships", OnboardingSkirmishAirships);
     fields("OnboardingSkirmishBattleships", OnboardingSkirmishBattleships)("ufoIcon", ufoIcon);
+    fields("waitingSign", waitingSign);
 }
 
 std::vector<std::string> TimerView::OnboardingSteps() const {
@@ -90,6 +91,7 @@ void TimerView::SetMatchInfo(const std::string& gamemodeKey, const std::string& 
     }
     teams->SetAlpha(0);
     textCountdown->Owner().SetActive(false);
+    waitingSign->SetActive(true);
 }
 
 PlayerTag* TimerView::TakeSlot(Team team) {
@@ -126,6 +128,7 @@ void TimerView::AddPlayer(const ITimerView::PlayerInfo& player) {
 
 void TimerView::ShowMatchInfo() {
     constexpr float Seconds = 0.5f, Way = 60;
+    waitingSign->SetActive(false);
     Engine::Fade(*teams, 1, Seconds);
     Engine::Entity& moved = teams->Owner();
     const Engine::Vector3 place = moved.LocalPosition();

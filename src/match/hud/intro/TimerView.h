@@ -71,6 +71,8 @@ private:
     Engine::Ref<Engine::Text> textCountdown, textPlayerTeam, textEnemyTeam, objectiveTitle, objectiveSubTitle;
     std::vector<Engine::Ref<PlayerTag>> allyTags, enemyTags;
     Engine::Ref<Engine::Entity> onlineArea, practiceArea;
+    /// Turns until all players are ready.
+    Engine::Ref<Engine::Entity> waitingSign;
     Engine::Ref<TimerEnvSceneView> archipelagoScene, desertScene, volcanoScene;
     Engine::Sprite ufoIcon;
 

@@ -136,7 +136,9 @@ TEST_F(ControlsTest, ControlsAreBlockedWithoutLives) {
         arena.Tick();
         EXPECT_EQ(blocker.ActiveSelf(), lives == 0);
     }
+    EXPECT_TRUE(PartOf(hud.Owner(), "mapHint").ActiveSelf());
     hud.ShowWaitingMatchEnd();
+    EXPECT_FALSE(PartOf(hud.Owner(), "mapHint").ActiveSelf()) << "the key for the map does nothing any more";
     EXPECT_FALSE(hud.LeverSystem().IsVisible());
     hud.SetControlScheme(ControlScheme::Advanced);
     EXPECT_FALSE(hud.LeverSystem().IsVisible());

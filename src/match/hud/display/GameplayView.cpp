@@ -39,7 +39,7 @@ void GameplayView::Describe(Engine::Fields& fields) {
     fields("objectiveView", objectiveView)("switchControlsButtonView", switchControlsButtonView);
     fields("missileButtonView", missileButtonView)("hpView", hpView)("enhancementsView", enhancementsView);
     fields("missileWarningView", missileWarningView)("stickCursor", stickCursor);
-    fields("debugText", debugText)("lastJetLost", lastJetLost);
+    fields("debugText", debugText)("lastJetLost", lastJetLost)("mapHint", mapHint);
     fields("hitEffect", hitEffect)("missileGlow", missileGlow)("outsideGlow", outsideGlow)("lockLeverHint",
                                                                                            lockLeverHint);
 }
@@ -389,6 +389,7 @@ void GameplayView::ShowWaitingMatchEnd() {
     }
     gyroButton->Owner().SetActive(false);
     lever->SetActive(false);
+    mapHint->SetActive(false);
     lastJetLost->SetActive(true);
     controlsEnabled = false;
 }

@@ -155,7 +155,7 @@ private:
     Engine::Ref<Engine::Button> controlsButton, gyroButton, restartButton, deadCamInputBlocker;
     Engine::Ref<Match::MachineGunButton> machineGunButton;
     Engine::Ref<FadingText> controlsText;
-    Engine::Ref<Engine::Entity> lever, targettingView, lastJetLost;
+    Engine::Ref<Engine::Entity> lever, targettingView, lastJetLost, mapHint;
     /// Covers the screen while the camera is in a cloud.
     Engine::Ref<Engine::Image> blind;
     Engine::Ref<Engine::RectTransform> objectiveContainer, canvasRectTransform;

@@ -127,6 +127,10 @@ TEST_F(ServerLossTest, PaysForAMatchOnceTheServerIsBack) {
     server.reset();
     now += Engine::TimeSpan::FromMinutes(3).Ticks();  // A match that has just begun earns nothing.
     EndFight();
+    EXPECT_TRUE(RunUntil([this] {
+        auto* end = Shown<Match::MatchEndView>();
+        return end && end->Rewards().IsConnected && !end->Rewards().IsConnected();
+    })) << "the player would wait for their rewards";
     // Continues through the results into the hangar, where a popup reports the lost connection.
     ASSERT_TRUE(RunUntil([this] {
         if (auto* end = Shown<Match::MatchEndView>()) end->OnContinueClick();

@@ -320,6 +320,7 @@ void MatchViewController::ReportLocalMatch(const MatchResult& result, int dogTag
             });
     };
     requestors->localMatch->EndLocalMatch(result.ToProto(), std::move(credit));
+    matchEnd->Rewards().IsConnected = [&client = requestors->services.client] { return client.IsConnected(); };
 }
 
 void MatchViewController::ShowProgress(const MatchResult& result, int dogTags) {

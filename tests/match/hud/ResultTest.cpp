@@ -20,12 +20,16 @@ TEST_F(HudTest, TheIntroWaitsForInstructions) {
     EXPECT_EQ(timer.TotalPlayers(), 6);
     timer.View()->Owner().SetActive(true);
     timer.SetMatchInfo("freeForAll", "desert", Team::TeamId5, false, {});
+    const Engine::Entity& waitingSign = PartOf(timer.View()->Owner(), "waitingSign");
+    EXPECT_TRUE(waitingSign.ActiveSelf());
     for (int team = 1; team <= 6; ++team) {
         timer.AddPlayer({.isPlayer = team == 5, .name = "Pilot " + std::to_string(team), .team = Team(team)});
     }
     EXPECT_EQ(timer.View()->AllyTags().size(), 3u) << "without teams, the first three players are listed as allies";
     EXPECT_EQ(timer.View()->LocalPlayerTag(), timer.View()->EnemyTags()[1]);
 
+    timer.ShowMatchInfo();
+    EXPECT_FALSE(waitingSign.ActiveSelf()) << "the instructions and the countdown take its place";
     timer.View()->BeforeCountDownHandler = [] { return Engine::Delay(Engine::TimeSpan::FromSeconds(4)); };
     const int64_t called = NetTime::UnixTime();
     auto counting = timer.CountDown(called + 5000);
@@ -304,6 +308,14 @@ TEST_F(MatchEndTest, RewardsAreShownOnceTheyHaveArrived) {
     panel.Play([](bool) {});
     arena.Tick(200);
     EXPECT_TRUE(PartOf(panel.Owner(), "waiting").ActiveSelf());
+    bool connected = true;
+    panel.IsConnected = [&] { return connected; };
+    for (const bool now : {false, true}) {
+        connected = now;
+        arena.Tick();
+        EXPECT_EQ(PartOf(panel.Owner(), "counting").ActiveSelf(), now);
+        EXPECT_EQ(PartOf(panel.Owner(), "disconnected").ActiveSelf(), !now);
+    }
     panel.SetupRewardsView({.oldXp = first.xpNeeded, .newXp = second.xpNeeded, .rankData = &ranks});
     arena.Tick(100);
     EXPECT_FALSE(PartOf(panel.Owner(), "waiting").ActiveSelf());

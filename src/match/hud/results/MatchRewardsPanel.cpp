@@ -57,6 +57,7 @@ void MatchRewardsPanel::Describe(Engine::Fields& fields) {
     fields("shardRareAmountText", shardRareAmountText)("shardEpicObj", shardEpicObj);
     fields("shardEpicAmountText", shardEpicAmountText)("shardLegendaryObj", shardLegendaryObj);
     fields("shardLegendaryAmountText", shardLegendaryAmountText)("content", content)("waiting", waiting);
+    fields("counting", counting)("disconnected", disconnected);
 }
 
 // Experience and rank
@@ -116,8 +117,14 @@ void MatchRewardsPanel::Play(std::function<void(bool)> ready) {
 }
 
 void MatchRewardsPanel::OnFrame() {
-    if (whenReady && progress.rankData) Begin();
+    if (whenReady) progress.rankData ? Begin() : ShowWaiting();
     if (softCurrencyCap.isInCap) ShowSoftCurrencyCap();
+}
+
+void MatchRewardsPanel::ShowWaiting() {
+    const bool canArrive = !IsConnected || IsConnected();
+    counting->SetActive(canArrive);
+    disconnected->SetActive(!canArrive);
 }
 
 void MatchRewardsPanel::Begin() {

@@ -52,6 +52,9 @@ public:
 
     /// Raised with the old and the new rank when the player is promoted.
     Engine::Event<const Rank&, const Rank&> OnRankUp;
+    /// Optional: returns whether the game is connected to the server that decides on the rewards. If it isn't, the
+    /// panel says so while it waits for them.
+    std::function<bool()> IsConnected;
 
     void SetupRewardsView(const Progress& value);
     void SetupSoftCurrencyRewards(const MatchSoftCurrencyEarnings& earnings);
@@ -73,6 +76,7 @@ public:
 
 private:
     void Begin();
+    void ShowWaiting();
     void ShowRank(const Rank& rank);
     void FillXpBar(const Rank& rank, int64_t xp, float seconds);
     void ChangeXp(std::function<void(bool)> ready);
@@ -97,6 +101,8 @@ private:
 
     /// content shows the rewards. waiting replaces it until they are known.
     Engine::Ref<Engine::Entity> content, waiting;
+    /// Parts of waiting, of which only one is shown.
+    Engine::Ref<Engine::Entity> counting, disconnected;
     /// The callback given to Play, until the animation starts.
     std::function<void(bool)> whenReady;
     Progress progress;

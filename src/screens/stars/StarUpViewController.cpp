@@ -11,7 +11,6 @@
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
-#include "screens/arena/ArenaLocalizer.h"
 #include "screens/hangar/scene/HangarController.h"
 
 namespace Stratolance {
@@ -98,7 +97,7 @@ void StarUpViewController::SetupAttributesPanel() {
     const int cost = NextCost();
     if (cost >= 0) ++next.starFragments;
     view->aircraftNameText->SetText(Engine::ToUpper(currentAircraft->GetNameLocalized()));
-    view->powerText->SetText(CapitalText("arena_power", ArenaLocalizer::FormatPower(attributes.GetAircraftPower())));
+    view->powerText->SetText(PowerCaption(attributes.GetAircraftPower()));
     const auto step = size_t(owned->starFragments);
     view->starTierView->SetupWithFragments(step < tiers.size() ? tiers[step].fragments : owned->starFragments);
     view->attributes->SetAttributes(attributes,

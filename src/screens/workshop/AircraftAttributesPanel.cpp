@@ -38,6 +38,10 @@ void Span(Engine::Image& image, float from, float to) {
 
 }  // namespace
 
+std::string PowerCaption(int64_t power) {
+    return CapitalText("arena_power", ArenaLocalizer::FormatPower(power));
+}
+
 void AircraftAttribute::Describe(Engine::Fields& fields) {
     fields("nameText", nameText)("baselineText", baselineText);
     fields("baselineImage", baselineImage)("deltaImage", deltaImage)("infoButton", infoButton);
@@ -171,7 +175,7 @@ void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, std::optiona
     using Dravo::LocalizationManager;
     nameText->SetText(Engine::ToUpper(aircraft.GetNameLocalized()));
     tierText->SetText(LocalizationManager::GetLocalizedString("tierX", aircraft.tier));
-    powerText->SetText(power ? CapitalText("arena_power", ArenaLocalizer::FormatPower(*power)) : "");
+    powerText->SetText(power ? PowerCaption(*power) : "");
     subtitleText->SetText(LocalizationManager::GetLocalizedString("maxUpgradeX", aircraft.MaxUpgrade()));
     subtitleText->Owner().SetActive(true);
     const std::string archetype = "aircraftArchetype" + aircraft.archetypeKey;

@@ -11,6 +11,9 @@ namespace Stratolance {
 struct Aircraft;
 struct PurchaseInfo;
 
+/// Returns the caption of an aircraft's power in capitals, such as "POWER 1.23K".
+std::string PowerCaption(int64_t power);
+
 /// One attribute of an aircraft: its value, and a bar that also shows how it would change.
 class AircraftAttribute final : public Engine::Component {
 public:

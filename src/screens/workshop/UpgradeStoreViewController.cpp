@@ -21,7 +21,6 @@
 #include "metagame/purchases/Discounts.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
-#include "screens/arena/ArenaLocalizer.h"
 #include "screens/common/EventUtils.h"
 #include "screens/common/PurchaseUtils.h"
 #include "screens/customization/CustomizationUtils.h"
@@ -110,8 +109,7 @@ void UpgradeStoreViewController::Refresh() {
             : Dravo::LocalizationManager::GetLocalizedString("tierX", aircraft->tier) + " · " +
                   Dravo::LocalizationManager::GetLocalizedString("maxUpgradeX", aircraft->MaxUpgrade()));
     const int64_t power = GetAttributesWithUpgrades(*owned, configs, caches, true, true).GetAircraftPower();
-    view->powerText->SetText(configs.IsNewEconomyOn() ? CapitalText("arena_power", ArenaLocalizer::FormatPower(power))
-                                                      : "");
+    view->powerText->SetText(configs.IsNewEconomyOn() ? PowerCaption(power) : "");
     const auto jetRush = configs.Events().JetRushConfig(caches.player->Server());
     view->discountBanner->SetActive(jetRush && jetRush->IsAvailable());
     if (jetRush && jetRush->IsAvailable())

@@ -34,6 +34,8 @@ void Decide(ConsentStatus status) {
 }
 
 /// True if the country's law requires the player's consent before data is collected. `country` is a code such as "DE".
+/// The platform has a list of its own, which was agreed without Iceland, Liechtenstein and Norway. The same law holds
+/// there, so the game asks these players, too.
 bool IsRegulatedCountry(std::string_view country) {
     static constexpr std::string_view Codes[] = {"AT", "BE", "BG", "BR", "CY", "CZ", "DE", "DK", "EE", "ES", "FI",
                                                  "FR", "GB", "GR", "HR", "HU", "IE", "IS", "IT", "LI", "LT", "LU",

@@ -46,6 +46,8 @@ private:
     void InviteToParty();
     void JoinParty(const std::string& partyId);
     void ShowOptions(const ChatMessage& message);
+    /// Opens a clan's page in place of the current screen. OpenClan isn't used, because it would put the page on top of
+    /// that screen and report a failed request.
     void ShowClan(const std::string& clanId);
     void JoinClan();
     void CloseChatView();

@@ -178,8 +178,9 @@ void SettleClanWarsOfLeaver(Request& request, StoredClan& clan, Account& player)
 /// before the clan is deleted.
 void EndClanWars(Request& request, StoredClan& clan);
 
-/// Sends a message with rewards to the player's inbox. Title and text are localization keys. The rewards can be claimed
-/// for `patience` seconds.
+/// Sends a message with rewards to the player's inbox. The rewards can be claimed for `patience` seconds. Title and
+/// text are localization keys, which accounts store. So inboxWelcomeTitle, inboxWelcomeText, inboxSaucersTitle and
+/// inboxSaucersText have to stay for earlier messages, although no code sends them any more.
 void SendToInbox(Account& player, const std::string& titleKey, const std::string& textKey,
                  const protos::Rewards& rewards, int64_t patience = 30 * Day);
 

@@ -63,7 +63,7 @@ constexpr const char* Dynamic = "dynamic";
 struct Product {
     std::string id, type;
     Models::Price price;
-    /// Price to show until the billing service reports the real one.
+    /// The server's text for the price of a real-money product. The game shows only what the billing service reports.
     std::optional<std::string> fallbackPrice;
     Models::Content content;
     /// JSON text that only the game reads.

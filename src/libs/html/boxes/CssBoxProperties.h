@@ -122,6 +122,7 @@ public:
         return Length(CssProperty::CornerSwRadius, 0);
     }
     double ActualLineHeight() {
+        // Pages are designed for lines that have nine tenths of the height that they name.
         return Length(CssProperty::LineHeight, size.height) * double(0.9f);
     }
     double ActualTextIndent() {

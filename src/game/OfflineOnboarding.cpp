@@ -18,7 +18,6 @@
 #include "metagame/requests/QueuedRequestHandler.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/match/GameplayInitializer.h"
-#include "standins/billing/LocalBilling.h"
 #include "standins/metagame/LocalServer.h"
 #include "ui/framework/Framework.h"
 #include "ui/framework/SceneWireframe.h"

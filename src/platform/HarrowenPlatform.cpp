@@ -2,7 +2,6 @@
 
 #include "engine/base/EnumNames.h"
 #include "engine/base/ExceptionHook.h"
-#include "engine/base/Text.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/core/device/PlatformDeviceClasses.h"
 

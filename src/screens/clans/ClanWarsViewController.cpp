@@ -1,7 +1,6 @@
 #include "screens/clans/ClanWarsViewController.h"
 
 #include "analytics/AnalyticsManager.h"
-#include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"

@@ -1,7 +1,6 @@
 #include "screens/common/ItemUtils.h"
 
 #include "core/utilities/FormatUtils.h"
-#include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/items/ConsumableCollection.h"

@@ -9,7 +9,6 @@
 #include "metagame/aircraft/EquippedCosmetics.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/decals/MetagameDecalsCache.h"
-#include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "screens/customization/CustomizationViewController.h"
 
 namespace Stratolance {

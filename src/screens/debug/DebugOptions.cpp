@@ -2,7 +2,6 @@
 
 #include "core/IAppDelegate.h"
 #include "core/preferences/Settings.h"
-#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/events/ArmsRaceData.h"
 #include "engine/base/Uuid.h"

@@ -43,7 +43,6 @@
 #include "metagame/leaderboards/MetagameLeaderboardRequestor.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
-#include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
@@ -93,7 +92,8 @@ void PresentHangar(const ScreenServices& services) {
 
 void HangarViewController::Present() {
     TopBarViewControllerImplementation::Present();
-    // The connection was lost during a match. Restart, because nothing that the player does here would be saved.
+    // Restart if the connection was lost during a match, because nothing that the player does here would be saved, or
+    // if the clock was set back, because the stored times are wrong.
     if ((client && !client->IsConnected()) || *NeedsRestart) return appDelegate.RestartGame();
     AudioManager::SetStateForEvent(AudioManager::StateGroupMainMusic, AudioManager::SwitchMainMusicHangar);
     SubscribeToButtons();

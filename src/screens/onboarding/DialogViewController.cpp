@@ -1,7 +1,6 @@
 #include "screens/onboarding/DialogViewController.h"
 
 #include "core/audio/AudioManager.h"
-#include "engine/world/EntityLoader.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "match/hud/controls/ControlNames.h"

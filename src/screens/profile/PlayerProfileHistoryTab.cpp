@@ -5,7 +5,6 @@
 #include "core/input/ControllerInputManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
-#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/match/GamemodesUtils.h"

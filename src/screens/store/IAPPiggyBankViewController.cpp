@@ -10,7 +10,6 @@
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
-#include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
 #include "screens/store/BuyForMoney.h"
 #include "store/catalogue/StoreContent.h"

@@ -6,7 +6,6 @@
 #include "data/Services.h"
 #include "data/match/CountermeasureData.h"
 #include "data/match/MissileData.h"
-#include "engine/world/EntityLoader.h"
 #include "libs/localization/CapitalText.h"
 #include "match/hud/controls/ActionHint.h"
 #include "match/hud/inset/PictureInPictureView.h"

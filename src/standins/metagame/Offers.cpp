@@ -5,7 +5,6 @@
 #include "data/economy/Price.h"
 #include "data/economy/SimpleReward.h"
 #include "data/progress/BattlePassRules.h"
-#include "engine/base/Text.h"
 #include "protocol/Message.h"
 #include "protocol/social/arms_race.pb.h"
 #include "standins/metagame/MatchGoals.h"

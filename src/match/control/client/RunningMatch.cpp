@@ -1,7 +1,6 @@
 #include "analytics/connection/NetMetricsQV.h"
 #include "core/performance/BenchmarkInvoker.h"
 #include "core/performance/Tessal.h"
-#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/Services.h"
 #include "data/aircraft/AircraftData.h"

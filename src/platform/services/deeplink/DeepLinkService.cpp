@@ -4,7 +4,6 @@
 #include <cstring>
 
 #include "engine/base/Preferences.h"
-#include "engine/base/Text.h"
 #include "engine/device/MachineInfo.h"
 #include "engine/world/World.h"
 #include "platform/core/account/WhenAuthenticated.h"

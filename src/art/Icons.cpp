@@ -30,13 +30,13 @@ void Jet(Painter& c) {
 }
 
 /// Draws a missile that points up. Use Painter::Place to rotate it.
-void Missile(Painter& c, Color body, Color fins) {
-    c.Paint(fins).Symmetric({{50, 62}, {72, 46}, {72, 40}, {56, 44}, {56, 24}, {73, 12}, {73, 5}, {50, 10}});
-    c.Paint(body).Symmetric({{50, 97}, {56, 86}, {58, 76}, {58, 10}, {50, 10}});
+void Missile(Painter& c) {
+    c.Paint(Shade).Symmetric({{50, 62}, {72, 46}, {72, 40}, {56, 44}, {56, 24}, {73, 12}, {73, 5}, {50, 10}});
+    c.Paint(Light).Symmetric({{50, 97}, {56, 86}, {58, 76}, {58, 10}, {50, 10}});
 }
 void DrawMissile(Painter& c) {
     c.Place({50, 50}, 0.98f, 45);
-    Missile(c, Light, Shade);
+    Missile(c);
     c.Place();
 }
 
@@ -207,18 +207,6 @@ void Arrow(Painter& c, float degrees) {
     c.Paint(Light).Place({50, 50}, 1, degrees);
     c.Polygon({{16, 40}, {50, 74}, {84, 40}, {74, 30}, {50, 54}, {26, 30}}, 3);
     c.Place();
-}
-
-void Speaker(Painter& c) {
-    c.Paint(Light).Polygon({{10, 38}, {26, 38}, {48, 18}, {48, 82}, {26, 62}, {10, 62}}, 2);
-}
-
-void MusicNote(Painter& c) {
-    c.Paint(Light).Circle({28, 22}, 14);
-    c.Circle({72, 30}, 14);
-    c.Box({38, 50}, {8, 56});
-    c.Box({82, 58}, {8, 56});
-    c.Polygon({{34, 72}, {86, 80}, {86, 92}, {34, 84}});
 }
 
 void Flame(Painter& c, Color outer, Color inner) {
@@ -511,7 +499,6 @@ constexpr Icon All[] = {
     {"icon-chest-platinum-war", [](Painter& c) { Chest(c, Color::Rgb(0x14555F), Color::Rgb(0x1F7F8C), Color::Rgb(0xF05A40)); }},
     {"icon-chest-diamond", [](Painter& c) { Chest(c, Color::Rgb(0x3049BE), Color::Rgb(0x5F7DF5), Gold); }},
     {"icon-chest-diamond-war", [](Painter& c) { Chest(c, Color::Rgb(0x3049BE), Color::Rgb(0x5F7DF5), Color::Rgb(0xF05A40)); }},
-    {"icon-chest-welcome", [](Painter& c) { Chest(c, Color::Rgb(0x26794A), Color::Rgb(0x45AE70), Gold); }},
     {"diamonds-1", [](Painter& c) { CurrencyPack(c, 1, OneDiamond); }},
     {"diamonds-2", [](Painter& c) { CurrencyPack(c, 2, OneDiamond); }},
     {"diamonds-3", [](Painter& c) { CurrencyPack(c, 3, OneDiamond); }},
@@ -760,11 +747,6 @@ constexpr Icon All[] = {
          Gear(c.Paint(Light), 41, 8);
          c.Cut().Circle({50, 50}, 14);
      }},
-    {"icon-menu",
-     [](Painter& c) {
-         c.Paint(Light);
-         for (float y : {22.0f, 50.0f, 78.0f}) c.Box({50, y}, {80, 14}, 5);
-     }},
     {"icon-check",
      [](Painter& c) {
          c.Paint(Light).Line({18, 48}, {40, 24}, 15);
@@ -793,40 +775,12 @@ constexpr Icon All[] = {
          c.Cut().Line({8, 76}, {50, 44}, 6);
          c.Line({92, 76}, {50, 44}, 6);
      }},
-    {"icon-sound-on",
-     [](Painter& c) {
-         Speaker(c);
-         c.Arc({48, 50}, 22, 8, 40, 140);
-         c.Arc({48, 50}, 40, 8, 45, 135);
-     }},
-    {"icon-sound-off",
-     [](Painter& c) {
-         Speaker(c);
-         c.Line({62, 36}, {90, 64}, 9);
-         c.Line({62, 64}, {90, 36}, 9);
-     }},
-    {"icon-music-on", MusicNote},
-    {"icon-music-off",
-     [](Painter& c) {
-         MusicNote(c);
-         c.Cut().Line({10, 92}, {92, 10}, 18);
-         c.Paint(Light).Line({12, 88}, {88, 12}, 8);
-     }},
     {"icon-camera",
      [](Painter& c) {
          c.Paint(Light).Box({50, 44}, {88, 62}, 9);
          c.Polygon({{30, 72}, {38, 88}, {62, 88}, {70, 72}}, 1);
          c.Cut().Circle({50, 44}, 21);
          c.Paint(Light).Circle({50, 44}, 13);
-     }},
-    {"icon-trash",
-     [](Painter& c) {
-         c.Paint(Light).Box({50, 80}, {76, 10}, 2);
-         c.Box({50, 88}, {26, 10}, 3);
-         c.Symmetric({{50, 70}, {80, 70}, {74, 8}, {50, 8}}, 1);
-         c.Cut().Line({50, 20}, {50, 58}, 6);
-         c.Line({34, 20}, {32, 58}, 6);
-         c.Line({66, 20}, {68, 58}, 6);
      }},
     {"icon-refresh",
      [](Painter& c) {
@@ -884,32 +838,6 @@ constexpr Icon All[] = {
          c.Paint(Color::Rgb(0x1B2C47)).Symmetric({{50, 84}, {64, 52}, {92, 72}, {84, 26}, {50, 26}}, 2);
          c.Box({50, 16}, {72, 10}, 2);
      }},
-    {"icon-bell",
-     [](Painter& c) {
-         c.Paint(Light).Symmetric({{50, 88}, {66, 82}, {74, 66}, {76, 42}, {88, 26}, {50, 26}}, 2);
-         c.Arc({50, 22}, 9, 9, 90, 270);
-         c.Circle({50, 90}, 6);
-     }},
-    {"icon-eye",
-     [](Painter& c) {
-         c.Paint(Light).Symmetric({{50, 76}, {72, 70}, {95, 50}, {72, 30}, {50, 24}}, 1);
-         c.Cut().Circle({50, 50}, 18);
-         c.Paint(Light).Circle({50, 50}, 9);
-     }},
-    {"icon-link",
-     [](Painter& c) {
-         c.Paint(Light).Place({50, 50}, 1, 45);
-         c.Ring({50, 70}, 14, 9);
-         c.Ring({50, 30}, 14, 9);
-         c.Cut().Box({50, 50}, {50, 18});
-         c.Paint(Light).Line({50, 64}, {50, 36}, 9);
-         c.Place();
-     }},
-    {"icon-home",
-     [](Painter& c) {
-         c.Paint(Light).Symmetric({{50, 92}, {95, 52}, {82, 52}, {82, 10}, {50, 10}}, 1);
-         c.Cut().Box({50, 24}, {20, 34}, 1);
-     }},
     {"icon-energy", [](Painter& c) { Lightning(c.Paint(Gold)); }},
     {"icon-profile",
      [](Painter& c) {
@@ -959,14 +887,6 @@ constexpr Icon All[] = {
     {"frame-coins", [](Painter& c) { RarityFrame(c, 0x6B3A08, 0xD98A12, 0xFFE08A); }},
 
     // HUD of a match
-    {"icon-flare", [](Painter& c) { Flame(c, Color::Rgb(0xFF7A2E), PaleGold); }},
-    {"icon-brake",
-     [](Painter& c) {
-         c.Place({50, 66}, 0.6f).Paint(Light);
-         Jet(c);
-         c.Place().Paint(Shade).Polygon({{22, 34}, {78, 34}, {70, 24}, {30, 24}}, 1);
-         c.Polygon({{32, 16}, {68, 16}, {60, 6}, {40, 6}}, 1);
-     }},
     {"icon-ship", [](Painter& c) { Marked(c, Ship); }},
     {"icon-airship", [](Painter& c) { Marked(c, Airship); }},
     {"icon-cargo", [](Painter& c) { Marked(c, CargoPlane); }},
@@ -974,14 +894,6 @@ constexpr Icon All[] = {
     {"medal-gold", [](Painter& c) { Coin(c, {50, 50}, 44, Gold, DarkGold, PaleGold); }},
     {"medal-silver", [](Painter& c) { Coin(c, {50, 50}, 44, Silver, DarkSilver, Light); }},
     {"medal-bronze", [](Painter& c) { Coin(c, {50, 50}, 44, Bronze, DarkBronze, PaleGold); }},
-    {"icon-respawn",
-     [](Painter& c) {
-         c.Paint(Light).Arc({50, 50}, 38, 9, 30, 330);
-         c.Polygon({{36, 98}, {60, 84}, {34, 70}}, 1);
-         c.Place({50, 48}, 0.5f);
-         Jet(c);
-         c.Place();
-     }},
     {"pin-jet",
      [](Painter& c) {
          c.Paint(Light).Symmetric({{50, 90}, {82, 14}, {50, 30}}, 3);
@@ -1094,20 +1006,20 @@ constexpr Icon All[] = {
     {"missile_tracking",
      [](Painter& c) {
          c.Place({38, 38}, 0.74f, 45);
-         Missile(c, Light, Shade);
+         Missile(c);
          c.Within({76, 76}, 0.46f, 0, [](Painter& in) { Crosshair(in, 30); });
      }},
     {"missile_cluster",
      [](Painter& c) {
          c.Place({36, 36}, 0.7f, 45);
-         Missile(c, Light, Shade);
+         Missile(c);
          c.Place().Paint(Light);
          for (Vector2 p : {Vector2{56, 79}, {74, 74}, {79, 56}, {69, 95}, {91, 91}, {95, 69}}) c.Circle(p, 6);
      }},
     {"missile_auto_aim",
      [](Painter& c) {
          c.Place({50, 50}, 0.62f, 45);
-         Missile(c, Light, Shade);
+         Missile(c);
          c.Place();
          for (int i = 0; i < 4; ++i) {
              c.Place({50, 50}, 1, 90 * float(i)).Paint(Light);
@@ -1119,7 +1031,7 @@ constexpr Icon All[] = {
     {"missile_radar_jammer",
      [](Painter& c) {
          c.Place({36, 36}, 0.7f, 45);
-         Missile(c, Light, Shade);
+         Missile(c);
          c.Place().Paint(Light).Arc({60, 60}, 14, 6, -10, 100);
          c.Arc({60, 60}, 26, 6, -10, 100);
          c.Arc({60, 60}, 38, 6, -10, 100);
@@ -1127,7 +1039,7 @@ constexpr Icon All[] = {
     {"missile_long_range",
      [](Painter& c) {
          c.Place({56, 56}, 0.84f, 45);
-         Missile(c, Light, Shade);
+         Missile(c);
          c.Place().Paint(Light);
          for (float at : {6.0f, 16.0f, 26.0f}) c.Circle({at, at}, 4);
      }},
@@ -1135,7 +1047,7 @@ constexpr Icon All[] = {
      [](Painter& c) {
          for (float off : {-24.0f, 0.0f, 24.0f}) {
              c.Place({50 + off, 50 - off}, 0.72f, 45);
-             Missile(c, Light, Shade);
+             Missile(c);
          }
          c.Place();
      }},
@@ -1190,7 +1102,7 @@ constexpr Icon All[] = {
     {"weapons",
      [](Painter& c) {
          c.Place({34, 50}, 0.95f);
-         Missile(c, Light, Shade);
+         Missile(c);
          c.Place({72, 50}, 0.95f);
          Bullet(c);
          c.Place();

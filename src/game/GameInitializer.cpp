@@ -415,7 +415,7 @@ void GameInitializer::CreditEarlierMatch() {
             const Match::MatchResult result(report);
             const Match::PlayerEndMatchResult* own = result.GetPlayerResultById(caches->player->PlayerId());
             MatchCredits credits(*caches, game.configs, game.collections);
-            credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
+            credits.CreditRewards(reply.rewards().reward_list());
             credits.CreditResult(result, game.configs.IAPPiggyBanks().PointsForScore(own->score));
             // The reply names the rewards, but not the ids of the lootboxes and consumables that the account got.
             requestors->lootbox->GetLootboxes();

@@ -12,8 +12,8 @@
 #include "engine/generate/Noise.h"
 
 /// Versions of the functions in Noise.h and StableMath.h that compute eight points at once, because generating a new
-/// map spends most of its time in them. Each result is identical to that of the scalar function, to the last bit, on
-/// every computer.
+/// map spends most of its time in them. Each result is the same on every computer, to the last bit, and identical to
+/// that of the scalar function, if there is one.
 namespace Engine::Lanes {
 
 constexpr int Count = 8;
@@ -125,8 +125,11 @@ LANES Floats Log2(Floats values) {
 LANES Floats Pow(Floats bases, float exponent) {
     return bases <= 0 ? All(0) : Exp2(Log2(bases) * exponent);
 }
+/// Returns radians from -Pi to Pi.
 LANES Floats Atan2(Floats y, Floats x) {
     const Floats ax = Absolute(x), ay = Absolute(y);
+    // Computes half the angle and doubles it, so that a short series is precise enough: tan(a/2) = tan(a) / (1 + sqrt(1
+    // + tan(a)²)).
     Floats t = ay < ax ? ay / ax : ax / ay;
     t = t / (1 + Root(1 + t * t));
     const Floats square = t * t;
@@ -283,6 +286,7 @@ LANES Floats FractalNoise(const Place& first, int octaves, uint32_t seed) {
     return sum * 1.3f;
 }
 
+/// Returns noise with sharp crests and valleys between them, in [0, 1]. Fine detail only appears near the crests.
 LANES Floats RidgeNoise(const Points& first, int octaves, uint32_t seed) {
     Points p = first;
     Floats sum{}, crest = All(1);

@@ -67,18 +67,6 @@ float FractalNoise(Vector3 point, int octaves, uint32_t seed) {
     return SumOctaves(point, octaves, seed);
 }
 
-float RidgeNoise(Vector2 point, int octaves, uint32_t seed) {
-    float sum = 0, weight = 0.5f, crest = 1;
-    for (int i = 0; i < octaves; ++i, weight /= 2) {
-        float fold = 1 - std::fabs(Noise(point, seed + uint32_t(i)));
-        fold = Clamp01(fold) * Clamp01(fold) * crest;
-        crest = Clamp01(fold * 1.6f);
-        sum += fold * weight;
-        point = point * 2.07f;
-    }
-    return Clamp01(sum);
-}
-
 NearestCell FindNearestCell(Vector2 point, uint32_t seed) {
     int ix = int(std::floor(point.x)), iy = int(std::floor(point.y));
     NearestCell nearest{1e9f, 1e9f};

@@ -39,9 +39,6 @@ float Noise(Vector3 point, uint32_t seed);
 float FractalNoise(Vector2 point, int octaves, uint32_t seed);
 float FractalNoise(Vector3 point, int octaves, uint32_t seed);
 
-/// Returns noise with sharp crests and valleys between them, in [0, 1]. Fine detail only appears near the crests.
-float RidgeNoise(Vector2 point, int octaves, uint32_t seed);
-
 /// The random point that is closest to a position. Each cell of a grid with unit spacing contains one such point. The
 /// hash is a random number that is always the same for the same point.
 struct NearestCell {

@@ -56,20 +56,6 @@ float Pow(float base, float exponent) {
     return base <= 0 ? 0 : Exp2(Log2(base) * exponent);
 }
 
-float Atan2(float y, float x) {
-    float ax = std::fabs(x), ay = std::fabs(y);
-    if (ax == 0 && ay == 0) return 0;
-    // Computes half the angle and doubles it, so that a short series is precise enough: tan(a/2) = tan(a) / (1 + sqrt(1
-    // + tan(a)²)).
-    float t = ay < ax ? ay / ax : ax / ay;
-    t = t / (1 + std::sqrt(1 + t * t));
-    float square = t * t;
-    float angle = 2 * t * (1 - square * (1 / 3.0f - square * (1 / 5.0f - square * (1 / 7.0f - square / 9))));
-    if (ay >= ax) angle = Pi / 2 - angle;
-    if (x < 0) angle = Pi - angle;
-    return y < 0 ? -angle : angle;
-}
-
 Quaternion AngleAxis(float degrees, Vector3 axis) {
     float half = degrees * (DegreesToRadians / 2);
     Vector3 v = axis * Sin(half);

@@ -16,8 +16,6 @@ float Log2(float x);
 float Exp(float x);
 /// Returns 0 if the base isn't positive.
 float Pow(float base, float exponent);
-/// Returns radians from -Pi to Pi.
-float Atan2(float y, float x);
 
 /// Returns a rotation about an axis, whose length must be 1.
 Quaternion AngleAxis(float degrees, Vector3 axis);

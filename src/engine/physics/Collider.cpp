@@ -102,14 +102,6 @@ Shape SphereCollider::MakeShape() const {
 
 // Capsule
 
-void CapsuleCollider::SetCenter(Vector3 value) {
-    center = value;
-    ShapeChanged();
-}
-void CapsuleCollider::SetRadius(float value) {
-    radius = value;
-    ShapeChanged();
-}
 void CapsuleCollider::SetHeight(float value) {
     height = value;
     ShapeChanged();

@@ -92,9 +92,7 @@ public:
     enum class Axis { X, Y, Z };
 
     Vector3 Center() const { return center; }
-    void SetCenter(Vector3 value);
     float Radius() const { return radius; }
-    void SetRadius(float value);
     /// Total length, including both round caps.
     float Height() const { return height; }
     void SetHeight(float value);
@@ -109,13 +107,12 @@ private:
     Axis direction = Axis::Y;
 };
 
-/// A triangle mesh, or its convex hull if Convex is set. Rays hit triangles only from the front. Only a convex collider
-/// can be a trigger or part of a moving body, because two triangle meshes never touch each other.
+/// A triangle mesh, or its convex hull after SetConvex(true). Rays hit triangles only from the front. Only a convex
+/// collider can be a trigger or part of a moving body, because two triangle meshes never touch each other.
 class MeshCollider : public Collider {
 public:
     const std::shared_ptr<const CollisionMesh>& Mesh() const { return mesh; }
     void SetMesh(std::shared_ptr<const CollisionMesh> value);
-    bool Convex() const { return convex; }
     void SetConvex(bool value);
     void Describe(Fields& fields) override;
 

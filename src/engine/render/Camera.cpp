@@ -36,7 +36,6 @@ Camera* Camera::Main() {
 }
 
 Matrix4 Camera::View() const {
-    if (view) return *view;
     const Matrix4& place = Owner().LocalToWorld();
     // Ignores the entity's scale.
     Quaternion rotation = Quaternion::LookRotation(place.Axis(2), place.Axis(1));

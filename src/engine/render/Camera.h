@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "engine/render/Material.h"
 #include "engine/world/Entity.h"
@@ -64,8 +63,6 @@ public:
     Matrix4 View() const;
     Matrix4 Projection() const;
     Matrix4 ViewProjection() const { return Projection() * View(); }
-    /// Overrides the view matrix. Without a value, the view follows the entity again.
-    void SetView(std::optional<Matrix4> value) { view = value; }
     Frustum GetFrustum() const { return Frustum::Of(ViewProjection()); }
 
     int Width() const;
@@ -85,7 +82,6 @@ public:
     void OnDisable() override;
 
 private:
-    std::optional<Matrix4> view;
     std::shared_ptr<const Shader> replacement;
 };
 

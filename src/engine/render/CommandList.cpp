@@ -125,7 +125,6 @@ void GraphicsDevice::Run(const CommandList& list) {
         [&](const CommandList::SetTransientGlobal& command) {
             globals.Set(command.name, Resolve(Target(command.transient)));
         },
-        [&](const CommandList::SetKeyword& command) { SetGlobalKeyword(command.keyword, command.on); },
         [&](const CommandList::TakeTransient& command) { GetTransient(command.name, command.options); },
         [&](const CommandList::DropTransient& command) { ReleaseTransient(command.name); },
         [&](const CommandList::Copy& command) {

@@ -55,7 +55,6 @@ public:
         Add(SetGlobals{blockCount - 1});
     }
     void SetGlobalTexture(ShaderName name, ShaderName transient) { Add(SetTransientGlobal{name, transient}); }
-    void SetGlobalKeyword(ShaderName keyword, bool on) { Add(SetKeyword{keyword, on}); }
 
     /// Borrows a texture from the device's pool until ReleaseTransient. Shaders can read it as a global texture with
     /// that name.
@@ -111,10 +110,6 @@ private:
     struct SetTransientGlobal {
         ShaderName name, transient;
     };
-    struct SetKeyword {
-        ShaderName keyword;
-        bool on;
-    };
     struct TakeTransient {
         ShaderName name;
         TextureOptions options;
@@ -143,9 +138,8 @@ private:
         int count = 0;
         int instances = 1;
     };
-    using Command =
-        std::variant<ChangeTarget, ChangeViewport, ClearPixels, ChangeMatrices, SetGlobals, SetTransientGlobal,
-                     SetKeyword, TakeTransient, DropTransient, Copy, DrawObject, DrawMesh>;
+    using Command = std::variant<ChangeTarget, ChangeViewport, ClearPixels, ChangeMatrices, SetGlobals,
+                                 SetTransientGlobal, TakeTransient, DropTransient, Copy, DrawObject, DrawMesh>;
 
     void Add(Command command);
     Block& NextBlock();

@@ -226,8 +226,6 @@ public:
         device.SetDisplay(context.Facts());
     }
     bool HasFocus() const override { return SDL_GetWindowFlags(context.window) & SDL_WINDOW_INPUT_FOCUS; }
-    bool Vsync() const override { return SDL_GL_GetSwapInterval() != 0; }
-    void SetVsync(bool value) override { SDL_GL_SetSwapInterval(value); }
     void SetMouseCaptured(bool value) override {
         if (value) {
             SDL_GetMouseState(&pointer.x, &pointer.y);

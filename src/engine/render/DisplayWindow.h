@@ -59,8 +59,6 @@ public:
     virtual void SetFullScreen(bool value) = 0;
     /// Returns true if keyboard input goes to this window.
     virtual bool HasFocus() const = 0;
-    virtual bool Vsync() const = 0;
-    virtual void SetVsync(bool value) = 0;
     /// Hides the mouse pointer and reports only relative movements, which no screen edge limits. Used for steering with
     /// the mouse. When the pointer appears again, it is in the middle of the window. With Wayland, it may be where it
     /// was before.

@@ -119,12 +119,5 @@ Tween PunchScale(Entity& entity, Vector3 punch, float seconds, int vibrato, floa
         entity, seconds, vibrato, elasticity, [&entity] { return entity.LocalScale(); },
         [&entity, punch](Vector3 start, float share) { entity.SetLocalScale(start + punch * share); });
 }
-Tween PunchRotation(Entity& entity, Vector3 punch, float seconds, int vibrato, float elasticity) {
-    return Punch(
-        entity, seconds, vibrato, elasticity, [&entity] { return entity.LocalRotation(); },
-        [&entity, punch](Quaternion start, float share) {
-            entity.SetLocalRotation(start * Quaternion::Euler(punch * share));
-        });
-}
 
 }  // namespace Engine

@@ -98,11 +98,6 @@ float Image::PreferredHeight(float) {
     return PreferredWidth() > 0 ? IconSize : 0;
 }
 
-void Image::SetNativeSize() {
-    float width = PreferredWidth();
-    if (width > 0) GetRect().SetSize({width, PreferredHeight(width)});
-}
-
 void Image::Describe(Fields& fields) {
     Graphic::Describe(fields);
     fields("picture", picture)("fit", fit)("fill", fill)("fillAmount", fillAmount);

@@ -28,9 +28,6 @@ public:
     void SetFillAmount(float value);
     void SetFill(Fill value);
 
-    /// Gives the rectangle the picture's size.
-    void SetNativeSize();
-
     void OnDraw(Brush& brush) override;
     float PreferredWidth() override;
     float PreferredHeight(float width) override;

@@ -309,7 +309,7 @@ void InterfaceInput::Press(Pointer& pointer) {
     }
     pointer.down = true;
     data.dragging = false;
-    data.pressPosition = lastPress = data.position;
+    data.pressPosition = data.position;
     data.pressed = data.over;
     Entity* entity = data.over.Get();
     pointer.press = FindReceiver<IPointerPress>(entity);

@@ -165,9 +165,6 @@ public:
     /// Simulates a press and a release.
     void Click(Vector2 screenPoint);
 
-    /// Returns where the last press began, in screen pixels.
-    Vector2 LastPress() const { return lastPress; }
-
     /// Returns the entity that was touched or focused last. It receives typed text.
     Entity* Selected() const { return selected.Get(); }
     void Select(Entity* entity);
@@ -244,7 +241,6 @@ private:
     };
     std::vector<Newcomer> newcomers;
     float secondPressIgnored = 0;
-    Vector2 lastPress;
     /// InterfaceTree::Version() when pointers were last processed. If it has changed, another widget may have moved
     /// under a resting mouse.
     uint32_t lookVersion = 0;

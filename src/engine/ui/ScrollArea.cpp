@@ -69,11 +69,6 @@ RectTransform& ScrollArea::Viewport() const {
     return viewport ? *viewport : RectTransform::Of(Owner());
 }
 
-void ScrollArea::SetContent(RectTransform* value) {
-    content = value;
-    velocity = {};
-}
-
 /// Returns the content's rectangle, relative to the lower left corner of the window.
 Rect ScrollArea::ContentArea() const {
     const RectTransform& window = Viewport();

@@ -18,10 +18,8 @@ public:
 
     /// The part that moves. Add the area's widgets below it.
     RectTransform* Content() const { return content.Get(); }
-    void SetContent(RectTransform* value);
     /// Returns the visible window: the viewport or, without one, the area's own rectangle.
     RectTransform& Viewport() const;
-    void SetViewport(RectTransform* value) { viewport = value; }
 
     bool horizontal = false, vertical = true;
     Edge edge = Edge::Elastic;
@@ -45,7 +43,6 @@ public:
     void SetVerticalPosition(float value);
     /// Units per second.
     Vector2 Velocity() const { return velocity; }
-    void SetVelocity(Vector2 value) { velocity = value; }
     void StopMovement() { velocity = {}; }
     bool Dragging() const { return dragging; }
 

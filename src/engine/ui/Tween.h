@@ -172,7 +172,6 @@ Tween Turn(Entity& entity, Vector3 degrees, float seconds);
 /// `elasticity` (0 to 1) how far it swings past its starting point.
 Tween PunchPosition(Entity& entity, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1);
 Tween PunchScale(Entity& entity, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1);
-Tween PunchRotation(Entity& entity, Vector3 punch, float seconds, int vibrato = 10, float elasticity = 1);
 
 /// Calls an action later, unless the target has been destroyed by then.
 Tween CallLater(Object& target, float seconds, std::function<void()> action);

@@ -40,7 +40,6 @@ public:
     State GetState() const { return state; }
     bool IsPlaying() const { return state == State::Playing; }
     double Time() const { return time; }
-    void SetTime(double value) { time = std::max(value, 0.0); }
     /// Length in seconds; 0 until the video is prepared.
     double Duration() const { return decoder ? decoder->Duration() : 0; }
 

@@ -50,8 +50,6 @@ public:
 /// Shows the running rush events in turn, with the time that is left. Hidden if there are none.
 class EventsWidget final : public Engine::Component {
 public:
-    static constexpr size_t MaxIndicators = 4;
-
     /// Raised with the type of the event that is visible.
     Engine::Event<const std::string&> OnClick;
 

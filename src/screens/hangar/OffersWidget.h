@@ -22,7 +22,6 @@ private:
 /// Shows the shop's current offers in turn. Hidden if there are none.
 class OffersWidget final : public Engine::Component {
 public:
-    static constexpr size_t MaxIndicators = 4;
     using Product = std::shared_ptr<const Harrowen::Store::Models::Product>;
 
     Engine::Event<const Product&> OnClick;

@@ -146,13 +146,13 @@ MatchAnalytics::Event MatchAnalytics::Begin(const char* id) const {
     return event;
 }
 
-MatchAnalytics::Event MatchAnalytics::BeginAction(const char* id, const char* timeName, bool withBotCount) const {
+MatchAnalytics::Event MatchAnalytics::BeginAction(const char* id, bool withBotCount) const {
     const MatchData& data = match.Match();
     const MatchPopulation& population = match.Population();
     Event event(id);
     event("MatchId", MatchIdOf(data))("GamemodeType", match.GameModeKey());
     event("EnvironmentType", data.matchInfo.environment_key())("Type", MatchTypeName(data.matchType));
-    event(timeName, FormatValue(NetTime::Now().time).ToString("N2"))("PlayerTeam", PlayerTeam());
+    event("TimeElapsed", FormatValue(NetTime::Now().time).ToString("N2"))("PlayerTeam", PlayerTeam());
     if (withBotCount) event("BotCount", population.botCountAlly + population.botCountOpponent);
     event("BotCountAlly", population.botCountAlly)("BotCountOpponent", population.botCountOpponent);
     return event;
@@ -375,24 +375,24 @@ MatchAnalytics::Event& MatchAnalytics::AddOutcome(Event& event, const MatchResul
 // The fight
 
 void MatchAnalytics::EnhancementUsed(const std::string& id) {
-    Event event = BeginAction("EnhancementUsed", "TimeElapsed", false);
+    Event event = BeginAction("EnhancementUsed", false);
     AddRatings(AddAircraftStats(AddBoosts(event("ConsumableId", id), true))).Send();
 }
 
 void MatchAnalytics::CountermeasureUsed(const std::string& id) {
-    Event event = BeginAction("CountermeasureUsed", "TimeElapsed", true);
+    Event event = BeginAction("CountermeasureUsed", true);
     AddRatings(AddAircraftStats(AddBoosts(event("ConsumableId", id), true))).Send();
 }
 
 void MatchAnalytics::MissileUsed(const std::string& id, TargetableComponent* target) {
-    Event event = BeginAction("MissileUsed", "TimeElapsed", true);
+    Event event = BeginAction("MissileUsed", true);
     event("ConsumableId", id)("TargetType", TargetTypeName(target));
     AddRatings(AddAircraftStats(AddBoosts(event, true))).Send();
 }
 
 void MatchAnalytics::MissileHit(const std::string& id, TargetableComponent* target, const DamageReport& report) {
     const std::string damage = FormatValue(report.amount).ToString("N2"), type = TargetTypeName(target);
-    Event event = BeginAction("MissileHit", "TimeElapsed", true);
+    Event event = BeginAction("MissileHit", true);
     event("ConsumableId", id)("TargetType", type)("Damage", damage)("KillingBlow", report.killingBlow);
     AddRatings(AddAircraftStats(AddBoosts(event, true))).Send();
 

@@ -51,7 +51,7 @@ private:
     // Functions that begin an event, or add parameters that several events share
     Event Begin(const char* id) const;
     /// Begins an event about something that happened in the fight.
-    Event BeginAction(const char* id, const char* timeName, bool withBotCount) const;
+    Event BeginAction(const char* id, bool withBotCount) const;
     Event& AddParty(Event& event) const;
     Event& AddBoosts(Event& event, bool withMultiplierTime) const;
     Event& AddAircraftStats(Event& event) const;

@@ -39,9 +39,8 @@ void MatchCredits::CreditReward(std::string_view type, std::string_view category
     caches.player->AddCurrencies(shards, reason);
 }
 
-void MatchCredits::CreditRewards(const google::protobuf::RepeatedPtrField<protos::SimpleReward>& rewards,
-                                 std::string_view reason) {
-    for (auto& reward : rewards) CreditReward(reward.type(), reward.category(), reward.amount(), reason);
+void MatchCredits::CreditRewards(const google::protobuf::RepeatedPtrField<protos::SimpleReward>& rewards) {
+    for (auto& reward : rewards) CreditReward(reward.type(), reward.category(), reward.amount(), "localmatchReward");
 }
 
 Match::MatchPay MatchCredits::PayOf(const Match::MatchResult& result) const {

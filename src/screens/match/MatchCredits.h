@@ -33,8 +33,8 @@ public:
 
     /// Credits a currency. Other rewards must be fetched from the server. The reason is for analytics.
     void CreditReward(std::string_view type, std::string_view category, int64_t amount, std::string_view reason);
-    void CreditRewards(const google::protobuf::RepeatedPtrField<protos::SimpleReward>& rewards,
-                       std::string_view reason);
+    /// Credits the rewards of a match against bots.
+    void CreditRewards(const google::protobuf::RepeatedPtrField<protos::SimpleReward>& rewards);
     /// Returns the soft currency that the player has earned in the match. Call it before CreditResult, which changes
     /// the account data.
     Match::MatchSoftCurrencyEarnings CountMoney(const Match::MatchResult& result) const;

@@ -303,7 +303,7 @@ void MatchViewController::ReportLocalMatch(const MatchResult& result, int dogTag
     auto credit = [self = Engine::Ref<MatchViewController>(this), credits = credits, &caches = caches,
                    requestors = requestors, result, dogTags](const protos::EndLocalMatchResponse& reply) mutable {
         const MatchSoftCurrencyEarnings money = credits.CountMoney(result);
-        credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
+        credits.CreditRewards(reply.rewards().reward_list());
         const auto progress = credits.CreditResult(result, dogTags);
         const bool isShown = self && self->matchEnd;  // false once the hangar has begun to load
         if (isShown) self->ShowRewards(progress, money, reply.rewards());

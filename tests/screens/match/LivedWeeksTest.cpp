@@ -229,7 +229,7 @@ void HangarGame::Fly(bool wins) {
     MatchCredits credits(caches, configs, collections);
     const int dogTags = configs.IAPPiggyBanks().PointsForScore(own.score);
     const auto credit = [&](const protos::EndLocalMatchResponse& reply) {
-        credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
+        credits.CreditRewards(reply.rewards().reward_list());
         credits.CreditResult(result, dogTags);
         requestors.lootbox->GetLootboxes();
         requestors.consumable->GetConsumables();

@@ -95,12 +95,6 @@ void Text::SetRightToLeft(bool value) {
     Changed();
 }
 
-void Text::SetSpacing(float letters, float lines) {
-    letterSpacing = letters;
-    lineSpacing = lines;
-    Changed();
-}
-
 void Text::SetVisibleLetters(int value) {
     if (visibleLetters == value) return;
     visibleLetters = value;

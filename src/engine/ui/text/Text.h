@@ -43,9 +43,6 @@ public:
     /// automatically.
     bool RightToLeft() const { return rightToLeft; }
     void SetRightToLeft(bool value);
-    /// Sets additional space between letters, in hundredths of the font size, and between lines, as a fraction of their
-    /// height.
-    void SetSpacing(float letters, float lines = 0);
     /// Sets how many letters are drawn; -1 draws all. The hidden letters keep their space.
     void SetVisibleLetters(int value);
     void SetOutline(Color color, float width);
@@ -85,6 +82,8 @@ private:
     bool tags = true;
     bool rightToLeft = false;
     std::optional<float> smallestSize;
+    /// Additional space between letters, in hundredths of the font size, and between lines, as a fraction of their
+    /// height.
     float letterSpacing = 0, lineSpacing = 0;
     int visibleLetters = -1;
     std::optional<Color> outline, shadow;

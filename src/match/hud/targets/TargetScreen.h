@@ -194,7 +194,6 @@ private:
     Pool<AimOuterFollow> outerTargetFollowsPool{{}, 0, 0};
     size_t nextToUpdate = 0;
     int frame = 0;
-    int shownSpeed = -1, shownAltitude = -1;
     Engine::Subscriptions subscriptions;
     Engine::Subscription bulletHits;
 };

@@ -66,10 +66,6 @@ void Badge::ForceUpdate() {
     Redraw();
 }
 
-void Badge::SetNativeSize() {
-    GetRect().SetSize({std::nearbyint(PictureSize * m_UVRect.width), std::nearbyint(PictureSize * m_UVRect.height)});
-}
-
 void Badge::GenerateBadgeTexture() {
     const auto blit = Engine::Material::Create("UI/BadgeBlit");
     const auto orNothing = [](std::shared_ptr<Engine::Texture> texture) {

@@ -33,7 +33,6 @@ public:
 
     /// Draws the texture again and applies all colours.
     void ForceUpdate();
-    void SetNativeSize();
 
     void OnCreate() override;
     void OnDraw(Engine::Brush& brush) override;

@@ -83,6 +83,7 @@ void LobbyPlayer::SetEquipmentReady(bool ready) {
 void LobbyPartySlot::Hide() {
     inviteCard->Owner().SetActive(false);
     playerPreview->Owner().SetActive(false);
+    blockedText->Owner().SetActive(false);
 }
 
 void LobbyPartySlot::SetOccupied(bool occupied) {
@@ -93,6 +94,7 @@ void LobbyPartySlot::SetOccupied(bool occupied) {
 void LobbyPartySlot::SetBlocked(bool blocked) {
     inviteCard->SetInteractable(!blocked);
     inviteCard->Owner().GetOrAdd<Engine::CanvasGroup>().SetAlpha(blocked ? BlockedInviteButtonAlpha : 1);
+    blockedText->Owner().SetActive(blocked);
 }
 
 void LobbyPartyPreviewController::Present() {

@@ -49,13 +49,17 @@ public:
 
     Engine::Ref<LobbyPlayer> playerPreview;
     Engine::Ref<Engine::Button> inviteCard;
+    /// Says why the invitation is disabled.
+    Engine::Ref<Engine::Text> blockedText;
 
     void Hide();
     void SetOccupied(bool occupied);
     /// Disables the invitation, because the chosen mode can't be played with a party.
     void SetBlocked(bool blocked);
 
-    void Describe(Engine::Fields& fields) override { fields("playerPreview", playerPreview)("inviteCard", inviteCard); }
+    void Describe(Engine::Fields& fields) override {
+        fields("playerPreview", playerPreview)("inviteCard", inviteCard)("blockedText", blockedText);
+    }
 };
 
 /// The player's own card, with the cards of their party members on both sides.

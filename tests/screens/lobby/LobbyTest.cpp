@@ -305,6 +305,18 @@ TEST_F(LobbyTest, APlayerInTheWorkshopIsNotReady) {
     EXPECT_THAT(client.Routes(), testing::Contains("metagame.partyHandler.setReadyData"));
 }
 
+TEST_F(LobbyTest, SaysThatFriendsCanNotJoinAFreeForAll) {
+    const LobbyPartySlot& slot = *lobby->partyPreview->rightSlot;
+    const auto shownIn = [&](const GameMode& mode) {
+        caches.matchParams->Update(mode, "desert");
+        Run(2);
+        return std::pair(slot.inviteCard->CanInteract(), slot.blockedText->Owner().ActiveInHierarchy());
+    };
+    EXPECT_EQ(shownIn(GameMode::Online("payload")), std::pair(true, false));
+    EXPECT_EQ(shownIn(GameMode::Online("freeForAll")), std::pair(false, true));
+    EXPECT_EQ(shownIn(GameMode::Practice("payload")), std::pair(false, false)) << "there is no invitation at all";
+}
+
 TEST_F(LobbyTest, ShowsAircraftAndOptionsOfPartyMembers) {
     Party party;
     party.leaderId = caches.player->PlayerId();

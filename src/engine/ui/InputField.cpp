@@ -7,6 +7,7 @@
 #include "engine/ui/Mask.h"
 #include "engine/ui/Style.h"
 #include "engine/ui/text/ContentText.h"
+#include "engine/ui/text/TextLines.h"
 #include "engine/world/Desktop.h"
 #include "engine/world/World.h"
 
@@ -198,7 +199,12 @@ bool InputField::OnKey(const KeyEvent& key) {
     blink = 0;
     size_t from = allSelected ? 0 : caret, to = allSelected ? text.size() : caret;
     bool collapse = std::exchange(allSelected, false);
-    switch (key.key) {
+    Key pressed = key.key;
+    // In a text that runs from right to left, the next letter is on the left.
+    if (shown && shown->Layout().Lines().Lines().front().turned) {
+        pressed = pressed == Key::Left ? Key::Right : pressed == Key::Right ? Key::Left : pressed;
+    }
+    switch (pressed) {
         case Key::Text:
             allSelected = collapse;
             composed.clear();

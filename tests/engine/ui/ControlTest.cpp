@@ -358,6 +358,24 @@ TEST_F(ControlTest, InputFieldsAcceptTypedText) {
     EXPECT_EQ(unused, 2) << "an empty field passes Escape on to the screen";
 }
 
+TEST_F(ControlTest, ArrowKeysFollowTextThatRunsFromRightToLeft) {
+    InputField& name = *gallery->nameInput;
+    Click(name);
+    Type("سلام");
+    Strike(Key::RightArrow);
+    Strike(Key::Backspace);
+    EXPECT_EQ(name.GetText(), "سلم");
+    Strike(Key::LeftArrow);
+    Strike(Key::Backspace);
+    EXPECT_EQ(name.GetText(), "سل");
+    Send(KeyChange{Key::LeftControl, true});
+    Strike(Key::A);
+    Send(KeyChange{Key::LeftControl, false});
+    Strike(Key::RightArrow);
+    Strike(Key::Delete);
+    EXPECT_EQ(name.GetText(), "ل");
+}
+
 namespace {
 
 /// The clipboard and the input method.

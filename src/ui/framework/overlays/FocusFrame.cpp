@@ -120,6 +120,10 @@ void FocusFrame::Aim() {
 }
 
 void FocusFrame::EndPress() {
+    if (selected && selected->Owner().Get<EndsChoice>() && places.size() > 1) {
+        KnownPlace& pageBefore = places[places.size() - 2];
+        pageBefore.control = pageBefore.marked;
+    }
     if (selected && TakesPayment::Is(*selected)) selected = nullptr;
 }
 

@@ -41,7 +41,8 @@ public:
     bool SelectInsteadOfPressing();
     /// Puts the mouse on the selected control, which may have moved since it was selected.
     void Aim();
-    /// Call it after a press. Drops the focus after each purchase, so that pressing again doesn't buy again.
+    /// Call it after a press. Drops the focus after each purchase, so that pressing again doesn't buy again. If the
+    /// press ended a choice (EndsChoice), the focus goes on at the FirstFocus control of the page before.
     void EndPress();
 
     /// Call it once per frame. If mayMove is true, the frame may move by itself: to a new control if the selected one

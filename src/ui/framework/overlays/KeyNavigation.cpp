@@ -21,7 +21,7 @@ void SpaceLeadsOn::OnFrame() {
 
 namespace Stratolance::KeyNavigation {
 
-const Engine::RegisterComponents<FirstFocus, NeverFirstFocus, HidesRestingCursor, SpaceLeadsOn> registered;
+const Engine::RegisterComponents<FirstFocus, EndsChoice, NeverFirstFocus, HidesRestingCursor, SpaceLeadsOn> registered;
 
 Engine::Vector2 CenterOf(const Engine::Control& control) {
     const auto corners = control.GetRect().WorldCorners();

@@ -14,6 +14,10 @@ namespace Stratolance {
 ///     {"field": "startButton", "components": [{"type": "FirstFocus"}]}
 class FirstFocus final : public Engine::Component {};
 
+/// Marks a button that ends a choice, such as "Confirm". After a press on it, players without a pointer go on at the
+/// most important button of the page before, not at the button that opened the choice.
+class EndsChoice final : public Engine::Component {};
+
 /// Marks a part that many screens share, such as the bar at the top. It never gets the focus automatically. Arrow keys
 /// and gamepads reach it only from the left and right, or if nothing else lies in their direction. Disable the mark
 /// while it doesn't apply.

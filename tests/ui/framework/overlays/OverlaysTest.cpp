@@ -671,6 +671,25 @@ TEST_F(PageTest, AnotherQuestionInTheSamePopupStartsAtItsFirstFocus) {
     EXPECT_EQ(pressed, "ls");
 }
 
+TEST_F(PageTest, AfterAChoiceTheFocusIsOnTheMainButton) {
+    Engine::Button &start = Add('s', {500, 500}, {300, 100}), &mode = Add('m', {500, 300}, {300, 50});
+    start.Owner().Add<FirstFocus>();
+    clicks += mode.OnClick.Subscribe([this] {
+        auto choice = std::make_unique<Question>();
+        Engine::Entity& confirm = choice->View()->closeButton->Owner();
+        confirm.Add<FirstFocus>();
+        confirm.Add<EndsChoice>();
+        menu->PresentViewController(std::move(choice));
+    });
+    world.RunFrame(0.02);
+    Press("v.^A...A...A");
+    EXPECT_EQ(pressed, "ms");
+    Press("^A...");
+    CursorTest::Press(Engine::GamepadButton::East);
+    Press("...A");
+    EXPECT_EQ(pressed, "msmm") << "the player went back without a choice";
+}
+
 TEST_F(PageTest, TheFocusReturnsWhenItsButtonIsActiveAgain) {
     Add('B', {500, 10}, {100, 50}), Add('a', {500, 100}, {100, 50}), Add('b', {500, 300}, {100, 50});
     world.RunFrame(0.02);

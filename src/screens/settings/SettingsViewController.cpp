@@ -84,9 +84,13 @@ void SettingRow::Setup(SettingRowData newData) {
         Tab& option = *optionTemplate->Owner().Clone(optionHolder.Get()).Get<Tab>();
         option.Owner().SetActive(true);
         option.SetCaption(data.options[i]);
-        // Wide enough to lie below both options of the row above. Otherwise, the arrow keys would skip it.
-        constexpr float LeastActionWidth = 380;
-        if (data.options.size() == 1) option.Owner().GetOrAdd<Engine::LayoutElement>().minWidth = LeastActionWidth;
+        // Wide enough to lie below both options of the row above, but hardly wider than the first one. Otherwise, the
+        // arrow keys would skip it on the way from that row, or from the first tab.
+        constexpr float ActionWidth = 260;
+        if (data.options.size() == 1) {
+            auto& size = option.Owner().GetOrAdd<Engine::LayoutElement>();
+            size.minWidth = size.preferredWidth = ActionWidth;
+        }
         clicks += option.OnClick.Subscribe([this, i](Tab&) {
             // A row with a single option is an action, which can run again although it is selected.
             if (data.selected() != int(i) || data.options.size() == 1) data.choose(int(i));

@@ -11,6 +11,7 @@
 #include "screens/account/InboxViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/settings/SettingsViewController.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
@@ -98,6 +99,24 @@ TEST_F(SettingsScreenTest, OpensThePageOfANewVersion) {
     Open("General");
     Find("forceUpdateTitle", "update")->Click();
     EXPECT_EQ(opened, "https://example.org/new");
+}
+
+TEST_F(SettingsScreenTest, ArrowKeysLeadFromTheFirstTabToTheLanguageAndBack) {
+    const auto tabs = world.FindAll<Tab>();
+    const Tab* general = *std::ranges::find(tabs, "General", &Tab::TabId);
+    const Tab *language = Find("settingsLanguage", ""), *music = Find("settingsMusic", "settingsOn");
+    ASSERT_TRUE(language && music);
+    const auto next = [&](const Tab* from, float way) {
+        return KeyNavigation::FindNext(world, KeyNavigation::CenterOf(*from), {0, way}, from);
+    };
+    for (const Engine::Vector2 size : {Engine::Vector2{1280, 720}, {2400, 1080}}) {
+        Engine::Screen::Of(world).SetSize(size);
+        Run(3);
+        EXPECT_EQ(next(general, -1), language) << size.x;
+        EXPECT_EQ(next(language, -1)->Owner().Parent(), music->Owner().Parent()) << size.x;
+        EXPECT_EQ(next(music, 1), language) << size.x;
+        EXPECT_EQ(next(language, 1), general) << size.x;
+    }
 }
 
 TEST_F(SettingsScreenTest, RestartsTheGameOnlyForAnotherGraphicsQuality) {

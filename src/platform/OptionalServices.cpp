@@ -21,10 +21,7 @@ bool MakeAnalytics(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
             platform.Logger().LogInfo(
                 "[Analytics] There is no AnalyticsHost, so events are only passed to the loggers.");
         }
-        // Games may keep the analytics longer than the platform.
-        const auto consent = [self = Engine::Ref(&platform)] {
-            return self ? self->PlayerConsent().ConsentStatus() : DataCollectionConsentStatus::Unknown;
-        };
+        const auto consent = [&consent = platform.PlayerConsent()] { return consent.ConsentStatus(); };
         services.Analytics = std::make_shared<Analytics>(build.analyticsOptions, platform.Identification(),
                                                          platform.TrackingTransparency(), platform.Metrics(),
                                                          platform.Logger(), EventPoster::To(host, consent));

@@ -43,6 +43,15 @@ struct HarrowenPlatformTest : testing::Test {
     std::unique_ptr<HarrowenPlatform> Build() const { return Builder().Build(); }
 
     Engine::Json Sent(size_t number) { return Engine::ParseJson(server.Requests().at(number).body); }
+    /// Returns the number of sessions in a metrics request.
+    static int SessionsIn(Engine::Json sent) {
+        int sessions = 0;
+        for (Engine::Json& metric : sent["resourceMetrics"][0]["scopeMetrics"][0]["metrics"]) {
+            if (metric["name"] != "harrowen.platform.sdk.analytics.session_duration") continue;
+            for (Engine::Json& point : metric["histogram"]["dataPoints"]) sessions += point["count"].get<int>();
+        }
+        return sessions;
+    }
     void RunUntilDecided(HarrowenPlatform& platform) {
         Support::RunUntil(world, [&] { return platform.Account().Status() != AuthenticationStatus::Authenticating; });
     }
@@ -345,11 +354,27 @@ TEST_F(HarrowenPlatformTest, SendsTheLastMetricsWhenTheGameEnds) {
          {"exception_count", "splash_screen_time_ms", "first_scene_loading_time_ms", "session_time_ms"}) {
         EXPECT_THAT(server.Requests()[0].body, testing::HasSubstr(name));
     }
-    Engine::Json sent = Sent(0);
-    for (Engine::Json& metric : sent["resourceMetrics"][0]["scopeMetrics"][0]["metrics"]) {
-        if (metric["name"] != "harrowen.platform.sdk.analytics.session_duration") continue;
-        EXPECT_EQ(metric["histogram"]["dataPoints"].size(), 1u);
-    }
+    EXPECT_EQ(SessionsIn(Sent(0)), 1);
+}
+
+/// Other services that the game keeps may use the analytics.
+TEST_F(HarrowenPlatformTest, EndsTheSessionWithThePlatformEvenIfTheGameKeepsTheAnalytics) {
+    hosts.TelemetryHost = "http://metrics.localhost:" + std::to_string(server.Port());
+    hosts.AnalyticsHost = "http://127.0.0.1:1";
+    analytics.reset();
+    options.ShouldSkipAuthentication = true;
+    server.Answer("/v1/metrics", {.body = "{}"});
+    TelemetryOptions telemetry;
+    telemetry.SamplingRate = 1;
+    auto platform = Builder().WithTelemetry(telemetry).Build();
+    const auto kept = platform->Services().Analytics;
+    kept->SendEvent("LastEvent", {}, false);
+    platform.reset();
+    const auto events = Engine::ReadFile(world.Options().data / "analytics_events.txt");
+    EXPECT_THAT(events.value_or(""), testing::HasSubstr("LastEvent")) << "the next platform sends it";
+    kept->SendEvent("TooLate", {}, false);
+    Support::RunUntil(world, [&] { return !server.Requests().empty(); });
+    EXPECT_EQ(SessionsIn(Sent(0)), 1);
 }
 
 TEST_F(HarrowenPlatformTest, SendsMetricsOfAnInstanceThatWasDestroyed) {

@@ -105,8 +105,9 @@ public:
     std::vector<std::shared_ptr<MetricInstrument>> GetInstrumentList();
     /// Null if no instrument has this exported name.
     std::shared_ptr<MetricInstrument> GetInstrument(const std::string& exportedName);
-    /// Raised when the game goes to the background or quits, just before the last metrics are sent. Main thread only.
-    Engine::Event<> SessionEnds;
+    /// Raised just before the last metrics are sent: with false when the game goes to the background or quits, with
+    /// true when the platform is destroyed. Main thread only.
+    Engine::Event<bool> SessionEnds;
 
 private:
     std::shared_ptr<MetricInstrument> GetOrAdd(MetricKind kind, const std::string& name, Metric form,

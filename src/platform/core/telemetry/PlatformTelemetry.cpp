@@ -91,6 +91,7 @@ PlatformTelemetry::PlatformTelemetry(TelemetryOptions options, PlatformMetrics& 
 }
 
 PlatformTelemetry::~PlatformTelemetry() {
+    metrics.SessionEnds(true);
     // The next platform starts with new metrics, so send the last ones. If the game quits, it is too late for that, but
     // Pause() has sent them.
     if (!Engine::World::Current().Quitting()) Flush();
@@ -144,7 +145,7 @@ Engine::Task<> PlatformTelemetry::FlushRegularly(Engine::CancelToken paused) {
 void PlatformTelemetry::Pause() {
     loop.Cancel();
     GameMetrics::EndTrackingSessionTime();
-    metrics.SessionEnds();
+    metrics.SessionEnds(false);
     Flush();
 }
 

@@ -26,7 +26,10 @@ public:
             if (poster) {
                 poster->Start(appId, who.DeviceId());
                 sessionStart = Now();
-                subscriptions += metrics.SessionEnds.Subscribe([this] { EndSession(); });
+                subscriptions += metrics.SessionEnds.Subscribe([this](bool hasPlatformEnded) {
+                    EndSession();
+                    if (hasPlatformEnded) poster.reset();  // the next platform sends the events that are left
+                });
                 subscriptions += Engine::World::Current().OnPause.Subscribe([this](bool isPaused) {
                     EndSession();
                     if (!isPaused) sessionStart = Now();

@@ -17,7 +17,7 @@ struct AnalyticsOptions {
 
 /// Analytics for games that have none of their own. Passes every event to the device's analytics back end, and then to
 /// all loggers. The back end is the device class "AnalyticsWrapper"; see Engine::Device. If the device has none, as on
-/// a computer, the events go to the AnalyticsHost. Main thread only.
+/// a computer, the events go to the AnalyticsHost until the platform ends. Main thread only.
 class Analytics final : public IAnalytics {
 public:
     /// Without a poster and a back end, only the loggers receive the events.

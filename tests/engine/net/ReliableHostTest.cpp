@@ -79,20 +79,24 @@ TEST(ReliableHost, ConnectsWithAKeyAndExchangesMessages) {
     EXPECT_EQ(server.host->ConnectedPeers(), 1);
     EXPECT_NE(server.peers[0]->Id(), toServer->Id());
 
-    std::string large(100'000, 'x');
+    std::vector<std::string> sent;
     for (Delivery delivery :
          {Delivery::ReliableOrdered, Delivery::ReliableUnordered, Delivery::Sequenced, Delivery::Unreliable}) {
+        // The system drops datagrams if too many arrive at once, and only the reliable ones are repeated.
+        const bool isReliable = delivery == Delivery::ReliableOrdered || delivery == Delivery::ReliableUnordered;
+        sent.emplace_back(isReliable ? 100'000 : 20'000, 'x');
         toServer->Send("up", delivery);
-        server.host->Send(large, delivery);
+        server.host->Send(sent.back(), delivery);
+        EXPECT_TRUE(Eventually({&server, &client}, [&] {
+            return server.received.size() == sent.size() && client.received.size() == sent.size();
+        }));
     }
-    EXPECT_TRUE(
-        Eventually({&server, &client}, [&] { return server.received.size() == 4 && client.received.size() == 4; }));
     EXPECT_THAT(server.received, ElementsAre("up", "up", "up", "up"));
-    EXPECT_TRUE(client.received == std::vector<std::string>(4, large));
+    EXPECT_TRUE(client.received == sent);
     EXPECT_THROW(toServer->Send(std::string(300'000, 'x'), Delivery::ReliableOrdered), std::length_error);
 
     EXPECT_TRUE(Eventually({&server, &client}, [&] {
-        return toServer->RoundTrip() > 0 && client.host->GetStatistics().bytesReceived > 400'000;
+        return toServer->RoundTrip() > 0 && client.host->GetStatistics().bytesReceived > 240'000;
     }));
     EXPECT_LT(toServer->RoundTrip(), 400);
 }

@@ -84,18 +84,23 @@ void SettingRow::Setup(SettingRowData newData) {
         Tab& option = *optionTemplate->Owner().Clone(optionHolder.Get()).Get<Tab>();
         option.Owner().SetActive(true);
         option.SetCaption(data.options[i]);
-        // Wide enough to lie below both options of the row above, but hardly wider than the first one. Otherwise, the
-        // arrow keys would skip it on the way from that row, or from the first tab.
-        constexpr float ActionWidth = 260;
-        if (data.options.size() == 1) {
-            auto& size = option.Owner().GetOrAdd<Engine::LayoutElement>();
-            size.minWidth = size.preferredWidth = ActionWidth;
-        }
+        // Wide enough to lie below both options of the row above. Otherwise, the arrow keys would skip it. If it were
+        // wider than this, they would skip it on the way from the first tab.
+        constexpr float LeastActionWidth = 260;
+        if (data.options.size() == 1) option.Owner().GetOrAdd<Engine::LayoutElement>().minWidth = LeastActionWidth;
         clicks += option.OnClick.Subscribe([this, i](Tab&) {
             // A row with a single option is an action, which can run again although it is selected.
             if (data.selected() != int(i) || data.options.size() == 1) data.choose(int(i));
         });
         options.emplace_back(&option);
+    }
+    // The options begin in the middle of the row, where the arrow keys find them from every tab. Only if they need more
+    // than half of the row, they begin earlier.
+    constexpr float HalfOfRow = 890;
+    if (Engine::PreferredWidth(*optionHolder) <= HalfOfRow) {
+        auto& size = optionHolder->GetOrAdd<Engine::LayoutElement>();
+        size.preferredWidth = 0;
+        size.flexibleWidth = 1;
     }
     Refresh();
 }

@@ -101,21 +101,27 @@ TEST_F(SettingsScreenTest, OpensThePageOfANewVersion) {
     EXPECT_EQ(opened, "https://example.org/new");
 }
 
-TEST_F(SettingsScreenTest, ArrowKeysLeadFromTheFirstTabToTheLanguageAndBack) {
-    const auto tabs = world.FindAll<Tab>();
-    const Tab* general = *std::ranges::find(tabs, "General", &Tab::TabId);
-    const Tab *language = Find("settingsLanguage", ""), *music = Find("settingsMusic", "settingsOn");
-    ASSERT_TRUE(language && music);
-    const auto next = [&](const Tab* from, float way) {
-        return KeyNavigation::FindNext(world, KeyNavigation::CenterOf(*from), {0, way}, from);
+TEST_F(SettingsScreenTest, ArrowKeysLeadFromATabToItsFirstRowsAndBack) {
+    const auto nameOf = [](const Engine::Control* control) {
+        const auto* row = control->Owner().GetInParents<SettingRow>();
+        return row ? row->Owner().GetInChildren<Engine::Text>()->GetText() : static_cast<const Tab*>(control)->TabId();
     };
+    using Names = std::vector<std::string>;
     for (const Engine::Vector2 size : {Engine::Vector2{1280, 720}, {2400, 1080}}) {
         Engine::Screen::Of(world).SetSize(size);
-        Run(3);
-        EXPECT_EQ(next(general, -1), language) << size.x;
-        EXPECT_EQ(next(language, -1)->Owner().Parent(), music->Owner().Parent()) << size.x;
-        EXPECT_EQ(next(music, 1), language) << size.x;
-        EXPECT_EQ(next(language, 1), general) << size.x;
+        for (const auto& [tab, first, second] : {std::tuple("General", "settingsLanguage", "settingsMusic"),
+                                                 std::tuple("Controls", "inputDevice", "settingsGamepad")}) {
+            Open(tab);
+            const auto tabs = world.FindAll<Tab>();
+            const Engine::Control* at = *std::ranges::find(tabs, std::string(tab), &Tab::TabId);
+            Names passed;
+            for (const float way : {-1, -1, 1, 1}) {
+                at = KeyNavigation::FindNext(world, KeyNavigation::CenterOf(*at), {0, way}, at);
+                ASSERT_TRUE(at);
+                passed.push_back(nameOf(at));
+            }
+            EXPECT_EQ(passed, (Names{first, second, first, tab})) << size.x;
+        }
     }
 }
 

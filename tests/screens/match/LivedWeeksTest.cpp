@@ -347,6 +347,7 @@ void HangarGame::Shop(int day) {
     const auto buy = [&](const char* product) {
         const StorePurchase bought = Buy(product);
         if (bought.error) refusals.push_back(product + (": " + bought.error->ToString()));
+        Support::Await(world, requestors.store->GetStoreContent(true));  // as the shop does after each purchase
         Settle();
     };
     if (day == 2) buy("divaduz.weekly");

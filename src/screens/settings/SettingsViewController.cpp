@@ -94,15 +94,15 @@ void SettingRow::Setup(SettingRowData newData) {
         });
         options.emplace_back(&option);
     }
-    // The options begin in the middle of the row, where the arrow keys find them from every tab. Only if they need more
-    // than half of the row, they begin earlier.
-    constexpr float HalfOfRow = 890;
-    if (Engine::PreferredWidth(*optionHolder) <= HalfOfRow) {
-        auto& size = optionHolder->GetOrAdd<Engine::LayoutElement>();
-        size.preferredWidth = 0;
-        size.flexibleWidth = 1;
-    }
     Refresh();
+}
+
+void SettingRow::CenterOptions() {
+    constexpr float HalfOfRow = 890;
+    if (Engine::PreferredWidth(*optionHolder) > HalfOfRow) return;
+    auto& size = optionHolder->GetOrAdd<Engine::LayoutElement>();
+    size.preferredWidth = 0;
+    size.flexibleWidth = 1;
 }
 
 void SettingRow::Refresh() {
@@ -123,6 +123,7 @@ void SettingsView::ShowRows(std::vector<SettingRowData> rows) {
         SettingRow& row = *rowTemplate->Owner().Clone(rowHolder.Get()).Get<SettingRow>();
         row.Owner().SetActive(true);
         row.Setup(std::move(data));
+        row.CenterOptions();
         shownRows.emplace_back(&row);
     }
 }

@@ -30,6 +30,9 @@ struct SettingRowData {
 class SettingRow final : public Engine::Component {
 public:
     void Setup(SettingRowData newData);
+    /// Lets the options begin in the middle of a row that is as wide as the page, where the arrow keys find them from
+    /// every tab. If they need more than half of the row, they stay at its end.
+    void CenterOptions();
     /// Highlights the option that is selected now.
     void Refresh();
 

@@ -155,7 +155,7 @@ void BattleViewController::StartOnlineMatch() {
                                                       "notEnoughEnergyMessage", configs.Energy().ChargesPerMatch())}));
     }
     OnOnlineStartMatch();
-    // The lobby warns about empty loadout slots and the like, and shows the search.
+    // The lobby asks before a battle without fuel, warns about empty loadout slots, and shows the search.
     caches.matchParams->Update(currentGameMode, caches.matchParams->EnvironmentKey());
     auto lobby = factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;

@@ -3,6 +3,7 @@
 #include "platform/more/StoreGame.h"
 #include "platform/more/store/StoreCheats.h"
 #include "platform/more/store/WebhookNotifier.h"
+#include "platform/services/purchases/Purchases.h"
 
 using namespace Harrowen::Platform;
 using Support::StoreGame;

@@ -562,6 +562,14 @@ TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
         return view && IsHighlighted(*view->upgradesTab);
     };
     EXPECT_TRUE(RunUntil(tabIsLit, 5));
+    // The highlight doesn't shine through a popup that a tab opens.
+    auto& frame = *world->FindFirst<WorkshopView>()->upgradesTab->Owner().GetInChildren<ButtonHighlight>();
+    EXPECT_TRUE(frame.Get<Engine::Canvas>()->OverridesSorting());
+    ViewController& page = *onboarding.Wireframe().CurrentViewController()->AttachedViewControllers().front();
+    page.PresentViewController(onboarding.ViewFactory().CreateGenericPopupViewController());
+    EXPECT_FALSE(frame.Get<Engine::Canvas>()->OverridesSorting());
+    page.DismissPresentedViewController();
+    EXPECT_TRUE(frame.Get<Engine::Canvas>()->OverridesSorting());
 
     // Until the first upgrade, the hangar leads only to the workshop, unless the player can't pay for any.
     auto leadsToBattles = [&] {

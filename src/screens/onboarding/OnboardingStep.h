@@ -96,7 +96,8 @@ protected:
     void ListenFor(std::string prerequisite);
     /// Completes this step when the given step is completed.
     void ListenForEnd(std::string lastStep);
-    /// Shows what the step teaches. ShowSoon calls it at the end of the frame, once no popup is open on the screen.
+    /// Shows what the step teaches. ShowSoon calls it at the end of the frame, once no popup is open on the screen or,
+    /// if it is a tab, on the screen that holds it.
     virtual void Show() = 0;
     void ShowSoon();
     /// Highlights the back button of a screen with a top bar, because the player has nothing left to do there.
@@ -126,9 +127,11 @@ private:
     }
     Engine::Routine WaitAndShow();
 
-    /// Hides the highlights while another screen covers this one. They are drawn above dialogs and would otherwise be
-    /// visible on top of the new screen.
+    /// Keeps the highlights in the right order whenever a screen or popup opens or closes.
     void WatchCovering();
+    /// Draws the highlights above a dialog on this screen, but below any other screen or popup that covers it. A popup
+    /// may have been opened by this tab, by another one or by the screen that holds them.
+    void OrderHighlights();
 
     /// The instructions that are being shown, if any.
     std::weak_ptr<InstructionsController> speaking;

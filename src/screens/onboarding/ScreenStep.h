@@ -7,6 +7,7 @@
 #include "screens/onboarding/DialogViewController.h"
 #include "screens/onboarding/OnboardingController.h"
 #include "screens/onboarding/OnboardingStep.h"
+#include "ui/framework/Framework.h"
 #include "ui/framework/SceneWireframe.h"
 
 /// Definitions of ScreenStep's member functions. Only files that define steps include them.
@@ -14,18 +15,25 @@ namespace Stratolance {
 
 template <class Screen>
 void ScreenStep<Screen>::WatchCovering() {
-    covering += screen->ViewControllerPresented.Subscribe([this](ViewController& child) {
-        if (!dynamic_cast<DialogViewController*>(&child)) RaiseHighlights(*screen->View(), false);
+    covering += Framework::Current().OnPresented.Subscribe([this](ViewController& opened) {
+        OrderHighlights();
+        covering += opened.AfterDismiss.Subscribe([this] { OrderHighlights(); });
     });
-    covering += screen->ViewControllerDismissed.Subscribe([this](ViewController&) {
-        if (screen->View()) RaiseHighlights(*screen->View(), true);
-    });
+}
+
+template <class Screen>
+void ScreenStep<Screen>::OrderHighlights() {
+    if (!screen || !screen->View()) return;
+    ViewController& page = screen->ScreenAround();
+    ViewController* top = &page.TopPresentedViewController();
+    if (dynamic_cast<DialogViewController*>(top)) top = &top->ParentViewController()->ScreenAround();
+    RaiseHighlights(*screen->View(), top == &page);
 }
 
 template <class Screen>
 Engine::Routine ScreenStep<Screen>::WaitAndShow() {
     co_await Engine::EndOfFrame{};
-    auto free = [this] { return !screen || !screen->IsPresentingViewController(); };
+    auto free = [this] { return !screen || !screen->ScreenAround().IsPresentingViewController(); };
     co_await Engine::Until{free};
     if (screen && screen->View()) Show();
 }

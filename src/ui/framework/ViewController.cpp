@@ -250,12 +250,16 @@ ViewController& ViewController::TopPresentedViewController() {
     return *top;
 }
 
+ViewController& ViewController::ScreenAround() {
+    ViewController* screen = this;
+    while (screen->attached && screen->parentViewController) screen = screen->parentViewController;
+    return *screen;
+}
+
 /// Returns the highest sorting order on the whole screen, because popups on a tab and on its screen can open in any
 /// order.
 int ViewController::HighestOrder() {
-    ViewController* screen = this;
-    while (screen->attached && screen->parentViewController) screen = screen->parentViewController;
-    return std::max(StackOrder(), screen->TopPresentedViewController().StackOrder());
+    return std::max(StackOrder(), ScreenAround().TopPresentedViewController().StackOrder());
 }
 
 void ViewController::Back() {

@@ -63,6 +63,8 @@ public:
     /// Returns the screen or popup that the player is using: the last of the chain of presented children, including
     /// those of visible tabs. Returns this controller if there is none.
     ViewController& TopPresentedViewController();
+    /// Returns the screen or popup that holds this tab. Returns this controller if it isn't attached to another one.
+    ViewController& ScreenAround();
     /// Dismisses everything that is presented on this one, top-most first.
     void DismissPresentedViewController();
     /// Waits until nothing is presented on this one, then runs the action. Start it with view->StartRoutine.

@@ -372,6 +372,17 @@ protected:
         world->FindFirst<GameModeSelectionView>()->confirmButton->Click();
         RunUntil([] { return false; }, 0.2f);
     }
+    /// Marks steps as completed.
+    static void Count(std::initializer_list<const char*> steps) {
+        for (const char* step : steps) {
+            OnboardingController::Instance()->Caches().player->AddOnboardingStepCompleted(step);
+        }
+    }
+    HangarView& OpenHangar() {
+        OnboardingController& onboarding = *OnboardingController::Instance();
+        onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateHangarViewController());
+        return *world->FindFirst<HangarView>();
+    }
     bool IsHighlighted(Engine::Button& button) {
         auto* highlight = button.Owner().GetInChildren<ButtonHighlight>(true);
         return highlight && highlight->Owner().ActiveInHierarchy();
@@ -526,15 +537,9 @@ TEST_F(IntroductionTest, ExplainsLoadoutsBeforeTheSecondBattleAndThenQuests) {
 TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
     ASSERT_TRUE(Ends("IntroductionStep"));
     OnboardingController& onboarding = *OnboardingController::Instance();
-    auto hangar = [&] {
-        onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateHangarViewController());
-        return world->FindFirst<HangarView>();
-    };
-    auto count = [&](const char* step) { onboarding.Caches().player->AddOnboardingStepCompleted(step); };
-    for (const char* step : {"HighlightBattleInstructionsStep", "HighlightBattleStep", "FirstBattleStep"}) count(step);
-    hangar();
+    Count({"HighlightBattleInstructionsStep", "HighlightBattleStep", "FirstBattleStep"});
+    auto& boxes = *OpenHangar().lootboxButton->Owner().GetInChildren<Engine::Button>();
     ASSERT_TRUE(Ends("HighlightLootboxInstructionsStep"));
-    auto& boxes = *world->FindFirst<HangarView>()->lootboxButton->Owner().GetInChildren<Engine::Button>();
     EXPECT_TRUE(RunUntil([&] { return IsHighlighted(boxes); }, 5));
     boxes.Click();
     auto bubbleIsShown = [this] {
@@ -550,10 +555,9 @@ TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
     world->FindFirst<LootboxPopupView>()->closeButton->Click();
     EXPECT_TRUE(RunUntil(bubbleIsShown, 2));
 
-    for (const char* step : {"HighlightLootboxStep", "HighlightUnlockTutorialLootboxStep"}) count(step);
-    hangar();
+    Count({"HighlightLootboxStep", "HighlightUnlockTutorialLootboxStep"});
+    auto& workshop = *OpenHangar().workshopButton;
     ASSERT_TRUE(Ends("HighlightWorkshopInstructionsStep"));
-    auto& workshop = *world->FindFirst<HangarView>()->workshopButton;
     EXPECT_TRUE(RunUntil([&] { return IsHighlighted(workshop); }, 5));
     workshop.Click();
     EXPECT_TRUE(Ends("IntroduceWorkshopStep"));
@@ -573,9 +577,9 @@ TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
 
     // Until the first upgrade, the hangar leads only to the workshop, unless the player can't pay for any.
     auto leadsToBattles = [&] {
-        HangarView* view = hangar();
+        const HangarView& view = OpenHangar();
         Wait(1);
-        return view->battleButton->Owner().ActiveInHierarchy();
+        return view.battleButton->Owner().ActiveInHierarchy();
     };
     EXPECT_FALSE(leadsToBattles());
     onboarding.Caches().store->OnFreeItemClaimed();
@@ -638,6 +642,29 @@ TEST_F(IntroductionTest, LeadsToTheGiftInTheStoreBeforeTheSecondBattle) {
     EXPECT_FALSE(back.Owner().GetInChildren<ButtonHighlight>()->Get<Engine::Canvas>()->OverridesSorting());
     back.Click();
     EXPECT_TRUE(Ends("HighlightSecondBattleInstructionsStep"));
+}
+
+TEST_F(IntroductionTest, LeavesTheWayToTheFirstBattleOpenAfterTheFirstBox) {
+    ASSERT_TRUE(Ends("IntroductionStep"));
+    Count({"ChangeNameStep", "HighlightBattleInstructionsStep", "HighlightUnlockTutorialLootboxStep",
+           "HighlightWorkshopInstructionsStep"});
+    const HangarView& hangar = OpenHangar();
+    EXPECT_TRUE(hangar.battleButton->Owner().ActiveInHierarchy());
+    Wait(1);
+    EXPECT_TRUE(hangar.battleButton->Owner().ActiveInHierarchy());
+}
+
+TEST_F(IntroductionTest, PlayersWhoUpgradeFirstCanStartTheirFirstBattle) {
+    ASSERT_TRUE(Ends("IntroductionStep"));
+    Count({"HighlightClaimUpgradeStep"});
+    OnboardingController& onboarding = *OnboardingController::Instance();
+    onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateLobbyViewController());
+    ChoosePractice();
+    Engine::Button& start = *world->FindFirst<LobbyView>()->startButton->button;
+    ASSERT_TRUE(RunUntil([&] { return start.CanInteract(); }, 5));
+    start.Click();
+    EXPECT_TRUE(onboarding.Caches().player->HasCompletedOnboardingStep("FirstBattleStep"));
+    EXPECT_FALSE(onboarding.Caches().player->HasCompletedOnboardingStep("SecondBattleStep"));
 }
 
 }  // namespace

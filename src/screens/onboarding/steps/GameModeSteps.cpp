@@ -43,7 +43,7 @@ void FirstBattleGameModeSelectionStep::Select() {
 void SecondBattleGameModeSelectionStep::ExecuteStep() {
     if (HasBattled() || HasCompleted("SecondBattleStep")) return Completed();
     // Players who can't upgrade their aircraft yet have to earn something first. They may choose any mode.
-    if (!HasCompleted("HighlightClaimUpgradeStep")) return;
+    if (!HasCompleted("FirstBattleStep") || !HasCompleted("HighlightClaimUpgradeStep")) return;
     Offer();
 }
 

@@ -130,10 +130,11 @@ static constexpr const char* UpgradeClaimed = "HighlightClaimUpgradeStep";
 
 void HighlightWorkshopInstructionsStep::ExecuteStep() {
     if (HasCompleted(UpgradeClaimed)) return Completed();
+    // The player can open the box before their first battle. Until then, they need the battle button, which this hides.
+    if (!HasCompleted("FirstBattleStep")) return;
     // If the player left right after opening the box, its step may not have been completed.
-    const bool boxOpened =
-        HasCompleted("HighlightUnlockTutorialLootboxStep") ||
-        (HasCompleted("FirstBattleStep") && !OnboardingController().Caches().lootboxes->PlayerHasTutorialLootbox());
+    const bool boxOpened = HasCompleted("HighlightUnlockTutorialLootboxStep") ||
+                           !OnboardingController().Caches().lootboxes->PlayerHasTutorialLootbox();
     if (boxOpened) ShowSoon();
 }
 
@@ -153,7 +154,7 @@ void HighlightWorkshopStep::Listen() {
 
 void HighlightWorkshopStep::ExecuteStep() {
     if (HasCompleted(UpgradeClaimed)) return Completed();
-    if (HasCompleted("HighlightWorkshopInstructionsStep")) ShowSoon();
+    if (HasCompleted("FirstBattleStep") && HasCompleted("HighlightWorkshopInstructionsStep")) ShowSoon();
 }
 
 void HighlightWorkshopStep::Show() {

@@ -25,7 +25,7 @@ GameMode SecondPracticeMode(const OnboardingController& onboarding) {
 
 void PracticeBattleStep::Listen() {
     listening += screen->OnStartMatchOffline.Subscribe([this] {
-        if (IsTurn() && IsDesiredGameModeSelected()) Completed();
+        if (IsTurn() && IsReady() && IsDesiredGameModeSelected()) Completed();
     });
     listening += OnboardingController().Caches().matchParams->AddCacheObserverCallback(
         [this](const auto&) { UpdateHighlights(); }, true);

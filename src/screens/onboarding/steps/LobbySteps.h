@@ -36,7 +36,10 @@ class FirstBattleStep final : public PracticeBattleStep {
 /// The second practice match, with an upgraded aircraft and its equipment.
 class SecondBattleStep final : public PracticeBattleStep {
     GameMode DesiredGameMode() const override { return SecondPracticeMode(OnboardingController()); }
-    bool IsTurn() const override { return HasCompleted("HighlightClaimUpgradeStep"); }
+    /// The player can upgrade their aircraft before the first practice match, too.
+    bool IsTurn() const override {
+        return HasCompleted("FirstBattleStep") && HasCompleted("HighlightClaimUpgradeStep");
+    }
     bool IsReady() const override { return HasCompleted("EquipConsumablesBattleViewStep"); }
     void Listen() override;
 };

@@ -19,7 +19,6 @@
 #include "match/tutorial/views/TutorialEndView.h"
 #include "match/tutorial/views/TutorialLockMissileView.h"
 #include "metagame/player/MetagamePlayerCache.h"
-#include "metagame/store/MetagameStoreCache.h"
 #include "protocol/economy/quest.pb.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/customization/CustomizationView.h"
@@ -28,13 +27,11 @@
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
-#include "screens/offers/OfferCellView.h"
 #include "screens/onboarding/DialogViewController.h"
 #include "screens/onboarding/OnboardingController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/store/DailyLoginRewardView.h"
-#include "screens/store/StoreView.h"
 #include "screens/tutorial/TutorialLayers.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "standins/metagame/LocalServer.h"
@@ -582,8 +579,6 @@ TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
         return view.battleButton->Owner().ActiveInHierarchy();
     };
     EXPECT_FALSE(leadsToBattles());
-    onboarding.Caches().store->OnFreeItemClaimed();
-    EXPECT_FALSE(world->FindFirst<HangarView>()->battleButton->Owner().ActiveInHierarchy());
     onboarding.Caches().player->AddXP(10'000);  // enough to join a clan
     EXPECT_FALSE(leadsToBattles());
     EXPECT_FALSE(world->FindFirst<DialogView>());
@@ -600,48 +595,17 @@ TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
     EXPECT_FALSE(IsHighlighted(paintJobs));
 }
 
-TEST_F(IntroductionTest, LeadsToTheGiftInTheStoreBeforeTheSecondBattle) {
+TEST_F(IntroductionTest, LeadsFromTheFirstUpgradeToTheSecondBattle) {
     ASSERT_TRUE(Ends("IntroductionStep"));
-    OnboardingController& onboarding = *OnboardingController::Instance();
-    for (const char* step :
-         {"ChangeNameStep", "HighlightBattleInstructionsStep", "HighlightBattleStep", "FirstBattleStep",
-          "HighlightLootboxInstructionsStep", "HighlightLootboxStep", "HighlightWorkshopInstructionsStep",
-          "HighlightWorkshopStep", "HighlightClaimUpgradeStep"}) {
-        onboarding.Caches().player->AddOnboardingStepCompleted(step);
-    }
-    onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateHangarViewController());
-    HangarView& hangar = *world->FindFirst<HangarView>();
-    ASSERT_TRUE(RunUntil([&] { return IsHighlighted(*hangar.storeButton); }, 5));
-    EXPECT_FALSE(hangar.battleButton->Owner().ActiveInHierarchy());
-
-    // The player can leave the store without taking the gift.
-    auto visitStore = [&] {
-        hangar.storeButton->Click();
-        return RunUntil(
-            [this] {
-                auto* store = world->FindFirst<StoreView>();
-                return store && store->freeItemOnboardingBubble->Owner().ActiveInHierarchy();
-            },
-            20);
-    };
-    ASSERT_TRUE(visitStore());
-    // Of all offers for money, only the welcome offer is shown.
-    EXPECT_EQ(world->FindFirst<StoreView>()->Owner().GetAllInChildren<OfferCellView>().size(), 1u);
-    world->FindFirst<StoreView>()->topBar->BackButton().Click();
-    EXPECT_TRUE(RunUntil([&] { return hangar.battleButton->Owner().ActiveInHierarchy(); }, 5));
-
-    ASSERT_TRUE(visitStore());
-    Engine::Button& claim = world->FindFirst<StoreView>()->FindCell("freeItem")->BuyButton();
-    EXPECT_TRUE(IsHighlighted(claim));
-    claim.Click();
-    EXPECT_TRUE(Ends("HighlightStoreStep"));
-    EXPECT_TRUE(Ends("ClickFreeItemStep"));
-    Engine::Button& back = world->FindFirst<StoreView>()->topBar->BackButton();
-    ASSERT_TRUE(IsHighlighted(back));
-    // The highlight stays below popups that open on the store.
-    EXPECT_FALSE(back.Owner().GetInChildren<ButtonHighlight>()->Get<Engine::Canvas>()->OverridesSorting());
-    back.Click();
+    Count({"ChangeNameStep", "HighlightBattleInstructionsStep", "HighlightBattleStep", "FirstBattleStep",
+           "HighlightLootboxInstructionsStep", "HighlightLootboxStep", "HighlightWorkshopInstructionsStep",
+           "HighlightWorkshopStep", "HighlightClaimUpgradeStep"});
+    HangarView& hangar = OpenHangar();
+    ASSERT_TRUE(RunUntil([this] { return !Said().empty(); }, 5));
+    EXPECT_THAT(Said(), testing::HasSubstr("Try it in battle!"));
+    EXPECT_FALSE(hangar.storeButton->Owner().ActiveInHierarchy());
     EXPECT_TRUE(Ends("HighlightSecondBattleInstructionsStep"));
+    EXPECT_TRUE(RunUntil([&] { return IsHighlighted(*hangar.battleButton->button); }, 5));
 }
 
 TEST_F(IntroductionTest, LeavesTheWayToTheFirstBattleOpenAfterTheFirstBox) {

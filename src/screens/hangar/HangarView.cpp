@@ -44,7 +44,6 @@ std::vector<std::string> HangarView::OnboardingSteps() const {
             "HighlightBattleStep",
             "HighlightWorkshopInstructionsStep",
             "HighlightWorkshopStep",
-            "HighlightStoreStep",
             "HighlightSecondBattleInstructionsStep",
             "HighlightSecondBattleStep",
             "HighlightQuestsInstructionsStep",

@@ -21,7 +21,6 @@ public:
     Engine::Ref<OnboardingBubble> missilePopup, enhancementPopup, countermeasurePopup;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
-    std::vector<std::string> OnboardingSteps() const override;
     void Describe(Engine::Fields& fields) override;
 
     void SetTitle(const std::string& text) { titleText->SetText(text); }

@@ -1,7 +1,5 @@
-#include "screens/inventory/LoadoutViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
-#include "screens/store/StoreView.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 
 // The onboarding steps of each screen, in the order in which they are checked.
@@ -14,14 +12,6 @@ std::vector<std::string> LobbyView::OnboardingSteps() const {
 std::vector<std::string> GameModeSelectionView::OnboardingSteps() const {
     return {"FirstBattleGameModeSelectionStep", "SecondBattleGameModeSelectionStep", "UnlockedPayloadInstructionsStep",
             "UnlockedPayloadHighlightStep"};
-}
-
-std::vector<std::string> LoadoutPopupView::OnboardingSteps() const {
-    return {"EquipConsumablesInventoryStep"};
-}
-
-std::vector<std::string> StoreView::OnboardingSteps() const {
-    return {"ClickFreeItemStep"};
 }
 
 std::vector<std::string> UpgradeStoreView::OnboardingSteps() const {

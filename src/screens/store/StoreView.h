@@ -55,7 +55,6 @@ public:
     /// Null if the shop doesn't offer anything with this id.
     StoreCell* FindCell(const std::string& id) const;
 
-    std::vector<std::string> OnboardingSteps() const override;
     void Describe(Engine::Fields& fields) override;
     void OnFrame() override;
 

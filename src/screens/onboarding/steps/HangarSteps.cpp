@@ -9,7 +9,6 @@
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "screens/hangar/scene/HangarController.h"
-#include "screens/onboarding/steps/StoreSteps.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/reminders/ReminderController.h"
 
@@ -69,9 +68,7 @@ void IntroductionStep::LeaveDark(Engine::CanvasGroup& overlay) const {
 // ChangeNameStep
 
 void ChangeNameStep::ExecuteStep() {
-    if (EnvPlayerPrefs::HasShownChangeName || OnboardingController().Caches().player->NameChanges() > 0) {
-        return Completed();
-    }
+    if (OnboardingController().Caches().player->NameChanges() > 0) return Completed();
     if (!HasCompleted("IntroductionStep")) return;
     // What this hides comes back on the way into the first battle, so don't do it after that.
     if (!HasCompleted("FirstBattleStep")) Focus();
@@ -178,7 +175,6 @@ void HighlightWorkshopStep::Completed() {
 void HighlightSecondBattleInstructionsStep::ExecuteStep() {
     if (!HasCompleted(UpgradeClaimed)) return;
     if (HasBattled() || HasCompleted("SecondBattleStep")) return Completed();
-    if (IsPresentWaiting(OnboardingController())) return;
     Focus();
     ShowSoon();
 }

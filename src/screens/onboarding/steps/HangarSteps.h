@@ -80,7 +80,7 @@ class HighlightWorkshopStep final : public HangarStep {
 /// Sends the player into their second battle, once their aircraft is upgraded.
 class HighlightSecondBattleInstructionsStep final : public HangarStep {
     void SetViews(bool visible) override { screen->View()->SetViewsForOnboardingHighlightSecondBattleStep(visible); }
-    void Listen() override { ListenFor("HighlightStoreStep"); }
+    void Listen() override { ListenFor("HighlightClaimUpgradeStep"); }
     void ExecuteStep() override;
     void Show() override;
 };

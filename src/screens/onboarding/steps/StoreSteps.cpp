@@ -8,42 +8,28 @@ namespace Stratolance {
 
 const RegisterSteps<HighlightStoreStep, ClickFreeItemStep> registered;
 
-bool IsPresentWaiting(const OnboardingController& onboarding) {
-    const MetagameCacheCollection& caches = onboarding.Caches();
-    const auto done = [&caches](const char* step) { return caches.player->HasCompletedOnboardingStep(step); };
-    // If the shop hasn't been fetched yet, that happens when it opens.
-    const StoreItems* shop = caches.purchasableItems->StoreItems();
-    const auto& item = caches.store->FreeItem();
-    return !done("HighlightStoreStep") && !done("HighlightSecondBattleInstructionsStep") && !done("SecondBattleStep") &&
-           caches.player->TotalBattles() == 0 && item && !item->claimed && (!shop || !shop->storeSections.empty());
-}
-
 // HighlightStoreStep
 
 void HighlightStoreStep::Listen() {
     listening += OnboardingController().OnboardingStepCompleted.Subscribe([this](const std::string&) {
         if (screen) ExecuteStep();
     });
-    // The player may come back from the store, which is presented on the hangar.
-    listening += screen->ViewControllerDismissed.Subscribe([this](ViewController&) {
-        if (shown && screen) ExecuteStep();
-    });
     listening += OnboardingController().Caches().store->OnFreeItemClaimed.Subscribe([this] { Completed(); });
 }
 
 void HighlightStoreStep::ExecuteStep() {
     if (!HasCompleted("HighlightClaimUpgradeStep")) return;
-    IsPresentWaiting(OnboardingController()) ? ShowSoon() : Completed();
+    const MetagamePurchasableItemsCache& shop = *OnboardingController().Caches().purchasableItems;
+    HasBattled() || !shop.StoreItems() || shop.IsInvalidated() ? Completed() : ShowSoon();
 }
 
 void HighlightStoreStep::Show() {
-    SetViews(std::exchange(shown, true));
+    Focus();
     HighlightOf(Target()).SetActive(true);
 }
 
 void HighlightStoreStep::Completed() {
-    // If this step has hidden nothing, the hidden widgets belong to another step.
-    if (shown) Skip();
+    Skip();
     HangarStep::Completed();
 }
 

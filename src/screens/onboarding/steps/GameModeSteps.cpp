@@ -55,8 +55,6 @@ void SecondBattleGameModeSelectionStep::Select() {
 
 void UnlockedPayloadStep::ExecuteStep() {
     if (FirstMode(OnboardingController()) != "skirmish") return Completed();
-    // The player has already chosen payload, perhaps because the lobby suggested it.
-    if (OnboardingController().Caches().matchParams->GameMode().key == "payload") return Completed();
     // Don't show this while the onboarding offers a practice mode.
     if (!HasBattled() && !HasCompleted("SecondBattleStep")) return;
     const Gamemode* payload = OnboardingController().ConfigCollection().GamemodesData().TryGetGamemode("payload");

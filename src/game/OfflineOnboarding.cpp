@@ -41,6 +41,10 @@ Engine::Task<> GameInitializer::InitializeOfflineOnboarding() {
     gameplay.Inject(*wireframe, *caches);
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
     AnalyticsManager::Setup(*analyticsFacts, game.configs);
+    // Before the player quits, nothing is registered: as long as they have no account, only the messages for players
+    // who don't return are true, not those about fuel or boxes.
+    notifications = std::make_unique<NotificationsManager>(*caches, game.configs, game.collections.lootboxes);
+    subscriptions += Engine::World::Current().OnQuit.Subscribe([this] { notifications->ScheduleNotifications(); });
     AudioManager::Initialize();
     ControllerInputManager::Initialize(game.configs.ControllerInputData());
     ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Gameplay);

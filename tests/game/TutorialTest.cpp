@@ -5,6 +5,7 @@
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "engine/audio/AudioRecording.h"
 #include "engine/base/Files.h"
+#include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "engine/ui/text/Text.h"
 #include "engine/world/ProgramFolders.h"
@@ -246,6 +247,18 @@ TEST_F(TutorialTest, PausesWhileThePlayerIsAway) {
     EXPECT_LT(Distance(jet.Position(), place), 20);
     world->OnFocus(true);
     EXPECT_TRUE(RunUntil([this] { return IsAt("SecondRingLever"); }, 60, fly));
+}
+
+TEST_F(TutorialTest, PlayersWhoQuitAreInvitedToReturn) {
+    ASSERT_TRUE(RunUntil([this] { return Lesson() != nullptr; }, 60));
+    const auto scheduled = std::make_shared<std::vector<std::string>>();
+    Engine::Device::Of(*world).SetClass("NotificationsWrapper", [=](auto method, auto& arguments, auto&) {
+        if (method == "DisplayLater") scheduled->push_back(arguments.at(0));
+        return Engine::Json();
+    });
+    world->Quit();
+    EXPECT_THAT(*scheduled, testing::Contains("retention1"));
+    EXPECT_THAT(*scheduled, testing::Each(testing::StartsWith("retention"))) << "the player has no account yet";
 }
 
 TEST_F(TutorialTest, PressingTheMissileButtonDoesNotCountAsALaunch) {

@@ -155,7 +155,7 @@ void RadarMap::DrawCone(Engine::Brush& brush, float radius) const {
     const Color clear = coneColor.WithAlpha(0);
     const std::array<Vector2, 4> noTexture{};
     const std::array<Color, 4> colors{coneColor, clear, clear, clear};
-    const float heading = view.heading - view.turn, half = view.fieldOfView / 2;
+    const float heading = view.heading - view.turn, half = std::min(view.fieldOfView, 90.0f);
     brush.Quad(std::array{eye, eye + OnCircle(heading - half) * reach, eye + OnCircle(heading) * reach,
                           eye + OnCircle(heading + half) * reach},
                noTexture, colors, nullptr);

@@ -81,6 +81,12 @@ TEST_F(FeedbackTest, WarningsGiveWayToEachOther) {
     jet.Get<JetOvertimeSystem>()->Setup(&overtime);
     arena.Tick(600);
     EXPECT_EQ(shown(), "overtimeToast ") << "as long as it lasts";
+    float strongest = 0;
+    for (int i = 0; i < 30; ++i) {
+        arena.Tick();
+        strongest = std::max(strongest, Part<EdgeGlow>(hud, "missileGlow").GetColor().a);
+    }
+    EXPECT_GT(strongest, 0.3f) << "the screen's edges still warn of the missile";
     missile->Miss(true);
     arena.Tick(50);
     EXPECT_EQ(shown(), "evadedToast ");

@@ -257,7 +257,8 @@ float ToastManager::Blink() const {
 
 void ToastManager::ShowGlows() {
     constexpr float OutsideAlpha = 0.5f;
-    MoveColor(*vignette, isWarningOn ? warningColor.WithAlpha(Blink()) : defaultColor, 0.2f);
+    const bool isHunted = targetableComponent->HasMissile() && !physicsComponent->paused;
+    MoveColor(*vignette, isHunted ? warningColor.WithAlpha(Blink()) : defaultColor, 0.2f);
     MoveColor(*overlay, outsideColor.WithAlpha(isOutOfBattleZoneOn ? OutsideAlpha : 0), 0.1f);
 }
 

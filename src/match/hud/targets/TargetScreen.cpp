@@ -224,7 +224,6 @@ void TargetScreen::OnLateFrame() {
         if (target->teamComponent) PlaceMarker(marked);
         PlaceArrow(marked);
     }
-    SpreadShipMarks();
     ShowLock();
     compass->SetHeading(OwnLook().Rotation().EulerAngles().y);
     // Nobody could read texts that change in every frame.
@@ -291,22 +290,6 @@ void TargetScreen::HideCoveredTexts(AimFollowUI& marker) const {
     marker.SetHealthVisible(isFree(AimFollowUI::HealthAbove, AimFollowUI::HealthSize));
     marker.SetDistanceVisible(isFree(Distance, AimFollowUI::DistanceSize) &&
                               isBeside(Distance, AimFollowUI::DistanceSize));
-}
-
-/// Distant ships can appear at the same point. Stacks their markers above each other.
-void TargetScreen::SpreadShipMarks() {
-    constexpr float Size = 50;
-    for (size_t i = 0; i < aimFollowShipUis.size(); ++i) {
-        if (aimFollowShipUis[i]->Canvas().Alpha() == 0) continue;
-        Engine::Entity& mark = aimFollowShipUis[i]->Owner();
-        Vector3 place = mark.LocalPosition();
-        for (size_t j = 0; j < i; ++j) {
-            if (aimFollowShipUis[j]->Canvas().Alpha() == 0) continue;
-            const Vector3 other = aimFollowShipUis[j]->Owner().LocalPosition(), way = place - other;
-            if (std::abs(way.x) < Size && std::abs(way.y) < Size) place.y = other.y + Size;
-        }
-        mark.SetLocalPosition(place);
-    }
 }
 
 void TargetScreen::PlaceLead(Marked& marked, bool inView) {

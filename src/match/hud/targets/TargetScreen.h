@@ -132,7 +132,6 @@ private:
     /// Returns true if another arrow is too close. Arrows of jets may overlap; only those of ships, which are large,
     /// need the room.
     bool IsTaken(const Marked& marked, Engine::Vector3 arrowPlace) const;
-    void SpreadShipMarks();
     void ShowLock();
     // Updated less often, a few targets per frame
     void ShowNumbers();

@@ -14,7 +14,8 @@
 namespace Stratolance::Match {
 
 std::string GameplayJetData::GetFormattedPower() const {
-    return FormatUtils::FormatInteger(totalAttributes.GetAircraftPower());
+    return FormatUtils::FormatDecimal(
+        isNewEconomy ? float(totalAttributes.GetAircraftPower()) : totalAttributes.firePower, 2);
 }
 
 std::string GameplayJetData::GetLocalizedAircraftTierOrRarity() const {

@@ -28,7 +28,7 @@ struct GameplayJetData {
     bool isNewEconomy = false;
     ShardRarity rarity = ShardRarity::Rare;
 
-    /// Returns the aircraft's power, formatted as in the workshop.
+    /// Returns the aircraft's power in the new economy, otherwise its fire power.
     std::string GetFormattedPower() const;
     std::string GetLocalizedAircraftTierOrRarity() const;
 };

@@ -59,7 +59,7 @@ TEST_F(JetDataTest, FormatsItsPower) {
     data.totalAttributes = {.durability = 1000, .speed = 20, .maneuverability = 0.37f, .firePower = 100};
     for (const bool newEconomy : {false, true}) {
         data.isNewEconomy = newEconomy;
-        EXPECT_EQ(data.GetFormattedPower(), "2,061");
+        EXPECT_EQ(data.GetFormattedPower(), newEconomy ? "2061" : "100");
     }
     player.set_aircraft_id("balloon");
     EXPECT_THROW(Make(), std::invalid_argument);

@@ -29,11 +29,13 @@ void AircraftVoController::StartMatch() {
     const VoiceOverData& data = MatchConfigs().VoiceOver();
     JetSystemsController& jet = PlayerJet();
     auto& own = *jet.Get<TargetableComponent>();
-    subscriptions += own.OnMissileAdded.Subscribe([this](MissileComponent&) {
-        if (!std::exchange(isMissileOnYou, true)) PlayVoiceOver("missile");
+    subscriptions += own.OnMissileAdded.Subscribe([this](MissileComponent& missile) {
+        if (reportedMissile) return;
+        reportedMissile = &missile;
+        PlayVoiceOver("missile");
     });
-    subscriptions += own.OnMissileRemoved.Subscribe([this, &own](MissileComponent&) {
-        if (!own.HasMissile()) isMissileOnYou = false;
+    subscriptions += own.OnMissileRemoved.Subscribe([this](MissileComponent& missile) {
+        if (reportedMissile == &missile) reportedMissile = nullptr;
     });
     const auto warn = [this, &data] {
         if (Now() < lockWarningAt) return;

@@ -18,7 +18,9 @@ private:
     // Earliest time at which the warning may be repeated
     float ammoWarningAt = 0, lockWarningAt = 0;
     bool canTriggerEngineWarning = true;
-    bool isEventPlaying = false, isMissileOnYou = false, stallStatus = false, altitudeStatus = false;
+    /// The missile that the last warning was about. Null once it has stopped following the player.
+    const MissileComponent* reportedMissile = nullptr;
+    bool isEventPlaying = false, stallStatus = false, altitudeStatus = false;
 };
 
 }  // namespace Stratolance::Match

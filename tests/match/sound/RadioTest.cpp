@@ -50,6 +50,13 @@ struct Radio : testing::Test {
                                    .damageType = DamageType::Missile};
         jet.healthComponent->Damage(&missile, damage, true);
     }
+    MissileComponent& FireAtPlayer() {
+        MissileComponent& missile = TemplatePoolCollection::Current().Missile().Get();
+        missile.config = &client.configs.Missile().Get("missile_default");
+        missile.Owner().SetActive(true);
+        missile.SetTarget(client.match->PlayerJet().Get<TargetableComponent>());
+        return missile;
+    }
     /// Returns the lines that were begun since the last call.
     std::vector<std::string> TakeLines() {
         std::vector<std::string> lines;
@@ -73,12 +80,19 @@ TEST_F(Radio, ReportsADestroyedJetWhileTheCockpitSpeaks) {
 }
 
 TEST_F(Radio, AnEvadedMissileIsNotReportedAfterItsWarning) {
-    MissileComponent& missile = TemplatePoolCollection::Current().Missile().Get();
-    missile.config = &client.configs.Missile().Get("missile_default");
-    missile.Owner().SetActive(true);
-    missile.SetTarget(client.match->PlayerJet().Get<TargetableComponent>());
+    MissileComponent& missile = FireAtPlayer();
     EXPECT_THAT(TakeLines(), UnorderedElementsAre("missile", "missile_on_you"));
     missile.Miss(true);
     Wait();
     EXPECT_THAT(TakeLines(), IsEmpty());
+}
+
+TEST_F(Radio, TheCockpitReportsANewMissileWhileAnOlderOneStillFollows) {
+    MissileComponent& reported = FireAtPlayer();
+    FireAtPlayer();
+    reported.ReleaseTarget();
+    Wait();
+    TakeLines();
+    FireAtPlayer();
+    EXPECT_THAT(TakeLines(), testing::Contains("missile"));
 }

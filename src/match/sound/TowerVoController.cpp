@@ -63,9 +63,11 @@ void TowerVoController::StartMatch() {
     silenceChance = data.TowerSilenceChance();
     silencedVoCount = 10;
     const float duration = match->Gamemode().matchDuration;
-    if (IsPayload(Team::Attacker)) payloadLineAt = Now() + std::max(duration - TimerToTriggerPayloadArriving, 10.0f);
+    // The match's time already runs during the intro cutscene.
+    const float begin = Now() - NetTime::Now().time;
+    if (IsPayload(Team::Attacker)) payloadLineAt = begin + std::max(duration - TimerToTriggerPayloadArriving, 10.0f);
     if (IsPayload(Team::Defender)) {
-        payloadLineAt = Now() + std::max(data.PercentageToTriggerSuccessfulDefense() * duration, 15.0f);
+        payloadLineAt = begin + std::max(data.PercentageToTriggerSuccessfulDefense() * duration, 15.0f);
     }
     ListenToPlayer();
     ListenToEnemies();

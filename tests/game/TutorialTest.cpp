@@ -17,6 +17,7 @@
 #include "match/hud/intro/TimerView.h"
 #include "match/jets/weapons/TemplatePoolCollection.h"
 #include "match/tutorial/TutorialController.h"
+#include "match/tutorial/views/ControlSelectionViews.h"
 #include "match/tutorial/views/TutorialEndView.h"
 #include "match/tutorial/views/TutorialLockMissileView.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -307,6 +308,11 @@ TEST_F(TutorialTest, PlayersWhoFailCanTryAgainOrSkip) {
     EXPECT_THAT(Said(), testing::HasSubstr("Once more!"));
     EXPECT_EQ(StepName(), "FirstRingAnalogStick");
     ASSERT_TRUE(SkipButton());
+    const auto asksForControls = [this] {
+        auto* question = world->FindFirst<ControlOrientationSelectionView>();
+        return question && question->Owner().GetInChildren<Engine::Button>();
+    };
+    EXPECT_TRUE(RunUntil(asksForControls, 30, fly)) << "the player may have chosen the wrong controls";
     ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 30, fly));
     // If the player skips while their next wreck is shown, the tutorial doesn't return to it.
     ASSERT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 60, dive));

@@ -48,8 +48,6 @@ void TutorialFirstRingAnalogStickStep::OnEnterStartState() {
 
 void TutorialFirstRingAnalogStickStep::Update(float deltaTime) {
     if (!std::exchange(shownPopup, true)) {
-        // Don't ask again when the step is repeated.
-        if (hasAnswered) return SetupAnalogStickStep(Settings::InvertYAxis);
         SwitchControls(ActionMap::GameplayUI);
         tutorialController->ControlOrientationSelectionViewController().Show([this](bool isInverted) {
             TutorialEvents::OfflineOnboardingControlOrientationSelected(analyticsStepName, isInverted);
@@ -67,7 +65,7 @@ void TutorialFirstRingAnalogStickStep::Update(float deltaTime) {
 }
 
 void TutorialFirstRingAnalogStickStep::SetupAnalogStickStep(bool isInverted) {
-    showsHint = hasAnswered = true;
+    showsHint = true;
     tutorialController->ControlOrientationSelectionViewController().Hide();
     tutorialController->TutorialOverlayViewController().View()->Owner().SetActive(true);
     Settings::InvertYAxis = isInverted;  // the hint names the keys accordingly

@@ -26,7 +26,7 @@ private:
     Engine::Ref<InputComponent> inputComponent;
     Engine::Ref<Engine::Entity> playerJetInitialPosition;
     Engine::Ref<AutoShootSystem> playerAutoShootSystem;
-    bool hasMoved = false, shownPopup = false, showsHint = false, hasAnswered = false;
+    bool hasMoved = false, shownPopup = false, showsHint = false;
     /// Seconds for which the hint has been visible.
     float secondsShown = 0;
 };

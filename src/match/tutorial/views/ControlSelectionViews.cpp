@@ -42,11 +42,9 @@ void ControlOrientationSelectionView::OnDisable() {
 }
 
 void ControlOrientationSelectionView::ShowSelection() {
-    // While nothing is selected, both options are shown as available.
-    const bool open = !conventionalSelected && !invertedSelected;
-    auto show = [this, open](bool selected, Engine::CanvasGroup& group, Engine::Text& text) {
-        group.SetAlpha(selected || open ? selectedAlpha : notSelectedAlpha);
-        text.SetColor(selected || open ? selectedTextColor : notSelectedTextColor);
+    auto show = [this](bool selected, Engine::CanvasGroup& group, Engine::Text& text) {
+        group.SetAlpha(selected ? selectedAlpha : notSelectedAlpha);
+        text.SetColor(selected ? selectedTextColor : notSelectedTextColor);
     };
     show(conventionalSelected, *conventionalCanvasGroup, *conventionalText);
     show(invertedSelected, *invertedCanvasGroup, *invertedText);

@@ -37,8 +37,8 @@ private:
     Engine::Ref<Engine::Button> conventionalControlsButton, invertedControlsButton, confirmButton;
     Engine::Ref<Engine::CanvasGroup> conventionalCanvasGroup, invertedCanvasGroup;
     Engine::Ref<Engine::Text> conventionalText, invertedText;
-    Engine::Color selectedTextColor = Engine::Color::White, notSelectedTextColor{0.64f, 0.7f, 0.83f, 1};
-    float selectedAlpha = 1, notSelectedAlpha = 0.55f;
+    Engine::Color selectedTextColor = Engine::Color::White, notSelectedTextColor{0.85f, 0.89f, 0.96f, 1};
+    float selectedAlpha = 1, notSelectedAlpha = 0.8f;
     bool conventionalSelected = false, invertedSelected = false;
     Engine::Subscriptions clicks;
     UIAnswers answers;

@@ -287,16 +287,11 @@ void TutorialController::OnPlayerDestroyed() {
 }
 
 void TutorialController::ShowWreck(Engine::Vector3 place) {
-    if (target->Get<HealthComponent>()->IsAlive()) {
-        auto look = target->Get<DroneMoveSystem>()->aircraftVisuals;
-        if (look) look->SetDamageEffectState(JetDamageState::HeavyDamaged);
-        return;
-    }
     IBrokenJet* wreck = TemplatePoolCollection::Current().BrokenJet().Get();
     if (!wreck) return;
     Engine::Entity& entity = dynamic_cast<Engine::Component&>(*wreck).Owner();
     entity.SetPosition(place);
-    wreck->SetVelocity(target->Get<PhysicsComponent>()->velocity / Clock::DeltaTime);
+    wreck->SetVelocity({});
     entity.SetActive(true);
 }
 
@@ -335,8 +330,6 @@ void TutorialController::ResetToTutorialStep(int targetCheckpointIndex) {
     playerJet->Get<JetHealthSystem>()->Revive(0);
     views->playerHud.SetLeverValue(HalfThrottle);
     target->DisableDrone();
-    if (auto look = target->Get<DroneMoveSystem>()->aircraftVisuals)
-        look->SetDamageEffectState(JetDamageState::NoDamage);
     for (int i = 0; i < targetCheckpointIndex; ++i) {
         TutorialStep& step = *tutorialSteps[size_t(i)];
         step.OnEnterPopupState();

@@ -191,7 +191,6 @@ void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
                         *killer->Get<JetDataComponent>(), *killer->Get<EnhancementComponent>(), source);
         scoreTable->View()->SetupForDeathCam(deathCam->View()->ScoreTableRect());
     } else {
-        deathCam->SetupCrash(source.damageType, PlayerJet().Owner().Position());
         deathLog->View()->Owner().SetActive(true);
     }
     afterDeath = view->StartRoutine(ShowDeath(source, byOther));
@@ -204,7 +203,7 @@ Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther
     const float timeToRespawn = configs.PlayerHealth().TimeToRespawn();
     const bool comesBack = PlayerJet().Get<HealthComponent>()->lives > 0;
     co_await Engine::Seconds{Pause};
-    byOther ? deathCam->Show() : deathCam->ShowCrash();
+    if (byOther) deathCam->Show();
     scoreTable->View()->ShowRespawn(&source);
     respawn->View()->SetTimer(timeToRespawn - Pause);
     comesBack ? respawn->View()->Show(CanPayInstantRespawn()) : respawn->View()->ShowLastJetLost();

@@ -5,7 +5,6 @@
 #include "libs/clock/AppDateTime.h"
 #include "match/control/rules/GamemodeReferees.h"
 #include "match/hud/HudTest.h"
-#include "match/hud/death/DeathCamView.h"
 #include "match/hud/intro/TimerView.h"
 #include "match/hud/progress/ShipProgressionView.h"
 #include "match/hud/results/MatchEndView.h"
@@ -98,21 +97,6 @@ TEST_F(ProgressTest, MarksDestroyedShipsAtThePositionOfTheConvoy) {
     arena.Tick();
     EXPECT_NEAR(PartOf(bar->View()->Owner(), "destroyedShipsIndicator1").Position().x,
                 PartOf(bar->View()->Owner(), "shipIcon").Position().x, 1);
-}
-
-TEST_F(ProgressTest, TheCrashMessageNamesWhatWasHit) {
-    DeathmatchMatchReferee referee({&jet}, 15, arena.configs.Scores().RemoteConfig().deathmatch);
-    auto bar = MakeBar("payload", referee);
-    DeathCamViewController deathCam(arena.collections.consumables, camera.Owner().Add<MainCameraComponent>());
-    arena.Tick();
-    const Engine::Vector3 ship = ships.ActiveShips()[0]->Owner().Position();
-    const auto told = [&](DamageType cause, Engine::Vector3 place) {
-        deathCam.SetupCrash(cause, place);
-        return deathCam.View()->crashText->GetText();
-    };
-    EXPECT_EQ(told(DamageType::None, ship), "crashedIntoShip");
-    EXPECT_EQ(told(DamageType::JetCollision, ship), "crashedIntoJet");
-    EXPECT_EQ(told(DamageType::None, ship + Engine::Vector3{0, 400, 0}), "hitTheGround");
 }
 
 TEST_F(ProgressTest, TheFlagOfAJetDisappearsWhileItIsDestroyed) {

@@ -5,9 +5,7 @@
 #include "data/game/GameUtils.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Text.h"
-#include "engine/physics/Physics.h"
 #include "libs/localization/CapitalText.h"
-#include "match/jets/state/IShip.h"
 
 namespace Stratolance::Match {
 namespace {
@@ -69,7 +67,7 @@ void DeathCamAircraft::Setup(const GameplayJetData& data) {
 void DeathCamView::Describe(Engine::Fields& fields) {
     fields("overlay", overlay)("killerProfile", killerProfile)("killerAircraft", killerAircraft);
     fields("killerWeapon", killerWeapon)("killerEnhancements", killerEnhancements)("scoreTableRect", scoreTableRect);
-    fields("machineGunUiData", machineGunUiData)("crashCard", crashCard)("crashText", crashText);
+    fields("machineGunUiData", machineGunUiData);
 }
 
 DeathCamViewController::DeathCamViewController(const ConsumableCollection& consumables, MainCameraComponent& mainCamera)
@@ -111,35 +109,6 @@ void DeathCamViewController::SetupEnhancements(EnhancementComponent& enhancement
         }
     }
     view->killerEnhancements->Setup(consumableBuffer);
-}
-
-bool DeathCamViewController::IsInSea(Engine::Vector3 place) const {
-    constexpr float Near = 60;
-    constexpr uint32_t Ground = MaskOfLayers({Layer::Default, Layer::Water});
-    Engine::RayHit hit;
-    return Engine::Physics::Of(view->GetWorld())
-               .Raycast(place + Engine::Vector3::Up * Near, -Engine::Vector3::Up, 2 * Near, Ground, hit) &&
-           hit.collider->Owner().Layer() == int(Layer::Water);
-}
-
-bool DeathCamViewController::IsAtShip(Engine::Vector3 place) const {
-    constexpr float Near = 15;  // jets and ships keep moving for a moment
-    std::array<Engine::Collider*, 16> found;
-    const int count =
-        Engine::Physics::Of(view->GetWorld()).OverlapSphere(place, Near, MaskOfLayers({Layer::Plane}), found);
-    return std::any_of(found.begin(), found.begin() + count,
-                       [](const Engine::Collider* one) { return one->Owner().GetInParents<IShip>() != nullptr; });
-}
-
-void DeathCamViewController::SetupCrash(DamageType cause, Engine::Vector3 place) {
-    const char* key = cause == DamageType::JetCollision     ? "crashedIntoJet"
-                      : cause == DamageType::LeftBattleZone ? "leftBattleZone"
-                      : cause == DamageType::Overtime       ? "lostInOvertime"
-                      : IsAtShip(place)                     ? "crashedIntoShip"
-                      : IsInSea(place)                      ? "hitTheSea"
-                                                            : "hitTheGround";
-    targetDeathCam = nullptr;
-    view->crashText->SetText(LocalizationManager::GetLocalizedString(key));
 }
 
 void DeathCamViewController::LookThroughTarget(bool value) {

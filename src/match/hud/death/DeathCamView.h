@@ -73,8 +73,7 @@ private:
     std::optional<Utils::UIObjectPool<DeathCamItemIcon>> enhancementPool;
 };
 
-/// Shown after the player's jet was destroyed: who did it, seen through the killer's camera, or the cause if nobody
-/// did.
+/// Shows who destroyed the player's jet, seen through the killer's camera.
 class DeathCamView final : public RegularView {
 public:
     DeathCamView() { fadesIn = touchable = false; }
@@ -88,14 +87,9 @@ public:
     GameplayItemUiData machineGunUiData;
     /// Area in which the score table is placed.
     Engine::Ref<Engine::RectTransform> scoreTableRect;
-    Engine::Ref<Engine::Entity> crashCard;
-    Engine::Ref<Engine::Text> crashText;
 
     void Show() { overlay->Owner().SetActive(true); }
-    void Hide() {
-        overlay->Owner().SetActive(false);
-        crashCard->SetActive(false);
-    }
+    void Hide() { overlay->Owner().SetActive(false); }
     Engine::RectTransform& ScoreTableRect() const { return *scoreTableRect; }
     void Describe(Engine::Fields& fields) override;
 };
@@ -109,14 +103,9 @@ public:
                EnhancementComponent& enhancements, const DamageSource& source);
     /// Switches to the killer's camera and shows the view.
     void Show();
-    /// Prepares the view for a jet that nobody else destroyed.
-    void SetupCrash(DamageType cause, Engine::Vector3 place);
-    void ShowCrash() { view->crashCard->SetActive(true); }
     void Hide();
 
 private:
-    bool IsAtShip(Engine::Vector3 place) const;
-    bool IsInSea(Engine::Vector3 place) const;
     void LookThroughTarget(bool value);
     void SetupWeapon(const DamageSource& source);
     void SetupEnhancements(EnhancementComponent& enhancements);

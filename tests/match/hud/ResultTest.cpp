@@ -184,15 +184,6 @@ TEST_F(MatchEndTest, TheBreakdownIsSortedByAnyColumn) {
     view.ShowMultipliedScore();
     const GameModeScores& rules = arena.configs.Scores().ScoreConfigPerGameMode().at("Deathmatch");
     EXPECT_EQ(Written(*lines()[0], "killsText"), std::to_string(ScoreUtils::EvaluateKillsScore(5, rules)));
-    for (auto line : lines()) {
-        int sum = 0;
-        for (const char* column :
-             {"killsText", "revengeKillsText", "maxStreakText", "firstKillText", "assistsText", "otherPointsText"}) {
-            const std::string points = Written(*line, column);
-            sum += points == "-" ? 0 : std::stoi(points);
-        }
-        EXPECT_EQ(std::to_string(sum), Written(*line, "scoreText"));
-    }
 }
 
 TEST_F(MatchEndTest, OnlyTheWinnersHaveACrown) {

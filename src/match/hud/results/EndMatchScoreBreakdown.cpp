@@ -16,9 +16,9 @@ const Engine::RegisterComponents<EndMatchScoreBreakdownItem, EndMatchScoreBreakd
 const int* ValueOf(const EndMatchScoreBreakdownItem::Player& player, std::string_view key) {
     const ScoreStats& stats = player.stats;
     const std::pair<std::string_view, const int*> values[] = {
-        {"targets", &stats.targets},          {"objectives", &stats.objectives},    {"kills", &stats.kills},
-        {"assists", &stats.assists},          {"maxStreak", &stats.maxStreak},      {"firstKill", &stats.firstKill},
-        {"revengeKill", &stats.revengeKills}, {"otherPoints", &player.otherPoints}, {"totalScore", &player.score}};
+        {"targets", &stats.targets},          {"objectives", &stats.objectives}, {"kills", &stats.kills},
+        {"assists", &stats.assists},          {"maxStreak", &stats.maxStreak},   {"firstKill", &stats.firstKill},
+        {"revengeKill", &stats.revengeKills}, {"totalScore", &player.score}};
     for (auto& [name, value] : values) {
         if (name == key) return value;
     }
@@ -34,12 +34,6 @@ ScoreStats PointsFor(const ScoreStats& stats, const GameModeScores& rules) {
             .objectives = stats.objectives * rules.scorePerObjective,
             .targets = stats.targets * rules.scorePerTarget};
 }
-
-int SumOfColumns(std::string_view gameModeKey, const ScoreStats& points) {
-    return points.kills + points.revengeKills + points.maxStreak + points.firstKill + points.assists +
-           (ShowsInBreakdown(gameModeKey, "objectives") ? points.objectives : 0) +
-           (ShowsInBreakdown(gameModeKey, "targets") ? points.targets : 0);
-}
 }  // namespace
 
 // EndMatchScoreBreakdownItem
@@ -48,7 +42,7 @@ void EndMatchScoreBreakdownItem::Describe(Engine::Fields& fields) {
     fields("backgroundImage", backgroundImage)("placementText", placementText)("playerNameView", playerNameView);
     fields("killsText", killsText)("revengeKillsText", revengeKillsText)("maxStreakText", maxStreakText);
     fields("firstKillText", firstKillText)("assistsText", assistsText)("objectivesText", objectivesText);
-    fields("targetsText", targetsText)("otherPointsText", otherPointsText)("scoreText", scoreText);
+    fields("targetsText", targetsText)("scoreText", scoreText);
     fields("defeatedBackground", defeatedBackground)("winBackground", winBackground);
 }
 
@@ -56,7 +50,6 @@ void EndMatchScoreBreakdownItem::Setup(std::string_view gameModeKey, const GameM
                                        const Player& player, Engine::Color color) {
     scoreConfig = scores;
     stats = player.stats;
-    otherPoints = player.otherPoints;
     playerNameView->Setup(player.name, player.hasDivAduzPass, player.clanTag, player.flag, {});
     placementText->SetText(Engine::Format("{0}", placement));
     scoreText->SetText(Engine::Format("{0}", player.score));
@@ -79,7 +72,7 @@ void EndMatchScoreBreakdownItem::SetStatsTextValues(const ScoreStats& values) {
 void EndMatchScoreBreakdownItem::SetTextsColor(Engine::Color color) {
     playerNameView->SetPlayerNameColor(color);
     for (auto text : {&placementText, &scoreText, &killsText, &revengeKillsText, &maxStreakText, &firstKillText,
-                      &assistsText, &objectivesText, &targetsText, &otherPointsText}) {
+                      &assistsText, &objectivesText, &targetsText}) {
         (*text)->SetColor(color);
     }
 }
@@ -91,13 +84,10 @@ void EndMatchScoreBreakdownItem::HideUnnecessaryColumns(std::string_view gameMod
 
 void EndMatchScoreBreakdownItem::ShowQuantityScore() {
     SetStatsTextValues(stats);
-    otherPointsText->Owner().SetActive(false);
 }
 
 void EndMatchScoreBreakdownItem::ShowMultipliedScore() {
     SetStatsTextValues(PointsFor(stats, scoreConfig));
-    otherPointsText->SetText(FormatUtils::NumberToTextHyphenWhenZero(otherPoints));
-    otherPointsText->Owner().SetActive(true);
 }
 
 // EndMatchScoreBreakdownHeader
@@ -106,14 +96,12 @@ void EndMatchScoreBreakdownHeader::Describe(Engine::Fields& fields) {
     fields("playerTitle", playerTitle)("killsTitle", killsTitle)("revengeKillTitle", revengeKillTitle);
     fields("maxStreakTitle", maxStreakTitle)("firstKillTitle", firstKillTitle)("assistsTitle", assistsTitle);
     fields("objectivesTitle", objectivesTitle)("targetsTitle", targetsTitle)("totalTitle", totalTitle);
-    fields("otherPointsTitle", otherPointsTitle);
 }
 
 std::vector<EndMatchScoreBreakdownHeader::Title> EndMatchScoreBreakdownHeader::Titles() const {
-    return {{targetsTitle, "targets"},         {objectivesTitle, "objectives"},   {killsTitle, "kills"},
-            {assistsTitle, "assists"},         {maxStreakTitle, "maxStreak"},     {firstKillTitle, "firstKill"},
-            {otherPointsTitle, "otherPoints"}, {revengeKillTitle, "revengeKill"}, {totalTitle, "totalScore"},
-            {playerTitle, "default"}};
+    return {{targetsTitle, "targets"},         {objectivesTitle, "objectives"}, {killsTitle, "kills"},
+            {assistsTitle, "assists"},         {maxStreakTitle, "maxStreak"},   {firstKillTitle, "firstKill"},
+            {revengeKillTitle, "revengeKill"}, {totalTitle, "totalScore"},      {playerTitle, "default"}};
 }
 
 void EndMatchScoreBreakdownHeader::Setup(std::string_view gameModeKey, std::function<void(std::string_view)> orderBy) {
@@ -141,7 +129,6 @@ void EndMatchScoreBreakdownView::Setup(const ResultSources& sources, const Match
     scoreBreakDownScoreItems.clear();
     gameModeKey = matchResult.gameMode;
     configs = &sources.configs;
-    const auto& rules = configs->Scores().ScoreConfigPerGameMode();
     const std::string firstKiller = matchResult.GetFirstKillPlayer().playerId;
     for (const PlayerEndMatchResult* result : matchResult.GetAllPlayerResults()) {
         const Team team = matchResult.GetPlayerTeam(result->playerId);
@@ -149,8 +136,6 @@ void EndMatchScoreBreakdownView::Setup(const ResultSources& sources, const Match
         const PlayerDisplayInfo& shown = result->displayInfo;
         const ScoreStats stats{result->kills,   result->revangeKill, result->maxStreak, madeFirstKill,
                                result->assists, result->objectives,  result->targets};
-        const ScoreStats points =
-            PointsFor(stats, rules.at(GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(gameModeKey, team)));
         scoreBreakDownScoreItems.push_back(
             {.player = {.won = matchResult.IsPlayerWinner(result->playerId),
                         .name = shown.name,
@@ -158,8 +143,7 @@ void EndMatchScoreBreakdownView::Setup(const ResultSources& sources, const Match
                         .flag = sources.collections.flags.GetByCountryCode(shown.flagId).Sprite(),
                         .hasDivAduzPass = shown.hasDivAduzPass,
                         .score = result->score,
-                        .stats = stats,
-                        .otherPoints = result->score - SumOfColumns(gameModeKey, points)},
+                        .stats = stats},
              .isAlly = team == playerTeam,
              .team = team,
              .position = matchResult.GetPlayerPosition(result->playerId)});
@@ -212,7 +196,6 @@ void EndMatchScoreBreakdownView::Redraw() {
 
 void EndMatchScoreBreakdownView::ShowScores(bool quantity) {
     isShowingQuantityScores = quantity;
-    header->SetOtherPointsVisible(!quantity);
     for (size_t i = 0; i < std::min(scoreBreakdownItems.size(), scoreBreakDownScoreItems.size()); ++i) {
         if (quantity) {
             scoreBreakdownItems[i]->ShowQuantityScore();

@@ -23,13 +23,10 @@ public:
         bool hasDivAduzPass = false;
         int score = 0;
         ScoreStats stats;
-        /// Points without a column of their own, such as for damage or for staying until the end.
-        int otherPoints = 0;
     };
     void Setup(std::string_view gameModeKey, const GameModeScores& scores, int placement, const Player& player,
                Engine::Color color);
-    /// Shows how often the player achieved something. ShowMultipliedScore shows the points for it instead, and a column
-    /// for all other points, so that the row adds up to the score.
+    /// Shows how often the player achieved something. ShowMultipliedScore shows the points for it instead.
     void ShowQuantityScore();
     void ShowMultipliedScore();
 
@@ -44,9 +41,8 @@ private:
     Engine::Sprite defeatedBackground, winBackground;
     Engine::Ref<PlayerNameView> playerNameView;
     Engine::Ref<Engine::Text> placementText, scoreText, targetsText, revengeKillsText, maxStreakText, objectivesText,
-        assistsText, killsText, firstKillText, otherPointsText;
+        assistsText, killsText, firstKillText;
     ScoreStats stats;
-    int otherPoints = 0;
     GameModeScores scoreConfig;
 };
 
@@ -55,7 +51,6 @@ class EndMatchScoreBreakdownHeader final : public Engine::Component {
 public:
     void Setup(std::string_view gameModeKey, std::function<void(std::string_view)> orderBy);
     void SetSortedColumn(std::string_view key);
-    void SetOtherPointsVisible(bool visible) { otherPointsTitle->Owner().SetActive(visible); }
     void Describe(Engine::Fields& fields) override;
 
 private:
@@ -66,7 +61,7 @@ private:
     std::vector<Title> Titles() const;
 
     Engine::Ref<Engine::Button> targetsTitle, objectivesTitle, killsTitle, assistsTitle, maxStreakTitle, firstKillTitle,
-        revengeKillTitle, otherPointsTitle, totalTitle, playerTitle;
+        revengeKillTitle, totalTitle, playerTitle;
     Engine::Subscriptions clicks;
 };
 

@@ -96,3 +96,21 @@ TEST_F(Radio, TheCockpitReportsANewMissileWhileAnOlderOneStillFollows) {
     FireAtPlayer();
     EXPECT_THAT(TakeLines(), testing::Contains("missile"));
 }
+
+TEST(PayloadRadio, AnnouncesTheConvoyInTimeHoweverLongTheIntroWas) {
+    ClientMatch client;
+    AudioManager::Initialize();
+    client.Practise("payload");
+    client.Start();
+    Engine::Entity::Create("Radio").Add<TowerVoController>();
+    client.RunUntil([] { return false; }, 10);
+    Engine::AudioRecording recording(client.world);
+    client.match->OnMatchStartCutsceneEnded();
+    const auto isAnnounced = [&] {
+        return std::ranges::any_of(recording.TakeCalls(), [](const std::string& call) {
+            return call.starts_with("switch characters_vo cargo_arriving");
+        });
+    };
+    client.RunUntil(isAnnounced);
+    EXPECT_NEAR(client.match->TimeLeft(), 30, 1);
+}

@@ -313,6 +313,8 @@ TEST_F(TutorialTest, PlayersWhoFailCanTryAgainOrSkip) {
         return question && question->Owner().GetInChildren<Engine::Button>();
     };
     EXPECT_TRUE(RunUntil(asksForControls, 30, fly)) << "the player may have chosen the wrong controls";
+    Wait(1);
+    EXPECT_TRUE(asksForControls()) << "keys that are still held from the last try don't answer it";
     ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 30, fly));
     // If the player skips while their next wreck is shown, the tutorial doesn't return to it.
     ASSERT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 60, dive));

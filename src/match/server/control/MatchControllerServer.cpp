@@ -1,16 +1,12 @@
 #include "match/server/control/MatchControllerServer.h"
 
-#include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/events/SeasonalEventsData.h"
-#include "data/game/GameUtils.h"
 #include "data/match/EnvironmentData.h"
 #include "data/progress/ScoreData.h"
-#include "engine/physics/Physics.h"
 #include "engine/world/EntityLoader.h"
 #include "libs/logging/Logger.h"
 #include "match/control/MatchEvents.h"
@@ -221,40 +217,6 @@ void MatchControllerServer::HandleJetDestroyed(const DamageSource* cause, int je
     matchReferee->ScoreDestruction(source, jet, isOvertime, killCount,
                                    MatchResultBuilder::CreateKillLog(match->matchInfo, source, jet));
     match->router->SendEvent("jetDestroyed", JetDestroyedArgs{source, jetIndex});
-    CountSurrender(source, jetIndex);
-}
-
-/// Returns true if the jet was destroyed by its own player's game, though there was nothing that it could have hit.
-/// Each such loss is a point for the other team.
-bool MatchControllerServer::HasSurrendered(const DamageSource& source, const JetSystemsController& jet) const {
-    // The player's game and this server see the jet at slightly different places.
-    constexpr float Near = 100;  // metres
-    constexpr auto Obstacles = MaskOfLayers({Layer::Default, Layer::Water, Layer::Plane});
-    const bool isCrash = source.damageType == DamageType::None || source.damageType == DamageType::JetCollision ||
-                         source.damageType == DamageType::LeftBattleZone;
-    if (source.jetIndex != jet.idComponent->jetIndex || !isCrash) return false;
-    const Engine::Vector3 place = jet.Owner().Position();
-    // Destroyed jets have no colliders any more.
-    const bool isNearJet = std::ranges::any_of(jets, [&](const JetSystemsController* other) {
-        return other != &jet && Distance(place, other->Owner().Position()) < Near;
-    });
-    const bool hasLeft = resolvedMatchGamemode.battleZoneEnabled &&
-                         std::hypot(place.x, place.z) > float(resolvedMatchGamemode.battleZoneRadius) - Near;
-    Engine::Collider* found[1];
-    return !isNearJet && !hasLeft && Engine::Physics::Of(GetWorld()).OverlapSphere(place, Near, Obstacles, found) == 0;
-}
-
-/// Disconnects players who lose their jet on purpose again and again. A bot takes over.
-void MatchControllerServer::CountSurrender(const DamageSource& source, int jetIndex) {
-    constexpr int MostInARow = 3;
-    int& surrenders = surrendersInARow[jetIndex];
-    surrenders = HasSurrendered(source, *jets[size_t(jetIndex)]) ? surrenders + 1 : 0;
-    const auto& peer = match->peers[size_t(jetIndex)];
-    if (surrenders < MostInARow || !peer || !peer->Connection()->Connected()) return;
-    Logger::GetLogger()->LogWarning(
-        "<MatchControllerServer> Match {id}: disconnects {player}, who keeps destroying their own jet", match->name,
-        match->matchInfo.players(jetIndex).id());
-    peer->Disconnect();
 }
 
 void MatchControllerServer::RespawnJet(int jetIndex) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <set>
 
@@ -54,8 +53,6 @@ private:
     // Events of jets and ships. The source of damage may be null.
     JetSystemsController* JetAt(int32_t jetIndex) const;
     void HandleJetDestroyed(const DamageSource* source, int jetIndex);
-    bool HasSurrendered(const DamageSource& source, const JetSystemsController& jet) const;
-    void CountSurrender(const DamageSource& source, int jetIndex);
     void RespawnJet(int jetIndex);
     void HandleJetEvaded(bool countermeasure, int jetIndex);
     void HandleJetEnhancementUsed(const std::string& enhancementId, int jetIndex);
@@ -87,8 +84,6 @@ private:
     bool isOvertime = false;
     /// Jets whose players are paying for an instant respawn.
     std::set<int> payingJets;
-    /// How many times in a row each player has destroyed their own jet in mid-air, by jet index.
-    std::map<int, int> surrendersInARow;
     Engine::Subscriptions jetSubscriptions, peerSubscriptions;
 };
 

@@ -3,7 +3,6 @@
 #include "match/control/score/ScoreComponent.h"
 #include "match/control/ships/ShipKinds.h"
 #include "match/jets/health/JetHealthSystem.h"
-#include "match/jets/input/InputSystems.h"
 #include "match/jets/state/TargetComponent.h"
 #include "match/jets/state/WeaponComponents.h"
 #include "match/jets/sync/SyncArgs.h"
@@ -252,29 +251,6 @@ TEST_F(MatchControllerTest, ATiedMatchThatIsStoppedHasAWinner) {
     EXPECT_TRUE(room->Conclude());
     Support::RunUntil(world, [&] { return result.has_value(); });
     EXPECT_THAT(result->winners(), ElementsAre(1));
-}
-
-TEST_F(MatchControllerTest, ABotTakesOverFromAPlayerWhoKeepsDestroyingTheirJet) {
-    for (auto& mode : *description.mutable_client_config()->mutable_gamemodes()->mutable_modes()) {
-        mode.mutable_value()->set_max_score(100);  // the match must not end before
-    }
-    StartMatch();
-    auto& jet = Controller()->Jets()[1]->Owner();
-    const auto crash = [&](DamageType type) {
-        phones[1]->router.SendEvent(InputRoutes(1).autoDestruct, Short(int16_t(type)));
-        Support::RunUntil(world, [&] { return !Health(1).IsAlive(); });
-        Pass(Health(1).cooldown + 0.2f);
-    };
-    for (int i = 0; i < 4; ++i) {
-        jet.SetPosition(Controller()->Jets()[0]->Owner().Position() + Engine::Vector3(0, 50, 0));
-        crash(DamageType::JetCollision);
-    }
-    EXPECT_TRUE(phones[1]->connected) << "the jet may have hit another one";
-    for (int i = 0; i < 2; ++i) crash(DamageType::None);
-    EXPECT_TRUE(phones[1]->connected);
-    crash(DamageType::None);
-    Support::RunUntil(world, [&] { return !phones[1]->connected && !events.empty(); });
-    EXPECT_THAT(events, ElementsAre("playerDisconnected 1"));
 }
 
 TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {

@@ -62,7 +62,6 @@ Engine::Task<> ReportResult(ServerData match, MatchResult result) {
         Logger::GetLogger()->LogInfo("<MatchControllerServer> Match {id}: the metagame has the result", match.name);
         GiveRewards(match, earned);
     } catch (const std::exception& error) {
-        ++reports->lost;
         Logger::LogError("<MatchControllerServer> Could not notify match end: {reason} (match {id})", error.what(),
                          match.name);
     }

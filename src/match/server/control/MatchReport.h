@@ -13,7 +13,6 @@ Engine::Task<> ReportMatch(ServerData match, MatchResult result);
 /// Counts the reports of all matches in this world.
 struct MatchReports {
     int underWay = 0;  // unfinished reports; the program must not end before they are done
-    int lost = 0;
 
     static MatchReports& Current();
 };

@@ -32,8 +32,6 @@ const Engine::WorldLocal<ServerData> serverData;
 
 /// Seconds for which an address can't request another match after it requested one that it isn't part of.
 constexpr double BanTime = 5;
-/// Frames longer than this many seconds count as late: players begin to notice them.
-constexpr float LateFrame = 0.1f;
 /// Seconds between disconnecting the players and closing the port, so that the last messages can leave.
 constexpr float TimeForLastMessages = 0.5f;
 
@@ -118,17 +116,9 @@ void MatchServer::ReportAvailability() {
 }
 
 Engine::Json MatchServer::Metadata() const {
-    const MatchReports& reports = MatchReports::Current();
     char host[256] = {};
     ::gethostname(host, sizeof host - 1);
-    return {{"serverId", Environment::Current().serverId},
-            {"host", host},
-            {"port", server->Port()},
-            {"players", players.size()},
-            {"matches", matchCount},
-            {"lateFrames", lateFrames},
-            {"waitingResults", reports.underWay},
-            {"lostResults", reports.lost}};
+    return {{"serverId", Environment::Current().serverId}, {"host", host}, {"port", server->Port()}};
 }
 
 /// Returns the match's name for the log. Invitations are secret and must not be logged.
@@ -337,7 +327,6 @@ void MatchServer::GiveUpMatchInfo(bool isTheirFault) {
 }
 
 void MatchServer::OnFrame() {
-    if (GetWorld().Time().UnscaledDelta() > LateFrame) ++lateFrames;
     if (leaving) TerminateGameRoom();
     DetectHanging();
     std::erase_if(bannedAddresses, [now = GetWorld().Time().UnscaledNow()](auto& one) { return one.second <= now; });

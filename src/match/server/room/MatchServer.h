@@ -139,7 +139,6 @@ private:
     float timer = 0;  // seconds in the state Ready
     std::optional<float> matchTimeoutTimer;
     int matchCount = 0;
-    int lateFrames = 0;
     std::optional<double> matchBegan;  // when the match left Ready; empty if no match is running
 
     std::optional<bool> reportedCanCall, reportedFree;  // the states that were reported last

@@ -43,7 +43,7 @@ bool VarnelClient::IsInitialized() const {
 
 void VarnelClient::Ping() {
     if (!IsInitialized()) return;
-    hasLibrary ? VarnelLibrary::Ping(options.metadata) : Send();
+    hasLibrary ? VarnelLibrary::Ping() : Send();
 }
 
 void VarnelClient::UpdateStatus(Status value) {

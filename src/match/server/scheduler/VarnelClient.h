@@ -25,7 +25,7 @@ public:
 
     /// Registers the room with the scheduler. Does nothing if it is called again.
     void Initialize(Options options);
-    /// Sets details for the scheduler's own use, as JSON. The next message contains them.
+    /// Sets details for the scheduler's own use, as JSON. The next message contains them, unless the library sends it.
     void SetMetadata(std::string json) { options.metadata = std::move(json); }
     /// Logs an error if it returns false.
     bool IsInitialized() const;

@@ -74,8 +74,8 @@ bool VarnelLibrary::Start(const std::string& endpoint, const std::string& schedu
     return functions.initializeWithSchedulerAndId(client, scheduler.c_str(), roomId.c_str());
 }
 
-void VarnelLibrary::Ping(const std::string& metadata) {
-    functions.ping(client, metadata.c_str());
+void VarnelLibrary::Ping() {
+    functions.ping(client, "{}");
 }
 
 void VarnelLibrary::Report(Status status) {

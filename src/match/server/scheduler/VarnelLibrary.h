@@ -14,7 +14,7 @@ public:
     static bool Open();
     /// Connects to the scheduler. Returns false if that fails. scheduler and roomId may be empty.
     static bool Start(const std::string& endpoint, const std::string& scheduler, const std::string& roomId);
-    static void Ping(const std::string& metadata);
+    static void Ping();
     static void Report(Status status);
     /// True if the scheduler wants the room to shut down.
     static bool Terminating();

@@ -359,7 +359,7 @@ TEST_F(MatchServerTest, ReportsHowItsLastMatchEnds) {
     Support::RunUntil(world, [&] { return world.Quitting(); });
     auto* status = room->Get<StatusForwarder>();
     room->SetEnabled(false);
-    EXPECT_EQ(status->metadata()["matches"], 1) << "the last report to the scheduler";
+    EXPECT_EQ(status->metadata()["port"], server->Port()) << "the last report to the scheduler";
     room->Owner().Destroy();
     world.RunFrame(0);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),

@@ -126,7 +126,7 @@ TEST(VarnelLibraryTest, TheRoomUsesTheLibraryOfTheScheduler) {
         std::_Exit(terminations);
     };
     EXPECT_EXIT(play(), testing::ExitedWithCode(1),
-                "create varnel:80 0 initialize7 .*ready7 occupied7 ping7 .\"port\":8080. terminating7 terminated7");
+                "create varnel:80 0 initialize7 .*ready7 occupied7 ping7 [{][}] terminating7 terminated7");
 }
 
 }  // namespace

@@ -259,8 +259,10 @@ bool MatchServer::IsInMatch(const std::string& playerId) const {
 
 void MatchServer::HandlePeerDisconnected(const Engine::ReliablePeerPtr& connection) {
     if (players.erase(connection->Id()) == 0 || !players.empty()) return;
-    // Their rewards still have to reach the metagame.
-    if (terminating && !EndMatch()) return TerminateGameRoom();
+    if (terminating) {
+        EndMatch();  // their rewards still have to reach the metagame
+        return TerminateGameRoom();
+    }
     if (state != State::Running) return;
     UnloadMatchScene();
 }
@@ -368,7 +370,8 @@ void MatchServer::StartMatch() {
                              .matchStartTimestamp = NetTime::UnixTime() + matchStartDelay,
                              .abort = [this] { AbortMatch(); }};
     state = State::Initializing;
-    matchTimeoutTimer = Environment::Current().matchTimeout;
+    const float timeout = Environment::Current().matchTimeout;
+    if (timeout > 0) matchTimeoutTimer = timeout;
     LoadMatchScene();
 }
 

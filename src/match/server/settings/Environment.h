@@ -38,6 +38,7 @@ public:
     float readyTolerance = Read(GetFloat, "READY_TOLERANCE_SECONDS", 5.0f);
     /// Time between the end of a match and the moment when the room takes the next one.
     float delayToSetReady = Read(GetFloat, "DELAY_TO_SET_READY_SECONDS", 30.0f);
+    /// How long a match may last; 0 if there is no limit.
     float matchTimeout = Read(GetFloat, "MAX_MATCH_DURATION_SECONDS", 600.0f);
     /// How long an idle room remains after the scheduler has requested its shutdown.
     float delayToTerminate = Read(GetFloat, "DELAY_TO_TERMINATE", 60.0f);

@@ -193,11 +193,8 @@ TEST_F(MatchControllerTest, PaysRewardsIfTheLastPlayerLeavesAClosingRoom) {
     room->Get<StatusForwarder>()->OnTerminate();
     Pass(1.5f);
     for (auto& phone : phones) phone->match.Disconnect();
-    Support::RunUntil(world, [&] { return result.has_value(); });
-    EXPECT_FALSE(world.Quitting());
-    WaitFor(State::Unloading);
-    world.RunFor(31);
-    EXPECT_TRUE(world.Quitting());
+    Support::RunUntil(world, [&] { return world.Quitting(); });
+    EXPECT_TRUE(result);
 }
 
 TEST_F(MatchControllerTest, OnlyAMatchThatAllPlayersLeaveHasNoResult) {

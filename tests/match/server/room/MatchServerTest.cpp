@@ -265,6 +265,14 @@ TEST_F(MatchServerTest, EndsAMatchThatTakesTooLong) {
     WaitFor(State::Idle);
 }
 
+TEST_F(MatchServerTest, MatchesCanLastForeverWithoutALimit) {
+    settings.matchTimeout = 0;
+    StartMatch();
+    world.RunFrame(10000);
+    world.RunFrame(1);
+    EXPECT_EQ(room->RoomState(), State::Running);
+}
+
 /// This also holds for a room that has been asked to close.
 TEST_F(MatchServerTest, SettlesAMatchThatTakesTooLongBeforeClosing) {
     StartMatch();
@@ -279,7 +287,7 @@ TEST_F(MatchServerTest, SettlesAMatchThatTakesTooLongBeforeClosing) {
 TEST_F(MatchServerTest, UnloadsIfEveryoneLeftWhileLoading) {
     Start();
     settings.delayToSetReady = 0;
-    settings.matchTimeout = 0;  // With this limit, loading has already taken too long.
+    settings.matchTimeout = 0.001f;  // With this limit, loading has already taken too long.
     Phone& ann = Join("Ann");
     Join("Ben");
     ExpectRefused(ann);

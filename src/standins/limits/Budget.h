@@ -56,7 +56,6 @@ public:
 
     // Like the functions of Budget
     bool Allows(Budget::Kind kind, const std::string& who, double amount = 1);
-    bool IsLeft(Budget::Kind kind, const std::string& who) const { return budget.IsLeft(kind, who); }
     double Share(Budget::Kind kind, const std::string& who, double wanted);
     void Keep() { spent.clear(); }
 

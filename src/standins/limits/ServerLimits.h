@@ -56,12 +56,6 @@ struct ServerLimits {
     Allowance logLines{200, 600};
     /// Free purchases, on a server that takes no money.
     Allowance purchases{30, 60};
-    /// Matches that a player was invited to but never joined while others waited. Beyond this limit, the player is
-    /// matched only with bots for a while.
-    Allowance missedMatches{2, 2};
-    /// Missed matches of all players of an address. Beyond this limit, those who didn't join their last match only meet
-    /// each other.
-    Allowance missedMatchesOfAddress{4, 4};
 };
 
 }  // namespace Stratolance

@@ -41,8 +41,6 @@ public:
     struct Search {
         std::vector<Seeker> pilots;
         int64_t since = 0;  // by SteadyUnixNow(), like all times in this class
-        /// False if others may have to wait for these players in vain. They only meet others of their kind.
-        bool isTrusted = true;
 
         const std::string& GameMode() const { return pilots.front().wishes.game_mode(); }
     };
@@ -59,12 +57,6 @@ public:
         bool begun = false;
         /// Players who are in the match or about to join it. Once the match is decided, those who were in it then.
         std::set<std::string> pilots;
-    };
-    /// A player who joined the last online match that they were invited to.
-    struct Punctual {
-        std::string address;
-        /// True if players from other addresses were in one of those matches, too.
-        bool hasMetStrangers = false;
     };
     /// The largest number of players in a party, and in a team.
     static constexpr int MostPartyMembers = 3;
@@ -88,8 +80,6 @@ public:
     /// Players who may still join each match or return to it, by match id. Those who look for another match are
     /// removed.
     std::map<std::string, std::set<std::string>> expected;
-    /// By player id.
-    std::map<std::string, Punctual> punctual;
     /// Starts a match server; returns its UDP port, or 0 if it failed. Empty if this server has no online matches.
     std::function<int(const std::string& matchId, const Invitations& invitations)> openRoom;
     /// Called when no more players will join a match.

@@ -275,13 +275,13 @@ TEST_F(PartyTest, AFailedRequestLeavesTheLobbyAsItWas) {
     const auto fail = [&](Request& request) {
         StopWaiting(request);  // starts the match
         LeavePartyAndTell(request, client.playerId);
-        EXPECT_TRUE(request.budget.Allows(&ServerLimits::missedMatches, client.playerId, 2));
+        EXPECT_TRUE(request.budget.Allows(&ServerLimits::reports, client.playerId, 10));
         throw Refusal(Codes::BadRequest, "");
     };
     EXPECT_THROW(metagame->Change(fail), Refusal);
     EXPECT_EQ(closed, std::vector(1, room));
     EXPECT_FALSE(LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute));
-    EXPECT_TRUE(metagame->budget.IsLeft(&ServerLimits::missedMatches, client.playerId));
+    EXPECT_TRUE(metagame->budget.IsLeft(&ServerLimits::reports, client.playerId));
     EXPECT_EQ(metagame->lobby.PartyOf(client.playerId)->state.members_size(), 2);
     metagame->Update();
     for (const Client& one : party) EXPECT_TRUE(LastPush<protos::MatchFoundPush>(one.playerId, MatchFoundRoute));

@@ -190,31 +190,6 @@ void ConsumeEnergyOfPlayers(Request& request, const Lobby::Match& match, const s
     }
 }
 
-/// Notes which invited players didn't join a match that begins now: the others had to wait for them.
-void CountMissingPlayers(Request& request, const Lobby::Match& match, const std::string& present) {
-    auto& punctual = request.ChangeLobby().punctual;
-    const auto isThere = [&](const std::string& playerId) { return present.find(playerId) != std::string::npos; };
-    std::set<std::string> addresses;
-    for (auto& [playerId, address] : match.addresses) {
-        if (isThere(playerId)) addresses.insert(address);
-    }
-    for (auto& [playerId, address] : match.addresses) {
-        if (isThere(playerId)) {
-            punctual[playerId].address = address;
-            punctual[playerId].hasMetStrangers |= addresses.size() > 1;
-            continue;
-        }
-        request.budget.Allows(&ServerLimits::missedMatches, playerId);
-        request.budget.Allows(&ServerLimits::missedMatchesOfAddress, address);
-        // Somebody could let several accounts join each other's matches. So of the accounts at this address, only those
-        // still count as punctual that are in this match, or that have joined matches with players from elsewhere.
-        punctual.erase(playerId);
-        std::erase_if(punctual, [&](auto& one) {
-            return one.second.address == address && !one.second.hasMetStrangers && !isThere(one.first);
-        });
-    }
-}
-
 /// Updates who is in a match that has begun. Players who aren't there can't join any more.
 void UpdatePilots(Request& request, const std::string& matchId, const std::string& present) {
     Lobby& lobby = request.ChangeLobby();
@@ -226,18 +201,6 @@ void UpdatePilots(Request& request, const std::string& matchId, const std::strin
     }
     lobby.SetPilots(matchId, std::move(pilots));
     for (auto& [playerId, invitation] : match.invitations) TellPartyOfLooks(request, playerId);
-}
-
-/// False if the player has often let others wait for them in matches.
-bool IsReliable(const Request& request, const std::string& playerId) {
-    return request.budget.IsLeft(&ServerLimits::missedMatches, playerId);
-}
-
-/// False if players at the same address have often let others wait, so that this may be another account of theirs.
-/// Friends at that address are still trusted if they joined their last match.
-bool IsTrusted(const Request& request, const std::string& playerId) {
-    return request.lobby.punctual.contains(playerId) ||
-           request.budget.IsLeft(&ServerLimits::missedMatchesOfAddress, request.lobby.AddressOf(playerId));
 }
 
 /// Returns the report as it counts for a player who left before the match was decided: as a defeat. Otherwise, they
@@ -356,7 +319,7 @@ void StartMatch(Request& request, const Teams& teams) {
 
 /// True if the players of these searches can meet.
 bool CanMeet(const Lobby::Search& one, const Lobby::Search& other) {
-    return one.GameMode() == other.GameMode() && one.isTrusted == other.isTrusted;
+    return one.GameMode() == other.GameMode();
 }
 
 /// Starts matches for all players who can meet those of this search.
@@ -410,12 +373,7 @@ void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots) {
         push.set_mmr(DescribePilot(request, *player, pilot.wishes).mmr());
         request.Push(player->Id(), "client.matchmakingHandler.matchAwait", push);
     }
-    const bool areReliable =
-        std::ranges::all_of(pilots, [&](const Lobby::Seeker& pilot) { return IsReliable(request, pilot.playerId); });
-    if (!areReliable) return StartMatch(request, Teams{{std::move(pilots), {}}});
-    const bool areTrusted =
-        std::ranges::all_of(pilots, [&](const Lobby::Seeker& pilot) { return IsTrusted(request, pilot.playerId); });
-    const Lobby::Search search{std::move(pilots), SteadyUnixNow(), areTrusted};
+    const Lobby::Search search{std::move(pilots), SteadyUnixNow()};
     request.ChangeLobby().searches.push_back(search);
     if (IsFull(request.lobby, search)) StartMatches(request, search);
 }
@@ -473,7 +431,6 @@ std::string AnswerRoom(Request& request, const std::string& matchId, const std::
                        const std::string& bytes) {
     const auto match = request.lobby.matches.find(matchId);
     if (match == request.lobby.matches.end()) throw Refusal(Codes::BadRequest, "There is no match " + matchId);
-    if (method == "begin") CountMissingPlayers(request, match->second, bytes);
     if (method == "begin" || method == "pilots") return UpdatePilots(request, matchId, bytes), std::string();
     if (method == "consumeEnergy") return ConsumeEnergyOfPlayers(request, match->second, bytes), std::string();
     if (method == "instantRespawn") {

@@ -433,6 +433,52 @@ TEST_F(CalendarTest, TheShopHidesProductsThatThePlayerOwns) {
     EXPECT_EQ(Inbox().hard(), before + 20 + 30 + 100);
 }
 
+TEST_F(CalendarTest, ShardsAndSeveralBoxesOfAProductArrive) {
+    protos::v1::Product sold;
+    sold.set_id("offer");
+    auto& shards = *sold.mutable_content()->add_currencies();
+    shards.set_name("rare_shard");
+    shards.set_amount(20);
+    Change([&](Request& request, Account& player) {
+        player.player.set_player_has_converted(true);  // so there is no welcome gift
+        const auto pay = [&](const char* order) {
+            request.database.Run("INSERT INTO purchase(id, player, sku, claimed) VALUES(?, ?, 'offer', 0)", order,
+                                 player.Id());
+            request.database.Run("INSERT INTO sold(purchase, product) VALUES(?, ?)", order, Protocol::Encode(sold));
+        };
+        pay("shards");
+        auto& boxes = *sold.mutable_content()->add_items();
+        boxes.set_type("lootbox");
+        boxes.set_id("lootbox.gold");
+        boxes.set_metadata(R"({"Amount": 3})");
+        pay("shards and boxes");
+    });
+    const auto claim = [&](const char* order) {
+        protos::v1::ClaimOrderArgs args;
+        args.set_product_id("offer");
+        args.set_transaction_id(order);
+        const auto reply = client.Ask<protos::v1::ClaimProductOrderResponse>("storeHandler.claimProductOrder", args);
+        return Protocol::Decode<protos::StoreDeliveryResponse>(reply.payload()).value();
+    };
+    const auto shardsOf = [](const protos::Rewards& rewards) {
+        return Protocol::ValueOf(rewards.new_currencies(), std::string("rare_shard"));
+    };
+    const auto onlyShards = claim("shards");
+    ASSERT_EQ(onlyShards.deliver_results_size(), 1);
+    EXPECT_EQ(shardsOf(onlyShards.deliver_results(0).rewards()), 20);
+    EXPECT_TRUE(client.LogIn().first_soft_currency_pack()) << "the bonus is for coins";
+
+    const auto all = claim("shards and boxes");
+    ASSERT_EQ(all.deliver_results_size(), 4);
+    int64_t sum = 20;
+    for (auto& result : all.deliver_results()) sum += shardsOf(result.rewards());
+    for (int i = 1; i < 4; ++i) {
+        EXPECT_EQ(all.deliver_results(i).deliver_type(), "lootbox");
+        EXPECT_GT(all.deliver_results(i).rewards().soft(), 0);
+    }
+    EXPECT_EQ(Protocol::ValueOf(client.LogIn().player_currencies(), std::string("rare_shard")), sum);
+}
+
 TEST_F(CalendarTest, TheWelcomeGiftOfAMembershipWaitsInAnOrder) {
     const auto orders = [](Client& player) {
         return player.Ask<protos::v1::GetPendingOrdersResponse>("storeHandler.getPendingOrders").pending_orders();

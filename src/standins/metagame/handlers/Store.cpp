@@ -201,6 +201,11 @@ protos::DeliverResult DeliverItem(Request& request, const protos::v1::Item& item
     return result;
 }
 
+/// Returns how many times the item is delivered. The game opens each box by itself.
+int DeliveriesOf(const protos::v1::Item& item) {
+    return item.type() == "lootbox" ? std::max(Engine::FromJson<ItemFacts>(item.metadata()).amount, 1) : 1;
+}
+
 /// Returns the bonus for the player's first pack of a currency, as a fraction of its amount. 0 for later packs.
 double PackBonus(Request& request, std::string_view currency) {
     const auto& bonus = request.content.configs.Purchasables().MultiplyFirstCurrencyPackPurchase();
@@ -228,16 +233,24 @@ protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Produc
     protos::StoreDeliveryResponse delivery;
     const bool isPack = product.content().items().empty();
     for (auto& currency : product.content().currencies()) {
-        const double bonus = isPack ? PackBonus(request, currency.name()) : 0;
+        const bool isHard = currency.name() == CurrencyType::Hard;
+        const bool isShard = !isHard && currency.name() != CurrencyType::Soft;
+        const double bonus = isPack && !isShard ? PackBonus(request, currency.name()) : 0;
         const int64_t amount = currency.amount() + RoundUp(double(currency.amount()) * bonus);
         protos::DeliverResult& result = *delivery.add_deliver_results();
         result.set_item_id(currency.name());
         result.set_deliver_type("currency");
-        if (currency.name() == CurrencyType::Hard) result.mutable_rewards()->set_hard(amount);
-        if (currency.name() == CurrencyType::Soft) result.mutable_rewards()->set_soft(amount);
-        player.Grant(result.rewards());
+        protos::Rewards& rewards = *result.mutable_rewards();
+        if (isShard) {
+            Protocol::Set(*rewards.mutable_new_currencies(), currency.name(), amount);
+        } else {
+            isHard ? rewards.set_hard(amount) : rewards.set_soft(amount);
+        }
+        player.Grant(rewards);
     }
-    for (auto& item : product.content().items()) *delivery.add_deliver_results() = DeliverItem(request, item);
+    for (auto& item : product.content().items()) {
+        for (int i = 0; i < DeliveriesOf(item); ++i) *delivery.add_deliver_results() = DeliverItem(request, item);
+    }
     if (product.id() == WelcomeGift || EarnsWelcomeGift(request, player)) {
         protos::DeliverResult& bonus = *delivery.add_deliver_results();
         bonus.set_item_id(WelcomeGift);

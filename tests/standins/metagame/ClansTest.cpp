@@ -3,6 +3,7 @@
 
 #include "data/progress/RankData.h"
 #include "engine/base/Files.h"
+#include "engine/base/Uuid.h"
 #include "protocol/account_match/change_flag.pb.h"
 #include "protocol/account_match/change_name.pb.h"
 #include "protocol/economy/inbox.pb.h"
@@ -169,6 +170,37 @@ TEST_F(ClansTest, MembersWithoutTheRoleCantKickOthers) {
     kick.set_kicked_player_id(joined.clan().members(0).player_id());
     const auto answer = client.Ask<protos::KickMemberResponse>("clanHandler.kickMember", kick);
     EXPECT_EQ(answer.clan().members_size(), joined.clan().members_size());
+}
+
+/// Games take the clan in most answers for the player's own.
+TEST_F(ClansTest, AnswersContainAClanEvenIfNothingWasDone) {
+    protos::GetClanArgs unknown;
+    unknown.set_clan_id("unknown");
+    EXPECT_TRUE(client.Ask<protos::GetClanResponse>("clanHandler.getClan", unknown).has_clan());
+    EXPECT_TRUE(client.Ask<protos::KickMemberResponse>("clanHandler.kickMember", protos::KickMemberArgs()).has_clan());
+    EXPECT_TRUE(Join(client, "unknown").has_clan());
+    const std::string own = OpenNeighbourClan();
+    ASSERT_TRUE(Join(client, own).approved());
+    for (const NeighbourClan& other : NeighbourClans) {
+        const auto refused = Join(client, other.id);
+        EXPECT_FALSE(refused.success());
+        EXPECT_EQ(refused.clan().id(), own);
+    }
+}
+
+TEST_F(ClansTest, AWarShowsTheOpponentsBadge) {
+    Join(client, OpenNeighbourClan());
+    const auto war = WaitForWar(client);
+    metagame->Change([&](Request& request) {
+        StoredClan rival(request, std::string(war.opponent_id()));
+        rival.Clan().mutable_badge()->set_shape("star");
+        rival.Save();
+    });
+    protos::GetClanWarInfoArgs current;
+    current.set_war_id(std::string(Engine::NilUuid));
+    const auto seen = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfoByID", current);
+    EXPECT_EQ(seen.war_id(), war.war_id());
+    EXPECT_EQ(seen.opponent_badge().shape(), "star");
 }
 
 TEST_F(ClansTest, NeighbourClansHaveAConsistentWarHistory) {

@@ -14,6 +14,7 @@
 #include "engine/base/JsonFiles.h"
 #include "engine/base/Text.h"
 #include "protocol/economy/battle_pass.pb.h"
+#include "protocol/economy/free_item.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/economy/set_league_score.pb.h"
 #include "protocol/social/arena.pb.h"
@@ -615,9 +616,18 @@ TEST_F(ChangedServerTest, BoughtArenaAttemptsCountWhenThereAreFewerFreeOnes) {
 
 TEST_F(ChangedServerTest, WithoutFreeItemsThereIsNone) {
     EXPECT_FALSE(client.LogIn().free_item().type().empty());
-    content.Change("server/free-items.json", [](Engine::Json& items) { items = Engine::Json::array(); });
-    EXPECT_TRUE(LogInAfter([](auto&) {}).free_item().type().empty());
+    Engine::Json all = Engine::Json::array();
+    const auto exchange = [&](Engine::Json& items) { std::swap(items, all); };
+    content.Change("server/free-items.json", exchange);
+    const auto none = LogInAfter([](auto&) {}).free_item();
+    EXPECT_TRUE(none.type().empty());
+    EXPECT_TRUE(none.claimed());
     EXPECT_EQ(client.ErrorOf("freeItemHandler.claim", protos::Response()), Codes::BadRequest);
+    now += Day;
+    const auto next = client.Ask<protos::FreeItem>("freeItemHandler.get");
+    EXPECT_EQ(next.refreshed_at() / Day, now / Day) << "otherwise games would ask again at once";
+    content.Change("server/free-items.json", exchange);
+    EXPECT_FALSE(LogInAfter([](auto&) {}).free_item().type().empty());
 }
 
 TEST_F(ChangedServerTest, ABattlePassThatIsSwitchedOffCountsNothing) {

@@ -41,6 +41,7 @@ TEST_F(LoginTest, ANewPlayerCanBegin) {
     EXPECT_FALSE(player.free_item().type().empty());
     EXPECT_TRUE(player.feature_toggles().leaderboards().league());
     EXPECT_GT(player.client_config().gamemodes().modes_size(), 0);
+    EXPECT_EQ(player.rewards_multiplier().multiplier(), 1);
 }
 
 TEST_F(LoginTest, TheLoginReportsAChatBan) {

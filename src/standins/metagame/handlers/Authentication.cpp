@@ -89,10 +89,14 @@ protos::AuthenticateResponse DescribePlayer(Request& request, const Account& acc
         return !request.content.configs.Aircrafts().GetAircraftById(one.aircraft_id());
     });
     *player.mutable_feature_toggles() = request.content.featureToggles;
+    player.mutable_feature_toggles()->mutable_leaderboards();  // games expect it, even if all are off
     *player.mutable_client_config() = request.content.clientConfig;
     *player.mutable_clan() = ClanOf(request, account);
-    // The game accepts only items with the same multiplier as this one, so an expired one must go.
-    if (player.rewards_multiplier().active_until_unix() <= UnixNow()) player.clear_rewards_multiplier();
+    // The game accepts only items with the same multiplier as this one, so an expired one must go. 1 stands for none.
+    if (player.rewards_multiplier().active_until_unix() <= UnixNow()) {
+        player.clear_rewards_multiplier();
+        player.mutable_rewards_multiplier()->set_multiplier(1);
+    }
     // The game offers the club's free trial only to players who never were members.
     if (player.div_aduz_pass_until() == 0) player.set_div_aduz_pass_until(Never);
     return player;

@@ -355,6 +355,7 @@ void DescribeRival(Request& request, const War& war, Message& message) {
     message.set_opponent_tag(rival.tag());
     message.set_opponent_honor(war.opponent_honor());
     message.set_opponent_members(rival.members_size());
+    if (rival.has_badge()) *message.mutable_opponent_badge() = rival.badge();
 }
 
 protos::ClanWarInfo DescribeWar(Request& request, StoredClan& clan, const War& war) {
@@ -418,7 +419,7 @@ const War& FindWar(const StoredClan& clan, const std::string& warId) {
 
 protos::ClanWarInfo GetWarInfoById(Request& request, const protos::GetClanWarInfoArgs& args) {
     StoredClan clan = WarringClan(request);
-    if (!clan || args.war_id().empty()) return GetWarInfo(request, {});
+    if (!clan || args.war_id().empty() || args.war_id() == Engine::NilUuid) return GetWarInfo(request, {});
     return DescribeWar(request, clan, FindWar(clan, args.war_id()));
 }
 

@@ -144,6 +144,7 @@ protos::UpdateClanResponse UpdateClan(Request& request, const protos::UpdateClan
 protos::GetClanResponse GetClan(Request& request, const protos::GetClanArgs& args) {
     const StoredClan clan(request, args.clan_id());
     protos::GetClanResponse reply;
+    reply.mutable_clan();  // games expect a clan, even if it is empty
     if (clan) *reply.mutable_clan() = clan.DescribeFor(request.Player().Id());
     return reply;
 }
@@ -171,7 +172,10 @@ protos::JoinClanResponse JoinClan(Request& request, const protos::JoinClanArgs& 
     StoredClan entry(request, args.clan_id());
     protos::JoinClanResponse reply;
     const ClanData& rules = request.content.configs.Clans();
-    if (!entry || !player.player.clan_id().empty() || entry.Clan().members_size() >= rules.MaxMembers()) return reply;
+    if (!entry || !player.player.clan_id().empty() || entry.Clan().members_size() >= rules.MaxMembers()) {
+        *reply.mutable_clan() = ClanOf(request, player);  // games take this clan for the player's own
+        return reply;
+    }
     request.PayForNews();
     if (entry.Clan().auto_join()) {
         entry.AddMember(player, 0);
@@ -214,12 +218,13 @@ void TellClan(Request& request, StoredClan& clan, ChatMessageType news, const st
 }
 
 /// Lets the player change their clan if they have at least this role, and returns the clan's current state. Changes
-/// nothing if they have lost the role meanwhile. The reply is empty if they have lost the clan.
+/// nothing if they have lost the role meanwhile. It is empty if they have lost the clan.
 template <class Reply, class Change>
 Reply ChangeClan(Request& request, int role, Change change) {
     const std::string& playerId = request.Player().Id();
     StoredClan clan(request, request.Player().player.clan_id());
     Reply reply;
+    reply.mutable_clan();  // games expect a clan, even if it is empty
     if (clan && RoleOf(clan, playerId) >= role) {
         request.PayForNews();
         change(clan);

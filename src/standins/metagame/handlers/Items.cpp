@@ -168,9 +168,14 @@ void KeepEnergy(const ServerContent&, Account& player, const PlayersClock& clock
 /// Chooses a new free item every day. Each week begins with a different one, so that somebody who plays only on Mondays
 /// doesn't always get the same.
 void KeepFreeItem(const ServerContent& content, Account& player, const PlayersClock&) {
-    if (content.freeItems.empty()) return player.player.clear_free_item();
     protos::FreeItem& item = *player.player.mutable_free_item();
-    if (item.refreshed_at() / Day == Today()) return;
+    if (content.freeItems.empty()) {
+        // While a game has an item of an earlier day, or none, it asks for a new one all the time.
+        item.Clear();
+        item.set_claimed(true);
+        return item.set_refreshed_at(Today() * Day);
+    }
+    if (!item.type().empty() && item.refreshed_at() / Day == Today()) return;
     const FreeItemOffer& offer = content.freeItems[size_t(Today() + Today() / 7) % content.freeItems.size()];
     item.set_type(player.ItemOfOwnTier(offer.type));
     item.set_amount(offer.amount);

@@ -61,14 +61,12 @@ std::string NewBotName(const std::vector<protos::MatchPlayer>& pilots) {
 
 /// Creates a bot for a match with these pilots. The first of them must be a player, whose experience decides how strong
 /// the bot is.
-protos::MatchPlayer DescribeBot(const ServerContent& content, const std::vector<protos::MatchPlayer>& pilots,
-                                bool fliesAlike) {
+protos::MatchPlayer DescribeBot(const ServerContent& content, const std::vector<protos::MatchPlayer>& pilots) {
     const protos::MatchPlayer& opponent = pilots.front();
     const RemoteConfigCollection& configs = content.configs;
     const Match::BotPowerCalculator powers(configs.Aircrafts(), configs.Decals(), configs.PaintJobs(),
                                            configs.BotPowerCalculationData());
-    const Aircraft* alike = fliesAlike ? configs.Aircrafts().GetAircraftById(opponent.aircraft_id()) : nullptr;
-    const Match::BotPowerModifiers power = powers.CalculateModifiers(float(opponent.xp()), alike);
+    const Match::BotPowerModifiers power = powers.CalculateModifiers(float(opponent.xp()));
     Engine::Random& random = Engine::World::Current().Randoms();
 
     protos::MatchPlayer bot;
@@ -201,9 +199,8 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     if (const auto* rules = RulesFor(content, pilots.front().xp(), gamemodeKey)) {
         *match.mutable_override_gamemode() = *rules;
     }
-    const bool isEasy = leastBattles < FirstBattles;
     const float strength = StrengthOfOpponents(leastBattles, pilots.front());
-    while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots, isEasy));
+    while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots));
     // Both teams get the same size, and the first pilot can be in either of them.
     int members[2] = {};
     for (auto& pilot : pilots) {

@@ -18,14 +18,12 @@ static size_t RandomIndex(const std::vector<T>& candidates) {
     return size_t(Randoms().Range(0, int(candidates.size())));
 }
 
-BotPowerModifiers BotPowerCalculator::CalculateModifiers(float botXp, const Aircraft* like) const {
+BotPowerModifiers BotPowerCalculator::CalculateModifiers(float botXp) const {
     const BotPowerCalculationParams* row = powers.GetBotParamsByRank(botXp);
     if (!row) throw MissingEntry(powers.Key(), "Params: there are no bots");
     auto candidates = aircrafts.GetAircraftsByTier(row->aircraftTier);
     if (candidates.empty()) candidates = aircrafts.GetAllAircraftsUntilTier(int(row->aircraftTier));
     if (candidates.empty()) candidates = aircrafts.GetAllAircrafts();
-    const auto isOther = [&](const Aircraft* one) { return like && one->archetypeKey != like->archetypeKey; };
-    if (!std::ranges::all_of(candidates, isOther)) std::erase_if(candidates, isOther);
     if (candidates.empty()) throw MissingEntry(aircrafts.Key(), "aircraft");
     const Aircraft& aircraft = *candidates[RandomIndex(candidates)];
 

@@ -34,9 +34,9 @@ public:
                        const BotPowerCalculationData& powers)
         : aircrafts(aircrafts), decals(decals), paintJobs(paintJobs), powers(powers) {}
 
-    /// Chooses a bot for a player with this much experience. If `like` is given, the bot gets an aircraft of the same
-    /// archetype if possible. Throws MissingEntry if the configuration has no bots or no aircraft.
-    BotPowerModifiers CalculateModifiers(float botXp, const Aircraft* like = nullptr) const;
+    /// Chooses a bot for a player with this much experience. Throws MissingEntry if the configuration has no bots or no
+    /// aircraft.
+    BotPowerModifiers CalculateModifiers(float botXp) const;
 
     static AircraftLevels CalculateBotUpgrades(const Aircraft& aircraft, const BotUpgradesData& range);
     /// Returns a random upgrade level, at least 1.

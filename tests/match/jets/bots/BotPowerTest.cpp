@@ -42,21 +42,6 @@ TEST_F(BotPowerTest, UsesTheLastRowWhoseExperienceIsReached) {
     EXPECT_FALSE(calculator.CalculateModifiers(5).aircraftId.empty());
 }
 
-TEST_F(BotPowerTest, BotsCanFlyJetsSimilarToThePlayers) {
-    const AircraftData& aircrafts = configs.Aircrafts();
-    const auto archetypesLike = [&](const char* own) {
-        std::set<std::string> found;
-        for (int i = 0; i < 30; ++i) {
-            const auto bot = calculator.CalculateModifiers(0, aircrafts.GetAircraftById(own));
-            found.insert(aircrafts.GetAircraftById(bot.aircraftId)->archetypeKey);
-        }
-        return found;
-    };
-    EXPECT_THAT(archetypesLike("dart"), testing::ElementsAre("interceptor"));
-    EXPECT_THAT(archetypesLike("titan"), testing::ElementsAre("heavy"));
-    EXPECT_THAT(archetypesLike("shadow"), SizeIs(2)) << "beginners have no aircraft like it, so any is chosen";
-}
-
 TEST_F(BotPowerTest, UpgradesAreAShareOfThePartLevels) {
     struct Case {
         float share;

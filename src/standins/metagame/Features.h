@@ -107,8 +107,6 @@ int CountMatchForCup(Request& request, Account& player, const protos::EndMatchAr
 /// Adds the score to the war of the player's clan. Does nothing if there is no war, or if the player joined the clan
 /// after it began.
 void CountMatchForClanWar(Request& request, const Account& player, int score);
-/// Gives newly founded clans of simulated players a history of wars.
-void FightOldWars(Request& request, const std::vector<std::string>& clanIds);
 
 /// Adds the points and mission progress that a match brings. Missions of the day on which the player started searching
 /// for it count, unless the game has fetched newer ones since.

@@ -15,7 +15,7 @@ int RoleOfNeighbour(const StoredClan& clan, int place) {
 }
 
 void Found(Request& request, const NeighbourClan& founded) {
-    constexpr int64_t LeastAge = 30 * Day;  // old enough to have fought wars
+    constexpr int64_t LeastAge = 30 * Day;  // old enough to take part in the current war
     localserver::ClanRecord record;
     protos::Clan& clan = *record.mutable_clan();
     clan.set_id(founded.id);
@@ -47,13 +47,9 @@ bool IsNeighbourClan(std::string_view clanId) {
 }
 
 void FoundNeighbourClans(Request& request) {
-    std::vector<std::string> founded;
     for (const NeighbourClan& clan : NeighbourClans) {
-        if (request.database.Run("SELECT 1 FROM clan WHERE id = ?", clan.id).Next()) continue;
-        Found(request, clan);
-        founded.push_back(clan.id);
+        if (!request.database.Run("SELECT 1 FROM clan WHERE id = ?", clan.id).Next()) Found(request, clan);
     }
-    FightOldWars(request, founded);
 }
 
 bool AnswerApplications(Request& request, Account& player) {

@@ -10,24 +10,29 @@
 #include "data/game/GameUtils.h"
 #include "data/progress/LeaguesData.h"
 #include "data/progress/RankData.h"
+#include "engine/base/Random.h"
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
 #include "standins/metagame/Boards.h"
 #include "standins/metagame/Features.h"
 
 namespace Stratolance::Local::Neighbours {
+namespace {
 
+/// Average experience that a battle brings a neighbour.
+constexpr int64_t ExperiencePerBattle = 700;
+
+/// Returns a random generator that is seeded with the text. It gives the same numbers on every platform.
 Engine::Random RandomFor(const std::string& text) {
     uint64_t hash = 14'695'981'039'346'656'037u;
     for (const unsigned char letter : text) hash = (hash ^ letter) * 1'099'511'628'211u;
     return Engine::Random(hash);
 }
 
+/// Returns how well a neighbour plays, from 0 to 1. It never changes.
 double SkillOf(const std::string& id) {
     return double(RandomFor("skill" + id).Value());
 }
-
-namespace {
 
 /// Returns the experience that a neighbour should have at the given time, in Unix seconds. The best ones play as much
 /// as somebody who comes every day, most of them rarely. All have better and worse weeks.

@@ -4,8 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Random.h"
-
 namespace Stratolance {
 class RemoteConfigCollection;
 }
@@ -20,8 +18,6 @@ class Request;
 namespace Neighbours {
 
 constexpr int Count = 100;
-/// Average experience that a battle brings a neighbour.
-constexpr int64_t ExperiencePerBattle = 700;
 
 /// Creates the neighbours, if there are none. About a third of them are from the given country.
 void MoveIn(Request& request, const std::string& country);
@@ -32,10 +28,6 @@ void LiveOn(Request& request);
 /// opponents in the arena. Call it only between its seasons.
 void FinishUpgrades(const RemoteConfigCollection& configs, Account& account);
 
-/// Returns a random generator that is seeded with the text. It gives the same numbers on every platform.
-Engine::Random RandomFor(const std::string& text);
-/// Returns how well a neighbour plays, from 0 to 1. It never changes.
-double SkillOf(const std::string& id);
 /// Returns the experience that a neighbour gains between two times, in Unix seconds.
 int64_t ExperienceGained(const Account& neighbour, int64_t start, int64_t end);
 

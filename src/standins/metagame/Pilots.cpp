@@ -119,6 +119,17 @@ const protos::BotOverrideGamemode* RulesFor(const ServerContent& content, int64_
     return rules ? &rules->value() : nullptr;
 }
 
+/// Returns the keys of the maps on which matches take place. Throws MissingEntry if there are none.
+std::vector<std::string> EnabledMaps(const ServerContent& content) {
+    const EnvironmentData& environments = content.configs.EnvironmentData();
+    std::vector<std::string> maps;
+    for (auto& [key, map] : environments.RemoteConfig().maps) {
+        if (map.enabled && !map.sceneName.empty() && !map.sceneNameServer.empty()) maps.push_back(key);
+    }
+    if (maps.empty()) throw MissingEntry(environments.Key(), "map that is enabled");
+    return maps;
+}
+
 }  // namespace
 
 protos::MatchPlayer DescribePilot(Request& request, Account& player, const protos::FindMatchArgs& wishes) {
@@ -171,16 +182,6 @@ protos::MatchPlayer DescribePilot(Request& request, Account& player, const proto
     pilot.mutable_mmr_breakdown()->set_mu(pilot.mmr());
     pilot.mutable_mmr_breakdown()->set_sigma(350 / (1 + matches / 10));
     return pilot;
-}
-
-std::vector<std::string> EnabledMaps(const ServerContent& content) {
-    const EnvironmentData& environments = content.configs.EnvironmentData();
-    std::vector<std::string> maps;
-    for (auto& [key, map] : environments.RemoteConfig().maps) {
-        if (map.enabled && !map.sceneName.empty() && !map.sceneNameServer.empty()) maps.push_back(key);
-    }
-    if (maps.empty()) throw MissingEntry(environments.Key(), "map that is enabled");
-    return maps;
 }
 
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,

@@ -16,9 +16,6 @@ class ServerContent;
 /// out.
 protos::MatchPlayer DescribePilot(Request& request, Account& player, const protos::FindMatchArgs& wishes);
 
-/// Returns the keys of the maps on which matches take place. Throws MissingEntry if there are none.
-std::vector<std::string> EnabledMaps(const ServerContent& content);
-
 /// Creates a match on a random map. Pilots without a team get one, and bots fill the free places. The bots' aircraft
 /// and the strength of the ships suit the first of the given pilots. If leastBattles, the number of battles of the
 /// least experienced pilot, is below ten, bots are weaker unless they have a player in their team. The match lists the

@@ -90,10 +90,9 @@ TEST_F(MatchTest, OnlyTheLastRankThatABattleBringsIsRewarded) {
     EXPECT_EQ(std::ranges::count(inbox.inboxes(), "promoted", &protos::InboxMessage::title), 0);
 }
 
-TEST_F(MatchTest, HistoriesOfNeighboursAreConsistent) {
+TEST_F(MatchTest, NeighboursHaveFoughtTheirBattlesWithTheirAircraft) {
     std::vector<std::string> neighbours;
     metagame->Change([&](Request& request) { neighbours = Neighbours::Choose(request, "", 10); });
-    int matches = 0, firstKills = 0, sunk = 0, streaks = 0;
     for (const std::string& id : neighbours) {
         protos::GetProfileArgs whose;
         whose.set_player_id(id);
@@ -101,42 +100,7 @@ TEST_F(MatchTest, HistoriesOfNeighboursAreConsistent) {
         int battles = 0;
         for (auto& aircraft : profile.aircrafts()) battles += aircraft.wins() + aircraft.losses();
         EXPECT_EQ(battles, profile.wins() + profile.losses());
-        protos::GetMatchHistoryArgs who;
-        who.set_player_id(id);
-        const auto history = client.Ask<protos::MatchHistory>("matchHistory.getMatchHistory", who);
-        EXPECT_LE(history.entries_size(), std::min(battles, 5));
-        matches += history.entries_size();
-        for (auto& entry : history.entries()) {
-            protos::GetMatchDetailsArgs which;
-            which.set_match_id(entry.match_id());
-            const auto match = client.Ask<protos::EndMatchArgs>("matchHistory.getMatchDetails", which);
-            ASSERT_EQ(match.winners_size(), 1);
-            const auto &winner = match.teams(match.winners(0)), &loser = match.teams(1 - match.winners(0));
-            EXPECT_EQ(entry.won(), match.winners(0) == entry.team());
-            EXPECT_EQ(winner.players_size() + loser.players_size(), 6);
-            const bool isPayload = match.game_mode() == "payload";
-            if (!isPayload) EXPECT_GT(winner.final_match_score(), loser.final_match_score());
-            if (isPayload) EXPECT_EQ(match.teams(0).final_match_score() == 3, match.winners(0) == 0);
-            std::set<std::string> names;
-            int kills = 0, deaths = 0;
-            for (auto& pilot : winner.players()) names.emplace(pilot.display_info().name()), kills += pilot.kills();
-            for (auto& pilot : loser.players()) names.emplace(pilot.display_info().name()), deaths += pilot.deaths();
-            EXPECT_EQ(names.size(), 6u);
-            EXPECT_EQ(kills, deaths);
-            for (auto* team : {&winner, &loser}) {
-                for (auto& pilot : team->players()) {
-                    firstKills += !pilot.kill_log().empty();
-                    sunk += pilot.objectives();
-                    streaks += pilot.max_streak() > 1;
-                    EXPECT_EQ(pilot.max_streak() > 0, pilot.kills() > 0);
-                }
-            }
-        }
     }
-    EXPECT_GT(matches, 20);
-    EXPECT_EQ(firstKills, matches);
-    EXPECT_GT(sunk, 0);
-    EXPECT_GT(streaks, 0);
 }
 
 TEST_F(MatchTest, FirstMatchesAreEasier) {

@@ -191,9 +191,9 @@ int64_t BestScoreAgainst(const StoredClan& clan, int opponents) {
 }
 
 /// Starts a war against a clan of simulated players. At most as many of them fight as the own clan has members.
-War& BeginWar(const std::vector<Rival>& rivals, StoredClan& clan, int64_t start, int64_t end) {
+void BeginWar(Request& request, StoredClan& clan, int64_t start, int64_t end) {
     auto& wars = *clan.record.mutable_wars();
-    const Rival opponent = RivalFor(rivals, clan.Clan(), start);
+    const Rival opponent = RivalFor(Rivals(request), clan.Clan(), start);
     const int opponents = std::min(opponent.members, clan.Clan().members_size());
     const int64_t theirBest = BestScoreAgainst(clan, opponents);
     War& war = *wars.Add();
@@ -206,7 +206,6 @@ War& BeginWar(const std::vector<Rival>& rivals, StoredClan& clan, int64_t start,
     war.set_opponent_best_score(theirBest);
     war.set_starting_honor(clan.Clan().score());
     std::rotate(wars.begin(), std::prev(wars.end()), wars.end());
-    return wars[0];
 }
 
 /// Lowers the clan's honor, because too few members were active when the war began.
@@ -319,7 +318,7 @@ void KeepCalendar(Request& request, StoredClan& clan) {
         if (end <= UnixNow() || HadWarSince(clan, start)) continue;
         if (clan.Clan().created_at() > start) continue;  // a new clan waits for the next war
         if (clan.EligibleUntil() >= start) {
-            BeginWar(Rivals(request), clan, start, end);
+            BeginWar(request, clan, start, end);
             constexpr int LargeClan = 20;
             const int most = std::min(LargeClan, request.content.configs.Clans().MaxMembers());
             if (!IsNeighbourClan(clan.Clan().id()) && clan.Clan().members_size() < most)
@@ -460,24 +459,6 @@ protos::ClanWarRewards ClaimWarRewards(Request& request, const protos::ClaimRewa
     return rewards;
 }
 
-/// Chooses the honor that the clan had before its wars so that it ends with the given honor.
-void FitStartingHonor(const HonorCalibration& calibration, int honor, StoredClan& clan) {
-    constexpr int Attempts = 20;
-    int start = honor;
-    for (int i = 0; i < Attempts; ++i) {
-        int now = start;
-        for (auto war = clan.record.mutable_wars()->rbegin(); war != clan.record.mutable_wars()->rend(); ++war) {
-            int64_t own = 0, theirs = 0;
-            for (auto& player : war->scores()) own += player.value();
-            for (auto& player : war->opponent_scores()) theirs += player.value();
-            war->set_starting_honor(now);
-            now = std::max(now + calibration.Delta(own > theirs, own, theirs, now, war->opponent_honor()), 0);
-        }
-        if (now == honor) return;
-        start = std::max(start + honor - now, 0);
-    }
-}
-
 }  // namespace
 
 void CountMatchForClanWar(Request& request, const Account& player, int score) {
@@ -517,32 +498,13 @@ void EndClanWars(Request& request, StoredClan& clan) {
     }
 }
 
-void FightOldWars(Request& request, const std::vector<std::string>& clanIds) {
-    if (clanIds.empty()) return;
-    constexpr int OldWars = 5;
-    const std::vector<Rival> rivals = Rivals(request);
-    for (const std::string& id : clanIds) {
-        StoredClan clan(request, id);
-        const int honor = clan.Clan().score();
-        for (int i = OldWars; i > 0; --i) {
-            const int64_t start = (Today() - i * 3) * Day;
-            Settle(request, clan, BeginWar(rivals, clan, start, start + 2 * Day));
-        }
-        // Settling the wars has changed the honor. It must stay as configured.
-        clan.Clan().set_score(honor);
-        FitStartingHonor(request.content.configs.ClanWars().GetHonorCalibration(), honor, clan);
-        clan.Clan().set_league(LeagueOf(request, honor));
-        clan.Save();
-    }
-}
-
 void AddClanWarTests(Routes& routes) {
     routes.Add(
         "clanWarsCheatsHandler.createClanWar", +[](Request& request, const protos::CreateClanWarArgs& args) {
             StoredClan clan = WarringClan(request);
             const bool fights = !clan.record.wars().empty() && !clan.record.wars(0).settled();
             if (fights || args.duration() <= 0) throw Refusal(Codes::BadRequest, "No war can begin now");
-            BeginWar(Rivals(request), clan, UnixNow(), UnixNow() + args.duration() * 60);
+            BeginWar(request, clan, UnixNow(), UnixNow() + args.duration() * 60);
             clan.Save();
             return protos::Response();
         });

@@ -9,7 +9,6 @@
 #include "protocol/account_match/reports.pb.h"
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
-#include "standins/metagame/NeighbourMatches.h"
 #include "standins/metagame/PlayedMatches.h"
 #include "standins/metagame/PlayerTexts.h"
 #include "standins/metagame/Routes.h"
@@ -46,16 +45,9 @@ protos::Profile GetProfile(Request& request, const protos::GetProfileArgs& args)
     return profile;
 }
 
-/// Returns the player's match history. Neighbours don't play real matches, so theirs are generated.
-std::vector<localserver::PlayedMatch> MatchesOf(Request& request, Account& account) {
-    auto neighbour = request.database.Run("SELECT 1 FROM account WHERE id = ? AND token IS NULL", account.Id());
-    if (neighbour.Next()) return Neighbours::LastMatches(request, account);
-    return PlayedMatches::Of(request, account);
-}
-
 protos::MatchHistory GetMatchHistory(Request& request, const protos::GetMatchHistoryArgs& args) {
     protos::MatchHistory history;
-    for (auto& match : MatchesOf(request, FindPlayer(request, args.player_id()))) {
+    for (auto& match : PlayedMatches::Of(request, FindPlayer(request, args.player_id()))) {
         *history.add_entries() = match.entry();
     }
     return history;
@@ -64,7 +56,7 @@ protos::MatchHistory GetMatchHistory(Request& request, const protos::GetMatchHis
 /// Returns the details of a match. Its id begins with that of the player in whose history it is.
 protos::EndMatchArgs GetMatchDetails(Request& request, const protos::GetMatchDetailsArgs& args) {
     const std::string playerId = args.match_id().substr(0, args.match_id().find('/'));
-    for (auto& match : MatchesOf(request, FindPlayer(request, playerId))) {
+    for (auto& match : PlayedMatches::Of(request, FindPlayer(request, playerId))) {
         if (match.entry().match_id() == args.match_id()) return match.report();
     }
     throw Refusal(Codes::BadRequest, "There is no match " + args.match_id());

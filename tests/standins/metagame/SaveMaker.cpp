@@ -63,6 +63,7 @@ Engine::Json ExampleFor(const FieldDescriptor& field) {
             return ExamplesFor(
                 *google::protobuf::MessageFactory::generated_factory()->GetPrototype(field.message_type()));
         case FieldDescriptor::CPPTYPE_STRING:
+            if (field.full_name() == "protos.Lootbox.quality") return "Silver";  // the server refuses unknown ones
             return field.type() == FieldDescriptor::TYPE_BYTES ? "e30=" : name;
         case FieldDescriptor::CPPTYPE_BOOL:
             return true;

@@ -31,7 +31,7 @@ public:
     /// Raised once, when the room has to shut down.
     Engine::Event<> OnTerminate;
 
-    /// Returns details about the room, which every message contains. Optional.
+    /// Returns details about the room for the scheduler. Optional.
     std::function<Engine::Json()> metadata;
 
     void SetOccupied() { UpdatedForwarder().SetOccupied(); }

@@ -217,8 +217,8 @@ void TellClan(Request& request, StoredClan& clan, ChatMessageType news, const st
                       role < roles.size() ? roles[role].key : "");
 }
 
-/// Lets the player change their clan if they have at least this role, and returns the clan's current state. Changes
-/// nothing if they have lost the role meanwhile. It is empty if they have lost the clan.
+/// Lets the player change their clan if they have at least this role. Changes nothing if they have lost the role
+/// meanwhile. Returns the clan's current state, or an empty clan if the player has none.
 template <class Reply, class Change>
 Reply ChangeClan(Request& request, int role, Change change) {
     const std::string& playerId = request.Player().Id();

@@ -107,6 +107,8 @@ int CountMatchForCup(Request& request, Account& player, const protos::EndMatchAr
 /// Adds the score to the war of the player's clan. Does nothing if there is no war, or if the player joined the clan
 /// after it began.
 void CountMatchForClanWar(Request& request, const Account& player, int score);
+/// Returns the league of clans with this honor.
+std::string LeagueOf(const Request& request, int honor);
 
 /// Adds the points and mission progress that a match brings. Missions of the day on which the player started searching
 /// for it count, unless the game has fetched newer ones since.

@@ -26,7 +26,7 @@ void Found(Request& request, const NeighbourClan& founded) {
     clan.set_allow_application(true);
     clan.set_language("en");
     clan.set_created_at(UnixNow() - LeastAge - int64_t(founded.honor) * 3600 * 4);
-    clan.set_league(founded.league);
+    clan.set_league(LeagueOf(request, founded.honor));
     clan.set_score(founded.honor);
 
     StoredClan entry(request, std::move(record));

@@ -21,6 +21,7 @@
 #include "protocol/social/arena_match.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
+#include "protocol/social/search_clan.pb.h"
 #include "protocol/social/strato_cup.pb.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/Features.h"
@@ -752,6 +753,16 @@ TEST_F(ChangedServerTest, ACalendarCanFollowAnotherOne) {
     EXPECT_EQ(calendars(), "monthly_ace ") << "one reward a day";
     now += Day;
     EXPECT_EQ(calendars(), "monthly_ace! ");
+}
+
+TEST_F(ChangedServerTest, SimulatedClansBeginInTheLeagueOfTheirHonor) {
+    content.Change("server/clan-leagues.json", [](Engine::Json& leagues) { leagues.erase(2), leagues.erase(1); });
+    LogInAfter([](auto&) {});
+    database = world.Options().data / "new.db";
+    StartMetagame();
+    const auto clans = NewPlayer().Ask<protos::SearchClanResponse>("clanHandler.getClanSuggestions").clans();
+    ASSERT_GT(clans.size(), 0);
+    for (auto& clan : clans) EXPECT_EQ(clan.league(), "bronze");
 }
 
 TEST_F(ChangedServerTest, AnExtendedCalendarGoesOn) {

@@ -68,14 +68,6 @@ struct WarState {
     int64_t score = 0, opponentScore = 0;
 };
 
-std::string LeagueOf(const Request& request, int honor) {
-    std::string league;
-    for (auto& one : request.content.clanLeagues) {
-        if (honor >= one.honor) league = one.league;
-    }
-    return league;
-}
-
 /// Returns the quality of the lootboxes that the clan's score brings in its league. Empty if it brings none.
 std::string WarReward(const Request& request, const War& war, int64_t score) {
     const ClanWarsData& config = request.content.configs.ClanWars();
@@ -460,6 +452,14 @@ protos::ClanWarRewards ClaimWarRewards(Request& request, const protos::ClaimRewa
 }
 
 }  // namespace
+
+std::string LeagueOf(const Request& request, int honor) {
+    std::string league;
+    for (auto& one : request.content.clanLeagues) {
+        if (honor >= one.honor) league = one.league;
+    }
+    return league;
+}
 
 void CountMatchForClanWar(Request& request, const Account& player, int score) {
     StoredClan clan(request, player.player.clan_id());

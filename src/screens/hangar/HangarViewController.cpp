@@ -127,6 +127,8 @@ void HangarViewController::Present() {
         subscriptions += TellPopupPurchaseResults(*this, factory);
     }
     if (caches.player->HasCurrencyBelowZero()) ShowDebtPopup();
+    // last, because it may open the piggy bank, and players with debts have to see the notice about them
+    view->shopShortcuts->Setup(*this, *this);
 }
 
 void HangarViewController::SubscribeToButtons() {
@@ -178,7 +180,6 @@ void HangarViewController::SubscribeToButtons() {
         AudioManager::SendAudioEvent(HangarSounds::Event);
         PresentViewController(factory.CreateStratoConquestTowerSelectionViewController());
     });
-    view->shopShortcuts->Setup(*this, *this);
     subscriptions += view->offersWidget->OnClick.Subscribe([this](const OffersWidget::Product& offer) {
         AudioManager::SendAudioEvent(HangarSounds::Offer);
         auto popup = factory.CreateOfferPopupViewController();

@@ -53,12 +53,7 @@ void ShopShortcuts::Setup(ViewController& newScreen, const ScreenServices& newSe
 }
 
 void ShopShortcuts::OnFixedStep() {
-    if (!services || !screen) return;
-    ShowVideoOffer();
-    if (piggyBankExpired && !screen->IsPresentingViewController()) {
-        piggyBankExpired = false;
-        OpenPiggyBank();
-    }
+    if (services && screen) ShowVideoOffer();
 }
 
 // The piggy bank
@@ -69,14 +64,13 @@ void ShopShortcuts::ShowPiggyBank() {
     const IAPPiggyBankConfig* level = bank && banks.Enabled() ? banks.GetBankConfigByLevel(bank->level) : nullptr;
     if (!level) return piggyBank->Owner().SetActive(false);
     piggyBank->Setup(*bank, *level, banks.TimeToExpireWhenFullInSeconds());
-    piggyBankExpired =
-        !openPiggyBank && services->caches.iapPiggyBank->IsBankExpired(banks.TimeToExpireWhenFullInSeconds());
+    // The player sees an expired bank once more before it is reset.
+    const bool isExpired = services->caches.iapPiggyBank->IsBankExpired(banks.TimeToExpireWhenFullInSeconds());
+    if (isExpired && screen && !screen->IsPresentingViewController()) OpenPiggyBank();
 }
 
 void ShopShortcuts::OpenPiggyBank() {
-    auto popup = services->factory.CreateIAPPiggyBankViewController();
-    openPiggyBank = Engine::Ref<ViewController>(popup.get());
-    screen->PresentViewController(std::move(popup));
+    screen->PresentViewController(services->factory.CreateIAPPiggyBankViewController());
 }
 
 // Videos

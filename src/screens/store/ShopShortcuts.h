@@ -32,9 +32,6 @@ private:
     Engine::Ref<ViewController> screen;
     const ScreenServices* services = nullptr;
     HardCurrencyAdPlacement placement;
-    Engine::Ref<ViewController> openPiggyBank;
-    /// True if the piggy bank has been full for too long. The player sees it once more before it is reset.
-    bool piggyBankExpired = false;
     Engine::Subscriptions subscriptions;
 };
 

@@ -4,6 +4,7 @@
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "protocol/economy/iap_piggy_bank.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/hangar/HangarViewController.h"
 #include "screens/store/IAPPiggyBankViewController.h"
 #include "screens/store/MoneyScreenTest.h"
 
@@ -66,13 +67,41 @@ TEST_F(IAPPiggyBankTest, ExplainsIfAPurchaseArrivesWithTheNextStart) {
 }
 
 /// A server that answers nothing, so that only the requests count.
-using ExpiredPiggyBankTest = ScreenTest;
+class ExpiredPiggyBankTest : public ScreenTest {
+protected:
+    /// Updates the cache as if the server had sent the bank.
+    void Fetch() {
+        protos::IAPPiggyBank bank;
+        bank.set_points(1000);
+        bank.set_full_at(1);
+        caches.iapPiggyBank->UpdateCache(bank);
+        Run(3);
+    }
+    bool IsOpen() const { return dynamic_cast<IAPPiggyBankViewController*>(wireframe.TopMostViewController()); }
+};
+
+TEST_F(ExpiredPiggyBankTest, OpensInTheHangarUnlessThePlayerUsesAnotherPage) {
+    Fetch();
+    caches.player->UpdatePlayerHardCurrency(-5);
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    ViewController& hangar = *wireframe.CurrentViewController();
+    Run(40);
+    ASSERT_TRUE(hangar.IsPresentingViewController());
+    EXPECT_FALSE(IsOpen()) << "it must not replace the notice about the player's debts";
+    hangar.DismissPresentedViewController();
+    Run(40);
+    EXPECT_FALSE(hangar.IsPresentingViewController());
+    Fetch();
+    EXPECT_TRUE(IsOpen());
+
+    caches.player->UpdatePlayerHardCurrency(10);
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(3);
+    EXPECT_TRUE(IsOpen());
+}
 
 TEST_F(ExpiredPiggyBankTest, IsLostWhenItsPopupClosesEvenIfItIsFree) {
-    protos::IAPPiggyBank bank;
-    bank.set_points(1000);
-    bank.set_full_at(1);
-    caches.iapPiggyBank->UpdateCache(bank);
+    Fetch();
     wireframe.PresentViewController(factory.CreateIAPPiggyBankViewController());
     Run(40);
     client.requests.clear();

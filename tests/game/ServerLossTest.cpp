@@ -14,6 +14,7 @@
 #include "match/hud/results/MatchEndView.h"
 #include "metagame/PlayedGame.h"
 #include "metagame/energy/MetagameEnergyCache.h"
+#include "screens/chat/ChatView.h"
 #include "screens/hangar/HangarView.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "ui/framework/overlays/LoadingView.h"
@@ -159,9 +160,11 @@ TEST_F(ServerLossTest, TheChatReconnects) {
         chatPort = uint16_t(PlayedGame(other, *server).configs.ChatData().ServerPort());
     }
     restart();
+    ASSERT_TRUE(Shows<HangarView>());
+    Shown<HangarView>()->topBar->OnButtonClicked("chat");
     const auto talks = [this] {
-        auto* hangar = Shown<HangarView>();
-        return hangar && hangar->chatWidgetView->Owner().ActiveSelf();
+        auto* chat = Shown<ChatView>();  // It greets new players once it is connected.
+        return chat && chat->disclaimerButton->Owner().ActiveInHierarchy();
     };
     ASSERT_TRUE(RunUntil(talks));
     restart();

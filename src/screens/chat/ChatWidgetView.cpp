@@ -35,7 +35,6 @@ void ChatWidgetView::Setup(bool setOpen) {
 void ChatWidgetView::Toggle() {
     if (std::exchange(transitioning, true)) return;
     ShowArrow(!expanded);
-    OnToggled(!expanded);
     ShowPreview();
     const float height = widgetContainer->SizeDelta().y;
     Engine::Resize(*widgetContainer, {expanded ? sizeClosed : sizeOpen, height}, 0.25f).OnComplete([this] {

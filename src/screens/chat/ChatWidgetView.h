@@ -9,8 +9,6 @@ namespace Stratolance {
 class ChatWidgetView final : public Engine::Component {
 public:
     Engine::Event<> OnChatWidgetClick;
-    /// Raised when the player opens the strip (true) or folds it (false).
-    Engine::Event<bool> OnToggled;
 
     void Setup(bool setOpen);
     void SetEmptyPreview();

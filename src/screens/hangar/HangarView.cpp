@@ -29,7 +29,6 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("rightWidgetsContainer", rightWidgetsContainer)("offersWidget", offersWidget);
     fields("shopShortcuts", shopShortcuts);
     fields("clanWarsWidget", clanWarsWidget)("partyWidget", partyWidget)("dailyRewardsButton", dailyRewardsButton);
-    fields("chatWidgetView", chatWidgetView);
     fields("screenshotButton", screenshotButton);
     fields("lootboxButton", lootboxButton)("battleButton", battleButton);
     fields("DialogTransformCenter", DialogTransformCenter)("DialogTransformTopRight", DialogTransformTopRight);

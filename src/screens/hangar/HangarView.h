@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/events/EventsData.h"
-#include "screens/chat/ChatWidgetView.h"
 #include "screens/common/PlayerLeagueView.h"
 #include "screens/common/TopBar.h"
 #include "screens/events/EventButtons.h"
@@ -62,7 +61,6 @@ public:
     Engine::Ref<ShopShortcuts> shopShortcuts;
     Engine::Ref<ClanWarsWidget> clanWarsWidget;
     Engine::Ref<HangarPartyWidget> partyWidget;
-    Engine::Ref<ChatWidgetView> chatWidgetView;
 
     Engine::Ref<Engine::Button> dailyRewardsButton, screenshotButton;
     Engine::Ref<LootboxInventoryButton> lootboxButton;

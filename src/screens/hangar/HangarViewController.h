@@ -1,6 +1,5 @@
 #pragma once
 
-#include "screens/chat/ChatPreview.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/hangar/HangarView.h"
 #include "screens/rewards/RewardDeliveryPresenter.h"
@@ -19,7 +18,6 @@ public:
                          IAppDelegate& appDelegate)
         : TopBarViewControllerImplementation(services, "mainMenu"), client(client), appDelegate(appDelegate) {
         UseAutomaticSounds = false;
-        AddElementController(std::make_unique<ChatPreview>(*view->chatWidgetView, services));
     }
 
     /// Set it to restart the game when the hangar opens the next time. Used if the times that the game has stored are

@@ -10,7 +10,6 @@ const Engine::RegisterComponents<UpdateWidgetView, HangarView> registered;
 void HangarView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
     fields("aircraftNameText", aircraftNameText)("aircraftInfoText", aircraftInfoText);
-    fields("previousAircraftButton", previousAircraftButton)("nextAircraftButton", nextAircraftButton);
     fields("nextRankButton", nextRankButton)("nextRankImage", nextRankImage)("nextRankText", nextRankText);
     fields("leagueButton", leagueButton)("leagueView", leagueView);
     fields("leftBarPanel", leftBarPanel)("storeButton", storeButton)("workshopButton", workshopButton);

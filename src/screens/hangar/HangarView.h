@@ -24,7 +24,6 @@ namespace Stratolance {
 class HangarView final : public TopBarView {
 public:
     Engine::Ref<Engine::Text> aircraftNameText, aircraftInfoText;
-    Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton;
 
     /// Button that shows the next rank and the experience that the player still needs for it.
     Engine::Ref<Engine::Button> nextRankButton, leagueButton;

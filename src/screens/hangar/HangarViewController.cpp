@@ -21,7 +21,6 @@
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/logging/Logger.h"
-#include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/arena/MetagameArenaRequestor.h"
@@ -165,8 +164,6 @@ void HangarViewController::SubscribeToButtons() {
             [this] { wireframe.PresentViewController(factory.CreateScreenshotViewController()); });
     onClick(*view->leaderboardButton,
             [this] { PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global)); });
-    onClick(*view->previousAircraftButton, [this] { ChooseAircraft(-1); });
-    onClick(*view->nextAircraftButton, [this] { ChooseAircraft(1); });
 
     subscriptions += view->lootboxButton->OnClickAction.Subscribe(
         [this] { wireframe.PresentViewController(factory.CreateLootboxInventoryViewController()); });
@@ -432,9 +429,6 @@ static std::string ClassOf(const Aircraft& aircraft, bool isNewEconomyOn) {
 }
 
 void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts) {
-    const bool choice = aircrafts.OwnedAircrafts().size() > 1;
-    view->previousAircraftButton->Owner().SetActive(choice);
-    view->nextAircraftButton->Owner().SetActive(choice);
     const std::string& id = aircrafts.SelectedAircraftId();
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(id);
     // A newer server may have aircraft that this game doesn't know.
@@ -442,16 +436,6 @@ void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts)
     view->aircraftInfoText->SetText(aircraft ? ClassOf(*aircraft, configs.IsNewEconomyOn()) : "");
     HangarController* hangar = HangarController::Find();
     if (hangar && !id.empty()) hangar->HangarJet->ChangeJet(id, WornPaint(caches, collections, id));
-}
-
-void HangarViewController::ChooseAircraft(int step) {
-    const auto& owned = caches.aircrafts->OwnedAircrafts();
-    if (owned.size() < 2 || !requestors) return;
-    const auto at = std::find_if(owned.begin(), owned.end(), [&](const MetagameAircraft& one) {
-        return caches.aircrafts->IsSelected(one.aircraftId);
-    });
-    const int index = (int(at - owned.begin()) + step + int(owned.size())) % int(owned.size());
-    requestors->aircraft->SelectAircraft(owned[size_t(index)].aircraftId);
 }
 
 }  // namespace Stratolance

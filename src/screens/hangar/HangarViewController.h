@@ -51,8 +51,6 @@ private:
     void ShowArmsRace();
     void ShowLootboxes();
     void ShowAircraft(const MetagameAircraftsCache& aircrafts);
-    /// Selects another of the player's aircraft: 1 is the next one, -1 the previous one.
-    void ChooseAircraft(int step);
 
     const Harrowen::MetagameBase::IMetagameClient* client;
     IAppDelegate& appDelegate;

@@ -33,10 +33,10 @@ TEST(HangarTextsTest, NeverShowsSampleTextsOfWidgets) {
         run(60, 1.0 / 30);
 
         using Button = Engine::Ref<Engine::Button> HangarView::*;
-        constexpr Button Rooms[] = {&HangarView::storeButton,        &HangarView::workshopButton,
-                                    &HangarView::inventoryButton,    &HangarView::squadronButton,
-                                    &HangarView::nextRankButton,     &HangarView::leagueButton,
-                                    &HangarView::dailyRewardsButton, &HangarView::leaderboardButton};
+        constexpr Button Rooms[] = {&HangarView::storeButton,      &HangarView::workshopButton,
+                                    &HangarView::inventoryButton,  &HangarView::squadronButton,
+                                    &HangarView::nextRankButton,   &HangarView::leagueButton,
+                                    &HangarView::leaderboardButton};
         for (Button room : Rooms) {
             ASSERT_TRUE(hangar());
             (hangar()->*room)->OnClick();

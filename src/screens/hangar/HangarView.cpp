@@ -15,9 +15,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("leftBarPanel", leftBarPanel)("storeButton", storeButton)("workshopButton", workshopButton);
     fields("inventoryButton", inventoryButton)("squadronButton", squadronButton);
     fields("storeBadge", storeBadge)("workshopBadge", workshopBadge)("squadronBadge", squadronBadge);
-    fields("battlePassWidget", battlePassWidget)("militaryContractsWidget", militaryContractsWidget);
-    fields("militaryContractsPanel", militaryContractsPanel)("questsPanel", questsPanel);
-    fields("dailyRewardsBadge", dailyRewardsBadge);
+    fields("battlePassWidget", battlePassWidget);
     fields("workshopButtonEventOverlay", workshopButtonEventOverlay)("workshopButtonTagText", workshopButtonTagText);
     fields("leaderboardButton", leaderboardButton)("leaderboardOstrel", leaderboardOstrel);
     fields("communityShortcutsWidget", communityShortcutsWidget)("questsWidgetView", questsWidgetView);
@@ -27,7 +25,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("arenaWidgetView", arenaWidgetView)("armsRaceWidgetView", armsRaceWidgetView);
     fields("rightWidgetsContainer", rightWidgetsContainer)("offersWidget", offersWidget);
     fields("shopShortcuts", shopShortcuts);
-    fields("clanWarsWidget", clanWarsWidget)("partyWidget", partyWidget)("dailyRewardsButton", dailyRewardsButton);
+    fields("clanWarsWidget", clanWarsWidget)("partyWidget", partyWidget);
     fields("screenshotButton", screenshotButton);
     fields("lootboxButton", lootboxButton)("battleButton", battleButton);
     fields("DialogTransformCenter", DialogTransformCenter)("DialogTransformTopRight", DialogTransformTopRight);
@@ -75,11 +73,10 @@ void HangarView::SetSideWidgetsVisible(bool visible) {
     leaderboardButton->Owner().SetActive(visible);
     rightWidgetsContainer->SetActive(visible);
     rightEventsWidgetGroup->SetActive(visible);
-    questsPanel->SetActive(visible);
+    questsWidgetView->Owner().SetActive(visible);
     communityShortcutsWidget->Owner().SetActive(visible);
     inventoryButton->Owner().SetActive(visible);
     squadronButton->Owner().SetActive(visible);
-    militaryContractsPanel->SetActive(visible);
 }
 
 void HangarView::SetViewsForIntroductionStep(bool visible) {

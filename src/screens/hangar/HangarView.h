@@ -34,7 +34,7 @@ public:
     /// Buttons that lead to other parts of the game.
     Engine::Ref<Engine::Entity> leftBarPanel;
     Engine::Ref<Engine::Button> storeButton, workshopButton, inventoryButton, squadronButton;
-    Engine::Ref<BadgeView> storeBadge, workshopBadge, squadronBadge, dailyRewardsBadge;
+    Engine::Ref<BadgeView> storeBadge, workshopBadge, squadronBadge;
     /// Visible while upgrades are cheaper.
     Engine::Ref<Engine::Entity> workshopButtonEventOverlay;
     Engine::Ref<Engine::Text> workshopButtonTagText;
@@ -55,13 +55,12 @@ public:
 
     Engine::Ref<Engine::Entity> rightWidgetsContainer;
     Engine::Ref<OffersWidget> offersWidget;
-    Engine::Ref<ProgressWidget> battlePassWidget, militaryContractsWidget;
-    Engine::Ref<Engine::Entity> militaryContractsPanel, questsPanel;
+    Engine::Ref<ProgressWidget> battlePassWidget;
     Engine::Ref<ShopShortcuts> shopShortcuts;
     Engine::Ref<ClanWarsWidget> clanWarsWidget;
     Engine::Ref<HangarPartyWidget> partyWidget;
 
-    Engine::Ref<Engine::Button> dailyRewardsButton, screenshotButton;
+    Engine::Ref<Engine::Button> screenshotButton;
     Engine::Ref<LootboxInventoryButton> lootboxButton;
     Engine::Ref<BattleButton> battleButton;
     /// Positions of the character who explains the hangar to new players.

@@ -53,7 +53,6 @@
 #include "screens/clans/ClanViewController.h"
 #include "screens/clans/ClanWarsViewController.h"
 #include "screens/conquest/StratoConquestTowerSelectionViewController.h"
-#include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/customization/WornPaint.h"
 #include "screens/events/RushPopups.h"
 #include "screens/events/StratoCupViewController.h"
@@ -69,7 +68,6 @@
 #include "screens/offers/PremiumCalendarPurchase.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/store/BuyForMoney.h"
-#include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/store/StoreViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "store/catalogue/StoreContent.h"
@@ -112,8 +110,6 @@ void HangarViewController::Present() {
         shelf.SetupOverview();
         subscriptions += shelf.Clicked.Subscribe(
             [this] { wireframe.PresentViewController(factory.CreateLootboxInventoryViewController()); });
-        subscriptions += shelf.MilitaryContractsSlotClicked.Subscribe(
-            [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
     }
     if (requestors) FetchNews();
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) bundles->StartDownload();
@@ -154,12 +150,8 @@ void HangarViewController::SubscribeToButtons() {
     });
     subscriptions += view->battlePassWidget->OnClick.Subscribe(
         [this] { wireframe.PresentViewController(factory.CreateBattlePassViewController()); });
-    subscriptions += view->militaryContractsWidget->OnClick.Subscribe(
-        [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
     onClick(*view->nextRankButton, [this] { HandleTopBar("ranks"); });
     onClick(*view->leagueButton, [this] { HandleTopBar("league"); });
-    onClick(*view->dailyRewardsButton,
-            [this] { PresentViewController(factory.CreateDailyLoginRewardViewController()); });
     onClick(*view->screenshotButton,
             [this] { wireframe.PresentViewController(factory.CreateScreenshotViewController()); });
     onClick(*view->leaderboardButton,
@@ -200,10 +192,6 @@ void HangarViewController::HandleEventsWidgetClick(const std::string& eventType)
 void HangarViewController::SubscribeToCaches() {
     subscriptions += caches.battlePass->AddCacheObserverCallback(
         [this](const MetagameBattlePassCache& passes) { view->battlePassWidget->ShowBattlePass(passes); });
-    subscriptions +=
-        caches.militaryContracts->AddCacheObserverCallback([this](const MetagameMilitaryContractsCache& all) {
-            view->militaryContractsWidget->ShowMilitaryContracts(all);
-        });
     const auto lootboxes = [this](const auto&) { ShowLootboxes(); };
     subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const MetagameAircraftsCache& aircrafts) {
         ShowAircraft(aircrafts);
@@ -310,7 +298,6 @@ Engine::Routine HangarViewController::FollowClock() {
         co_await Engine::Seconds(1);
         ShowArmsRace();
         FollowSeasons();
-        view->militaryContractsWidget->ShowMilitaryContracts(*caches.militaryContracts);
         view->clanWarsWidget->Redraw();
         if (std::exchange(events, runningEvents()) != events) showBonuses();
         if (AppDateTime::UtcNow() < news) continue;

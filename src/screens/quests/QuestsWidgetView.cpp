@@ -31,7 +31,6 @@ void QuestsWidgetView::Setup(bool setOpen, bool chestAvailable, Engine::DateTime
     questChestAvailable = chestAvailable;
     highlight->SetActive(chestAvailable);
     refreshAt = refreshTime;
-    ShowIfNeeded();
     const bool isLoading = refreshAt == Engine::DateTime();
     if (chestAvailable) {
         textMission->SetText(LocalizationManager::GetLocalizedString("questChestAvailable"));
@@ -47,12 +46,6 @@ void QuestsWidgetView::Setup(bool setOpen, bool chestAvailable, Engine::DateTime
 void QuestsWidgetView::SetQuests(const std::vector<MetagameQuest>& questList, const QuestData& data) {
     quests = questList;
     questData = &data;
-    ShowIfNeeded();
-}
-
-void QuestsWidgetView::ShowIfNeeded() {
-    const bool isLoading = refreshAt == Engine::DateTime();
-    Owner().SetActive(isLoading || questChestAvailable || !quests.empty());
 }
 
 void QuestsWidgetView::OnFixedStep() {

@@ -9,7 +9,7 @@ namespace Stratolance {
 class QuestData;
 
 /// Strip in the hangar that opens the quests screen. Unfolded, it shows the quests one after the other. It is
-/// highlighted while their chest can be opened, and hidden if there are no quests.
+/// highlighted while their chest can be opened.
 class QuestsWidgetView final : public Engine::Component {
 public:
     Engine::Event<> OnWidgetClicked;
@@ -25,7 +25,6 @@ public:
     void OnFixedStep() override;
 
 private:
-    void ShowIfNeeded();
     void Toggle();
     void ShowExpanded();
 

@@ -120,9 +120,6 @@ TEST_F(QuestsTest, TheStripShowsOneQuestAfterAnother) {
     strip.Setup(false, true, caches.quests->RefreshesAt());
     Run(260);
     EXPECT_NE(words().find("questChestAvailable"), std::string::npos);
-    strip.Setup(false, false, caches.quests->RefreshesAt());
-    strip.SetQuests({}, configs.Quests());
-    EXPECT_FALSE(strip.Owner().ActiveSelf()) << "the server has no quests";
 }
 
 }  // namespace

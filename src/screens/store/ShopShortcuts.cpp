@@ -2,7 +2,6 @@
 
 #include "core/audio/FeedbackManager.h"
 #include "data/RemoteConfigCollection.h"
-#include "data/game/DivAduzData.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "data/store/AdsData.h"
 #include "libs/localization/CapitalText.h"
@@ -11,7 +10,6 @@
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/common/TopBarViewController.h"
-#include "screens/store/DivAduzPopupViewController.h"
 #include "screens/store/IAPPiggyBankViewController.h"
 #include "screens/store/ads/AdsLimiter.h"
 
@@ -20,8 +18,7 @@ namespace Stratolance {
 const Engine::RegisterComponents<ShopShortcuts> registered;
 
 void ShopShortcuts::Describe(Engine::Fields& fields) {
-    fields("freeDiamondsButton", freeDiamondsButton)("freeDiamondsText", freeDiamondsText);
-    fields("divAduzButton", divAduzButton)("piggyBank", piggyBank);
+    fields("freeDiamondsButton", freeDiamondsButton)("freeDiamondsText", freeDiamondsText)("piggyBank", piggyBank);
 }
 
 void ShopShortcuts::Setup(ViewController& newScreen, const ScreenServices& newServices) {
@@ -29,14 +26,7 @@ void ShopShortcuts::Setup(ViewController& newScreen, const ScreenServices& newSe
     services = &newServices;
     piggyBank->Owner().SetActive(false);
     subscriptions.Clear();
-    subscriptions += services->caches.player->AddCacheObserverCallback([this](const MetagamePlayerCache& player) {
-        divAduzButton->Owner().SetActive(services->configs.DivAduz().Enabled(player.HasDivAduzPass(), player.Tier()));
-    });
     subscriptions += services->caches.iapPiggyBank->AddCacheObserverCallback([this](const auto&) { ShowPiggyBank(); });
-    subscriptions += divAduzButton->OnClick.Subscribe([this] {
-        FeedbackManager::PlayGeneralButton();
-        PresentDivAduzPopup(*screen, *services);
-    });
     subscriptions += piggyBank->OnClick.Subscribe([this] {
         FeedbackManager::PlayGeneralButton();
         OpenPiggyBank();

@@ -7,8 +7,8 @@ namespace Stratolance {
 
 struct ScreenServices;
 
-/// Shortcuts from the hangar to the shop: diamonds for watching a video, the ace club and the piggy bank. Each is
-/// visible while it is available to the player.
+/// Shortcuts from the hangar to the shop: diamonds for watching a video, and the piggy bank. Each is visible while it
+/// is available to the player.
 class ShopShortcuts final : public Engine::Component {
 public:
     /// The shortcuts present their popups on newScreen, which owns this component. newServices must outlive the
@@ -25,7 +25,7 @@ private:
     void ShowVideoOffer();
     void HandleVideoWatched();
 
-    Engine::Ref<Engine::Button> freeDiamondsButton, divAduzButton;
+    Engine::Ref<Engine::Button> freeDiamondsButton;
     Engine::Ref<Engine::Text> freeDiamondsText;
     Engine::Ref<IAPPiggyBankWidget> piggyBank;
 

@@ -140,7 +140,6 @@ TEST_F(ServerLossTest, PaysForAMatchOnceTheServerIsBack) {
     BeginServer();
     Shown<GenericPopupView>()->Owner().GetInChildren<Engine::Button>()->OnClick();
     ASSERT_TRUE(Shows<HangarView>());
-    Run(3);  // The hangar counts up the player's new coins.
     const std::string shown = Texts();
     LookAtAccount([&](const MetagameCacheCollection& caches) {
         EXPECT_EQ(caches.player->TotalBattles(), 1);

@@ -1,14 +1,10 @@
 #include "screens/common/TopBar.h"
 
-#include <cmath>
-
 #include "core/utilities/FormatUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Text.h"
-#include "engine/ui/Canvas.h"
-#include "engine/world/World.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/chat/ChatClient.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -60,32 +56,9 @@ void TopBar::SetupPlayer(const MetagameCacheCollection& caches, const RemoteConf
         playerNameView->SetupFlag(Engine::Sprite("Flags/" + Engine::ToUpper(player.CountryCode())));
     }
     if (chatButton) chatButton->Owner().SetActive(!onlyTitle && ChatClient::IsOffered(caches, configs));
-    SetBalance(hardBalance, hardCurrency.Get(), player.HardCurrency());
-    SetBalance(softBalance, softCurrency.Get(), player.SoftCurrency());
+    if (hardCurrency) hardCurrency->SetText(FormatUtils::FormatInteger(player.HardCurrency()));
+    if (softCurrency) softCurrency->SetText(FormatUtils::FormatInteger(player.SoftCurrency()));
     SetRank(configs, player.XP());
-}
-
-void TopBar::SetBalance(Balance& balance, Engine::Text* text, int64_t amount) {
-    balance.amount = amount;
-    if (balance.shown && *balance.shown < amount) return;
-    balance.shown = amount;
-    if (text) text->SetText(FormatUtils::FormatInteger(amount));
-}
-
-void TopBar::OnFrame() {
-    constexpr double SharePerSecond = 5;
-    const std::pair<Balance&, Engine::Text*> balances[] = {{hardBalance, hardCurrency.Get()},
-                                                           {softBalance, softCurrency.Get()}};
-    for (auto& [balance, text] : balances) {
-        if (!text || !balance.shown || *balance.shown >= balance.amount) continue;
-        // Reward screens hide the bar. Counting up starts when the bar is visible again, so that the player sees it.
-        const auto* canvas = Owner().GetInParents<Engine::Canvas>();
-        if (!canvas || !canvas->Enabled()) continue;
-        const double missing = double(balance.amount - *balance.shown);
-        const double step = std::ceil(missing * std::min(1.0, SharePerSecond * double(GetWorld().Time().Delta())));
-        *balance.shown = std::min(balance.amount, *balance.shown + int64_t(step));
-        text->SetText(FormatUtils::FormatInteger(*balance.shown));
-    }
 }
 
 void TopBar::SetRank(const RemoteConfigCollection& configs, int64_t xp) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/ui/Control.h"
 #include "screens/common/FuelTankView.h"
 #include "ui/framework/RegularView.h"
@@ -32,15 +30,8 @@ public:
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { clicks.Clear(); }
-    void OnFrame() override;
 
 private:
-    /// An amount of currency. If it grows, the displayed number counts up to it.
-    struct Balance {
-        int64_t amount = 0;
-        std::optional<int64_t> shown;
-    };
-    void SetBalance(Balance& balance, Engine::Text* text, int64_t amount);
     void SetRank(const RemoteConfigCollection& configs, int64_t xp);
 
     Engine::Ref<PlayerNameView> playerNameView;
@@ -53,7 +44,6 @@ private:
     Engine::Ref<Engine::Button> backButton, fuelButton, rankingButton, settingsButton, changeNameButton,
         changeFlagButton, softCurrencyButton, hardCurrencyButton, ranksButton, communityButton, chatButton,
         leagueButton, screenshotButton;
-    Balance hardBalance, softBalance;
     bool onlyTitle = false;
     Engine::Subscriptions clicks;
 };

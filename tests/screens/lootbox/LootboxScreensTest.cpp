@@ -129,24 +129,6 @@ TEST_F(LootboxScreensTest, StayOpenUntilThePurchaseIsShown) {
     EXPECT_TRUE(world.FindFirst<LootboxOpeningView>());
 }
 
-TEST_F(LootboxScreensTest, CountUpWhatThePlayerReceives) {
-    caches.player->UpdatePlayerHardCurrency(1000);
-    auto& shelf = Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
-    const auto shows = [&](std::string_view amount) {
-        return std::ranges::any_of(shelf.topBar->Owner().GetAllInChildren<Engine::Text>(),
-                                   [&](Engine::Text* text) { return text->GetText() == amount; });
-    };
-    EXPECT_TRUE(shows("1,000"));
-    caches.player->UpdatePlayerHardCurrency(1600);
-    Run(5);
-    EXPECT_FALSE(shows("1,600"));
-    Run(150);
-    EXPECT_TRUE(shows("1,600"));
-    caches.player->UpdatePlayerHardCurrency(700);
-    Run(2);
-    EXPECT_TRUE(shows("700"));
-}
-
 TEST_F(LootboxScreensTest, WarnIfAllSlotsAreFullUnlessThePlayerDisablesIt) {
     std::vector<bool> flown;
     for (bool plays : {false, true}) {

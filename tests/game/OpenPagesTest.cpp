@@ -692,7 +692,7 @@ void Loiterer::CompareWithNewStart() {
         Run(30);
         AskForAll(*inside->requestors, inside->caches);
         Run(12 * 30);
-        // The game now knows whether there are messages. It would fetch them within the hour.
+        // The game now knows whether there are messages. It would fetch them when the hangar opens again.
         if (inside->caches.inbox->Dirty()) inside->requestors->inbox->GetAll();
         Run(30);
         Picture seen = LookAt(inside->caches);

@@ -18,7 +18,6 @@
 #include "engine/base/EnumNames.h"
 #include "engine/device/Device.h"
 #include "libs/assets/BundlesController.h"
-#include "libs/clock/AppDateTime.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/logging/Logger.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
@@ -275,11 +274,6 @@ void HangarViewController::FollowSeasons() {
 }
 
 Engine::Routine HangarViewController::FollowClock() {
-    const auto showBonuses = [this] {
-        ShowEvents();
-        ShowMultipliers(*caches.player);
-        ShowLootboxes();
-    };
     const auto runningEvents = [this] {
         std::vector<std::string> names;
         for (auto& [name, event] : configs.Events().GetAllEvents(caches.player->Server())) {
@@ -288,22 +282,15 @@ Engine::Routine HangarViewController::FollowClock() {
         return names;
     };
     std::vector<std::string> events = runningEvents();
-    // Most news come on the hour. The random delay keeps all games from asking the server at the same time.
-    const auto nextNews = [] {
-        const Engine::DateTime now = AppDateTime::UtcNow();
-        const int64_t hour = now.ToUnixSeconds() / 3600 + 1;
-        return Engine::DateTime::FromUnixSeconds(hour * 3600 + Engine::World::Current().Randoms().Range(5, 60));
-    };
-    for (Engine::DateTime news = nextNews();;) {
+    for (;;) {
         co_await Engine::Seconds(1);
         ShowArmsRace();
         FollowSeasons();
         view->clanWarsWidget->Redraw();
-        if (std::exchange(events, runningEvents()) != events) showBonuses();
-        if (AppDateTime::UtcNow() < news) continue;
-        news = nextNews();
-        showBonuses();
-        if (requestors) FetchNews();
+        if (std::exchange(events, runningEvents()) == events) continue;
+        ShowEvents();
+        ShowMultipliers(*caches.player);
+        ShowLootboxes();
     }
 }
 

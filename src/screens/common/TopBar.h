@@ -23,7 +23,7 @@ public:
     void SetViewTitle(const std::string& title);
     /// Shows the back button, or homeMark in its place if visible is false.
     void SetBackVisible(bool visible);
-    /// Hides all buttons but the back button, for screens from which the player can't go elsewhere.
+    /// Hides all buttons but the back button, for screens that lead nowhere else or have buttons of their own for that.
     void ShowOnlyTitle();
     Engine::Button& BackButton() const { return *backButton; }
 

@@ -53,6 +53,7 @@ void BattleView::SnapTo(const GameModeCard& card) {
 
 void BattleViewController::Present() {
     TopBarViewControllerImplementation::Present();
+    view->topBar->ShowOnlyTitle();
     const GameMode modes[] = {GameMode::Practice("payload"),    GameMode::Practice("payload", Team::TeamId2),
                               GameMode::Practice("skirmish"),   GameMode::Practice("deathmatch"),
                               GameMode::Practice("freeForAll"), GameMode::Online("payload"),

@@ -62,6 +62,7 @@ LobbyViewController::LobbyViewController(const ScreenServices& services, Gamepla
 
 void LobbyViewController::Present() {
     TopBarViewControllerImplementation::Present();
+    view->topBar->ShowOnlyTitle();
     // Practice is chosen for a single match, except by the onboarding: afterwards the mode is played online again.
     const GameMode& last = caches.matchParams->GameMode();
     const auto completed = [this](const char* step) { return caches.player->HasCompletedOnboardingStep(step); };

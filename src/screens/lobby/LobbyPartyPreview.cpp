@@ -25,7 +25,7 @@ namespace Stratolance {
 const Engine::RegisterComponents<LobbyPlayer, LobbyPartySlot, LobbyPartyPreview> registered;
 
 void LobbyPlayer::Describe(Engine::Fields& fields) {
-    fields("playerNameView", playerNameView)("aircraftThumbnail", aircraftThumbnail);
+    fields("playerNameView", playerNameView)("rankText", rankText)("aircraftThumbnail", aircraftThumbnail);
     fields("aircraftNameText", aircraftNameText)("noEquipmentText", noEquipmentText)("leaderMark", leaderMark);
     fields("readyLabel", readyLabel)("equipmentArea", equipmentArea)("missileSlots", missileSlots);
     fields("profileButton", profileButton)("kickButton", kickButton)("cardButton", cardButton)("dropdown", dropdown);
@@ -186,7 +186,8 @@ void LobbyPartyPreviewController::UpdateLocalPlayer() {
     const MetagamePlayerCache& player = *caches.player;
     card.playerNameView->SetupPlayerName(player.Name(), player.HasDivAduzPass(), caches.clan->Tag());
     card.playerNameView->SetupFlag(Engine::Sprite("Flags/" + Engine::ToUpper(player.CountryCode())));
-    if (const Rank* rank = player.Rank()) card.playerNameView->SetupRank(Engine::Sprite(rank->Sprite()));
+    card.playerNameView->SetRankObjectVisibility(false);  // The text contains the same picture.
+    card.playerNameView->SetupRankWithBadge(player.Rank());
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
     card.aircraftNameText->SetText(aircraft ? aircraft->GetNameLocalized() : "");
     // The 3D aircraft is visible behind the player's own card, and their loadouts beside it.
@@ -208,9 +209,8 @@ void LobbyPartyPreviewController::ShowMember(LobbyPartySlot& slot, size_t index)
     const Profile& profile = member.profile;
     card.playerNameView->SetupPlayerName(profile.name, profile.hasDivAduzPass, ClanUtils::FormatTag(profile.clanTag));
     card.playerNameView->SetupFlag(Engine::Sprite("Flags/" + Engine::ToUpper(profile.flag)));
-    if (const Rank* rank = configs.Ranks().GetByXp(profile.xp)) {
-        card.playerNameView->SetupRank(Engine::Sprite(rank->Sprite()));
-    }
+    card.playerNameView->SetRankObjectVisibility(false);
+    card.playerNameView->SetupRankWithBadge(configs.Ranks().GetByXp(profile.xp));
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(profile.aircraftId);
     card.aircraftNameText->SetText(aircraft ? aircraft->GetNameLocalized() : "");
     card.SetCustomizations(profile.aircraftId, member.Ready() ? profile.paintJobId : "",

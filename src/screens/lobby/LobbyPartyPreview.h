@@ -14,6 +14,8 @@ class MetagamePartyCache;
 class LobbyPlayer final : public Engine::Component {
 public:
     Engine::Ref<PlayerNameView> playerNameView;
+    /// Filled by playerNameView. It has a line of its own, because the card has no room for it beside the name.
+    Engine::Ref<Engine::Text> rankText;
     Engine::Ref<Engine::Image> aircraftThumbnail;
     Engine::Ref<Engine::Text> aircraftNameText, noEquipmentText;
     Engine::Ref<Engine::Entity> leaderMark, readyLabel, equipmentArea, missileArea, customizationArea;

@@ -17,7 +17,10 @@ inline constexpr ChatTopic ChatTopics[] = {ChatTopic::Global, ChatTopic::Regiona
 /// A chat message as it is sent and received, in JSON.
 struct ChatMessage {
     struct UserInfo {
-        std::string publicID, clanId, clanTag, name, countryCode;
+        std::string publicID, clanId;
+        /// Includes the brackets.
+        std::string clanTag;
+        std::string name, countryCode;
         /// Localization key of the player's role in their clan.
         std::optional<std::string> roleKey;
         int64_t xp = 0;

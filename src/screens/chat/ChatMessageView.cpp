@@ -64,7 +64,7 @@ void ChatMessageView::SetupPlayerMessage(const ChatMessage& message, bool isItMe
     ownBackground->SetActive(isItMe);
     othersBackground->SetActive(!isItMe);
     const ChatMessage::UserInfo& player = *message.player;
-    playerNameView->Setup(player.name, player.hasDivAduzPass, ClanUtils::FormatTag(player.clanTag), flag, rank);
+    playerNameView->Setup(player.name, player.hasDivAduzPass, player.clanTag, flag, rank);
     messageText->SetTags(false);
     messageText->SetText(message.message.value_or(""));
     timestampText->SetText(LocalTime(message.timestamp));

@@ -145,7 +145,8 @@ protos::MatchPlayer GameplayInitializer::LocalPlayer(int team, bool consumeEnerg
     player.set_xp(account.XP());
     player.set_has_div_aduz_pass(account.HasDivAduzPass());
     player.set_team_id(team);
-    player.set_clan_tag(caches->clan->Tag());
+    // The cache's tag has brackets, which the name plates add themselves.
+    if (const std::string tag = caches->clan->Tag(); !tag.empty()) player.set_clan_tag(tag.substr(1, tag.size() - 2));
     player.set_consume_energy(consumeEnergy);
     player.mutable_mmr_breakdown();
 

@@ -1,5 +1,6 @@
 #include "standins/metagame/ChatGuests.h"
 
+#include "core/utilities/ClanUtils.h"
 #include "engine/base/Log.h"
 #include "engine/world/World.h"
 #include "standins/metagame/Clans.h"
@@ -40,7 +41,7 @@ std::string ClanOfRoom(const std::string& room) {
 Engine::Json DescribeForChat(Request& request, const Account& player) {
     return {{"publicID", player.Id()},
             {"clanId", player.player.clan_id()},
-            {"clanTag", ClanTagOf(request, player)},
+            {"clanTag", ClanUtils::FormatTag(ClanTagOf(request, player))},
             {"name", player.player.player_name()},
             {"countryCode", player.player.player_flag_id()},
             {"roleKey", nullptr},

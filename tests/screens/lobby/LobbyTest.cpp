@@ -2,7 +2,9 @@
 
 #include "data/match/BotPowerCalculationData.h"
 #include "data/match/GamemodesData.h"
+#include "match/control/client/ClientData.h"
 #include "metagame/chat/ChatClient.h"
+#include "metagame/clans/MetagameClanCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
@@ -10,6 +12,7 @@
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/match_found.pb.h"
 #include "protocol/economy/energy.pb.h"
+#include "protocol/social/clan.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/chat/ChatView.h"
 #include "screens/lobby/BattleViewController.h"
@@ -148,6 +151,17 @@ TEST_F(LobbyTest, NewPlayersCanPractiseModesThatAreStillLocked) {
     EXPECT_EQ(screen.CurrentGameMode(), GameMode::Practice("freeForAll"));
     EXPECT_FALSE(
         CanFly(GameMode::Online("freeForAll"), {wireframe, factory, caches, &requestors, configs, collections}));
+}
+
+TEST_F(LobbyTest, PracticeMatchesGetTheClanTagWithoutBrackets) {
+    for (const char* tag : {"ACE", ""}) {
+        protos::Clan clan;
+        clan.set_has_clan(true);
+        clan.set_tag(tag);
+        caches.clan->UpdateCache(clan);
+        initializer.SetupForPractice("payload", "desert", 1);
+        EXPECT_EQ(Match::ClientData::Current().matchData.matchInfo.players(0).clan_tag(), tag);
+    }
 }
 
 TEST_F(LobbyTest, ABubblePointsAtTheLoadoutThatIsEmpty) {

@@ -519,6 +519,8 @@ TEST_F(ClansTest, TheirChatTellsOfNewRanksAndLeagues) {
     ASSERT_EQ(news.size(), 1u);
     EXPECT_EQ(news[0].second["type"], 105);
     EXPECT_EQ(news[0].second["actor"]["publicID"], client.playerId);
+    const auto clan = std::ranges::find(NeighbourClans, OpenNeighbourClan(), &NeighbourClan::id);
+    EXPECT_EQ(news[0].second["actor"]["clanTag"], "[" + std::string(clan->tag) + "]");
 }
 
 TEST_F(ClansTest, MembersSeeEachOthersProgressAndLooks) {

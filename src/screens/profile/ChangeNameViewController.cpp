@@ -3,7 +3,6 @@
 #include "core/audio/AudioManager.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/utilities/InputUtils.h"
-#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/PurchasableData.h"
 #include "engine/base/Text.h"
@@ -11,7 +10,6 @@
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
-#include "screens/profile/ChangeFlagViewController.h"
 #include "ui/framework/ScreenHold.h"
 
 namespace Stratolance {
@@ -25,8 +23,8 @@ static std::string CleanName(const std::string& typed) {
 }
 
 void ChangeNameView::Describe(Engine::Fields& fields) {
-    fields("inputField", inputField)("submitButton", submitButton)("flagButton", flagButton);
-    fields("closeButton", closeButton)("backdrop", backdrop)("messageText", messageText);
+    fields("inputField", inputField)("submitButton", submitButton)("closeButton", closeButton);
+    fields("backdrop", backdrop)("messageText", messageText);
 }
 
 void ChangeNameView::SetErrorMessage(const std::string& text) {
@@ -52,17 +50,14 @@ void ChangeNameViewController::Present() {
     });
     subscriptions += view->submitButton->OnClick.Subscribe([this] { Submit(); });
     CloseOnClick({view->closeButton, view->backdrop});
-    subscriptions += view->flagButton->OnClick.Subscribe(
-        [this] { PresentViewController(factory.CreateChangeFlagViewController()); });
     subscriptions += caches.player->AddCacheObserverCallback([this](const MetagamePlayerCache& player) {
-        view->flagButton->SetIcon(Engine::Sprite(collections.flags.GetByCountryCode(player.CountryCode()).Sprite()));
         view->inputField->SetPlaceholder(player.Name());
         Refresh();
     });
     view->SetInfoMessage(
         Dravo::LocalizationManager::GetLocalizedString("minMaxCharacters", MinNameInputLength, MaxNameInputLength));
     view->inputField->Focus();
-    // After choosing a flag, the player goes on typing.
+    // After "No" and after an error, the player goes on typing.
     subscriptions += ViewControllerDismissed.Subscribe([this](ViewController&) {
         if (!IsClosing()) view->inputField->Focus();
     });

@@ -9,7 +9,7 @@ namespace Stratolance {
 class ChangeNameView final : public RegularView {
 public:
     Engine::Ref<Engine::InputField> inputField;
-    Engine::Ref<Engine::Button> submitButton, flagButton, closeButton, backdrop;
+    Engine::Ref<Engine::Button> submitButton, closeButton, backdrop;
     Engine::Ref<Engine::Text> messageText;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }

@@ -26,9 +26,7 @@ void ChatView::Describe(Engine::Fields& fields) {
     fields("joinClanButton", joinClanButton)("disclaimerPanel", disclaimerPanel)("disclaimerButton", disclaimerButton);
     fields("unavailableChatPanel", unavailableChatPanel)("reconnectButton", reconnectButton);
     fields("bannedGroup", bannedGroup)("bannedMessageText", bannedMessageText)("bannedPanel", bannedPanel);
-    fields("appealsPortalButton", appealsPortalButton);
-    fields("codeOfConductButton", codeOfConductButton)("searchPanel", searchPanel)("searchText", searchText);
-    fields("cancelSearchButton", cancelSearchButton);
+    fields("appealsPortalButton", appealsPortalButton)("codeOfConductButton", codeOfConductButton);
 }
 
 void ChatView::OnEnable() {
@@ -90,11 +88,6 @@ void ChatView::ShowRoomPanel(RoomPanel panel) {
     if (panel != RoomPanel::Messages) emptyRoomText->Owner().SetActive(false);
     clanChatLockedPanel->SetActive(panel == RoomPanel::ClanLocked);
     joinClanChatPanel->SetActive(panel == RoomPanel::JoinClan);
-}
-
-void ChatView::ShowSearch(const std::string& progress) {
-    searchPanel->SetActive(!progress.empty());
-    searchText->SetText(progress);
 }
 
 void ChatView::ShowWriting(bool canWrite, const Rank* unlockRank) {

@@ -32,14 +32,12 @@ public:
     /// Shows the input field if the player can write, otherwise the rank that unlocks writing.
     void ShowWriting(bool canWrite, const Rank* unlockRank);
     void SetActiveTopic(ChatTopic topic);
-    /// Shows the progress of the search for a match, whose screen is covered by the chat. An empty text hides it.
-    void ShowSearch(const std::string& progress);
 
     Engine::Ref<Engine::RecyclingList> messageList;
     Engine::Ref<ChatMessageView> chatMessagePrefab;
     Engine::Ref<Engine::InputField> inputField;
     Engine::Ref<Engine::Button> submitButton, reconnectButton, disclaimerButton, joinClanButton, appealsPortalButton,
-        codeOfConductButton, cancelSearchButton;
+        codeOfConductButton;
     Engine::Ref<Tab> globalTopicButton, regionalTopicButton, clanTopicButton, partyTopicButton;
     Engine::Ref<ChatPartyWidget> partyWidget;
     Engine::Ref<BannedView> bannedPanel;
@@ -56,8 +54,7 @@ private:
     Engine::Ref<Engine::RectTransform> chatPanel;
     Engine::Ref<Engine::Button> backdrop, closeButton;
     Engine::Ref<Engine::Entity> messagesPanel, topicsButtons, inputPanel, lockedPanel, disclaimerPanel,
-        unavailableChatPanel, bannedGroup, clanChatLockedPanel, joinClanChatPanel, searchPanel;
-    Engine::Ref<Engine::Text> searchText;
+        unavailableChatPanel, bannedGroup, clanChatLockedPanel, joinClanChatPanel;
     Engine::Ref<Engine::Image> minRankUnlockChatImage;
     Engine::Ref<Engine::Text> minRankUnlockChatDisclaimer;
     Engine::Subscriptions clicks;

@@ -25,7 +25,6 @@
 #include "protocol/social/clan.pb.h"
 #include "screens/clans/ClanViewController.h"
 #include "screens/clans/JoinClanViewController.h"
-#include "screens/lobby/MatchmakingViewController.h"
 #include "screens/lobby/PartySetupViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/reports/ReportViewController.h"
@@ -115,9 +114,6 @@ void ChatViewController::Present() {
     subscriptions += view->OnSubmit.Subscribe([this](const std::string& text) { Submit(text); });
     subscriptions += view->OnClose.Subscribe([this] { CloseChatView(); });
     subscriptions += view->reconnectButton->OnClick.Subscribe([this] { app.RestartGame(); });
-    subscriptions += view->cancelSearchButton->OnClick.Subscribe([this] {
-        if (auto* running = FindSearch()) running->Back();
-    });
     subscriptions += view->joinClanButton->OnClick.Subscribe([this] { JoinClan(); });
     subscriptions += view->disclaimerButton->OnClick.Subscribe([this] {
         FeedbackManager::PlayConfirmButton();
@@ -438,8 +434,6 @@ void ChatViewController::Show() {
     view->partyWidget->InviteButton().SetCooldownDeadline(
         Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::PartyBroadcastCooldown));
     view->Show();
-    search.Stop();
-    search = view->StartRoutine(FollowSearch());
     SetupPanels();
     if (!chat.IsConnected()) return;
     StoreLastSeenTime();
@@ -452,19 +446,6 @@ void ChatViewController::BeginToWrite() {
     const auto input = ControllerInputManager::Instance();
     const bool hasKeys = !input || !input->HasControllerConnected();
     if (hasKeys && view->inputField->CanInteract()) view->inputField->Focus();
-}
-
-MatchmakingViewController* ChatViewController::FindSearch() const {
-    ViewController* screen = wireframe.CurrentViewController();
-    return screen ? dynamic_cast<MatchmakingViewController*>(&screen->TopPresentedViewController()) : nullptr;
-}
-
-Engine::Routine ChatViewController::FollowSearch() {
-    while (view->Owner().ActiveInHierarchy()) {
-        const MatchmakingViewController* found = FindSearch();
-        view->ShowSearch(found ? found->Progress() : std::string());
-        co_await Engine::Seconds{0.2f};
-    }
 }
 
 void ChatViewController::CloseChatView() {

@@ -7,7 +7,6 @@
 namespace Stratolance {
 
 class IAppDelegate;
-class MatchmakingViewController;
 
 /// The chat screen. It is created once and stays hidden until Show is called.
 class ChatViewController final : public ViewControllerImplementation<ChatView, IChatViewController>,
@@ -52,16 +51,11 @@ private:
     void JoinClan();
     void CloseChatView();
 
-    /// Returns the matchmaking screen below the chat. Null if the player isn't looking for a match.
-    MatchmakingViewController* FindSearch() const;
-    Engine::Routine FollowSearch();
-
     ChatClient& chat;
     IAppDelegate& app;
     ChatTopic shownTopic = ChatTopic::Global;
     /// The messages in the list, which accesses them by index. Change them only together with a reload of the list.
     std::vector<ChatMessage> messages;
-    Engine::RoutineHandle search;
 };
 
 }  // namespace Stratolance

@@ -161,13 +161,6 @@ void MatchmakingViewController::HandleMatchFound(const protos::MatchFoundPush& p
     gameplayInitializer.LoadMatchScene();
 }
 
-std::string MatchmakingViewController::Progress() const {
-    using Dravo::LocalizationManager;
-    if (failed) return LocalizationManager::GetLocalizedString("matchNotFound");
-    return LocalizationManager::GetLocalizedString("searchingMatch") + "  " + view->timerText->GetText() + "\n" +
-           view->estimatedTimeText->GetText();
-}
-
 void MatchmakingViewController::Fail() {
     if (found) return;
     failed = true;

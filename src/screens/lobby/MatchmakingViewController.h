@@ -46,8 +46,6 @@ public:
     /// Joins a match that the server has found.
     void Setup(const protos::MatchFoundPush& push) { HandleMatchFound(push); }
 
-    /// Describes the search for other screens: the time passed and the estimate, or that no match was found.
-    std::string Progress() const;
     /// Cancels the search and closes the screen. Does nothing if a match was found.
     void Back() override;
 

@@ -114,6 +114,13 @@ TEST_F(ChatScreenTest, ShowsMessagesThatArrivedWhileItWasCovered) {
     EXPECT_EQ(view.inputField->GetText(), "yes");
 }
 
+TEST_F(ChatScreenTest, RemembersWhatWasBeingWrittenWhenAMatchBegan) {
+    Open().inputField->SetText("Wait for");
+    wireframe.DismissChat();
+    Run(2);
+    EXPECT_EQ(Open().inputField->GetText(), "Wait for");
+}
+
 /// One of several players, each with a screen.
 struct Talker final : ServedScreens {
     explicit Talker(const LocalServer& server) : ServedScreens(server) {

@@ -3,7 +3,6 @@
 #include "data/match/BotPowerCalculationData.h"
 #include "data/match/GamemodesData.h"
 #include "match/control/client/ClientData.h"
-#include "metagame/chat/ChatClient.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
@@ -14,7 +13,6 @@
 #include "protocol/economy/energy.pb.h"
 #include "protocol/social/clan.pb.h"
 #include "screens/ScreenTest.h"
-#include "screens/chat/ChatView.h"
 #include "screens/lobby/BattleViewController.h"
 #include "screens/lobby/FuelConfirmationViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
@@ -263,32 +261,6 @@ TEST_F(LobbyTest, APlayerWhoReturnsFollowsTheirPartyIntoItsMatch) {
     requestors.matchmaking->OnMatchFound(push);
     Run(5);
     EXPECT_TRUE(world.FindFirst<MatchmakingView>());
-}
-
-TEST_F(LobbyTest, AMatchThatBeginsClosesTheChat) {
-    ChatClient chat(caches, configs);
-    factory.InjectChat(&chat);
-    wireframe.PresentChatView();
-    Run(20);
-    const auto isOffered = [this] {
-        return world.FindFirst<ChatView>()->cancelSearchButton->Owner().ActiveInHierarchy();
-    };
-    EXPECT_FALSE(isOffered());
-    lobby->startButton->button->Click();
-    requestors.matchmaking->OnMatchAwait(protos::MatchAwaitPush());
-    Run(20);
-    ASSERT_TRUE(isOffered());
-    world.FindFirst<ChatView>()->cancelSearchButton->Click();
-    Run(20);
-    EXPECT_FALSE(world.FindFirst<MatchmakingView>());
-    EXPECT_FALSE(isOffered());
-
-    world.FindFirst<ChatView>()->inputField->SetText("Wait for");
-    wireframe.DismissChat();
-    Run(2);
-    wireframe.PresentChatView();
-    EXPECT_EQ(world.FindFirst<ChatView>()->inputField->GetText(), "Wait for");
-    wireframe.DismissChat();
 }
 
 TEST_F(LobbyTest, StaysOpenIfThereIsNobodyToPractiseAgainst) {

@@ -93,8 +93,6 @@ void ChatManager::OnClientConnectionLost() {
     pendingSubscriptions.clear();
     contents = {};
     if (std::exchange(accepted, false)) events.ChatDisconnected();
-    const auto lost = std::exchange(unpublished, {});
-    for (auto one = lost.rbegin(); one != lost.rend(); ++one) events.MessageLost(one->topic, one->text);
     TryAgain();
 }
 
@@ -115,7 +113,6 @@ void ChatManager::SetRooms(Rooms newRooms) {
         const std::string old = nameIn(before), now = nameIn(rooms);
         if (old == now) continue;
         if (!old.empty()) {
-            std::erase_if(unpublished, [topic](const SentMessage& one) { return one.topic == topic; });
             client.Unsubscribe({old});
             ClearMessages(topic);
         }
@@ -163,7 +160,6 @@ void ChatManager::OnMessageReceived(MqttLib::PublishArrivedArgs& arrived) {
     const auto room = std::ranges::find(rooms, arrived.topic, [](auto& one) { return one.second; });
     auto message = ParseChatMessage(arrived.payload);
     if (room == rooms.end() || !message) return;
-    SetPublished(room->first, *message);
     if (message->IsAuthorAndIsBlocked(configuration.playerId)) {
         message->type = ChatMessageType::Redacted;
     } else if (!message->IsReadable()) {
@@ -173,15 +169,6 @@ void ChatManager::OnMessageReceived(MqttLib::PublishArrivedArgs& arrived) {
     // A wrong clock of the sender must not keep their message at the end of the room.
     message->timestamp = std::clamp<int64_t>(message->timestamp, 0, AppDateTime::UtcNow().ToUnixSeconds());
     AddMessage(room->first, std::move(*message), true);
-}
-
-void ChatManager::SetPublished(ChatTopic topic, const ChatMessage& message) {
-    const bool isOwn = message.player && message.player->publicID == configuration.playerId;
-    if (!isOwn || message.type != ChatMessageType::User || unpublished.empty()) return;
-    // The server publishes them in order, but with other ids. It may change a text, or drop a message.
-    const auto sent = std::ranges::find_if(
-        unpublished, [&](const SentMessage& one) { return one.topic == topic && one.text == message.message; });
-    unpublished.erase(unpublished.begin(), (sent == unpublished.end() ? unpublished.begin() : sent) + 1);
 }
 
 void ChatManager::AddMessage(ChatTopic topic, ChatMessage message, bool isLive) {
@@ -222,7 +209,6 @@ bool ChatManager::PublishMessage(ChatTopic topic, const ChatMessage& message) {
         return false;
     }
     client.Publish(room->second, Engine::ToJsonText(message), MqttLib::QoS::BestEfforts, false);
-    if (message.type == ChatMessageType::User) unpublished.push_back({topic, message.message.value_or("")});
     return true;
 }
 

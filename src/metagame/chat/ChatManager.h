@@ -31,8 +31,6 @@ struct ChatEvents {
     Engine::Event<ChatTopic> ChangedTopic;
     Engine::Event<ChatTopic, int> UnreadCountChanged;
     Engine::Event<ChatTopic, const ChatMessage&> AddMessage;
-    /// Raised for each message of the player that the server hadn't published when the connection broke, newest first.
-    Engine::Event<ChatTopic, const std::string&> MessageLost;
 };
 
 /// One connection to the chat server, with the messages received over it. Reconnects by itself; gives up after three
@@ -77,8 +75,6 @@ private:
     Engine::Task<> GetChatHistory(ChatTopic topic, std::string name);
     void AddMessage(ChatTopic topic, ChatMessage message, bool isLive);
     void ClearMessages(ChatTopic topic);
-    /// Removes the player's message, which the server has published, from those that can get lost.
-    void SetPublished(ChatTopic topic, const ChatMessage& message);
     /// Notifies the listeners after half a second. Batches several changes.
     void Announce(ChatTopic topic, std::optional<ChatMessage> message = {});
     Engine::Task<> AnnounceLater(ChatTopic topic, std::optional<ChatMessage> message);
@@ -91,12 +87,6 @@ private:
     MqttLib::Mqtt client;
     /// Whether the server has accepted the login.
     bool accepted = false;
-    struct SentMessage {
-        ChatTopic topic;
-        std::string text;
-    };
-    /// Messages of the player that the server hasn't published yet, oldest first.
-    std::vector<SentMessage> unpublished;
     int failedAttempts = 0;
     /// Room names of the subscriptions that the server hasn't confirmed yet, by packet id.
     std::map<int, std::string> pendingSubscriptions;

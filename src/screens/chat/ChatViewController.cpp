@@ -150,11 +150,6 @@ void ChatViewController::Present() {
         if (topic == chat.Topic()) chat.MarkMessagesAsRead(topic);
         RefreshRoom(topic);
     });
-    subscriptions += chat.MessageLost.Subscribe([this](ChatTopic topic, const std::string& text) {
-        if (topic != chat.Topic()) return;  // it isn't meant for this room
-        const std::string& next = view->inputField->GetText();
-        view->inputField->SetText(next.empty() ? text : text + " " + next);
-    });
     subscriptions += caches.party->AddCacheObserverCallback([this](auto&) { HandleParty(); });
     subscriptions += caches.player->AddCacheObserverCallback([this](auto&) { SetupPanels(); });
 }

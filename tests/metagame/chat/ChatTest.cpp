@@ -136,40 +136,6 @@ TEST_F(ChatTest, ThePartysRoomExistsAsLongAsTheParty) {
     EXPECT_LE(ben.chat.GetUnreadMessagesCountByTopic(ChatTopic::Party), 1) << "only Anna's departure is new";
 }
 
-TEST(ChatManagerTest, MessagesThatGetLostComeBackUnlessThePlayerHasLeftTheirRoom) {
-    std::optional<LocalServer> server;
-    server.emplace(LocalServerOptions{.content = "content"});
-    Talker anna(*server);
-    const auto frame = [&] { anna.Frame(); };
-    ASSERT_TRUE(Support::StepUntil(frame, [&] { return anna.chat.IsConnected(); }));
-    anna.Do([&] { anna.chat.SendMessage("arrives", ChatTopic::Global); });
-    ASSERT_TRUE(Support::StepUntil(frame, [&] { return anna.Has(ChatTopic::Global, "arrives"); }));
-
-    // The server doesn't know this party, so it publishes nothing there.
-    const auto reachesParty = [&] {
-        bool isSent = false;
-        anna.Do([&] {
-            anna.chat.SendMessage("for the party", ChatTopic::Party, ChatMessageType::User, [&] { isSent = true; });
-        });
-        return isSent;
-    };
-    anna.Do([&] { anna.game.caches.party->UpdateParty("code", Party()); });
-    ASSERT_TRUE(Support::StepUntil(frame, reachesParty));
-    anna.Do([&] { anna.game.caches.party->UpdateParty("", {}); });
-    ASSERT_TRUE(Support::StepUntil(frame, [&] { return !reachesParty(); }));
-
-    std::vector<std::string> lost;
-    const auto watch =
-        anna.chat.MessageLost.Subscribe([&](ChatTopic, const std::string& text) { lost.push_back(text); });
-    server.reset();
-    anna.Do([&] {
-        anna.chat.SendMessage("one", ChatTopic::Global);
-        anna.chat.SendMessage("two", ChatTopic::Regional);
-    });
-    ASSERT_TRUE(Support::StepUntil(frame, [&] { return !anna.chat.IsConnected(); }));
-    EXPECT_THAT(lost, testing::ElementsAre("two", "one"));
-}
-
 TEST(FriendsTest, ChatWithTheServersCertificate) {
     const auto folder = std::filesystem::path(testing::TempDir()) / Engine::NewUuid();
     std::filesystem::create_directories(folder);

@@ -49,7 +49,6 @@
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/chat/ChatClient.h"
-#include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/facts/MetagameAnalyticsFacts.h"
 #include "metagame/facts/MetagameBadgeFacts.h"
@@ -254,9 +253,6 @@ void GameInitializer::Connected(bool again) {
         requestors = std::make_unique<MetagameRequestorCollection>(*client, *requestHandler, *caches, game.configs,
                                                                    game.collections, game.ticks);
         connection->SetRequestors(*requestors);
-        subscriptions += requestors->clan->OnKicked.Subscribe([this](const std::string& clan) {
-            wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("clanKickToast", clan), 4);
-        });
         subscriptions += caches->party->OnKicked.Subscribe([this] {
             if (!caches->party->HasParty()) return;
             wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("partyKickToast"), 4);

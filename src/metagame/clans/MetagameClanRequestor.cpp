@@ -55,7 +55,7 @@ void MetagameClanRequestor::EnterClan(const protos::Clan& clan) {
     leftClanId.clear();
     if (clan.id() != caches.player->ClanId()) {
         caches.clanWars->ForgetWars();
-        caches.inbox->ForceDirty();  // fetches the letter that says who has accepted the player
+        caches.inbox->ForceDirty();  // fetches the letter that welcomes the player
     }
     caches.player->UpdateClanId(clan.id());
     caches.clan->UpdateCache(clan);
@@ -65,7 +65,8 @@ void MetagameClanRequestor::ForgetClan() {
     caches.clan->ClearCache();
     caches.player->UpdateClanId("");
     caches.clanWars->ForgetWars();
-    caches.inbox->ForceDirty();  // fetches the lootboxes of the clan's wars that the player hasn't claimed
+    // Fetches the letter for players who were removed, and the lootboxes of the clan's wars that they haven't claimed.
+    caches.inbox->ForceDirty();
 }
 
 void MetagameClanRequestor::HandleClanStatus(const protos::Clan& clan) {
@@ -74,10 +75,7 @@ void MetagameClanRequestor::HandleClanStatus(const protos::Clan& clan) {
         clan.members(), [&](auto& member) { return member.player_id() == caches.player->PlayerId(); });
     if (clan.has_clan() && isListed) return EnterClan(clan);
     const bool isAboutOwn = clan.id().empty() || clan.id() == caches.clan->ClanId();
-    if (!caches.clan->HasClan() || !isAboutOwn) return;
-    const std::string name = caches.clan->PlayerClan().name;
-    ForgetClan();
-    OnKicked(name);
+    if (caches.clan->HasClan() && isAboutOwn) ForgetClan();
 }
 
 void MetagameClanRequestor::CreateClan(const ClanDescription& clan, const std::string& tag, OnSuccess<> success,

@@ -25,9 +25,6 @@ public:
 
     explicit MetagameClanRequestor(const MetagameServices& services);
 
-    /// Raised with the clan's name if a leader has removed the player from it.
-    Engine::Event<std::string> OnKicked;
-
     /// Creates a clan at the price of the product "clan.create". Fails with "QV-NAME-000" if the name is empty,
     /// "QV-NAME-001" if its length is wrong, "QV-CURR-000" if the player can't pay, "QV-RANK-000" if their rank is too
     /// low, and with the server's error code if it rejects a text.

@@ -173,8 +173,9 @@ protos::Clan StoredClan::DescribeFor(const std::string& playerId) const {
     return clan;
 }
 
-void StoredClan::WriteTo(Account& player, const std::string& textKey, const std::string& name) const {
-    SendToInbox(player, std::string(record.clan().name()), textKey, {});
+void StoredClan::WriteTo(Account& player, const std::string& textKey) const {
+    const std::string name(record.clan().name());
+    SendToInbox(player, name, textKey, {});
     auto& letter = *player.record.mutable_inbox()->mutable_inboxes()->rbegin();
     Protocol::Set(*letter.mutable_metadata(), "reason", name);
 }

@@ -40,8 +40,8 @@ public:
     void Save();
     /// Returns the clan as the given player sees it: only members see it as their own clan.
     protos::Clan DescribeFor(const std::string& playerId) const;
-    /// Sends the player a letter whose title is the clan's name. `name` replaces the placeholder in the text.
-    void WriteTo(Account& player, const std::string& textKey, const std::string& name) const;
+    /// Sends the player a letter whose title is the clan's name. The name also replaces the placeholder in the text.
+    void WriteTo(Account& player, const std::string& textKey) const;
     /// Sends the clan's new state to all members except one.
     void PushToMembers(const std::string& except) const;
 

@@ -59,7 +59,7 @@ bool AnswerApplications(Request& request, Account& player) {
         const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
         if (isFull || !clan.HasApplied(player.Id()) || !clan.IsLedByNeighbour()) continue;
         clan.AddMember(player, 0);
-        clan.WriteTo(player, "chatMessagePlayerJoinedClan", player.player.player_name());
+        clan.WriteTo(player, "clanWelcome");
         clan.Save();
         return true;
     }

@@ -65,18 +65,14 @@ TEST_F(MetagameClanTest, CanBeFoundedOnlyWithAValidNameAndEnoughMoney) {
     EXPECT_TRUE(clan.HasClan());
 }
 
-TEST_F(MetagameClanTest, ReportsWhenThePlayerJoinsOrIsRemoved) {
-    int kicks = 0;
-    const auto kicked = requestors.clan->OnKicked.Subscribe([&](const std::string&) { ++kicks; });
+TEST_F(MetagameClanTest, FollowsThePlayerIntoAndOutOfAClan) {
     PushStatus(MakeClan("c1", {"p2"}));
     EXPECT_FALSE(clan.HasClan());
     PushStatus(MakeClan("c1", {"p1", "p2"}));
     EXPECT_EQ(clan.ClanId(), "c1");
     PushStatus(MakeClan("c2", {"p3"}));
     EXPECT_EQ(clan.ClanId(), "c1");
-    EXPECT_EQ(kicks, 0);
     PushStatus(MakeClan("c1", {"p2"}));
-    EXPECT_EQ(kicks, 1);
     EXPECT_FALSE(clan.HasClan());
     EXPECT_FALSE(player.HasClan());
 }

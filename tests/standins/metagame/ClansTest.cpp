@@ -84,11 +84,11 @@ TEST_F(ClansTest, AnOpenGameLearnsThatTheClanHasAnswered) {
     for (auto& clan : NeighbourClans) {
         if (!clan.takesEverybody) Join(client, clan.id);
     }
-    EXPECT_EQ(letters("chatMessagePlayerJoinedClan"), 1);
+    EXPECT_EQ(letters("clanWelcome"), 1);
     const auto told = LastPush<protos::GetClanResponse>(client.playerId, "client.clanHandler.clanStatusUpdate");
     ASSERT_TRUE(told && told->clan().has_clan());
     client.Ask("clanHandler.leaveClan");
-    EXPECT_EQ(letters("chatMessagePlayerJoinedClan"), 1) << "the applications to other clans were withdrawn";
+    EXPECT_EQ(letters("clanWelcome"), 1) << "the applications to other clans were withdrawn";
     EXPECT_FALSE(client.LogIn().clan().has_clan());
 
     Client leader = NewPlayer();
@@ -100,7 +100,6 @@ TEST_F(ClansTest, AnOpenGameLearnsThatTheClanHasAnswered) {
         clan.AddMember(*request.Find(client.playerId), 0);
         clan.Save();
     });
-    metagame->Leave(client.playerId);
     protos::KickMemberArgs kick;
     kick.set_kicked_player_id(client.playerId);
     leader.Ask<protos::KickMemberResponse>("clanHandler.kickMember", kick);

@@ -246,7 +246,7 @@ protos::ApproveClanMemberApplicationResponse ApproveMember(Request& request,
             const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
             if (isFull) return;
             clan.AddMember(*player, 0);
-            clan.WriteTo(*player, "chatMessagePlayerJoinedClan", player->player.player_name());
+            clan.WriteTo(*player, "clanWelcome");
             TellClan(request, clan, ChatMessageType::ClanMemberApproved, player->Id());
         } else {
             clan.Withdraw(player->Id());  // another clan accepted the player first
@@ -267,9 +267,7 @@ protos::KickMemberResponse KickMember(Request& request, const protos::KickMember
         Account* player = request.Find(args.kicked_player_id());
         if (player) SettleClanWarsOfLeaver(request, clan, *player);
         clan.RemoveMember(args.kicked_player_id());
-        // A game that is open shows a message at once.
-        if (player && !request.lobby.present.contains(player->Id()))
-            clan.WriteTo(*player, "clanKickToast", std::string(clan.Clan().name()));
+        if (player) clan.WriteTo(*player, "clanKickToast");
         TellClan(request, clan, ChatMessageType::ClanMemberKicked, args.kicked_player_id());
         // The removed player's game gets the clan without the player among its members. That tells it what happened.
         protos::GetClanResponse push;

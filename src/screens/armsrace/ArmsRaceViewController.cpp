@@ -63,7 +63,6 @@ void ArmsRaceViewController::Present() {
     subscriptions += caches.armsRace->AddCacheObserverCallback([this](const auto&) { UpdateView(); });
     if (requestors) requestors->leaderboard->GetLeaderboard(LeaderboardType::ArmsRace);
     SetupLeaderboard();
-    subscriptions += caches.leaderboards->AddCacheObserverCallback([this](const auto&) { UpdateLeaderboard(); }, true);
     subscriptions += view->eventInfoButton->OnClick.Subscribe([this] { ShowRulesPopup(); });
     subscriptions += view->calendarButton->OnClick.Subscribe([this] { ShowCalendarPopup(); });
     subscriptions += view->outerEventMilestoneButton->OnClick.Subscribe([this] {
@@ -98,10 +97,6 @@ void ArmsRaceViewController::SetupLeaderboard() {
     const OuterEvent* config = caches.armsRace->GetArmsRaceOuterEventConfig();
     if (!board || !config) return;
     view->leaderboardView->Setup(ArmsRaceLeaderboardEntriesOf(*board, *config));
-}
-
-void ArmsRaceViewController::UpdateLeaderboard() {
-    if (!caches.armsRace->IsLeaderboardInvalidated()) SetupLeaderboard();
 }
 
 void ArmsRaceViewController::ShowRulesPopup() {

@@ -48,9 +48,9 @@ private:
     void Present() override;
     /// Shows the running event. Does nothing in the time between two events.
     void UpdateView();
+    /// Shows the leaderboard as it is now. A newer one appears when the page is opened again, so that the list never
+    /// changes while the player reads it.
     void SetupLeaderboard();
-    /// Shows the leaderboard as it was fetched after the player had earned points, or another race had begun.
-    void UpdateLeaderboard();
     void ShowRulesPopup();
     void ShowCalendarPopup();
     void ShowMorePopup(const ArmsRaceAction& action);

@@ -141,16 +141,14 @@ struct ArmsRaceScreenTest : ScreenTest {
     protos::OuterEventInfo outer;
 };
 
-TEST_F(ArmsRaceScreenTest, TheLeaderboardFollowsTheRaceAndThenTheNextOne) {
+TEST_F(ArmsRaceScreenTest, TheLeaderboardStaysTheSameUntilThePageIsOpenedAgain) {
     ShowBoard(2);
     Open();
     const size_t before = RowCount();
     ShowBoard(4);
+    EXPECT_EQ(RowCount(), before);
+    Open();
     EXPECT_EQ(RowCount(), before + 2);
-    outer.set_outer_event_unique_id("next race");
-    caches.armsRace->UpdateEventCache({OuterEventInfo(outer)});
-    ShowBoard(5);
-    EXPECT_EQ(RowCount(), before + 3);
 }
 
 TEST_F(ArmsRaceScreenTest, ClaimsAReachedMilestoneOnceAndPreviewsOthers) {

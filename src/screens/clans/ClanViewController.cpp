@@ -50,7 +50,7 @@ void ClanMemberItemView::Describe(Engine::Fields& fields) {
 
 void ClanView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
-    fields("infoTab", infoTab)("searchTab", searchTab)("warsTab", warsTab)("warsBadge", warsBadge);
+    fields("infoTab", infoTab)("searchTab", searchTab)("warsTab", warsTab);
     fields("clanInfo", clanInfo)("clanSearch", clanSearch)("clanWars", clanWars)("banner", banner);
     fields("statActiveSinceText", statActiveSinceText)("statLanguageText", statLanguageText);
     fields("statWarResultsText", statWarResultsText);
@@ -116,8 +116,6 @@ void ClanViewController::SetupTabs() {
             PresentViewController(factory.CreateClanWarsInfoPopupViewController());
         });
     }
-    subscriptions += caches.clanWars->AddCacheObserverCallback(
-        [this, isOwn](const auto&) { view->warsBadge->SetActive(isOwn && view->clanWars->HasBoxes()); });
     OpenTab(*view->infoTab);
 }
 

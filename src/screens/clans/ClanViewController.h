@@ -26,8 +26,6 @@ class ClanView final : public TopBarView {
 public:
     // Visible only on the page of the player's own clan
     Engine::Ref<Tab> infoTab, searchTab, warsTab;
-    /// Visible while an earlier war has boxes that the player hasn't claimed.
-    Engine::Ref<Engine::Entity> warsBadge;
     Engine::Ref<Engine::Entity> clanInfo;
     Engine::Ref<ClanSearchTab> clanSearch;
     Engine::Ref<ClanWarsTab> clanWars;

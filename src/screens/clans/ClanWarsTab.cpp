@@ -60,12 +60,11 @@ void WarHistoryItem::Describe(Engine::Fields& fields) {
     fields("victoryText", victoryText)("defeatText", defeatText)("opponentClanName", opponentClanName);
     fields("opponentClanMembersAndHonor", opponentClanMembersAndHonor)("playerClanScore", playerClanScore);
     fields("opponentClanScore", opponentClanScore)("scoreProgressBar", scoreProgressBar);
-    fields("viewDetailsButton", viewDetailsButton)("boxesBadge", boxesBadge);
+    fields("viewDetailsButton", viewDetailsButton);
 }
 
-void WarHistoryItem::Setup(const MetagameClanWarsHistoryEntry& war, const ClanBadgeCollection& badges, bool hasBoxes) {
+void WarHistoryItem::Setup(const MetagameClanWarsHistoryEntry& war, const ClanBadgeCollection& badges) {
     warId = war.warId;
-    boxesBadge->SetActive(hasBoxes);
     const bool won = war.result == ClanWarStatus::Victory;
     opponentClanBadgeView->Setup(war.opponent.id, war.opponent.badge, badges);
     intervalDateText->SetText(ClanWarTexts::Dates(war.startDate, war.endDate));
@@ -130,20 +129,8 @@ void ClanWarsTab::Show() {
     noWarsText->SetText(LocalizationManager::GetLocalizedString(past ? "clanWarsNone" : "leaderboardLoading"));
     rows->SetNumberOfActiveComponents(count);
     for (int i = 0; i < count; ++i) {
-        const MetagameClanWarsHistoryEntry& entry = (*past)[size_t(i)];
-        rows->GetComponents()[size_t(i)]->Setup(entry, services->collections.clanBadges, HasBoxes(entry.warId));
+        rows->GetComponents()[size_t(i)]->Setup((*past)[size_t(i)], services->collections.clanBadges);
     }
-}
-
-bool ClanWarsTab::HasBoxes(const std::string& warId) const {
-    const MetagameClanWar* war = services->caches.clanWars->GetWar(warId);
-    return war && war->rewardCount > 0 && !war->claimed &&
-           (war->status == ClanWarStatus::Victory || war->status == ClanWarStatus::Defeat);
-}
-
-bool ClanWarsTab::HasBoxes() const {
-    const auto& past = services->caches.clanWars->HistoryEntries();
-    return past && std::ranges::any_of(*past, [this](auto& entry) { return HasBoxes(entry.warId); });
 }
 
 void ClanWarsTab::ShowOpponent(const MetagameClanWar* war) {

@@ -34,8 +34,7 @@ public:
     Engine::Ref<Engine::Button> viewDetailsButton;
     std::string warId;
 
-    /// hasBoxes is true if the war has boxes that the player hasn't claimed.
-    void Setup(const MetagameClanWarsHistoryEntry& war, const ClanBadgeCollection& badges, bool hasBoxes);
+    void Setup(const MetagameClanWarsHistoryEntry& war, const ClanBadgeCollection& badges);
     void Describe(Engine::Fields& fields) override;
 
 private:
@@ -43,7 +42,6 @@ private:
     Engine::Ref<Engine::Text> intervalDateText, victoryText, defeatText, opponentClanName, opponentClanMembersAndHonor;
     Engine::Ref<Engine::Text> playerClanScore, opponentClanScore;
     Engine::Ref<ScoreProgressBar> scoreProgressBar;
-    Engine::Ref<Engine::Entity> boxesBadge;
 };
 
 /// Shows the current war of the player's clan and its past wars.
@@ -51,8 +49,6 @@ class ClanWarsTab final : public Engine::Component {
 public:
     /// newScreen contains this tab. It presents the wars that the player opens.
     void Setup(ViewController& newScreen, const ScreenServices& newServices);
-    /// Returns true if a past war has boxes that the player hasn't claimed.
-    bool HasBoxes() const;
     void Describe(Engine::Fields& fields) override;
     void OnFixedStep() override;
     void OnDestroy() override { subscriptions.End(); }
@@ -61,7 +57,6 @@ private:
     void OpenWar(const std::string& warId);
     void Show();
     void ShowOpponent(const MetagameClanWar* war);
-    bool HasBoxes(const std::string& warId) const;
     const MetagameClanWar* War() const;
 
     Engine::Ref<Engine::Entity> currentEventArea;

@@ -78,14 +78,10 @@ void ClanViewController::Present() {
         FeedbackManager::PlayGeneralButton();
         PresentViewController(factory.CreateReportViewController(ReportInfo::CreateSquadronReportInfo(Clan())));
     });
+    if (foreignClan) return ShowClan();
     subscriptions += caches.clan->AddCacheObserverCallback([this](const MetagameClanCache& cache) {
-        // A leader may accept the player while they look at this page.
-        if (foreignClan && cache.HasClan() && cache.ClanId() == foreignClan->id) {
-            view->StartRoutine(WaitUntilNoViewIsPresented([this] { ShowOwnClan(); }));
-            return;
-        }
+        if (cache.HasClan()) return ShowClan();
         // A player who is no longer in a clan has no clan page.
-        if (foreignClan || cache.HasClan()) return ShowClan();
         // Called later, because the cache may report this while the screen is still being presented.
         Engine::CallLater(*view, 0, [this] { PresentHangar(*this); });
     });
@@ -327,11 +323,6 @@ void ClanViewController::ShowButtons() {
                                                                           joinRank->AbbreviationDisplayNoGrade()));
 }
 
-void ClanViewController::ShowOwnClan() {
-    if (std::exchange(entered, true)) return;
-    wireframe.PresentViewController(factory.CreatePlayerClanViewController());
-}
-
 void ClanViewController::HandleJoinClan() {
     waiting = true;
     ShowButtons();
@@ -341,7 +332,7 @@ void ClanViewController::HandleJoinClan() {
         ShowButtons();
         MMPAttributionManager::OnRequestedToJoinClan();
         AudioManager::SendAudioEvent(JoinedSound);
-        if (reply.approved()) return ShowOwnClan();
+        if (reply.approved()) return wireframe.PresentViewController(factory.CreatePlayerClanViewController());
         // The player must wait until a leader accepts them.
         MetagameClanMemberApplication own;
         own.playerId = caches.player->PlayerId();

@@ -85,8 +85,6 @@ private:
     void ShowMemberOptions(const MetagameClanMember& member);
     void AskToKick(const std::string& playerId);
     void HandleAccept(ClanMemberItemView& row);
-    /// Replaces this page with the page of the player's own clan, after they have joined it.
-    void ShowOwnClan();
     void HandleJoinClan();
     /// Tells the player that they couldn't join the clan.
     void FailToJoin();
@@ -95,8 +93,7 @@ private:
 
     std::optional<MetagameClan> foreignClan;
     std::optional<Rows> members, applicants;
-    bool hasSearched = false;
-    bool waiting = false, entered = false;
+    bool hasSearched = false, waiting = false;
 };
 
 /// Shows a popup with a general error message, as soon as the screen presents no other view.

@@ -129,6 +129,15 @@ TEST_F(ClanPageTest, ANewMemberSeesTheirOwnClan) {
     EXPECT_FALSE(world.FindFirst<SearchClanView>());
 }
 
+TEST_F(ClanPageTest, AVisitorMayGoOnReadingWhenTheClanAcceptsThem) {
+    OpenPage();
+    aces.set_has_clan(true);
+    aces.add_members()->set_player_id(caches.player->PlayerId());
+    caches.clan->UpdateCache(aces);
+    Run(60);
+    EXPECT_FALSE(world.FindFirst<ClanView>()->clanLeaveButton->Owner().ActiveInHierarchy());
+}
+
 TEST_F(ClanPageTest, FiltersResultsWithoutAnotherRequest) {
     protos::SearchClanResponse found;
     const std::tuple<const char*, bool, int, const char*> clans[] = {

@@ -157,10 +157,7 @@ void StratoConquestTowerSelectionItem::ShowWait(Engine::DateTime now) {
                                                    : now;
     if (until > now) return startButton->UpdateTimeLeftValue(until - now);
     if (forLastChance) return startButton->Expire();
-    if (forFreeRun) {
-        tower.waitTimeToNextFreeRun = tower.waitTimeToNextFreeRun + Engine::TimeSpan::FromDays(1);
-        return OnNewDay();
-    }
+    if (forFreeRun) tower.offer.freeRuns = tower.maxFreeRunsAvailable;
     startButton->Setup(tower.offer);
 }
 
@@ -180,7 +177,6 @@ void StratoConquestTowerSelectionView::Setup(const std::vector<StratoConquestTow
         auto* item = entity.Get<StratoConquestTowerSelectionItem>();
         item->Setup(tower);
         clicks += item->OnClick.Subscribe([this](const std::string& towerId) { OnTowerClick(towerId); });
-        clicks += item->OnNewDay.Subscribe([this] { OnNewDay(); });
     }
 }
 
@@ -191,11 +187,6 @@ void StratoConquestTowerSelectionViewController::Present() {
     subscriptions += view->moreInfoButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateStratoConquestMoreInfoPopupViewController()); });
     subscriptions += view->OnTowerClick.Subscribe([this](const std::string& towerId) { HandleOnTowerClick(towerId); });
-    subscriptions += view->OnNewDay.Subscribe([this] {
-        // later, because this destroys the item that raises the event
-        Engine::CallLater(*view, 0, [this] { ShowTowers(); });
-        requestors->stratoConquest->GetSummary(WhileAlive([this] { ShowTowers(); }));
-    });
     ShowTowers();
 }
 

@@ -75,8 +75,6 @@ public:
 
     /// Raised with the tower's id.
     Engine::Event<const std::string&> OnClick;
-    /// Raised at midnight (UTC), when the player gets new free runs.
-    Engine::Event<> OnNewDay;
 
     void Setup(const Args& args);
 
@@ -104,7 +102,6 @@ class StratoConquestTowerSelectionView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop, moreInfoButton;
     Engine::Event<const std::string&> OnTowerClick;
-    Engine::Event<> OnNewDay;
 
     void Setup(const std::vector<StratoConquestTowerSelectionItem::Args>& towers);
 

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/rewards.pb.h"
@@ -258,6 +260,20 @@ TEST_F(ConquestTest, NothingIsSoldWithoutAPrice) {
     EXPECT_FALSE(button.Interactable());
     start.Setup({.price = 30});
     EXPECT_TRUE(button.Interactable());
+}
+
+TEST_F(ConquestTest, OffersTheFreeRunsOfANewDayWithoutAskingTheServer) {
+    world.Time().SetWallClock(&Support::MovedClock::Now);
+    caches.stratoConquest->UpdateCache(summary);
+    wireframe.PresentViewController(factory.CreateStratoConquestTowerSelectionViewController());
+    Run(3);
+    const auto& start = *Popup<StratoConquestTowerSelectionView>()->Owner().GetInChildren<StratoConquestStartButton>();
+    EXPECT_TRUE(start.TimeLeftValueIsTime());
+    Support::MovedClock::seconds = 24 * 3600;
+    Run(3);
+    EXPECT_FALSE(start.TimeLeftValueIsTime()) << "shows the number of free runs instead";
+    EXPECT_THAT(client.Routes(), testing::Not(testing::Contains(testing::HasSubstr("stratoConquest"))));
+    Support::MovedClock::seconds = 0;
 }
 
 TEST_F(ConquestTest, EntryIsFreeOrPaid) {

@@ -2,11 +2,9 @@
 
 #include "data/RemoteConfigCollection.h"
 #include "data/events/EventsData.h"
-#include "data/progress/LeaguesData.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/inbox/MetagameInboxCache.h"
-#include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/purchases/Discounts.h"
 
@@ -21,7 +19,6 @@ MetagameCalendar::Page MetagameCalendar::Today(Engine::DateTime now) const {
     const auto battles = configs.Events().BattleRushConfig();
     const auto supplies = configs.Events().SupplyRushConfig();
     return {.day = now.ToUnixSeconds() / SecondsPerDay,
-            .leagueEnds = configs.Leagues().GetLeagueEndDateTime(),
             .jetRush = IsJetRushActive(configs, *caches.player),
             .battleRush = battles && battles->IsAvailable(),
             .supplyRush = supplies && supplies->IsAvailable()};
@@ -33,7 +30,6 @@ void MetagameCalendar::ExecuteOnTick() {
     const Page today = Today(now);
     const std::optional<Page> before = std::exchange(page, today);
     if (!before || *before == today) return;
-    if (before->leagueEnds != today.leagueEnds) caches.leaderboards->InvalidateLeaderboard(LeaderboardType::League);
     // Rewards of seasons that have ended arrive in the inbox.
     if (before->day != today.day) caches.inbox->ForceDirty();
     caches.player->NotifyObservers();

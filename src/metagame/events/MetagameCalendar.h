@@ -7,8 +7,8 @@
 
 namespace Stratolance {
 
-/// Notifies observers when something begins or ends by the clock alone: a day, a league season or a rush event. Without
-/// it, open screens would continue to show old prices, leaderboards and messages.
+/// Notifies observers when a day or a rush event begins or ends by the clock alone. Without it, open screens would
+/// continue to show old prices and messages.
 class MetagameCalendar final : public MetagameRequestor, public ITickRunner {
 public:
     explicit MetagameCalendar(const MetagameServices& services);
@@ -19,7 +19,6 @@ private:
     /// Everything that changes by the clock alone, as it is at one moment. Observers are notified when it changes.
     struct Page {
         int64_t day = 0;
-        Engine::DateTime leagueEnds;
         bool jetRush = false, battleRush = false, supplyRush = false;
         friend bool operator==(const Page&, const Page&) = default;
     };

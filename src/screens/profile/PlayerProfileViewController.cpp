@@ -74,7 +74,6 @@ void PlayerProfileViewController::Present() {
     TopBarViewControllerImplementation::Present();
     ListenToButtons();
     if (IsMe()) {
-        if (caches.player->IsMatchHistoryInvalid(playerId)) FetchOwnHistory();
         ShowOwnProfile();
         subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { ShowOwnProfile(); }, true);
         subscriptions += caches.clan->AddCacheObserverCallback([this](const auto&) { ShowOwnProfile(); }, true);

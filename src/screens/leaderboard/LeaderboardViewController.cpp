@@ -231,6 +231,8 @@ void LeaderboardViewController::OpenTab(LeaderboardType type) {
     using Dravo::LocalizationManager;
     if (type == LeaderboardType::Global || type == LeaderboardType::Power) type = caches.leaderboards->WorldType();
     currentLeaderboard = type;
+    // The cup's page also leads here before the cup has started.
+    if (type == LeaderboardType::StratoCup) view->stratoCupTab->Owner().SetActive(true);
     if (type == LeaderboardType::League) SetupLeague();
     view->globalTab->SetIsSelected(type == LeaderboardType::Global || type == LeaderboardType::Power);
     view->regionalTab->SetIsSelected(type == LeaderboardType::Regional);

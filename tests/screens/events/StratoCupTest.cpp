@@ -5,6 +5,7 @@
 #include "screens/events/RewardDetailsPopupViewController.h"
 #include "screens/events/StratoCupEventDetailsPopupViewController.h"
 #include "screens/events/StratoCupViewController.h"
+#include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
 
 using namespace Stratolance;
@@ -64,6 +65,17 @@ TEST_F(StratoCupTest, TheTagOfAGameModeLeadsToTheCupAndItsRewards) {
     cup->rewardsContainer->GetInChildren<StratoCupRewardItem>()->button->Click();
     Run(5);
     EXPECT_TRUE(world.FindFirst<RewardDetailsPopupView>());
+}
+
+TEST_F(StratoCupTest, ItsLeaderboardOpensInItsOwnTabEvenBeforeTheStart) {
+    now = CupStart - Day;
+    wireframe.PresentViewController(factory.CreateStratoCupViewController());
+    Run(40);
+    world.FindFirst<StratoCupView>()->leaderboardButton->Click();
+    Run(5);
+    const Tab& tab = *world.FindFirst<LeaderboardView>()->stratoCupTab;
+    EXPECT_TRUE(tab.Owner().ActiveInHierarchy());
+    EXPECT_TRUE(tab.IsSelected());
 }
 
 TEST_F(StratoCupTest, PaysOnceAfterItsEnd) {

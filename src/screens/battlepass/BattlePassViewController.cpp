@@ -54,9 +54,7 @@ void BattlePassViewController::SetupBattlePass(int index) {
 }
 
 void BattlePassViewController::OnBattlePassTabPressed(int index) {
-    if (index == currentBattlePassIndex) return;
-    FeedbackManager::PlayGeneralToggleSwitch();
-    SetupBattlePass(index);
+    if (index != currentBattlePassIndex) SetupBattlePass(index);
 }
 
 void BattlePassViewController::OnMissionsPressed() {

@@ -100,7 +100,7 @@ void ClanViewController::SetupTabs() {
         tab->Owner().SetActive(isOwn);
         subscriptions += tab->OnClick.Subscribe([this](Tab& clicked) {
             if (clicked.IsSelected()) return;
-            FeedbackManager::PlayGeneralToggleSwitch();
+            FeedbackManager::PlayGeneralButton();
             OpenTab(clicked);
         });
     }

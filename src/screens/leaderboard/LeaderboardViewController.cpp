@@ -139,7 +139,7 @@ void LeaderboardViewController::Present() {
                                                      {view->stratoCupTab.Get(), LeaderboardType::StratoCup}};
     for (auto& [tab, type] : tabs) {
         subscriptions += tab->OnClick.Subscribe([this, type = type](Tab&) {
-            FeedbackManager::PlayGeneralToggleSwitch();
+            if (type != LeaderboardType::Clans) FeedbackManager::PlayGeneralToggleSwitch();
             OpenTab(type);
         });
     }

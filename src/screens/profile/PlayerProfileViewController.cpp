@@ -90,10 +90,7 @@ void PlayerProfileViewController::ListenToButtons() {
                                                       {view->collectionTab.Get(), PlayerProfileTab::Collection},
                                                       {view->historyTab.Get(), PlayerProfileTab::History}};
     for (auto& [tab, id] : tabs) {
-        subscriptions += tab->OnClick.Subscribe([this, id = id](Tab&) {
-            FeedbackManager::PlayGeneralToggleSwitch();
-            view->HandleTabSelected(id);
-        });
+        subscriptions += tab->OnClick.Subscribe([this, id = id](Tab&) { view->HandleTabSelected(id); });
     }
     subscriptions += view->historyTabGroup->OnEntryClicked.Subscribe(
         [this](const std::string& matchId) { HandleMatchHistoryEntryClick(matchId); });

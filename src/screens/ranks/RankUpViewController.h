@@ -25,6 +25,8 @@ public:
 /// Popup that celebrates the player's new rank.
 class RankUpViewController final : public ViewControllerImplementation<RankUpView> {
 public:
+    RankUpViewController() { UseAutomaticSounds = false; }
+
     void Show(const Rank& oldRank, const Rank& newRank) { view->Show(oldRank, newRank); }
 
 private:

@@ -169,8 +169,6 @@ void StratoConquestTowerSelectionView::Describe(Engine::Fields& fields) {
 }
 
 void StratoConquestTowerSelectionView::Setup(const std::vector<StratoConquestTowerSelectionItem::Args>& towers) {
-    clicks.End();
-    while (towerOptionsContainer->ChildCount() > 0) towerOptionsContainer->Child(0).DestroyNow();
     for (auto& tower : towers) {
         Engine::Entity& entity = itemTemplate->Owner().Clone(towerOptionsContainer.Get());
         entity.SetActive(true);

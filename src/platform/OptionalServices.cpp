@@ -49,7 +49,7 @@ bool MakeDeepLink(HarrowenPlatform& platform, const HarrowenPlatformBuild&, Opti
     }
     services.DeepLink = std::make_shared<DeepLinkService>(DeepLinkService::Services{
         platform.NetworkClient(), platform.Logger(), platform.Identification(), platform.DeviceInfo(),
-        platform.TrackingTransparency(), platform.PlayerConsent(), &platform.Account()});
+        platform.TrackingTransparency(), platform.PlayerConsent()});
     services.PlatformEnds.Add([&links = *services.DeepLink] { links.End(); });
     return true;
 }

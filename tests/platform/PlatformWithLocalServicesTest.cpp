@@ -100,16 +100,19 @@ TEST_F(PlatformWithLocalServicesTest, SendsReportsStoresDocumentsAndOpensLinks) 
     EXPECT_EQ(links.SessionLink("invite")->PayloadString, R"({"party":7})");
 }
 
-TEST_F(PlatformWithLocalServicesTest, OpensTheLinkThatStartedTheGame) {
+TEST_F(PlatformWithLocalServicesTest, OpensTheLinkThatStartedTheGameWithoutALogin) {
     std::filesystem::create_directories(world.Options().data / "settings");
     Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
     auto platform = LogIn();
     const auto made = platform->Services().DeepLink->GenerateLink("invite", {{"party", 7}});
     world.launchUrl = Support::Await(world, made).Value().ShortLink;
     platform.reset();
-    platform = builder.Build();
+    platform = builder.WithCustomStoragePath(world.Options().data / "another device")
+                   .WithAccountManagerOptions({.DisableAutomaticAuthentication = true})
+                   .Build();
     DeepLinkService& links = *platform->Services().DeepLink;
     Support::RunUntil(world, [&] { return links.SessionLink("invite") != nullptr; });
+    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Unauthenticated);
 }
 
 TEST_F(PlatformWithLocalServicesTest, ReportsTheInstallationOnce) {

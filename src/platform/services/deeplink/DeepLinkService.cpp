@@ -6,7 +6,6 @@
 #include "engine/base/Preferences.h"
 #include "engine/device/MachineInfo.h"
 #include "engine/world/World.h"
-#include "platform/core/account/WhenAuthenticated.h"
 
 namespace Harrowen::Platform {
 namespace {
@@ -75,21 +74,9 @@ void DeepLinkService::ProcessDeepLink(const std::string& shortId) {
 }
 
 Engine::Task<> DeepLinkService::Resolve(std::string shortId) {
-    bool isLoggedIn = true;
-    if (services.Accounts) {
-        const auto login = services.Accounts->LoggedInAccount();
-        isLoggedIn = (co_await login).has_value();
-    }
     const auto asked = api.GetDeepLink(shortId);
     const Result<DeepLink> found = co_await asked;
-    if (!found.IsSuccessful()) {
-        logger.LogDebug("A link could not be resolved");
-        if (isLoggedIn) co_return;
-        const auto login = WhenAuthenticated(*services.Accounts);
-        co_await login;
-        Resolve(shortId);
-        co_return;
-    }
+    if (!found.IsSuccessful()) co_return;
     sessionLinks[found.Value().ActionId] = found.Value();
     // Otherwise the next platform object would open the link again.
     std::string& launchUrl = Engine::World::Current().launchUrl;

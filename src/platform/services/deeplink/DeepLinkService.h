@@ -1,7 +1,6 @@
 #pragma once
 
 #include "libs/settings/ModuleData.h"
-#include "platform/core/account/PlatformAccountManager.h"
 #include "platform/core/deviceinfo/PlatformDeviceInfo.h"
 #include "platform/core/identification/PlatformIdentification.h"
 #include "platform/core/playerconsent/PlatformPlayerConsent.h"
@@ -34,8 +33,6 @@ public:
         const PlatformDeviceInfo& DeviceInfo;
         const TrackingTransparencyService& TrackingTransparency;
         PlatformPlayerConsent& Consent;
-        /// Links are only resolved for logged-in players, so requests wait for a login. If null, they don't wait.
-        PlatformAccountManager* Accounts = nullptr;
     };
     /// Also opens the link that started the program, if there was one.
     explicit DeepLinkService(const Services& services, DeepLinkConfig config = DeepLinkConfig::Data());

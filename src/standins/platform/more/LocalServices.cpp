@@ -97,6 +97,10 @@ HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
     if (posts && call.path == "/accounts:authenticate") return Authenticate(body);
     if (posts && call.path == "/exchange") return ExchangeCode(body);
     if (service == "providers" && path.size() == 4 && path[3] == "accounts") return LinkedAccount(path[2], call, body);
+    if (!posts && service == "deeplink" && path.size() == 3) {
+        const Json* link = state.deepLinks.Find(path[2]);
+        return link && !HasExpired(*link) ? Reply({{"deep_link", *link}}) : Refuse(404, "no such link");
+    }
 
     const std::string caller = Caller(call);
     const ServiceCall known{call, body, {path.begin() + 1, path.end()}, caller};
@@ -118,10 +122,6 @@ HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
         if (id != caller) return Refuse(403, "another player's account");
         if (path.size() == 4 && path[3] == "providers") return Reply({{"providers", ProvidersOf(id)}});
         if (path.size() == 3) return Reply({{"account", state.accounts.at(id)}});
-    }
-    if (path.size() == 3 && !posts && service == "deeplink") {
-        const Json* link = state.deepLinks.Find(id);
-        return link && !HasExpired(*link) ? Reply({{"deep_link", *link}}) : Refuse(404, "no such link");
     }
     if (path.size() == 3 && service == "documents") {
         if (posts) return Publish(state.documents, caller, id, body);

@@ -69,11 +69,19 @@ Engine::Task<Result<ClaimsResponse>> ReceiveClaims(PlatformLogger logger,
     co_return Result<ClaimsResponse>::Success({WithoutGaps(response.Data.value_or(ClaimList()).claims)});
 }
 
+/// Returns true if the service has decided against the request. Busy services and expired logins say nothing about it.
+bool IsFinalRefusal(int status) {
+    constexpr int Unauthorized = 401, RequestTimeout = 408, TooManyRequests = 429;
+    return status >= 400 && status < 500 && status != Unauthorized && status != RequestTimeout &&
+           status != TooManyRequests;
+}
+
 Engine::Task<Result<>> ReceiveClaimed(PlatformLogger logger, Engine::Task<PlatformNetworkResponse<ClaimResponse>> sent,
                                       std::shared_ptr<std::map<std::string, std::string>> unanswered,
                                       std::string claimId, std::string key) {
     const PlatformNetworkResponse<ClaimResponse> response = co_await sent;
-    if (response.Error || !response.Data) unanswered->emplace(claimId, key);
+    const bool hasAnswer = !response.Error && response.Data;
+    if (!hasAnswer && !IsFinalRefusal(response.StatusCode)) unanswered->emplace(claimId, key);
     if (response.Error) co_return Fail<void>(logger, response);
     if (!response.Data) co_return Fail<void>(logger, "Claim response data is null");
     if (!response.Data->success) {

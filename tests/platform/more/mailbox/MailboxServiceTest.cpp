@@ -100,23 +100,37 @@ TEST(MailboxTest, PlayersCanClaimEachGiftOnce) {
 TEST(MailboxTest, AGiftWhoseAnswerWasLostCanStillBeClaimedOnce) {
     Engine::World world;
     Stratolance::LocalMailbox mailboxes(world.Options().data);
-    bool isAnswerLost = false;
+    int failure = 0;
+    std::vector<std::string> keys;
     Engine::HttpListener service("127.0.0.1", 0, [&](const Engine::HttpCall& call) {
+        keys.emplace_back(call.Header("Idempotency-Key"));
+        if (failure == 429) return Engine::HttpAnswer{.status = failure};
         const Engine::Json body = call.body.empty() ? Engine::Json::object() : Engine::ParseJson(call.body);
         const std::string player(call.Header(PlatformHeaders::PlayerId));
         const auto answer = mailboxes.Answer({call, body, Engine::Split(call.path.substr(1), "/"), player});
-        return isAnswerLost ? Engine::HttpAnswer{.status = 500} : answer.value();
+        return failure ? Engine::HttpAnswer{.status = failure} : answer.value();
     });
     Player ace(world, "http://127.0.0.1:" + std::to_string(service.Port()), "ace");
     const auto added = ace.mailbox.AddClaim("Well flown", {{"gold", 5}}, "cup", "c/7");
     const std::string id = Support::Await(world, added).Value().Claims.at(0).Id;
 
-    isAnswerLost = true;
-    EXPECT_THAT(FailureOf(world, ace.mailbox.MarkAsClaimed(id)), testing::EndsWith("HTTP Status: 500"));
-    isAnswerLost = false;
+    for (int status : {500, 429}) {
+        failure = status;
+        EXPECT_THAT(FailureOf(world, ace.mailbox.MarkAsClaimed(id)),
+                    testing::EndsWith("HTTP Status: " + std::to_string(status)));
+    }
+    failure = 0;
     const auto first = ace.mailbox.MarkAsClaimed(id), second = ace.mailbox.MarkAsClaimed(id);
     EXPECT_EQ(FailureOf(world, first), "none");
     EXPECT_EQ(FailureOf(world, second), "MailboxException: It was claimed before");
+
+    // A service that remembers keys would repeat its refusal.
+    keys.clear();
+    for (int status : {404, 0}) {
+        failure = status;
+        FailureOf(world, ace.mailbox.MarkAsClaimed("another"));
+    }
+    EXPECT_NE(keys.at(0), keys.at(1));
 }
 
 TEST(MailboxTest, FetchesNewMailsAndSkipsGaps) {

@@ -128,13 +128,13 @@ bool CrossPromoService::IsTargetAppInstalled(const CrossPromoClickLink& clickLin
 // Advertisements in popups
 
 Engine::Task<> CrossPromoService::OnCrossPromoTriggered(CrossPromoTrigger trigger) {
-    if (!actionsTaken.insert(trigger.ActionId).second) co_return;
+    if (!runningActions.insert(trigger.ActionId).second) co_return;
     const auto promoting = Promote(trigger);
-    const bool isDone = co_await promoting;
-    if (!isDone) actionsTaken.erase(trigger.ActionId);
+    co_await promoting;
+    runningActions.erase(trigger.ActionId);
 }
 
-Engine::Task<bool> CrossPromoService::Promote(CrossPromoTrigger trigger) {
+Engine::Task<> CrossPromoService::Promote(CrossPromoTrigger trigger) {
     logger.LogDebug("Cross promo triggered: ClickLinkId=" + trigger.ClickLinkId + ", PopupId=" + trigger.PopupId +
                     ", ActionId=" + trigger.ActionId);
     services.Analytics->SendEvent(
@@ -146,28 +146,27 @@ Engine::Task<bool> CrossPromoService::Promote(CrossPromoTrigger trigger) {
     const bool isUpdated = co_await updated;
     if (!isUpdated) {
         logger.LogError("Failed to update click link for popup '" + trigger.PopupId + "', skipping popup display");
-        co_return false;
+        co_return;
     }
     const std::shared_ptr<ICrossPromoActionDelegate> actions = actionDelegate;
     if (!actions) {
         logger.LogWarning("No actionDelegate set, cannot show popup: PopupId=" + trigger.PopupId +
                           ", ActionId=" + trigger.ActionId);
-        co_return false;
+        co_return;
     }
     const auto showing = actions->ShowPopup(trigger.PopupId);
     const bool isShown = co_await showing;
     if (!isShown) {
         logger.LogError("Failed to show popup: " + trigger.PopupId + ", action confirmation skipped");
-        co_return false;
+        co_return;
     }
     if (trigger.ActionId.empty()) {
         logger.LogError("Cannot confirm action: actionId is null or empty");
-        co_return false;
+        co_return;
     }
     const auto confirming = actions->ConfirmAction(trigger.ActionId);
     const bool isConfirmed = co_await confirming;
     if (!isConfirmed) logger.LogError("Failed to confirm action: " + trigger.ActionId);
-    co_return isConfirmed;
 }
 
 Engine::Task<bool> CrossPromoService::UpdateClickLinkByPopupId(std::string clickLinkId, std::string popupId) {

@@ -72,8 +72,8 @@ private:
     static constexpr const char* ClickLinksByPopupIdCacheKey = "click_links_by_popup_id_cache";
 
     Engine::Task<> OnCrossPromoTriggered(CrossPromoTrigger trigger);
-    /// Shows the popup and confirms the action to the journey service. Returns true if both succeeded.
-    Engine::Task<bool> Promote(CrossPromoTrigger trigger);
+    /// Shows the popup and confirms the action to the journey service.
+    Engine::Task<> Promote(CrossPromoTrigger trigger);
     Engine::Task<bool> UpdateClickLinkByPopupId(std::string clickLinkId, std::string popupId);
     /// Sends an analytics event with the advertisement's link. Returns the link; null if the popup advertises nothing.
     const CrossPromoClickLink* ReportPopup(const char* event, const std::string& popupId) const;
@@ -93,8 +93,8 @@ private:
     Engine::OrderedMap<std::string, InstallEvent> installEvents;
     ClickLinks clickLinksByCampaignId, clickLinksByPopupId;
     InstallEvents installs;
-    /// Ids of actions that were already carried out. The journey service repeats an action until it has been confirmed.
-    std::set<std::string> actionsTaken;
+    /// Ids of actions that are being carried out. The journey service repeats an action until it has been confirmed.
+    std::set<std::string> runningActions;
     Engine::Event<const InstallEvents&> installsFound;
     Engine::Subscriptions promotions, subscriptions;
 };

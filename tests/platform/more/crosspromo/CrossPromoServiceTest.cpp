@@ -77,16 +77,17 @@ TEST_F(CrossPromoServiceTest, ConfirmsOnlyPopupsThatThePlayerHasSeen) {
     source->OnCrossPromoTriggered({"7", "p1", "a1"});
     Support::RunUntil(world, [&] { return !actions->shown.empty(); });
     actions->shows = true;
-    source->OnCrossPromoTriggered({"7", "p1", "a2"});
-    Support::RunUntil(world, [&] { return !actions->confirmed.empty(); });
-    // The popup requested its link before the journey triggered this action.
-    source->OnCrossPromoTriggered({"7", "p1", "a2"});
+    // The journey repeats the action before it was confirmed.
+    for (int i = 0; i < 2; ++i) source->OnCrossPromoTriggered({"7", "p1", "a2"});
     for (int i = 0; i < 20; ++i) world.RunFrame(0.001);
     EXPECT_EQ(actions->shown, (std::vector<std::string>{"p1", "p1"}));
     EXPECT_EQ(actions->confirmed, std::vector<std::string>{"a2"});
     EXPECT_EQ(std::ranges::count(asked, "/cross-promo/click-link/7"), 1) << "the popup already has a link";
     EXPECT_EQ(service.GetClickLink("c")->Id, "7");
     EXPECT_FALSE(service.GetClickLink("other"));
+
+    source->OnCrossPromoTriggered({"7", "p1", "a2"});  // the journey begins anew
+    Support::RunUntil(world, [&] { return actions->confirmed.size() == 2; });
 }
 
 TEST_F(CrossPromoServiceTest, RequestsANewLinkIfTheOldOneHasExpired) {

@@ -179,17 +179,9 @@ void ConfigurationManager::Count(const GetScopesResponse& response, size_t reque
     }
 }
 
-void ConfigurationManager::SayFallback(const GetScopesResponse& response) const {
-    const bool isFallback = std::ranges::any_of(
-        response.scopes, [](const auto& one) { return one.second.ConfigSource != ConfigSource::Remote; });
-    if (!isFallback || std::exchange(saidFallback, true)) return;
-    logger.LogWarning("The game goes on with an older configuration: " + response.ErrorMessages());
-}
-
 Result<Scopes> ConfigurationManager::Process(const GetScopesResponse& response, size_t requested, bool hasRemote,
                                              const std::optional<ScopeFiles>& files) const {
     Count(response, requested, hasRemote);
-    if (hasRemote) SayFallback(response);
     std::vector<ConfigScope> fresh;
     for (const auto& [name, scope] : response.scopes) {
         if (scope.ConfigSource == ConfigSource::Remote) fresh.push_back(scope);

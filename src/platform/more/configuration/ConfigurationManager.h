@@ -68,7 +68,6 @@ private:
     Engine::Task<> FetchOlder(std::vector<std::string> scopes, AppFilters appFilters,
                               std::function<void(const Result<Scopes>&)> finished) const;
     void Count(const GetScopesResponse& response, size_t requested, bool hasRemote) const;
-    void SayFallback(const GetScopesResponse& response) const;
     Result<Scopes> Process(const GetScopesResponse& response, size_t requested, bool hasRemote,
                            const std::optional<ScopeFiles>& files) const;
 
@@ -78,7 +77,6 @@ private:
     const PlatformLogger logger;
     std::shared_ptr<Counter> success, error, fallback, failure;
     mutable Engine::OrderedMap<std::string, Engine::Json> CachedObject;
-    mutable bool saidFallback = false;
 };
 
 }  // namespace Harrowen::Platform::Configuration

@@ -7,7 +7,6 @@
 #include "platform/more/configuration/BuildConfigurationProvider.h"
 #include "platform/more/configuration/RemoteConfigurationProvider.h"
 #include "support/Await.h"
-#include "support/LogLines.h"
 
 using namespace Harrowen::Platform;
 using namespace Harrowen::Platform::Configuration;
@@ -19,7 +18,6 @@ namespace {
 
 struct ConfigurationManagerTest : testing::Test {
     Engine::World world;
-    Support::LogLines& lines = Support::LogLines::Of(world);
     Engine::HttpAnswer answer{.body = R"({"configurations": {"a": {"size": 1}}})"};
     std::vector<Engine::HttpCall> asked;
     Engine::HttpListener server{"127.0.0.1", 0, [this](const Engine::HttpCall& call) {
@@ -120,7 +118,7 @@ TEST_F(ConfigurationManagerTest, AsksOtherSourcesOnlyOnceForARepeatedName) {
     EXPECT_THAT(Counted("failure"), testing::Contains("1 filenotfound b localjsonfiles"));
 }
 
-TEST_F(ConfigurationManagerTest, UsesTheLastValidConfigurationAndReportsThatOnce) {
+TEST_F(ConfigurationManagerTest, UsesTheLastValidConfiguration) {
     const Engine::HttpAnswer answers[] = {{.body = "<html>Log in to this hotspot</html>"},
                                           {.body = "[]"},
                                           {.body = R"({"configurations": [1]})"},
@@ -131,13 +129,10 @@ TEST_F(ConfigurationManagerTest, UsesTheLastValidConfigurationAndReportsThatOnce
     Engine::ReplaceFile(built / "a.json", R"({"size": 9})");
     auto manager = Start();
     EXPECT_EQ(Fetch(*manager, {"a"}), "a=1 from Remote;");
-    lines.Take();
     for (const auto& bad : answers) {
         answer = bad;
         EXPECT_EQ(Fetch(*manager, {"a"}), "a=1 from DiskCache;") << bad.body;
     }
-    const auto said = lines.Take();
-    EXPECT_EQ(std::ranges::count_if(said, [](const std::string& line) { return line.starts_with("warning"); }), 1);
 
     // The cache contains half of a file, a file of another program, or one of another version.
     const std::string whole = Engine::ReadFile(cache / "a").value();

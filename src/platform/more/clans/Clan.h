@@ -21,7 +21,7 @@ struct ClanMember {
     int MembershipLevel = 0;
     /// "Owner", or the level's name in the game's rules.
     std::string MembershipLevelTitle;
-    /// The same text. Deprecated: use MembershipLevelTitle.
+    /// Always empty. Deprecated: use MembershipLevelTitle.
     std::string MembershipLevelString;
     std::string MemberID, MemberName;
     /// The member who approved this one. Empty if no approval was needed.

@@ -5,8 +5,7 @@ namespace {
 
 ClanMember ToMember(const API::RosterMembership& one, const GameClanConfig& config) {
     const int* level = config.MembershipLevels.Find(one.Level);
-    return {level ? *level : 0,      one.Level,       one.Level,
-            one.Player.PublicID,     one.Player.Name, one.Player.Approver.PublicID,
+    return {level ? *level : 0,      one.Level, {}, one.Player.PublicID, one.Player.Name, one.Player.Approver.PublicID,
             one.Player.Approver.Name};
 }
 
@@ -42,7 +41,7 @@ Clan ToEntity(const API::GetClanByIdResponse& clan, const GameClanConfig& config
     Clan entity{clan.PublicID,    clan.Name, ToPrivacySettings(clan), clan.MembershipCount, clan.Owner.PublicID,
                 clan.Owner.Name,  {},        clan.Metadata,           clan.Region,          clan.Description,
                 config.MaxMembers};
-    entity.Roster.push_back({0, "Owner", "Owner", clan.Owner.PublicID, clan.Owner.Name, {}, {}});
+    entity.Roster.push_back({0, "Owner", {}, clan.Owner.PublicID, clan.Owner.Name, {}, {}});
     for (const API::RosterMembership& one : clan.Roster) entity.Roster.push_back(ToMember(one, config));
     return entity;
 }

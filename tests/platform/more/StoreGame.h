@@ -298,7 +298,8 @@ private:
             const std::string& payment = content.Identification->TransactionIdentifier;
             if (payment != "undefined" && !game.player.delivered.insert(payment).second) return;
             for (const Store::Item& item : content.Items) ++game.player.items[item.ItemInfoId];
-            EXPECT_TRUE(game.platform->Services().Wallet->AddFunds({"store", content.Currencies}));
+            // After a change of player, the wallet may refuse this: it then fetches the new balance from the service.
+            game.platform->Services().Wallet->AddFunds({"store", content.Currencies});
         }
         StoreGame& game;
     };

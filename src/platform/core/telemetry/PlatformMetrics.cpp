@@ -38,7 +38,9 @@ std::string ExportedName(const std::string& name, const std::string& unit) {
 }
 
 int64_t UtcNowInNanoSeconds() {
-    return Engine::World::Current().Time().UtcNow().ToUnixMilliseconds() * 1'000'000;
+    Engine::World* world = Engine::World::CurrentOrNull();  // null on threads that the game has started itself
+    const Engine::DateTime now = world ? world->Time().UtcNow() : Engine::DateTime::SystemNow();
+    return now.ToUnixMilliseconds() * 1'000'000;
 }
 
 MetricTags Attributes(const MetricTags& tags) {

@@ -1,5 +1,7 @@
 #include "platform/core/telemetry/PlatformMetrics.h"
 
+#include <thread>
+
 #include <gmock/gmock.h>
 
 #include "support/LogLines.h"
@@ -36,6 +38,14 @@ TEST_F(PlatformMetricsTest, CountsPerSetOfTagsSinceTheLastExport) {
     gauge->Set(4);
     gauge->Set(7);
     EXPECT_EQ(gauge->Take()->DataPoints.at(0).Value, 7);
+}
+
+TEST_F(PlatformMetricsTest, CanBeUsedOnThreadsOfTheGame) {
+    const auto before = Engine::DateTime::SystemNow();
+    std::thread([this] { metrics.CreateCounter("shots")->Add(2, {{"a", std::string(200, 'b')}}); }).join();
+    const MetricPoint point = metrics.CreateCounter("shots")->Take()->DataPoints.at(0);
+    EXPECT_EQ(point.Value, 2);
+    EXPECT_GE(point.TimeUnixNano, before.ToUnixMilliseconds() * 1'000'000);
 }
 
 TEST_F(PlatformMetricsTest, SortsObservationsIntoBuckets) {

@@ -28,25 +28,26 @@ double SecondsOfThisRun() {
 }
 
 void ObserveSeconds(double seconds, const std::string& name, const MetricTags& tags) {
+    if (!gameMetrics->metrics) return;
     gameMetrics->metrics->CreateHistogram("harrowen.game." + name, "", "ms")->Observe(seconds * 1000, tags);
 }
 void ObserveSince(double start, const std::string& name, const MetricTags& tags) {
     ObserveSeconds(SecondsOfThisRun() - start, name, tags);
 }
 
-/// Runs the action if there is a registry for its metric. Logs exceptions.
+/// Runs the action. Logs exceptions if there is a platform.
 template <class Action>
 void Measure(const std::string& attempt, Action action) {
-    if (!gameMetrics->metrics) return;
     try {
         action();
     } catch (const std::exception& error) {
+        if (!gameMetrics->logger) return;
         gameMetrics->logger->LogError("Failed to " + attempt + ": " + Engine::ExceptionText(error));
     }
 }
 
 void Count(const std::string& attempt, const std::string& name, const MetricTags& tags) {
-    if (!gameMetrics->options.Enabled) return;
+    if (!gameMetrics->options.Enabled || !gameMetrics->metrics) return;
     Measure(attempt, [&] { gameMetrics->metrics->CreateCounter("harrowen.game." + name)->Add(1, tags); });
 }
 
@@ -58,7 +59,7 @@ void CountException() {
 }
 
 void SendStartTimes() {
-    if (!gameMetrics->options.Enabled) return;
+    if (!gameMetrics->options.Enabled || !gameMetrics->metrics) return;
     Measure("update platform managed metrics", [] {
         for (auto& [name, seconds] : std::exchange(gameMetrics->startTimes, {})) ObserveSeconds(seconds, name, {});
     });

@@ -59,21 +59,29 @@ TEST(GameMetrics, CanBeSwitchedOnAndOffAtAnyTime) {
 
 TEST(GameMetrics, ContinuesWhenThePlatformIsBuiltAgain) {
     Engine::World world;
+    GameMetrics::StartTracking("disabled");
+    GameMetrics::UpdateMetricsOptions({.Enabled = true});
     GameMetrics::StartTracking("early");
+    GameMetrics::EndTracking("unknown");
     auto metrics = std::make_unique<PlatformMetrics>(MetricTags(), Support::QuietLogger());
     GameMetrics::Prepare(*metrics, Support::QuietLogger(), {.Enabled = true});
     GameMetrics::StartTracking(GameManagedMetric::ColdLoadingTime);
     GameMetrics::StartTracking("race", {{"a", "1"}, {"b", "2"}});
     GameMetrics::Release(*metrics);
+    GameMetrics::StartTracking("between");
     metrics = std::make_unique<PlatformMetrics>(MetricTags(), Support::QuietLogger());
     GameMetrics::Prepare(*metrics, Support::QuietLogger(), {.Enabled = true});
     world.RunFrame(2);
     GameMetrics::EndTracking(GameManagedMetric::ColdLoadingTime);
+    for (const char* name : {"early", "between", "disabled"}) GameMetrics::EndTracking(name);
     GameMetrics::EndTracking("race", {{"b", "3"}});
     GameMetrics::EndTracking("race");  // Has no effect, because the tracking has already ended.
     GameMetrics::IncrementOccurence("win");
     auto point = [&](const std::string& name) { return metrics->GetInstrument(name)->Take().value().DataPoints.at(0); };
     EXPECT_NEAR(point("harrowen.game.loading_time_cold_ms").Sum, 2000, 1);
+    EXPECT_NEAR(point("harrowen.game.early_ms").Sum, 2000, 1);
+    EXPECT_NEAR(point("harrowen.game.between_ms").Sum, 2000, 1);
+    EXPECT_FALSE(metrics->GetInstrument("harrowen.game.disabled_ms"));
     MetricPoint race = point("harrowen.game.race_ms");
     EXPECT_EQ(race.Count, 1);
     EXPECT_EQ(race.Attributes["a"] + race.Attributes["b"], "13");

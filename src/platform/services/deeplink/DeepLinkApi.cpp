@@ -50,7 +50,7 @@ std::exception_ptr DeepLinkApi::FailureOf(const PlatformResponse& response, cons
 }
 
 template <class T>
-DeepLinkApi::Answer<T> DeepLinkApi::Read(std::string member, Engine::Task<PlatformResponse> sent, bool isOptional) {
+DeepLinkApi::Answer<T> DeepLinkApi::Read(std::string member, Engine::Task<PlatformResponse> sent, Required required) {
     const PlatformResponse response = co_await sent;
     if (auto failure = FailureOf(response)) co_return Result<T>::Error(failure);
     std::string problem = "no " + member;
@@ -58,10 +58,11 @@ DeepLinkApi::Answer<T> DeepLinkApi::Read(std::string member, Engine::Task<Platfo
         const Engine::Json body = Engine::ParseJson(response.RawData);
         const auto found = body.find(member);
         if (found != body.end() && !found->is_null()) co_return Result<T>::Success(Engine::FromJson<T>(*found));
+        if (body.is_object() && required == Required::Object) co_return Result<T>::Success({});
     } catch (const Engine::JsonError& error) {
         problem = error.what();
     }
-    if (isOptional) co_return Result<T>::Success({});
+    if (required == Required::Nothing) co_return Result<T>::Success({});
     co_return Result<T>::Error(FailureOf(response, problem));
 }
 
@@ -79,10 +80,10 @@ DeepLinkApi::Answer<DeepLink> DeepLinkApi::CreateDeepLink(const CreateDeepLinkRe
 }
 
 DeepLinkApi::Answer<InstallEvent> DeepLinkApi::CreateInstallEvent(const CreateInstallEventRequest& request) const {
-    return Read<InstallEvent>("install", networking.Send(Post({"install"}, request)), true);
+    return Read<InstallEvent>("install", networking.Send(Post({"install"}, request)), Required::Nothing);
 }
 DeepLinkApi::Answer<std::vector<InstallEvent>> DeepLinkApi::ListInstalls(const InstalledDevice& device) const {
-    return Read<std::vector<InstallEvent>>("installs", networking.Send(Installs(device, "GET")));
+    return Read<std::vector<InstallEvent>>("installs", networking.Send(Installs(device, "GET")), Required::Object);
 }
 DeepLinkApi::Answer<void> DeepLinkApi::DeleteInstalls(const InstalledDevice& device) const {
     return Check(networking.Send(Installs(device, "DELETE")));

@@ -102,10 +102,12 @@ private:
     PlatformRequest Installs(const InstalledDevice& device, const char* method) const;
     /// Returns the error of a response. Null if it succeeded.
     static std::exception_ptr FailureOf(const PlatformResponse& response, const std::string& notReadable = {});
-    /// Reads one member of the response. If it is missing or unreadable, fails or, if isOptional is true, returns an
-    /// empty one.
+    /// What the body of a response must contain. Without it, the request counts as failed.
+    enum class Required { Member, Object, Nothing };
+    /// Reads one member of the response. If it is missing but not required, returns an empty one.
     template <class T>
-    static Answer<T> Read(std::string member, Engine::Task<PlatformResponse> sent, bool isOptional = false);
+    static Answer<T> Read(std::string member, Engine::Task<PlatformResponse> sent,
+                          Required required = Required::Member);
     static Answer<void> Check(Engine::Task<PlatformResponse> sent);
 
     const PlatformNetworking networking;

@@ -153,6 +153,19 @@ TEST_F(DeepLinkTest, CreatesLinks) {
     EXPECT_FALSE(Support::Await(world, withoutDomain).IsSuccessful());
 }
 
+TEST_F(DeepLinkTest, DistinguishesAnEmptyListOfInstallationsFromAnUnreadableOne) {
+    const DeepLinkApi api(network);
+    for (const auto& [body, isReadable] : {std::pair("{}", true),
+                                           {R"({"installs": null})", true},
+                                           {R"({"installs": 5})", false},
+                                           {"null", false},
+                                           {"<html>Log in to this hotspot</html>", false}}) {
+        answer = body;
+        const auto found = api.ListInstalls({});
+        EXPECT_EQ(Support::Await(world, found).IsSuccessful(), isReadable) << body;
+    }
+}
+
 TEST_F(DeepLinkTest, ReadsAdvertisementsForOtherGames) {
     answer = R"({"click_link": {"id": "7", "short_url": "https://x.example.com"}})";
     const DeepLinkApi api(network);

@@ -147,7 +147,6 @@ void GameInitializer::Initialize() {
     CheatsSystem::Initialize();
     Dravo::WebView::SetPageFactory([](const auto& settings) { return std::make_unique<Html::WebPage>(settings); });
     PresentWireframe();
-    if (RunRecord::Current().serverForTesters) PlatformSetup::LetTestersLogIn();
     PlatformSetup::InitializePlatform(AuthFile::HasLocalAuthData());
     PlatformSetup::RequestAgeAssurance();
     for (const char* step : {ConnectionStep, PlayerAccountStep, LoadConfigsStep}) {

@@ -2,7 +2,6 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
-#include "engine/device/Device.h"
 #include "engine/device/MachineInfo.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/more/MoreServices.h"
@@ -48,36 +47,6 @@ TEST_F(PlatformWithLocalServicesTest, KeepsItsAccountAfterARestart) {
     }
 }
 
-TEST_F(PlatformWithLocalServicesTest, FindsThePlayersAccountOnTheirSecondDevice) {
-    bool isSignedIn = true;
-    Engine::Device::Of(world).SetClass(
-        "FacebookSdk", [&](std::string_view method, const auto&, const Engine::DeviceListener& listener) {
-            if (method == "init") listener("onInitComplete", {});
-            if (method != "getCurrentAccessToken") return Engine::Json(isSignedIn);
-            return isSignedIn ? Engine::Json{{"userId", "ann"}, {"tokenString", "proof"}} : Engine::Json();
-        });
-    const std::string player = Engine::NewUuid();
-    auto buildOn = [&](const char* device) {
-        auto platform = builder.WithPlayer(player).WithCustomStoragePath(world.Options().data / device).Build();
-        Support::RunUntil(world, [&] { return platform->Account().Status() != AuthenticationStatus::Authenticating; });
-        return platform;
-    };
-    std::string token;
-    {
-        const auto platform = buildOn("phone");
-        token = platform->Account().Account().value().SecurityToken;
-        const auto linking = platform->Account().AssociateAccountWithProvider(ProviderType::Facebook);
-        EXPECT_FALSE(Support::Await(world, linking));
-    }
-    isSignedIn = false;
-    EXPECT_EQ(buildOn("stranger's")->Account().Status(), AuthenticationStatus::Unauthenticated);
-    isSignedIn = true;
-    EXPECT_EQ(buildOn("desktop")->Account().Account().value().SecurityToken, token);
-    isSignedIn = false;
-    EXPECT_EQ(buildOn("desktop")->Account().Status(), AuthenticationStatus::Authenticated)
-        << "the device keeps its account after the player has signed out";
-}
-
 TEST_F(PlatformWithLocalServicesTest, SendsReportsStoresDocumentsAndOpensLinks) {
     std::filesystem::create_directories(world.Options().data / "settings");
     Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
@@ -100,7 +69,7 @@ TEST_F(PlatformWithLocalServicesTest, SendsReportsStoresDocumentsAndOpensLinks) 
     EXPECT_EQ(links.SessionLink("invite")->PayloadString, R"({"party":7})");
 }
 
-TEST_F(PlatformWithLocalServicesTest, OpensTheLinkThatStartedTheGameWithoutALogin) {
+TEST_F(PlatformWithLocalServicesTest, OpensLinksAndSendsReportsWithoutALogin) {
     std::filesystem::create_directories(world.Options().data / "settings");
     Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
     auto platform = LogIn();
@@ -112,6 +81,8 @@ TEST_F(PlatformWithLocalServicesTest, OpensTheLinkThatStartedTheGameWithoutALogi
                    .Build();
     DeepLinkService& links = *platform->Services().DeepLink;
     Support::RunUntil(world, [&] { return links.SessionLink("invite") != nullptr; });
+    const auto report = platform->Services().UserReport->SendPlayerReport({{ReportReason::Spam}, "", {}}, "foe", "Foe");
+    EXPECT_TRUE(Support::Await(world, report).IsSuccessful());
     EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Unauthenticated);
 }
 

@@ -3,7 +3,6 @@
 #include "analytics/AnalyticsEvent.h"
 #include "analytics/MMPAttributionManager.h"
 #include "analytics/sending/AnalyticsPlatformAdapter.h"
-#include "core/preferences/Settings.h"
 #include "core/utilities/SceneNames.h"
 #include "engine/base/EnumNames.h"
 #include "engine/base/Format.h"
@@ -13,7 +12,6 @@
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/ageassurance/AgeAssuranceManager.h"
 #include "platform/core/networking/PlatformServices.h"
-#include "platform/services/metagameconnection/recovery/dummy/DummyProvider.h"
 #include "platform/services/popups/PopupOffers.h"
 #include "platform/services/singular/PlatformSingular.h"
 
@@ -24,7 +22,6 @@ constexpr const char* GameAtPlatform = "stratolance";
 
 struct PlatformOfThisRun {
     std::string playerId;
-    Harrowen::Platform::PlatformAccountManagerOptions accounts;
     std::vector<Harrowen::Platform::ProductConfiguration> productConfigurations;
     std::shared_ptr<Harrowen::Platform::PurchaseMetadata> customPayload =
         std::make_shared<Harrowen::Platform::PurchaseMetadata>();
@@ -57,11 +54,8 @@ void WarnOfAddresses(const Harrowen::Platform::PlatformServiceHosts& hosts) {
 
 void OnPlatformLogin(Harrowen::Platform::HarrowenPlatform& platform,
                      const Harrowen::Platform::PlatformAuthenticationResult& result) {
-    if (!result.Error) {
-        PlatformSetup::LinkIdentity();
-    } else if (!platform.NetworkClient().Hosts().AuthenticationHost.empty()) {
-        Warn(Engine::Format("The platform's account is not logged in: {0}", result.Error->Message));
-    }
+    if (!result.Error || platform.NetworkClient().Hosts().AuthenticationHost.empty()) return;
+    Warn(Engine::Format("The platform's account is not logged in: {0}", result.Error->Message));
 }
 
 /// Copies the player's decision to the platform. The game itself asks the player and saves it.
@@ -128,7 +122,6 @@ void PlatformSetup::InitializePlatform(bool hasAccount) {
             .WithAnalytics(std::make_shared<Dravo::AnalyticsPlatformAdapter>())
             .WithSingular()
             .WithTelemetry(telemetry)
-            .WithAccountManagerOptions(run.accounts)
             .WithAuthenticationResultHandler(OnPlatformLogin)
             .WithPlayer(run.playerId);
         if (!run.productConfigurations.empty()) {
@@ -171,10 +164,6 @@ void PlatformSetup::SetPurchaseCheck(std::function<Engine::Task<bool>(std::strin
     platformOfThisRun->canBuy = std::move(canBuy);
 }
 
-void PlatformSetup::LetTestersLogIn() {
-    platformOfThisRun->accounts.AskTester = Harrowen::AccountRecovery::AskTesterForEmail;
-}
-
 void PlatformSetup::SetPlayerId(const std::string& playerId) {
     // The platform only accepts UUIDs.
     if (Engine::IsUuid(playerId)) platformOfThisRun->playerId = playerId;
@@ -185,23 +174,6 @@ void PlatformSetup::FollowPlayer(const std::string& playerId) {
     SetPlayerId(playerId);
     if (!Instance() || Instance()->Identification().Player().AccountId() != playerId) {
         InitializePlatform();
-    } else {
-        LinkIdentity();
-    }
-}
-
-void PlatformSetup::LinkIdentity() {
-    using namespace Harrowen::Platform;
-    if (!Instance() || !Settings::FacebookIsConnected) return;
-    PlatformAccountManager& accounts = Instance()->Account();
-    // Before the login to the metagame server, the account may belong to the last player of this device.
-    const bool isPlayersAccount = Instance()->Identification().Player().AccountId() == platformOfThisRun->playerId;
-    constexpr ProviderType identity = ProviderType::Facebook;
-    if (!isPlayersAccount || !accounts.IsLogged(identity) || accounts.IsAssociated(identity)) return;
-    if (accounts.Status() == AuthenticationStatus::Authenticated) {
-        accounts.KeepAssociatedWithProvider(identity);
-    } else if (accounts.Status() == AuthenticationStatus::Unauthenticated) {
-        accounts.CreateOrAuthenticate();  // This may log in to an existing account of this identity.
     }
 }
 

@@ -28,15 +28,10 @@ public:
     /// Sets the function that decides whether the player can buy the product with a SKU in a popup. Without it, they
     /// can buy every product.
     static void SetPurchaseCheck(std::function<Engine::Task<bool>(std::string sku)> canBuy);
-    /// Lets testers log in to the platform with an e-mail address. Takes effect at the next InitializePlatform.
-    static void LetTestersLogIn();
     /// Sets the id that the player has on the metagame server. Takes effect at the next InitializePlatform.
     static void SetPlayerId(const std::string& playerId);
     /// Like SetPlayerId, but takes effect immediately: creates a new instance if the current one is for another player.
     static void FollowPlayer(const std::string& playerId);
-    /// Links the platform's account to the sign-in provider that the player has connected to the game, so that the
-    /// player can recover the account on other devices. Called automatically after each login to the platform.
-    static void LinkIdentity();
 
     // The following functions set what is for sale. Changes take effect at the next InitializePlatform. The platform's
     // popups are only enabled if there are products.

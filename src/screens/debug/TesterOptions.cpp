@@ -15,14 +15,11 @@
 #include "metagame/leagues/MetagameLeagueRequestor.h"
 #include "metagame/paintjobs/MetagamePaintJobRequestor.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
-#include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/quests/MetagameQuestsCache.h"
 #include "metagame/quests/MetagameQuestsRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
-#include "platform/HarrowenPlatform.h"
 #include "screens/debug/DebugOptions.h"
-#include "ui/framework/SceneWireframe.h"
 
 namespace Stratolance {
 namespace {
@@ -113,25 +110,6 @@ void AddClanOptions(Rows& rows, const ScreenServices& services) {
                                              {"End", [&all] { all.clanWars->FinishClanWar(); }}}));
 }
 
-template <class Request>
-Engine::Task<> AskPlatform(SceneWireframe& wireframe, Request request) {
-    auto* platform = PlatformSetup::Instance();
-    if (!platform) co_return wireframe.DisplayToast("There is no platform");
-    const auto asked = (platform->Account().*request)(Harrowen::Platform::ProviderType::Dummy);
-    const auto error = co_await asked;
-    if (error) Engine::Log(Engine::LogLevel::Warning, "[TesterOptions] " + error->Message);
-    wireframe.DisplayToast(error ? error->Message : "Done");
-}
-
-/// Both options ask the tester for an e-mail address: one links it to the account, the other finds the account by it.
-void AddPlatformOptions(Rows& rows, SceneWireframe& wireframe) {
-    using Harrowen::Platform::PlatformAccountManager;
-    const auto ask = [&wireframe](auto request) { return [&wireframe, request] { AskPlatform(wireframe, request); }; };
-    rows.push_back(
-        DebugActions("Platform account", {{"Link e-mail", ask(&PlatformAccountManager::AssociateAccountWithProvider)},
-                                          {"Find by it", ask(&PlatformAccountManager::RecoverAccountFromProvider)}}));
-}
-
 }  // namespace
 
 std::vector<SettingRowData> TesterOptions(const ScreenServices& services, IAppDelegate& app) {
@@ -147,7 +125,6 @@ std::vector<SettingRowData> TesterOptions(const ScreenServices& services, IAppDe
                                                 (*all->armsRace.*request)([&app] { app.RestartGame(); }, {});
                                             }}}));
     };
-    AddPlatformOptions(rows, services.wireframe);
     migrate("Migrate From Event", &MetagameArmsRaceRequestor::MigrateFromEvent);
     migrate("Migrate To Next Inner Event", &MetagameArmsRaceRequestor::MigrateToNextInnerEvent);
     migrate("Migrate To Next Outer Event", &MetagameArmsRaceRequestor::MigrateToNextOuterEvent);

@@ -10,7 +10,6 @@
 #include "engine/base/EnumNames.h"
 #include "engine/base/Text.h"
 #include "libs/localization/CapitalText.h"
-#include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/player/MetagameProfile.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
@@ -93,7 +92,6 @@ Engine::Task<> SettingsViewController::LinkAccount(ProviderType provider) {
     if (Dismissed()) co_return;
     UpdateAccountButton(provider, !error);
     if (error) co_return ShowAccountSyncError(provider, *error, "errorAccountSyncAssociationMessage");
-    PlatformSetup::LinkIdentity();
     if (provider == ProviderType::Facebook) MMPAttributionManager::OnFacebookSync();
     AnalyticsManager::AccountSynced(name);
 }

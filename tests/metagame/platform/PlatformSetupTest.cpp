@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "core/preferences/Settings.h"
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
 #include "engine/device/Device.h"
@@ -30,38 +29,6 @@ TEST(PlatformSetup, UpdatesThePlayerWithoutAnyServices) {
     // Each instance counts as one session.
     EXPECT_EQ(PlatformSetup::Instance()->Identification().SessionCount(), 2);
     world.RunFor(0.1);
-}
-
-TEST(PlatformSetup, LinksTheCurrentPlayersAccountToTheirIdentity) {
-    Engine::World world;
-    std::vector<std::string> linked;
-    const Engine::HttpListener service("127.0.0.1", 0, [&](const Engine::HttpCall& call) {
-        const Engine::Json body = call.body.empty() ? Engine::Json() : Engine::ParseJson(call.body, "body");
-        if (call.path == "/accounts") {
-            const Engine::Json account{{"id", body["id"]}, {"securityToken", "secret"}};
-            return Engine::HttpAnswer{.body = Engine::JsonText({{"account", account}})};
-        }
-        if (call.method != "POST") return Engine::HttpAnswer{.status = 404};
-        linked.push_back(body["accountId"]);
-        return Engine::HttpAnswer{.body = R"({"providers": [{"providerName": "facebook", "providerUserId": "ann"}]})"};
-    });
-    std::filesystem::create_directories(world.Options().data / "settings");
-    Engine::ReplaceFile(world.Options().data / "settings/PlatformServices.json",
-                        R"({"AuthenticationHost": "http://127.0.0.1:)" + std::to_string(service.Port()) + "\"}");
-    Engine::Device::Of(world).SetClass("FacebookSdk", [](std::string_view method, const auto&, const auto&) {
-        if (method != "getCurrentAccessToken") return Engine::Json(true);
-        return Engine::Json{{"userId", "ann"}, {"tokenString", "proof"}};
-    });
-    const auto isLoggedIn = [] {
-        return PlatformSetup::Instance()->Account().Status() == Harrowen::Platform::AuthenticationStatus::Authenticated;
-    };
-    Stratolance::Settings::FacebookIsConnected = true;
-    PlatformSetup::InitializePlatform();
-    Support::RunUntil(world, isLoggedIn);
-    const std::string player = Engine::NewUuid();
-    PlatformSetup::FollowPlayer(player);
-    Support::RunUntil(world, [&] { return !linked.empty(); });
-    EXPECT_EQ(linked, std::vector{player}) << "the account of the device's last player must not be linked";
 }
 
 TEST(PlatformSetup, RegistersNoAccountBeforeThePlayerHasOne) {

@@ -27,8 +27,7 @@ struct PlatformAccountManager::Recovery {
         co_return co_await login;
     }
 
-    static Engine::Task<std::optional<AccountAssociationError>> Associate(State& state, ProviderType type,
-                                                                          bool isKnownLinkNews) {
+    static Engine::Task<std::optional<AccountAssociationError>> Associate(State& state, ProviderType type) {
         auto fail = [&state, type](int code, AccountAssociationError error) {
             IncrementFailureCounters(*state.associationFailures, type, code);
             return error;
@@ -66,7 +65,6 @@ struct PlatformAccountManager::Recovery {
             }
             logger.LogDebug("Association successful, accounts match");
             state.login.UpdateProvidersState(linked->Providers);
-            if (!isKnownLinkNews) co_return std::nullopt;
         } else {
             logger.LogDebug(
                 "No account found, checking if no account was linked to provider or if there was another error");
@@ -200,7 +198,7 @@ struct PlatformAccountManager::Recovery {
         if (state.login.IsAssociated(games)) {
             state.logger.LogDebug("Account is already associated with Google Play Games, auto association complete");
         } else {
-            const auto linking = Associate(state, games, false);
+            const auto linking = Associate(state, games);
             const std::optional<AccountAssociationError> error = co_await linking;
             if (error) {
                 state.logger.LogDebug("Failed to associate account with Google Play Games during auto association: " +
@@ -249,11 +247,7 @@ Engine::Task<AccountReply<PlayerInfoFromProvider>> PlatformAccountManager::Login
 }
 Engine::Task<std::optional<AccountAssociationError>> PlatformAccountManager::AssociateAccountWithProvider(
     ProviderType type) {
-    return Recovery::Associate(*state, type, true);
-}
-Engine::Task<std::optional<AccountAssociationError>> PlatformAccountManager::KeepAssociatedWithProvider(
-    ProviderType type) {
-    return Recovery::Associate(*state, type, false);
+    return Recovery::Associate(*state, type);
 }
 Engine::Task<std::optional<AccountDisassociationError>> PlatformAccountManager::DisassociateAccountFromProvider(
     ProviderType type) {

@@ -40,12 +40,6 @@ struct PlatformAccountManager::Requests {
                 Authenticate(state, login, std::move(*known), std::move(answer));
                 co_return;
             }
-            const auto finding = FindBySignIn(state, accountId);
-            if (std::optional<PlayerAccount> found = co_await finding) {
-                state.storage.Save(*found);
-                Succeed(state, login, std::move(*found), answer, state.logins.get());
-                co_return;
-            }
         }
         if (!error) {
             Succeed(state, login, *reply.Data->Account, answer, state.created.get());
@@ -60,21 +54,6 @@ struct PlatformAccountManager::Requests {
         const PlatformNetworkResponse<AccountReply> reply = co_await sent;
         if (!ErrorOf(reply, NotPersisted)) storage.Save(*reply.Data->Account);
         co_return reply;
-    }
-
-    /// Finds an account that was created on another device of the player, through the login providers at which they are
-    /// signed in. Empty if none is linked to it.
-    static Engine::Task<std::optional<PlayerAccount>> FindBySignIn(State& state, std::string accountId) {
-        for (const ProviderType type : ProviderTypes::All) {
-            if (!state.login.IsLogged(type)) continue;
-            const auto looking = state.login.GetAccount(type);
-            const auto found = co_await looking;
-            const auto* linked = std::get_if<LoginController::LinkedAccount>(&found);
-            if (!linked || linked->Account.Id != accountId) continue;
-            state.login.UpdateProvidersState(linked->Providers);
-            co_return linked->Account;
-        }
-        co_return std::nullopt;
     }
 
     static Engine::Task<> Authenticate(State& state, int login, PlayerAccount account, Answer answer) {

@@ -91,9 +91,6 @@ public:
     /// Signs the player in at the provider and links the current account to that identity. Returns the error; empty if
     /// it succeeded.
     Engine::Task<std::optional<AccountAssociationError>> AssociateAccountWithProvider(ProviderType type);
-    /// Like AssociateAccountWithProvider, but for automatic calls, such as at each start: if the link exists already,
-    /// no analytics event is sent.
-    Engine::Task<std::optional<AccountAssociationError>> KeepAssociatedWithProvider(ProviderType type);
     Engine::Task<std::optional<AccountDisassociationError>> DisassociateAccountFromProvider(ProviderType type);
     /// Signs the player in at the provider and switches to the account that is linked to that identity. Returns the
     /// error; empty if it succeeded.

@@ -97,6 +97,11 @@ HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
     if (posts && call.path == "/accounts:authenticate") return Authenticate(body);
     if (posts && call.path == "/exchange") return ExchangeCode(body);
     if (service == "providers" && path.size() == 4 && path[3] == "accounts") return LinkedAccount(path[2], call, body);
+    if (posts && service == "user-report") {
+        ++state.reports;
+        Save();
+        return Reply({{"report_id", std::to_string(state.reports)}});
+    }
     if (!posts && service == "deeplink" && path.size() == 3) {
         const Json* link = state.deepLinks.Find(path[2]);
         return link && !HasExpired(*link) ? Reply({{"deep_link", *link}}) : Refuse(404, "no such link");
@@ -110,11 +115,6 @@ HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
 
     // All other routes need a login.
     if (caller.empty()) return Refuse(401, "wrong player or token");
-    if (posts && service == "user-report") {
-        ++state.reports;
-        Save();
-        return Reply({{"report_id", std::to_string(state.reports)}});
-    }
     if (posts && call.path == "/deeplink") return MakeDeepLink(caller, body);
     if (path.size() < 3) return Refuse(404, "no such route");
     const std::string& id = path[2];

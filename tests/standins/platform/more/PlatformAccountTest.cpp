@@ -82,8 +82,6 @@ TEST_F(PlatformAccountTest, FindsALinkedAccountAgainOnAnotherDevice) {
     EXPECT_FALSE(Link(*platform));
     EXPECT_FALSE(Link(*platform));  // linking again changes nothing
     EXPECT_TRUE(platform->Account().IsAssociated(ProviderType::Facebook));
-    const auto kept = platform->Account().KeepAssociatedWithProvider(ProviderType::Facebook);
-    EXPECT_FALSE(Support::Await(world, kept));  // without an error
     auto& changes = analytics->events["ChangeAccountId"];
     ASSERT_EQ(changes.size(), 2u);
     EXPECT_EQ(changes[0]["isNewAccountCreation"], "true");

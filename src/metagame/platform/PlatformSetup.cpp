@@ -136,7 +136,6 @@ void PlatformSetup::InitializePlatform(bool hasAccount) {
         if (run.productConfigurations.empty() && !run.customPayload->empty()) {
             Engine::Log(Engine::LogLevel::Info, "No popups are shown, because nothing is sold for real money");
         }
-        if (services.recordsPlaytests) builder.WithPlaytest();
         run.instance = builder.Build();
         if (const auto& popups = run.instance->Services().PopupOffers) {
             run.popupPurchases = popups->Tool().OnPurchaseError.Subscribe(

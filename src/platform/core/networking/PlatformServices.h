@@ -12,14 +12,12 @@ struct PlatformServices : Dravo::ModuleData<PlatformServices> {
     PlatformServiceHosts hosts;
     /// Secrets for the live-ops services: never log or show them.
     std::string liveOpsToken, offersToken;
-    /// True if the player is a tester who knows that they are being recorded.
-    bool recordsPlaytests = false;
     /// Fraction of the players whose metrics are sent to the TelemetryHost, from 0 to 1.
     double telemetrySamplingRate = 0.05;
 
     void Describe(Engine::Fields& f) {
         f("projectId", projectId)("liveOpsToken", liveOpsToken)("offersToken", offersToken);
-        f("recordsPlaytests", recordsPlaytests)("telemetrySamplingRate", telemetrySamplingRate);
+        f("telemetrySamplingRate", telemetrySamplingRate);
         hosts.Describe(f);
     }
 };

@@ -1,6 +1,7 @@
 #include "ui/framework/widgets/Badge.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/Material.h"
@@ -64,6 +65,12 @@ void Badge::ForceUpdate() {
     m_TextureDirty = true;
     WriteColors();
     Redraw();
+}
+
+void Badge::SetNativeSize() {
+    Engine::RectTransform& rect = GetRect();
+    rect.SetAnchors(rect.AnchorMin(), rect.AnchorMin());
+    rect.SetSize({std::nearbyint(PictureSize * m_UVRect.width), std::nearbyint(PictureSize * m_UVRect.height)});
 }
 
 void Badge::GenerateBadgeTexture() {

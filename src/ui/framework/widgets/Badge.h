@@ -33,6 +33,8 @@ public:
 
     /// Draws the texture again and applies all colours.
     void ForceUpdate();
+    /// Gives the badge a fixed size, at which its texture is neither enlarged nor reduced.
+    void SetNativeSize();
 
     void OnCreate() override;
     void OnDraw(Engine::Brush& brush) override;

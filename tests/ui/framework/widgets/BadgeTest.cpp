@@ -45,4 +45,16 @@ TEST(BadgeTest, DrawsItsLayersInTheirColors) {
     EXPECT_EQ(both.second & 0xFFFFFF, 0x0000FFu);
 }
 
+TEST(BadgeTest, HasTheSizeOfTheShownPartOfItsTexture) {
+    Engine::World world;
+    auto& canvas = Engine::Entity::Create("Canvas").Add<Engine::Canvas>();
+    Badge& badge = Engine::Entity::Create("Badge", &canvas.Owner()).Add<Badge>();
+    badge.GetRect().Fill();
+    badge.SetNativeSize();
+    EXPECT_EQ(badge.GetRect().Size(), Engine::Vector2(256, 256));
+    badge.SetUvRect({0, 0, 0.5f, 0.25f});
+    badge.SetNativeSize();
+    EXPECT_EQ(badge.GetRect().Size(), Engine::Vector2(128, 64));
+}
+
 }  // namespace

@@ -299,7 +299,7 @@ TEST_F(HarrowenPlatformTest, SendsTheMetricsOfSampledPlayers) {
     hosts.TelemetryHost = "http://metrics.localhost:" + std::to_string(server.Port());
     options.ShouldSkipAuthentication = true;
     server.Answer("/v1/metrics", {.body = "{}"});
-    auto platform = Build();
+    auto platform = Builder().WithNetworkingOptions({.EnablePlatformHeaders = true}).Build();
     platform->Metrics().CreateCounter("shots", "Shots fired")->Add(3, {{"jet", "Falcon"}});
     platform->Telemetry().Flush();
     world.RunFor(30);
@@ -341,7 +341,7 @@ TEST_F(HarrowenPlatformTest, SendsTheLastMetricsWhenTheGameEnds) {
     TelemetryOptions telemetry;
     telemetry.SamplingRate = 1;
     telemetry.GameMetrics.Enabled = true;
-    auto platform = Builder().WithTelemetry(telemetry).Build();
+    auto platform = Builder().WithTelemetry(telemetry).WithNetworkingOptions({.EnablePlatformHeaders = true}).Build();
     try {
         throw std::runtime_error("expected");
     } catch (...) {
@@ -350,6 +350,7 @@ TEST_F(HarrowenPlatformTest, SendsTheLastMetricsWhenTheGameEnds) {
     world.RunFrame(0.001);
     world.Quit();
     ASSERT_EQ(server.Requests().size(), 1u);
+    EXPECT_EQ(server.Requests()[0].Header(PlatformHeaders::PlayerId), "");
     for (const char* name :
          {"exception_count", "splash_screen_time_ms", "first_scene_loading_time_ms", "session_time_ms"}) {
         EXPECT_THAT(server.Requests()[0].body, testing::HasSubstr(name));

@@ -77,7 +77,7 @@ Engine::Task<PlatformResponse> PlatformNetworking::Send(PlatformRequest request,
 
 void PlatformNetworking::SendLast(const PlatformRequest& request, Engine::TimeSpan patience) const {
     if (HostOfUrl(request.Url).empty()) return;
-    Engine::WebRequest web = BuildRequest(*state, request, state->defaults);
+    Engine::WebRequest web = BuildRequest(*state, request, PlatformNetworkingOptions());
     web.timeout = patience;
     const auto sent = web.Send();
     const auto end =

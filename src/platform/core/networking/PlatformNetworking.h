@@ -84,7 +84,7 @@ public:
     /// See PlatformThreading::UseWorld.
     Engine::World::Use UseWorld() const { return state->threading.UseWorld(); }
     /// Use this instead of Send() while the game quits. Blocks until the service has answered, but no longer than
-    /// `patience`.
+    /// `patience`. Ignores the game's networking options.
     void SendLast(const PlatformRequest& request, Engine::TimeSpan patience) const;
     /// Sends a request and reads the answer's body as JSON.
     template <class T>

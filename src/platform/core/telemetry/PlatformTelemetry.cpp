@@ -126,10 +126,11 @@ void PlatformTelemetry::Flush() {
                                   {},
                                   Engine::JsonText(body),
                                   {{"Content-Type", "application/json"}}};
+    // The collector mustn't know the player, even if the game sends platform headers to other hosts.
     if (Engine::World::Current().Quitting()) {
         networking.SendLast(request, Engine::TimeSpan::FromSeconds(1));
     } else {
-        networking.Send(request);
+        networking.Send(request, PlatformNetworkingOptions());
     }
 }
 

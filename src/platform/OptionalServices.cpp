@@ -2,6 +2,7 @@
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/api/PlatformService.h"
 #include "platform/services/deeplink/DeepLinkService.h"
+#include "platform/services/metagameconnection/ConnectionLogger.h"
 #include "platform/services/playtest/PlaytestManager.h"
 #include "platform/services/popups/PopupOffers.h"
 #include "platform/services/popups/page/NativeViewController.h"
@@ -47,9 +48,9 @@ bool MakeDeepLink(HarrowenPlatform& platform, const HarrowenPlatformBuild&, Opti
         }
         return false;
     }
-    services.DeepLink = std::make_shared<DeepLinkService>(DeepLinkService::Services{
-        platform.NetworkClient(), platform.Logger(), platform.Identification(), platform.DeviceInfo(),
-        platform.TrackingTransparency(), platform.PlayerConsent()});
+    services.DeepLink = std::make_shared<DeepLinkService>(
+        DeepLinkService::Services{platform.NetworkClient(), platform.Logger(), platform.Identification(),
+                                  platform.DeviceInfo(), platform.TrackingTransparency(), platform.PlayerConsent()});
     services.PlatformEnds.Add([&links = *services.DeepLink] { links.End(); });
     return true;
 }
@@ -92,6 +93,7 @@ bool MakeMetagameConnection(HarrowenPlatform& platform, const HarrowenPlatformBu
                                                                          "Number of metagame disconnections")] {
         count->Add(1);
     };
+    needs.logger = [logger = std::make_shared<ConnectionLogger>(platform.Logger())] { return logger; };
     services.MetagameConnection =
         std::make_shared<MetagameConnection>(build.metagameConnectionOptions, std::move(needs));
     return true;

@@ -136,6 +136,16 @@ TEST_F(HarrowenPlatformTest, CreatesTheRequestedServices) {
     EXPECT_THROW(HarrowenPlatformBuilder({.ProjectId = ""}), std::invalid_argument);
 }
 
+TEST_F(HarrowenPlatformTest, LogsWhyItCannotConnectToTheMetagame) {
+    const auto platform = Builder()
+                              .WithLoggerOptions({.LogLevel = PlatformLogLevel::Info})
+                              .WithMetagameConnection("127.0.0.1", 1, "main")
+                              .Build();
+    const auto connecting = platform->Services().MetagameConnection->Connect();
+    EXPECT_TRUE(Support::Await(world, connecting));
+    EXPECT_THAT(lines.Take(), testing::Contains(testing::HasSubstr("[MetagameConnection] failed to connected due to")));
+}
+
 TEST_F(HarrowenPlatformTest, SellsToTheCurrentPlayer) {
     options.ShouldSkipAuthentication = true;
     std::vector<std::string> buyers;

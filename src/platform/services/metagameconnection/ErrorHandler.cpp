@@ -1,20 +1,18 @@
 #include "platform/services/metagameconnection/ErrorHandler.h"
 
 #include "libs/dispatch/ThreadDispatcher.h"
-#include "libs/logging/Logger.h"
 
 namespace Harrowen::MetagameBase {
 
 void ErrorHandler::HandleQueuedRequestFailed(const MetagameRequest& request, const MetagameError& error) {
     if (error.code == Quenza::ErrorCodes::Exited) return;  // the game has closed the connection itself
     if (!request.ShouldHandleError()) return queue.FinishQueuedRequest();
-    const auto logger = Logging::Logger::GetLogger();
     if (IsCriticalError(error)) {
-        logger->LogWarning("<MetagameRequestHandler> Invalid queued request {0} in context. Invoking abort callback.",
-                           request.ToString());
+        logger()->LogWarning("<MetagameRequestHandler> Invalid queued request {0} in context. Invoking abort callback.",
+                             request.ToString());
         queue.ResetQueue();
     }
-    logger->LogError("<MetagameRequestHandler> Request {0} failed: {1}", request.ToString(), error.ToString());
+    logger()->LogError("<MetagameRequestHandler> Request {0} failed: {1}", request.ToString(), error.ToString());
     Dravo::Modules::Interface::MainThreadDispatcher::Dispatch(abortCallback);
 }
 

@@ -25,8 +25,9 @@ class ErrorHandler : public IErrorHandler {
 public:
     /// abortCallback must restart the game, for example by closing the connection. It runs one frame after the failure,
     /// before the request's own callback.
-    ErrorHandler(IMetagameClientQueueWriteAccess& queue, std::function<void()> abortCallback)
-        : queue(queue), abortCallback(std::move(abortCallback)) {}
+    ErrorHandler(IMetagameClientQueueWriteAccess& queue, std::function<void()> abortCallback,
+                 LoggerSource logger = Logging::Logger::GetLogger)
+        : queue(queue), abortCallback(std::move(abortCallback)), logger(std::move(logger)) {}
 
     void HandleQueuedRequestFailed(const MetagameRequest& request, const MetagameError& error) override;
 
@@ -37,6 +38,7 @@ public:
 private:
     IMetagameClientQueueWriteAccess& queue;
     std::function<void()> abortCallback;
+    LoggerSource logger;
 };
 
 }  // namespace Harrowen::MetagameBase

@@ -6,12 +6,16 @@
 
 #include "engine/base/Event.h"
 #include "engine/world/Task.h"
+#include "libs/logging/Logger.h"
 #include "libs/quenza/QuenzaClient.h"
 
 namespace Harrowen::MetagameBase {
 
 /// The error of every metagame operation: a code such as "QV-CURR-000", a message that may be empty, and metadata.
 using MetagameError = Quenza::QuenzaError;
+
+/// Returns the logger of a connection. The game's own connection uses Logger::GetLogger.
+using LoggerSource = std::function<std::shared_ptr<Logging::ILogger>()>;
 
 /// Result of an awaited request: exactly one of value and error is set.
 template <class Reply>

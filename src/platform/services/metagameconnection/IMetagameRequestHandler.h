@@ -8,6 +8,7 @@ namespace Harrowen::MetagameBase {
 /// immediately, outside of that queue.
 class IMetagameRequestHandler {
 public:
+    explicit IMetagameRequestHandler(LoggerSource logger = Logging::Logger::GetLogger) : factory(std::move(logger)) {}
     virtual ~IMetagameRequestHandler() = default;
 
     /// Adds a request to the queue and returns its number.

@@ -2,11 +2,9 @@
 
 #include "engine/world/World.h"
 #include "libs/dispatch/ThreadDispatcher.h"
-#include "libs/logging/Logger.h"
 
 namespace Harrowen::MetagameBase {
 
-using Logging::Logger;
 using Quenza::QuenzaClientState;
 using Quenza::QuenzaNetWorkState;
 
@@ -41,14 +39,14 @@ void MetagameClient::Attempt() {
     --remainingAttempts;
     watching = client->NetWorkStateChangedEvent.Subscribe(
         [this](QuenzaNetWorkState state, const Quenza::NetworkError* error) { OnNetworkState(state, error); });
-    if (!reconnecting) Logger::GetLogger()->LogDebug(options.texts.connecting, options.host, options.port);
+    if (!reconnecting) options.texts.logger()->LogDebug(options.texts.connecting, options.host, options.port);
     client->Connect(options.host, options.port, options.handshake);
 }
 
 /// Stays subscribed while the connection exists, to be notified when it ends.
 void MetagameClient::OnNetworkState(QuenzaNetWorkState state, const Quenza::NetworkError* error) {
-    Logger::GetLogger()->LogDebug(reconnecting ? options.texts.stateOnReconnect : options.texts.stateOnConnect,
-                                  Engine::EnumName(state));
+    options.texts.logger()->LogDebug(reconnecting ? options.texts.stateOnReconnect : options.texts.stateOnConnect,
+                                     Engine::EnumName(state));
     if (state == QuenzaNetWorkState::Connected) {
         if (!statusHandler) return;
         return reconnecting ? statusHandler->OnReconnected(*this) : statusHandler->OnConnected(*this);
@@ -65,13 +63,13 @@ void MetagameClient::OnNetworkState(QuenzaNetWorkState state, const Quenza::Netw
 }
 
 void MetagameClient::Disconnect() {
-    Logger::GetLogger()->LogDebug(options.texts.disconnecting);
+    options.texts.logger()->LogDebug(options.texts.disconnecting);
     watching.Reset();
     if (client) client->Disconnect();
 }
 
 void MetagameClient::ForceDisconnect() {
-    Logger::GetLogger()->LogDebug(options.texts.disconnectingForcefully);
+    options.texts.logger()->LogDebug(options.texts.disconnectingForcefully);
     if (client) client->Disconnect();
 }
 

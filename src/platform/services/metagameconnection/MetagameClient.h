@@ -43,6 +43,7 @@ struct ClientLogTexts {
     const char* stateOnReconnect = "ReconnectNetworkStateChangedEvent: {0}";
     const char* disconnecting = "Disconnect";
     const char* disconnectingForcefully = "Force Disconnect";
+    LoggerSource logger = Logging::Logger::GetLogger;
 };
 
 /// A client with its own connection to one server.

@@ -1,14 +1,11 @@
 #include "platform/services/metagameconnection/MetagameConnection.h"
 
-#include "libs/logging/Logger.h"
-
 namespace Harrowen::Platform {
-
-using Logging::Logger;
 
 namespace {
 
-MetagameBase::MetagameClient::Options ClientOptionsOf(const MetagameConnectionOptions& options) {
+MetagameBase::MetagameClient::Options ClientOptionsOf(const MetagameConnectionOptions& options,
+                                                      MetagameBase::LoggerSource logger) {
     return {options.host,
             options.port,
             options.connectionRetries,
@@ -17,15 +14,17 @@ MetagameBase::MetagameClient::Options ClientOptionsOf(const MetagameConnectionOp
              .stateOnConnect = "[MetagameConnection] (on connect) observed change to network state '{0}'.",
              .stateOnReconnect = "[MetagameConnection] (on reconnect) observed change to network state '{0}'.",
              .disconnecting = "[MetagameConnection] Will disconnect",
-             .disconnectingForcefully = "[MetagameConnection] Will disconnect forcefully."}};
+             .disconnectingForcefully = "[MetagameConnection] Will disconnect forcefully.",
+             .logger = std::move(logger)}};
 }
 
-MetagameBase::RequestLogTexts RequestTexts() {
+MetagameBase::RequestLogTexts RequestTexts(MetagameBase::LoggerSource logger) {
     return {.name = "[MetagameConnection]",
             .canceledIndependent = "Canceled independent request: {0}.",
             .canceledQueued = "Canceled queued request: {0}.",
             .finishedQueued = "Finished queued request response {0}. Clean corresponding request. Queue size: {1}.",
-            .notFound = "Attempted to cancel request with identifier '{0}' but it wasn't found."};
+            .notFound = "Attempted to cancel request with identifier '{0}' but it wasn't found.",
+            .logger = std::move(logger)};
 }
 
 std::string TextOf(const MetagameConnectionError& error) {
@@ -43,40 +42,41 @@ std::unique_ptr<Quenza::QuenzaClient> OpenClient(const MetagameConnectionOptions
 
 MetagameConnection::MetagameConnection(const MetagameConnectionOptions& options, MetagameConnectionServices given)
     : services(std::move(given)),
-      client(ClientOptionsOf(options), services.device, OpenClient(options)),
+      client(ClientOptionsOf(options, services.logger), services.device, OpenClient(options)),
       requests(
-          client, [this] { client.ForceDisconnect(); }, options.removeCancelledQueuedRequests, RequestTexts()) {
+          client, [this] { client.ForceDisconnect(); }, options.removeCancelledQueuedRequests,
+          RequestTexts(services.logger)) {
     client.observe = services.observeRequest;
     client.onRequest = services.onRequest;
     if (options.customQueueServerErrorHandler) requests.SetErrorHandler(options.customQueueServerErrorHandler);
     client.SetStatusHandler(&status);
-    OnFailedToConnect.Add([](const MetagameConnectionError& error) {
-        Logger::GetLogger()->LogInfo("[MetagameConnection] failed to connected due to error: {0}.", TextOf(error));
+    OnFailedToConnect.Add([this](const MetagameConnectionError& error) {
+        services.logger()->LogInfo("[MetagameConnection] failed to connected due to error: {0}.", TextOf(error));
     });
     status.OnConnectedEvent.Add([this, host = options.host, port = options.port](auto&) {
         reconnections.reset();
-        Logger::GetLogger()->LogInfo("[MetagameConnection] connected to host '{0}' on port '{1}'.", host, port);
+        services.logger()->LogInfo("[MetagameConnection] connected to host '{0}' on port '{1}'.", host, port);
         requests.ResumeRequests();
         OnConnected();
     });
     status.OnReconnectedEvent.Add([this](auto&) {
         reconnections.reset();
-        Logger::GetLogger()->LogInfo("[MetagameConnection] reconnected to server.");
+        services.logger()->LogInfo("[MetagameConnection] reconnected to server.");
         requests.ResumeRequests();
         OnReconnected();
     });
     status.OnKickedEvent.Add([this](auto&) {
-        Logger::GetLogger()->LogInfo("[MetagameConnection] kicked from server.");
+        services.logger()->LogInfo("[MetagameConnection] kicked from server.");
         mustStayDisconnected = true;
         OnKicked();
     });
     status.OnDisconnectedEvent.Add(
         [this, mends = options.isAutomaticReconnectionEnabled](auto&, const MetagameConnectionError* error) {
             if (error) {
-                Logger::GetLogger()->LogInfo("[MetagameConnection] disconnected from server due to error: {0}.",
-                                             TextOf(*error));
+                services.logger()->LogInfo("[MetagameConnection] disconnected from server due to error: {0}.",
+                                           TextOf(*error));
             } else {
-                Logger::GetLogger()->LogInfo("[MetagameConnection] disconnected from server.");
+                services.logger()->LogInfo("[MetagameConnection] disconnected from server.");
             }
             if (mends && !mustStayDisconnected) {
                 reconnections = 0;

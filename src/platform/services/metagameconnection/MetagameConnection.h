@@ -43,6 +43,7 @@ struct MetagameConnectionServices {
     std::function<void()> countDisconnection;
     /// Called with the argument of each request when it is sent.
     std::function<void(const std::string& route, const Quenza::Body& argument)> onRequest;
+    MetagameBase::LoggerSource logger = Logging::Logger::GetLogger;
 };
 
 /// The platform's own connection to a metagame server, for games that enable it. The player's platform account is sent

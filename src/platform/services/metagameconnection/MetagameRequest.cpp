@@ -2,12 +2,10 @@
 
 #include "engine/base/Uuid.h"
 #include "libs/dispatch/ThreadDispatcher.h"
-#include "libs/logging/Logger.h"
 
 namespace Harrowen::MetagameBase {
 
 using Dravo::Modules::Interface::MainThreadDispatcher;
-using Logging::Logger;
 
 void MetagameRequest::Execute(IMetagameClient& client, Completion completion) {
     Quenza::QuenzaRequest sent{call.route, {}, call.key, call.read};
@@ -24,7 +22,7 @@ void MetagameRequest::Execute(IMetagameClient& client, Completion completion) {
     try {
         sent.argument = parameters();
     } catch (const std::exception& problem) {
-        Logger::LogError(problem, "{0} can't be sent", ToString());
+        logger()->LogError(problem, "{0} can't be sent", ToString());
         MetagameError error{std::string(Quenza::ErrorCodes::NotConnected), "Failed to send request", {}};
         return MainThreadDispatcher::Dispatch([failure = std::move(sent.failure), error] { failure(error); });
     }
@@ -34,11 +32,12 @@ void MetagameRequest::Execute(IMetagameClient& client, Completion completion) {
 void MetagameRequest::Cancel() {
     options.shouldHandleError = false;
     if (cancelled) return cancelled();
-    call.success = [](auto&&) { Logger::GetLogger()->LogDebug("Ignored canceled response."); };
-    call.failure = [](auto&&) { Logger::GetLogger()->LogDebug("Ignored canceled error."); };
+    call.success = [logger = logger](auto&&) { logger()->LogDebug("Ignored canceled response."); };
+    call.failure = [logger = logger](auto&&) { logger()->LogDebug("Ignored canceled error."); };
 }
 
-MetagameRequestFactory::MetagameRequestFactory() : run(Engine::NewUuid()) {}
+MetagameRequestFactory::MetagameRequestFactory(LoggerSource logger)
+    : logger(std::move(logger)), run(Engine::NewUuid()) {}
 
 std::shared_ptr<MetagameRequest> MetagameRequestFactory::Build(Quenza::QuenzaRequest call,
                                                                MetagameRequest::Parameters parameters,
@@ -46,7 +45,7 @@ std::shared_ptr<MetagameRequest> MetagameRequestFactory::Build(Quenza::QuenzaReq
     ++counter;
     call.key = run + ":" + std::to_string(counter);
     return std::shared_ptr<MetagameRequest>(
-        new MetagameRequest(counter, std::move(call), std::move(parameters), options));
+        new MetagameRequest(counter, std::move(call), std::move(parameters), options, logger));
 }
 
 }  // namespace Harrowen::MetagameBase

@@ -38,13 +38,19 @@ public:
 
 private:
     friend class MetagameRequestFactory;
-    MetagameRequest(int identifier, Quenza::QuenzaRequest call, Parameters parameters, RequestOptions options)
-        : identifier(identifier), call(std::move(call)), parameters(std::move(parameters)), options(options) {}
+    MetagameRequest(int identifier, Quenza::QuenzaRequest call, Parameters parameters, RequestOptions options,
+                    LoggerSource logger)
+        : identifier(identifier),
+          call(std::move(call)),
+          parameters(std::move(parameters)),
+          options(options),
+          logger(std::move(logger)) {}
 
     int identifier;
     Quenza::QuenzaRequest call;  // has the caller's callbacks; the argument is added when it is sent
     Parameters parameters;
     RequestOptions options;
+    LoggerSource logger;
     std::function<void()> cancelled;
 };
 
@@ -60,7 +66,7 @@ struct MetagameTaskRequest {
 /// Creates requests and numbers them from 1.
 class MetagameRequestFactory {
 public:
-    MetagameRequestFactory();
+    explicit MetagameRequestFactory(LoggerSource logger = Logging::Logger::GetLogger);
 
     /// `call` contains the reply's type and the callbacks.
     std::shared_ptr<MetagameRequest> Build(Quenza::QuenzaRequest call, MetagameRequest::Parameters parameters,
@@ -96,6 +102,7 @@ public:
     }
 
 private:
+    const LoggerSource logger;
     int counter = 0;
     std::string run;  // random prefix of the requests' keys, by which the server recognizes repeated requests
 };

@@ -3,23 +3,21 @@
 #include <algorithm>
 
 #include "libs/dispatch/ThreadDispatcher.h"
-#include "libs/logging/Logger.h"
 
 namespace Harrowen::MetagameBase {
 
-using Logging::Logger;
-
 MetagameRequestHandler::MetagameRequestHandler(IMetagameClient& client, std::function<void()> abort,
                                                bool removeCancelled, RequestLogTexts texts)
-    : client(client),
+    : IMetagameRequestHandler(texts.logger),
+      client(client),
       abort(std::move(abort)),
-      errorHandler(std::make_unique<ErrorHandler>(*this, this->abort)),
+      errorHandler(std::make_unique<ErrorHandler>(*this, this->abort, texts.logger)),
       removeCancelled(removeCancelled),
       texts(std::move(texts)) {}
 
 template <class... Args>
 void MetagameRequestHandler::LogDebug(const char* text, const Args&... arguments) const {
-    Logger::GetLogger()->LogDebug(texts.name + " " + text, arguments...);
+    texts.logger()->LogDebug(texts.name + " " + text, arguments...);
 }
 
 bool MetagameRequestHandler::CanSend() const {
@@ -56,7 +54,7 @@ void MetagameRequestHandler::CancelRequest(int identifier) {
     auto queued = std::find_if(requestQueue.begin(), requestQueue.end(),
                                [&](auto& request) { return request->Identifier() == identifier; });
     if (queued == requestQueue.end()) {
-        if (texts.notFound) Logger::GetLogger()->LogWarning(texts.name + " " + texts.notFound, identifier);
+        if (texts.notFound) texts.logger()->LogWarning(texts.name + " " + texts.notFound, identifier);
         return;
     }
     LogDebug(texts.canceledQueued, identifier);
@@ -132,9 +130,8 @@ void MetagameRequestHandler::ExecuteIndependent(MetagameRequest& request) {
 
 void MetagameRequestHandler::FinishIndependent(const MetagameRequest& request, const MetagameError* error) {
     if (error) {
-        Logger::GetLogger()->LogWarning(
-            texts.name + " Request {0} failed. Error code: {1}, message: {2}. Response:\n{3}\n", request.ToString(),
-            error->code, error->msg, Engine::ToJsonText(error->metadata));
+        texts.logger()->LogWarning(texts.name + " Request {0} failed. Error code: {1}, message: {2}. Response:\n{3}\n",
+                                   request.ToString(), error->code, error->msg, Engine::ToJsonText(error->metadata));
     }
     const std::string finished = request.ToString();
     independentRequests.erase(request.Identifier());

@@ -18,6 +18,7 @@ struct RequestLogTexts {
     const char* finishedQueued = "Received queued request response {0}. Clean corresponding request. Queue size: {1}.";
     /// Warning if a request that should be cancelled doesn't exist. Null to write none.
     const char* notFound = nullptr;
+    LoggerSource logger = Logging::Logger::GetLogger;
 };
 
 /// Sends queued requests one at a time and in order, so that the server sees the client's actions in the same order.

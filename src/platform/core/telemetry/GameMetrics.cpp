@@ -35,7 +35,7 @@ void ObserveSince(double start, const std::string& name, const MetricTags& tags)
     ObserveSeconds(SecondsOfThisRun() - start, name, tags);
 }
 
-/// Runs the action. Logs exceptions if there is a platform.
+/// Runs the action. Logs exceptions, except before the first Prepare().
 template <class Action>
 void Measure(const std::string& attempt, Action action) {
     try {

@@ -19,7 +19,8 @@ public:
     /// Records all measurements in `metrics`, until Release() is called.
     static void Prepare(PlatformMetrics& metrics, const PlatformLogger& logger, GameMetricsOptions options);
     static void Release(const PlatformMetrics& metrics);
-    /// Replaces the options that were passed to Prepare().
+    /// Replaces the options that were passed to Prepare(). Call it before the platform is built to measure from then
+    /// on; the platform's own options must enable the metrics, too.
     static void UpdateMetricsOptions(GameMetricsOptions options);
 
     static void StartTracking(GameManagedMetric metric);

@@ -355,7 +355,8 @@ protos::AircraftTable GameInitializer::HookArgAircraft() {
 }
 
 void GameInitializer::HookTime(int64_t unixSeconds) {
-    if (unixSeconds > 0) Dravo::GameServerTime::Tell(DateTimeExtensions::FromEpoch(unixSeconds));
+    if (unixSeconds <= 0 || unixSeconds > Engine::DateTime::MaxValue().ToUnixSeconds()) return;
+    Dravo::GameServerTime::Tell(DateTimeExtensions::FromEpoch(unixSeconds));
 }
 
 Engine::Task<> GameInitializer::DownloadAssets() {

@@ -91,7 +91,8 @@ private:
     Engine::Task<> StartUp();
     Engine::Task<> FillLoadingBar();
     Engine::Task<> RequestPlayerAccount();
-    /// Passes the server's time, in Unix seconds, to the application clock. Each answer to a login contains it.
+    /// Passes the server's time, in Unix seconds, to the application clock. Each answer to a login contains it. Ignores
+    /// numbers that aren't a date, such as those of a server that counts milliseconds.
     void HookTime(int64_t unixSeconds);
     protos::AircraftTable HookArgAircraft();
     Engine::Task<> DownloadAssets();

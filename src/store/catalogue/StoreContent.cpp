@@ -32,7 +32,7 @@ Product ProductOf(const protos::v1::Product& message, const protos::v1::StoreCon
     product.isTimeLimited = message.is_time_limited();
     product.discountRatio = message.discount_ratio();
     auto instant = [](const auto& time) {
-        return Engine::DateTime::FromUnixSeconds(time.seconds()).AddMilliseconds(time.nanos() / 1e6);
+        return Engine::DateTime::FromUnixSeconds(time.seconds()) + Engine::TimeSpan(time.nanos() / 100);
     };
     if (message.has_availability_start_time()) product.availabilityStart = instant(message.availability_start_time());
     if (message.has_availability_end_time()) product.availabilityEnd = instant(message.availability_end_time());

@@ -11,7 +11,7 @@ namespace Stratolance {
 MetagameIAPPiggyBank::MetagameIAPPiggyBank(const protos::IAPPiggyBank& message)
     : level(message.level()), points(message.points()) {
     const auto date = Engine::DateTime::FromUnixSeconds(message.full_at());
-    if (date != Engine::DateTime()) fullAt = date;
+    if (message.full_at() != 0 && date != Engine::DateTime()) fullAt = date;
 }
 
 int MetagameIAPPiggyBank::DisplayPoints(const IAPPiggyBankConfig& config) const {

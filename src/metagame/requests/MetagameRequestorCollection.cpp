@@ -128,9 +128,8 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
             };
             if (has(StoreDeliveryType::BattlePass)) battlePass->RefreshBattlePasses(true);
             if (has(StoreDeliveryType::PiggyBank)) {
-                protos::IAPPiggyBank empty;  // until the server has answered, there is nothing to buy
-                empty.set_full_at(Engine::DateTime().ToUnixSeconds());
-                caches.iapPiggyBank->UpdateCache(empty);
+                // Until the server has answered, there is nothing to buy.
+                caches.iapPiggyBank->UpdateCache(protos::IAPPiggyBank());
                 iapPiggyBank->Get();
             }
             store->GetStoreContent(true);

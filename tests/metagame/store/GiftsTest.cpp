@@ -100,13 +100,12 @@ TEST_F(GiftsTest, RequestsTheNextPiggyBankOnceAMinute) {
 }
 
 TEST_F(GiftsTest, OnlyAFullPiggyBankExpires) {
-    protos::IAPPiggyBank bank;
-    bank.set_full_at(Engine::DateTime().ToUnixSeconds());
-    caches.iapPiggyBank->UpdateCache(bank);
-    EXPECT_FALSE(caches.iapPiggyBank->IsBankExpired(60));
-    bank.set_full_at(0);  // a date in 1970
-    caches.iapPiggyBank->UpdateCache(bank);
-    EXPECT_TRUE(caches.iapPiggyBank->IsBankExpired(60));
+    for (auto [fullAt, expired] : {std::pair{Engine::DateTime().ToUnixSeconds(), false}, {0, false}, {1, true}}) {
+        protos::IAPPiggyBank bank;
+        bank.set_full_at(fullAt);
+        caches.iapPiggyBank->UpdateCache(bank);
+        EXPECT_EQ(caches.iapPiggyBank->IsBankExpired(60), expired) << fullAt;
+    }
 }
 
 TEST_F(GiftsTest, PaysOutThePiggyBank) {

@@ -96,8 +96,6 @@ void LootboxOpeningViewController::ShowFirstPrize() {
     view->currentLootboxIndexText->SetText(Dravo::LocalizationManager::GetLocalizedString(
         "openingAnimationCurrentLootboxIndex", options.currentLootboxIndex + 1, options.totalLootboxAmount));
     displayedFirstPrize = true;
-    // Players who have clicked on and on since they opened the box want to see the next prize.
-    Engine::InterfaceInput::Of(view->GetWorld()).EndSettling();
     ShowNextPrize();
 }
 

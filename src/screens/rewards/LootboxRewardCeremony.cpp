@@ -9,7 +9,6 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/CurrenciesData.h"
 #include "data/items/Rarity.h"
-#include "engine/ui/Pointer.h"
 #include "engine/ui/Tween.h"
 #include "engine/world/EntityLoader.h"
 #include "libs/localization/LocalizationManager.h"
@@ -260,8 +259,6 @@ int LootboxRewardCeremony::SummaryPages() const {
 void LootboxRewardCeremony::DisplaySummaryPage(bool fast) {
     StopReward();
     animating = true;
-    // Players who click on and on, to see all rewards quickly, would close the page before they have read it.
-    Engine::InterfaceInput::Of(GetWorld()).IgnoreSecondPress();
     StartRoutine(ShowPage(CeremonySpeed(fast)));
 }
 

@@ -116,24 +116,31 @@ TEST_F(RewardsTest, OpensABoxAndShowsEachReward) {
     EXPECT_FALSE(world.FindFirst<LootboxModel>());
 }
 
-TEST_F(RewardsTest, ClickingOnAndOnShowsAllRewardsButDoesNotCloseThem) {
+TEST_F(RewardsTest, ClickingOnAndOnShowsAllRewardsAndClosesThemButPressesNothingBelow) {
+    auto& page = dynamic_cast<RewardsSummaryView&>(*screen->View()).screenButton->Owner();
+    auto& below = Engine::Entity::Create("Below", page.Parent()).Add<Engine::Button>();
+    below.Owner().Add<Engine::Image>();
+    Engine::RectTransform::Of(below.Owner()).Fill();
+    int pressed = 0;
+    const auto press = below.OnClick.Subscribe([&] { ++pressed; });
     Reward reward;
     reward.consumables = {{"flare_1", 2}};
     reward.currency.soft = 100;
     screen->PresentViewController(
         factory.CreateLootboxOpeningViewController({.lootbox = collections.lootboxes.GetById("Gold")}));
     Shown<LootboxOpeningViewController>()->SetupWithRewards(reward);
+    int clicks = 0;
     const auto click = [&] {
         Engine::InterfaceInput::Of(world).Click({640, 360});
         Run(0.14f);
     };
-    for (int i = 0; i < 150; ++i) click();
-    ASSERT_TRUE(Shown<LootboxOpeningViewController>());
-    EXPECT_FALSE(Shown<LootboxOpeningViewController>()->View()->itemsRemainingPanel->ActiveSelf());
-    EXPECT_FALSE(Shown<LootboxOpeningViewController>()->View()->rewardCeremony->IsAnimatingReward());
+    while (Shown<LootboxOpeningViewController>() && ++clicks < 150) click();
+    EXPECT_FALSE(Shown<LootboxOpeningViewController>());
+    for (int i = 0; i < 20; ++i) click();
+    EXPECT_EQ(pressed, 0);
     Run(1);
     click();
-    EXPECT_FALSE(Shown<LootboxOpeningViewController>());
+    EXPECT_EQ(pressed, 1);
 }
 
 TEST_F(RewardsTest, ExplainsIfAPurchaseCannotBeShownYet) {

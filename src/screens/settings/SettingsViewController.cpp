@@ -334,9 +334,13 @@ void SettingsViewController::ChooseLanguage() {
         data.optionTitles.push_back(language.displayName);
         ids.push_back(language.id);
     }
-    data.onChooseOption = [app = &appDelegate, ids, before = data.selectedOptionIndex](const ChooseOptionInfo& chosen) {
-        if (chosen.optionIndex == before) return;
-        LocalizationWrapper::SetSelectedLanguage(ids[size_t(chosen.optionIndex)], [app] { app->RestartGame(); });
+    // Also records the choice of the current language. Otherwise the game would follow the desktop's language if that
+    // changes.
+    data.onChooseOption = [app = &appDelegate, ids](const ChooseOptionInfo& chosen) {
+        LocalizationWrapper::SetSelectedLanguage(ids[size_t(chosen.optionIndex)], [app] {
+            FeedbackManager::PlayConfirmButton();
+            app->RestartGame();
+        });
     };
     auto popup = std::make_unique<ButtonOptionPopupViewController>();
     popup->SetupView(std::move(data));

@@ -4,6 +4,7 @@
 #include "data/game/UpdateData.h"
 #include "engine/device/Device.h"
 #include "engine/ui/InputScript.h"
+#include "libs/localization/ui/LocalizationWrapper.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/AuthFile.h"
 #include "protocol/platform/account_recovery/player_info_response.pb.h"
@@ -12,6 +13,7 @@
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/settings/SettingsViewController.h"
 #include "ui/framework/overlays/KeyNavigation.h"
+#include "ui/framework/popups/ButtonOptionPopupViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
@@ -123,6 +125,24 @@ TEST_F(SettingsScreenTest, ArrowKeysLeadFromATabToItsFirstRowsAndBack) {
             EXPECT_EQ(passed, (Names{first, second, first, tab})) << size.x;
         }
     }
+}
+
+/// Otherwise the game would follow the language of the desktop.
+TEST_F(SettingsScreenTest, KeepsTheLanguageIfThePlayerChoosesItAgain) {
+    auto& texts = Engine::Entity::Create("Texts").Add<Dravo::LocalizationManager>();
+    LocalizationWrapper::Initialize({});
+    Run(5);
+    ASSERT_FALSE(LocalizationWrapper::HasPlayerChangedLanguage());
+    Find("settingsLanguage", "")->Click();
+    Run(5);
+    auto* languages = world.FindFirst<ButtonOptionPopupView>();
+    ASSERT_TRUE(languages);
+    for (auto* button : languages->Owner().GetAllInChildren<Engine::Button>()) {
+        if (button->Caption() == texts.SelectedLocalizationLanguage()->displayName) button->Click();
+    }
+    Run(60);
+    EXPECT_TRUE(LocalizationWrapper::HasPlayerChangedLanguage());
+    EXPECT_EQ(restarted.restarts, 1);
 }
 
 TEST_F(SettingsScreenTest, RestartsTheGameOnlyForAnotherGraphicsQuality) {

@@ -15,6 +15,7 @@
 #include "libs/localization/CapitalText.h"
 #include "libs/logging/Logger.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/customization/CustomizationUtils.h"
@@ -72,6 +73,17 @@ int UpgradeLevelOf(const Harrowen::Store::Models::Item& item) {
 }
 
 }  // namespace
+
+std::shared_ptr<const OfferProduct> CurrentOffer(const ScreenServices& services,
+                                                 const std::shared_ptr<const OfferProduct>& offer) {
+    const StoreItems* items = services.caches.purchasableItems->StoreItems();
+    if (!items) return offer;  // the catalogue is being loaded
+    if (const auto* found = items->offers.Find(offer->id)) return *found;
+    auto sold = std::make_shared<OfferProduct>(*offer);
+    sold->isSupplyLimited = true;
+    sold->supply = 0;
+    return sold;
+}
 
 StoreCellContent DescribeOffer(const ScreenServices& services, const OfferProduct& offer) {
     const Engine::Json metadata = StoreItemHelper::GetStoreProductMetadata(offer);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/base/Time.h"
 #include "screens/offers/GenericOfferItem.h"
 #include "screens/offers/OfferMotions.h"
@@ -15,6 +17,10 @@ class DailyLoginRewardItemView;
 class InfoBubbleView;
 struct Reward;
 
+/// Returns the offer as it is in the latest catalogue, which is fetched again after purchases. An offer that has left
+/// the catalogue, for example because the player has bought it, is returned as sold out.
+std::shared_ptr<const Harrowen::Store::Models::Product> CurrentOffer(
+    const ScreenServices& services, const std::shared_ptr<const Harrowen::Store::Models::Product>& offer);
 /// Returns what the offer's card shows at the moment. Call it again regularly, because offers expire or sell out.
 StoreCellContent DescribeOffer(const ScreenServices& services, const Harrowen::Store::Models::Product& offer);
 StoreCellContent DescribeFirstPurchaseBonus(const ScreenServices& services);

@@ -103,24 +103,14 @@ Engine::Routine OfferPopupViewController::WaitAndDismiss() {
 }
 
 Engine::Routine OfferPopupViewController::KeepTime() {
-    while (isBuying || !HasLeftCatalogue()) {
+    while (true) {
         co_await Engine::RealSeconds(1);
         if (shownProduct) ShowChanges();
     }
-    // Let the player first read an error about their purchase.
-    auto free = WaitUntilNoViewIsPresented([this] { Close(); });
-    co_await std::move(free);
-}
-
-bool OfferPopupViewController::HasLeftCatalogue() const {
-    const StoreItems* items = caches.purchasableItems->StoreItems();
-    return shownProduct && items && !items->offers.contains(shownProduct->id);
 }
 
 void OfferPopupViewController::ShowChanges() {
-    // The catalogue is fetched again after purchases, and its stocks may have changed.
-    const StoreItems* items = caches.purchasableItems->StoreItems();
-    if (const auto* current = items ? items->offers.Find(shownProduct->id) : nullptr) shownProduct = *current;
+    shownProduct = CurrentOffer(*this, shownProduct);
     OfferCellView& cell = *view->OfferCellView();
     const StoreCellContent now = DescribeOffer(*this, *shownProduct);
     if (now != cell.Content()) cell.Setup(now);

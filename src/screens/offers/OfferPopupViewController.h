@@ -58,7 +58,6 @@ private:
     Engine::Routine WaitAndDismiss();
     Engine::Routine KeepTime();
     void ShowChanges();
-    bool HasLeftCatalogue() const;
 
     Engine::Task<> HandleIap(StoreProduct bought);
     void HandleIapError(const StorePurchase& purchase);

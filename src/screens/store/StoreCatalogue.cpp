@@ -78,19 +78,6 @@ public:
 private:
     const StoreItems& Items() const { return *services.caches.purchasableItems->StoreItems(); }
 
-    /// Returns the offer as it is in the latest catalogue, which is fetched again after purchases.
-    static StoreProduct Current(const ScreenServices& services, const StoreProduct& product) {
-        const StoreItems* items = services.caches.purchasableItems->StoreItems();
-        if (!items) return product;  // the catalogue is being loaded
-        if (const StoreProduct* found = items->offers.Find(product->id)) return *found;
-        // The offer has left the catalogue because the player has bought it. Show it as sold out, so that they don't
-        // pay twice.
-        auto sold = std::make_shared<Harrowen::Store::Models::Product>(*product);
-        sold->isSupplyLimited = true;
-        sold->supply = 0;
-        return sold;
-    }
-
     static std::vector<StoreProduct> WithSku(const StoreItems::ById<StoreProduct>& products, std::string_view word) {
         std::vector<StoreProduct> found;
         for (auto& [id, product] : products) {
@@ -156,7 +143,7 @@ private:
                          [](auto& a, auto& b) { return a->availabilityStart < b->availabilityStart; });
         for (const StoreProduct& offer : offers) {
             StoreOffering offering{offer->id, StoreRoad::Iap, [&services = services, offer] {
-                                       return DescribeOffer(services, *Current(services, offer));
+                                       return DescribeOffer(services, *CurrentOffer(services, offer));
                                    }};
             offering.hasInfo = true;
             offering.templateName = OfferUtils::GetOfferTemplateAddressableName(

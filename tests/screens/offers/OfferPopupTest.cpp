@@ -67,16 +67,15 @@ TEST_F(OfferPopupTest, SellsTheVisibleOffer) {
 }
 
 /// The player may have bought the same aircraft in the workshop.
-TEST_F(OfferPopupTest, ClosesAfterItsMessageIfTheOfferIsGone) {
-    popup->PresentViewController(factory.CreatePurchaseResultPopup("why it failed"));
+TEST_F(OfferPopupTest, StaysOpenIfTheOfferIsGoneButDoesNotSellIt) {
+    ASSERT_TRUE(Card().Content().available);
     auto items = std::make_unique<StoreItems>(*caches.purchasableItems->StoreItems());
     items->offers.clear();
     caches.purchasableItems->UpdateCache(std::move(items));
     Run(100);
-    ASSERT_TRUE(popup) << "the player is still reading";
-    popup->DismissPresentedViewController();
-    Run(100);
-    EXPECT_FALSE(popup);
+    ASSERT_TRUE(popup);
+    EXPECT_FALSE(Card().Content().available);
+    EXPECT_EQ(Card().Content().price, "soldOut");
 }
 
 TEST_F(OfferPopupTest, TheWelcomeGiftIsNotPromisedToPlayersWhoHaveIt) {

@@ -24,8 +24,6 @@ public:
     /// destroyed in the meantime.
     virtual Engine::Task<> BuyOffer(const IPopupData& popup, const ProductData& product,
                                     std::function<void(bool isPaid)> answer) = 0;
-    /// Lets the game tell the player that the offer on the screen can't be bought any more.
-    virtual void ReportEnd(const IPopupData& popup) = 0;
 };
 
 }  // namespace Harrowen::Platform::Popups

@@ -48,24 +48,6 @@ void OfferPopupController::Load() {
     OnRequestedToBeProcessed();
 }
 
-void OfferPopupController::Show() {
-    PopupController::Show();
-    WatchEnd();
-}
-
-void OfferPopupController::WatchEnd() {
-    if (HasAction()) return;  // the popup is closed, and another one may be visible
-    if (!popup.IsActive()) CloseIfOver();
-    After(1000, [this] { WatchEnd(); });
-}
-
-void OfferPopupController::CloseIfOver() {
-    // While the page is hidden, the player is paying. The purchase decides then.
-    if (!services.View.IsVisible() || (popup.IsActive() && services.Offers->IsSupplyAvailable(popup))) return;
-    Hide(true);
-    services.Offers->ReportEnd(popup);
-}
-
 bool OfferPopupController::AreOffersValid() {
     if (kind.SellsOneProduct && popup.Offers.size() != 1) return false;
     const std::vector<bool> valid = services.Offers->ValidateOffers(popup);
@@ -136,7 +118,6 @@ void OfferPopupController::OnOfferInAppProcessed(size_t index, bool isPaid) {
         Hide(true);
     } else {
         services.View.Show();
-        CloseIfOver();
     }
 }
 

@@ -19,7 +19,6 @@ public:
         : PopupController(popup, services), kind(kind) {}
 
     void Load() override;
-    void Show() override;
 
 protected:
     bool ExecuteCommand(const WebViewMessage& message) override;
@@ -32,10 +31,6 @@ private:
     /// Returns the number of the product that the player chose, counted from 1. Less than 1 if the message is invalid.
     int ChosenOffer(const WebViewMessage& message) const;
     void OnOfferInAppProcessed(size_t index, bool isPaid);
-    /// Closes the page as soon as its offer has ended.
-    void WatchEnd();
-    /// Closes the page and tells the player why, if its products can't be bought any more.
-    void CloseIfOver();
     void SendOfferEvent(const char* name, AnalyticsParameters parameters = {}) const;
 
     const Kind kind;

@@ -110,7 +110,9 @@ Engine::Task<> OffersManager::BuyOffer(const IPopupData& popup, const ProductDat
     const std::string problem = ReasonNotToSell(popup);
     if (!problem.empty()) {
         logger.LogError("BuyOffer: " + problem);
-        co_return answer(false);
+        answer(false);
+        tool.OnPurchaseError({int(PurchaseErrorType::ProductNotLoaded), problem});
+        co_return;
     }
     const ProductData product = chosen;
     const Offer offer = OfferOf(popup);
@@ -139,11 +141,6 @@ Engine::Task<> OffersManager::BuyOffer(const IPopupData& popup, const ProductDat
     answer(false);
     tool.OnPurchaseError(
         {int(error.error), "failed to purchase offer " + offer.Id + "; purchase error: " + error.reason});
-}
-
-void OffersManager::ReportEnd(const IPopupData& popup) {
-    tool.OnPurchaseError(
-        {int(PurchaseErrorType::ProductNotLoaded), "offer " + popup.OfferId + " has ended while it was shown"});
 }
 
 void OffersManager::HandlePendingPurchase(const Purchase& purchase) {

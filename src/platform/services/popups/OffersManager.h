@@ -25,7 +25,6 @@ public:
     std::string GetLocalizedPriceFromSku(const std::string& sku) const override;
     Engine::Task<> BuyOffer(const IPopupData& popup, const ProductData& product,
                             std::function<void(bool isPaid)> answer) override;
-    void ReportEnd(const IPopupData& popup) override;
 
     /// Call this when the offers have been loaded. Handles the purchases that were reported earlier.
     void HandleEarlyPurchases();

@@ -145,27 +145,22 @@ TEST_F(OfferPopupTest, IsShownAgainIfNothingWasBought) {
     EXPECT_EQ(bought.size(), 1u);
 }
 
-TEST_F(OfferPopupTest, ClosesAndSaysSoWhenTheOfferEnds) {
+TEST_F(OfferPopupTest, StaysOpenWhenTheOfferEndsAndSaysSoWhenThePlayerBuys) {
     AddOffer("sale", Popup::PopupCategoryPersonalOffers, {Sold("a", "sku.a")})["endDate"] = "2026-01-01T00:00:00Z";
-    Engine::DateTime now;
+    Engine::DateTime now(2025, 12, 31);
     world.Time().SetWallClock([&] { return now; });
-    for (const bool isPaying : {false, true}) {
-        now = Engine::DateTime(2025, 12, 31);
-        Start();
-        Show("sale");
-        if (isPaying) Buy();
-        now = Engine::DateTime(2026, 1, 2);
-        world.RunFor(2);
-        if (isPaying) {
-            EXPECT_THAT(purchaseErrors, IsEmpty()) << "the player can still pay";
-            Tell("onPurchaseError", "USER_CANCELED;no");
-            world.RunFor(2);
-        }
-        EXPECT_FALSE(view.isVisible);
-        EXPECT_THAT(purchaseErrors, testing::Contains("5: offer o1 has ended while it was shown"));
-        EXPECT_EQ(purchaseErrors.size(), isPaying ? 2u : 1u);
-        purchaseErrors.clear();
-    }
+    Start();
+    Show("sale");
+    Buy();
+    now = Engine::DateTime(2026, 1, 2);
+    Tell("onPurchaseError", "USER_CANCELED;no");
+    world.RunFor(2);
+    EXPECT_TRUE(view.isVisible);
+    EXPECT_THAT(purchaseErrors, ElementsAre("4: failed to purchase offer o1; purchase error: no"));
+    Buy();
+    EXPECT_TRUE(view.isVisible);
+    EXPECT_EQ(purchaseErrors.back(), "5: Popup is not active");
+    EXPECT_THAT(askedStore, ElementsAre("sku.a"));
 }
 
 TEST_F(OfferPopupTest, DeliversTheSelectedOfferOfSeveral) {

@@ -202,16 +202,18 @@ void MetaItemShortcutPopupViewController::SkipTimeWithAds(std::function<void()> 
     const int64_t* seconds = configs.AdsData().Config().timeToSkipPerLootboxQuality.Find(lootboxQuality);
     const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(deliveryId);
     if (!delivery || !seconds) return;
-    auto answered = [this, onFailure, before = delivery->deliverTimeInSeconds,
+    const std::function<void()> failed = WhileAlive(std::move(onFailure));
+    // The player may have closed the popup by then, but the video counts.
+    auto answered = [failed, id = deliveryId, deliveries = Engine::Ref(&*caches.pendingDeliveries),
+                     before = delivery->deliverTimeInSeconds,
                      reduced = *seconds](const protos::AdsTimeSkipResult& result) {
-        if (!result.success()) return onFailure();
+        if (!result.success()) return failed();
         AnalyticsEvent("lootboxTimeReductionAdWatched")("openingTimeBefore", before)("timeReduced", reduced)(
-            "lootboxId", deliveryId)
+            "lootboxId", id)
             .Send();
-        caches.pendingDeliveries->RunAdSkipTime(int(reduced));
+        if (deliveries) deliveries->RunAdSkipTime(int(reduced));
     };
-    requestors->lootbox->SkipTimeWithAds(deliveryId, WhileAlive(std::move(answered)),
-                                         WhileAlive([onFailure](const MetagameError&) { onFailure(); }));
+    requestors->lootbox->SkipTimeWithAds(deliveryId, std::move(answered), [failed](const MetagameError&) { failed(); });
 }
 
 }  // namespace Stratolance

@@ -165,16 +165,17 @@ void DailyLoginRewardViewController::HandleClaim() {
     auto summary = factory.CreateRewardsSummaryViewController(true);
     summary->SetRewards(reward);
     PresentViewController(std::move(summary));
-    const auto collected = [this, track, day, reward] {
+    const std::function<void()> showCollected = WhileAlive([this, day] { view->ExecuteCollectFeedback(day); });
+    const auto collected = [showCollected, track, day, reward] {
         AnalyticsEvent claimed("LoginRewardClaim");
         claimed("LoginCalendarId", track->trackId)("RewardNumber", day);
         claimed("MaxRewardNumber", track->dailyRewards.size());
         claimed("RewardSoft", reward.currency.soft)("RewardHard", reward.currency.hard);
         for (const RewardConsumable& item : reward.consumables) claimed(item.itemId, item.amount);
         claimed.Send();
-        view->ExecuteCollectFeedback(day);
+        showCollected();
     };
-    requestors->dailyLoginReward->CollectRewardFromTrack(track->trackId, WhileAlive(collected), [](const auto&) {
+    requestors->dailyLoginReward->CollectRewardFromTrack(track->trackId, collected, [](const auto&) {
         Logger::LogError("Daily reward failed to collect, should restart the app");
     });
     SetupView();

@@ -13,6 +13,7 @@
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/upgrade_item.pb.h"
+#include "protocol/economy/use_ads_time_skip.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/customization/CustomizationView.h"
 #include "screens/inventory/InventoryViewController.h"
@@ -20,6 +21,8 @@
 #include "screens/inventory/MetaItemShortcutPopupViewController.h"
 #include "screens/inventory/UpgradeItemViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "screens/store/ads/AdsLimiter.h"
+#include "screens/store/ads/IAdsMediation.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 
 using namespace Stratolance;
@@ -259,6 +262,38 @@ TEST_F(InventoryTest, ShortensTheUnlockingOfABoxUntilItIsReady) {
     Run(60);
     EXPECT_FALSE(screen->IsPresentingViewController());
     EXPECT_EQ(caches.consumables->GetAmount("skip_lootbox_30m"), 0);
+}
+
+/// Videos that the player has watched as soon as they start.
+struct ShortVideos final : IAdsMediation {
+    bool IsInitialized() const override { return true; }
+    void SetApplicationPaused(bool) override {}
+    bool HasVideoAvailable(const IAdsPlacement&) const override { return true; }
+    void ShowVideo(IAdsPlacement& placement) override { placement.HandleSuccess(); }
+};
+
+TEST_F(InventoryTest, AVideoCountsEvenIfThePopupIsClosedBeforeTheServerAnswers) {
+    ShortVideos videos;
+    AdsLimiter limiter(*requestors.ads, configs);
+    factory.InjectAds(videos, limiter);
+    caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Bronze}, *caches.player);
+    caches.pendingDeliveries->CreateDelivery("box", ItemType::Lootbox, 2400);
+    caches.pendingDeliveries->UpdateDelivery("box", AppDateTime::UtcNow().AddSeconds(2400), 2);
+    Open();
+    auto made = factory.CreateMetaItemShortcutPopupViewController();
+    made->SetupWithChest(LootboxQuality::Bronze);
+    screen->PresentViewController(std::move(made));
+    Run(40);
+    world.FindFirst<AdItemCellView>()->OnActivate();
+    screen->DismissPresentedViewController();
+    Run(10);
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.lootboxHandler.skipTimeWithAds"));
+    protos::AdsTimeSkipResult skipped;
+    skipped.set_success(true);
+    client.Answer(skipped);
+    Run(5);
+    EXPECT_LE(caches.pendingDeliveries->GetById("box")->TimeRemaining().TotalSeconds(), 2100);
+    EXPECT_EQ(caches.pendingDeliveries->GetById("box")->amountOfAdsSkip, 1);
 }
 
 }  // namespace

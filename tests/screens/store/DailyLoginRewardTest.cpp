@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "libs/analytics/SentEvents.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
 #include "screens/ScreenTest.h"
@@ -47,6 +48,14 @@ TEST_F(DailyLoginRewardTest, GivesADaysRewardOnce) {
     Support::RunUntil(world, [&] { return view->Items()[0]->Day().state == State::Collected; });
     EXPECT_EQ(caches.player->SoftCurrency(), before + view->Items()[0]->Day().amount);
     EXPECT_FALSE(view->ClaimButton().Interactable());
+}
+
+TEST_F(DailyLoginRewardTest, ReportsARewardEvenIfTheScreenIsClosedBeforeTheServerAnswers) {
+    const Support::SentEvents sent;
+    view->ClaimButton().OnClick();
+    wireframe.PresentViewController(factory.CreateInboxViewController());
+    Support::RunUntil(
+        world, [&] { return std::ranges::count(sent.all, "LoginRewardClaim", &Support::SentEvents::Event::id) == 1; });
 }
 
 TEST_F(DailyLoginRewardTest, SaysThatTheCalendarsAreOnTheirWay) {

@@ -53,7 +53,7 @@ void CustomizationActions::OnCacheUpdated() {
 }
 
 void CustomizationActions::ShowItem() {
-    if (!items.empty()) SetupItem(Current());
+    items.empty() ? view.HideActions() : SetupItem(Current());
     SetupSelectedItems();
 }
 

@@ -43,4 +43,10 @@ void CustomizationView::ShowActions(const CosmeticConfig& item, int playerTier, 
     removeButton->Owner().SetActive(actions.remove);
 }
 
+void CustomizationView::HideActions() {
+    for (auto& button : {purchaseButton, storeButton, battlePassButton, useButton, removeButton}) {
+        button->Owner().SetActive(false);
+    }
+}
+
 }  // namespace Stratolance

@@ -43,6 +43,8 @@ public:
     /// Shows a button for each possible action. Items that aren't sold here have a button that leads to the shop or the
     /// battle pass instead.
     void ShowActions(const CosmeticConfig& item, int playerTier, const Actions& actions);
+    /// Hides all buttons for the selected item. Call it if there is none.
+    void HideActions();
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     std::vector<std::string> OnboardingSteps() const override {

@@ -86,6 +86,9 @@ private:
         return found;
     }
 
+    /// Returns the content of a card whose item has gone since the section was built.
+    static StoreCellContent SoldOut() { return {"", "", "", CapitalText("soldOut"), "", "", false}; }
+
     /// Returns a portrait for missiles and an icon for other items.
     static std::string PictureOf(const ConsumableDisplayInfo& info, std::string_view id) {
         return info.Type() == ConsumableType::Missile ? Consumable::RemoveTierFromId(id) + "_Portrait" : info.Icon();
@@ -182,6 +185,7 @@ private:
         }
         section.offerings.push_back(
             {"freeItem", StoreRoad::FreeItem, [&services = services] {
+                 if (!services.caches.store->FreeItem()) return SoldOut();
                  const StoreFreeItem& item = *services.caches.store->FreeItem();
                  StoreCellContent cell;
                  if (item.type == CurrencyType::Hard || item.type == CurrencyType::Soft) {
@@ -320,10 +324,10 @@ private:
     static StoreCellContent ConsumableCell(const ScreenServices& services, const std::string& id) {
         // The configuration may have been replaced since the section was built.
         const Product* product = services.configs.Purchasables().GetProductById(id);
-        if (!product || product->reward.consumables.empty()) return {"", "", "", CapitalText("soldOut"), "", "", false};
+        if (!product || product->reward.consumables.empty()) return SoldOut();
         const RewardConsumable& sold = product->reward.consumables[0];
         const ConsumableDisplayInfo* info = services.collections.consumables.GetConsumableDisplayInfoById(sold.itemId);
-        if (!info) return {"", "", "", CapitalText("soldOut"), "", "", false};
+        if (!info) return SoldOut();
         const int tier = services.caches.player->Tier();
         const int owned = services.caches.consumables->GetAmount(Consumable::AddTierToId(sold.itemId, tier));
         const bool missile = info->Type() == ConsumableType::Missile;

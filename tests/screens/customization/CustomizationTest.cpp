@@ -164,4 +164,15 @@ TEST_F(CustomizationTest, DescribesTheBonuses) {
     }
 }
 
+TEST_F(CustomizationTest, ATabWithoutItemsHasNoButtons) {
+    configs.PaintJobs().SetDefault(Engine::Json::object());
+    CustomizationView& view = Open();
+    Choose(*view.decalScrollView, "bullseye");
+    Click("paintJobsTab");
+    for (auto& button :
+         {view.purchaseButton, view.storeButton, view.battlePassButton, view.useButton, view.removeButton}) {
+        EXPECT_FALSE(button->Owner().ActiveSelf()) << button->Owner().Name();
+    }
+}
+
 }  // namespace

@@ -3,6 +3,8 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/text/Font.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/store/MetagameStoreCache.h"
+#include "protocol/economy/free_item.pb.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
@@ -236,6 +238,14 @@ TEST_F(ShopTest, SellsBoxesAndSuppliesForCoins) {
     world.FindFirst<LootboxPopupView>()->actionButton->Click();
     Support::RunUntil(world, [&] { return world.FindFirst<LootboxOpeningView>(); });
     EXPECT_GE(caches.player->SoftCurrency(), coins - 400 - 1500);
+}
+
+TEST_F(ShopTest, TheFreeItemCanEndWhileItIsShown) {
+    ASSERT_TRUE(Cell("freeItem").Content().available);
+    caches.store->UpdateCache(protos::FreeItem());
+    Run(100);
+    EXPECT_FALSE(Cell("freeItem").Content().available);
+    EXPECT_EQ(Cell("freeItem").Content().price, "soldOut");
 }
 
 }  // namespace

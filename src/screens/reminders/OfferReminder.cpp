@@ -77,15 +77,16 @@ void OfferReminder::ForceDisplay() {
 
 OfferReminder::StoreProduct OfferReminder::GetOfferToDisplay() const {
     const TimesOfOffers times = ReadTimesOfOffers();
-    const Engine::DateTime now = AppDateTime::UtcNow();
+    const int64_t now = AppDateTime::UtcNow().ToUnixSeconds();
     StoreProduct best;
     int bestPriority = 0;
     for (const StoreProduct& offer : caches.purchasableItems->AvailableOffers()) {
         const Engine::Json metadata = StoreItemHelper::GetStoreProductMetadata(*offer);
         const std::string* seen = times.Find(offer->id);
-        const auto seenAt =
-            Engine::DateTime::FromUnixSeconds(seen ? Engine::ParseInteger<int64_t>(*seen).value_or(0) : 0);
-        if (seenAt >= now.AddHours(-NumberOf(metadata, "offerPopupCooldown", 6))) continue;
+        const auto seenAt = seen ? Engine::ParseInteger<int64_t>(*seen) : std::nullopt;
+        // An offer that is shown only once can have a cooldown of any length.
+        const int64_t cooldown = int64_t{3600} * NumberOf(metadata, "offerPopupCooldown", 6);
+        if (seenAt && *seenAt >= now - cooldown) continue;
         const int priority = NumberOf(metadata, "offerPopupPriority", 0);
         if (best &&
             (priority < bestPriority || (priority == bestPriority && Engine::CompareText(best->id, offer->id) < 0)))

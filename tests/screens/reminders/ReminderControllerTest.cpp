@@ -77,6 +77,16 @@ struct ReminderControllerTest : ScreenTest {
         reminders.PresentReminders(screen);
         return screen;
     }
+    /// Fills the shop with a single offer.
+    void SellJet(const char* metadata) {
+        const auto offer = std::make_shared<Harrowen::Store::Models::Product>();
+        offer->id = "jet";
+        offer->metadata = metadata;
+        offer->content.items = {{.id = "titan", .metadata = R"({"Amount": 1})"}};
+        auto items = std::make_unique<StoreItems>();
+        items->offers[offer->id] = offer;
+        caches.purchasableItems->UpdateCache(std::move(items));
+    }
 
     Notes notes;
     ReminderController reminders{Fakes()};
@@ -167,20 +177,25 @@ TEST_F(ReminderControllerTest, WaitsForASpeechThatBeganBehindAPopup) {
 }
 
 TEST_F(ReminderControllerTest, DevelopersCanShowTheOfferAtOnce) {
-    using Harrowen::Store::Models::Product;
-    const auto offer = std::make_shared<Product>();
-    offer->id = "jet";
-    offer->metadata = R"({"prefabKey": "TierOffer"})";
-    offer->content.items = {{.id = "titan", .metadata = R"({"Amount": 1})"}};
-    auto items = std::make_unique<StoreItems>();
-    items->offers[offer->id] = offer;
-    caches.purchasableItems->UpdateCache(std::move(items));
+    SellJet(R"({"prefabKey": "TierOffer"})");
     const ReminderController real(MakeReminders({wireframe, factory, caches, &requestors, configs, collections}));
     ShowScreen();
     ReminderController::ExecuteOfferReminder();
     EXPECT_TRUE(world.FindFirst<OfferPopupView>());
     EXPECT_EQ(real.GetTimesDisplayedThisCycle("OfferReminder"), 0);
     EXPECT_EQ(EnvPlayerPrefs::GetOfferReminderLastSeenEpoch(), "");
+}
+
+TEST_F(ReminderControllerTest, AnOfferCanBeShownOnlyOnce) {
+    SellJet(R"({"prefabKey": "TierOffer", "offerPopupCooldown": 2147483647})");
+    const ReminderController real(MakeReminders({wireframe, factory, caches, &requestors, configs, collections}));
+    ViewController& screen = ShowScreen();
+    ReminderController::ExecuteOfferReminder();
+    EXPECT_TRUE(screen.IsPresentingViewController());
+    screen.DismissPresentedViewController();
+    EnvPlayerPrefs::SetOfferReminderLastSeenTimestamp(R"({"jet": "1000000000"})");
+    ReminderController::ExecuteOfferReminder();
+    EXPECT_FALSE(screen.IsPresentingViewController());
 }
 
 }  // namespace

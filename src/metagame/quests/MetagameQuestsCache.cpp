@@ -51,7 +51,9 @@ void MetagameQuestsCache::UpdateCache(const protos::GetQuestsResponse& reply) {
     // The server may have sent the answer before it received the last claims.
     const int points = questPoints;
     for (auto& quest : before) {
-        if (quest.isClaimed) MarkAsClaimed(quest.id);
+        // A quest that expires at another time is a new one, even if the server uses the id again.
+        const MetagameQuest* received = GetById(quest.id);
+        if (quest.isClaimed && received && received->expiresAt == quest.expiresAt) MarkAsClaimed(quest.id);
     }
     // the points were already added when the quests were claimed
     if (!reply.has_player_quest_chest()) questPoints = points;

@@ -81,3 +81,15 @@ TEST_F(MetagameQuestsTest, ProgressFromBeforeALostConnectionIsFetched) {
     world.RunFor(11);
     EXPECT_THAT(client.Routes(), IsEmpty());
 }
+
+TEST_F(MetagameQuestsTest, AQuestOfTheNextDayCanHaveTheSameId) {
+    protos::GetQuestsResponse reply;
+    protos::Quest& quest = *reply.add_active_quests();
+    quest.set_quest_id("q");
+    quest.set_expires_at(Now + 3600);
+    caches.quests->UpdateCache(reply);
+    caches.quests->SetQuestAsClaimed("q");
+    quest.set_expires_at(Now + 3600 + 86400);
+    caches.quests->UpdateCache(reply);
+    EXPECT_FALSE(caches.quests->GetById("q")->isClaimed);
+}

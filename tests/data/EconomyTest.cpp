@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "data/Support.h"
+#include "data/aircraft/AircraftData.h"
 #include "data/economy/InstantRespawnData.h"
 #include "data/economy/NewEconomyConfiguration.h"
 #include "data/economy/PurchasableData.h"
@@ -307,4 +308,15 @@ TEST_F(EconomyTest, ReadsShards) {
     EXPECT_EQ(epic.ShardRarityToShardId(), "epic_shard");
     EXPECT_EQ(currencies.TryGetShardIcon("epic_shard"), "shard_generic_epic");
     EXPECT_EQ(currencies.TryGetShardIcon("dart_shard"), "shard_dart");
+}
+
+TEST_F(EconomyTest, OnlyWholeAircraftCostShards) {
+    const auto dart = Engine::FromJson<Aircraft>(R"({
+        "PurchaseInfo": {"Soft": 500, "GenericCurrencyCost": {"CurrencyId": "dart_shard", "Cost": 40}},
+        "Upgrades": {"Wings": [
+            {"PurchaseInfo": {"Soft": 500, "GenericCurrencyCost": {"CurrencyId": "dart_shard", "Cost": 40}}}]}})");
+    EXPECT_EQ(dart.purchaseInfo.Type(), "generic");
+    const PurchaseInfo& wings = dart.GetUpgrade("Wings", 1)->purchaseInfo;
+    EXPECT_EQ(wings.Type(), "soft");
+    EXPECT_EQ(wings.Value(1), 500);
 }

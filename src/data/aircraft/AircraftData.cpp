@@ -21,6 +21,14 @@ struct SamePriceForAll : OnePrice {
     }
 };
 
+/// Only whole aircraft can cost shards. Drops such a price of a part, so that game and server charge the same currency.
+struct PriceOfPart : SamePriceForAll {
+    static void Read(const Engine::Json& json, PurchaseInfo& price, Engine::JsonReader& reader) {
+        SamePriceForAll::Read(json, price, reader);
+        price.genericCurrencyCost.reset();
+    }
+};
+
 AircraftAttributes operator+(const AircraftAttributes& attributes, const UpgradeIncrement& increment) {
     return attributes + AircraftAttributesUtils::BuildFromUpgradeIncrements(increment);
 }
@@ -56,7 +64,7 @@ std::optional<AircraftUpgradeInfo> AircraftUpgradeInfo::FromId(std::string_view 
 
 void AircraftPartUpgrade::Describe(Engine::Fields& fields) {
     fields("Name", name)("Level", level)("AttributesIncrement", attributesIncrement);
-    fields.As<SamePriceForAll>("PurchaseInfo", purchaseInfo);
+    fields.As<PriceOfPart>("PurchaseInfo", purchaseInfo);
 }
 
 std::string AircraftPartUpgrade::BuildUpgradeConfigName(std::string_view aircraftId, std::string_view part, int level) {

@@ -31,16 +31,7 @@ void Write(const std::string& key, const std::string& value) {
     PlayerPrefs().SetString(key, value);
 }
 
-std::vector<PlayerKey>& PlayerKeys() {
-    static std::vector<PlayerKey> keys;
-    return keys;
-}
-
 }  // namespace
-
-PlayerKey::PlayerKey(const char* key, KeyForm form) : key(key), form(form) {
-    PlayerKeys().push_back(*this);
-}
 
 template <class T>
 std::string Preference<T>::StoredKey() const {
@@ -80,15 +71,15 @@ void EnvPlayerPrefs::BelongTo(const std::string& playerId) {
     const std::string before = PlayerId;
     if (playerId.empty() || before == playerId) return;
     if (!before.empty()) {
-        for (const PlayerKey& player : PlayerKeys()) {
-            PlayerPrefs().DeleteBeginningWith(player.form == KeyForm::Raw ? player.key : GetPrefsKey(player.key));
-        }
+        for (std::string_view key : {Loadouts, LastGameMode, LastTeam}) DeleteKey(key);
+        HasShownChangeName = false;
+        SessionCount = 0;
     }
     PlayerId = playerId;
 }
 
 std::string EnvPlayerPrefs::ReminderKey(std::string_view reminder) {
-    return Reminders.key + std::string(reminder);
+    return "reminders.lastReminderTimestampKey." + std::string(reminder);
 }
 
 bool EnvPlayerPrefs::HasKey(std::string_view key) {

@@ -23,6 +23,8 @@ public:
     /// Selects which stored numbers a bool reads as true. The game itself writes 1.
     enum class Truth { One, Positive, NotZero };
 
+    /// The environment's prefix is added to the key, except if it is raw. Changes of raw keys are only saved to disk
+    /// together with the next change of another preference, or when the program ends.
     constexpr explicit Preference(const char* key, int fallback = 0, bool raw = false)
         : key(key), fallback(fallback), raw(raw) {}
     constexpr Preference(const char* key, Truth truth) : key(key), truth(truth) {}
@@ -40,34 +42,6 @@ private:
     Truth truth = Truth::One;
 };
 
-/// Prefixed keys are stored with the environment's prefix. Raw keys aren't, and their changes are only saved to disk
-/// together with the next change of another preference, or when the program ends.
-enum class KeyForm { Prefixed, Raw };
-
-/// Declares that stored values belong to the player and not to the device. When another player logs in,
-/// EnvPlayerPrefs::BelongTo deletes all keys that begin with this one. Use it only for static objects.
-struct PlayerKey {
-    explicit PlayerKey(const char* key, KeyForm form = KeyForm::Prefixed);
-    operator std::string_view() const { return key; }
-
-    const char* key;
-    KeyForm form;
-};
-
-/// A preference that is deleted when another player logs in. A plain Preference belongs to the device and stays.
-template <class T>
-class PlayerPreference : public Preference<T> {
-public:
-    explicit PlayerPreference(const char* key, KeyForm form = KeyForm::Prefixed)
-        : Preference<T>(key, 0, form == KeyForm::Raw), playerKey(key, form) {}
-    PlayerPreference(const char* key, typename Preference<T>::Truth truth)
-        : Preference<T>(key, truth), playerKey(key) {}
-    using Preference<T>::operator=;
-
-private:
-    PlayerKey playerKey;
-};
-
 /// Ids of the consumables that the player takes into a match.
 struct ConsumableLoadouts {
     std::vector<std::string> missiles, countermeasures, enhancements;
@@ -83,43 +57,42 @@ public:
     static constexpr Preference<int> LastDSI{"adjust.lastDSI"};
     static constexpr Preference<bool> JoinClan{"adjust.joinClan"};
     static constexpr Preference<bool> InviteFriend{"adjust.inviteFriend"};
-    static inline const PlayerPreference<int64_t> LastSeenChatMessageTimestamp{"chat.lastSeenChatMessageTimestamp"};
+    static constexpr Preference<int64_t> LastSeenChatMessageTimestamp{"chat.lastSeenChatMessageTimestamp"};
     static constexpr Preference<bool> ChatDisclaimerSeen{"chat.chatDisclaimerSeenKey"};
     /// Time at which the player may next advertise their party in the chat.
     static constexpr Preference<int64_t> PartyBroadcastCooldown{"chat.partyBroadcastCooldownKey"};
     /// Id of the player who last logged in. BelongTo sets it.
     static constexpr Preference<std::string> PlayerId{"playerId"};
-    static inline const PlayerPreference<bool> HasShownChangeName{"hasShownChangeName"};
-    static inline const PlayerPreference<bool> DismissedAccountSyncReminder{"dismissedAccountSyncReminderKey",
-                                                                            Preference<bool>::Truth::Positive};
+    static constexpr Preference<bool> HasShownChangeName{"hasShownChangeName"};
+    static constexpr Preference<bool> DismissedAccountSyncReminder{"dismissedAccountSyncReminderKey",
+                                                                   Preference<bool>::Truth::Positive};
     /// True if the inventory also lists items that the player doesn't own.
     static constexpr Preference<bool> ShowUnownedItems{"showAllItemsKey", Preference<bool>::Truth::NotZero};
     static constexpr Preference<bool> IsHangarFirstSession{"hangar.firstSession", 1};
-    static inline const PlayerPreference<int64_t> LastConsumablesReminderTimestamp{"reminders.lastConsumablesReminder"};
-    static inline const PlayerPreference<int64_t> AvoidSlotsFullReminderTimestamp{"reminders.avoidSlotsFullReminder"};
+    static constexpr Preference<int64_t> LastConsumablesReminderTimestamp{"reminders.lastConsumablesReminder"};
+    static constexpr Preference<int64_t> AvoidSlotsFullReminderTimestamp{"reminders.avoidSlotsFullReminder"};
     /// Number of successful logins on this device.
-    static inline const PlayerPreference<int> SessionCount{"reminders.sessionCountKey"};
-    static inline const PlayerPreference<bool> VisitedAccountSettings{"visitedAccountSettings",
-                                                                      Preference<bool>::Truth::Positive};
+    static constexpr Preference<int> SessionCount{"reminders.sessionCountKey"};
+    static constexpr Preference<bool> VisitedAccountSettings{"visitedAccountSettings",
+                                                             Preference<bool>::Truth::Positive};
     static constexpr Preference<bool> FinishedOfflineTutorial{"tutorial.finishedOfflineTutorial"};
     static constexpr Preference<std::string> PlayerOnboardingVersion{"tutorial.playerOnboardingVersion"};
 
-    static inline const PlayerPreference<bool> WonLastBattle{"wonLastBattle", KeyForm::Raw};
+    static constexpr Preference<bool> WonLastBattle{"wonLastBattle", 0, true};
     static constexpr Preference<int> TimesDisplayedRatingView{"ratingViewDisplayedTimes", 0, true};
-    static inline const PlayerPreference<int> TimesDisplayedAccountSyncView{"displayedAccountSyncView", KeyForm::Raw};
-    static inline const PlayerPreference<int> TimesDisplayedFirstPurchaseBonusView{"displayedFirstPurchaseRewardView",
-                                                                                   KeyForm::Raw};
-    static inline const PlayerPreference<int64_t> JetRushPopupLastEventStartTimeDisplayed{
-        "jetRushPopupLastEventStartTimeDisplayed", KeyForm::Raw};
-    static inline const PlayerPreference<int64_t> BattleRushPopupLastEventStartTimeDisplayed{
-        "battleRushPopupLastEventStartTimeDisplayed", KeyForm::Raw};
-    static inline const PlayerPreference<int64_t> SupplyRushPopupLastEventStartTimeDisplayed{
-        "supplyRushPopupLastEventStartTimeDisplayed", KeyForm::Raw};
-    static inline const PlayerPreference<int64_t> QuestLastDateSeen{"questsLastDate", KeyForm::Raw};
-    static inline const PlayerPreference<int64_t> InboxLastDateSeen{"inboxLastDate", KeyForm::Raw};
+    static constexpr Preference<int> TimesDisplayedAccountSyncView{"displayedAccountSyncView", 0, true};
+    static constexpr Preference<int> TimesDisplayedFirstPurchaseBonusView{"displayedFirstPurchaseRewardView", 0, true};
+    static constexpr Preference<int64_t> JetRushPopupLastEventStartTimeDisplayed{
+        "jetRushPopupLastEventStartTimeDisplayed", 0, true};
+    static constexpr Preference<int64_t> BattleRushPopupLastEventStartTimeDisplayed{
+        "battleRushPopupLastEventStartTimeDisplayed", 0, true};
+    static constexpr Preference<int64_t> SupplyRushPopupLastEventStartTimeDisplayed{
+        "supplyRushPopupLastEventStartTimeDisplayed", 0, true};
+    static constexpr Preference<int64_t> QuestLastDateSeen{"questsLastDate", 0, true};
+    static constexpr Preference<int64_t> InboxLastDateSeen{"inboxLastDate", 0, true};
 
-    /// Call it after each login. If another player used this device before, deletes every PlayerPreference and
-    /// PlayerKey; settings and finished tutorials stay.
+    /// Call it after each login. If another player used this device before, deletes their loadout, their last game
+    /// mode, SessionCount and HasShownChangeName. All other values stay.
     static void BelongTo(const std::string& playerId);
 
     static std::optional<ConsumableLoadouts> GetConsumableLoadouts() { return GetObject<ConsumableLoadouts>(Loadouts); }
@@ -131,8 +104,8 @@ public:
     static void SetMutedPlayers(const Names& value) { SetObject("settings.mutedPlayers", value); }
 
     using Ids = std::vector<std::string>;
-    static Ids GetSeenOffers() { return GetObject<Ids>(SeenOffers).value_or(Ids()); }
-    static void SetSeenOffers(const Ids& value) { SetObject(SeenOffers, value); }
+    static Ids GetSeenOffers() { return GetObject<Ids>("offers.seenOffers").value_or(Ids()); }
+    static void SetSeenOffers(const Ids& value) { SetObject("offers.seenOffers", value); }
 
     static int64_t GetReminderLastSeenEpoch(std::string_view reminder) { return GetLong(ReminderKey(reminder)); }
     static void SetReminderLastSeenTimestamp(std::string_view reminder, int64_t seconds) {
@@ -147,13 +120,13 @@ public:
     /// Key of the online game mode that was played last, and the player's team in it.
     template <class Team>
     static std::pair<std::string, Team> GetLastPlayedGameMode() {
-        return {GetString(LastGameMode), GetEnum("gamemodes.lastPlayed.team", Team())};
+        return {GetString(LastGameMode), GetEnum(LastTeam, Team())};
     }
     template <class Team>
     static void SetLastPlayedGameMode(std::string_view key, Team team) {
         SetString(LastGameMode, key);
         SetString("gamemodes.lastPlayed.matchType", "Online");
-        SetEnum("gamemodes.lastPlayed.team", team);
+        SetEnum(LastTeam, team);
     }
 
     // Values by key, for everything that has no named preference above. The environment's prefix is added to the key,
@@ -208,8 +181,8 @@ public:
     }
 
 private:
-    static inline const PlayerKey Loadouts{"consumablesLoadout"}, SeenOffers{"offers.seenOffers"},
-        LastGameMode{"gamemodes.lastPlayed"}, Reminders{"reminders.lastReminderTimestampKey."};
+    static constexpr std::string_view Loadouts = "consumablesLoadout", LastGameMode = "gamemodes.lastPlayed",
+                                      LastTeam = "gamemodes.lastPlayed.team";
 
     static std::string ReminderKey(std::string_view reminder);
     static void ReportDamage(std::string_view key, const std::exception& error);

@@ -108,10 +108,6 @@ void Preferences::Delete(std::string_view key) {
     changed = true;
 }
 
-void Preferences::DeleteBeginningWith(std::string_view prefix) {
-    changed = std::erase_if(values, [&](const auto& entry) { return entry.first.starts_with(prefix); }) > 0 || changed;
-}
-
 void Preferences::DeleteAll() {
     changed = changed || !values.empty();
     values.clear();

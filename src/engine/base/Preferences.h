@@ -27,7 +27,6 @@ public:
     void SetFloat(std::string_view key, float value);
     void SetString(std::string_view key, std::string_view value);
     void Delete(std::string_view key);
-    void DeleteBeginningWith(std::string_view prefix);
     void DeleteAll();
 
     /// Writes all changes to the disk. Returns true if they are stored safely, even if the computer crashes afterwards.

@@ -116,16 +116,14 @@ TEST_F(SettingsTest, LoadsDefaultsOfAFreshInstallation) {
 
 TEST_F(EnvPlayerPrefsTest, AnotherAccountStartsFreshWithTheSameSettings) {
     EnvPlayerPrefs::BelongTo("ann");
-    const auto change = [] {
-        EnvPlayerPrefs::SetConsumableLoadouts({.missiles = {"m1"}});
-        EnvPlayerPrefs::SetLastPlayedGameMode("skirmish", Side::Left);
-        EnvPlayerPrefs::SetInt("settings.soundsOn", 0);
-        EnvPlayerPrefs::HasShownChangeName = EnvPlayerPrefs::FinishedOfflineTutorial = true;
-        EnvPlayerPrefs::SessionCount = 9;
-        EnvPlayerPrefs::QuestLastDateSeen = 5;
-        EnvPlayerPrefs::SetReminderLastSeenTimestamp("League", 7);
-    };
-    change();
+    EnvPlayerPrefs::SetConsumableLoadouts({.missiles = {"m1"}});
+    EnvPlayerPrefs::SetLastPlayedGameMode("skirmish", Side::Left);
+    EnvPlayerPrefs::SetInt("settings.soundsOn", 0);
+    EnvPlayerPrefs::HasShownChangeName = EnvPlayerPrefs::FinishedOfflineTutorial = true;
+    EnvPlayerPrefs::SessionCount = 9;
+    EnvPlayerPrefs::QuestLastDateSeen = 5;
+    EnvPlayerPrefs::SetReminderLastSeenTimestamp("League", 7);
+    EnvPlayerPrefs::SetSeenOffers({"o1"});
     EnvPlayerPrefs::BelongTo("ann");
     EXPECT_TRUE(EnvPlayerPrefs::GetConsumableLoadouts());
     EXPECT_TRUE(EnvPlayerPrefs::HasShownChangeName);
@@ -136,8 +134,9 @@ TEST_F(EnvPlayerPrefsTest, AnotherAccountStartsFreshWithTheSameSettings) {
     EXPECT_EQ(EnvPlayerPrefs::GetLastPlayedGameMode<Side>(), std::pair(std::string(), Side::None));
     EXPECT_FALSE(EnvPlayerPrefs::HasShownChangeName);
     EXPECT_EQ(EnvPlayerPrefs::SessionCount, 0);
-    EXPECT_EQ(EnvPlayerPrefs::QuestLastDateSeen, 0);
-    EXPECT_EQ(EnvPlayerPrefs::GetReminderLastSeenEpoch("League"), 0);
+    EXPECT_EQ(EnvPlayerPrefs::QuestLastDateSeen, 5);
+    EXPECT_EQ(EnvPlayerPrefs::GetReminderLastSeenEpoch("League"), 7);
+    EXPECT_EQ(EnvPlayerPrefs::GetSeenOffers(), EnvPlayerPrefs::Ids{"o1"});
     EXPECT_TRUE(EnvPlayerPrefs::HasKey("settings.soundsOn"));
     EXPECT_TRUE(EnvPlayerPrefs::FinishedOfflineTutorial) << "the person has learned to fly already";
 }

@@ -14,6 +14,7 @@ Engine::Json EntryReport(const ArenaPlayerEntry& entry) {
 }
 
 Engine::Json SquadReport(const ArenaSquadInfo& squad) {
+    using Engine::Detail::WriteFloat;
     Engine::Json aircrafts = Engine::Json::object();
     for (const ArenaAircraft& one : squad.aircraft) {
         const ArenaAircraftAttributes& attributes = one.attributes;
@@ -23,10 +24,10 @@ Engine::Json SquadReport(const ArenaSquadInfo& squad) {
                                {"PaintJobId", one.paintJobId.empty() ? Engine::Json() : Engine::Json(one.paintJobId)},
                                {"ArenaAircraftAttributes",
                                 {{"Durability", attributes.durability},
-                                 {"Speed", attributes.speed},
-                                 {"Maneuverability", attributes.maneuverability},
-                                 {"DodgeChance", attributes.dodgeChance},
-                                 {"FireRate", attributes.fireRate},
+                                 {"Speed", WriteFloat(attributes.speed)},
+                                 {"Maneuverability", WriteFloat(attributes.maneuverability)},
+                                 {"DodgeChance", WriteFloat(attributes.dodgeChance)},
+                                 {"FireRate", WriteFloat(attributes.fireRate)},
                                  {"Power", attributes.power}}}};
     }
     return {{"PlayerId", squad.playerId}, {"ArenaAircrafts", std::move(aircrafts)}};

@@ -172,6 +172,9 @@ TEST_F(MetagameArenaTest, ScreensReportWhoFightsWhom) {
     battle.mutable_loser()->set_position(2);
     AddPlayer(*battle.mutable_arena_ranking_players(), "me", 1);
     for (const char* id : {"you", "me"}) battle.add_arena_squad_info()->set_player_id(id);
+    protos::ArenaAircraft aircraft;
+    aircraft.mutable_arena_aircraft_attributes()->set_fire_rate(2.65f);
+    Protocol::Set(*battle.mutable_arena_squad_info(1)->mutable_arena_aircrafts(), "dart", aircraft);
     *battle.mutable_daily_match_count_data() = Count(0);  // This was the last attempt of the day.
     Answer(battle);
     ArenaReports::ArenaBattleStarted(*caches.arena);
@@ -180,6 +183,6 @@ TEST_F(MetagameArenaTest, ScreensReportWhoFightsWhom) {
     EXPECT_EQ(last().at("Player"), R"({"PlayerId":"me","PlayerRank":2,"SquadPower":0,"Trophies":0})");
     EXPECT_EQ(last().at("PlayerAfter"), R"({"PlayerId":"me","PlayerRank":1,"SquadPower":0,"Trophies":0})");
     EXPECT_EQ(last().at("OpponentAfter"), R"({"PlayerId":"you","PlayerRank":2,"SquadPower":0,"Trophies":0})");
-    EXPECT_EQ(last().at("PlayerSquad"), R"({"PlayerId":"me","ArenaAircrafts":{}})");
+    EXPECT_THAT(last().at("PlayerSquad"), testing::HasSubstr(R"("FireRate":2.65,)"));
     EXPECT_EQ(last().at("TargetSquad"), R"({"PlayerId":"you","ArenaAircrafts":{}})");
 }

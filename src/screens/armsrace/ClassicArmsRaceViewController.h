@@ -33,7 +33,9 @@ std::vector<std::string> ClassicScoreActionTexts(const InnerEvent& event, const 
 class ClassicArmsRaceViewController final : public TopBarViewControllerImplementation<ClassicArmsRaceView> {
 public:
     explicit ClassicArmsRaceViewController(const ScreenServices& services)
-        : TopBarViewControllerImplementation(services, "arms_race_title") {}
+        : TopBarViewControllerImplementation(services, "arms_race_title") {
+        SetViewName("ArmsRaceView");
+    }
 
 private:
     void Present() override;

@@ -57,7 +57,9 @@ class ClanViewController final : public TopBarViewControllerImplementation<ClanV
 public:
     /// Without a foreignClan, the page shows the player's own clan and is updated when the clan changes.
     ClanViewController(const ScreenServices& services, std::optional<MetagameClan> foreignClan)
-        : TopBarViewControllerImplementation(services, "clanInfo"), foreignClan(std::move(foreignClan)) {}
+        : TopBarViewControllerImplementation(services, "clanInfo"), foreignClan(std::move(foreignClan)) {
+        if (!this->foreignClan) SetViewName("PlayerClanView");
+    }
 
     /// Returns the clan as the page shows it now.
     const MetagameClan& Clan() const { return foreignClan ? *foreignClan : caches.clan->PlayerClan(); }

@@ -171,6 +171,10 @@ protected:
     float FadeOutSeconds = 0;
     static constexpr float UsualFadeOut = 0.5f;
 
+    /// Name under which the screen is reported to analytics. By default, that of the view's class. Set it in the
+    /// constructor.
+    void SetViewName(std::string name) { viewName = std::move(name); }
+
     /// Takes over the view. Called once, by the constructor of ViewControllerImplementation.
     void TakeView(Stratolance::View& view, std::string className);
 

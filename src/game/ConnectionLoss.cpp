@@ -108,6 +108,7 @@ void ConnectionLoss::OnKicked() {
     // that is disconnected twice within a minute stops. It fetches the player's new state when it restarts.
     const Engine::DateTime now = AppDateTime::UtcNow();
     const bool again = now - std::exchange(contestedTimestamp, now) < Engine::TimeSpan::FromMinutes(1);
+    disconnectedTimestamp = now;
     if (!again) return Scenes::IsHangarActive() ? MendConnection() : TransparentReconnect();
     if (!Scenes::IsHangarActive()) return;
     playsElsewhere = true;

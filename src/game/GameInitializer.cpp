@@ -325,7 +325,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
     }
     ReportStep(PlayerAccountStep);
     // This function runs again if the connection is lost during the start.
-    const bool isFirst = !std::exchange(counted, true);
+    const bool isFirst = !counted;
     if (isFirst) {
         MMPAttributionManager::OnAuthenticate(caches->player->CreatedAt());
         report.Authenticated(player->id);
@@ -341,7 +341,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
         throw *error;
     }
     ReportStep(LoadConfigsStep);
-    if (!isFirst) co_return;
+    if (std::exchange(counted, true)) co_return;
     report.ConfigsLoaded(player->id);
     EnvPlayerPrefs::SessionCount = EnvPlayerPrefs::SessionCount + 1;
 }

@@ -14,6 +14,7 @@
 #include "game/ConnectionLoss.h"
 #include "game/RunRecord.h"
 #include "game/StorePage.h"
+#include "libs/analytics/SentEvents.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/requests/AuthFile.h"
 #include "platform/services/metagameconnection/MetagameClient.h"
@@ -170,8 +171,9 @@ TEST_F(StartUpTest, ReachesTheHangarThoughTheConnectionBreaksOnTheWay) {
 /// A game in the hangar whose connection the test can break.
 class ConnectionLossTest : public testing::Test {
 protected:
-    /// Uses the game's own server, or one on this machine if a port is given.
-    explicit ConnectionLossTest(uint16_t port = 0, bool breaksOnTheWay = false) {
+    /// Uses the game's own server, or one on this machine if a port is given. Breaks the connection on the way to the
+    /// hangar, as soon as `breaksWhen` returns true.
+    explicit ConnectionLossTest(uint16_t port = 0, const std::function<bool()>& breaksWhen = {}) {
         std::filesystem::create_directories(device / "settings");
         if (port != 0) {
             Engine::ReplaceFile(device / "settings/MetagameServers.json",
@@ -184,11 +186,11 @@ protected:
         world.emplace(options);
         RunRecord::Lend(*world, record);
         world->GetScenes().Load("StartScene");
-        if (breaksOnTheWay) {
+        if (breaksWhen) {
             // Breaks the connection between two answers of the server: the way from login to hangar takes one frame.
             bool isBroken = false;
             std::function<void()> breakAfterLogin = [&] {
-                if (EnvPlayerPrefs::SessionCount == 0) return world->Post(breakAfterLogin);
+                if (!breaksWhen()) return world->Post(breakAfterLogin);
                 EXPECT_FALSE(world->FindFirst<HangarView>());
                 Game().ForceDisconnect();
                 isBroken = true;
@@ -380,7 +382,10 @@ TEST_F(RefusedLoginTest, LetsPlayersInAfterTheirBan) {
 }
 
 struct EarlyLossTest : ConnectionLossTest {
-    EarlyLossTest() : ConnectionLossTest(0, true) {}
+    EarlyLossTest() : ConnectionLossTest(0, [] { return EnvPlayerPrefs::SessionCount > 0; }) {}
+};
+struct LossBeforeConfigurationTest : ConnectionLossTest {
+    LossBeforeConfigurationTest() : ConnectionLossTest(0, [] { return !EnvPlayerPrefs::PlayerId.Get().empty(); }) {}
 };
 
 TEST_F(EarlyLossTest, TheGameStillReachesTheServer) {
@@ -390,6 +395,10 @@ TEST_F(EarlyLossTest, TheGameStillReachesTheServer) {
         auto* quests = world->FindFirst<QuestsView>();
         return quests && !quests->QuestItems().empty();
     }));
+}
+
+TEST_F(LossBeforeConfigurationTest, TheSecondAttemptCountsAsTheSession) {
+    EXPECT_EQ(EnvPlayerPrefs::SessionCount, 1);
 }
 
 struct ServerThatEnds {
@@ -475,6 +484,17 @@ TEST_F(TwoDevicesTest, TwoGamesDoNotDisconnectEachOtherForever) {
     EXPECT_FALSE(Game().IsConnected());
     EXPECT_TRUE(other.IsConnected());
     EXPECT_FALSE(record.restart);
+}
+
+TEST_F(TwoDevicesTest, ReportsHowLongAMatchWasWithoutTheServer) {
+    const Support::SentEvents events;
+    world->GetScenes().Create("SomeMatch");
+    Game().SetActiveScene("SomeMatch");
+    LogInElsewhere();
+    ASSERT_TRUE(Connects());
+    const auto restored = std::ranges::find(events.all, "QuenzaReconnected", &Support::SentEvents::Event::id);
+    ASSERT_NE(restored, events.all.end());
+    EXPECT_LT(std::stod(restored->parameters.at("TimeToReconnectInMs")), 60'000);
 }
 
 TEST_F(TwoDevicesTest, AGameShowsWhatThePlayerHasEarnedOnTheOther) {

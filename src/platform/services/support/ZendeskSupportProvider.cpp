@@ -81,6 +81,11 @@ void ZendeskSupportProvider::Initialize() {
         ReportFailure("Ticket submission failed: ", "DRAVO_CUSTOMER_SUPPORT_SUBMIT_TICKET_FAILED", error,
                       FormOf(ticket));
     });
+    // Analytics can't send events any more when the world destroys this provider.
+    subscriptions += object.GetWorld().OnQuit.Subscribe([] {
+        Report("Request to terminate the Zendesk SDK", "DRAVO_CUSTOMER_SUPPORT_TERMINATE_REQUEST");
+        Report("Zendesk SDK terminate succeeded", "DRAVO_CUSTOMER_SUPPORT_TERMINATE_SUCCESS");
+    });
     status = InitialisationStatus::Initialised;
     Report("Zendesk SDK initialize succeeded", "DRAVO_CUSTOMER_SUPPORT_INITIALIZE_SUCCESS");
     OnInitializedSuccess();
@@ -88,10 +93,8 @@ void ZendeskSupportProvider::Initialize() {
 
 ZendeskSupportProvider::~ZendeskSupportProvider() {
     if (!desk) return;  // destroyed together with the world
-    Report("Request to terminate the Zendesk SDK", "DRAVO_CUSTOMER_SUPPORT_TERMINATE_REQUEST");
     subscriptions.Clear();
     desk->Owner().DestroyNow();
-    Report("Zendesk SDK terminate succeeded", "DRAVO_CUSTOMER_SUPPORT_TERMINATE_SUCCESS");
 }
 
 HelpDeskWindow& ZendeskSupportProvider::Window() {

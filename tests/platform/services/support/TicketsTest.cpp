@@ -148,6 +148,17 @@ TEST(Tickets, AreCountedByTheirOwnCategory) {
     EXPECT_EQ(events.all.back().parameters.at("form"), "77");
 }
 
+TEST(HelpDesk, ReportsItsEndOnce) {
+    Engine::World world({.content = "content"});
+    const Support::SentEvents events;
+    std::optional<CustomerSupport> support(std::in_place);
+    support->Initialize();
+    world.Quit();
+    support.reset();
+    EXPECT_EQ(
+        std::ranges::count(events.all, "DRAVO_CUSTOMER_SUPPORT_TERMINATE_SUCCESS", &Support::SentEvents::Event::id), 1);
+}
+
 TEST(Tickets, WaitForTheHelpDesk) {
     Support::HttpServer server;
     server.Answer(Route, {.status = 503});

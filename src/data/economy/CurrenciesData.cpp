@@ -48,6 +48,11 @@ std::vector<std::string> CurrenciesData::GetCurrencyIds() const {
     return ids;
 }
 
+Engine::Color CurrenciesData::RarityColor(ShardRarity rarity) const {
+    const Shard* shard = TryGetShard(RarityToCurrencyID(rarity));
+    return shard ? shard->rarityColor : Engine::Color::White;
+}
+
 std::string CurrenciesData::RarityToCurrencyID(ShardRarity rarity) {
     std::string_view name = Engine::EnumName(rarity);
     return (name.empty() ? std::to_string(int(rarity)) : Engine::ToLower(name)) + "_shard";

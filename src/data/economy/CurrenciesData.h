@@ -50,6 +50,8 @@ public:
     std::vector<std::string> GetCurrencyIds() const;
     /// Returns the id of the shard for any aircraft of this rarity, such as "epic_shard".
     static std::string RarityToCurrencyID(ShardRarity rarity);
+    /// Returns the colour behind aircraft of this rarity. White if it has no shard.
+    Engine::Color RarityColor(ShardRarity rarity) const;
 
     /// Returns the name of the shard's picture.
     std::string GetShardIcon(const Shard& shard) const;

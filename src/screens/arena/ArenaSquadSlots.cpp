@@ -22,13 +22,9 @@ void ArenaSquadSlotItem::UpdateSlotItem(const ScreenServices& services, const st
     emptySlotImage->Owner().SetActive(!aircraft);
     aircraftImage->Owner().SetActive(aircraft != nullptr);
     nameLabel->SetText(aircraft ? aircraft->GetNameLocalized() : "");
-    const Shard* shard =
-        aircraft && services.configs.IsNewEconomyOn()
-            ? services.configs.Currencies().TryGetShard(CurrenciesData::RarityToCurrencyID(aircraft->rarity))
-            : nullptr;
-    rarityImage->Owner().SetActive(shard != nullptr);
-    if (shard) rarityImage->SetColor(shard->rarityColor);
+    rarityImage->Owner().SetActive(aircraft && services.configs.IsNewEconomyOn());
     if (!aircraft) return;
+    rarityImage->SetColor(services.configs.Currencies().RarityColor(aircraft->rarity));
     aircraftImage->SetPicture(
         PaintedThumbnail(aircraftId, WornPaint(services.caches, services.collections, aircraftId).paintJob));
 }

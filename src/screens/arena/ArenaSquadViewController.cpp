@@ -5,6 +5,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftSortUtils.h"
 #include "data/cosmetics/PaintedThumbnail.h"
+#include "data/economy/CurrenciesData.h"
 #include "data/progress/RankData.h"
 #include "libs/logging/Logger.h"
 #include "metagame/aircraft/EquippedCosmetics.h"
@@ -73,7 +74,10 @@ void ArenaSquadViewController::MakeCards() {
         AircraftItem& card = AddOfferCard(*view->itemTemplate, view->aircraftScroller->Content()->Owner());
         card.Setup(aircraft->id, aircraft->GetNameLocalized(), aircraft->tier);
         card.SetPicture(PaintedThumbnail(aircraft->id, WornPaint(caches, collections, aircraft->id).paintJob));
-        if (configs.IsNewEconomyOn()) card.SetStarFragments(caches.aircrafts->GetStarFragments(aircraft->id));
+        if (configs.IsNewEconomyOn()) {
+            card.SetStarFragments(caches.aircrafts->GetStarFragments(aircraft->id));
+            card.SetRarityColor(configs.Currencies().RarityColor(aircraft->rarity));
+        }
         subscriptions += card.ItemSelected.Subscribe([this](const std::string& id) {
             FeedbackManager::PlayGeneralToggleSwitch();
             SelectAircraftOnScroller(id);
@@ -100,6 +104,7 @@ void ArenaSquadViewController::SetAircraftAttributesOnPanel() {
         owned ? GetAttributesWithUpgrades(*owned, configs, caches, false, true) : aircraft.baseAttributes;
     AircraftAttributesPanel& panel = *view->attributesPanel;
     panel.SetAircraft(aircraft, attributes.GetAircraftPower());
+    if (configs.IsNewEconomyOn()) panel.HideTier();
     panel.attributes->SetAttributes(attributes, {}, configs.Aircrafts().GetAttributesMaxValues());
 }
 

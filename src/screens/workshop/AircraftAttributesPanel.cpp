@@ -177,7 +177,7 @@ void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, std::optiona
     tierText->SetText(LocalizationManager::GetLocalizedString("tierX", aircraft.tier));
     powerText->SetText(power ? PowerCaption(*power) : "");
     subtitleText->SetText(LocalizationManager::GetLocalizedString("maxUpgradeX", aircraft.MaxUpgrade()));
-    subtitleText->Owner().SetActive(true);
+    subtitleText->Owner().SetActive(!power);
     const std::string archetype = "aircraftArchetype" + aircraft.archetypeKey;
     archetypeButton->SetCaption(TextUtils::GetIconMesh(TextUtils::IconInfo) + " " +
                                 LocalizationManager::GetLocalizedString(archetype));
@@ -189,7 +189,6 @@ void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, std::optiona
 void AircraftAttributesPanel::SetRarity(const std::string& localizedName, Engine::Color color, int starFragments) {
     tierText->SetText(localizedName);
     tierText->SetColor(color);
-    subtitleText->Owner().SetActive(false);
     rarityImage->Owner().SetActive(true);
     rarityImage->SetColor(color);
     starTierView->Owner().SetActive(true);

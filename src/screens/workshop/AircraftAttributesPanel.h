@@ -84,7 +84,9 @@ public:
     Engine::Ref<AircraftAttributeBars> attributes;
     Engine::Event<> OnPurchaseClicked, OnUseClicked, OnLockedClicked;
 
+    /// Shows the aircraft's power, or up to which level it can be upgraded if there is none.
     void SetAircraft(const Aircraft& aircraft, std::optional<int64_t> power);
+    void HideTier() { tierText->SetText(""); }
     /// Shows the rarity in place of the tier, and the stars that the aircraft has reached.
     void SetRarity(const std::string& localizedName, Engine::Color color, int starFragments);
     void SetState(State state);

@@ -8,6 +8,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftSortUtils.h"
 #include "data/cosmetics/PaintedThumbnail.h"
+#include "data/economy/CurrenciesData.h"
 #include "data/progress/RankData.h"
 #include "libs/assets/BundlesController.h"
 #include "libs/clock/AppDateTime.h"
@@ -154,7 +155,7 @@ void AircraftStoreViewController::MakeCards() {
         copy.SetActive(true);
         AircraftItem& card = *copy.Get<AircraftItem>();
         card.Setup(aircraft->id, aircraft->GetNameLocalized(), aircraft->tier);
-        if (configs.IsNewEconomyOn()) card.SetRarityColor(RarityColor(*aircraft));
+        if (configs.IsNewEconomyOn()) card.SetRarityColor(configs.Currencies().RarityColor(aircraft->rarity));
         subscriptions += card.ItemSelected.Subscribe([this](const std::string& id) { HandleItemClicked(id); });
         cards.push_back(&card);
         places.push_back(&Engine::RectTransform::Of(copy));
@@ -196,7 +197,7 @@ void AircraftStoreViewController::SetupAircraft() {
     if (configs.IsNewEconomyOn()) {
         panel.SetRarity(
             Dravo::LocalizationManager::GetLocalizedString(Engine::ToLower(Engine::EnumName(aircraft.rarity))),
-            RarityColor(aircraft), caches.aircrafts->GetStarFragments(aircraft.id));
+            configs.Currencies().RarityColor(aircraft.rarity), caches.aircrafts->GetStarFragments(aircraft.id));
     }
     ShowAttributes();
     if (IsLocked(aircraft)) {
@@ -306,11 +307,6 @@ AircraftAttributes AircraftStoreViewController::MaxLevelAttributes(const Aircraf
     shown.aircraftId = aircraft.id;
     const MetagameAircraft* owned = caches.aircrafts->TryGetOwnedAircraftById(aircraft.id);
     return GetAttributesAtMaxLevel(owned ? *owned : shown, configs, caches);
-}
-
-Engine::Color AircraftStoreViewController::RarityColor(const Aircraft& aircraft) const {
-    const Shard* shard = configs.Currencies().TryGetShard(CurrenciesData::RarityToCurrencyID(aircraft.rarity));
-    return shard ? shard->rarityColor : Engine::Color::White;
 }
 
 }  // namespace Stratolance

@@ -65,7 +65,6 @@ private:
     bool ShouldNotifyItem(const Aircraft& aircraft) const;
     AircraftAttributes CurrentAttributes(const Aircraft& aircraft) const;
     AircraftAttributes MaxLevelAttributes(const Aircraft& aircraft) const;
-    Engine::Color RarityColor(const Aircraft& aircraft) const;
 
     // Aircraft models that are downloaded after the game itself
     Engine::Task<> CheckDownloads();

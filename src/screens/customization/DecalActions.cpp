@@ -76,7 +76,9 @@ AircraftPaint DecalActions::PaintWith(const std::string& decalId) const {
 bool DecalActions::IsSoldOut(const CosmeticConfig& item) const {
     if (!IsOnOffer(item)) return true;
     const ConsumableConfig* consumable = configs.Consumables().GetById(item.id);
-    const int* limit = consumable ? configs.Purchasables().Limits().consumables.Find(consumable->type) : nullptr;
+    const int* limit =
+        consumable ? configs.Purchasables().Limits().consumables.Find(Engine::EnumName(consumable->ConsumableType()))
+                   : nullptr;
     return limit && caches.consumables->GetAmount(item.id) >= *limit;
 }
 

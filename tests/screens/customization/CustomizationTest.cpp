@@ -3,6 +3,7 @@
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "data/economy/PurchasableData.h"
 #include "engine/ui/InputScript.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -110,6 +111,13 @@ TEST_F(CustomizationTest, AnAircraftWithoutAFreeSlotRefusesAnotherDecal) {
     EXPECT_THAT(client.Routes(), IsEmpty());
     Click("oneButtonComponent");
     EXPECT_EQ(caches.consumables->GetAmount("bullseye"), 1);
+}
+
+TEST_F(CustomizationTest, ADecalIsSoldOutToPlayersWhoHaveTheMost) {
+    caches.consumables->Add("bullseye", configs.Purchasables().Limits().consumables.at("Decal"));
+    CustomizationView& view = Open();
+    Choose(*view.decalScrollView, "bullseye");
+    EXPECT_FALSE(view.purchaseButton->Interactable());
 }
 
 TEST_F(CustomizationTest, APaintJobIsBoughtOnceAndRemoved) {

@@ -79,4 +79,7 @@ TEST_F(ClanTest, ReplacesUnknownPartsOfBadges) {
     Engine::ReadJson(R"({"shapeSprites": ["shape-1", "shape-2"], "symbolSprites": ["symbol-1"]})", badges);
     EXPECT_EQ(badges.GetShape("shape-2"), "shape-2");
     EXPECT_EQ(badges.GetSymbol("dragon"), "symbol-1");
+    EXPECT_EQ(badges.Colors().size(), 12u) << "the content doesn't replace them";
+    Engine::ReadJson(R"({"Colors": ["00ff00"]})", badges);
+    EXPECT_EQ(badges.Colors(), std::vector<std::string>{"00ff00"});
 }

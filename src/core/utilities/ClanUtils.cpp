@@ -13,13 +13,13 @@ namespace {
 
 /// The numbers may be higher than the lists are long; they wrap around.
 protos::ClanBadge MakeBadge(const ClanBadgeCollection& badges, uint32_t shape, uint32_t symbol, uint32_t color) {
-    auto entry = [](const auto& list, uint32_t number) -> std::string {
-        return std::empty(list) ? "" : list[number % std::size(list)];
+    auto entry = [](const std::vector<std::string>& list, uint32_t number) {
+        return list.empty() ? std::string() : list[number % list.size()];
     };
     protos::ClanBadge badge;
     badge.set_shape(entry(badges.ShapesArray(), shape));
     badge.set_symbol(entry(badges.SymbolsArray(), symbol));
-    badge.set_shape_color(entry(ClanBadgeCollection::Colors, color));
+    badge.set_shape_color(entry(badges.Colors(), color));
     return badge;
 }
 
@@ -58,9 +58,9 @@ protos::ClanBadge ClanUtils::GenerateBadgeFromClanId(std::string_view clanId, co
 
 protos::ClanBadge ClanUtils::RandomizeBadge(const ClanBadgeCollection& badges) {
     Engine::Random& random = Engine::World::Current().Randoms();
-    auto draw = [&](const auto& list) { return uint32_t(random.Range(0, int(std::size(list)))); };
+    auto draw = [&](const std::vector<std::string>& list) { return uint32_t(random.Range(0, int(list.size()))); };
     uint32_t shape = draw(badges.ShapesArray()), symbol = draw(badges.SymbolsArray());
-    return MakeBadge(badges, shape, symbol, draw(ClanBadgeCollection::Colors));
+    return MakeBadge(badges, shape, symbol, draw(badges.Colors()));
 }
 
 }  // namespace Stratolance

@@ -11,15 +11,13 @@ namespace Stratolance {
 /// Pictures and colours that clans can choose for their badge.
 class ClanBadgeCollection {
 public:
-    /// Colours as RRGGBB in hexadecimal digits.
-    static constexpr const char* Colors[] = {"727272", "FFFFFF", "40BEFF", "40FFDD", "6EFF8B", "FFDE60",
-                                             "FFA54F", "FF6555", "FF6A99", "B458FF", "9275FF", "6796FF"};
-
     void Describe(Engine::Fields& fields);
 
     // Names of the pictures.
     const std::vector<std::string>& ShapesArray() const { return shapes; }
     const std::vector<std::string>& SymbolsArray() const { return symbols; }
+    /// Colours as RRGGBB in hexadecimal digits. Never empty.
+    const std::vector<std::string>& Colors() const;
     /// Return the name, or the first picture's name if the given one is unknown.
     std::string GetShape(std::string_view name) const { return Known(shapes, name); }
     std::string GetSymbol(std::string_view name) const { return Known(symbols, name); }
@@ -27,7 +25,7 @@ public:
 private:
     static std::string Known(const std::vector<std::string>& pictures, std::string_view name);
 
-    std::vector<std::string> shapes, symbols;
+    std::vector<std::string> shapes, symbols, colors;
 };
 
 }  // namespace Stratolance

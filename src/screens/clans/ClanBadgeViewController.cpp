@@ -73,7 +73,7 @@ void ClanBadgeViewController::SetupSprites() {
 }
 
 void ClanBadgeViewController::SetupColors() {
-    for (const char* color : ClanBadgeCollection::Colors) {
+    for (const std::string& color : clanBadgeCollection.Colors()) {
         auto& item = *view->colorItemPrefab->Owner().Clone(view->colorsGridTransform.Get()).Get<ClanBadgeColorItem>();
         item.Owner().SetActive(true);
         item.Setup(ColorUtils::ToColor(color));
@@ -98,7 +98,7 @@ void ClanBadgeViewController::HandleSpriteSelected(size_t index) {
 void ClanBadgeViewController::HandleColorSelected(size_t index) {
     AudioManager::SendAudioEvent(BadgePartChosenSound);
     for (size_t i = 0; i < badgeColorItems.size(); ++i) badgeColorItems[i]->SetSelected(i == index);
-    clanBadgeData.set_shape_color(ClanBadgeCollection::Colors[index]);
+    clanBadgeData.set_shape_color(clanBadgeCollection.Colors()[index]);
     SetupBadge();
 }
 

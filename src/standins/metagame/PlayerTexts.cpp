@@ -21,8 +21,8 @@ bool HasOnlyLettersOfNames(const std::string& text) {
     return text == Engine::ValidUtf8(text) && text == Engine::Trim(text) && !unwanted.Fits(text) && legible.Fits(text);
 }
 
-bool IsOneOf(const auto& known, const std::string& name) {
-    return std::ranges::find(known, name) != std::end(known);
+bool IsOneOf(const std::vector<std::string>& known, const std::string& name) {
+    return std::ranges::find(known, name) != known.end();
 }
 
 }  // namespace
@@ -50,8 +50,9 @@ const char* CheckDescription(const std::string& description) {
 }
 
 bool IsBadge(const protos::ClanBadge& badge, const ClanBadgeCollection& known) {
+    const std::string color = Engine::ToUpper(badge.shape_color());
     return IsOneOf(known.ShapesArray(), badge.shape()) && IsOneOf(known.SymbolsArray(), badge.symbol()) &&
-           IsOneOf(ClanBadgeCollection::Colors, Engine::ToUpper(badge.shape_color()));
+           std::ranges::any_of(known.Colors(), [&](const std::string& one) { return Engine::ToUpper(one) == color; });
 }
 
 }  // namespace Stratolance::Local

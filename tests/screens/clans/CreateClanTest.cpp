@@ -69,11 +69,12 @@ TEST_F(CreateClanTest, CreatesItWithTheConfirmedBadgeAndCanTryAgain) {
     Run(40);
     auto* editor = world.FindFirst<ClanBadgeCreationView>();
     ASSERT_TRUE(editor);
-    const auto colors = world.FindAll<ClanBadgeColorItem>();
-    ASSERT_EQ(colors.size(), std::size(ClanBadgeCollection::Colors));
-    const size_t other = before == ClanBadgeCollection::Colors[3] ? 4 : 3;
-    colors[other]->button->Click();
-    EXPECT_EQ(editor->badgeView->ShapeColor(), ClanBadgeCollection::Colors[other]);
+    const std::vector<std::string>& colors = collections.clanBadges.Colors();
+    const auto items = world.FindAll<ClanBadgeColorItem>();
+    ASSERT_EQ(items.size(), colors.size());
+    const size_t other = before == colors[3] ? 4 : 3;
+    items[other]->button->Click();
+    EXPECT_EQ(editor->badgeView->ShapeColor(), colors[other]);
     EXPECT_EQ(view.ClanBadge().shape_color(), before);
     editor->confirmButton->Click();
     Run(60);
@@ -81,7 +82,7 @@ TEST_F(CreateClanTest, CreatesItWithTheConfirmedBadgeAndCanTryAgain) {
     view.createButton->Click();
     ASSERT_THAT(client.Routes(), ElementsAre("metagame.clanHandler.createClan"));
     EXPECT_EQ(client.Argument<protos::CreateClanArgs>().name(), "Red Aces");
-    EXPECT_EQ(client.Argument<protos::CreateClanArgs>().badge().shape_color(), ClanBadgeCollection::Colors[other]);
+    EXPECT_EQ(client.Argument<protos::CreateClanArgs>().badge().shape_color(), colors[other]);
     EXPECT_FALSE(view.createButton->CanInteract()) << "the clan could be ordered twice";
     protos::CreateClanResponse refusal;
     refusal.set_error_code("QV-CLAN-000");

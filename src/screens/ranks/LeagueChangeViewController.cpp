@@ -16,7 +16,9 @@ static constexpr uint32_t LeagueChangeOpenedSound = AudioEvents::LeagueOpen,
 static constexpr float SecondsBeforeTaps = 2;
 
 void LeagueCard::Setup(const League& league, const LeagueCollection& looks) {
-    const LeagueData* look = looks.GetById(league.tierId);
+    // A server may have more leagues than the game has medals.
+    const bool isKnown = size_t(league.tierIndex) < looks.Leagues().size();
+    const LeagueData* look = isKnown ? &looks.Leagues()[size_t(league.tierIndex)] : nullptr;
     leagueImage->SetPicture(Engine::Sprite(look ? look->Sprite() : ""));
     divisionImage->SetPicture(Engine::Sprite(looks.GetDivisionSprite(league.division)));
     leagueTitle->SetText((look ? look->NameLocalized() : league.tierId) + " " +

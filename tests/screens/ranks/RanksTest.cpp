@@ -68,6 +68,21 @@ TEST_F(RanksTest, AKeyMeantForThePageBelowDoesNotCloseThePromotion) {
     EXPECT_FALSE(world.FindFirst<RankUpView>());
 }
 
+TEST_F(RanksTest, LeaguesOfOtherServersHaveTheirMedals) {
+    League first, beyondAll;
+    first.tierId = "wood";
+    beyondAll.tierId = "heaven";
+    beyondAll.tierIndex = 1000;
+    LeagueChangeView& view = Engine::MakeView<LeagueChangeView>();
+    view.Setup(first, beyondAll, collections.leagues);
+    const auto has = [&](const std::string& medal) {
+        return std::ranges::any_of(view.Owner().GetAllInChildren<Engine::Image>(true),
+                                   [&](Engine::Image* image) { return image->GetPicture() == Engine::Sprite(medal); });
+    };
+    EXPECT_TRUE(has(collections.leagues.Leagues()[0].Sprite()));
+    EXPECT_FALSE(has(collections.leagues.Leagues().back().Sprite()));
+}
+
 TEST_F(RanksTest, ALeagueChangeIsShownOnceAndCannotBeSkippedTooEarly) {
     protos::GetLeagueInfoResponse info;
     info.mutable_result()->set_current_league_index(1);

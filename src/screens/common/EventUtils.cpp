@@ -1,5 +1,6 @@
 #include "screens/common/EventUtils.h"
 
+#include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/match/GamemodesUtils.h"
@@ -60,6 +61,12 @@ std::string GetStratoCupBulletPointsDescription(const Cup& cup, const GameCollec
     return lines;
 }
 
+/// Item names are in capitals, which would shout inside a sentence.
+static std::string InSentence(const std::string& name) {
+    const std::string language = FormatUtils::LocalCultureInfo();
+    return Engine::ToTitle(Engine::ToLower(name, language), language);
+}
+
 /// Returns the item's localized name. Empty if this version of the game doesn't know the item.
 static std::string NameInCupTexts(const std::string& itemId, const GameCollections& collections) {
     std::string name;
@@ -71,7 +78,7 @@ static std::string NameInCupTexts(const std::string& itemId, const GameCollectio
                    collections.consumables.GetConsumableDisplayInfoById(Consumable::RemoveTierFromId(itemId))) {
         name = consumable->GetNameLocalized();
     }
-    return Engine::ToTitle(Engine::ToLower(name));
+    return InSentence(name);
 }
 
 std::string GetGameModeStratoCupBulletPointsDescription(const Cup& cup, const std::string& gameModeKey,
@@ -102,7 +109,7 @@ std::string GetGameModeStratoCupBulletPointsDescription(const Cup& cup, const st
     };
     const auto nameInMatch = [&](const std::string& itemId) -> std::string {
         auto* missile = collections.consumables.GetConsumableDisplayInfoById(Consumable::RemoveTierFromId(itemId));
-        return missile ? missile->GetHUDNameLocalized() : "";
+        return missile ? InSentence(missile->GetHUDNameLocalized()) : "";
     };
     const auto fullName = [&](const std::string& itemId) { return NameInCupTexts(itemId, collections); };
     for (auto& [kind, points] : score->generic) {

@@ -19,6 +19,7 @@ TEST_F(EventUtilsTest, DescribeWhatEarnsPointsInTheCup) {
     EXPECT_EQ(EventUtils::GetStratoCupMainDescription(cup), "");
     Cup::Score& score = cup.scores["payload"];
     score.missilesFired["any"] = 2;
+    score.missilesFired["missile_long_range_2"] = 4;
     EXPECT_EQ(EventUtils::GetStratoCupMainDescription(cup), "Fire missiles to earn points.");
 
     score.generic["Assists"] = 0;
@@ -27,9 +28,10 @@ TEST_F(EventUtilsTest, DescribeWhatEarnsPointsInTheCup) {
     score.wonWithCondition["no such item"] = 4;
     EXPECT_THAT(EventUtils::GetStratoCupMainDescription(cup), HasSubstr("down"));
     const std::string lines = EventUtils::GetStratoCupBulletPointsDescription(cup, collections);
-    EXPECT_EQ(std::ranges::count(lines, '\n'), 3) << lines;
+    EXPECT_EQ(std::ranges::count(lines, '\n'), 4) << lines;
     EXPECT_THAT(lines, HasSubstr("<color=#fff>5</color> for a jet shot down"));
     EXPECT_THAT(lines, HasSubstr("<color=#fff>2</color> for a missile fired"));
+    EXPECT_THAT(lines, HasSubstr("Long Range"));
     EXPECT_THAT(lines, HasSubstr("<color=#fff>3</color> for a kill with "));
     EXPECT_EQ(EventUtils::GetGameModeStratoCupBulletPointsDescription(cup, "ffa", collections), "");
 }

@@ -5,7 +5,7 @@ namespace Stratolance {
 const Engine::RegisterComponents<RewardDetailsPopupView> registered;
 
 void RewardDetailsPopupViewController::Present() {
-    view->rewardsList->SetupRewards(*this, simpleRewards, true);
+    view->rewardsList->SetupRewards(*this, simpleRewards, true, true);
     CloseOnClick({view->okButton, view->closeButton, view->backdrop});
 }
 

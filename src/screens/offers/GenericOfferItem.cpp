@@ -35,12 +35,16 @@ void GenericOfferItem::Show(const Engine::Sprite& frame, const Engine::Sprite& p
     tierBadge->Owner().SetActive(false);
 }
 
+void GenericOfferItem::ShowRarityBadge(const ConsumableDisplayInfo& item) {
+    raritySprite->SetPicture(item.RaritySprite());
+    raritySprite->SetColor(item.RarityColor());
+    raritySprite->Owner().SetActive(!item.RaritySprite().empty());
+}
+
 void GenericOfferItem::Setup(const Consumable& consumable, int amount, bool showRarityBadge) {
     const ConsumableDisplayInfo& info = *consumable.consumableDisplayInfo;
     Show(info.Background(), info.Icon(), amount);
-    raritySprite->SetPicture(info.RaritySprite());
-    raritySprite->SetColor(info.RarityColor());
-    raritySprite->Owner().SetActive(showRarityBadge && !info.RaritySprite().empty());
+    if (showRarityBadge) ShowRarityBadge(info);
     tierBadge->Owner().SetActive(consumable.tier > 0);
     tierText->SetText(FormatUtils::DecimalToRoman(consumable.tier));
 }
@@ -50,8 +54,10 @@ void GenericOfferItem::Setup(const Lootbox& lootbox, int amount) {
 void GenericOfferItem::Setup(const Engine::Sprite& aircraft) {
     Show(backgroundGeneric, aircraft, 1);
 }
-void GenericOfferItem::Setup(const PaintJob& paintJob, int amount) {
-    Show(backgroundGeneric, paintJob.ThumbnailReference(), amount);
+void GenericOfferItem::Setup(const PaintJob& paintJob, int amount, bool showRarity) {
+    const std::string frame = showRarity ? paintJob.Background() : "";
+    Show(frame.empty() ? backgroundGeneric : Engine::Sprite(frame), paintJob.ThumbnailReference(), amount);
+    if (showRarity) ShowRarityBadge(paintJob);
 }
 void GenericOfferItem::SetupSoftCurrency(int64_t amount) {
     Show(backgroundSoftCurrency, imageSoftCurrency, amount);
@@ -117,7 +123,7 @@ void TierOfferItem::Setup(const std::string& titleText, const std::string& descr
 namespace {
 
 /// Calls addCard only if this version of the game knows the reward.
-void ShowSimpleReward(const ScreenServices& services, const SimpleReward& reward,
+void ShowSimpleReward(const ScreenServices& services, const SimpleReward& reward, bool showPaintRarity,
                       const std::function<GenericOfferItem&()>& addCard) {
     const GameCollections& collections = services.collections;
     if (reward.amount <= 0) return;
@@ -139,7 +145,7 @@ void ShowSimpleReward(const ScreenServices& services, const SimpleReward& reward
             return;
         case RewardType::PAINTJOB:
             if (auto* pattern = collections.paintJobs.GetPatternById(reward.category))
-                addCard().Setup(*pattern, reward.amount);
+                addCard().Setup(*pattern, showPaintRarity ? 1 : reward.amount, showPaintRarity);
             return;
         case RewardType::LOOTBOX:
             if (auto* box = collections.lootboxes.GetById(reward.category, true)) addCard().Setup(*box, reward.amount);
@@ -156,12 +162,13 @@ void SimpleRewardsListView::Describe(Engine::Fields& fields) {
 }
 
 void SimpleRewardsListView::SetupRewards(const ScreenServices& services, const std::vector<SimpleReward>& newRewards,
-                                         bool destroyChild) {
+                                         bool destroyChild, bool showPaintRarity) {
     Engine::Entity& container = itemsContainer->Owner();
     while (destroyChild && container.ChildCount() > 0) container.Child(0).DestroyNow();
     rewards = newRewards;
     for (const SimpleReward& reward : rewards) {
-        ShowSimpleReward(services, reward, [&]() -> GenericOfferItem& { return AddOfferCard(*itemPrefab, container); });
+        ShowSimpleReward(services, reward, showPaintRarity,
+                         [&]() -> GenericOfferItem& { return AddOfferCard(*itemPrefab, container); });
     }
 }
 

@@ -10,6 +10,7 @@ struct Content;
 
 namespace Stratolance {
 
+class ConsumableDisplayInfo;
 struct Consumable;
 struct ScreenServices;
 struct ShardCurrencyViewModel;
@@ -25,7 +26,7 @@ public:
     virtual void Setup(const Lootbox& lootbox, int amount);
     /// Shows the picture of an aircraft.
     virtual void Setup(const Engine::Sprite& aircraft);
-    void Setup(const PaintJob& paintJob, int amount);
+    void Setup(const PaintJob& paintJob, int amount, bool showRarity = false);
     virtual void SetupSoftCurrency(int64_t amount);
     virtual void SetupHardCurrency(int64_t amount);
     virtual void SetupShard(const ShardCurrencyViewModel& viewModel);
@@ -38,6 +39,8 @@ public:
 private:
     /// Sets the card's pictures and amount, and hides its badges.
     void Show(const Engine::Sprite& frame, const Engine::Sprite& picture, int64_t amount);
+    /// Shows no badge if the server hasn't set a rarity.
+    void ShowRarityBadge(const ConsumableDisplayInfo& item);
 
     Engine::Ref<Engine::Image> background, itemImage, raritySprite, tierBadge;
     Engine::Ref<Engine::Text> itemAmount, tierText;
@@ -81,7 +84,9 @@ private:
 class SimpleRewardsListView final : public Engine::Component {
 public:
     /// Adds a card for each reward that this version of the game knows. destroyChild removes the existing cards first.
-    void SetupRewards(const ScreenServices& services, const std::vector<SimpleReward>& newRewards, bool destroyChild);
+    /// If showPaintRarity is true, the cards of paint jobs show their rarity, too.
+    void SetupRewards(const ScreenServices& services, const std::vector<SimpleReward>& newRewards, bool destroyChild,
+                      bool showPaintRarity = false);
     /// Rewards passed to the last SetupRewards.
     const std::vector<SimpleReward>& Rewards() const { return rewards; }
     void Describe(Engine::Fields& fields) override;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/items/Rarity.h"
 #include "protocol/social/strato_cup.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/events/RewardDetailsPopupViewController.h"
@@ -76,6 +77,17 @@ TEST_F(StratoCupTest, ItsLeaderboardOpensInItsOwnTabEvenBeforeTheStart) {
     const Tab& tab = *world.FindFirst<LeaderboardView>()->stratoCupTab;
     EXPECT_TRUE(tab.Owner().ActiveInHierarchy());
     EXPECT_TRUE(tab.IsSelected());
+}
+
+TEST_F(StratoCupTest, APaintJobAmongThePrizesShowsItsRarity) {
+    wireframe.PresentViewController(
+        factory.CreateRewardDetailsPopupViewController({{RewardType::PAINTJOB, "chrome_shards", 3}}));
+    Run(5);
+    const auto images =
+        world.FindFirst<RewardDetailsPopupView>()->rewardsList->Owner().GetAllInChildren<Engine::Image>();
+    const auto badge = std::ranges::find(images, "raritySprite", [](auto* image) { return image->Owner().Name(); });
+    ASSERT_NE(badge, images.end());
+    EXPECT_EQ((*badge)->GetColor(), collections.consumables.GetRarityColor(Rarity::Epic));
 }
 
 TEST_F(StratoCupTest, PaysOnceAfterItsEnd) {

@@ -179,6 +179,7 @@ void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, std::optiona
     subtitleText->SetText(LocalizationManager::GetLocalizedString("maxUpgradeX", aircraft.MaxUpgrade()));
     subtitleText->Owner().SetActive(!power);
     const std::string archetype = "aircraftArchetype" + aircraft.archetypeKey;
+    archetypeButton->Owner().SetActive(LocalizationManager::ContainsKey(archetype));
     archetypeButton->SetCaption(TextUtils::GetIconMesh(TextUtils::IconInfo) + " " +
                                 LocalizationManager::GetLocalizedString(archetype));
     attributes->Explain(*archetypeButton, archetype);

@@ -462,6 +462,15 @@ TEST_F(IntroductionTest, LeadsIntoTheFirstBattle) {
     EXPECT_THAT(Said(), testing::HasSubstr("two teams"));
     RunUntil([] { return false; }, 20);
     EXPECT_THAT(Said(), testing::HasSubstr("two teams"));
+
+    // Only the ships that the text is about are highlighted.
+    const auto speaksOfBattleships = [this] {
+        Press(Key::Space, frame % 20 < 10);
+        return Said().find("Battleships") != std::string::npos;
+    };
+    ASSERT_TRUE(RunUntil(speaksOfBattleships, 30));
+    EXPECT_FALSE(timer->OnboardingSkirmishAirships->GetInChildren<ButtonHighlight>());
+    EXPECT_TRUE(timer->OnboardingSkirmishBattleships->GetInChildren<ButtonHighlight>());
     EXPECT_TRUE(Ends("FirstSkirmishInstructionsStep"));
 }
 

@@ -100,6 +100,10 @@ std::vector<DialogInstruction> FirstSkirmishInstructionsStep::BuildInstructions(
             picture->SetActive(true);
         };
     };
+    using Highlights = std::vector<Engine::Ref<ButtonHighlight>>;
+    const auto around = [](const Engine::Ref<Engine::Entity>& picture) {
+        return Highlights{&HighlightOf(Engine::RectTransform::Of(*picture))};
+    };
     const Engine::Ref<Engine::Entity> left = &view.DialogTransformLeft->Owner(),
                                       topLeft = &view.DialogTransformTopLeft->Owner();
     return {{.dialogStrings = {"tutorialFirstSkirmishInstructionsStepDialog1",
@@ -110,9 +114,11 @@ std::vector<DialogInstruction> FirstSkirmishInstructionsStep::BuildInstructions(
              .highlights = EnemyHighlights()},
             {.dialogStrings = {"tutorialFirstSkirmishInstructionsStepDialog4"},
              .dialogTransform = topLeft,
+             .highlights = around(view.OnboardingSkirmishAirships),
              .onStartInstruction = show(view.OnboardingSkirmishAirships)},
             {.dialogStrings = {"tutorialFirstSkirmishInstructionsStepDialog5"},
              .dialogTransform = topLeft,
+             .highlights = around(view.OnboardingSkirmishBattleships),
              .onStartInstruction = show(view.OnboardingSkirmishBattleships)},
             {.dialogStrings = {"tutorialFirstSkirmishInstructionsStepDialog6"}, .dialogTransform = left}};
 }

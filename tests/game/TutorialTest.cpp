@@ -577,10 +577,20 @@ TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
     // The bubble doesn't appear over the box's popup either.
     auto* slot = world->FindFirst<LootboxInventoryView>()->slots->Owner().GetInChildren<LootboxSlotView>();
     slot->button->Click();
-    ASSERT_TRUE(world->FindFirst<LootboxPopupView>());
+    auto* popup = world->FindFirst<LootboxPopupView>();
+    ASSERT_TRUE(popup);
     EXPECT_FALSE(RunUntil(bubbleIsShown, 1));
-    world->FindFirst<LootboxPopupView>()->closeButton->Click();
+    EXPECT_TRUE(IsHighlighted(*popup->openNowButton));
+    popup->closeButton->Click();
     EXPECT_TRUE(RunUntil(bubbleIsShown, 2));
+    // The price of a box in the shop isn't highlighted.
+    auto offer = onboarding.ViewFactory().CreateLootboxPopupViewController();
+    offer->SetupPurchase(LootboxQuality::Bronze);
+    Engine::Button& price = *offer->View()->actionButton;
+    onboarding.Wireframe().CurrentViewController()->PresentViewController(std::move(offer));
+    Wait(0.2f);
+    EXPECT_TRUE(price.CanInteract());
+    EXPECT_FALSE(IsHighlighted(price));
 
     Count({"HighlightLootboxStep", "HighlightUnlockTutorialLootboxStep"});
     auto& workshop = *OpenHangar().workshopButton;

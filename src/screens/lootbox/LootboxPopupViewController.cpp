@@ -59,6 +59,13 @@ LootboxPopupViewController::State LootboxPopupViewController::CurrentState() con
     return delivery->isClaimable ? State::Unlocked : State::PendingDelivery;
 }
 
+Engine::Button* LootboxPopupViewController::FreeButton() const {
+    const State state = CurrentState();
+    // The first box is opened at once, without unlocking it.
+    if (state == State::Locked && currentQuality == LootboxQuality::Tutorial) return view->openNowButton.Get();
+    return state == State::Locked || state == State::Unlocked ? view->actionButton.Get() : nullptr;
+}
+
 void LootboxPopupViewController::Present() {
     AudioManager::SendAudioEvent(SfxPopupOpened);
     CloseOnClick({view->closeButton, view->backdrop});

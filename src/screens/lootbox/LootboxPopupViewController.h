@@ -51,6 +51,9 @@ public:
     void SetupPurchase(LootboxQuality quality) { currentQuality = quality; }
     void Setup(const OwnedLootbox& lootbox);
 
+    /// Returns the button that unlocks or opens the box without costing anything. Null if there is none.
+    Engine::Button* FreeButton() const;
+
 private:
     enum class State { Purchase, Locked, PendingDelivery, Unlocked };
 

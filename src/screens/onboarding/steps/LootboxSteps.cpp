@@ -117,10 +117,8 @@ void HighlightUnlockTutorialLootboxStep::ExecuteStep() {
 }
 
 void HighlightUnlockTutorialLootboxStep::Show() {
-    // The first box can be opened at once, without unlocking it.
-    const LootboxPopupView& view = *screen->View();
-    HighlightOf(view.openNowButton->Owner().ActiveInHierarchy() ? *view.openNowButton : *view.actionButton)
-        .SetActive(true);
+    // While another box is being unlocked, this one can't be.
+    if (Engine::Button* free = screen->FreeButton(); free && free->CanInteract()) HighlightOf(*free).SetActive(true);
 }
 
 void HighlightUnlockTutorialLootboxStep::Completed() {

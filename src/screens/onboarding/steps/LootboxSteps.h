@@ -38,7 +38,7 @@ class ClickTutorialLootboxStep final : public ScreenStep<LootboxInventoryViewCon
     Engine::Button* Target() const;
 };
 
-/// Highlights the button that opens the lootbox.
+/// Highlights the button that unlocks or opens the lootbox for free.
 class HighlightUnlockTutorialLootboxStep final : public ScreenStep<LootboxPopupViewController> {
     void Listen() override;
     void ExecuteStep() override;

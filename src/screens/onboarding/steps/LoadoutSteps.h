@@ -6,6 +6,7 @@
 namespace Stratolance {
 
 /// Highlights what the player should press next, until they have equipped an item of each kind.
+/// No view lists this step, so players don't see it. It is only recorded when the onboarding is skipped.
 class EquipConsumablesInventoryStep final : public ScreenStep<LoadoutViewController> {
 public:
     EquipConsumablesInventoryStep() : ScreenStep(StepStart::BeforePresent) {}

@@ -5,6 +5,8 @@
 
 namespace Stratolance {
 
+// No view lists these two steps, so players don't see them. They are only recorded when the onboarding is skipped.
+
 /// Highlights the store button until the player has taken the free item.
 class HighlightStoreStep final : public HangarStep {
     Engine::Button& Target() const override { return *screen->View()->storeButton; }

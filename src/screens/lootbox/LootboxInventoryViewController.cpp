@@ -112,7 +112,9 @@ void LootboxInventoryViewController::Present() {
         subscriptions += shownSlots[i]->button->OnClick.Subscribe([this, i] { HandleSlotClicked(i); });
     }
     view->StartRoutine(ShowPlates(*view));
-    view->contractsButton->Owner().SetActive(HasContracts());
+    // The contracts may arrive after a player who has quickly left the hangar.
+    subscriptions += caches.militaryContracts->AddCacheObserverCallback(
+        [this](const auto&) { view->contractsButton->Owner().SetActive(HasContracts()); });
     subscriptions += view->contractsButton->OnClick.Subscribe([this] { OpenContracts(); });
     subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const auto&) { Refresh(); });
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);

@@ -3,8 +3,10 @@
 #include "data/items/LootboxData.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "protocol/economy/military_contracts.pb.h"
 #include "protocol/economy/purchase_lootbox_instant_open.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/lootbox/LootboxDropRatePopupViewController.h"
@@ -81,6 +83,16 @@ TEST_F(LootboxScreensTest, OpenTheBoxInASlotButNothingForAnEmptySlot) {
     EXPECT_TRUE(caches.pendingDeliveries->GetLootboxPendingDelivery());
     EXPECT_TRUE(popup->speedUpButton->Owner().ActiveSelf());
     EXPECT_FALSE(popup->actionButton->Owner().ActiveSelf());
+}
+
+TEST_F(LootboxScreensTest, LeadToTheContractsEvenIfTheseArriveLater) {
+    auto& shelf = Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
+    EXPECT_FALSE(shelf.contractsButton->Owner().ActiveSelf());
+    protos::MilitaryContractsSummaryResponse summary;
+    summary.add_contracts()->set_key("munitions");
+    caches.militaryContracts->UpdateCache(summary);
+    Run(3);
+    EXPECT_TRUE(shelf.contractsButton->Owner().ActiveSelf());
 }
 
 TEST_F(LootboxScreensTest, TellMembersTheSameTimeAsTheBoxsPopup) {

@@ -311,6 +311,7 @@ TEST_F(LobbyTest, ShowsAircraftAndOptionsOfPartyMembers) {
     caches.party->UpdateParty("ABCD", party);
     Run(5);
     LobbyPlayer& card = *lobby->partyPreview->leftSlot->playerPreview;
+    EXPECT_THAT(card.rankText->GetText(), testing::HasSubstr("rankAbbreviation_RKI (1)"));
     EXPECT_FALSE(card.equipmentArea->ActiveInHierarchy());
     EXPECT_FALSE(card.dropdown->ActiveInHierarchy());
     card.cardButton->Click();

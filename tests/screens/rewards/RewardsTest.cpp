@@ -126,21 +126,25 @@ TEST_F(RewardsTest, ClickingOnAndOnShowsAllRewardsAndClosesThemButPressesNothing
     Reward reward;
     reward.consumables = {{"flare_1", 2}};
     reward.currency.soft = 100;
-    screen->PresentViewController(
-        factory.CreateLootboxOpeningViewController({.lootbox = collections.lootboxes.GetById("Gold")}));
-    Shown<LootboxOpeningViewController>()->SetupWithRewards(reward);
-    int clicks = 0;
-    const auto click = [&] {
-        Engine::InterfaceInput::Of(world).Click({640, 360});
-        Run(0.14f);
-    };
-    while (Shown<LootboxOpeningViewController>() && ++clicks < 150) click();
-    EXPECT_FALSE(Shown<LootboxOpeningViewController>());
-    for (int i = 0; i < 20; ++i) click();
-    EXPECT_EQ(pressed, 0);
-    Run(1);
-    click();
-    EXPECT_EQ(pressed, 1);
+    constexpr Engine::Vector2 Middle{640, 360}, PlaceOfSkipButton{1135, 52};
+    for (const Engine::Vector2 place : {Middle, PlaceOfSkipButton}) {
+        pressed = 0;
+        screen->PresentViewController(factory.CreateLootboxOpeningViewController(
+            {.lootbox = collections.lootboxes.GetById("Gold"), .displaySkipToSummary = true}));
+        Shown<LootboxOpeningViewController>()->SetupWithRewards(reward);
+        int clicks = 0;
+        const auto click = [&] {
+            Engine::InterfaceInput::Of(world).Click(place);
+            Run(0.14f);
+        };
+        while (Shown<LootboxOpeningViewController>() && ++clicks < 150) click();
+        EXPECT_FALSE(Shown<LootboxOpeningViewController>());
+        for (int i = 0; i < 20; ++i) click();
+        EXPECT_EQ(pressed, 0);
+        Run(1);
+        click();
+        EXPECT_EQ(pressed, 1);
+    }
 }
 
 TEST_F(RewardsTest, ExplainsIfAPurchaseCannotBeShownYet) {

@@ -1,14 +1,21 @@
 #include "screens/lobby/CombatTrialView.h"
 
+#include "engine/ui/text/ContentText.h"
 #include "screens/common/TopBarViewController.h"
 
 namespace Stratolance {
 
-const Engine::RegisterComponents<CombatTrialView> registered;
+const Engine::RegisterComponents<CombatTrialView, CombatTrialRewardsRow> registered;
+
+void CombatTrialRewardsRow::OnCreate() {
+    ScrollArea::OnCreate();
+    Content()->SetPivot({0.5f, 0.5f});
+    Content()->SetAnchors({0.5f, 0}, {0.5f, 1});
+}
 
 void CombatTrialView::Describe(Engine::Fields& fields) {
     fields("titleText", titleText)("levelText", levelText)("slider", slider)("plusButton", plusButton);
-    fields("minusButton", minusButton)("simpleRewardsListView", simpleRewardsListView);
+    fields("minusButton", minusButton)("simpleRewardsListView", simpleRewardsListView)("scrollRect", scrollRect);
 }
 
 void CombatTrialView::OnEnable() {
@@ -63,6 +70,8 @@ void CombatTrialView::RefreshRewards() {
     minusButton->SetInteractable(currentCombatTrialIndex > 0);
     plusButton->SetInteractable(level < maxUnlockedCombatTrialValue);
     simpleRewardsListView->SetupRewards(*services, rewards, true);
+    scrollRect->Content()->SetAnchoredPosition({});
+    scrollRect->SetHorizontalPosition(Engine::ReadsFromRight(GetWorld()) ? 1 : 0);
 }
 
 }  // namespace Stratolance

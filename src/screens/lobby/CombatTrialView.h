@@ -2,9 +2,20 @@
 
 #include "data/match/GamemodesData.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/ScrollArea.h"
 #include "screens/offers/GenericOfferItem.h"
 
 namespace Stratolance {
+
+/// A row that scrolls sideways if its content is too long, and otherwise shows it in the middle.
+class CombatTrialRewardsRow final : public Engine::ScrollArea {
+public:
+    CombatTrialRewardsRow() {
+        horizontal = true;
+        vertical = false;
+    }
+    void OnCreate() override;
+};
 
 /// Lets the player choose a level of a mode's combat trials, which get harder with each level, and shows its rewards.
 class CombatTrialView final : public Engine::Component {
@@ -29,6 +40,7 @@ public:
     Engine::Ref<Engine::Slider> slider;
     Engine::Ref<Engine::Text> titleText, levelText;
     Engine::Ref<SimpleRewardsListView> simpleRewardsListView;
+    Engine::Ref<CombatTrialRewardsRow> scrollRect;
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;

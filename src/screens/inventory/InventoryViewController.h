@@ -29,8 +29,7 @@ private:
     void AddDecals();
     void AddPaintJobs();
     void UpdateCurrenciesGrid();
-    /// Selects an item of the grid. If the item isn't there, selects the one that it can be upgraded to, or else the
-    /// first item.
+    /// Selects an item of the grid, or the first one if the item isn't there.
     void SelectItem(const Consumable* consumable, std::string aircraftId = {});
     void HandleShardCurrencyClicked(ShardCurrencyView& slot);
     /// Name of the background picture for the shard's rarity.

@@ -124,8 +124,7 @@ TextFormat Text::Format() const {
     format.size = fontSize.value_or(look.size);
     format.smallestSize = smallestSize.value_or(format.size * SmallestShare);
     format.style = fontStyle;
-    format.letterSpacing = look.spacing + letterSpacing;
-    format.lineSpacing = lineSpacing;
+    format.letterSpacing = look.spacing;
     format.align = align;
     format.overflow = overflow;
     format.wraps = wraps;
@@ -179,7 +178,6 @@ void Text::Describe(Fields& fields) {
     fields("text", text)("key", key)("style", style)("fontSize", fontSize)("fontStyle", fontStyle)("align", align);
     fields("overflow", overflow)("wraps", wraps)("smallestSize", smallestSize)("tags", tags);
     fields("rightToLeft", rightToLeft);
-    fields("letterSpacing", letterSpacing)("lineSpacing", lineSpacing);
     fields("outline", outline)("outlineWidth", outlineWidth)("shadow", shadow)("shadowOffset", shadowOffset);
 }
 

@@ -82,9 +82,6 @@ private:
     bool tags = true;
     bool rightToLeft = false;
     std::optional<float> smallestSize;
-    /// Additional space between letters, in hundredths of the font size, and between lines, as a fraction of their
-    /// height.
-    float letterSpacing = 0, lineSpacing = 0;
     int visibleLetters = -1;
     std::optional<Color> outline, shadow;
     float outlineWidth = 0;

@@ -34,9 +34,8 @@ struct TextFormat {
     /// Font size to which the text may shrink to fit; 0 disables shrinking.
     float smallestSize = 0;
     FontStyle style = FontStyle::Normal;
-    /// Additional space between letters, in hundredths of the font size, and between lines, as a fraction of their
-    /// height.
-    float letterSpacing = 0, lineSpacing = 0;
+    /// Additional space between letters, in hundredths of the font size.
+    float letterSpacing = 0;
     Side align = Side::Left;
     TextOverflow overflow = TextOverflow::Overflow;
     bool wraps = true;

@@ -116,7 +116,7 @@ void TextLines::SetHeights(std::vector<Line>& of) const {
             float usual = before + line.ascent;
             usual += std::max(line.tallest - usual, 0.0f) / 2;
             float distance = look.lineUnits > 0 ? look.lineUnits : usual * look.lineShare;
-            line.baseline = (&line)[-1].baseline + distance + usual * text.Format().lineSpacing;
+            line.baseline = (&line)[-1].baseline + distance;
         }
         before = line.descent;
     }

@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Mask.h"
+#include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
 
 namespace Engine {
@@ -170,7 +171,8 @@ void ScrollArea::OnEndDrag(const PointerData&) {
 void ScrollArea::OnScroll(const PointerData& pointer) {
     if (!content) return;
     Vector2 steps = pointer.scroll;
-    const bool fromRight = content->Pivot().x > 0.5f;
+    const float pivot = content->Pivot().x;
+    const bool fromRight = pivot == 0.5f ? ReadsFromRight(GetWorld()) : pivot > 0.5f;
     if (horizontal && !vertical && steps.x == 0) steps.x = fromRight ? steps.y : -steps.y;
     Vector2 movement = Vector2{-steps.x, -steps.y} * scrollSensitivity;
     if (!horizontal) movement.x = 0;

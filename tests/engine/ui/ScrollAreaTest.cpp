@@ -141,4 +141,10 @@ TEST_F(ScrollAreaTest, WheelsScrollHorizontalRowsForwardAlsoIfMirrored) {
     row.SetAnchoredPosition({});
     row.Mirror();
     EXPECT_FLOAT_EQ(rollDown(), 160);
+
+    row.SetPivot({0.5f, 0.5f});
+    row.SetAnchors({0.5f, 0}, {0.5f, 1});
+    row.SetAnchoredPosition({});
+    Fonts::Current().SetLanguage("ar");
+    EXPECT_FLOAT_EQ(rollDown(), 160);
 }

@@ -82,17 +82,20 @@ void ZendeskSupportProvider::Initialize() {
                       FormOf(ticket));
     });
     // Analytics can't send events any more when the world destroys this provider.
-    subscriptions += object.GetWorld().OnQuit.Subscribe([] {
-        Report("Request to terminate the Zendesk SDK", "DRAVO_CUSTOMER_SUPPORT_TERMINATE_REQUEST");
-        Report("Zendesk SDK terminate succeeded", "DRAVO_CUSTOMER_SUPPORT_TERMINATE_SUCCESS");
-    });
+    subscriptions += object.GetWorld().OnQuit.Subscribe(ReportEnd);
     status = InitialisationStatus::Initialised;
     Report("Zendesk SDK initialize succeeded", "DRAVO_CUSTOMER_SUPPORT_INITIALIZE_SUCCESS");
     OnInitializedSuccess();
 }
 
+void ZendeskSupportProvider::ReportEnd() {
+    Report("Request to terminate the Zendesk SDK", "DRAVO_CUSTOMER_SUPPORT_TERMINATE_REQUEST");
+    Report("Zendesk SDK terminate succeeded", "DRAVO_CUSTOMER_SUPPORT_TERMINATE_SUCCESS");
+}
+
 ZendeskSupportProvider::~ZendeskSupportProvider() {
     if (!desk) return;  // destroyed together with the world
+    if (!desk->GetWorld().Quitting()) ReportEnd();
     subscriptions.Clear();
     desk->Owner().DestroyNow();
 }

@@ -44,6 +44,7 @@ private:
     static void Report(const std::string& line, const char* eventId, AnalyticsParameters parameters = {});
     static void ReportFailure(const std::string& line, const char* eventId, const std::string& error = {},
                               AnalyticsParameters parameters = {});
+    static void ReportEnd();
 
     InitialisationStatus status = InitialisationStatus::NotInitialised;
     /// Kept when the scene changes.

@@ -151,12 +151,19 @@ TEST(Tickets, AreCountedByTheirOwnCategory) {
 TEST(HelpDesk, ReportsItsEndOnce) {
     Engine::World world({.content = "content"});
     const Support::SentEvents events;
+    const auto ends = [&] {
+        return std::ranges::count(events.all, "DRAVO_CUSTOMER_SUPPORT_TERMINATE_SUCCESS",
+                                  &Support::SentEvents::Event::id);
+    };
     std::optional<CustomerSupport> support(std::in_place);
+    support->Initialize();
+    support.reset();
+    EXPECT_EQ(ends(), 1) << "before the game ends";
+    support.emplace();
     support->Initialize();
     world.Quit();
     support.reset();
-    EXPECT_EQ(
-        std::ranges::count(events.all, "DRAVO_CUSTOMER_SUPPORT_TERMINATE_SUCCESS", &Support::SentEvents::Event::id), 1);
+    EXPECT_EQ(ends(), 2) << "with the game";
 }
 
 TEST(Tickets, WaitForTheHelpDesk) {

@@ -2,6 +2,8 @@
 #include "protocol/account_match/change_name.pb.h"
 #include "protocol/account_match/update_onboarding.pb.h"
 #include "protocol/social/create_clan.pb.h"
+#include "protocol/social/update_clan.pb.h"
+#include "standins/metagame/Clans.h"
 #include "standins/metagame/PlayerTexts.h"
 #include "standins/metagame/Support.h"
 
@@ -42,6 +44,20 @@ TEST_F(PlayerTextsTest, RefusesUnknownFlagsAndBadges) {
     clan.set_tag("ACE");
     clan.mutable_badge()->set_shape(std::string(1000, 'x'));
     EXPECT_EQ(client.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan).error_code(), Codes::BadRequest);
+    clan.clear_badge();
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
+    client.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan);
+    protos::UpdateClanArgs edited;
+    edited.set_name("Red Aces");
+    edited.mutable_badge()->set_shape("from earlier content");
+    const auto edit = [&] { return client.Ask<protos::UpdateClanResponse>("clanHandler.updateClan", edited); };
+    EXPECT_NE(edit().error_code(), "");
+    metagame->Change([&](Request& request) {
+        StoredClan own(request, request.Find(client.playerId)->player.clan_id());
+        *own.Clan().mutable_badge() = edited.badge();
+        own.Save();
+    });
+    EXPECT_EQ(edit().error_code(), "") << "a clan keeps its badge";
 
     protos::UpdateOnboardingArgs steps;
     for (int i = 0; i < 150; ++i) Protocol::Set(*steps.mutable_onboarding(), "Step" + std::to_string(i), 1);

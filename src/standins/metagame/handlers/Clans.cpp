@@ -29,15 +29,16 @@
 namespace Stratolance::Local {
 namespace {
 
-/// True if the language and the badge are among those that the game offers.
+/// True if the language and the badge are among those that the game offers. A clan may keep its own badge even if the
+/// content doesn't offer it any more.
 template <class Args>
-bool IsKnown(const Request& request, const Args& args) {
+bool IsKnown(const Request& request, const Args& args, const protos::ClanBadge& own = {}) {
     const auto& languages = request.content.configs.Clans().Languages();
     const bool speaks = args.language().empty() ||
                         std::ranges::find(languages, args.language(), &LanguageConfig::value) != languages.end();
     // Without a badge, the game makes one from the clan's id.
-    const bool hasBadge = args.has_badge() && args.badge().ByteSizeLong() > 0;
-    return speaks && (!hasBadge || IsBadge(args.badge(), request.content.collections.clanBadges));
+    const bool hasNewBadge = args.has_badge() && args.badge().ByteSizeLong() > 0 && !Protocol::Equal(args.badge(), own);
+    return speaks && (!hasNewBadge || IsBadge(args.badge(), request.content.collections.clanBadges));
 }
 
 std::vector<std::string> AllClanIds(Request& request) {
@@ -122,7 +123,7 @@ protos::UpdateClanResponse UpdateClan(Request& request, const protos::UpdateClan
     const char* error = CheckName(args.name(), TextLengths::MaxClanName);
     if (!*error && !FindNamesake(request, args.name(), entry.Clan().id()).empty()) error = Codes::NameNotAllowed;
     if (!*error) error = CheckDescription(args.description());
-    if (!*error && !IsKnown(request, args)) error = Codes::BadRequest;
+    if (!*error && !IsKnown(request, args, entry.Clan().badge())) error = Codes::BadRequest;
     // The game takes other error codes for success.
     reply.set_error_code(*error && error != Codes::DescriptionNotAllowed ? Codes::NameNotAllowed : error);
     if (!*error) {

@@ -426,6 +426,13 @@ TEST_F(IntroductionAmongFriendsTest, HighlightsTheBoxesInsteadOfMissingBattles) 
 }
 
 TEST_F(IntroductionTest, LeadsIntoTheFirstBattle) {
+    // The player had closed the game while it asked for their name. It asks again.
+    const auto asksForName = [this] {
+        EnvPlayerPrefs::HasShownChangeName = true;
+        Press(Key::Space, frame % 20 < 10);
+        return world->FindFirst<ChangeNameView>() != nullptr;
+    };
+    ASSERT_TRUE(RunUntil(asksForName, 60));
     ASSERT_TRUE(Ends("ChangeNameStep"));
     auto* hangar = world->FindFirst<HangarView>();
     ASSERT_TRUE(hangar);

@@ -2,6 +2,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/input/ControllerInputManager.h"
 #include "data/ContentConfiguration.h"
+#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/match/ControllerInputData.h"
 #include "game/DeepLinkManager.h"

@@ -1,4 +1,5 @@
 #include "metagame/Support.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "protocol/platform/store/get_store_content_response.pb.h"
 #include "store/catalogue/StoreContent.h"

@@ -4,6 +4,7 @@
 #include "libs/clock/AppDateTime.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
 #include "screens/ScreenTest.h"
+#include "screens/account/InboxViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
 

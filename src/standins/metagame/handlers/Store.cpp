@@ -233,23 +233,21 @@ protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Produc
     protos::StoreDeliveryResponse delivery;
     const bool isPack = product.content().items().empty();
     for (auto& currency : product.content().currencies()) {
-        const bool isHard = currency.name() == CurrencyType::Hard;
-        const bool isShard = !isHard && currency.name() != CurrencyType::Soft;
+        const bool isShard = currency.name() != CurrencyType::Hard && currency.name() != CurrencyType::Soft;
         const double bonus = isPack && !isShard ? PackBonus(request, currency.name()) : 0;
         const int64_t amount = currency.amount() + RoundUp(double(currency.amount()) * bonus);
         protos::DeliverResult& result = *delivery.add_deliver_results();
         result.set_item_id(currency.name());
         result.set_deliver_type("currency");
         protos::Rewards& rewards = *result.mutable_rewards();
-        if (isShard) {
-            Protocol::Set(*rewards.mutable_new_currencies(), currency.name(), amount);
-        } else {
-            isHard ? rewards.set_hard(amount) : rewards.set_soft(amount);
-        }
+        if (currency.name() == CurrencyType::Hard) rewards.set_hard(amount);
+        if (currency.name() == CurrencyType::Soft) rewards.set_soft(amount);
+        if (isShard) Protocol::Set(*rewards.mutable_new_currencies(), currency.name(), amount);
         player.Grant(rewards);
     }
     for (auto& item : product.content().items()) {
-        for (int i = 0; i < DeliveriesOf(item); ++i) *delivery.add_deliver_results() = DeliverItem(request, item);
+        const int deliveries = DeliveriesOf(item);
+        for (int i = 0; i < deliveries; ++i) *delivery.add_deliver_results() = DeliverItem(request, item);
     }
     if (product.id() == WelcomeGift || EarnsWelcomeGift(request, player)) {
         protos::DeliverResult& bonus = *delivery.add_deliver_results();

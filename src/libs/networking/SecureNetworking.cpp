@@ -42,7 +42,10 @@ std::string AddressOf(std::string url, std::string path, const std::optional<Val
 Engine::WebRequest CreateRequest(const std::string& url, const std::string& path, const char* method,
                                  const std::string& login, const std::string& password, std::string content,
                                  const std::optional<Values>& query, const Values& headers) {
-    Engine::WebRequest request{.url = AddressOf(url, path, query), .method = method, .body = std::move(content)};
+    Engine::WebRequest request{.url = AddressOf(url, path, query),
+                               .method = method,
+                               .body = std::move(content),
+                               .timeout = Engine::TimeSpan::FromSeconds(30)};
     bool web = Engine::StartsWithIgnoringCase(url, "https://") || Engine::StartsWithIgnoringCase(url, "http://");
     if (!web || HostOf(url).empty()) throw std::invalid_argument("\"" + url + "\" is no web address");
     request.headers.emplace_back("Content-Type", "application/json; charset=UTF-8");
@@ -58,7 +61,7 @@ Engine::Task<> GetResponse(Engine::WebRequest request, SecureNetworking::Callbac
     Engine::WebResponse answer = co_await request.Send();
     if (!callback) co_return;
     SecureNetworking::Response response{answer.status, std::move(answer.body)};
-    callback(answer.status == 0 ? nullptr : &response);
+    callback(answer.result == Engine::WebResult::ConnectionError ? nullptr : &response);
 }
 
 Engine::Task<> ReportNothing(SecureNetworking::Callback callback) {

@@ -21,7 +21,8 @@ public:
         /// Replaces bytes that aren't valid UTF-8.
         std::string DataAsText() const;
     };
-    /// Always called, in a later frame. The response is null if the request couldn't be sent or wasn't answered.
+    /// Always called, in a later frame. The response is null if the request couldn't be sent, or if no complete answer
+    /// arrived within 30 seconds.
     using Callback = std::function<void(const Response* response)>;
     /// Names may occur more than once. For headers, the last value is used.
     using Values = std::vector<std::pair<std::string, std::string>>;

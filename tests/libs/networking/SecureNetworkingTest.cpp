@@ -84,8 +84,12 @@ TEST(SecureNetworking, AlwaysCallsBackAndSendsCredentialsOnlyEncrypted) {
         EXPECT_THAT(lines, ElementsAre(HasSubstr("error: Error trying to create request: "))) << url;
         EXPECT_THAT(lines, Not(Contains(HasSubstr("secret"))));
     }
-    Answer closed;
-    SecureNetworking::Get("http://127.0.0.1:1", "x", "", "", closed.Callback());
-    Support::RunUntil(world, [&] { return closed.arrived; });
-    EXPECT_FALSE(closed.response);
+    Support::HttpServer server;
+    server.Answer("/x", {.body = "[1, 2, 3]", .send = Support::HttpAnswer::Cut});
+    for (const std::string& url : {std::string("http://127.0.0.1:1"), server.Url()}) {
+        Answer incomplete;
+        SecureNetworking::Get(url, "x", "", "", incomplete.Callback());
+        Support::RunUntil(world, [&] { return incomplete.arrived; });
+        EXPECT_FALSE(incomplete.response) << url;
+    }
 }

@@ -132,6 +132,31 @@ TEST_F(PlatformWithLocalServicesTest, ShowsProfilesToOtherPlayers) {
     EXPECT_FALSE(builder.Build()->PlayerProfiles().Profile());
 }
 
+TEST_F(PlatformWithLocalServicesTest, HidesTheProfileOfThePreviousAccount) {
+    const auto platform = LogIn();
+    PlatformAccountManager& accounts = platform->Account();
+    PlayerProfileManager& profiles = platform->PlayerProfiles();
+    const std::string ace = accounts.Account()->Id, bee = Engine::NewUuid();
+    const auto publish = [&](const char* name) {
+        const auto publishing = profiles.PublishPlayerProfile({.Name = name});
+        EXPECT_TRUE(Support::Await(world, publishing).IsSuccessful());
+    };
+    const auto switchTo = [&](const std::string& id) {
+        accounts.SwitchAccount(id);
+        Support::RunUntil(world, [&] { return accounts.Status() == AuthenticationStatus::Authenticated; });
+        ASSERT_EQ(accounts.Account()->Id, id);
+        EXPECT_FALSE(profiles.Profile());
+    };
+    publish("Ace");
+    switchTo(bee);
+    publish("Bee");
+    switchTo(ace);
+    const auto late = profiles.FetchPlayerProfile();
+    platform->Identification().UpdatePlayer({.Id = bee});
+    EXPECT_EQ(Support::Await(world, late).Value().Name, "Ace");
+    EXPECT_EQ(profiles.Profile()->Name, "Bee");
+}
+
 TEST_F(PlatformWithLocalServicesTest, ProvidesMailboxAndChatIfRequested) {
     EXPECT_FALSE(LogIn()->Services().Mailbox);
     int made = 0;

@@ -41,6 +41,11 @@ void PlayerProfileManager::Load(const std::string& accountId) {
     }
 }
 
+const std::optional<PlayerProfile>& PlayerProfileManager::Profile() const {
+    static const std::optional<PlayerProfile> none;
+    return own && own->AccountID == owner.AccountId() ? own : none;  // the player may have switched accounts
+}
+
 void PlayerProfileManager::Keep(PlayerProfile value) {
     own = std::move(value);
     Engine::Preferences& store = Engine::World::Current().GetPreferences();
@@ -69,13 +74,15 @@ Engine::Task<Result<PlayerProfile>> PlayerProfileManager::FetchPlayerProfile() {
     const auto asked = FetchPublicPlayerProfiles({accountId});
     const Result<Profiles> found = co_await asked;
     if (!found.IsSuccessful()) co_return Result<PlayerProfile>::Error(found.Exception());
-    const PlayerProfile* profile = found.Value().Find(accountId);
-    if (!profile) {
+    const PlayerProfile* known = found.Value().Find(accountId);
+    if (!known) {
         co_return Result<PlayerProfile>::Error(
             std::make_exception_ptr(CloudSave::CloudSaveError(404, "Player Profile not found")));
     }
-    Keep(*profile);
-    co_return Result<PlayerProfile>::Success(*profile);
+    PlayerProfile profile = *known;
+    profile.AccountID = accountId;  // Profile() relies on it
+    if (owner.AccountId() == accountId) Keep(profile);
+    co_return Result<PlayerProfile>::Success(std::move(profile));
 }
 
 Engine::Task<Result<PlayerProfile>> PlayerProfileManager::PublishPlayerProfile(PlayerProfile profile) {

@@ -27,9 +27,9 @@ public:
     PlayerProfileManager(const std::filesystem::path& storagePath, const CloudSave::CloudSaveClient& cloudSave,
                          Owner owner);
 
-    /// Returns the player's own profile, as last fetched or published. Empty if there is none. Metadata isn't stored,
-    /// so it is missing at the start of the game.
-    const std::optional<PlayerProfile>& Profile() const { return own; }
+    /// Returns the current player's own profile, as last fetched or published. Empty if there is none. Metadata isn't
+    /// stored, so it is missing at the start of the game.
+    const std::optional<PlayerProfile>& Profile() const;
 
     using Profiles = Engine::OrderedMap<std::string, PlayerProfile>;
     Engine::Task<Result<PlayerProfile>> FetchPlayerProfile();

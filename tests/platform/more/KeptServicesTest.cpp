@@ -151,3 +151,21 @@ TEST_F(KeptServicesTest, OthersEndWithThePlatform) {
     }
     EXPECT_FALSE(analytics->events.contains("cross-promo:click"));
 }
+
+TEST_F(KeptServicesTest, RequestsThatWaitForTheLoginFailWhenThePlatformEnds) {
+    PlatformServiceHosts hosts;  // no player can log in without an AuthenticationHost
+    hosts.FriendsHost = server.Url();
+    platform = HarrowenPlatformBuilder(HarrowenPlatformOptions())
+                   .WithServices(MoreServices())
+                   .WithServiceHosts(hosts)
+                   .WithDeepLink()
+                   .WithFriends()
+                   .Build();
+    const auto friends = platform->Services().Friends;
+    const auto listing = friends->ListAllRelationships();
+    world.RunFor(5);
+    EXPECT_FALSE(listing.Done());
+    platform.reset();
+    EXPECT_FALSE(Works(listing));
+    EXPECT_FALSE(Works(friends->ListAllRelationships()));
+}

@@ -383,9 +383,11 @@ TEST_F(PlatformStoreTest, KeepsOrdersThatTheGameCannotAccept) {
 }
 
 TEST_F(PlatformStoreTest, StopsPurchasesOnItsDestruction) {
-    for (const char* product : {"decal", "gems"}) {
+    for (const auto& [product, isAskedToPay] : {std::pair("decal", false), {"gems", false}, {"gems", true}}) {
         StoreGame game(services, player);
+        game.buyer = StoreGame::Buyer::Hesitates;
         const auto buying = game.StartBuying(product);
+        if (isAskedToPay) game.RunUntil([&] { return game.IsAskedToPay("sku.gems"); });
         const Engine::World::Use use(game.world);
         game.platform.reset();
         EXPECT_EQ(game.CodeOf(buying), "NotInitialized");

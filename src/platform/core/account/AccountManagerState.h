@@ -26,6 +26,7 @@ struct PlatformAccountManager::State : Engine::Object {
     Engine::Event<const PlayerAccount&> updated;
     Engine::Event<> authenticated;
     Engine::Event<const PlatformAccountError&> failed;
+    Engine::Event<> ended;
     /// Callers of LoggedInAccount() that are waiting for a login to end.
     std::vector<Engine::TaskSource<std::optional<PlayerAccount>>> waiting;
     /// Number of the latest login. If several run at once, only this one decides which account is the current one.

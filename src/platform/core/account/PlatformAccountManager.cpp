@@ -221,6 +221,7 @@ void PlatformAccountManager::State::SwitchAccountInternal(const PlayerAccount& n
 void PlatformAccountManager::State::End() {
     EndLife();
     EndWaiting();
+    ended.Raise();
     subscriptions.End();
 }
 
@@ -242,6 +243,9 @@ Engine::Event<>& PlatformAccountManager::OnAuthenticated() {
 }
 Engine::Event<const PlatformAccountError&>& PlatformAccountManager::OnFailedToAuthenticate() {
     return state->failed;
+}
+Engine::Event<>& PlatformAccountManager::OnEnded() {
+    return state->ended;
 }
 
 void PlatformAccountManager::CreateOrAuthenticate(Answer answer) {

@@ -70,6 +70,8 @@ public:
     Engine::Event<const PlayerAccount&>& OnCurrentPlayerAccountUpdated();
     Engine::Event<>& OnAuthenticated();
     Engine::Event<const PlatformAccountError&>& OnFailedToAuthenticate();
+    /// Raised while the platform is being destroyed. Handlers must not use it or its services.
+    Engine::Event<>& OnEnded();
 
     using Answer = std::function<void(const PlatformAuthenticationResult&)>;
     /// Logs in the stored account, or creates one. If the player is logged in already, it only calls `answer`.

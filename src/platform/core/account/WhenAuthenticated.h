@@ -5,11 +5,14 @@
 namespace Harrowen::Platform {
 
 /// Completes when the platform account is logged in, or immediately if it already is. Await it before requests that
-/// need the player.
+/// need the player. Also completes when the platform is destroyed, so that waiting requests fail instead of never
+/// ending.
 inline Engine::Task<> WhenAuthenticated(PlatformAccountManager& accounts) {
     if (accounts.Status() == AuthenticationStatus::Authenticated) co_return;
     const Engine::TaskSource<> login;
-    const Engine::Subscription heard = accounts.OnAuthenticated().Subscribe([login] { login.Complete(); });
+    const auto complete = [login] { login.Complete(); };
+    const Engine::Subscription heard = accounts.OnAuthenticated().Subscribe(complete);
+    const Engine::Subscription ended = accounts.OnEnded().Subscribe(complete);
     co_await login.GetTask();
 }
 

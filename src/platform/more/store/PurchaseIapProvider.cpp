@@ -23,6 +23,11 @@ PurchaseIapProvider::PurchaseIapProvider(StoreParts& store) : store(store) {
         [this](const Purchase& purchase) { IapOnPurchaseEvent(purchase); });
 }
 
+PurchaseIapProvider::~PurchaseIapProvider() {
+    // The answer of the billing service no longer arrives here.
+    if (buyCompletion) buyCompletion->Source.Complete(StoreReply<IapOrder>{{}, Errors::NotInitialized});
+}
+
 StoreAnswer<IapOrder> PurchaseIapProvider::BuyProduct(Product product, PurchaseParams params) {
     if (product.IsSubscription) co_return StoreReply<IapOrder>{{}, Errors::SubscriptionsNotSupported};
     store.Analytics.BuyProductStarted(IapOf(product), params.Placement());

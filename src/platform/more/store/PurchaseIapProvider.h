@@ -10,6 +10,7 @@ namespace Harrowen::Platform::Store {
 class PurchaseIapProvider : public Engine::Object {
 public:
     explicit PurchaseIapProvider(StoreParts& store);
+    ~PurchaseIapProvider() override;
 
     /// Returns the paid order, which the caller must deliver and claim.
     StoreAnswer<IapOrder> BuyProduct(Product product, PurchaseParams params);

@@ -74,12 +74,6 @@ void AircraftStoreViewController::Present() {
         });
         CheckDownloads();
     }
-    view->StartRoutine([](AircraftStoreViewController* self) -> Engine::Routine {
-        for (;;) {
-            co_await Engine::RealSeconds{1};
-            self->FollowCalendar();
-        }
-    }(this));
 }
 
 void AircraftStoreViewController::FollowCalendar() {
@@ -122,6 +116,13 @@ void AircraftStoreViewController::HandleShown() {
     }
     whileShown += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     whileShown += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });
+    // Ends when the tab is hidden.
+    view->StartRoutine([](AircraftStoreViewController* self) -> Engine::Routine {
+        for (;;) {
+            co_await Engine::RealSeconds{1};
+            self->FollowCalendar();
+        }
+    }(this));
 }
 
 void AircraftStoreViewController::MakeRoomForPanel() {

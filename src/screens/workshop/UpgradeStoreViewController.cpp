@@ -73,14 +73,6 @@ void UpgradeStoreViewController::Present() {
     subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });
-    // Updates the remaining time in the same frame as deliveryStatus does.
-    view->StartRoutine([](UpgradeStoreViewController* self) -> Engine::Routine {
-        for (std::string shown;; co_await Engine::NextFrame()) {
-            const MetagamePendingDelivery* delivery = self->Delivery();
-            const std::string left = delivery ? FormatUtils::TimeSpanNumeric(delivery->TimeRemaining()) : "";
-            if (std::exchange(shown, left) != left) self->Refresh();
-        }
-    }(this));
 }
 
 void UpgradeStoreViewController::HandleShown() {
@@ -92,6 +84,14 @@ void UpgradeStoreViewController::HandleShown() {
         selectedPart = upgrade ? upgrade->aircraftPart : ConstantsData::AircraftParts[0];
     }
     SelectPart(selectedPart);
+    // Updates the remaining time in the same frame as deliveryStatus does. The routine ends when the tab is hidden.
+    view->StartRoutine([](UpgradeStoreViewController* self) -> Engine::Routine {
+        for (std::string shown;; co_await Engine::NextFrame()) {
+            const MetagamePendingDelivery* delivery = self->Delivery();
+            const std::string left = delivery ? FormatUtils::TimeSpanNumeric(delivery->TimeRemaining()) : "";
+            if (std::exchange(shown, left) != left) self->Refresh();
+        }
+    }(this));
 }
 
 const MetagamePendingDelivery* UpgradeStoreViewController::Delivery() const {

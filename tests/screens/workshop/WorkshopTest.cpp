@@ -48,6 +48,13 @@ protected:
         workshop->SetInitialTab(tab);
         return workshop;
     }
+    void LookAtAnotherTabThan(const char* tab) {
+        WorkshopView& workshop = *world.FindFirst<WorkshopView>();
+        workshop.ChangeTab(WorkshopView::TabCustomization);
+        Run(60);
+        workshop.ChangeTab(tab);
+        Run(60);
+    }
     void Click(const std::string& widget) {
         Engine::InputScript script;
         script.Click(widget + "@1");
@@ -176,6 +183,16 @@ TEST_F(WorkshopTest, DeliversOneUpgradeAtATime) {
     EXPECT_EQ(caches.aircrafts->SelectedAircraft()->upgrades.at("cockpit"), 2);
 }
 
+TEST_F(WorkshopTest, CountsDownToAnUpgradeAfterALookAtAnotherTab) {
+    auto& store = Open<UpgradeStoreView>(WorkshopAt(WorkshopView::TabUpgrades));
+    caches.pendingDeliveries->CreateDelivery("dart:cockpit:2", ItemType::AircraftUpgrade, 3600);
+    LookAtAnotherTabThan(WorkshopView::TabUpgrades);
+    const std::string before = store.parts[0]->actionButton->Caption();
+    now += 60;
+    Run(5);
+    EXPECT_NE(store.parts[0]->actionButton->Caption(), before);
+}
+
 TEST_F(WorkshopTest, DeliversImmediatelyInTheNewEconomy) {
     configs.SetupAuthenticationConfigs(ContentConfiguration().ClientConfig("new-economy"));
     configs.SetupNewEconomyParameters();
@@ -212,6 +229,7 @@ TEST_F(WorkshopTest, ShowsNewlyReleasedAircraftWhileItIsOpen) {
     login.mutable_server_data()->set_creation_timestamp_unix(now);
     caches.player->UpdateCache(login);
     Open<AircraftStoreView>(WorkshopAt(WorkshopView::TabAircrafts));
+    LookAtAnotherTabThan(WorkshopView::TabAircrafts);
     const auto listed = [&] { return world.FindAll<AircraftItem>().size(); };
     const size_t before = listed();
     now += 25 * 86400;

@@ -14,7 +14,10 @@ void MetagameBattlePassCache::UpdateCache(const protos::GetActiveBattlePassesRes
 }
 
 bool MetagameBattlePassCache::IsExpired() const {
-    return !initialFetch || std::ranges::any_of(battlePasses, &MetagameBattlePass::IsExpired);
+    return !initialFetch || HasExpiredPass();
+}
+bool MetagameBattlePassCache::HasExpiredPass() const {
+    return std::ranges::any_of(battlePasses, &MetagameBattlePass::IsExpired);
 }
 
 std::vector<const MetagameBattlePass*> MetagameBattlePassCache::SortedBattlePasses() const {

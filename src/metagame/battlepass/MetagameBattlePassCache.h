@@ -16,6 +16,8 @@ public:
 
     /// Returns whether the passes must be fetched again. False if the last fetch returned no pass.
     bool IsExpired() const;
+    /// Returns whether a pass has ended or has new missions.
+    bool HasExpiredPass() const;
     /// Returns whether a fetch has shown that there is no active pass.
     bool IsBattlePassEmpty() const { return initialFetch && battlePasses.empty(); }
 

@@ -1,7 +1,10 @@
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 
+#include <algorithm>
+
 #include "data/RemoteConfigCollection.h"
 #include "data/progress/BattlePassData.h"
+#include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
@@ -11,6 +14,30 @@
 #include "protocol/social/strato_cup.pb.h"
 
 namespace Stratolance {
+
+MetagameBattlePassRequestor::MetagameBattlePassRequestor(const MetagameServices& services)
+    : MetagameRequestor(services) {
+    ticks.AddRunner(*this);
+}
+
+void MetagameBattlePassRequestor::ExecuteOnTick() {
+    // The server may still return a pass that has ended.
+    constexpr double SecondsBetweenLooks = 60;
+    // The game doesn't notice if its clock is up to this many seconds ahead of the server's. If it asked right at
+    // midnight, it might get the old missions and keep them for a day.
+    constexpr double ClockTolerance = 10;
+    // Games wait for different times, so that they don't all ask at once at midnight.
+    constexpr int LongestWait = 10;
+    const double now = Engine::World::Current().Time().UnscaledNow();
+    if (!caches.battlePass->HasExpiredPass()) nextLook = std::max(nextLook, now + ClockTolerance);
+    if (now < nextLook || !client.IsConnected()) return;
+    nextLook = now + SecondsBetweenLooks;
+    pace.Start(LongestWait, [this] {
+        // Sends nothing if a screen has fetched the passes in the meantime.
+        RefreshBattlePasses(
+            false, [this](bool) { pace.Succeeded(); }, [this](const MetagameError&) { pace.Failed(); });
+    });
+}
 
 void MetagameBattlePassRequestor::RefreshBattlePasses(bool forceRefresh, OnSuccess<bool> success, OnFailure failure) {
     if (!configs.BattlePassData().Enabled() || (!forceRefresh && !caches.battlePass->IsExpired())) {

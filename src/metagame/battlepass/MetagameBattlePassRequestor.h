@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/ticks/TickSystem.h"
 #include "metagame/battlepass/MetagameBattlePass.h"
 #include "metagame/requests/SharedAnswers.h"
 
@@ -9,11 +10,12 @@ class ClaimRewardsResponse;
 
 namespace Stratolance {
 
-/// Fetches the battle passes and claims the rewards of their milestones. Claims fail with "QV-BP-000" if the pass has
-/// ended, and with "QV-BP-001" if the premium lane isn't bought.
-class MetagameBattlePassRequestor final : public MetagameRequestor {
+/// Fetches the battle passes and claims the rewards of their milestones. When a pass has ended or has new missions,
+/// fetches all passes again automatically. Claims fail with "QV-BP-000" if the pass has ended, and with "QV-BP-001" if
+/// the premium lane isn't bought.
+class MetagameBattlePassRequestor final : public MetagameRequestor, public ITickRunner {
 public:
-    using MetagameRequestor::MetagameRequestor;
+    explicit MetagameBattlePassRequestor(const MetagameServices& services);
 
     /// Fetches the passes if the cached ones have expired or forceRefresh is true. Success receives whether any pass is
     /// active.
@@ -25,12 +27,17 @@ public:
                                            OnSuccess<protos::ClaimRewardsResponse> success = {},
                                            OnFailure failure = {});
 
+    void ExecuteOnTick() override;
+
 private:
     void Claim(const std::string& method, const Quenza::Body& argument, int64_t battlePassId,
                const BattlePassMilestonesByLane& milestones, OnSuccess<protos::ClaimRewardsResponse> success,
                OnFailure failure);
 
     SharedAnswers<protos::ClaimRewardsResponse> claims;
+    FetchPace pace;
+    /// Earliest time of the next automatic fetch, in seconds of the frame clock.
+    double nextLook = 0;
 };
 
 }  // namespace Stratolance

@@ -74,7 +74,10 @@ void BattlePassMissionsViewController::Present() {
 
 void BattlePassMissionsViewController::HandleBattlePassMissionsChanged() {
     const MetagameBattlePass* pass = caches.battlePass->GetBattlePassById(battlePassId);
+    if (!pass) pass = caches.battlePass->GetBattlePassByType(battlePassType);  // a new season has begun
     if (!pass) return;
+    battlePassId = pass->id;
+    battlePassType = pass->type;
     view->Setup(
         pass->missions, pass->missionRefreshTime,
         [this](const std::string& id) { return GetAircraftLocalizedName(id); }, pass->paidForPremium);

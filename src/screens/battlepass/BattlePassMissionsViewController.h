@@ -43,7 +43,7 @@ private:
     std::vector<Engine::Ref<BattlePassMissionItem>> items;
 };
 
-/// Lists the current missions of a battle pass.
+/// Lists the current missions of a battle pass, and those of the next season once it has begun.
 class BattlePassMissionsViewController final : public ViewControllerImplementation<BattlePassMissionsView>,
                                                private ScreenServices {
 public:
@@ -56,6 +56,7 @@ private:
     std::string GetAircraftLocalizedName(const std::string& aircraftId) const;
 
     int64_t battlePassId;
+    std::string battlePassType;
 };
 
 }  // namespace Stratolance

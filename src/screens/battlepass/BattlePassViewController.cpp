@@ -164,10 +164,11 @@ void BattlePassViewController::OnPurchaseRequest() {
 void BattlePassViewController::OnBattlePassPremiumPurchased(int64_t battlePassId,
                                                             const std::vector<StoreDeliveredItem>& itemsDelivered) {
     AudioManager::SendAudioEvent(BattlePassPremiumPurchasedSound);
-    // The payment may have succeeded although the lane hasn't been delivered yet.
+    // The payment may have succeeded although the lane hasn't been delivered yet. Or a new season has begun during the
+    // payment, and the lane is that season's.
     const bool hasArrived =
         std::ranges::any_of(itemsDelivered, [](auto& item) { return item.IsOfType(StoreDeliveryType::BattlePass); });
-    if (hasArrived) {
+    if (hasArrived && caches.battlePass->GetBattlePassById(battlePassId)) {
         caches.battlePass->UnlockPremiumLane(battlePassId);
         OnCacheUpdate();
     } else {

@@ -65,6 +65,35 @@ TEST_F(MetagameBattlePassTest, IsNotFetchedWhileItIsDisabled) {
     EXPECT_THAT(client.Routes(), testing::IsEmpty());
 }
 
+TEST_F(MetagameBattlePassTest, IsFetchedAgainOnceItHasEnded) {
+    const auto passUntil = [](int64_t end) {
+        protos::GetActiveBattlePassesResponse reply;
+        reply.add_battle_passes()->set_end_date(end);
+        return reply;
+    };
+    world.RunFor(15);
+    EXPECT_THAT(client.Routes(), testing::IsEmpty()) << "the hangar fetches the first one";
+    requestors.battlePass->RefreshBattlePasses(false);
+    Answer(passUntil(Now + 60));
+    world.RunFor(15);
+    EXPECT_THAT(client.Routes(), testing::IsEmpty());
+
+    SetTime(Now + 61);
+    world.RunFor(9);
+    EXPECT_THAT(client.Routes(), testing::IsEmpty()) << "the server's clock may be behind";
+    world.RunFor(12);
+    Answer(passUntil(Now + 60));  // The server hasn't ended it yet.
+    world.RunFor(45);
+    EXPECT_THAT(client.Routes(), testing::IsEmpty());
+    world.RunFor(15);
+    ASSERT_EQ(client.requests.size(), 1u);
+    client.Refuse("QV-500");
+    world.RunFor(60);
+    Answer(passUntil(Now + 600));
+    world.RunFor(75);
+    EXPECT_THAT(client.Routes(), testing::IsEmpty());
+}
+
 TEST_F(MetagameBattlePassTest, ClaimsAllMilestonesAtOnce) {
     Fetch();
     EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 2);

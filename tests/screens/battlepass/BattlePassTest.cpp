@@ -6,6 +6,7 @@
 #include "protocol/economy/battle_pass.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
+#include "screens/battlepass/BattlePassMissionsViewController.h"
 #include "screens/battlepass/BattlePassPopupViewController.h"
 #include "screens/battlepass/BattlePassViewController.h"
 #include "standins/billing/LocalBilling.h"
@@ -48,6 +49,24 @@ protected:
             return Run(3);
         }
         ADD_FAILURE() << "milestone " << milestone << " isn't visible";
+    }
+    /// Shows the season before the present one, as if it ended only now.
+    void ShowPastSeason() {
+        const int64_t present = Pass().id;
+        protos::GetActiveBattlePassesResponse past;
+        protos::BattlePass& pass = *past.add_battle_passes();
+        pass.set_id(present - 10);
+        pass.set_type(Pass().type);
+        pass.set_premium_product_id(Pass().premiumProductId);
+        pass.set_end_date(AppDateTime::UtcNow().ToUnixSeconds() + 60);
+        protos::Milestone& milestone = *pass.add_milestones();
+        milestone.set_completed(true);
+        protos::Achievement& achievement = *milestone.add_achievements();
+        achievement.mutable_lane()->set_index(BattlePassLanes::Free);
+        achievement.mutable_rewards()->set_soft(10);
+        caches.battlePass->UpdateCache(past);
+        Run(3);
+        ASSERT_EQ(view->ShownPassId(), present - 10);
     }
     ViewController& Screen() { return *wireframe.CurrentViewController(); }
     void CloseWhatStandsOnIt() {
@@ -142,25 +161,32 @@ TEST_F(BattlePassTest, OpensThePremiumLaneOnlyOnceTheServerConfirms) {
 
 TEST_F(BattlePassTest, SwitchesToTheNextSeasonWhileOpen) {
     const int64_t present = Pass().id;
-    protos::GetActiveBattlePassesResponse past;
-    protos::BattlePass& pass = *past.add_battle_passes();
-    pass.set_id(present - 10);
-    pass.set_type(Pass().type);
-    pass.set_end_date(AppDateTime::UtcNow().ToUnixSeconds() + 1);
-    protos::Milestone& milestone = *pass.add_milestones();
-    milestone.set_completed(true);
-    protos::Achievement& achievement = *milestone.add_achievements();
-    achievement.mutable_lane()->set_index(BattlePassLanes::Free);
-    achievement.mutable_rewards()->set_soft(10);
-    caches.battlePass->UpdateCache(past);
-    Run(3);
-    ASSERT_EQ(view->ShownPassId(), present - 10);
-
+    ShowPastSeason();
     const int64_t before = caches.player->SoftCurrency();
     Tap(0, BattlePassLanes::Free);
     Support::RunUntil(world, [&] { return view->ShownPassId() == present; });
     EXPECT_TRUE(Screen().IsPresentingViewController());  // A popup explains the change.
     EXPECT_EQ(caches.player->SoftCurrency(), before);
+}
+
+TEST_F(BattlePassTest, ASeasonCanBeginWhileAPopupIsOpen) {
+    ShowPastSeason();
+    view->MissionsPressedAction();
+    Run(3);
+    ASSERT_TRUE(world.FindAll<BattlePassMissionItem>().empty());
+    Refresh();
+    Run(3);
+    EXPECT_FALSE(world.FindAll<BattlePassMissionItem>().empty());
+    CloseWhatStandsOnIt();
+
+    ShowPastSeason();
+    view->PurchaseRequestAction();
+    Run(3);
+    world.FindFirst<BattlePassPopupView>()->PurchaseAction();
+    Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
+    Refresh();
+    world.FindFirst<IAPPopup>()->Answer(true);
+    Support::RunUntil(world, [&] { return Pass().paidForPremium; });
 }
 
 TEST_F(BattlePassTest, AnUnknownRewardOfANewerServerIsShownAsWell) {

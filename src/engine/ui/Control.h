@@ -267,7 +267,7 @@ public:
     /// Cuts the text to the character limit. Calls OnValueChanged if the text changes.
     void SetText(std::string value);
     void SetTextWithoutNotice(std::string value);
-    /// Maximum number of characters; 0 for no limit.
+    /// Maximum length in UTF-16 units, of which an emoji has two or more. 0 for no limit.
     void SetCharacterLimit(int value);
     void SetContent(Content value);
     void SetMultiline(bool value);

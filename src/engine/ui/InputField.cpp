@@ -1,5 +1,8 @@
+#include <unicode/brkiter.h>
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
+
+#include <memory>
 
 #include "engine/base/Text.h"
 #include "engine/ui/Canvas.h"
@@ -40,6 +43,20 @@ char32_t LetterAt(std::string_view text, size_t at) {
 bool IsAsciiLetterOrDigit(char32_t letter) {
     return letter < 128 && std::isalnum(int(letter));
 }
+
+/// Shortens the text to the given number of UTF-16 units. Leaves out an emoji that only partly fits, even if it
+/// consists of several characters.
+std::string Shortened(const std::string& text, int longest) {
+    if (int(Utf16Length(text)) <= longest) return text;
+    UErrorCode status = U_ZERO_ERROR;
+    const std::unique_ptr<icu::BreakIterator> symbols(
+        icu::BreakIterator::createCharacterInstance(icu::Locale::getRoot(), status));
+    if (!symbols) return Utf16Substring(text, 0, size_t(longest));
+    const icu::UnicodeString units = icu::UnicodeString::fromUTF8(text);
+    symbols->setText(units);
+    symbols->following(longest);
+    return Utf16Substring(text, 0, size_t(symbols->previous()));
+}
 }  // namespace
 
 bool InputField::Accepts(char32_t letter, size_t place) const {
@@ -74,11 +91,7 @@ void InputField::SetText(std::string value) {
 
 void InputField::SetTextWithoutNotice(std::string value) {
     std::string before = std::exchange(text, ValidUtf8(value));
-    if (characterLimit > 0) {
-        size_t end = 0;
-        for (int i = 0; i < characterLimit; ++i) end = Next(text, end);
-        text.resize(end);
-    }
+    if (characterLimit > 0) text = Shortened(text, characterLimit);
     if (text == before) return;
     // Keeps the caret's distance from the end, in case code corrects the text while the player is typing.
     const int lettersBehind = CountLetters(std::string_view(before).substr(std::min(caret, before.size())));
@@ -122,13 +135,21 @@ void InputField::Insert(std::string_view typed) {
         text.clear();
         caret = 0;
     }
-    int room = characterLimit > 0 ? characterLimit - CountLetters(text) : INT32_MAX;
-    for (size_t at = 0, next; at < typed.size() && room > 0; at = next) {
+    const size_t begin = caret;
+    const int room = characterLimit > 0 ? characterLimit - int(Utf16Length(text)) : INT32_MAX;
+    int length = 0;
+    for (size_t at = 0, next; at < typed.size() && length <= room; at = next) {
         next = Next(typed, at);
         if (!Accepts(LetterAt(typed, at), caret)) continue;
-        text.insert(caret, typed.substr(at, next - at));
-        caret += next - at;
-        --room;
+        const std::string_view letter = typed.substr(at, next - at);
+        text.insert(caret, letter);
+        caret += letter.size();
+        length += int(Utf16Length(letter));
+    }
+    if (length > room) {
+        const std::string fitting = Shortened(text.substr(begin, caret - begin), room);
+        text.replace(begin, caret - begin, fitting);
+        caret = begin + fitting.size();
     }
     Show();
     if (text != before) OnValueChanged(text);

@@ -102,10 +102,7 @@ void ReportViewController::Present() {
         UpdateReportButton();
     });
     subscriptions += view->reportDescriptionInput->OnValueChanged.Subscribe([this](const std::string& typed) {
-        // The field counts an emoji as one letter, but the limit counts UTF-16 units.
-        const std::string text = Engine::Utf16Substring(typed, 0, size_t(MaxDescriptionLength));
-        if (text != typed) view->reportDescriptionInput->SetTextWithoutNotice(text);
-        view->ShowLength(int(Engine::Utf16Length(text)), MaxDescriptionLength);
+        view->ShowLength(int(Engine::Utf16Length(typed)), MaxDescriptionLength);
         UpdateReportButton();
     });
     UpdateReportButton();

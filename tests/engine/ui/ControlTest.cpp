@@ -358,6 +358,28 @@ TEST_F(ControlTest, InputFieldsAcceptTypedText) {
     EXPECT_EQ(unused, 2) << "an empty field passes Escape on to the screen";
 }
 
+TEST_F(ControlTest, TheLimitOfAnInputFieldCountsUtf16UnitsAndCutsNoEmoji) {
+    InputField& name = *gallery->nameInput;
+    name.SetCharacterLimit(8);
+    const std::string family = "👨‍👩‍👧";  // three emojis and two joiners, together 8 units
+    const std::pair<std::string, std::string> texts[] = {
+        {"12345678", "12345678"}, {"123456789", "12345678"}, {"1234567😀", "1234567"}, {"123456😀", "123456😀"},
+        {"😀😀😀😀😀", "😀😀😀😀"},        {family, family},          {"1" + family, "1"},     {"🇩🇪🇫🇷🇮🇹", "🇩🇪🇫🇷"}};
+    Click(name);
+    for (auto& [whole, fitting] : texts) {
+        name.SetText(whole);
+        EXPECT_EQ(name.GetText(), fitting);
+        name.SetText("");
+        Type(whole.c_str());
+        EXPECT_EQ(name.GetText(), fitting) << "typed";
+    }
+    name.SetText("12345");
+    Strike(Key::LeftArrow);
+    Type("😀😀");
+    Type("6");
+    EXPECT_EQ(name.GetText(), "1234😀65") << "the caret is behind what fitted";
+}
+
 TEST_F(ControlTest, ArrowKeysFollowTextThatRunsFromRightToLeft) {
     InputField& name = *gallery->nameInput;
     Click(name);

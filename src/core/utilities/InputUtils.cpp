@@ -40,4 +40,9 @@ std::string InputUtils::CleanUnfinishedName(std::string_view typed, int maxLengt
     return mayGoOn && WithNormalSpaces(typed).ends_with(' ') ? name + ' ' : name;
 }
 
+std::string InputUtils::CleanDescription(std::string_view typed) {
+    static const Engine::Expression invalid(R"([<>\p{Cc}\p{Zl}\p{Zp}\p{Bidi_Control}])");
+    return invalid.Replace(typed, "");
+}
+
 }  // namespace Stratolance

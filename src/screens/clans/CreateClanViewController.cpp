@@ -100,6 +100,9 @@ void CreateClanViewController::Present() {
         [this](const std::string& typed) { HandleInputChange(*view->nameInput, typed, MaxClanNameLength); });
     subscriptions += view->tagInput->OnValueChanged.Subscribe(
         [this](const std::string& typed) { HandleInputChange(*view->tagInput, typed, MaxClanTagLength); });
+    subscriptions += view->descriptionInput->OnValueChanged.Subscribe([this](const std::string& typed) {
+        view->descriptionInput->SetTextWithoutNotice(InputUtils::CleanDescription(typed));
+    });
     view->descriptionInput->SetCharacterLimit(TextLengths::MaxClanDescription);
     subscriptions += view->randomizeBadgeButton->OnClick.Subscribe(
         [this] { view->SetClanBadge(ClanUtils::RandomizeBadge(collections.clanBadges), collections.clanBadges); });

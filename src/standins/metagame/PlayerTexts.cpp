@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/utilities/InputUtils.h"
 #include "data/social/ClanBadgeCollection.h"
 #include "data/social/TextLengths.h"
 #include "engine/base/Expression.h"
@@ -42,10 +43,9 @@ const char* CheckTag(const std::string& tag) {
 
 const char* CheckDescription(const std::string& description) {
     constexpr size_t Longest = TextLengths::MaxClanDescription;
-    // Angle brackets of tags, line breaks, and invisible characters that change the writing direction
-    static const Engine::Expression unwanted(R"([<>\p{Cc}\p{Zl}\p{Zp}\p{Bidi_Control}])");
     const bool isFine = description.size() <= Longest * 4 && Engine::Utf16Length(description) <= Longest &&
-                        description == Engine::ValidUtf8(description) && !unwanted.Fits(description);
+                        description == Engine::ValidUtf8(description) &&
+                        description == InputUtils::CleanDescription(description);
     return isFine ? Fine : Codes::DescriptionNotAllowed;
 }
 

@@ -43,6 +43,23 @@ TEST_F(CreateClanTest, InvalidCharactersAreRemovedWhileTyping) {
     EXPECT_THAT(client.Routes(), IsEmpty());
 }
 
+TEST_F(CreateClanTest, TheDescriptionLosesOnlyWhatServersRefuse) {
+    protos::Clan clan;
+    clan.set_id("aces");
+    clan.set_has_clan(true);
+    clan.set_description("We \u202Efly <3");  // from an earlier version
+    caches.clan->UpdateCache(clan);
+    Engine::InputField& description = *Open().descriptionInput;
+    EXPECT_EQ(description.GetText(), "We fly 3");
+
+    using Key = Engine::KeyEvent::Key;
+    description.Focus();
+    Run(5);
+    description.OnKey({Key::Left});
+    for (const char* typed : {"at ", "-> ", "\u200F", "5 & "}) description.OnKey({Key::Text, typed});
+    EXPECT_EQ(description.GetText(), "We fly at - 5 & 3");
+}
+
 TEST_F(CreateClanTest, APlayerWhoJoinsAClanMeanwhileCannotCreateOne) {
     CreateClanView& view = Open();
     view.nameInput->SetText("Red Aces");

@@ -211,9 +211,13 @@ void ClanWarsView::OnFixedStep() {
 
 ClanWarsViewController::ClanWarsViewController(const ScreenServices& services, const std::string& warId)
     : TopBarViewControllerImplementation(services, "clanWars"), warId(warId == NoWarId ? "" : warId) {
+    const MetagameClanWarsCache& wars = *caches.clanWars;
     const MetagameClanWar* war = War();
+    // When the next war is announced, the server sends unclaimed boxes of the last one to the inbox.
+    const MetagameClanWar* latest = wars.CurrentWar() ? wars.CurrentWar() : wars.NextWar();
+    const bool mayBeInInbox = war && war != latest && war->rewardCount > 0 && !war->claimed;
     // The answer updates the cache, which refreshes this screen.
-    if (requestors && (!war || caches.clanWars->ShouldBeUpdated(*war)))
+    if (requestors && (!war || mayBeInInbox || wars.ShouldBeUpdated(*war)))
         requestors->clanWars->UpdateInfoById(this->warId);
 }
 

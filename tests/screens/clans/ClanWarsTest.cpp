@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "data/social/ClanWarsData.h"
+#include "libs/clock/AppDateTime.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "protocol/social/clan_war_info.pb.h"
@@ -106,6 +107,18 @@ TEST_F(ClanWarsTest, ItsBoxesAreOpenedOnce) {
     }
     EXPECT_TRUE(sawSummary);
     EXPECT_FALSE(world.FindFirst<ClanWarsView>());
+}
+
+TEST_F(ClanWarsTest, BoxesThatHaveGoneToTheInboxAreNotOffered) {
+    protos::ClanWarInfo next;
+    next.set_status("none");
+    next.set_start_date(AppDateTime::UtcNow().ToUnixSeconds() + 3600);
+    caches.clanWars->UpdateCache(next);
+    ClanWarsView& view = Open();
+    war.set_claimed(true);
+    client.Answer(war);
+    Run(5);
+    EXPECT_FALSE(view.claimRewardButton->Owner().ActiveInHierarchy());
 }
 
 TEST_F(ClanWarsTest, ARefusedClaimCanBeTriedAgain) {

@@ -370,7 +370,10 @@ int64_t Account::SecondsLeft(const protos::PendingDelivery& delivery) {
 }
 
 int64_t Account::SkipPrice(int64_t seconds) const {
-    return content.configs.SkipDeliveryCosts().CalculateCost(float(seconds));
+    // The price must not be higher than the game has shown, because the player may have no more than that. The server
+    // rounds the remaining time up to whole seconds, and the game's clock may be a little ahead.
+    constexpr int64_t Ahead = 2;
+    return content.configs.SkipDeliveryCosts().CalculateCost(float(std::max<int64_t>(seconds - Ahead, 0)));
 }
 
 void Account::CatchUp() {

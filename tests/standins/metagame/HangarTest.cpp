@@ -1,5 +1,6 @@
 #include "data/cosmetics/DecalData.h"
 #include "data/economy/PurchasableData.h"
+#include "data/economy/SkipDeliveryCostData.h"
 #include "data/items/ConsumablesData.h"
 #include "data/items/LootboxData.h"
 #include "data/social/NameChange.h"
@@ -219,6 +220,25 @@ TEST_F(HangarTest, MembersPayForTheFullTimeOfALockedBox) {
     }
     EXPECT_GT(paid[0], 0);
     EXPECT_GT(paid[1], paid[0]) << "the club only shortens the wait";
+}
+
+TEST_F(HangarTest, FinishingNowNeverCostsMoreThanTheGameHasShown) {
+    for (const char* economy : {"", "new-economy"}) {
+        const ServerContent content(economy);
+        const Account player(content, {});
+        const SkipDeliveryCostData& costs = content.configs.SkipDeliveryCosts();
+        for (int64_t seconds = 1; seconds <= 2 * Day; ++seconds) {
+            // The time left in the game, if its clock is almost a second ahead or behind
+            const double least = double(seconds) - 1.99, most = double(seconds) + 0.99;
+            const int64_t price = player.SkipPrice(seconds);
+            ASSERT_LE(price, costs.CalculateCost(Engine::TimeSpan::FromSeconds(least))) << seconds;
+            ASSERT_GE(price, costs.CalculateCost(Engine::TimeSpan::FromSeconds(most)) - 1) << seconds;
+        }
+        for (auto& [id, quality] : content.configs.Lootbox().RemoteConfig().qualities) {
+            const int64_t wait = quality.deliveryDurationSeconds;
+            EXPECT_EQ(player.SkipPrice(wait), costs.CalculateCost(float(wait))) << id << ", which is still locked";
+        }
+    }
 }
 
 /// The field infirmary makes four items in twelve hours, and five after an upgrade.

@@ -1,5 +1,7 @@
 #include "standins/billing/LocalBilling.h"
 
+#include <cstdlib>
+
 #include "core/utilities/FormatUtils.h"
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
@@ -208,8 +210,12 @@ std::vector<std::string> LocalBilling::Renew() {
 }
 
 Engine::Task<> LocalBilling::KeepRenewing() {
-    for (;;) {
-        co_await Engine::Delay(Engine::TimeSpan::FromHours(1));
+    constexpr int64_t Hour = 3600 * 1000;
+    for (int64_t last = NowInMilliseconds();;) {
+        // A single long delay would end too late, because it stands still while the computer sleeps.
+        co_await Engine::Delay(Engine::TimeSpan::FromMinutes(1));
+        if (std::abs(NowInMilliseconds() - last) < Hour) continue;
+        last = NowInMilliseconds();
         const std::vector<std::string> renewed = Renew();
         if (server.url.empty()) continue;  // SellFor delivers them
         for (const std::string& id : renewed) Deliver(id, false);

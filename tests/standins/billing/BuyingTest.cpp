@@ -145,6 +145,19 @@ TEST(Buying, RenewsAMembershipWhileTheGameStaysOpen) {
     EXPECT_EQ(payments, 1 + Weeks);
 }
 
+/// While the computer sleeps, the game's own time stands still.
+TEST(Buying, RenewsAMembershipSoonAfterTheComputerHasSlept) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content", .clock = &Support::MovedClock::Now});
+    BuyingGame game(folder.path, server);
+    ASSERT_FALSE(game.Buy("divaduz.weekly").error);
+    Support::MovedClock::seconds += 8 * 24 * 3600;
+    EXPECT_FALSE(game.IsMemberPaid());
+    game.world.RunFrame(60);
+    Support::RunUntil(game.world, [&] { return game.IsMemberPaid(); });
+    Support::MovedClock::seconds = 0;
+}
+
 /// An earlier version let players subscribe again when the renewal was late, and then renewed both.
 TEST(Buying, RenewsOnlyOneOfTwoEqualMemberships) {
     TemporaryFolder folder;

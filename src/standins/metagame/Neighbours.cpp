@@ -125,6 +125,11 @@ std::string NewName(std::set<std::string>& taken) {
     }
 }
 
+/// Returns a random creation date for a neighbour who is new on the server.
+int64_t EarlierDay() {
+    return UnixNow() - Engine::World::Current().Randoms().Range(10, 120) * Day;
+}
+
 /// A third of the neighbours come from the new player's country.
 void MakeNeighbour(Request& request, const std::string& country, std::set<std::string>& takenNames) {
     Engine::Random& random = Engine::World::Current().Randoms();
@@ -134,7 +139,7 @@ void MakeNeighbour(Request& request, const std::string& country, std::set<std::s
     player.set_player_name(NewName(takenNames));
     const bool countryman = random.Range(0, 3) == 0;
     player.set_player_flag_id(countryman ? country : request.content.collections.flags.GetRandomFlag().CountryCode());
-    player.set_created_at_unix(UnixNow() - random.Range(10, 120) * Day);
+    player.set_created_at_unix(EarlierDay());
     Account& account = request.Add(std::move(record));
     account.AddExperience(ExperienceOf(account, UnixNow()));
     account.player.set_league_index(int(SkillOf(account.Id()) * DivisionCount(request.content.configs.Leagues())));
@@ -165,6 +170,14 @@ void LiveOn(Request& request) {
         UpdateAircraft(request.content.configs, *account);
         UpdateStandings(request, *account);
     }
+}
+
+void BeginAnew(Request& request) {
+    for (const std::string& id : Choose(request, "", Count)) {
+        Account* account = request.Find(id);
+        if (account && account->CreatedAtUnix() > UnixNow()) account->player.set_created_at_unix(EarlierDay());
+    }
+    request.SetScore("neighbours", "day", 0);  // so that LiveOn runs again today
 }
 
 int64_t ExperienceGained(const Account& neighbour, int64_t start, int64_t end) {

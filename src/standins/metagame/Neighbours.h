@@ -23,6 +23,9 @@ constexpr int Count = 100;
 void MoveIn(Request& request, const std::string& country);
 /// Gives the neighbours the experience and aircraft that they should have by today. Does nothing if it has run today.
 void LiveOn(Request& request);
+/// Gives neighbours whose creation date is in the future an earlier one. Call it before LiveOn if the clock was ahead
+/// when they were created.
+void BeginAnew(Request& request);
 
 /// Gives the aircraft of veterans the parts that they still lack, so that even players who have everything find equal
 /// opponents in the arena. Call it only between its seasons.

@@ -89,6 +89,38 @@ TEST_F(CalendarTest, AWrongClockCostsNothing) {
     }
 }
 
+TEST_F(CalendarTest, AGameThatWasFirstStartedWithTheClockAheadBeginsAnew) {
+    const auto bestScore = [&] {
+        const auto board = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getGlobalPlayerLeaderboard");
+        return board.leaders(0).score();
+    };
+    const int64_t first = now;
+    now += 200 * Day;
+    metagame.emplace("", "new-economy");
+    client.playerId.clear();
+    client.CreateAccount();
+    for (now = first; now < first + 7 * Day; now += Day) {
+        EXPECT_GT(client.LogIn().created_at_unix(), now) << "the clock may be behind now";
+    }
+    EXPECT_LT(bestScore(), 1000);
+    for (int day = 0; day < 2; ++day, now += Day) {
+        const protos::AuthenticateResponse player = client.LogIn();
+        EXPECT_EQ(player.created_at_unix(), first);
+        EXPECT_EQ(player.server_data().liveops_reference_unix(), first);
+        EXPECT_GT(bestScore(), 100'000);
+    }
+}
+
+TEST_F(CalendarTest, AClockThatIsBehindChangesNoCreationDate) {
+    const int64_t created = now;
+    now += 30 * Day;
+    client.LogIn();
+    now -= 2000 * Day;
+    for (int day = 0; day < 40; ++day, now += Day) client.LogIn();
+    now = created + 80 * Day;
+    EXPECT_EQ(client.LogIn().created_at_unix(), created);
+}
+
 TEST_F(CalendarTest, BattlePassesGoOnAfterTheClockWasAhead) {
     constexpr int64_t Years = 5 * 365 * Day;
     now += Years;

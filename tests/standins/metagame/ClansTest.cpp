@@ -345,6 +345,27 @@ TEST_F(ClansTest, WarsGoOnSoonAfterOneWasFoughtWhileTheClockWasAhead) {
     EXPECT_LT(now, start + 4 * Day);
 }
 
+TEST_F(ClansTest, MembersWhoJoinedWhileTheClockWasAheadFightInTheNextWar) {
+    Client founder = NewPlayer();
+    metagame->Change([&](Request& request) { request.Find(founder.playerId)->AddExperience(5000); });
+    now += 200 * Day;
+    Join(client, OpenNeighbourClan());
+    protos::CreateClanArgs args;
+    args.set_name("Early birds");
+    args.set_tag("ERL");
+    args.set_auto_join(true);
+    founder.Ask<protos::CreateClanResponse>("clanHandler.createClan", args);
+    now -= 200 * Day;
+    const int64_t corrected = now;
+    for (Client* player : {&client, &founder}) {
+        const protos::ClanWarInfo war = WaitForWar(*player);
+        EXPECT_LT(now, corrected + 10 * Day);
+        const auto own = std::ranges::find(war.contributions(), player->playerId, &protos::ClanWarPlayerInfo::id);
+        ASSERT_NE(own, war.contributions().end());
+        EXPECT_EQ(own->score(), 0) << "-1 would mean that they wait for another war";
+    }
+}
+
 TEST_F(ClansTest, WhoIsAwayForMonthsStillGetsTheirLootboxes) {
     Client other = NewPlayer();
     for (Client* player : {&client, &other}) Join(*player, OpenNeighbourClan());

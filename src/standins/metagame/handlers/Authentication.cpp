@@ -64,6 +64,19 @@ void JoinServer(const ServerContent& content, Account& account) {
     server.set_liveops_reference_unix(account.CreatedAtUnix());
 }
 
+/// Corrects the creation dates of the account and of the neighbours if the clock was ahead at that time. Until those
+/// dates, the neighbours would gain no experience, and the new economy would offer no further aircraft.
+void CorrectCreation(Request& request, Account& account) {
+    constexpr int64_t Week = 7 * Day;
+    const localserver::ClockRecord& clock = account.record.clock();
+    if (account.CreatedAtUnix() <= UnixNow() || !WasClockAhead(clock, Week)) return;
+    // After more than a week of use, it's more likely that the date is right and the clock is behind now.
+    if (clock.latest() - account.CreatedAtUnix() > Week) return;
+    account.player.set_created_at_unix(clock.set_back_to());
+    account.player.clear_server_data();  // JoinServer sets it again
+    Neighbours::BeginAnew(request);
+}
+
 void GiveStarterKit(Account& account, const ServerContent& content) {
     protos::AuthenticateResponse kit = content.newPlayer;
     google::protobuf::RepeatedPtrField<protos::Aircraft> aircrafts;
@@ -217,6 +230,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     account.FlyKnownAircraft();
     ReturnEnergy(request, account);
     request.ChangeLobby().takeOffs.erase(account.Id());  // the player's game has restarted
+    CorrectCreation(request, account);
     Neighbours::LiveOn(request);
     FinishLogin(request, account, args.security_token());
     AnswerApplications(request, account);

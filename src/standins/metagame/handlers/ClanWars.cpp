@@ -35,9 +35,15 @@ int64_t SumOf(const WarScores& scores) {
     return sum;
 }
 
+/// Returns whether a clan or a membership of this date is too new for a war that began at `start`. Dates in the future
+/// are from a time when the clock was ahead, so they don't count.
+bool IsTooNewFor(int64_t start, int64_t date) {
+    return date > start && date <= UnixNow();
+}
+
 /// Members who join during a war can take part only in the next one.
 bool FightsIn(const War& war, const protos::ClanMember& member) {
-    return member.joined_at_unix() <= war.start();
+    return !IsTooNewFor(war.start(), member.joined_at_unix());
 }
 
 /// The current scores of a war. Until it is settled, those of simulated players grow with time.
@@ -308,7 +314,7 @@ void KeepCalendar(Request& request, StoredClan& clan) {
     for (const ClanWar& event : request.content.configs.ClanWars().Events()) {
         const int64_t end = event.LastEndDate().ToUnixSeconds(), start = end - event.duration * 60;
         if (end <= UnixNow() || HadWarSince(clan, start)) continue;
-        if (clan.Clan().created_at() > start) continue;  // a new clan waits for the next war
+        if (IsTooNewFor(start, clan.Clan().created_at())) continue;  // it waits for the next war
         if (clan.EligibleUntil() >= start) {
             BeginWar(request, clan, start, end);
             constexpr int LargeClan = 20;

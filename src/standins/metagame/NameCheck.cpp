@@ -15,6 +15,7 @@
 #include "data/events/ArmsRaceData.h"
 #include "data/events/SeasonalEventsData.h"
 #include "data/events/StratoCupData.h"
+#include "data/game/IAPPiggyBankData.h"
 #include "data/items/ConsumablesData.h"
 #include "data/items/EnhancementData.h"
 #include "data/items/LootboxData.h"
@@ -171,6 +172,17 @@ public:
     void CheckRegions() {
         for (auto& region : content.featureToggles.regions_available()) {
             Require("server/feature-toggles", region, {std::begin(MatchRegions), std::end(MatchRegions)});
+        }
+    }
+
+    /// A point in a piggy bank is worth a whole number of diamonds, so the rest of the prize would be lost.
+    void CheckPiggyBanks() {
+        for (const IAPPiggyBankConfig& bank : content.configs.IAPPiggyBanks().RemoteConfig().banks) {
+            const int points = bank.pointsMaxAmount, prize = bank.hardCurrencyPrizeMax;
+            if (points <= 0 || prize % points == 0) continue;
+            Warn("metagame", {bank.sku, "HardCurrencyPrizeMax"},
+                 "A full piggy bank brings only " + std::to_string(prize / points * points) + " diamonds instead of " +
+                     std::to_string(prize) + ", which is no multiple of PointsMaxAmount");
         }
     }
 
@@ -390,6 +402,7 @@ void CheckNames(const ServerContent& content, const ContentConfiguration& files)
     check.CheckSections(*content.forMatches->metagame);
     check.CheckEvents();
     check.CheckRegions();
+    check.CheckPiggyBanks();
     check.CheckItems();
     check.CheckNumbers();
     check.LogWarnings();

@@ -31,6 +31,7 @@
 #include "standins/metagame/RichAccount.h"
 #include "standins/metagame/ServerContent.h"
 #include "standins/metagame/Support.h"
+#include "store/daily-login-rewards/PlayerRewardTrack.h"
 #include "store/daily-login-rewards/collect_track_reward_args.pb.h"
 #include "store/daily-login-rewards/collect_track_reward_response.pb.h"
 #include "store/daily-login-rewards/get_all_reward_tracks_response.pb.h"
@@ -276,6 +277,8 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
         {"../metagame/events.json", "\"CostDiscount\"", "\"CostDiscont\"",
          "Events.JetRush.Metadata: \"CostDiscont\" is unknown"},
         {"../metagame/events.json", "\"Ufo\"", "\"Ufos\"", "\"Ufos\" is unknown. There are Ufo"},
+        {"../metagame/economy.json", "\"piggybank.1\", \"PointsMaxAmount\": 200",
+         "\"piggybank.1\", \"PointsMaxAmount\": 500", "A full piggy bank brings only 0 diamonds instead of 400"},
         {"../metagame/economy.json", "\"name.change\": {", "\"nam.change\": {",
          "PurchasableItems.DirectPurchases lacks name.change"},
         {"../client.json", "\"category\": \"flare\"", "\"category\": \"flar\"", "There is no consumable flar"},
@@ -422,6 +425,22 @@ TEST_F(ChangedServerTest, DecalsBeyondALowerLimitAreTakenOffButKept) {
     ASSERT_EQ(player.decals_size(), 2);
     EXPECT_TRUE(player.decals(0).selected());
     EXPECT_FALSE(player.decals(1).selected());
+}
+
+TEST_F(ChangedServerTest, CalendarsThatAreSoldNeedNoDailyRewards) {
+    content.Change("daily-login-rewards.json", [](Engine::Json& tracks) {
+        std::erase_if(tracks.get_ref<Engine::Json::array_t&>(),
+                      [](const Engine::Json& track) { return track["TrackId"] == "premium_week"; });
+    });
+    LogInAfter([](auto&) {});
+    metagame->Change(
+        [&](Request& request) { StartRewardTrack(request, *request.Find(client.playerId), "premium_week"); });
+    const auto tracks =
+        client.Ask<protos::v1::daily::GetAllRewardTracksResponse>("dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+    const auto bought =
+        std::ranges::find(tracks.reward_tracks(), "premium_week", &protos::v1::daily::RewardTrack::track_id);
+    ASSERT_NE(bought, tracks.reward_tracks().end());
+    EXPECT_EQ(Harrowen::DailyLoginRewards::ConvertRewardTrack(*bought)->dailyRewards.size(), 7u);
 }
 
 TEST_F(ChangedServerTest, LootboxesOfAWithdrawnQualityCanBeOpened) {

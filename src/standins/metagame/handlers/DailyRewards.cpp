@@ -86,12 +86,13 @@ TrackConfig::Day DayWith(const Reward& reward) {
 
 /// Returns the days of a track by their numbers. For a calendar that is sold, these are the days that the shop
 /// promises.
-std::map<uint32_t, TrackConfig::Day> DaysOf(const TrackConfig& configured, const RewardsCalendarTrack* sold) {
+std::map<uint32_t, TrackConfig::Day> DaysOf(const TrackConfig* configured, const RewardsCalendarTrack* sold) {
     std::map<uint32_t, TrackConfig::Day> days;
     if (sold) {
         for (const Reward& reward : sold->rewards) days[uint32_t(days.size() + 1)] = DayWith(reward);
     } else {
-        for (auto& [number, day] : configured.rewardsPerDay) days[Engine::ParseInteger<uint32_t>(number).value()] = day;
+        for (auto& [number, day] : configured->rewardsPerDay)
+            days[Engine::ParseInteger<uint32_t>(number).value()] = day;
     }
     return days;
 }
@@ -240,7 +241,8 @@ Daily::CollectTrackRewardResponse CollectReward(Request& request, const Daily::C
 
 void StartRewardTrack(const Request& request, Account& player, const std::string& trackId, int64_t firstReward) {
     const TrackConfig* configured = FindConfiguredTrack(request.content, trackId);
-    if (!configured) throw Refusal(Codes::InvalidProduct, "There is no reward track " + trackId);
+    const RewardsCalendarTrack* sold = request.content.configs.RewardsCalendar().GetPremiumCalendarByID(trackId);
+    if (!configured && !sold) throw Refusal(Codes::InvalidProduct, "There is no reward track " + trackId);
     auto& tracks = *player.record.mutable_reward_tracks();
     for (auto& old : tracks) {
         if (old.track_id() == trackId) SendRest(player, old);
@@ -252,13 +254,13 @@ void StartRewardTrack(const Request& request, Account& player, const std::string
     track.set_track_id(trackId);
     track.set_reward_track_status(Daily::IN_PROGRESS);
     track.mutable_next_claim_available_after()->set_seconds(firstReward);
-    if (!configured->metadata.is_null()) track.set_metadata(Engine::JsonText(configured->metadata));
+    track.set_progression_type(Daily::CUMULATIVE);  // unless the configuration has another
+    if (configured && !configured->metadata.is_null()) track.set_metadata(Engine::JsonText(configured->metadata));
     FollowConfiguration(request.content, track);
-    const RewardsCalendarTrack* sold = request.content.configs.RewardsCalendar().GetPremiumCalendarByID(trackId);
     if (sold && sold->activeDurationInSeconds > 0) {
         track.mutable_expiration_time()->set_seconds(UnixNow() + sold->activeDurationInSeconds);
     }
-    for (auto& [number, content] : DaysOf(*configured, sold)) {
+    for (auto& [number, content] : DaysOf(configured, sold)) {
         Daily::DailyReward& day = *track.add_daily_rewards();
         day.set_day(number);
         day.set_status(Daily::LOCKED);

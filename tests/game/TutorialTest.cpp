@@ -37,6 +37,7 @@
 #include "screens/tutorial/TutorialLayers.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "standins/metagame/LocalServer.h"
+#include "support/ChangedContent.h"
 #include "support/SampleTexts.h"
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/overlays/KeyNavigation.h"
@@ -52,10 +53,10 @@ namespace {
 /// A new player's first minutes, without a screen. The player flies with the stick and presses the keys of a keyboard.
 class TutorialTest : public testing::Test {
 protected:
-    TutorialTest() {
+    explicit TutorialTest(const std::filesystem::path& content = Engine::FindContentFolder()) {
         std::filesystem::create_directories(device);
         Engine::WorldOptions options;
-        options.content = Engine::FindContentFolder();
+        options.content = content;
         options.data = device;
         options.waitsForAnswers = true;
         world.emplace(options);
@@ -198,6 +199,22 @@ TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
     EXPECT_FALSE(record.restart);
     EXPECT_THAT(samples.found, testing::IsEmpty());
     EXPECT_TRUE(RunUntil([this] { return record.restart; }, 10, [this] { Press(Key::Enter, frame % 20 == 0); }));
+}
+
+struct ContentWithoutArchipelago {
+    ContentWithoutArchipelago() {
+        content.Change("metagame/match.json",
+                       [](Engine::Json& match) { match["Environments"]["Maps"].erase("archipelago"); });
+    }
+    Support::ChangedContent content;
+};
+class TutorialWithoutItsMapTest : ContentWithoutArchipelago, public TutorialTest {
+protected:
+    TutorialWithoutItsMapTest() : TutorialTest(content.folder) {}
+};
+
+TEST_F(TutorialWithoutItsMapTest, TakesPlaceEvenIfNoMatchesDoThere) {
+    EXPECT_TRUE(RunUntil([this] { return Lesson() != nullptr; }, 10));
 }
 
 TEST_F(TutorialTest, CanBePlayedWithOnlyAGamepad) {

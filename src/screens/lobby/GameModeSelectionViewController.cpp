@@ -5,6 +5,7 @@
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/OnboardingConfigData.h"
+#include "data/match/EnvironmentData.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/party/MetagamePartyRequestor.h"
@@ -86,7 +87,10 @@ void GameModeSelectionViewController::SelectForOnboarding(GameModeCard& card) {
     view->practiceButton->Owner().SetActive(false);
     view->confirmButton->SetInteractable(true);
     current = mode;
+    const EnvironmentData& maps = configs.EnvironmentData();
     environmentKey = configs.OnboardingConfigData().OnboardingMapKey();
+    // Players can't continue without this match, even if the configuration no longer has its map.
+    if (!maps.RemoteConfig().maps.contains(environmentKey)) environmentKey = maps.GetRandomEnvironmentKey();
     FeedbackManager::PlayCardSelection(mode.key);
 }
 

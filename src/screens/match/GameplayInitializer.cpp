@@ -186,13 +186,17 @@ protos::MatchPlayer GameplayInitializer::LocalPlayer(int team, bool consumeEnerg
 
 // Loading scenes
 
+static constexpr const char *TutorialMap = "archipelago", *TutorialMapScene = "environments/Archipelago";
+
 /// Loads the map in place of the current scene and adds the match scene, whose objects need the map.
 static Engine::Task<> LoadOnMap(std::string matchScene) {
     const auto measured = Performance::Events::PushScopedLoadState();
     Engine::Scenes& scenes = Engine::World::Current().GetScenes();
     const ClientData& client = ClientData::Current();
     const std::string& map = client.matchData.matchInfo.environment_key();
-    const std::string environment = client.configs->EnvironmentData().GetSceneNameByKey(map);
+    std::string environment = client.configs->EnvironmentData().GetSceneNameByKey(map);
+    // Players can't begin without the tutorial, even if the configuration no longer has its map.
+    if (environment.empty() && matchScene == Scenes::TutorialScene) environment = TutorialMapScene;
     if (environment.empty()) throw std::runtime_error("the configuration has no map \"" + map + "\"");
     // The match's id decides on the lighting, so that everybody in a match sees the same sky. The tutorial has no id
     // and always uses 0, which is daylight.
@@ -233,8 +237,6 @@ Engine::Task<> GameplayInitializer::LoadMatchScene() {
     SwitchMainCamera(true);
     FreeMemory();
 }
-
-static constexpr const char* TutorialMap = "archipelago";
 
 void GameplayInitializer::MakeTutorialAhead() {
     Match::MakeMapAhead(TutorialMap);

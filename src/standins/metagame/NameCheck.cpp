@@ -16,15 +16,18 @@
 #include "data/events/SeasonalEventsData.h"
 #include "data/events/StratoCupData.h"
 #include "data/game/IAPPiggyBankData.h"
+#include "data/game/OnboardingConfigData.h"
 #include "data/items/ConsumablesData.h"
 #include "data/items/EnhancementData.h"
 #include "data/items/LootboxData.h"
 #include "data/items/LootboxUtils.h"
 #include "data/items/MetaItemsData.h"
 #include "data/match/CountermeasureData.h"
+#include "data/match/GamemodesData.h"
 #include "data/match/MatchRegions.h"
 #include "data/match/MissileData.h"
 #include "data/progress/QuestData.h"
+#include "data/progress/RankData.h"
 #include "data/social/ClanWarsData.h"
 #include "data/social/NameChange.h"
 #include "engine/base/Format.h"
@@ -184,6 +187,25 @@ public:
                  "A full piggy bank brings only " + std::to_string(prize / points * points) + " diamonds instead of " +
                      std::to_string(prize) + ", which is no multiple of PointsMaxAmount");
         }
+    }
+
+    /// Checks that new players can fight.
+    void CheckFirstMatches() {
+        const RemoteConfigCollection& configs = content.configs;
+        const auto& modes = configs.GamemodesData().RemoteConfig().modes;
+        const bool withPayload = configs.OnboardingConfigData().FirstPracticeMatchMode() == "payload";
+        const std::string practice = withPayload ? "payload" : "skirmish";
+        if (!modes.contains(practice)) {
+            Warn("client", {"gamemodes"},
+                 "gamemodes lacks " + practice + ", so new players can't start their first match on the built-in " +
+                     "server. To switch a mode off, set enabled to false");
+        }
+        const int rank = configs.Ranks().GetIndexByXP(content.newPlayer.player_xp());
+        const bool canFight = std::ranges::any_of(
+            modes, [&](auto& mode) { return mode.second.enabled && mode.second.minimumPlayerRank <= rank; });
+        if (canFight) return;
+        Warn("client", {"gamemodes"},
+             "New players can't fight: all game modes are switched off or need a higher rank than theirs");
     }
 
     /// Without its entry in a section, an item has no effect.
@@ -403,6 +425,7 @@ void CheckNames(const ServerContent& content, const ContentConfiguration& files)
     check.CheckEvents();
     check.CheckRegions();
     check.CheckPiggyBanks();
+    check.CheckFirstMatches();
     check.CheckItems();
     check.CheckNumbers();
     check.LogWarnings();

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "data/game/OnboardingConfigData.h"
 #include "data/match/BotPowerCalculationData.h"
+#include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
 #include "match/control/client/ClientData.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -119,6 +121,23 @@ TEST_F(LobbyTest, OffersPracticeInTheSelectedMode) {
     auto* practice = dynamic_cast<BattleViewController*>(wireframe.TopMostViewController());
     ASSERT_TRUE(practice);
     EXPECT_EQ(practice->CurrentGameMode(), GameMode::Practice("skirmish")) << "the lobby itself has payload selected";
+}
+
+TEST_F(LobbyTest, TheFirstPracticeTakesAnotherMapIfItsOwnWasRemoved) {
+    const auto mapOfPractice = [&] {
+        auto selection = factory.CreateGameModeSelectionViewController();
+        GameModeSelectionViewController& modes = *selection;
+        wireframe.PresentViewController(std::move(selection));
+        modes.OnOnboardingSkirmishModeSelected();
+        modes.View()->confirmButton->Click();
+        return caches.matchParams->EnvironmentKey();
+    };
+    const std::string own = configs.OnboardingConfigData().OnboardingMapKey();
+    EXPECT_EQ(mapOfPractice(), own);
+    EnvironmentsConfig environments = configs.EnvironmentData().RemoteConfig();
+    environments.maps.erase(own);
+    configs.EnvironmentData().Load(environments);
+    EXPECT_TRUE(environments.maps.contains(mapOfPractice()));
 }
 
 TEST_F(LobbyTest, LeavesAModeThatIsDisabledOrRequiresAHigherRank) {

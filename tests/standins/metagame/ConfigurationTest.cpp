@@ -300,6 +300,39 @@ TEST(ServerContent, NamesTheLineOfAWrongDailyReward) {
     EXPECT_EQ(Complaint(file, "500", "600").message, "");
 }
 
+TEST(ServerContent, WarnsIfNewPlayersCannotFight) {
+    const struct {
+        const char* file;
+        std::function<void(Engine::Json& document)> change;
+        std::vector<std::string> warnings;
+    } cases[] = {
+        {"client.json",
+         [](Engine::Json& client) { client["gamemodes"]["modes"].erase("skirmish"); },
+         {"gamemodes lacks skirmish"}},
+        {"client.json", [](Engine::Json& client) { client["gamemodes"]["modes"]["skirmish"]["enabled"] = false; }, {}},
+        {"client.json",
+         [](Engine::Json& client) {
+             for (const char* mode : {"payload", "skirmish", "deathmatch"}) {
+                 client["gamemodes"]["modes"][mode]["enabled"] = false;
+             }
+         },
+         {"New players can't fight"}},
+        {"rankdata.json", [](Engine::Json& ranks) { ranks.erase(0); }, {"New players can't fight"}},
+    };
+    for (auto& [file, change, warnings] : cases) {
+        Support::ChangedContent content;
+        content.Change(file, change);
+        Engine::World world({.content = content.folder});
+        Support::LogLines& log = Support::LogLines::Of(world);
+        ServerContent("");
+        std::vector<testing::Matcher<std::string>> expected;
+        for (const std::string& warning : warnings) {
+            expected.push_back(testing::ContainsRegex("/client.json:[0-9]+: " + warning));
+        }
+        EXPECT_THAT(log.Take(), testing::ElementsAreArray(expected));
+    }
+}
+
 TEST(ServerContent, TheSameRanksUnlockTiersInBothEconomies) {
     const Engine::World world({.content = "content"});
     const ServerContent content("new-economy");

@@ -12,6 +12,8 @@
 #include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/conquest/MetagameStratoConquestCache.h"
 #include "metagame/conquest/MetagameStratoConquestRequestor.h"
+#include "metagame/consumables/MetagameConsumableRequestor.h"
+#include "metagame/consumables/MetagameMetaItemRequestor.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
@@ -80,6 +82,23 @@ TEST(ServerRound, GameAndServerTakeTheConfiguredPrice) {
         game.requestors.energy->BuyRefill(game.Success(), game.failure);
         game.Finish();
         EXPECT_EQ(game.caches.player->SoftCurrency(), before - 1600 - 300);
+        balance = game.Balance();
+    }
+    EXPECT_EQ(PlayedGame(world, server).Balance(), balance);
+}
+
+/// On a slow line, players do the next thing before the server has answered.
+TEST(ServerRound, LateAnswersKeepWhatThePlayerHasDoneMeanwhile) {
+    Engine::World world{{.content = "content"}};
+    world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
+    LocalServer server({.content = "content"});
+    std::string balance;
+    {
+        PlayedGame game(world, server);
+        game.requestors.consumable->GetConsumables(game.Success(), game.failure);
+        game.requestors.metaItems->ActivateItem("double_rewards_1h", "", {}, game.Success(), game.failure);
+        game.requestors.purchase->PurchaseDecal("bullseye", game.Success(), game.failure);
+        game.Finish();
         balance = game.Balance();
     }
     EXPECT_EQ(PlayedGame(world, server).Balance(), balance);

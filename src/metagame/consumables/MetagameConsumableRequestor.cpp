@@ -8,12 +8,13 @@
 namespace Stratolance {
 
 void MetagameConsumableRequestor::GetConsumables(OnSuccess<> success, OnFailure failure) {
-    auto received = [this, success](const protos::GetConsumablesResponse& reply) {
+    auto received = [=, this, before = caches.consumables->Inventory()](const protos::GetConsumablesResponse& reply) {
+        // The server may not have known yet what the player has used or received in the meantime.
+        if (caches.consumables->Inventory() != before) return GetConsumables(success, failure);
         caches.consumables->UpdateCache(reply.consumables());
         if (success) success();
     };
-    Request<protos::GetConsumablesResponse>("metagame.consumableHandler.getConsumables", nullptr, received,
-                                            std::move(failure), {.enqueue = false});
+    Request<protos::GetConsumablesResponse>("metagame.consumableHandler.getConsumables", nullptr, received, failure);
 }
 
 void MetagameConsumableRequestor::ChangeConsumablesAmount(const std::string& itemId, int amount, OnSuccess<> success,

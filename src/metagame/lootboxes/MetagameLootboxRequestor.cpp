@@ -24,7 +24,7 @@ void MetagameLootboxRequestor::GetLootboxes(OnSuccess<> success, OnFailure failu
         if (success) success();
     };
     Request<protos::GetLootboxesResponse>("metagame.lootboxHandler.getLootboxes", protos::Response(), received,
-                                          std::move(failure), {.enqueue = false});
+                                          std::move(failure));
 }
 
 void MetagameLootboxRequestor::UnlockLootbox(const std::string& lootboxId, OnSuccess<> success, OnFailure failure) {

@@ -8,6 +8,7 @@
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "protocol/economy/claim_lootbox_rewards.pb.h"
+#include "protocol/economy/get_lootboxes.pb.h"
 #include "protocol/economy/start_lootbox_delivery.pb.h"
 
 using namespace Stratolance;
@@ -72,5 +73,19 @@ TEST_F(MetagameLootboxTest, ClaimingAddsTheContentsAndFreesTheSlot) {
     EXPECT_EQ(caches.player->SoftCurrency(), 50);
     EXPECT_EQ(caches.consumables->GetAmount("flare_1"), 2);
     EXPECT_FALSE(caches.pendingDeliveries->HasPendingDelivery());
+    EXPECT_FALSE(caches.lootboxes->GetById("a"));
+}
+
+TEST_F(MetagameLootboxTest, TheListIsNeverOlderThanAnOpenedBox) {
+    Add("a");
+    requestors.lootbox->GetLootboxes(success, failure);
+    requestors.lootbox->ClaimLootboxReward("a", {}, failure);
+    protos::GetLootboxesResponse list;
+    protos::Lootbox& box = *list.add_lootboxes();
+    box.set_lootbox_id("a");
+    box.set_quality("Gold");
+    Answer(list);  // The box is claimed only after this answer.
+    EXPECT_TRUE(caches.lootboxes->GetById("a"));
+    Answer(protos::ClaimLootboxRewardsResponse());
     EXPECT_FALSE(caches.lootboxes->GetById("a"));
 }

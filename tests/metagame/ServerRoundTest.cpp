@@ -24,6 +24,7 @@
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+#include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/quests/MetagameQuestsCache.h"
 #include "metagame/quests/MetagameQuestsRequestor.h"
@@ -91,14 +92,44 @@ TEST(ServerRound, GameAndServerTakeTheConfiguredPrice) {
 TEST(ServerRound, LateAnswersKeepWhatThePlayerHasDoneMeanwhile) {
     Engine::World world{{.content = "content"}};
     world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
-    LocalServer server({.content = "content"});
+    LocalServer server({.content = "content", .forTesters = true});
     std::string balance;
     {
         PlayedGame game(world, server);
+        game.requestors.player->ChangeXP(30'000, game.Success(), game.failure);
+        game.requestors.player->ChangeSoftCurrency(50'000, game.Success(), game.failure);
+        game.Finish();
+
         game.requestors.consumable->GetConsumables(game.Success(), game.failure);
         game.requestors.metaItems->ActivateItem("double_rewards_1h", "", {}, game.Success(), game.failure);
         game.requestors.purchase->PurchaseDecal("bullseye", game.Success(), game.failure);
+        game.requestors.purchase->DirectPurchase("consumable.missile.missile_fast", game.Success(), game.failure);
+        // After this aircraft, missiles are more expensive.
+        game.requestors.purchase->PurchaseAircraft(*game.configs.Aircrafts().GetAircraftById("swallow"), game.Success(),
+                                                   game.failure);
         game.Finish();
+        balance = game.Balance();
+    }
+    EXPECT_EQ(PlayedGame(world, server).Balance(), balance);
+}
+
+TEST(ServerRound, MissilesOrderedRightAfterABattleAreOfTheTierThatItUnlocks) {
+    Engine::World world{{.content = "content"}};
+    world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
+    LocalServer server({.content = "content", .profile = "new-economy", .forTesters = true});
+    std::string balance;
+    {
+        PlayedGame game(world, server);
+        // As after a battle, the game credits the experience only when the server has answered.
+        const auto credit = [&, done = game.Success()] {
+            game.caches.player->AddXP(30'000);
+            done();
+        };
+        game.requestors.player->ChangeXP(30'000, credit, game.failure);
+        game.caches.player->UpdatePlayerXP(0);
+        game.requestors.purchase->DirectPurchase("consumable.missile.missile_fast", game.Success(), game.failure);
+        game.Finish();
+        EXPECT_EQ(game.caches.player->Tier(), 2);
         balance = game.Balance();
     }
     EXPECT_EQ(PlayedGame(world, server).Balance(), balance);

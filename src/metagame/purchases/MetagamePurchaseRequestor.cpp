@@ -4,6 +4,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "data/economy/NewEconomyConfiguration.h"
 #include "data/economy/PurchasableData.h"
 #include "data/economy/StarTierData.h"
 #include "data/items/ConsumableCollection.h"
@@ -85,8 +86,12 @@ void MetagamePurchaseRequestor::DirectPurchase(const std::string& productId, OnS
     const Product* product = configs.Purchasables().GetProductById(productId);
     if (!product) return Fail(failure, MetagameClientErrors::InvalidProduct);
     if (!caches.player->CanPurchase(*product)) return Fail(failure, MetagameClientErrors::NotEnoughCurrency);
-    auto bought = [=, this, product = *product] {
-        ReceiveProduct(product);
+    auto bought = [=, this, product = *product, tier = caches.player->Tier()] {
+        // In the new economy, a battle that was reported before the order may have unlocked the next tier.
+        const int unlocked = configs.IsNewEconomyOn()
+                                 ? configs.NewEconomyConfiguration()->CalculatePlayerTierBasedOnXP(caches.player->XP())
+                                 : 0;
+        ReceiveProduct(product, std::max(tier, unlocked));
         if (success) success();
     };
     auto failed = [failure](const MetagameError& error) {
@@ -98,8 +103,7 @@ void MetagamePurchaseRequestor::DirectPurchase(const std::string& productId, OnS
     Request("metagame.purchaseHandler.directPurchase", args, bought, failed);
 }
 
-void MetagamePurchaseRequestor::ReceiveProduct(const Product& product) {
-    int tier = caches.player->Tier();
+void MetagamePurchaseRequestor::ReceiveProduct(const Product& product, int tier) {
     Reward reward = product.reward;
     RewardConsumable* pack = reward.consumables.size() == 1 ? &reward.consumables.front() : nullptr;
     const Consumable* item = pack ? collections.consumables.GetByIdAndTryWithTier(pack->itemId, tier) : nullptr;

@@ -69,7 +69,9 @@ private:
     AnalyticsPayment PaySoft(int64_t price, std::string_view reason);
     /// Subtracts the price for the player's tier from the player's balance of its currency.
     AnalyticsPayment Pay(const PurchaseInfo& price, std::string_view reason);
-    void ReceiveProduct(const Product& product);
+    /// Pass the player's tier when the server handled the order, which decides on the price and the items. The player
+    /// may have reached the next one since then.
+    void ReceiveProduct(const Product& product, int tier);
     /// Corrects a payment that was made in advance if the server's answer names another price.
     template <class Reply>
     void Settle(AnalyticsPayment& payment, const Reply& reply, std::string_view reason);

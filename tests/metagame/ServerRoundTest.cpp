@@ -91,9 +91,14 @@ TEST(ServerRound, GameAndServerTakeTheConfiguredPrice) {
 /// On a slow line, players do the next thing before the server has answered.
 TEST(ServerRound, LateAnswersKeepWhatThePlayerHasDoneMeanwhile) {
     Engine::World world{{.content = "content"}};
-    world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
-    LocalServer server({.content = "content", .forTesters = true});
+    // In the first hours of this day, the race counts what players spend on aircraft.
+    const auto clock = [shift = Engine::DateTime(2026, 1, 5).AddHours(1) - Engine::DateTime::SystemNow()] {
+        return Engine::DateTime::SystemNow() + shift;
+    };
+    world.Time().SetWallClock(clock);
+    LocalServer server({.content = "content", .forTesters = true, .clock = clock});
     std::string balance;
+    int64_t points = 0;
     {
         PlayedGame game(world, server);
         game.requestors.player->ChangeXP(30'000, game.Success(), game.failure);
@@ -101,6 +106,7 @@ TEST(ServerRound, LateAnswersKeepWhatThePlayerHasDoneMeanwhile) {
         game.Finish();
 
         game.requestors.consumable->GetConsumables(game.Success(), game.failure);
+        game.requestors.armsRace->GetArmsRaceEvents(game.Success(), game.failure);
         game.requestors.metaItems->ActivateItem("double_rewards_1h", "", {}, game.Success(), game.failure);
         game.requestors.purchase->PurchaseDecal("bullseye", game.Success(), game.failure);
         game.requestors.purchase->DirectPurchase("consumable.missile.missile_fast", game.Success(), game.failure);
@@ -109,8 +115,14 @@ TEST(ServerRound, LateAnswersKeepWhatThePlayerHasDoneMeanwhile) {
                                                    game.failure);
         game.Finish();
         balance = game.Balance();
+        points = game.caches.armsRace->GetActiveInnerEventInfo()->score;
     }
-    EXPECT_EQ(PlayedGame(world, server).Balance(), balance);
+    PlayedGame again(world, server);
+    EXPECT_EQ(again.Balance(), balance);
+    again.requestors.armsRace->GetArmsRaceEvents(again.Success(), again.failure);
+    again.Finish();
+    EXPECT_EQ(again.caches.armsRace->GetActiveInnerEventInfo()->score, points);
+    EXPECT_GT(points, 0);
 }
 
 TEST(ServerRound, MissilesOrderedRightAfterABattleAreOfTheTierThatItUnlocks) {

@@ -95,6 +95,7 @@ std::vector<int64_t> MetagameArmsRaceCache::ReachMilestones(const std::vector<Mi
 }
 
 void MetagameArmsRaceCache::AddInnerScoreInCache(const std::string& action, int64_t amount) {
+    ++actions;
     if (!IsFeatureEnable() || amount <= 0) return;
     InnerEventInfo* today = const_cast<InnerEventInfo*>(GetActiveInnerEventInfo());
     const InnerEvent* config = today ? GetInnerEventConfig(*today) : nullptr;

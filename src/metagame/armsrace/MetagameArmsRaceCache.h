@@ -64,6 +64,9 @@ public:
     /// Adds the points for an action such as ("match_kill", 3). Does nothing if the running inner event gives no points
     /// for this action.
     void AddInnerScoreInCache(const std::string& action, int64_t amount);
+    /// Returns how often AddInnerScoreInCache was called, even without an effect. If this changes during a fetch, the
+    /// fetched score may lack the latest points.
+    int ActionsCount() const { return actions; }
     /// Adds points to the score of the whole race. Only claimed milestones give such points.
     void AddOuterEventScoreInCache(int64_t score);
     /// Marks a milestone as claimed: of the whole race if the id is empty, of the running inner event otherwise.
@@ -93,6 +96,7 @@ private:
     size_t current = 0;
     /// Points that no toast has shown yet, one entry for each kind of action.
     std::vector<InnerEventScoreLog> scoreLogs;
+    int actions = 0;
     bool isScoreOutdated = true, isConfigUpdated = false;
 };
 

@@ -42,7 +42,10 @@ void MetagameArmsRaceRequestor::ExecuteOnTick() {
 }
 
 void MetagameArmsRaceRequestor::GetArmsRaceEvents(OnSuccess<> success, OnFailure failure) {
+    const int before = caches.armsRace->ActionsCount();
     auto received = [=, this](const protos::GetArmsRaceEventsResponse& reply) {
+        // The score may lack the points for what the player has done in the meantime.
+        if (caches.armsRace->ActionsCount() != before) return GetArmsRaceEvents(success, failure);
         configs.ArmsRaceData().ArmsRaceConfig().LoadFromProto(reply.arms_race_config());
         caches.armsRace->SetScoreOutdated(true);
         caches.armsRace->SetConfigUpdated();

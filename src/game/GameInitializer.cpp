@@ -412,7 +412,8 @@ void GameInitializer::CreditEarlierMatch() {
             const Match::PlayerEndMatchResult* own = result.GetPlayerResultById(caches->player->PlayerId());
             MatchCredits credits(*caches, game.configs, game.collections);
             credits.CreditRewards(reply.rewards().reward_list());
-            credits.CreditResult(result, game.configs.IAPPiggyBanks().PointsForScore(own->score));
+            const int dogTags = game.configs.IAPPiggyBanks().PointsForScore(own->score);
+            credits.CreditResult(result, credits.PayOf(result), dogTags);
             // The reply names the rewards, but not the ids of the lootboxes and consumables that the account got.
             requestors->lootbox->GetLootboxes();
             requestors->consumable->GetConsumables();

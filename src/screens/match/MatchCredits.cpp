@@ -58,16 +58,12 @@ Match::MatchPay MatchCredits::PayOf(const Match::MatchResult& result) const {
             .rewardsMultiplier = player.RewardMultiplierFactor()};
 }
 
-Match::MatchSoftCurrencyEarnings MatchCredits::CountMoney(const Match::MatchResult& result) const {
-    return PayOf(result).SoftCurrency(configs);
-}
-
-Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::MatchResult& result, int dogTags) {
+Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::MatchResult& result,
+                                                              const Match::MatchPay& pay, int dogTags) {
     MetagamePlayerCache& player = *caches.player;
     const std::string& id = player.PlayerId();
     const Match::PlayerEndMatchResult* own = result.GetPlayerResultById(id);
     const bool hasWon = result.IsPlayerWinner(id);
-    const Match::MatchPay pay = PayOf(result);
     const int64_t gained = own ? pay.Experience(configs, own->score) : 0;
     Match::MatchRewardsPanel::Progress progress = DescribeProgress(pay, hasWon, gained, dogTags);
 

@@ -35,17 +35,17 @@ public:
     void CreditReward(std::string_view type, std::string_view category, int64_t amount, std::string_view reason);
     /// Credits the rewards of a match against bots.
     void CreditRewards(const google::protobuf::RepeatedPtrField<protos::SimpleReward>& rewards);
-    /// Returns the soft currency that the player has earned in the match. Call it before CreditResult, which changes
-    /// the account data.
-    Match::MatchSoftCurrencyEarnings CountMoney(const Match::MatchResult& result) const;
+    /// Returns what the match pays with the player's current bonuses. Call it when the result is sent, because bonuses
+    /// that begin later don't count.
+    Match::MatchPay PayOf(const Match::MatchResult& result) const;
     /// Credits experience, rank, statistics and dog tags, and removes used items. Returns what the results screen
     /// shows.
-    Match::MatchRewardsPanel::Progress CreditResult(const Match::MatchResult& result, int dogTags);
+    Match::MatchRewardsPanel::Progress CreditResult(const Match::MatchResult& result, const Match::MatchPay& pay,
+                                                    int dogTags);
 
 private:
     /// Returns the rank that a player reaches with more experience. Null if they keep their rank.
     const Rank* NewRank(int64_t oldXp, int64_t newXp) const;
-    Match::MatchPay PayOf(const Match::MatchResult& result) const;
     Match::MatchRewardsPanel::Progress DescribeProgress(const Match::MatchPay& pay, bool hasWon, int64_t gainedXp,
                                                         int dogTags) const;
     /// Credits the reward of a new rank. Call it before the match is added to the player's statistics.

@@ -300,12 +300,12 @@ void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTag
 /// player has left the screen by then.
 void MatchViewController::ReportLocalMatch(const MatchResult& result, int dogTags) {
     auto credit = [self = Engine::Ref<MatchViewController>(this), credits = credits, &caches = caches,
-                   requestors = requestors, result, dogTags](const protos::EndLocalMatchResponse& reply) mutable {
-        const MatchSoftCurrencyEarnings money = credits.CountMoney(result);
+                   requestors = requestors, result, pay = credits.PayOf(result),
+                   dogTags](const protos::EndLocalMatchResponse& reply) mutable {
         credits.CreditRewards(reply.rewards().reward_list());
-        const auto progress = credits.CreditResult(result, dogTags);
+        const auto progress = credits.CreditResult(result, pay, dogTags);
         const bool isShown = self && self->matchEnd;  // false once the hangar has begun to load
-        if (isShown) self->ShowRewards(progress, money, reply.rewards());
+        if (isShown) self->ShowRewards(progress, pay.SoftCurrency(self->configs), reply.rewards());
         // The reply names the rewards, but not the ids of the lootboxes and consumables that the account got for them.
         requestors->lootbox->GetLootboxes();
         requestors->consumable->GetConsumables();
@@ -323,7 +323,7 @@ void MatchViewController::ReportLocalMatch(const MatchResult& result, int dogTag
 }
 
 void MatchViewController::ShowProgress(const MatchResult& result, int dogTags) {
-    matchEnd->Rewards().SetupRewardsView(credits.CreditResult(result, dogTags));
+    matchEnd->Rewards().SetupRewardsView(credits.CreditResult(result, credits.PayOf(result), dogTags));
 }
 
 /// Shows the rewards of a match that this device has run. For those, the server only sends the totals.

@@ -228,9 +228,10 @@ void HangarGame::Fly(bool wins) {
     bool credited = false;
     MatchCredits credits(caches, configs, collections);
     const int dogTags = configs.IAPPiggyBanks().PointsForScore(own.score);
+    const Match::MatchPay pay = credits.PayOf(result);
     const auto credit = [&](const protos::EndLocalMatchResponse& reply) {
         credits.CreditRewards(reply.rewards().reward_list());
-        credits.CreditResult(result, dogTags);
+        credits.CreditResult(result, pay, dogTags);
         requestors.lootbox->GetLootboxes();
         requestors.consumable->GetConsumables();
         MatchPoints::Fetch(

@@ -110,6 +110,13 @@ struct InputNetworkTest : InputTest {
     void Receive(const char* route, const T& args) {
         transport.Receive(Datagram::Of(route, args));
     }
+    template <class T>
+    void ReceiveFrom(int32_t tick, const char* route, const T& args) {
+        const int32_t now = std::exchange(NetTime::Now().tick, tick);
+        const std::string datagram(Datagram::Of(route, args));
+        NetTime::Now().tick = now;
+        transport.Receive(datagram);
+    }
 
     std::vector<float> flown;
     std::vector<std::string> shots;
@@ -138,6 +145,20 @@ TEST_F(InputNetworkTest, ActionsHappenSixteenTicksAfterTheirTimestamp) {
     EXPECT_THAT(shots, IsEmpty());
     Advance(1);
     EXPECT_THAT(shots, ElementsAre("0@17 28"));
+}
+
+TEST_F(InputNetworkTest, ALateMissileChangeCountsUnlessTheServerKnowsANewerOne) {
+    jet.Get<MissileReloadComponent>()->SetSlots(std::vector<MissileReloadComponent::Slot>(4, {.infinite = true}));
+    std::vector<int> slots;
+    subscriptions += served.OnMissileChanged.Subscribe([&](int slot, int, int) { slots.push_back(slot); });
+    Advance(200);
+    ReceiveFrom(195, "input#0/changeMissile", InputChangeMissileArgs{3});
+    ReceiveFrom(170, "input#0/changeMissile", InputChangeMissileArgs{2});
+    Advance(11);
+    EXPECT_THAT(slots, ElementsAre(3));
+    Advance(200);
+    for (int slot : {1, 2}) ReceiveFrom(300 + slot, "input#0/changeMissile", InputChangeMissileArgs{slot});
+    EXPECT_THAT(slots, ElementsAre(3, 1, 2));
 }
 
 TEST_F(InputNetworkTest, RefusesInputThatNoRealClientSends) {

@@ -83,6 +83,11 @@ bool IsNear(int32_t tick) {
     return std::abs(int64_t(tick) - NetTime::Now().tick) <= TickTolerance;
 }
 
+/// True if an input from this tick can still take effect after the usual delay.
+bool IsOnTime(int32_t tick) {
+    return IsNear(tick) && tick + NetConstants::DelayRemote >= NetTime::Now().tick;
+}
+
 /// Corrects values that are out of range. Returns false if the input makes no sense.
 bool Check(InputComponent::Snapshot& input) {
     using Engine::Clamp;
@@ -108,8 +113,12 @@ void InputRemoteSystem::Initialize(Router& matchRouter, int32_t ownerPeerId, std
     playerId = std::move(ownerPlayerId);
 }
 
-bool InputRemoteSystem::Accepts(const Peer& peer, int32_t tick) {
-    return peer.Id() == peerId && IsNear(tick) && inputComponent->PendingActions() < MaxPendingActions;
+bool InputRemoteSystem::Accepts(const Peer& peer) const {
+    return peer.Id() == peerId && inputComponent->PendingActions() < MaxPendingActions;
+}
+
+bool InputRemoteSystem::Accepts(const Peer& peer, int32_t tick) const {
+    return Accepts(peer) && IsNear(tick);
 }
 
 void InputRemoteSystem::OnEnable() {
@@ -149,8 +158,7 @@ void InputRemoteSystem::OnEnable() {
                                                    });
     subscriptions += router->RegisterRoute<InputChangeMissileArgs>(
         routes.changeMissile, [this, hasSlot](const Peer& peer, int tick, const InputChangeMissileArgs& args) {
-            if (!Accepts(peer, tick) || !hasSlot(args.slotIndex)) return;
-            inputComponent->ChangeMissile(args.slotIndex, tick + Delay, Rush);
+            if (Accepts(peer) && hasSlot(args.slotIndex)) HandleChangeMissile(tick, args.slotIndex);
         });
 }
 
@@ -160,6 +168,18 @@ void InputRemoteSystem::HandleSync(int32_t tick, const InputSyncArgs& args) {
     if (!Check(input)) return;
     nextTick = tick + 1;
     inputComponent->Push(tick + NetConstants::DelayRemote, input);
+}
+
+/// Unlike a shot, a change that arrives late still counts. Otherwise the jet would aim with another missile than the
+/// player sees, until the next change.
+void InputRemoteSystem::HandleChangeMissile(int32_t tick, int32_t slotIndex) {
+    constexpr int32_t Rush = NetConstants::DelayCompensation;
+    if (IsOnTime(tick)) {
+        inputComponent->ChangeMissile(slotIndex, tick + NetConstants::DelayRemote, Rush);
+    } else if (tick >= lastMissileChange) {
+        inputComponent->OnMissileChanged(slotIndex, NetTime::Now().tick, Rush);
+    }
+    lastMissileChange = std::max(lastMissileChange, tick);
 }
 
 }  // namespace Stratolance::Match

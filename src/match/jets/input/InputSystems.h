@@ -90,8 +90,10 @@ public:
 
 private:
     void HandleSync(int32_t tick, const InputSyncArgs& args);
-    /// True if an action from this peer may be scheduled.
-    bool Accepts(const Peer& peer, int32_t tick);
+    void HandleChangeMissile(int32_t tick, int32_t slotIndex);
+    /// True if this peer controls the jet and may schedule another action.
+    bool Accepts(const Peer& peer) const;
+    bool Accepts(const Peer& peer, int32_t tick) const;
 
     Companion<InputComponent> inputComponent{this};
     Engine::Ref<Router> router;
@@ -99,6 +101,8 @@ private:
     int32_t peerId = -1;
     /// First tick for which new controls are accepted.
     int32_t nextTick = 0;
+    /// Tick of the newest missile change that was received.
+    int32_t lastMissileChange = 0;
     Engine::Subscriptions subscriptions;
 };
 

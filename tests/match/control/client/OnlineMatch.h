@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "match/control/client/ClientMatch.h"
 #include "match/control/client/TickLink.h"
 #include "match/server/RoomTest.h"
@@ -10,6 +12,17 @@
 #include "support/ErrorsFail.h"
 
 namespace Stratolance::Match {
+
+/// Returns the jets by jet index.
+inline std::vector<JetSystemsController*> JetsOfThisWorld() {
+    std::map<int, JetSystemsController*> jets;
+    for (SystemsController* jet : ComponentsContainer<SystemsController>::ListIterator()) {
+        jets[jet->Get<IdComponent>()->jetIndex] = static_cast<JetSystemsController*>(jet);
+    }
+    std::vector<JetSystemsController*> inOrder;
+    for (auto& [index, jet] : jets) inOrder.push_back(jet);
+    return inOrder;
+}
 
 /// A match server and the players' games, each in a world of its own. The test controls their clocks.
 struct OnlineMatchTest : RoomTest {

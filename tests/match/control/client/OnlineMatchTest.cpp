@@ -1,5 +1,6 @@
 #include "libs/analytics/SentEvents.h"
 #include "match/control/client/OnlineMatch.h"
+#include "match/jets/state/TargetComponent.h"
 
 using namespace Stratolance;
 using namespace Stratolance::Match;
@@ -133,6 +134,38 @@ TEST_F(OnlineMatchTest, PlayersAndServerAgreeOverABadConnection) {
     }
     ExpectAgreement();
     for (auto& player : players) EXPECT_EQ(player->match->GetJet(0)->scoreComponent->Kills(), 2);
+}
+
+TEST_F(OnlineMatchTest, PlayersAndServerAgreeAfterTheConnectionHangs) {
+    Play({"Ann", "Ben"}, "deathmatch", "desert", 7, 15, [](protos::MatchInfo& info) {
+        auto& missile = *info.mutable_players(0)->add_missiles();
+        missile.set_item_id("missile_long_range_1");
+        missile.set_amount(5);
+    });
+    auto pass = [this](float seconds) { RunUntil([] { return false; }, seconds); };
+    auto in = [](Engine::World& place, auto action) {
+        Engine::World::Use use(place);
+        return action();
+    };
+    ClientMatch& ann = *players.front();
+    JetSystemsController& jet = ann.match->PlayerJet();
+    InputComponent& input = *jet.Get<InputComponent>();
+    const std::vector<JetSystemsController*> served = in(world, &JetsOfThisWorld);
+    // Meanwhile, only this test may destroy jets.
+    auto protect = [&](bool on) {
+        for (JetSystemsController* one : served) one->healthComponent->SetForceInvulnerable(on);
+    };
+    protect(true);
+
+    link.HangAt("changeMissile", 20);
+    in(ann.world, [&] { input.ChangeMissile(1); });
+    pass(1);
+    const float range = jet.Get<TargetComponent>()->maxTargetDistance;
+    EXPECT_GT(range, 3000);
+    EXPECT_EQ(served[0]->Get<TargetComponent>()->maxTargetDistance, range);
+
+    protect(false);
+    ExpectAgreement();
 }
 
 }  // namespace

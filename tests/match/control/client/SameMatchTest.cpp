@@ -39,16 +39,6 @@ private:
     std::map<int32_t, Facts> byTick;
 };
 
-std::vector<JetSystemsController*> JetsOfThisWorld() {
-    std::map<int, JetSystemsController*> jets;
-    for (SystemsController* jet : ComponentsContainer<SystemsController>::ListIterator()) {
-        jets[jet->Get<IdComponent>()->jetIndex] = static_cast<JetSystemsController*>(jet);
-    }
-    std::vector<JetSystemsController*> inOrder;
-    for (auto& [index, jet] : jets) inOrder.push_back(jet);
-    return inOrder;
-}
-
 int Missiles(JetSystemsController& jet) {
     int left = 0;
     for (auto& slot : jet.Get<MissileReloadComponent>()->Slots()) left += slot.infinite ? 0 : slot.ammo;

@@ -161,6 +161,23 @@ TEST_F(InputNetworkTest, ALateMissileChangeCountsUnlessTheServerKnowsANewerOne) 
     EXPECT_THAT(slots, ElementsAre(3, 1, 2));
 }
 
+TEST_F(InputNetworkTest, ALateDestructionEndsOnlyTheJetThatThePlayerFlew) {
+    jet.SetActive(false);
+    auto& health = jet.Add<HealthComponent>();
+    jet.SetActive(true);
+    int destructions = 0;
+    subscriptions += served.OnAutoDestruct.Subscribe([&](DamageType) { ++destructions; });
+    Advance(200);
+    health.Revive();
+    Advance(100);
+    for (int32_t tick : {INT32_MIN, 190, 215}) ReceiveFrom(tick, "input#0/autoDestruct", Short());
+    Advance(1);
+    EXPECT_EQ(destructions, 0);
+    for (int32_t tick : {216, INT32_MAX}) ReceiveFrom(tick, "input#0/autoDestruct", Short());
+    Advance(1);
+    EXPECT_EQ(destructions, 2);
+}
+
 TEST_F(InputNetworkTest, RefusesInputThatNoRealClientSends) {
     constexpr float NaN = std::numeric_limits<float>::quiet_NaN();
     const InputComponent::Snapshot refused[] = {{.inputScheme = InputScheme(9)},

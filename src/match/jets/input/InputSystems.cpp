@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include "match/jets/state/HealthComponent.h"
 #include "match/jets/state/WeaponComponents.h"
 #include "match/net/Router.h"
 
@@ -139,8 +140,12 @@ void InputRemoteSystem::OnEnable() {
             const auto type = DamageType(value.value);
             const bool possible =
                 type == DamageType::None || type == DamageType::JetCollision || type == DamageType::LeftBattleZone;
-            if (Accepts(peer, tick) && possible) inputComponent->AutoDestruct(type, tick + Delay);
+            if (Accepts(peer) && possible) HandleAutoDestruct(tick, type);
         });
+    if (auto health = Get<HealthComponent>()) {
+        // The player's game launches the new jet after the same delay.
+        subscriptions += health->OnRevived.Subscribe([this] { firstTick = NetTime::Now().tick + Delay; });
+    }
     subscriptions += router->RegisterRoute<InputShootMissileArgs>(
         routes.shootMissile, [this, hasSlot](const Peer& peer, int tick, const InputShootMissileArgs& args) {
             if (!Accepts(peer, tick) || !hasSlot(args.slotIndex)) return;
@@ -168,6 +173,13 @@ void InputRemoteSystem::HandleSync(int32_t tick, const InputSyncArgs& args) {
     if (!Check(input)) return;
     nextTick = tick + 1;
     inputComponent->Push(tick + NetConstants::DelayRemote, input);
+}
+
+/// Unlike a shot, the end of a jet still counts if it arrives late. The player's game has already destroyed the jet and
+/// waits for the next one.
+void InputRemoteSystem::HandleAutoDestruct(int32_t tick, DamageType type) {
+    if (tick < firstTick) return;
+    inputComponent->AutoDestruct(type, IsOnTime(tick) ? tick + NetConstants::DelayRemote : NetTime::Now().tick);
 }
 
 /// Unlike a shot, a change that arrives late still counts. Otherwise the jet would aim with another missile than the

@@ -90,6 +90,7 @@ public:
 
 private:
     void HandleSync(int32_t tick, const InputSyncArgs& args);
+    void HandleAutoDestruct(int32_t tick, DamageType type);
     void HandleChangeMissile(int32_t tick, int32_t slotIndex);
     /// True if this peer controls the jet and may schedule another action.
     bool Accepts(const Peer& peer) const;
@@ -101,6 +102,9 @@ private:
     int32_t peerId = -1;
     /// First tick for which new controls are accepted.
     int32_t nextTick = 0;
+    /// First tick in which the player can have flown their current jet. Earlier self-destructions ended the
+    /// previous one.
+    int32_t firstTick = 0;
     /// Tick of the newest missile change that was received.
     int32_t lastMissileChange = 0;
     Engine::Subscriptions subscriptions;

@@ -164,6 +164,14 @@ TEST_F(OnlineMatchTest, PlayersAndServerAgreeAfterTheConnectionHangs) {
     EXPECT_GT(range, 3000);
     EXPECT_EQ(served[0]->Get<TargetComponent>()->maxTargetDistance, range);
 
+    link.HangAt("autoDestruct", 40);
+    in(ann.world, [&] { input.AutoDestruct(DamageType::None); });
+    pass(1.2f);
+    EXPECT_FALSE(served[0]->healthComponent->IsAlive());
+    pass(6);
+    EXPECT_TRUE(served[0]->healthComponent->IsAlive());
+    EXPECT_TRUE(jet.healthComponent->IsAlive());
+
     protect(false);
     ExpectAgreement();
 }

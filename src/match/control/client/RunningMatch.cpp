@@ -13,6 +13,7 @@
 #include "match/control/client/MatchControllerClient.h"
 #include "match/control/rules/MatchResultBuilder.h"
 #include "match/jets/health/JetHealthSystem.h"
+#include "match/jets/sync/JetRemoteSystem.h"
 #include "match/jets/sync/JetRollbackSystem.h"
 #include "match/net/Invitation.h"
 
@@ -138,7 +139,9 @@ void MatchControllerClient::JetDestroyed(const JetDestroyedArgs& args) {
 }
 
 void MatchControllerClient::JetRespawned(const RespawnJetArgs& args, int32_t tick) {
-    RespawnJet(*jets[size_t(args.jetIndex)], args.spawnPointIndex, tick);
+    ClientJet& jet = *jets[size_t(args.jetIndex)];
+    if (jet.JetIndex() != playerJetIndex) jet.Controller().Get<JetRemoteSystem>()->BeginLife(tick);
+    RespawnJet(jet, args.spawnPointIndex, tick);
 }
 
 void MatchControllerClient::JetEvaded(const JetEvadedArgs& args) {

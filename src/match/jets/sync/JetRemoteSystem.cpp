@@ -37,6 +37,7 @@ void JetRemoteSystem::OnEnable() {
         [this](const Peer&, int tick, const JetShootMissileArgs& args) { HandleShootMissile(tick, args); });
     subscriptions +=
         router.RegisterRoute<JetDamageArgs>(routes.damage, [this](const Peer&, int tick, const JetDamageArgs& args) {
+            if (tick + NetConstants::DelayRemote < firstTick) return;
             // The server has already checked whether the jet was invulnerable.
             Schedule(tick, [this, args] { healthComponent->DamageInternal(&args.source, args.amount, true); });
         });
@@ -58,6 +59,11 @@ void JetRemoteSystem::OnEnable() {
         router.RegisterRoute<Int>(routes.changeMissileSlot, [this](const Peer&, int tick, const Int& index) {
             Schedule(tick, [this, index = index.value] { missileReloadComponent->SetCurrentSlotIndex(index); });
         });
+}
+
+void JetRemoteSystem::BeginLife(int32_t tick) {
+    events.Run(tick);
+    firstTick = tick;
 }
 
 void JetRemoteSystem::HandleTick(int deltaTick) {

@@ -25,6 +25,10 @@ class TeamComponent;
 /// ticks late.
 class JetRemoteSystem : public JetSystem {
 public:
+    /// Finishes the jet's previous life. Call it before the jet respawns, with the tick in which the game shows that.
+    /// Otherwise, reports of earlier damage that arrive at the same time or later could destroy the jet again.
+    void BeginLife(int32_t tick);
+
     void OnEnable() override;
 
 private:
@@ -50,6 +54,8 @@ private:
     Timeline<JetSyncArgs> snapshots;
     Engine::Quaternion lastRotation;
     DueActions events;
+    /// Tick in which the jet's current life began here.
+    int32_t firstTick = 0;
 };
 
 }  // namespace Stratolance::Match

@@ -172,6 +172,18 @@ TEST_F(OnlineMatchTest, PlayersAndServerAgreeAfterTheConnectionHangs) {
     EXPECT_TRUE(served[0]->healthComponent->IsAlive());
     EXPECT_TRUE(jet.healthComponent->IsAlive());
 
+    // Another player falls and respawns at once.
+    link.HangAt("jet#1/damage", 100);
+    in(world, [&] { served[1]->healthComponent->Damage(nullptr, 1e6f, true); });
+    pass(1);
+    in(world, [&] { served[1]->healthComponent->AllowRevive(); });
+    for (int i = 0; i < 80; ++i) {
+        Step();
+        ann.world.RunFrame(0);  // Most games run more frames than ticks.
+    }
+    EXPECT_TRUE(served[1]->healthComponent->IsAlive());
+    EXPECT_TRUE(ann.match->GetJet(1)->healthComponent->IsAlive());
+
     protect(false);
     ExpectAgreement();
 }

@@ -162,6 +162,20 @@ TEST_F(RemoteJetTest, TheServerDecidesWhoDestroysIt) {
     EXPECT_EQ(shown->healthComponent->LastKillerJetIndex(), 2);
 }
 
+TEST_F(RemoteJetTest, LateDamageFromItsPreviousLifeDoesNotCount) {
+    auto destroy = [&] { OnServer([&] { real->healthComponent->DamageInternal(nullptr, 1e6f); }); };
+    Tick(20);
+    delay = 60;
+    destroy();
+    Tick(50);
+    OnPhone([&] { shown->Get<JetRemoteSystem>()->BeginLife(NetTime::Now().tick); });
+    Tick(30);
+    EXPECT_TRUE(shown->healthComponent->IsAlive());
+    destroy();
+    Tick(70);
+    EXPECT_FALSE(shown->healthComponent->IsAlive());
+}
+
 TEST_F(RemoteJetTest, MissilesFollowTheServersPath) {
     JetSystemsController* target = nullptr;
     OnServer([&] { target = &server.AddJet(Team::TeamId2, {0, 1000, 1500}); });

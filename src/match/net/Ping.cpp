@@ -36,8 +36,8 @@ void PingController::HandlePong(const PongArgs& pong) {
 
     const int64_t rtt = NetTime::UnixTime() - pong.pingTimestamp;
     rtts.Add(float(rtt));
-    skewTotal += pong.timestamp - pong.pingTimestamp - rtt / 2;  // assumes that the pong was sent half a round trip ago
-    ++pongs;
+    // Assumes that the pong was sent half a round trip ago
+    AddSkew(pong.timestamp - pong.pingTimestamp - rtt / 2, rtt);
     NetTime::Now().rtt = rtts.Average();
     NetTime::Now().skew = skewTotal / pongs;
 
@@ -47,6 +47,18 @@ void PingController::HandlePong(const PongArgs& pong) {
         return true;
     });
     OnPong();
+}
+
+void PingController::AddSkew(int64_t skew, int64_t rtt) {
+    skewTotal += skew;
+    ++pongs;
+
+    constexpr int64_t LongestDelay = 150;                                     // milliseconds
+    if (rtt < shortestRtt - LongestDelay) promptSkewTotal = promptPongs = 0;  // all pongs so far were held up
+    shortestRtt = std::min(shortestRtt, rtt);
+    if (rtt > shortestRtt + LongestDelay) return;
+    promptSkewTotal += skew;
+    ++promptPongs;
 }
 
 void PingServer::OnEnable() {

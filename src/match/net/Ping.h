@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <limits>
 #include <numeric>
 
 #include "engine/world/Task.h"
@@ -54,6 +55,10 @@ public:
     Engine::Task<> RequireSamples(int count);
     /// Returns -1 before the first ping. Unanswered pings are treated as lost, even the most recent ones.
     int PacketLossPercent() const { return pings == 0 ? -1 : int((int64_t(pings) - pongs) * 100 / pings); }
+    /// Returns how many milliseconds the match server's clock is ahead of the local one. NetTime::skew averages all
+    /// pongs, so it can be wrong by a second if the connection has hung for a moment. This value leaves out pongs that
+    /// were held up. Returns 0 before the first pong.
+    int64_t SteadySkew() const { return promptPongs == 0 ? 0 : promptSkewTotal / promptPongs; }
 
     void Describe(Engine::Fields& fields) override { fields("router", router)("timeInterval", timeInterval); }
     void OnEnable() override;
@@ -62,6 +67,7 @@ public:
 
 private:
     void HandlePong(const PongArgs& pong);
+    void AddSkew(int64_t skew, int64_t rtt);
 
     Engine::Ref<Router> router;
     float timeInterval = 0.25f;  // seconds
@@ -70,6 +76,10 @@ private:
     int64_t skewTotal = 0;
     int pings = 0;
     int pongs = 0;
+    // Pongs that weren't held up
+    int64_t shortestRtt = std::numeric_limits<int64_t>::max();
+    int64_t promptSkewTotal = 0;
+    int promptPongs = 0;
     std::vector<std::pair<int, Engine::TaskSource<>>> waiting;
     Engine::Subscription subscription;
 };

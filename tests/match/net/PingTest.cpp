@@ -44,6 +44,19 @@ TEST_F(PingTest, AveragesRoundTripTimeAndClockSkew) {
     EXPECT_EQ(NetTime::Now().skew, 8010 / 12);
 }
 
+TEST_F(PingTest, TheSteadySkewLeavesOutPongsThatWereHeldUp) {
+    EXPECT_EQ(controller.SteadySkew(), 0);
+    for (int i = 0; i < 6; ++i) Ping();
+    // The server's clock is ahead by 5000. These pings reached it late, all at once.
+    for (int sent : {1000, 2000}) Pong(sent, 3000 + 5000, 3000);
+    Pong(2980, 3010 + 5000, 3040);
+    Pong(4000, 4012 + 5000, 4020);
+    EXPECT_EQ(controller.SteadySkew(), 5001);
+    Pong(5000, 7000 + 5000, 7000);
+    EXPECT_EQ(controller.SteadySkew(), 5001);
+    EXPECT_GT(NetTime::Now().skew, 5300);
+}
+
 TEST_F(PingTest, IgnoresUnexpectedAndImpossiblePongs) {
     Pong(1000, 1000, 1000);
     Ping();

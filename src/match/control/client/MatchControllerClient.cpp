@@ -134,11 +134,11 @@ Engine::Task<> MatchControllerClient::Start() {
         ConsumeEnergy();
     }
     views.timer->ShowMatchInfo();
-    auto counting = views.timer->CountDown(startTime);
+    auto counting = views.timer->CountDown(startTime - Skew());
     const int64_t countedTo = co_await counting;
     if (over()) co_return;
-    // A match server doesn't wait for the player.
-    auto starting = StartClock(IsRemote() ? startTime : countedTo);
+    // A match server doesn't wait for the player. Its clock is known better now than before the countdown.
+    auto starting = StartClock(IsRemote() ? startTime - Skew() : countedTo);
     co_await starting;
     if (over()) co_return;
     views.timer->Hide();
@@ -275,7 +275,7 @@ void MatchControllerClient::ConsumeEnergy() {
     if (LocalPlayer().consume_energy()) services->account.ConsumePvPEnergy();
 }
 
-/// Returns when the match begins, in Unix milliseconds on the local clock.
+/// Returns when the match begins, in Unix milliseconds on the match server's clock.
 Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     const MatchData& data = match->matchData;
     subscriptions += matchClient->OnDisconnected.Subscribe([this](auto& info) { HandleDisconnected(info); });
@@ -308,7 +308,7 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     ConsumeEnergy();
     PlayerJet().Get<JetRollbackSystem>()->Initialize();
     PlayerClientJet().SetCorrected(true);
-    co_return startTime - NetTime::Now().skew;
+    co_return startTime;
 }
 
 Engine::Task<> MatchControllerClient::StartClock(int64_t startTime) {

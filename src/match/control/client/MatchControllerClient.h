@@ -107,6 +107,8 @@ private:
     void ListenToOtherJet(ClientJet& jet);
     void ShowPlayer(const ClientJet& jet);
     Engine::Task<int64_t> ConnectToServer();
+    /// Returns how many milliseconds the match server's clock is ahead of the local one, or 0 without a match server.
+    int64_t Skew() const { return IsRemote() ? pingController->SteadySkew() : 0; }
     void ConsumeEnergy();
     /// Measures the quality of the connection until the component is disabled, and sends analytics events about it.
     void MeasureConnection();

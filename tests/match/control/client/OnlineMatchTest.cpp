@@ -137,6 +137,7 @@ TEST_F(OnlineMatchTest, PlayersAndServerAgreeOverABadConnection) {
 }
 
 TEST_F(OnlineMatchTest, PlayersAndServerAgreeAfterTheConnectionHangs) {
+    link.HangAt("ping", 80);
     Play({"Ann", "Ben"}, "deathmatch", "desert", 7, 15, [](protos::MatchInfo& info) {
         auto& missile = *info.mutable_players(0)->add_missiles();
         missile.set_item_id("missile_long_range_1");
@@ -156,6 +157,10 @@ TEST_F(OnlineMatchTest, PlayersAndServerAgreeAfterTheConnectionHangs) {
         for (JetSystemsController* one : served) one->healthComponent->SetForceInvulnerable(on);
     };
     protect(true);
+
+    pass(1);
+    auto tick = [] { return NetTime::Now().tick; };
+    for (auto& player : players) EXPECT_NEAR(in(player->world, tick), in(world, tick), 4);
 
     link.HangAt("changeMissile", 20);
     in(ann.world, [&] { input.ChangeMissile(1); });

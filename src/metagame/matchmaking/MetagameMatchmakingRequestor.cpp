@@ -65,8 +65,17 @@ void MetagameMatchmakingRequestor::FindMatch(const std::string& regionName, cons
     protos::FindMatchArgs args = DescribeSearch(gameMode, trialIndex.value_or(-1), *caches.consumables);
     args.set_region_name(regionName);
     args.set_has_trial_index(trialIndex.has_value());
-    Request("metagame.matchmakingHandler.findMatch", args, std::move(success),
-            LogMatchmakingFailure("request match", std::move(failure)));
+    // After a lost connection, unanswered searches are sent again, also cancelled ones. The server ignores those
+    // without a mode. Otherwise, another player could end up in a match with somebody who isn't there.
+    const auto unlessCancelled = [this, args, before = cancellations]() -> Quenza::Body {
+        return cancellations == before ? args : protos::FindMatchArgs();
+    };
+    const auto succeeded = [success = std::move(success)](const protos::Response&) {
+        if (success) success();
+    };
+    Send(Quenza::QuenzaRequest::For<protos::Response>("metagame.matchmakingHandler.findMatch", {}, succeeded,
+                                                      LogMatchmakingFailure("request match", std::move(failure))),
+         unlessCancelled, Options());
 }
 
 void MetagameMatchmakingRequestor::FindLocalMatch(const std::string& gameMode, OnSuccess<> success, OnFailure failure) {
@@ -75,6 +84,7 @@ void MetagameMatchmakingRequestor::FindLocalMatch(const std::string& gameMode, O
 }
 
 void MetagameMatchmakingRequestor::CancelMatch(OnSuccess<> success, OnFailure failure) {
+    ++cancellations;
     Request("metagame.matchmakingHandler.cancelMatchmaking", protos::Response(), std::move(success),
             LogMatchmakingFailure("cancel match", std::move(failure)));
 }

@@ -33,11 +33,14 @@ public:
                    OnSuccess<> success = {}, OnFailure failure = {});
     /// Starts to search for a match that runs on this device.
     void FindLocalMatch(const std::string& gameMode, OnSuccess<> success = {}, OnFailure failure = {});
+    /// Ends all searches, also those that the server hasn't answered yet.
     void CancelMatch(OnSuccess<> success = {}, OnFailure failure = {});
     /// Fetches the server addresses to ping, by region.
     void SampleRooms(OnSuccess<protos::GetIPsPerRegionResponse> success, OnFailure failure = {});
 
 private:
+    /// Number of calls of CancelMatch so far.
+    int cancellations = 0;
     Engine::Subscriptions pushes;
 };
 

@@ -14,6 +14,12 @@ void MetagameRequestor::Request(const std::string& route, const Quenza::Body& ar
 }
 
 void MetagameRequestor::Send(Quenza::QuenzaRequest call, const Quenza::Body& argument, Options options) {
+    const auto unchanged = [argument] { return argument; };
+    Send(std::move(call), unchanged, options);
+}
+
+void MetagameRequestor::Send(Quenza::QuenzaRequest call, const std::function<Quenza::Body()>& argument,
+                             Options options) {
     if (call.success) {
         call.success = [self = Engine::Ref(this), success = std::move(call.success)](Quenza::Body reply) {
             if (self) success(std::move(reply));
@@ -24,16 +30,15 @@ void MetagameRequestor::Send(Quenza::QuenzaRequest call, const Quenza::Body& arg
             if (self) failure(error);
         };
     }
-    auto parameters = [argument] { return argument; };
     if (DisableRequestQueuing()) {
         const bool endsGame = options.enqueue && options.shouldHandleError;
         if (endsGame) call.failure = AbortingFailure(std::move(call.failure));
-        call.argument = argument;
+        call.argument = argument();
         client.Send(std::move(call));
     } else if (options.enqueue) {
-        requestHandler.Request(std::move(call), parameters, {.shouldHandleError = options.shouldHandleError});
+        requestHandler.Request(std::move(call), argument, {.shouldHandleError = options.shouldHandleError});
     } else {
-        requestHandler.RequestOffQueue(std::move(call), parameters);
+        requestHandler.RequestOffQueue(std::move(call), argument);
     }
 }
 

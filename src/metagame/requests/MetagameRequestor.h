@@ -97,6 +97,9 @@ protected:
     bool RequestOnce(bool& busy, const std::string& route, const Quenza::Body& argument,
                      std::function<void(const Reply&)> success, OnFailure failure, Options options);
 
+    /// Sends a request whose argument can change while it waits. `argument` is called each time that it is sent.
+    void Send(Quenza::QuenzaRequest call, const std::function<Quenza::Body()>& argument, Options options);
+
     /// Reports an error that the client has found itself, in the same way as one from the server.
     static void Fail(const OnFailure& failure, const std::string& code) {
         if (failure) failure({.code = code});

@@ -99,6 +99,28 @@ TEST_F(LobbyTest, CancellingASearchRefundsNoEarlierMatch) {
     EXPECT_EQ(client.LogIn().player_energy().charges(), energy);
 }
 
+/// Games send a search that was cancelled meanwhile without a mode.
+TEST_F(LobbyTest, ASearchThatIsOverWhenItArrivesMeetsNobody) {
+    int rooms = 0;
+    metagame->lobby.openRoom = [&](auto&, auto&) { return ++rooms, 4711; };
+    FindMatch();
+    now += 60;
+    metagame->Update();  // takes the energy for the match, which the player then leaves
+    const auto energy = client.LogIn().player_energy().charges();
+    Client other = NewPlayer();
+    protos::FindMatchArgs search;
+    search.set_game_mode("skirmish");
+    other.Ask<protos::Response>("matchmakingHandler.findMatch", search);
+    pushes.clear();
+    client.Ask<protos::Response>("matchmakingHandler.findMatch", protos::FindMatchArgs());
+    client.Ask("matchmakingHandler.cancelMatchmaking");
+    EXPECT_EQ(rooms, 0);
+    EXPECT_TRUE(pushes.empty()) << "an error would end the player's next search";
+    EXPECT_EQ(client.LogIn().player_energy().charges(), energy);
+    client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
+    EXPECT_EQ(rooms, 1);
+}
+
 TEST_F(LobbyTest, DisconnectedPlayersGetTheirRewardWithTheNextLogin) {
     std::string room;
     metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };

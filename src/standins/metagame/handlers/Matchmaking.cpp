@@ -63,14 +63,19 @@ void ChargeForLocalMatch(Request& request, Account& player) {
     player.ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
 }
 
-/// Ends the player's earlier matches and searches.
-void LeaveEarlierMatches(Request& request, Account& player) {
+/// Ends the player's earlier match against bots.
+void LeaveLocalMatch(Request& request, Account& player) {
     // the match wasn't cancelled, so it was played
     if (request.lobby.takeOffs.contains(player.Id())) ChargeForLocalMatch(request, player);
     player.record.clear_owes_fuel();
+    player.record.clear_match();  // otherwise cancelling the next search would give back this match's energy
+}
+
+/// Ends the player's earlier matches and searches.
+void LeaveEarlierMatches(Request& request, Account& player) {
+    LeaveLocalMatch(request, player);
     request.ChangeLobby().StopSearch(player.Id());
     request.ChangeLobby().GiveUpMatches(player.Id());
-    player.record.clear_match();  // otherwise cancelling the next search would give back this match's energy
 }
 
 /// Starts a match against bots, which the player's own game simulates.
@@ -97,6 +102,9 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
 protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) {
     CheckLoadout(args);
     Account& player = request.Player();
+    // The player has cancelled this search before it arrived. They may have begun another one, so don't report an
+    // error.
+    if (args.game_mode().empty()) return LeaveLocalMatch(request, player), protos::Response();
     if (const char* reason = WhyNotToFly(request.content, player, args.game_mode())) {
         return RefuseMatch(request, player.Id(), reason), protos::Response();
     }

@@ -110,8 +110,9 @@ void ConnectionLoss::OnKicked() {
     const bool again = now - std::exchange(contestedTimestamp, now) < Engine::TimeSpan::FromMinutes(1);
     disconnectedTimestamp = now;
     if (!again) return Scenes::IsHangarActive() ? MendConnection() : TransparentReconnect();
-    if (!Scenes::IsHangarActive()) return;
     playsElsewhere = true;
+    OnGaveWay();
+    if (!Scenes::IsHangarActive()) return;
     Cover(game.factory.CreatePlayingElsewherePopup([app = &game.appDelegate] { app->RestartGame(); }));
 }
 

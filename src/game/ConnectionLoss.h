@@ -48,6 +48,9 @@ public:
     Engine::Event<bool /*again*/> OnConnected;
     /// Raised when the player has been logged in again after a lost connection.
     Engine::Event<> OnRestored;
+    /// Raised when this game gives way to another device on which the player has logged in, also during a match. It
+    /// doesn't connect again before it restarts.
+    Engine::Event<> OnGaveWay;
 
     /// Restarts the game if the player's account changed on another device during the match.
     void OnReturnedToHangar();

@@ -205,6 +205,8 @@ void GameInitializer::PresentWireframe() {
         chat->Disconnect();
         chat->Connect();
     });
+    // Otherwise, the chats of the two games would disconnect each other again and again.
+    subscriptions += connection->OnGaveWay.Subscribe([this] { chat->Leave(); });
     Engine::CoverScene(true);
     subscriptions += wireframe->OnSceneChanged.Subscribe([this](const std::string& name) { OnSceneChanged(name); });
 }

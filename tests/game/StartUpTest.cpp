@@ -5,6 +5,8 @@
 
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/preferences/Settings.h"
+#include "data/social/ChatData.h"
+#include "data/social/ChatPassword.h"
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Control.h"
@@ -16,6 +18,8 @@
 #include "game/StorePage.h"
 #include "libs/analytics/SentEvents.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/mqtt/Mqtt.h"
+#include "metagame/PlayedGame.h"
 #include "metagame/requests/AuthFile.h"
 #include "platform/services/metagameconnection/MetagameClient.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
@@ -484,6 +488,35 @@ TEST_F(TwoDevicesTest, TwoGamesDoNotDisconnectEachOtherForever) {
     EXPECT_FALSE(Game().IsConnected());
     EXPECT_TRUE(other.IsConnected());
     EXPECT_FALSE(record.restart);
+}
+
+TEST_F(TwoDevicesTest, AGameThatGivesWayDuringAMatchLeavesTheChat) {
+    MqttLib::MqttLogin chatLogin;
+    int port = 0;
+    {
+        const auto player = AuthFile::GetAuthFilePersistency().Read<Harrowen::Authentication::Player>().value();
+        Engine::World stranger({.content = Engine::FindContentFolder()});
+        PlayedGame game(stranger, server);
+        const ChatData& chat = game.configs.ChatData();
+        chatLogin = {player.id, chat.Prefix() + ":" + player.id, ChatPassword(player.securityToken)};
+        port = chat.ServerPort();
+    }
+    world->GetScenes().Create("SomeMatch");
+    Game().SetActiveScene("SomeMatch");
+    LogInElsewhere();
+    ASSERT_TRUE(Connects());
+    ASSERT_TRUE(RunUntil([this] { return !other.IsConnected(); }));
+    LogInElsewhere();
+
+    MqttLib::Mqtt chat(chatLogin);
+    bool isIn = false, isOut = false;
+    const Engine::Subscription entered = chat.Connected.Subscribe([&] { isIn = true; });
+    const Engine::Subscription lost = chat.ConnectionLost.Subscribe([&](auto*) { isOut = true; });
+    chat.InitClient("127.0.0.1", port, false);
+    ASSERT_TRUE(RunUntil([&] { return isIn; }));
+    for (const bool isHidden : {true, false}) Game().OnPause(isHidden);
+    Wait();
+    EXPECT_FALSE(isOut);
 }
 
 TEST_F(TwoDevicesTest, ReportsHowLongAMatchWasWithoutTheServer) {

@@ -83,7 +83,7 @@ bool ChatClient::IsOffered(const MetagameCacheCollection& caches, const RemoteCo
 
 void ChatClient::Connect() {
     const Stratolance::ChatData& chat = configs.ChatData();
-    if (!CanConnect() || IsConnected() || EnvironmentChooser::IsLocalEnvironment()) return;
+    if (hasLeft || !CanConnect() || IsConnected() || EnvironmentChooser::IsLocalEnvironment()) return;
     // Clean up after a connection that was lost.
     Disconnect();
     const std::string& playerId = caches.player->PlayerId();
@@ -102,6 +102,11 @@ void ChatClient::Connect() {
 
 void ChatClient::Disconnect() {
     if (std::exchange(chatManager, nullptr)) ChatDisconnected();
+}
+
+void ChatClient::Leave() {
+    hasLeft = true;
+    Disconnect();
 }
 
 void ChatClient::OnPause(bool paused) {

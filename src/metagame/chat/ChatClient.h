@@ -29,6 +29,8 @@ public:
     void Connect();
     /// Also deletes the received messages.
     void Disconnect();
+    /// Disconnects for good. Connect does nothing afterwards.
+    void Leave();
     void OnPause(bool paused);
 
     /// Calls one of the callbacks before it returns. The text is empty for an invitation to the player's party.
@@ -54,6 +56,7 @@ private:
     const MetagameCacheCollection& caches;
     const RemoteConfigCollection& configs;
     ChatTopic currentTopic = ChatTopic::Global;
+    bool hasLeft = false;
     /// Null if disconnected.
     std::unique_ptr<ChatManager> chatManager;
     Engine::Subscriptions observers;

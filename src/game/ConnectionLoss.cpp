@@ -193,8 +193,14 @@ void ConnectionLoss::TellOwnProblem(const std::string& problem, std::function<vo
     PresentOnTop(game.factory.CreateDiskFullPopup(folder.string(), std::move(onRetry)));
 }
 
-/// Offers to create a new account if the login on this device is damaged or belongs to another server.
-void ConnectionLoss::OfferNewAccount(const std::function<void()>& onRetry) {
+/// Called if the login on this device is damaged or belongs to another server. Returns to the login that this server
+/// has accepted last. If there is none, offers to create a new account.
+void ConnectionLoss::ReplaceLogin(const std::function<void()>& onRetry) {
+    try {
+        if (AuthFile::RestoreForServer()) return game.appDelegate.RestartGame();
+    } catch (const std::exception& error) {
+        return TellOwnProblem(error.what(), onRetry);
+    }
     const auto beginAnew = [app = &game.appDelegate] {
         AuthFile::BeginAnew();
         app->RestartGame();
@@ -307,7 +313,7 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
             app->RestartGame();
         }));
     } else if (error.code == MetagameClientErrors::NotLoggedIn || AuthFile::IsDamaged()) {
-        OfferNewAccount(retry);
+        ReplaceLogin(retry);
     } else if (isOwnServer && !error.msg.empty()) {
         TellOwnProblem(error.msg, retry);
     } else {

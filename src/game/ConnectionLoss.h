@@ -86,7 +86,7 @@ private:
     Engine::Task<> RestartLater();
     /// Shows that there is no connection, or the given reason if the player can do something about it.
     void OfferRestart(const std::string& reason = {});
-    void OfferNewAccount(const std::function<void()>& onRetry);
+    void ReplaceLogin(const std::function<void()>& onRetry);
     void ReconnectionFailed(const MetagameError& error);
     void OnAddressablesAborted();
     void OnAccountBanned(const std::map<std::string, std::string>& metadata);

@@ -325,6 +325,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
         Logger::LogError("Player account error: Code: " + player.error->code + " / Message: " + player.error->msg);
         throw *player.error;
     }
+    AuthFile::KeepForServer(*player);
     ReportStep(PlayerAccountStep);
     // This function runs again if the connection is lost during the start.
     const bool isFirst = !counted;

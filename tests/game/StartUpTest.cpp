@@ -152,6 +152,54 @@ TEST_F(StartUpTest, RecognisesThePlayerIfAFileIsLostOrDamaged) {
     EXPECT_TRUE(std::filesystem::exists(device / "metagame_server.sqlite.damaged-1"));
 }
 
+TEST_F(StartUpTest, RecognisesThePlayerOnEachOfTheirServers) {
+    const auto start = [](uint16_t port = 0) {
+        return std::make_unique<LocalServer>(LocalServerOptions{.content = Engine::FindContentFolder(), .port = port});
+    };
+    std::unique_ptr<LocalServer> anns = start();
+    const std::unique_ptr<LocalServer> bens = start();
+    std::filesystem::create_directories(device / "settings");
+    int restarts = 0;
+    // Returns the player's id. Empty if they don't reach the hangar.
+    const auto playOn = [&](const LocalServer& server) {
+        Engine::ReplaceFile(device / "settings/MetagameServers.json",
+                            "{\"production\": \"localhost:" + std::to_string(server.Port()) + "\"}");
+        for (restarts = 0; restarts < 3; ++restarts) {
+            if (Run(1000)) return playerId;
+            if (!restartAsked) break;
+        }
+        return std::string();
+    };
+    const std::string onAnns = playOn(*anns);
+    const std::string login = Engine::ReadFile(device / "auth.json").value();
+    beginsAnew = true;
+    const std::string onBens = playOn(*bens);
+    EXPECT_NE(onBens, onAnns);
+    beginsAnew = false;
+    EXPECT_EQ(playOn(*anns), onAnns);
+    EXPECT_EQ(playOn(*bens), onBens);
+
+    std::filesystem::remove(device / "auth.json");
+    const std::string newOnAnns = playOn(*anns);
+    EXPECT_NE(newOnAnns, onAnns) << "a new account must stay";
+    EXPECT_EQ(playOn(*bens), onBens);
+    EXPECT_EQ(playOn(*anns), newOnAnns);
+    Engine::ReplaceFile(device / "auth.json", login, Engine::PrivateFile);
+    EXPECT_EQ(playOn(*anns), onAnns) << "players can go back to an old login";
+    EXPECT_EQ(playOn(*bens), onBens);
+
+    const uint16_t port = anns->Port();
+    anns.reset();
+    anns = start(port);
+    beginsAnew = true;
+    EXPECT_NE(playOn(*anns), "") << "the player's old accounts are gone";
+    EXPECT_EQ(restarts, 2) << "one for the earlier login, and one for the new account";
+    for (auto& file : std::filesystem::directory_iterator(device)) {
+        if (!file.path().filename().string().starts_with("auth.json")) continue;
+        EXPECT_EQ(file.status().permissions(), std::filesystem::perms(Engine::PrivateFile)) << file.path();
+    }
+}
+
 TEST_F(StartUpTest, CanBeClosedAtAnyMomentAndStartedAgain) {
     for (int restart = 0; restart < 20; ++restart) Run(1 + restart % 14);
     ASSERT_TRUE(Run(2000));
@@ -446,6 +494,7 @@ TEST_F(LostServerTest, WaitsForThePlayerAfterThreeAttempts) {
 }
 
 TEST_F(LostServerTest, OffersANewAccountIfTheOldOneIsDamaged) {
+    ASSERT_TRUE(std::filesystem::remove(device / ("auth.json.server-localhost-" + std::to_string(server->Port()))));
     Engine::ReplaceFile(device / "auth.json", "{\"Id\": \"");
     Game().ForceDisconnect();
     ASSERT_TRUE(RunUntil([this] { return world->FindFirst<GenericPopupView>(); }));

@@ -2,6 +2,9 @@
 
 #include "core/environment/EnvironmentChooser.h"
 #include "core/preferences/Settings.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/net/WebRequest.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
@@ -71,6 +74,37 @@ void AuthFile::ForgetPlayer() {
 void AuthFile::BeginAnew() {
     PutAside();
     UnlinkNextPlayer();
+}
+
+/// Returns the file with the copy of the login for the current server. Empty for the built-in server.
+static std::string CopyForServer() {
+    const ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
+    if (server.IsBuiltIn()) return {};
+    // The address may contain any characters, and names of files are limited to 255 bytes.
+    constexpr size_t LongestHost = 100;
+    const std::string host = Engine::EscapeUrl(server.quenzaServerURL).substr(0, LongestHost);
+    return AuthFile::GetAuthFilePath() + ".server-" + host + "-" + std::to_string(server.quenzaServerPort);
+}
+void AuthFile::KeepForServer(const Harrowen::Authentication::Player& player) {
+    const std::string copy = CopyForServer();
+    if (copy.empty()) return;
+    try {
+        Harrowen::FilePersistency(copy).Write(player);
+    } catch (const std::exception& error) {
+        Logger::LogError(error, "Can't keep a copy of the login for this server");
+    }
+}
+bool AuthFile::RestoreForServer() {
+    const std::string file = GetAuthFilePath(), copy = CopyForServer();
+    const auto accepted = copy.empty() ? std::nullopt : Engine::ReadFile(copy);
+    if (!accepted || accepted == Engine::ReadFile(file)) return false;
+    Engine::FileReplacement login(file, Engine::PrivateFile);
+    login.Write(*accepted);
+    KeepCopy();
+    login.Commit();
+    UnlinkNextPlayer();
+    Engine::Log(Engine::LogLevel::Info, "[AuthFile] The player returns to the login in " + copy);
+    return true;
 }
 
 }  // namespace Stratolance

@@ -4,6 +4,10 @@
 
 #include "libs/persistence/FilePersistency.h"
 
+namespace Harrowen::Authentication {
+struct Player;
+}
+
 namespace Stratolance {
 
 /// The file with the player's login on this device. Anybody who has a copy of it can log in as the player.
@@ -24,6 +28,16 @@ struct AuthFile {
     static void PutAside();
     /// Like PutAside, and also disconnects the sign-in providers, so that the next login creates a new account.
     static void BeginAnew();
+
+    // Players may use several servers in turns, which have different accounts. The built-in server isn't among them,
+    // because it finds the player's login by itself.
+
+    /// Keeps a copy of the login for the current server. Call it after each login. Logs an error if that fails.
+    static void KeepForServer(const Harrowen::Authentication::Player& player);
+    /// Calls KeepCopy, and then replaces the login by the one that the current server has accepted last. Call it if the
+    /// server doesn't accept the login. Returns false if there is no other. If it throws, for example because the disk
+    /// is full, the login is unchanged.
+    static bool RestoreForServer();
 
     /// Storage for named files in the data folder, such as the downloaded configuration.
     static Harrowen::FilePersistency GetConfigFilePersistency();

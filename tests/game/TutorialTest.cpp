@@ -20,6 +20,8 @@
 #include "match/tutorial/views/ControlSelectionViews.h"
 #include "match/tutorial/views/TutorialEndView.h"
 #include "match/tutorial/views/TutorialLockMissileView.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/economy/quest.pb.h"
 #include "screens/ViewControllerFactory.h"
@@ -418,6 +420,12 @@ protected:
         onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateHangarViewController());
         return *world->FindFirst<HangarView>();
     }
+    /// Returns true if the hangar still shows its battle button after the steps have begun.
+    bool HangarLeadsToBattles() {
+        const HangarView& view = OpenHangar();
+        Wait(1);
+        return view.battleButton->Owner().ActiveInHierarchy();
+    }
     bool IsHighlighted(Engine::Button& button) {
         auto* highlight = button.Owner().GetInChildren<ButtonHighlight>(true);
         return highlight && highlight->Owner().ActiveInHierarchy();
@@ -637,17 +645,12 @@ TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
     EXPECT_TRUE(frame.Get<Engine::Canvas>()->OverridesSorting());
 
     // Until the first upgrade, the hangar leads only to the workshop, unless the player can't pay for any.
-    auto leadsToBattles = [&] {
-        const HangarView& view = OpenHangar();
-        Wait(1);
-        return view.battleButton->Owner().ActiveInHierarchy();
-    };
-    EXPECT_FALSE(leadsToBattles());
+    EXPECT_FALSE(HangarLeadsToBattles());
     onboarding.Caches().player->AddXP(10'000);  // enough to join a clan
-    EXPECT_FALSE(leadsToBattles());
+    EXPECT_FALSE(HangarLeadsToBattles());
     EXPECT_FALSE(world->FindFirst<DialogView>());
     onboarding.Caches().player->UpdatePlayerSoftCurrency(0);
-    EXPECT_TRUE(leadsToBattles());
+    EXPECT_TRUE(HangarLeadsToBattles());
     world->FindFirst<HangarView>()->workshopButton->Click();
 
     world->FindFirst<WorkshopView>()->ChangeTab(WorkshopView::TabCustomization);
@@ -657,6 +660,25 @@ TEST_F(IntroductionTest, ContinuesWithTheFirstBoxAndTheWorkshop) {
     paintJobs.Click();
     EXPECT_TRUE(Ends("IntroducePaintJobsStep"));
     EXPECT_FALSE(IsHighlighted(paintJobs));
+}
+
+TEST_F(IntroductionTest, PlayersWhoseUpgradeHasToWaitCanStillFight) {
+    ASSERT_TRUE(Ends("IntroductionStep"));
+    Count({"ChangeNameStep", "HighlightBattleInstructionsStep", "HighlightBattleStep", "FirstBattleStep",
+           "HighlightLootboxInstructionsStep", "HighlightLootboxStep", "HighlightWorkshopInstructionsStep"});
+    const MetagameCacheCollection& caches = OnboardingController::Instance()->Caches();
+    MetagameAircraft titan;
+    titan.aircraftId = "titan";
+    caches.aircrafts->AddOwnedAircraft(titan);
+    EXPECT_FALSE(HangarLeadsToBattles()) << "the player can buy an upgrade";
+
+    Count({"HighlightPurchaseUpgradeStep"});
+    caches.pendingDeliveries->CreateDelivery("dart:wings:2", ItemType::AircraftUpgrade, 3600);
+    EXPECT_TRUE(HangarLeadsToBattles()) << "it takes an hour";
+    caches.pendingDeliveries->SkipTime("dart:wings:2", 3590);
+    EXPECT_FALSE(HangarLeadsToBattles()) << "it is ready in a moment";
+    ASSERT_TRUE(caches.aircrafts->SetSelectedAircraft("titan"));
+    EXPECT_TRUE(HangarLeadsToBattles()) << "another aircraft is upgraded";
 }
 
 TEST_F(IntroductionTest, LeadsFromTheFirstUpgradeToTheSecondBattle) {

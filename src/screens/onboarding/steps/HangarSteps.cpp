@@ -6,6 +6,7 @@
 #include "data/social/ClanData.h"
 #include "engine/ui/Layout.h"
 #include "libs/installation/GDPRHelper.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "screens/hangar/scene/HangarController.h"
@@ -155,13 +156,15 @@ void HighlightWorkshopStep::ExecuteStep() {
 }
 
 void HighlightWorkshopStep::Show() {
-    // If the player has spent their coins on something else, they need the other widgets to earn new ones.
-    const bool isWaiting = !OnboardingController()
-                                .Caches()
-                                .pendingDeliveries->GetPendingDeliveriesOfType(ItemType::AircraftUpgrade)
-                                .empty();
-    const bool isStuck = !isWaiting && BadgeSystem::Instance()->GetBadgeNumber(BadgeType::UpgradeAvailable) == 0;
-    SetViews(isStuck);
+    const MetagameCacheCollection& caches = OnboardingController().Caches();
+    const MetagamePendingDelivery* delivery =
+        caches.pendingDeliveries->GetAircraftPendingDelivery(caches.aircrafts->SelectedAircraftId());
+    // The player needs the other widgets, above all the battle button, if their upgrade takes long, if they have bought
+    // one for another aircraft, or if they have to earn coins first.
+    const bool needsOthers = delivery ? delivery->TimeRemaining() > Engine::TimeSpan::FromMinutes(1)
+                                      : HasCompleted("HighlightPurchaseUpgradeStep") ||
+                                            BadgeSystem::Instance()->GetBadgeNumber(BadgeType::UpgradeAvailable) == 0;
+    SetViews(needsOthers);
     HighlightOf(Target()).SetActive(true);
 }
 

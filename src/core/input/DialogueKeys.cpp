@@ -1,39 +1,51 @@
 #include "core/input/DialogueKeys.h"
 
+#include <vector>
+
 namespace Stratolance {
 namespace {
-/// The dialogue that currently receives the keys. Null if there is none.
-const Engine::WorldLocal<const DialogueKeys*> listening;
+struct Dialogues {
+    /// The topmost one, which receives the keys, is the last.
+    std::vector<const DialogueKeys*> open;
+    /// Action map that was active before the first one opened.
+    ActionMap before = ActionMap::Metagame;
+    /// True while a window covers the topmost one.
+    bool covered = false;
+
+    bool IsTopmost(const DialogueKeys* keys) const { return !open.empty() && open.back() == keys; }
+};
+const Engine::WorldLocal<Dialogues> dialogues;
 }  // namespace
 
 DialogueKeys::DialogueKeys(std::function<void()> next) {
     auto manager = ControllerInputManager::Instance();
     if (!manager) return;
-    before = manager->CurrentActionMap();
+    if (dialogues->open.empty()) dialogues->before = manager->CurrentActionMap();
+    dialogues->open.push_back(this);
+    dialogues->covered = false;
     manager->SwitchCurrentActionMap(ActionMap::Dialogue);
-    *listening = this;
     pressed = manager->PlayerInputActions().Dialogue.Select.OnPerformed.Subscribe(
-        [next = std::move(next)](const Engine::InputAction&) { next(); });
+        [this, next = std::move(next)](const Engine::InputAction&) {
+            if (dialogues->IsTopmost(this)) next();
+        });
 }
 
 DialogueKeys::~DialogueKeys() {
-    if (*listening == this) *listening = nullptr;
-    auto manager = pressed && !covered ? ControllerInputManager::Instance() : nullptr;
-    if (manager) manager->SwitchCurrentActionMap(before);
+    if (std::erase(dialogues->open, this) == 0 || !dialogues->open.empty() || dialogues->covered) return;
+    if (auto manager = ControllerInputManager::Instance()) manager->SwitchCurrentActionMap(dialogues->before);
 }
 
 void DialogueKeys::SetCovered(bool value) {
-    auto manager = pressed ? ControllerInputManager::Instance() : nullptr;
-    if (!manager || value == covered) return;
+    auto manager = dialogues->IsTopmost(this) ? ControllerInputManager::Instance() : nullptr;
+    if (!manager || value == dialogues->covered) return;
     // During a flight, other windows switch the action maps themselves.
     if (value && manager->CurrentActionMap() != ActionMap::Dialogue) return;
-    covered = value;
-    manager->SwitchCurrentActionMap(value ? before : ActionMap::Dialogue);
-    *listening = value ? nullptr : this;
+    dialogues->covered = value;
+    manager->SwitchCurrentActionMap(value ? dialogues->before : ActionMap::Dialogue);
 }
 
 bool DialogueKeys::HoldBackKey() {
-    return *listening && (*listening)->before == ActionMap::Metagame;
+    return !dialogues->open.empty() && !dialogues->covered && dialogues->before == ActionMap::Metagame;
 }
 
 }  // namespace Stratolance

@@ -7,7 +7,8 @@
 namespace Stratolance {
 
 /// Lets the player continue a dialogue with a key or a gamepad button. As long as this object exists, these keys do
-/// nothing else, except while a window covers the dialogue.
+/// nothing else, except while a window covers the dialogue. If several dialogues are open, the keys only continue the
+/// topmost one.
 class DialogueKeys {
 public:
     explicit DialogueKeys(std::function<void()> next);
@@ -21,8 +22,6 @@ public:
     DialogueKeys& operator=(const DialogueKeys&) = delete;
 
 private:
-    ActionMap before = ActionMap::Metagame;
-    bool covered = false;
     Engine::Subscription pressed;
 };
 

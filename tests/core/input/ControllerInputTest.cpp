@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/input/ControllerInputManager.h"
+#include "core/input/DialogueKeys.h"
 #include "data/match/ControllerInputData.h"
 
 using namespace Stratolance;
@@ -123,5 +124,34 @@ TEST_F(ControllerInputTest, OnlyOneActionMapIsActiveAtATime) {
     EXPECT_THAT(press(GamepadButton::LeftTrigger), ElementsAre("FireMachineGun"));
     EXPECT_THAT(press(GamepadButton::LeftShoulder), ElementsAre("FireMachineGun"));
     EXPECT_THAT(press(GamepadButton::RightShoulder), ElementsAre("FireMissile"));
+}
+
+TEST_F(ControllerInputTest, KeysOnlyContinueTheTopmostDialogue) {
+    ControllerInputManager& manager = Start();
+    const auto open = [this](const char* name) {
+        return std::make_unique<DialogueKeys>([this, name] { news.push_back(name); });
+    };
+    const auto press = [this] {
+        Push(KeyChange{Key::Space, true});
+        Push(KeyChange{Key::Space, false});
+        return After(0.05);
+    };
+    After(0.1);
+    for (const bool lowerEndsFirst : {true, false}) {
+        auto lower = open("lower"), upper = open("upper");
+        EXPECT_THAT(press(), ElementsAre("upper"));
+        upper->SetCovered(true);
+        lower->SetCovered(false);
+        EXPECT_EQ(manager.CurrentActionMap(), ActionMap::Metagame);
+        EXPECT_FALSE(DialogueKeys::HoldBackKey());
+        upper->SetCovered(false);
+
+        (lowerEndsFirst ? lower : upper).reset();
+        EXPECT_THAT(press(), ElementsAre(lowerEndsFirst ? "upper" : "lower"));
+        EXPECT_TRUE(DialogueKeys::HoldBackKey());
+        (lowerEndsFirst ? upper : lower).reset();
+        EXPECT_EQ(manager.CurrentActionMap(), ActionMap::Metagame);
+        EXPECT_FALSE(DialogueKeys::HoldBackKey());
+    }
 }
 }  // namespace

@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include "core/audio/AudioEvents.h"
+#include "core/input/ControllerInputManager.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "engine/audio/AudioRecording.h"
 #include "engine/base/Files.h"
@@ -448,6 +449,22 @@ TEST_F(IntroductionAmongFriendsTest, HighlightsTheBoxesInsteadOfMissingBattles) 
     ASSERT_TRUE(Ends("HighlightLootboxInstructionsStep"));
     auto& boxes = *world->FindFirst<HangarView>()->lootboxButton->Owner().GetInChildren<Engine::Button>(true);
     EXPECT_TRUE(RunUntil([&] { return IsHighlighted(boxes); }, 5));
+}
+
+TEST_F(IntroductionTest, MessagesOnTheLoadingScreenGetTheKeysWhileSomebodySpeaks) {
+    const auto speaks = [] {
+        auto* onboarding = OnboardingController::Instance();
+        return onboarding && onboarding->IsSetUp() && !onboarding->Wireframe().IsLoading() &&
+               ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Dialogue;
+    };
+    ASSERT_TRUE(RunUntil(speaks, 60));
+    SceneWireframe& wireframe = OnboardingController::Instance()->Wireframe();
+    wireframe.PresentLoadingView("reconnection");
+    Wait(0.1f);
+    EXPECT_EQ(ControllerInputManager::Instance()->CurrentActionMap(), ActionMap::Metagame);
+    wireframe.DismissLoading("reconnection");
+    Wait(0.1f);
+    EXPECT_TRUE(speaks());
 }
 
 TEST_F(IntroductionTest, LeadsIntoTheFirstBattle) {

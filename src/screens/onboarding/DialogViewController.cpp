@@ -4,6 +4,7 @@
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "match/hud/controls/ControlNames.h"
+#include "ui/framework/Framework.h"
 
 namespace Stratolance {
 
@@ -147,11 +148,13 @@ void DialogViewController::Present() {
         // Time is stopped while a popup covers the dialog.
         if (view->GetWorld().Time().Scale() > 0) view->HandleNext();
     });
+    subscriptions += Framework::Current().OnLoadingBegun.Subscribe([this] { loading = true; });
+    subscriptions += Framework::Current().OnLoadingEnded.Subscribe([this] { loading = false; });
     view->StartRoutine(ReleaseKeysWhileCovered());
 }
 
 Engine::Routine DialogViewController::ReleaseKeysWhileCovered() {
-    for (; keys; co_await Engine::NextFrame()) keys->SetCovered(view->IsCovered());
+    for (; keys; co_await Engine::NextFrame()) keys->SetCovered(loading || view->IsCovered());
 }
 
 void DialogViewController::Dismiss() {

@@ -101,6 +101,8 @@ private:
     int currentIndex = 0;
     FadeBehaviour overlayFadeIn = FadeBehaviour::NoFade, overlayFadeOut = FadeBehaviour::NoFade;
     std::unique_ptr<DialogueKeys> keys;
+    /// True while the loading screen covers the dialog, for example with a message that the connection is lost.
+    bool loading = false;
     Engine::Subscriptions closing;
 };
 

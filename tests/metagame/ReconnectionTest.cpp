@@ -1,6 +1,8 @@
 #include "data/aircraft/AircraftData.h"
 #include "metagame/PlayedGame.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+#include "metagame/party/MetagamePartyCache.h"
+#include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 
 using namespace Stratolance;
@@ -48,6 +50,19 @@ struct Searcher {
         const Engine::World::Use use(world);
         Support::RunUntil(world, reached);
     }
+    void Disconnect() {
+        game.requestHandler.StopRequests();
+        game.client.ForceDisconnect();
+        RunUntil([&] { return game.client.IsDisconnected(); });
+    }
+    /// Logs in again and waits until all requests have succeeded.
+    void Reconnect() {
+        game.client.Reconnect();
+        RunUntil([&] { return game.client.IsConnected(); });
+        ASSERT_TRUE(Support::Await(world, game.requestors.authentication->Authenticate()));
+        game.requestHandler.ResumeRequests();
+        RunUntil([&] { return game.successes == game.expected; });
+    }
 
     Engine::World world{{.content = "content"}};
     PlayedGame game;
@@ -62,19 +77,34 @@ TEST(Reconnection, ACancelledSearchFindsNobody) {
     Searcher other(server), player(server);
     other.FindMatch();
     other.RunUntil([&] { return other.searches == 1; });
-    PlayedGame& game = player.game;
-    game.requestHandler.StopRequests();
-    game.client.ForceDisconnect();
-    player.RunUntil([&] { return game.client.IsDisconnected(); });
+    player.Disconnect();
     player.FindMatch();
-    game.requestors.matchmaking->CancelMatch();
+    player.game.requestors.matchmaking->CancelMatch();
     player.FindMatch();
-    game.client.Reconnect();
-    player.RunUntil([&] { return game.client.IsConnected(); });
-    ASSERT_TRUE(Support::Await(player.world, game.requestors.authentication->Authenticate()));
-    game.requestHandler.ResumeRequests();
-    player.RunUntil([&] { return game.successes == game.expected; });
+    player.Reconnect();
     EXPECT_EQ(player.searches, 1) << "the first search was cancelled before the server knew about it";
     EXPECT_EQ(player.matches, 1);
     other.RunUntil([&] { return other.matches == 1; });
+}
+
+TEST(Reconnection, APartyDoesNotStartWithAMemberWhoIsNoLongerReady) {
+    for (const bool leaves : {false, true}) {
+        SCOPED_TRACE(leaves ? "leaves the party" : "isn't ready");
+        const LocalServer server({.content = "content"});
+        Searcher other(server), player(server);
+        PlayedGame& game = player.game;
+        MetagamePartyRequestor &party = *game.requestors.party, &otherParty = *other.game.requestors.party;
+        otherParty.CreateParty("payload", "eu");
+        other.RunUntil([&] { return other.game.caches.party->HasParty(); });
+        party.JoinParty(other.game.caches.party->PartyId());
+        player.RunUntil([&] { return game.caches.party->PartySize() == 2; });
+        otherParty.SetReady(true, other.game.Success());
+        other.RunUntil([&] { return other.game.successes == 1; });
+        player.Disconnect();
+        party.SetReady(true, game.Success());
+        leaves ? party.LeaveParty(game.Success()) : party.SetReady(false, game.Success());
+        player.Reconnect();
+        EXPECT_EQ(player.searches, 0);
+        EXPECT_EQ(player.matches, 0);
+    }
 }

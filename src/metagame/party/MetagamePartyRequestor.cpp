@@ -82,6 +82,7 @@ void MetagamePartyRequestor::KickPartyMember(const std::string& memberId, OnSucc
 }
 
 void MetagamePartyRequestor::LeaveParty(OnSuccess<> success, OnFailure failure) {
+    ++withdrawals;
     auto left = [=, this] {
         caches.party->UpdateParty("", {});
         if (success) success();
@@ -99,9 +100,20 @@ void MetagamePartyRequestor::SetReady(bool ready, OnSuccess<> success, OnFailure
         fill(data.mutable_countermeasures(), loadouts.CountermeasureLoadout());
         fill(data.mutable_enhancements(), loadouts.EnhancementLoadout());
         fill(data.mutable_missiles(), loadouts.MissileLoadout());
+    } else {
+        ++withdrawals;
     }
-    Request("metagame.partyHandler.setReadyData", args, std::move(success),
-            LogFailure("set ready data", std::move(failure)), {.shouldHandleError = false});
+    // After a lost connection, unanswered requests are sent again. If the player is no longer ready, the party mustn't
+    // start a match with them.
+    const auto unlessWithdrawn = [this, args, before = withdrawals]() -> Quenza::Body {
+        return withdrawals == before ? args : protos::SetReadyDataArgs();
+    };
+    const auto succeeded = [success = std::move(success)](const protos::Response&) {
+        if (success) success();
+    };
+    Send(Quenza::QuenzaRequest::For<protos::Response>("metagame.partyHandler.setReadyData", {}, succeeded,
+                                                      LogFailure("set ready data", std::move(failure))),
+         unlessWithdrawn, {.shouldHandleError = false});
 }
 
 void MetagamePartyRequestor::SetGameMode(const std::string& gameMode, OnSuccess<> success, OnFailure failure) {

@@ -37,6 +37,8 @@ private:
 
     /// Whether the server has sent the party since the connection was established.
     bool confirmed = false;
+    /// Number of calls of SetReady(false) and LeaveParty so far.
+    int withdrawals = 0;
     Engine::Subscription partyUpdates;
 };
 

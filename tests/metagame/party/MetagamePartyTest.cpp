@@ -74,3 +74,11 @@ TEST_F(MetagamePartyTest, ARefusedRequestDoesNotRestartTheGame) {
     EXPECT_THAT(failures, ElementsAre("QV-503"));
     EXPECT_EQ(app.restarts, 0);
 }
+
+TEST_F(MetagamePartyTest, PlayersCanQuicklyBeReadyAgain) {
+    for (const bool ready : {true, false, true}) requestors.party->SetReady(ready, success, failure);
+    for (const bool ready : {true, false, true}) {
+        EXPECT_EQ(client.Argument<protos::SetReadyDataArgs>().has_ready_data(), ready);
+        Answer(protos::Response());
+    }
+}

@@ -70,12 +70,8 @@ void MetagameMatchmakingRequestor::FindMatch(const std::string& regionName, cons
     const auto unlessCancelled = [this, args, before = cancellations]() -> Quenza::Body {
         return cancellations == before ? args : protos::FindMatchArgs();
     };
-    const auto succeeded = [success = std::move(success)](const protos::Response&) {
-        if (success) success();
-    };
-    Send(Quenza::QuenzaRequest::For<protos::Response>("metagame.matchmakingHandler.findMatch", {}, succeeded,
-                                                      LogMatchmakingFailure("request match", std::move(failure))),
-         unlessCancelled, Options());
+    RequestWithLatest("metagame.matchmakingHandler.findMatch", unlessCancelled, std::move(success),
+                      LogMatchmakingFailure("request match", std::move(failure)), Options());
 }
 
 void MetagameMatchmakingRequestor::FindLocalMatch(const std::string& gameMode, OnSuccess<> success, OnFailure failure) {

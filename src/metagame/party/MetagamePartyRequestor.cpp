@@ -108,12 +108,8 @@ void MetagamePartyRequestor::SetReady(bool ready, OnSuccess<> success, OnFailure
     const auto unlessWithdrawn = [this, args, before = withdrawals]() -> Quenza::Body {
         return withdrawals == before ? args : protos::SetReadyDataArgs();
     };
-    const auto succeeded = [success = std::move(success)](const protos::Response&) {
-        if (success) success();
-    };
-    Send(Quenza::QuenzaRequest::For<protos::Response>("metagame.partyHandler.setReadyData", {}, succeeded,
-                                                      LogFailure("set ready data", std::move(failure))),
-         unlessWithdrawn, {.shouldHandleError = false});
+    RequestWithLatest("metagame.partyHandler.setReadyData", unlessWithdrawn, std::move(success),
+                      LogFailure("set ready data", std::move(failure)), {.shouldHandleError = false});
 }
 
 void MetagamePartyRequestor::SetGameMode(const std::string& gameMode, OnSuccess<> success, OnFailure failure) {

@@ -8,9 +8,16 @@ namespace Stratolance {
 
 void MetagameRequestor::Request(const std::string& route, const Quenza::Body& argument, OnSuccess<> success,
                                 OnFailure failure, Options options) {
+    const auto unchanged = [argument] { return argument; };
+    RequestWithLatest(route, unchanged, std::move(success), std::move(failure), options);
+}
+
+void MetagameRequestor::RequestWithLatest(const std::string& route, const std::function<Quenza::Body()>& argument,
+                                          OnSuccess<> success, OnFailure failure, Options options) {
     std::function<void(const protos::Response&)> done;
     if (success) done = [success = std::move(success)](const protos::Response&) { success(); };
-    Request<protos::Response>(route, argument, std::move(done), std::move(failure), options);
+    Send(Quenza::QuenzaRequest::For<protos::Response>(route, {}, std::move(done), std::move(failure)), argument,
+         options);
 }
 
 void MetagameRequestor::Send(Quenza::QuenzaRequest call, const Quenza::Body& argument, Options options) {

@@ -79,6 +79,10 @@ protected:
     void Request(const std::string& route, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure) {
         Request(route, argument, std::move(success), std::move(failure), Options());
     }
+    /// Use this function if the argument can change while the request waits. `argument` is called each time that the
+    /// request is sent, which can happen again after a lost connection.
+    void RequestWithLatest(const std::string& route, const std::function<Quenza::Body()>& argument, OnSuccess<> success,
+                           OnFailure failure, Options options);
 
     /// Fetches data at the pace that FetchPace allows. Doesn't wait for earlier requests, unless the options say so.
     /// Calls neither callback if the pace doesn't allow a fetch now.
@@ -97,9 +101,6 @@ protected:
     bool RequestOnce(bool& busy, const std::string& route, const Quenza::Body& argument,
                      std::function<void(const Reply&)> success, OnFailure failure, Options options);
 
-    /// Sends a request whose argument can change while it waits. `argument` is called each time that it is sent.
-    void Send(Quenza::QuenzaRequest call, const std::function<Quenza::Body()>& argument, Options options);
-
     /// Reports an error that the client has found itself, in the same way as one from the server.
     static void Fail(const OnFailure& failure, const std::string& code) {
         if (failure) failure({.code = code});
@@ -107,6 +108,7 @@ protected:
 
 private:
     void Send(Quenza::QuenzaRequest call, const Quenza::Body& argument, Options options);
+    void Send(Quenza::QuenzaRequest call, const std::function<Quenza::Body()>& argument, Options options);
     bool DisableRequestQueuing() const;
     /// Returns the failure callback for a request that was sent without the queue. It restarts the game, because the
     /// caches may already contain the expected result.

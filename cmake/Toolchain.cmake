@@ -42,6 +42,7 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
         add_compile_options(--param=ggc-min-heapsize=524288 --param=ggc-min-expand=50)
     endif()
     list(APPEND STRATOLANCE_WARNINGS
+        -Wno-dangling-else        # GCC complains about GoogleTest's macros after an if without braces
         -Wno-maybe-uninitialized  # GCC 12 reports false positives in coroutines
         -Wno-subobject-linkage)   # GCC mistakes the .cpp files in a batch for headers
 else()

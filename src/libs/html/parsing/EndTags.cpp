@@ -8,26 +8,27 @@
 namespace Html {
 namespace {
 
+/// Constants of this type can't be constexpr, because GCC refuses that with the address sanitizer.
 using Names = std::initializer_list<std::string_view>;
 
 bool IsIn(Names names, std::string_view name) {
     return std::ranges::find(names, name) != names.end();
 }
 
-constexpr Names TableParts = {"caption", "colgroup", "tbody", "thead", "tfoot", "tr", "td", "th"};
+const Names TableParts = {"caption", "colgroup", "tbody", "thead", "tfoot", "tr", "td", "th"};
 /// End tags inside a cell can't close elements outside its table.
-constexpr Names Cells = {"table", "td", "th", "caption"};
-constexpr Names Headings = {"h1", "h2", "h3", "h4", "h5", "h6"};
+const Names Cells = {"table", "td", "th", "caption"};
+const Names Headings = {"h1", "h2", "h3", "h4", "h5", "h6"};
 
 /// Lists which open elements end when a new one starts. The search stops at the nearest element in `limits`.
 struct Rule {
     Names beginning, ending, limits;
 };
-constexpr Names Blocks = {"address", "article",  "aside",  "blockquote", "center", "details", "dialog", "dir",  "div",
-                          "dl",      "fieldset", "figure", "figcaption", "footer", "form",    "h1",     "h2",   "h3",
-                          "h4",      "h5",       "h6",     "header",     "hr",     "li",      "main",   "menu", "nav",
-                          "ol",      "p",        "pre",    "section",    "table",  "ul",      "dt",     "dd"};
-constexpr Rule Rules[] = {
+const Names Blocks = {"address", "article",  "aside",  "blockquote", "center", "details", "dialog", "dir",  "div",
+                      "dl",      "fieldset", "figure", "figcaption", "footer", "form",    "h1",     "h2",   "h3",
+                      "h4",      "h5",       "h6",     "header",     "hr",     "li",      "main",   "menu", "nav",
+                      "ol",      "p",        "pre",    "section",    "table",  "ul",      "dt",     "dd"};
+const Rule Rules[] = {
     {{"td", "th"}, {"td", "th", "caption", "colgroup"}, {"table", "tr"}},
     {{"tr"}, {"tr", "td", "th", "caption", "colgroup"}, {"table"}},
     {{"tbody", "thead", "tfoot", "colgroup", "caption"}, TableParts, {"table"}},
@@ -50,7 +51,7 @@ CssBox* FindOpen(Names names, Names limits, CssBox& current) {
 }  // namespace
 
 CssBox* EndTags::EndedByStart(std::string_view name, CssBox& current) {
-    static constexpr Names OfHead = {"title", "meta", "link", "style", "script", "base", "template"};
+    static const Names OfHead = {"title", "meta", "link", "style", "script", "base", "template"};
     if (!IsIn(OfHead, name) && !current.TagName().empty()) {
         if (CssBox* head = FindOpen({"head"}, {}, current)) return head;
     }

@@ -50,7 +50,8 @@ namespace Store {
 class IStore;
 }
 
-/// Called after each attempt to log the platform account in, whether it succeeded or failed.
+/// Called after each attempt to log the platform account in, whether it succeeded or failed. Never called if the
+/// options disable the automatic login.
 using AuthenticationResultHandler = std::function<void(HarrowenPlatform&, const PlatformAuthenticationResult&)>;
 
 /// Services that a game enables through HarrowenPlatformBuilder. A member is null if the game didn't enable the

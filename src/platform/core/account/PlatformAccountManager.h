@@ -85,7 +85,7 @@ public:
     void Authenticate(Answer answer = {});
     /// Switches to the account with this id, which must be a UUID. Without a token, the account is loaded from this
     /// device, or created if it isn't stored here. If the service refuses, the player is logged out; call
-    /// CreateOrAuthenticate to log the previous account in again.
+    /// Authenticate to log the previous account in again.
     void SwitchAccount(const std::string& accountId, const std::string& securityToken = {}, Answer answer = {});
 
     /// Signs the player in at the provider without linking their account.

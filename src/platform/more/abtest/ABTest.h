@@ -6,8 +6,8 @@
 namespace Harrowen::Platform {
 
 /// The A/B tests that the player takes part in, according to the older configuration service. The game reads the
-/// content of each test from its configuration. This class stores the tests, sends analytics events about them and
-/// reports them to the experiments service. Use it only on the main thread.
+/// content of each test from its configuration. This class stores the tests and reports them to the experiments
+/// service. Analytics events about them go only to the customLogger of ABTestOptions. Use it only on the main thread.
 class ABTest {
 public:
     /// remoteConfig must outlive this object. experimentsHost is the address of the experiments service.

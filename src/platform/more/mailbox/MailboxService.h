@@ -21,8 +21,9 @@ public:
 
     Engine::Task<Result<MailsResponse>> GetMails() const;
     Engine::Task<Result<ClaimsResponse>> GetClaims() const;
-    /// Claims a reward. Give it to the player only if this succeeds. If no answer arrives, call it again: it then
-    /// succeeds even if the service has received the first request.
+    /// Claims a reward. Give it to the player only if this succeeds. If no answer arrives, call it again before the
+    /// game ends: it then succeeds even if the service has received the first request. After a restart, the service
+    /// would refuse, and the reward would be lost.
     Engine::Task<Result<>> MarkAsClaimed(const std::string& claimId) const;
 
     using Resources = Engine::OrderedMap<std::string, Engine::Json>;

@@ -50,6 +50,9 @@ public:
     virtual Engine::Task<StoreReply<std::vector<Order>>> ClaimPendingOrders() = 0;
 
     /// If a purchase fails, check Errors::WasPaid: the player may have paid already and get the product later.
+    ///
+    /// Don't offer a product while it is sold out (IsSupplyLimited, Supply below 1) or not available (IsTimeLimited,
+    /// AvailabilityStart, AvailabilityEnd). If it costs game currency, the player would get it for nothing.
     virtual Engine::Task<StoreReply<Content>> Buy(PurchaseParams params) = 0;
     /// Buys an offer that isn't in the catalogue.
     virtual Engine::Task<StoreReply<Content>> Buy(Product offer, PurchaseParams params) = 0;

@@ -73,6 +73,8 @@ public:
         body["public_account_ids"] = accountIds;
         return Unwrap(Send<DocumentsReply<PublicDocument<T>>>(Post("get-public-documents", documentId, body)));
     }
+    // Wait for the answer before you publish the same document again. Failed requests are repeated, so an older version
+    // could otherwise replace a newer one.
     template <class T>
     Answer<PublishDocumentResponse> PublishDocument(const std::string& documentId, const T& document) const {
         return Publish("documents", documentId, Engine::ToJson(document));

@@ -153,7 +153,7 @@ int main(int argc, char** argv) {
         if (arguments.help) return std::fputs(Usage, stdout) < 0;
         return arguments.bots.empty() ? RunRoom(arguments) : PlayBots(arguments);
     } catch (const std::invalid_argument& error) {
-        std::fprintf(stderr, "%s\n%s", error.what(), Usage);
+        std::fprintf(stderr, "%s\n%s\n", Usage, error.what());
         return 2;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -264,7 +264,7 @@ int main(int argc, char** argv) {
         sigwait(&signals, &signal);
         return 0;
     } catch (const std::invalid_argument& error) {
-        std::fprintf(stderr, "%s\n%s", error.what(), Usage);
+        std::fprintf(stderr, "%s\n%s\n", Usage, error.what());
         return 2;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

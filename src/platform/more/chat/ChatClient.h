@@ -58,8 +58,9 @@ private:
 
 /// The player's connection to the chat service: joins rooms, sends messages and fetches earlier ones. All failures are
 /// ChatExceptions. No event reports a lost connection, and the status stays Connected. So call Connect regularly: it
-/// does nothing while the connection lasts, and otherwise restores it and rejoins all rooms. Call it after a change of
-/// account, too. Use it only on the main thread. Observers and event handlers may destroy the client.
+/// does nothing while the connection lasts, and otherwise restores it and rejoins all rooms. Wait for its answer before
+/// you call it again, or the new call interrupts the first. Call it after a change of account, too. Use it only on the
+/// main thread. Observers and event handlers may destroy the client.
 class ChatClient : public Engine::Object {
 public:
     struct Services {

@@ -47,8 +47,8 @@ public:
     Engine::Event<const std::string&> DownloadFailed;
     Engine::Event<> ConfigChanged, ConfigUnchanged;
 
-    /// Returns the section with this name, or the default if it is missing or can't be converted to T. Until the
-    /// document changes, later calls return the same, even with another default.
+    /// Returns the section with this name, or the default if it is missing or can't be converted to T. In that
+    /// case, later calls return the first call's default until the document changes.
     template <class T>
     T Get(const std::string& rootElement, const T& defaultValue = {}) {
         const Engine::Json* all = Document();

@@ -30,7 +30,7 @@ function(stratolance_messages target)
                     COMMAND protobuf::protoc --plugin=protoc-gen-messages=$<TARGET_FILE:protocol_plugin>
                         --messages_out=${out} --dependency_out=${out}/${base}.d -I ${CMAKE_SOURCE_DIR}/src ${schema}
                     DEPENDS protocol_plugin ${CMAKE_SOURCE_DIR}/src/${schema}
-                    DEPFILE ${out}/${base}.d
+                    DEPFILE ${out}/${base}.d VERBATIM
                     COMMENT "Generating ${base}.h")
                 list(APPEND generated ${out}/${base}.cc ${out}/${base}.h)
                 # These two names are defined in every generated file, so they must be made unique.

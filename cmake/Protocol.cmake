@@ -13,6 +13,14 @@ target_link_libraries(protocol_plugin PRIVATE protobuf::libprotoc protobuf::libp
 
 function(stratolance_messages target)
     set(out ${CMAKE_CURRENT_BINARY_DIR}/${target})
+    # protoc lists what a file imports, but doesn't escape spaces. Then Ninja can't read the list and builds everything again
+    # each time. So protoc gets a path without the names of the player's folders.
+    file(MAKE_DIRECTORY ${out})
+    file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src ${out}/schemas RESULT problem SYMBOLIC)
+    set(schemaFolder ${target}/schemas)
+    if(problem)  # some drives have no links
+        set(schemaFolder ${CMAKE_SOURCE_DIR}/src)
+    endif()
     set(batchSize 24)  # Files per compilation. Parsing the headers of protobuf takes most of the time.
     foreach(folder IN LISTS ARGN)
         file(GLOB_RECURSE schemas CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/src
@@ -28,9 +36,9 @@ function(stratolance_messages target)
                 add_custom_command(
                     OUTPUT ${out}/${base}.cc ${out}/${base}.h
                     COMMAND protobuf::protoc --plugin=protoc-gen-messages=$<TARGET_FILE:protocol_plugin>
-                        --messages_out=${out} --dependency_out=${out}/${base}.d -I ${CMAKE_SOURCE_DIR}/src ${schema}
+                        --messages_out=${target} --dependency_out=${target}/${base}.d -I ${schemaFolder} ${schema}
                     DEPENDS protocol_plugin ${CMAKE_SOURCE_DIR}/src/${schema}
-                    DEPFILE ${out}/${base}.d
+                    DEPFILE ${out}/${base}.d VERBATIM
                     COMMENT "Generating ${base}.h")
                 list(APPEND generated ${out}/${base}.cc ${out}/${base}.h)
                 # These two names are defined in every generated file, so they must be made unique.

@@ -11,7 +11,6 @@ namespace Engine {
 
 class CameraFrame;
 class GraphicsDevice;
-struct RenderScene;
 
 /// Points in a camera's frame at which passes run. The frame draws opaque objects, the backdrop, transparent surfaces
 /// such as water (queues below 3000), other transparent objects such as smoke, and post effects, in this order.
@@ -88,7 +87,6 @@ private:
 
     Camera* camera = nullptr;
     GraphicsDevice* device = nullptr;
-    RenderScene* scene = nullptr;
     std::vector<Pass*> passes;
     float renderScale = 1;
 };

@@ -13,10 +13,12 @@ extern "C" const char* __asan_default_options() {
 }
 
 /// Leaks that aren't reported. Mesa 25 loses some memory when it starts its cache of compiled shaders. Mesa's library
-/// has few names, and this one is the nearest to the code that does it.
+/// has few names, and this one is the nearest to the code that does it. Mesa 26 doesn't free its data about the display
+/// when the program ends.
 extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:vdp_imp_device_create_x11\n";
+    return "leak:vdp_imp_device_create_x11\n"
+           "leak:libEGL_mesa\n";
 }
 
 extern "C" [[gnu::weak]] const char* __asan_get_report_description();

@@ -31,12 +31,11 @@ GraphicsDevice& GraphicsDevice::OpenOffscreen(World& world, int width, int heigh
 }
 
 GlDevice& GlDevice::Install(World& world, std::unique_ptr<GlContext> context, const DisplayFacts& display) {
-    auto device = std::make_unique<GlDevice>(world, std::move(context), display);
+    auto device = std::make_unique<GlDevice>(std::move(context), display);
     return static_cast<GlDevice&>(GraphicsDevice::Install(world, std::move(device)));
 }
 
-GlDevice::GlDevice(World& world, std::unique_ptr<GlContext> given, const DisplayFacts& facts)
-    : world(world), context(std::move(given)) {
+GlDevice::GlDevice(std::unique_ptr<GlContext> given, const DisplayFacts& facts) : context(std::move(given)) {
     display = facts;
     shared->context = context.get();
     context->MakeCurrent();
@@ -44,7 +43,7 @@ GlDevice::GlDevice(World& world, std::unique_ptr<GlContext> given, const Display
     ReadFacts();
     glDebugMessageCallback(LogProblem, &problems);
     glEnable(GL_DEBUG_OUTPUT);
-    // Makes OpenGL report problems on this thread, where the log belongs to this world.
+    // Makes OpenGL report problems on this thread, where the log belongs to the device's world.
     glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);
 
     glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);

@@ -16,7 +16,7 @@ class World;
 class GlDevice final : public GraphicsDevice {
 public:
     static GlDevice& Install(World& world, std::unique_ptr<GlContext> context, const DisplayFacts& display);
-    GlDevice(World& world, std::unique_ptr<GlContext> context, const DisplayFacts& display);
+    GlDevice(std::unique_ptr<GlContext> context, const DisplayFacts& display);
     ~GlDevice() override;
 
     bool Draws() const override { return true; }
@@ -67,7 +67,6 @@ private:
     const GlMesh& Upload(const Mesh& mesh);
     void CountTriangles(int64_t triangles);
 
-    World& world;
     std::unique_ptr<GlContext> context;
     std::shared_ptr<GlShared> shared = std::make_shared<GlShared>();
     mutable std::shared_ptr<Texture> screen;

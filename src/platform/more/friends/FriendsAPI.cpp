@@ -13,8 +13,7 @@ struct FriendsAPI::Call {
     PlatformLogger::Place place;
 };
 
-namespace {
-
+// GCC 16 crashes if the types in coroutines belong to an unnamed namespace.
 struct FriendshipResponse {
     bool isFirstTime = false;
     void Describe(Engine::Fields& fields) { fields("firstTime", isFirstTime); }
@@ -41,6 +40,8 @@ struct ListRelationshipsResponse {
 struct Nothing {
     void Describe(Engine::Fields&) {}
 };
+
+namespace {
 
 std::string MeaningOf(int status) {
     return status == 412 ? "precondition failed" : MeaningOfStatus(status);

@@ -1,5 +1,7 @@
 #include "standins/metagame/NeighbourClans.h"
 
+#include <set>
+
 #include "data/social/ClanData.h"
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
@@ -40,6 +42,37 @@ void Found(Request& request, const NeighbourClan& founded) {
     entry.Save();
 }
 
+/// Returns neighbours who would join the clan: those without one, and then those of clans that real players have left.
+/// One stays in each of these, because it is deleted without members. If a clan `needs` members, neighbours also come
+/// from other players' clans that have many.
+std::vector<std::string> FreeNeighbours(Request& request, const StoredClan& clan, const std::string& occasion,
+                                        bool needs) {
+    constexpr int Many = 4;
+    const std::string ownId(clan.record.clan().id());
+    std::vector<std::string> free;
+    std::set<std::string> otherClans;
+    for (const std::string& id : Neighbours::Choose(request, ownId + occasion, Neighbours::Count)) {
+        const Account* player = request.Find(id);
+        if (!player || clan.HasApplied(id)) continue;
+        const std::string home(player->player.clan_id());
+        if (home.empty()) free.push_back(id);
+        if (!home.empty() && home != ownId && !IsNeighbourClan(home)) otherClans.insert(home);
+    }
+    for (const bool isAbandoned : {true, false}) {
+        if (!isAbandoned && !needs) break;
+        for (const std::string& id : otherClans) {
+            const StoredClan other(request, id);
+            if (other.IsAbandoned() != isAbandoned) continue;
+            int staying = isAbandoned ? 1 : Many;
+            for (auto& member : other.record.clan().members()) {
+                const std::string memberId(member.player_id());
+                if (Neighbours::IsNeighbour(request, memberId) && staying-- <= 0) free.push_back(memberId);
+            }
+        }
+    }
+    return free;
+}
+
 }  // namespace
 
 bool IsNeighbourClan(std::string_view clanId) {
@@ -59,24 +92,31 @@ bool AnswerApplications(Request& request, Account& player) {
         const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
         if (isFull || !clan.HasApplied(player.Id()) || !clan.IsLedByNeighbour()) continue;
         clan.AddMember(player, 0);
+        clan.AppointOwner();
         clan.WriteTo(player, "clanWelcome");
         clan.Save();
+        clan.PushToMembers(player.Id());
         return true;
     }
     return false;
 }
 
-void VisitClan(Request& request, StoredClan& clan, int count, const std::string& occasion) {
-    int visitors = 0;
-    for (const std::string& id : Neighbours::Choose(request, clan.Clan().id() + occasion, Neighbours::Count)) {
-        Account* player = request.Find(id);
-        if (!player || !player->player.clan_id().empty() || clan.HasApplied(id)) continue;
-        if (clan.Clan().auto_join()) {
-            clan.AddMember(*player, 0);
-        } else if (clan.Clan().allow_application()) {
-            clan.Clan().add_members_applications()->set_player_id(id);
+void VisitClan(Request& request, StoredClan& clan, const std::string& occasion) {
+    constexpr int SmallClan = 5, LargeClan = 20, LeftForFounders = 8;
+    const protos::Clan& now = clan.Clan();
+    const int missing = SmallClan - now.members_size() - now.members_applications_size();
+    const int room = std::min(LargeClan, request.content.configs.Clans().MaxMembers()) - now.members_size();
+    const auto free = FreeNeighbours(request, clan, occasion, missing > 0);
+    const int available = int(free.size()) - (missing > 0 ? 0 : LeftForFounders);
+    for (int i = 0; i < std::min({std::max(missing, 1), room, available}); ++i) {
+        Account& visitor = *request.Find(free[size_t(i)]);
+        if (now.auto_join()) {
+            LeaveClanAndTell(request, visitor);
+            clan.AddMember(visitor, 0);
+        } else if (now.allow_application()) {
+            LeaveClanAndTell(request, visitor);
+            clan.Clan().add_members_applications()->set_player_id(visitor.Id());
         }
-        if (++visitors == count) return;
     }
 }
 

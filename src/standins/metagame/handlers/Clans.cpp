@@ -101,8 +101,7 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     if (args.has_badge()) *clan.mutable_badge() = args.badge();
     StoredClan entry(request, std::move(record));
     entry.AddMember(player, entry.OwnerRole());
-    constexpr int FirstVisitors = 4;
-    VisitClan(request, entry, FirstVisitors);
+    VisitClan(request, entry);
     entry.Save();
     *reply.mutable_clan() = entry.DescribeFor(player.Id());
     return reply;

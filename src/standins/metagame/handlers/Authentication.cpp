@@ -239,9 +239,9 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     protos::login::AuthenticateResponse reply;
     reply.set_additional_payload(WithStore(DescribePlayer(request, account), request, account));
     reply.set_time(UnixNow());
-    // Games repeat requests only for a short time. This deletes the replies of all players, because some never log in
-    // again.
-    request.database.Run("DELETE FROM reply WHERE at < ?", UnixNow() - Day);
+    // A game repeats a request whose reply it missed, perhaps days later if the laptop was closed meanwhile. This
+    // deletes the old replies of all players, because some never log in again.
+    request.database.Run("DELETE FROM reply WHERE at < ?", UnixNow() - 7 * Day);
     // The game is told about these only once.
     account.player.clear_deliver_results();
     account.player.clear_league_progress_result();

@@ -84,6 +84,9 @@ void GiveStarterKit(Account& account, const ServerContent& content) {
     kit.mutable_aircrafts()->Swap(&aircrafts);
     kit.mutable_lootboxes()->Swap(&lootboxes);
     Protocol::Merge(kit, account.player);
+    // The shop offers all new players the bonus for their first purchase, without asking the server.
+    account.player.set_first_hard_currency_pack(true);
+    account.player.set_first_soft_currency_pack(true);
     for (auto& aircraft : aircrafts) {
         if (!content.configs.Aircrafts().GetAircraftById(aircraft.aircraft_id())) continue;
         account.AddAircraft(aircraft.aircraft_id()).set_selected(aircraft.selected());

@@ -1,7 +1,5 @@
 #include "standins/metagame/NeighbourClans.h"
 
-#include <set>
-
 #include "data/social/ClanData.h"
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
@@ -42,34 +40,34 @@ void Found(Request& request, const NeighbourClan& founded) {
     entry.Save();
 }
 
-/// Returns neighbours who would join the clan: those without one, and then those of clans that real players have left.
-/// One stays in each of these, because it is deleted without members. If a clan `needs` members, neighbours also come
-/// from other players' clans that have many.
+/// Returns whether a neighbour can leave their clan for another one. Nobody leaves a clan with real players. If players
+/// have left the clan, a running war goes on first, so that they get all lootboxes, and one neighbour stays, because
+/// the clan is deleted without members. Neighbour clans lose members only if it `isUrgent`.
+bool CanLeave(const StoredClan& clan, const std::string& playerId, bool isUrgent) {
+    constexpr int SmallestNeighbourClan = 6;
+    const auto& members = clan.record.clan().members();
+    const auto& wars = clan.record.wars();
+    const bool isNeighbourClan = IsNeighbourClan(clan.record.clan().id());
+    const bool isAtWar = !wars.empty() && wars[0].end() > UnixNow();
+    if (!clan.HasOnlyNeighbours() || (isNeighbourClan ? !isUrgent : isAtWar)) return false;
+    const auto place = std::ranges::find(members, playerId, &protos::ClanMember::player_id) - members.begin();
+    return place >= (isNeighbourClan ? SmallestNeighbourClan : 1);
+}
+
+/// Returns the neighbours who would join the clan. Those without a clan come first. Use `isUrgent` if the clan is too
+/// small for wars.
 std::vector<std::string> FreeNeighbours(Request& request, const StoredClan& clan, const std::string& occasion,
-                                        bool needs) {
-    constexpr int Many = 4;
-    const std::string ownId(clan.record.clan().id());
-    std::vector<std::string> free;
-    std::set<std::string> otherClans;
-    for (const std::string& id : Neighbours::Choose(request, ownId + occasion, Neighbours::Count)) {
+                                        bool isUrgent) {
+    std::vector<std::string> free, members;
+    const std::string purpose = std::string(clan.record.clan().id()) + occasion;
+    for (const std::string& id : Neighbours::Choose(request, purpose, Neighbours::Count)) {
         const Account* player = request.Find(id);
         if (!player || clan.HasApplied(id)) continue;
-        const std::string home(player->player.clan_id());
-        if (home.empty()) free.push_back(id);
-        if (!home.empty() && home != ownId && !IsNeighbourClan(home)) otherClans.insert(home);
+        const StoredClan home(request, player->player.clan_id());
+        if (!home) free.push_back(id);
+        if (home && CanLeave(home, id, isUrgent)) members.push_back(id);
     }
-    for (const bool isAbandoned : {true, false}) {
-        if (!isAbandoned && !needs) break;
-        for (const std::string& id : otherClans) {
-            const StoredClan other(request, id);
-            if (other.IsAbandoned() != isAbandoned) continue;
-            int staying = isAbandoned ? 1 : Many;
-            for (auto& member : other.record.clan().members()) {
-                const std::string memberId(member.player_id());
-                if (Neighbours::IsNeighbour(request, memberId) && staying-- <= 0) free.push_back(memberId);
-            }
-        }
-    }
+    free.insert(free.end(), members.begin(), members.end());
     return free;
 }
 
@@ -102,19 +100,17 @@ bool AnswerApplications(Request& request, Account& player) {
 }
 
 void VisitClan(Request& request, StoredClan& clan, const std::string& occasion) {
-    constexpr int SmallClan = 5, LargeClan = 20, LeftForFounders = 8;
+    constexpr int SmallClan = 5, LargeClan = 20;
     const protos::Clan& now = clan.Clan();
     const int missing = SmallClan - now.members_size() - now.members_applications_size();
     const int room = std::min(LargeClan, request.content.configs.Clans().MaxMembers()) - now.members_size();
     const auto free = FreeNeighbours(request, clan, occasion, missing > 0);
-    const int available = int(free.size()) - (missing > 0 ? 0 : LeftForFounders);
-    for (int i = 0; i < std::min({std::max(missing, 1), room, available}); ++i) {
+    for (int i = 0; i < std::min({std::max(missing, 1), room, int(free.size())}); ++i) {
         Account& visitor = *request.Find(free[size_t(i)]);
         if (now.auto_join()) {
             LeaveClanAndTell(request, visitor);
             clan.AddMember(visitor, 0);
         } else if (now.allow_application()) {
-            LeaveClanAndTell(request, visitor);
             clan.Clan().add_members_applications()->set_player_id(visitor.Id());
         }
     }

@@ -34,9 +34,8 @@ void FoundNeighbourClans(Request& request);
 /// Accepts the player into a clan that they have applied to, if a neighbour leads it and it isn't full. Returns true if
 /// the player has a new clan.
 bool AnswerApplications(Request& request, Account& player);
-/// Lets neighbours join the clan, or apply to it. A clan with fewer than five members gets so many at once; others
-/// grow by one, as long as enough neighbours are left for new clans. The same occasion always chooses the same
-/// neighbours.
+/// Lets neighbours join the clan, or apply to it: one, or as many as a clan with fewer than five members lacks. The
+/// same occasion always chooses the same neighbours.
 void VisitClan(Request& request, StoredClan& clan, const std::string& occasion = {});
 
 }  // namespace Stratolance::Local

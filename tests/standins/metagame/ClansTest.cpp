@@ -7,6 +7,7 @@
 #include "protocol/account_match/change_flag.pb.h"
 #include "protocol/account_match/change_name.pb.h"
 #include "protocol/economy/inbox.pb.h"
+#include "protocol/social/approve_clan_member_application.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
 #include "protocol/social/get_clan.pb.h"
@@ -34,8 +35,8 @@ struct ClansTest : MetagameTest {
         args.set_clan_id(clanId);
         return player.Ask<protos::JoinClanResponse>("clanHandler.joinClan", args);
     }
-    /// Founds a clan that everybody can join.
-    protos::CreateClanResponse Found(Client& founder, const std::string& name) {
+    /// Founds a clan that everybody can join, or apply to if it isn't open.
+    protos::CreateClanResponse Found(Client& founder, const std::string& name, bool isOpen = true) {
         metagame->Change([&](Request& request) {
             request.Find(founder.playerId)->AddExperience(5000);
             request.Find(founder.playerId)->Credit("hard", 1000);
@@ -44,7 +45,7 @@ struct ClansTest : MetagameTest {
         protos::CreateClanArgs args;
         args.set_name(name);
         args.set_tag("OLD");
-        args.set_auto_join(true);
+        args.set_auto_join(isOpen);
         args.set_allow_application(true);
         return founder.Ask<protos::CreateClanResponse>("clanHandler.createClan", args);
     }
@@ -404,28 +405,29 @@ TEST_F(ClansTest, WhoIsAwayForMonthsStillGetsTheirLootboxes) {
 TEST_F(ClansTest, EveryClanOfPlayersFindsMembersForItsWars) {
     Found(client, "First");
     Live(client, 70);
-    EXPECT_EQ(SizeOf(client), 13) << "enough are left for other clans";
+    EXPECT_EQ(SizeOf(client), 20);
     Client second = NewPlayer(), third = NewPlayer(), fourth = NewPlayer();
     EXPECT_EQ(Found(second, "Second").clan().members_size(), 5);
     EXPECT_EQ(Found(third, "Third").clan().members_size(), 5);
     EXPECT_EQ(Found(fourth, "Fourth").clan().members_size(), 5);
-    EXPECT_EQ(SizeOf(client), 9) << "some have changed to the fourth clan";
+    Client careful = NewPlayer();
+    const auto applications = Found(careful, "Careful", false).clan().members_applications();
+    ASSERT_EQ(applications.size(), 4);
+    protos::ApproveClanMemberApplicationArgs approval;
+    approval.set_applicant_player_id(applications[0].player_id());
+    careful.Ask<protos::ApproveClanMemberApplicationResponse>("clanHandler.approveClanMemberApplication", approval);
+    EXPECT_EQ(SizeOf(careful), 2);
+    EXPECT_EQ(SizeOf(client), 20) << "no clan loses members to another player's";
     Live(second, 8);
     EXPECT_EQ(SizeOf(second), 5);
     protos::GetClanWarsHistoryArgs args;
     args.set_clan_id(second.LogIn().clan().id());
     EXPECT_GE(second.Ask<protos::ClanWarsHistory>("clanWarsHandler.getHistory", args).entries_size(), 2);
 
-    // In earlier versions, the first clan got all simulated players.
+    // In earlier versions, other clans didn't find enough members.
     metagame->Change([&](Request& request) {
-        StoredClan first(request, request.Find(client.playerId)->player.clan_id());
         StoredClan small(request, std::string(args.clan_id()));
-        while (small.Clan().members_size() > 2) {
-            const std::string id(small.Clan().members(2).player_id());
-            small.RemoveMember(id);
-            first.AddMember(*request.Find(id), 0);
-        }
-        first.Save();
+        while (small.Clan().members_size() > 2) small.RemoveMember(std::string(small.Clan().members(2).player_id()));
         small.Save();
     });
     Live(second, 4);
@@ -440,19 +442,20 @@ TEST_F(ClansTest, AClanWithoutPlayersWaitsForOneToReturn) {
     metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), own); });
     client.Ask("clanHandler.leaveClan");
     std::vector<Client> founders;
-    for (const int size : {5, 5, 5, 5, 4}) {
+    for (int i = 0; i < 6; ++i) {
         founders.push_back(NewPlayer());
-        EXPECT_EQ(Found(founders.back(), "Clan " + std::to_string(founders.size())).clan().members_size(), size);
+        EXPECT_EQ(Found(founders.back(), "Clan " + std::to_string(i)).clan().members_size(), 5);
     }
     now = war.end_date();
     const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
     EXPECT_EQ(std::ranges::count(inbox.inboxes(), "clanWars", &protos::InboxMessage::title), 1);
+    Live(founders[0], 14);
     metagame->Change([&](Request& request) {
         StoredClan clan(request, oldClan);
-        EXPECT_EQ(clan.Clan().members_size(), 1);
+        EXPECT_EQ(clan.Clan().members_size(), 1) << "the others have changed to the new clans";
         int64_t total = 0;
         for (auto& player : clan.record.wars(0).scores()) total += player.value();
-        EXPECT_GT(total - own, 10 * before) << "who changed to another clan has fought to the end";
+        EXPECT_GT(total - own, 10 * before) << "but only after the war";
         clan.Clan().set_auto_join(false);
         clan.Save();
     });
@@ -466,9 +469,8 @@ TEST_F(ClansTest, AClanWithoutPlayersWaitsForOneToReturn) {
         clan.Clan().set_auto_join(true);
         clan.Save();
     });
-    founders[0].Ask("clanHandler.leaveClan");
     Live(client, 4);
-    EXPECT_EQ(SizeOf(client), 5);
+    EXPECT_GE(SizeOf(client), 5);
 }
 
 TEST_F(ClansTest, AClanIsLedByAPlayerWhoCanDoSo) {

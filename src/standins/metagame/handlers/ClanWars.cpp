@@ -53,10 +53,6 @@ struct WarState {
         for (auto& player : war.opponent_scores()) theirs[std::string(player.key())] = player.value();
         if (!war.settled()) {
             const auto neighbours = Neighbours::Choose(request, "", Neighbours::Count);
-            for (auto& [id, points] : own) {
-                if (std::ranges::find(neighbours, id) == neighbours.end()) continue;  // left the clan, see StayInWars
-                points = Neighbours::PointsOf(war.id(), id, war.start(), war.end(), BestWarScore);
-            }
             const auto fight = [&](const protos::Clan& side, int most, int64_t bestScore, WarScores& scores) {
                 for (auto& member : side.members()) {
                     const std::string id(member.player_id());
@@ -152,15 +148,6 @@ void Reopen(Request& request, StoredClan& clan, War& war) {
     clan.Clan().set_league(LeagueOf(request, war.starting_honor()));
     ShowLastResults(request, clan);
     ReopenForRival(request, war);
-}
-
-/// Lets a simulated player who leaves the clan go on fighting in its current war. Otherwise, the clan's score would
-/// drop, and with it the lootboxes of all who fought.
-void StayInWars(StoredClan& clan, const std::string& playerId) {
-    const protos::ClanMember* member = clan.FindMember(playerId);
-    for (War& war : *clan.record.mutable_wars()) {
-        if (member && !war.settled() && FightsIn(war, *member)) Protocol::Set(*war.mutable_scores(), playerId, 0);
-    }
 }
 
 struct Rival {
@@ -504,8 +491,8 @@ void SettleClanWars(Request& request) {
 }
 
 void SettleClanWarsOfLeaver(Request& request, StoredClan& clan, Account& player) {
-    if (Neighbours::IsNeighbour(request, player.Id())) return StayInWars(clan, player.Id());
     KeepCalendar(request, clan);
+    if (Neighbours::IsNeighbour(request, player.Id())) return;
     SendWarBoxes(request, clan, player, [](const War&) { return true; });
 }
 

@@ -114,9 +114,9 @@ Json ForOperator(const Json& sent) {
     return ticket;
 }
 
-/// True if the game waited for a battle whose server never answered. If the player just left before the first
-/// measurement, there was no time without a connection.
-bool HasNeverConnected(const Json& report) {
+/// True if the game had no connection to its battle, or lost it before the first measurement. That is 30 seconds after
+/// the start.
+bool HasNeverMeasured(const Json& report) {
     const auto number = [&](const char* member) {
         const auto found = report.find(member);
         return found != report.end() && found->is_number() ? found->get<double>() : 0;
@@ -213,10 +213,12 @@ Engine::HttpAnswer LocalSupport::AddConnection(const ServiceCall& call) {
     if (IsTooLong(report)) return Refuse(413, "the report is too long");
     auto& connections = state->connections;
     if (std::ranges::find(connections, report) == connections.end()) {
-        if (HasNeverConnected(report)) {
-            Engine::Log(Engine::LogLevel::Warning,
-                        "A game from " + call.http.sender +
-                            " couldn't reach its battle. Do the firewall and the router let UDP through, too?");
+        if (HasNeverMeasured(report)) {
+            Engine::Log(
+                Engine::LogLevel::Warning,
+                "A game from " + call.http.sender +
+                    " couldn't reach its battle, or lost it within 30 seconds. If this happens each time, do the "
+                    "firewall and the router let UDP through, too?");
         }
         // Drops the oldest: only recent measurements matter.
         connections.push_back(report);

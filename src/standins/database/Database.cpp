@@ -28,7 +28,10 @@ void CheckSqlite(sqlite3* database, int result) {
     const std::string problem =
         std::string("The database: ") + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result));
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw DamagedFile(problem);
-    if (result == SQLITE_BUSY || result == SQLITE_LOCKED || result == SQLITE_READONLY || cause == EROFS) {
+    // A disk that has become read-only, or a quota
+    const int detail = database ? sqlite3_extended_errcode(database) : result;
+    const bool cantWrite = detail == SQLITE_IOERR_WRITE || detail == SQLITE_IOERR_FSYNC || cause == EROFS;
+    if (result == SQLITE_BUSY || result == SQLITE_LOCKED || result == SQLITE_READONLY || cantWrite) {
         throw DatabaseUnavailable(problem);
     }
     throw DatabaseError(problem);

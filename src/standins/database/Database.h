@@ -18,8 +18,8 @@ struct DatabaseError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Thrown if nothing can be stored for the moment: the disk is full, or the file is locked or read-only. Nothing was
-/// changed, so the same statements can succeed later.
+/// Thrown if nothing can be stored for the moment: the disk is full or refuses to write, or the file is locked or
+/// read-only. Nothing was changed, so the same statements can succeed later.
 struct DatabaseUnavailable : DatabaseError {
     using DatabaseError::DatabaseError;
 };

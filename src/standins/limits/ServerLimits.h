@@ -36,8 +36,9 @@ struct ServerLimits {
     Allowance chatMessages{6, 1800};
     /// Downloads of configuration documents, each of which has some hundred kilobytes. Games cache them.
     Allowance configurations{40, 60};
-    /// Experience from matches. The best players earn less; the limit stops accounts that report invented victories.
-    Allowance experience{40'000, 80'000};
+    /// Experience from matches, before bonuses. The best players earn less; the limit stops accounts that report
+    /// invented victories.
+    Allowance experience{10'000, 25'000};
     /// Bytes by which an account's requests may enlarge the database. Once they are used up, its requests use
     /// storageOfAddress, which all players of an address share.
     Allowance storage{256 << 10, 1 << 20}, storageOfAddress{4 << 20, 40 << 20};

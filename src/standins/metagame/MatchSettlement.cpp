@@ -124,8 +124,9 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     const Match::MatchPay pay = PayOf(request, player, report, result, team, won);
     *earned.mutable_match_soft_currency_earnings() = Describe(pay.SoftCurrency(request.content.configs));
     player.Credit(CurrencyType::Soft, earned.match_soft_currency_earnings().final_earned_soft_currency());
-    const auto experience = int64_t(request.budget.Share(
-        &ServerLimits::experience, player.Id(), double(pay.Experience(request.content.configs, result.score()))));
+    const int points =
+        int(request.budget.Share(&ServerLimits::experience, player.Id(), double(std::max(result.score(), 0))));
+    const int64_t experience = pay.Experience(request.content.configs, points);
     AddMatchExperience(request, player, experience);
     won ? player.player.set_wins(player.player.wins() + 1) : player.player.set_losses(player.player.losses() + 1);
     // The player may have selected another aircraft in the hangar meanwhile.

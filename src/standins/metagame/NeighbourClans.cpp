@@ -40,6 +40,37 @@ void Found(Request& request, const NeighbourClan& founded) {
     entry.Save();
 }
 
+/// Returns whether a neighbour can leave their clan for another one. Nobody leaves a clan with real players. If players
+/// have left the clan, a running war goes on first, so that they get all lootboxes, and one neighbour stays, because
+/// the clan is deleted without members. Neighbour clans lose members only if it `isUrgent`.
+bool CanLeave(const StoredClan& clan, const std::string& playerId, bool isUrgent) {
+    constexpr int SmallestNeighbourClan = 6;
+    const auto& members = clan.record.clan().members();
+    const auto& wars = clan.record.wars();
+    const bool isNeighbourClan = IsNeighbourClan(clan.record.clan().id());
+    const bool isAtWar = !wars.empty() && wars[0].end() > UnixNow();
+    if (!clan.HasOnlyNeighbours() || (isNeighbourClan ? !isUrgent : isAtWar)) return false;
+    const auto place = std::ranges::find(members, playerId, &protos::ClanMember::player_id) - members.begin();
+    return place >= (isNeighbourClan ? SmallestNeighbourClan : 1);
+}
+
+/// Returns the neighbours who would join the clan. Those without a clan come first. Use `isUrgent` if the clan is too
+/// small for wars.
+std::vector<std::string> FreeNeighbours(Request& request, const StoredClan& clan, const std::string& occasion,
+                                        bool isUrgent) {
+    std::vector<std::string> free, members;
+    const std::string purpose = std::string(clan.record.clan().id()) + occasion;
+    for (const std::string& id : Neighbours::Choose(request, purpose, Neighbours::Count)) {
+        const Account* player = request.Find(id);
+        if (!player || clan.HasApplied(id)) continue;
+        const StoredClan home(request, player->player.clan_id());
+        if (!home) free.push_back(id);
+        if (home && CanLeave(home, id, isUrgent)) members.push_back(id);
+    }
+    free.insert(free.end(), members.begin(), members.end());
+    return free;
+}
+
 }  // namespace
 
 bool IsNeighbourClan(std::string_view clanId) {
@@ -59,24 +90,29 @@ bool AnswerApplications(Request& request, Account& player) {
         const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
         if (isFull || !clan.HasApplied(player.Id()) || !clan.IsLedByNeighbour()) continue;
         clan.AddMember(player, 0);
+        clan.AppointOwner();
         clan.WriteTo(player, "clanWelcome");
         clan.Save();
+        clan.PushToMembers(player.Id());
         return true;
     }
     return false;
 }
 
-void VisitClan(Request& request, StoredClan& clan, int count, const std::string& occasion) {
-    int visitors = 0;
-    for (const std::string& id : Neighbours::Choose(request, clan.Clan().id() + occasion, Neighbours::Count)) {
-        Account* player = request.Find(id);
-        if (!player || !player->player.clan_id().empty() || clan.HasApplied(id)) continue;
-        if (clan.Clan().auto_join()) {
-            clan.AddMember(*player, 0);
-        } else if (clan.Clan().allow_application()) {
-            clan.Clan().add_members_applications()->set_player_id(id);
+void VisitClan(Request& request, StoredClan& clan, const std::string& occasion) {
+    constexpr int SmallClan = 5, LargeClan = 20;
+    const protos::Clan& now = clan.Clan();
+    const int missing = SmallClan - now.members_size() - now.members_applications_size();
+    const int room = std::min(LargeClan, request.content.configs.Clans().MaxMembers()) - now.members_size();
+    const auto free = FreeNeighbours(request, clan, occasion, missing > 0);
+    for (int i = 0; i < std::min({std::max(missing, 1), room, int(free.size())}); ++i) {
+        Account& visitor = *request.Find(free[size_t(i)]);
+        if (now.auto_join()) {
+            LeaveClanAndTell(request, visitor);
+            clan.AddMember(visitor, 0);
+        } else if (now.allow_application()) {
+            clan.Clan().add_members_applications()->set_player_id(visitor.Id());
         }
-        if (++visitors == count) return;
     }
 }
 

@@ -34,8 +34,8 @@ void FoundNeighbourClans(Request& request);
 /// Accepts the player into a clan that they have applied to, if a neighbour leads it and it isn't full. Returns true if
 /// the player has a new clan.
 bool AnswerApplications(Request& request, Account& player);
-/// Lets up to `count` neighbours without a clan join the clan, or apply to it. The same occasion always chooses the
-/// same neighbours.
-void VisitClan(Request& request, StoredClan& clan, int count, const std::string& occasion = {});
+/// Lets neighbours join the clan, or apply to it: one, or as many as a clan with fewer than five members lacks. The
+/// same occasion always chooses the same neighbours.
+void VisitClan(Request& request, StoredClan& clan, const std::string& occasion = {});
 
 }  // namespace Stratolance::Local

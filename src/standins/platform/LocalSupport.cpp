@@ -114,6 +114,16 @@ Json ForOperator(const Json& sent) {
     return ticket;
 }
 
+/// True if the game had no connection to its battle, or lost it before the first measurement. That is 30 seconds after
+/// the start.
+bool HasNeverMeasured(const Json& report) {
+    const auto number = [&](const char* member) {
+        const auto found = report.find(member);
+        return found != report.end() && found->is_number() ? found->get<double>() : 0;
+    };
+    return number("PingMin") == -1 && number("DisconnectionTime") > 0;
+}
+
 /// Adds a message and deletes others if there are too many. Returns false if the new one itself had to go.
 bool Add(std::vector<Json>& messages, Json message, const std::string& sender) {
     if (!sender.empty()) message[Sender] = sender;
@@ -159,7 +169,7 @@ std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) 
     if (call.http.method != "POST") return Refuse(405, "only POST is allowed");
     // The operator deletes finished tickets from the file while the server runs.
     if (!ReadChanges()) return Refuse(500, "support.json has a mistake");
-    if (isConnection) return AddConnection(call.body);
+    if (isConnection) return AddConnection(call);
     if (path.size() == 2 && path[1] == "tickets") return AddTicket(call);
     if (path.size() == 3 && path[1] == "reports") return AddReport(call);
     return Refuse(404, "no such route");
@@ -195,13 +205,21 @@ Engine::HttpAnswer LocalSupport::AddReport(const ServiceCall& call) {
     return Reply(Json::object());
 }
 
-Engine::HttpAnswer LocalSupport::AddConnection(const Json& report) {
+Engine::HttpAnswer LocalSupport::AddConnection(const ServiceCall& call) {
+    const Json& report = call.body;
     for (const char* member : {"Time", "GameID", "SessionID"}) {
         if (TextOf(report, member).empty()) return Refuse(400, "a report needs a time, a game and a session");
     }
     if (IsTooLong(report)) return Refuse(413, "the report is too long");
     auto& connections = state->connections;
     if (std::ranges::find(connections, report) == connections.end()) {
+        if (HasNeverMeasured(report)) {
+            Engine::Log(
+                Engine::LogLevel::Warning,
+                "A game from " + call.http.sender +
+                    " couldn't reach its battle, or lost it within 30 seconds. If this happens each time, do the "
+                    "firewall and the router let UDP through, too?");
+        }
         // Drops the oldest: only recent measurements matter.
         connections.push_back(report);
         while (AreTooMany(LengthsOf(connections))) {

@@ -24,7 +24,7 @@ private:
     bool ReadChanges();
     Engine::HttpAnswer AddTicket(const ServiceCall& call);
     Engine::HttpAnswer AddReport(const ServiceCall& call);
-    Engine::HttpAnswer AddConnection(const Engine::Json& report);
+    Engine::HttpAnswer AddConnection(const ServiceCall& call);
 
     KeptState<State> state;
     /// The last mistake that was logged. Empty if the file is fine.

@@ -7,6 +7,7 @@
 #include "protocol/account_match/change_flag.pb.h"
 #include "protocol/account_match/change_name.pb.h"
 #include "protocol/economy/inbox.pb.h"
+#include "protocol/social/approve_clan_member_application.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
 #include "protocol/social/get_clan.pb.h"
@@ -34,6 +35,27 @@ struct ClansTest : MetagameTest {
         args.set_clan_id(clanId);
         return player.Ask<protos::JoinClanResponse>("clanHandler.joinClan", args);
     }
+    /// Founds a clan that everybody can join, or apply to if it isn't open.
+    protos::CreateClanResponse Found(Client& founder, const std::string& name, bool isOpen = true) {
+        metagame->Change([&](Request& request) {
+            request.Find(founder.playerId)->AddExperience(5000);
+            request.Find(founder.playerId)->Credit("hard", 1000);
+            request.Find(founder.playerId)->Credit("soft", 100'000);
+        });
+        protos::CreateClanArgs args;
+        args.set_name(name);
+        args.set_tag("OLD");
+        args.set_auto_join(isOpen);
+        args.set_allow_application(true);
+        return founder.Ask<protos::CreateClanResponse>("clanHandler.createClan", args);
+    }
+    /// Lets days pass while the player looks at the wars of their clan.
+    void Live(Client& player, int days) {
+        for (const int64_t end = now + days * Day; now < end; now += 6 * 3600) {
+            player.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+        }
+    }
+    static int SizeOf(Client& member) { return member.LogIn().clan().members_size(); }
     /// Settles a match in which the player has scored.
     void Fight(const Client& player) {
         metagame->Change([&](Request& request) {
@@ -380,21 +402,80 @@ TEST_F(ClansTest, WhoIsAwayForMonthsStillGetsTheirLootboxes) {
     EXPECT_EQ(std::ranges::count(inbox.inboxes(), "clanWars", &protos::InboxMessage::title), 1);
 }
 
+TEST_F(ClansTest, EveryClanOfPlayersFindsMembersForItsWars) {
+    Found(client, "First");
+    Live(client, 70);
+    EXPECT_EQ(SizeOf(client), 20);
+    Client second = NewPlayer(), third = NewPlayer(), fourth = NewPlayer();
+    EXPECT_EQ(Found(second, "Second").clan().members_size(), 5);
+    EXPECT_EQ(Found(third, "Third").clan().members_size(), 5);
+    EXPECT_EQ(Found(fourth, "Fourth").clan().members_size(), 5);
+    Client careful = NewPlayer();
+    const auto applications = Found(careful, "Careful", false).clan().members_applications();
+    ASSERT_EQ(applications.size(), 4);
+    protos::ApproveClanMemberApplicationArgs approval;
+    approval.set_applicant_player_id(applications[0].player_id());
+    careful.Ask<protos::ApproveClanMemberApplicationResponse>("clanHandler.approveClanMemberApplication", approval);
+    EXPECT_EQ(SizeOf(careful), 2);
+    EXPECT_EQ(SizeOf(client), 20) << "no clan loses members to another player's";
+    Live(second, 8);
+    EXPECT_EQ(SizeOf(second), 5);
+    protos::GetClanWarsHistoryArgs args;
+    args.set_clan_id(second.LogIn().clan().id());
+    EXPECT_GE(second.Ask<protos::ClanWarsHistory>("clanWarsHandler.getHistory", args).entries_size(), 2);
+
+    // In earlier versions, other clans didn't find enough members.
+    metagame->Change([&](Request& request) {
+        StoredClan small(request, std::string(args.clan_id()));
+        while (small.Clan().members_size() > 2) small.RemoveMember(std::string(small.Clan().members(2).player_id()));
+        small.Save();
+    });
+    Live(second, 4);
+    EXPECT_EQ(SizeOf(second), 5);
+}
+
+TEST_F(ClansTest, AClanWithoutPlayersWaitsForOneToReturn) {
+    const std::string oldClan(Found(client, "First").clan().id());
+    const auto war = WaitForWar(client);
+    now += 3600;
+    const int64_t before = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").score(), own = 9000;
+    metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), own); });
+    client.Ask("clanHandler.leaveClan");
+    std::vector<Client> founders;
+    for (int i = 0; i < 6; ++i) {
+        founders.push_back(NewPlayer());
+        EXPECT_EQ(Found(founders.back(), "Clan " + std::to_string(i)).clan().members_size(), 5);
+    }
+    now = war.end_date();
+    const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+    EXPECT_EQ(std::ranges::count(inbox.inboxes(), "clanWars", &protos::InboxMessage::title), 1);
+    Live(founders[0], 14);
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, oldClan);
+        EXPECT_EQ(clan.Clan().members_size(), 1) << "the others have changed to the new clans";
+        int64_t total = 0;
+        for (auto& player : clan.record.wars(0).scores()) total += player.value();
+        EXPECT_GT(total - own, 10 * before) << "but only after the war";
+        clan.Clan().set_auto_join(false);
+        clan.Save();
+    });
+
+    Join(client, oldClan);
+    client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");  // an open game learns of the answer by this
+    const auto told = LastPush<protos::GetClanResponse>(client.playerId, "client.clanHandler.clanStatusUpdate");
+    EXPECT_TRUE(told && told->clan().is_owner_player());
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, oldClan);
+        clan.Clan().set_auto_join(true);
+        clan.Save();
+    });
+    Live(client, 4);
+    EXPECT_GE(SizeOf(client), 5);
+}
+
 TEST_F(ClansTest, AClanIsLedByAPlayerWhoCanDoSo) {
     Client friendOfThem = NewPlayer(), third = NewPlayer();
-    const auto found = [&](Client& founder) {
-        metagame->Change([&](Request& request) {
-            request.Find(founder.playerId)->AddExperience(5000);
-            request.Find(founder.playerId)->Credit("hard", 1000);
-            request.Find(founder.playerId)->Credit("soft", 100'000);
-        });
-        protos::CreateClanArgs args;
-        args.set_name("Old friends");
-        args.set_tag("OLD");
-        args.set_auto_join(true);
-        args.set_allow_application(true);
-        return founder.Ask<protos::CreateClanResponse>("clanHandler.createClan", args);
-    };
+    const auto found = [&](Client& founder) { return Found(founder, "Old friends"); };
     const std::string clanId(found(client).clan().id());
     ASSERT_FALSE(clanId.empty());
     Join(friendOfThem, clanId);

@@ -11,6 +11,28 @@
 
 using Stratolance::Local::Database;
 
+namespace {
+
+/// Lets this process write nothing into files.
+class NoRoomForFiles {
+public:
+    NoRoomForFiles() {
+        EXPECT_EQ(getrlimit(RLIMIT_FSIZE, &usual), 0);
+        const rlimit none{0, usual.rlim_max};
+        EXPECT_EQ(setrlimit(RLIMIT_FSIZE, &none), 0);
+    }
+    ~NoRoomForFiles() {
+        setrlimit(RLIMIT_FSIZE, &usual);
+        std::signal(SIGXFSZ, signalBefore);
+    }
+
+private:
+    rlimit usual{};
+    void (*const signalBefore)(int) = std::signal(SIGXFSZ, SIG_IGN);
+};
+
+}  // namespace
+
 TEST(Database, ReplacesADamagedFile) {
     std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
     const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
@@ -89,21 +111,27 @@ TEST(Database, DoesNotTakeDamageForAFullDisk) {
 TEST(Database, CanBeCreatedOnceAFullDiskHasRoomAgain) {
     std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
     const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
-    rlimit usual{};
-    ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &usual), 0);
-    const auto before = std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit none{0, usual.rlim_max};
-    ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &none), 0);
-    std::string error;
-    try {
-        Database(file, Database::Damage::Refuse);
-    } catch (const Stratolance::DatabaseError& problem) {
-        error = problem.what();
+    {
+        const NoRoomForFiles limit;
+        EXPECT_THROW(Database(file, Database::Damage::Refuse), Stratolance::DatabaseError);
     }
-    setrlimit(RLIMIT_FSIZE, &usual);
-    std::signal(SIGXFSZ, before);
-    EXPECT_NE(error, "");
     EXPECT_NO_THROW(Database(file, Database::Damage::Refuse));
+    std::filesystem::remove_all(folder);
+}
+
+/// As with a quota, or a disk that has become read-only.
+TEST(Database, CanStoreAgainOnceTheDiskAllowsIt) {
+    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
+    const std::filesystem::path folder = mkdtemp(name.data());
+    Database database(folder / "accounts.sqlite");
+    const auto store = [&] { database.Run("INSERT INTO device(player, token) VALUES('ann', 'token')"); };
+    {
+        const NoRoomForFiles limit;
+        EXPECT_THROW(store(), Stratolance::DatabaseUnavailable);
+        EXPECT_FALSE(database.CanStore());
+    }
+    EXPECT_TRUE(database.CanStore());
+    EXPECT_NO_THROW(store());
     std::filesystem::remove_all(folder);
 }
 

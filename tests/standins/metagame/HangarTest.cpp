@@ -51,7 +51,10 @@ TEST_F(HangarTest, ARepeatedRequestBuysOnlyOnce) {
     client.Ask<protos::Response>("purchaseHandler.directPurchase", args, "the key");
     client.Ask<protos::Response>("purchaseHandler.directPurchase", args, "the key");
     EXPECT_EQ(client.LogIn().player_soft_currency(), before - 500);
-    // The same key also works on a new connection, if the answer was lost with the old one.
+    // The same key also works on a new connection, if the answer was lost with the old one. Perhaps the player has
+    // closed the laptop for days.
+    now += 6 * Day;
+    NewPlayer().LogIn();
     Client again{*this, {}, client.token};
     again.playerId = client.playerId;
     again.Ask<protos::Response>("purchaseHandler.directPurchase", args, "the key");

@@ -42,6 +42,8 @@ TEST_F(LoginTest, ANewPlayerCanBegin) {
     EXPECT_TRUE(player.feature_toggles().leaderboards().league());
     EXPECT_GT(player.client_config().gamemodes().modes_size(), 0);
     EXPECT_EQ(player.rewards_multiplier().multiplier(), 1);
+    EXPECT_TRUE(player.first_hard_currency_pack()) << "the shop promises a bonus for it";
+    EXPECT_TRUE(player.first_soft_currency_pack());
 }
 
 TEST_F(LoginTest, TheLoginReportsAChatBan) {

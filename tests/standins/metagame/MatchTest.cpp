@@ -247,6 +247,21 @@ TEST_F(MatchTest, MatchesCantBeWonTooEarly) {
     EXPECT_LE(client.LogIn().player_xp(), before + 1000);
 }
 
+TEST_F(MatchTest, LargeBonusesCountInFull) {
+    metagame->Change([&](Request& request) {
+        auto& multiplier = *request.Find(client.playerId)->player.mutable_rewards_multiplier();
+        multiplier.set_multiplier(12);
+        multiplier.set_active_until_unix(now + Day);
+    });
+    constexpr int Points = 1100;
+    int64_t experience = client.LogIn().player_xp();
+    for (int battle = 0; battle < 30; ++battle) {
+        Fly(Points);
+        const int64_t before = std::exchange(experience, client.LogIn().player_xp());
+        EXPECT_GE(experience - before, 12 * Points) << battle;
+    }
+}
+
 TEST_F(MatchTest, AirshipsGrowStrongerWithTheAircraftThatAttackThem) {
     const auto health = [&](int64_t xp, size_t friends) {
         protos::MatchPlayer pilot;

@@ -5,6 +5,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/world/World.h"
+#include "support/LogLines.h"
 
 namespace {
 
@@ -114,6 +115,27 @@ TEST(LocalSupportTest, TheOperatorCanDeleteTickets) {
     std::filesystem::remove(file);
     EXPECT_EQ(write("four"), 200);
     EXPECT_EQ(tickets().size(), 1u);
+}
+
+TEST(LocalSupportTest, WarnsOfGamesThatCannotReachTheirBattles) {
+    Engine::World world;
+    Support::LogLines& log = Support::LogLines::Of(world);
+    Stratolance::LocalSupport support({});
+    const auto isWarning = [&](const char* time, double leastPing, double disconnected) {
+        log.Take();
+        const Json report{{"Time", time},
+                          {"GameID", "g"},
+                          {"SessionID", "s"},
+                          {"PingMin", leastPing},
+                          {"DisconnectionTime", disconnected}};
+        const Engine::HttpCall call{.method = "POST", .sender = "192.168.1.7"};
+        EXPECT_EQ(support.Answer({call, report, {"client"}, {}})->status, 200);
+        return std::ranges::any_of(log.Take(), [](auto& line) { return line.find("192.168.1.7") != line.npos; });
+    };
+    EXPECT_TRUE(isWarning("1", -1, 12.5));
+    EXPECT_FALSE(isWarning("1", -1, 12.5)) << "the game has missed the answer";
+    EXPECT_FALSE(isWarning("2", -1, 0)) << "the player has left before the first measurement";
+    EXPECT_FALSE(isWarning("3", 31, 12.5)) << "the connection was lost later";
 }
 
 TEST(LocalSupportTest, LimitsTheNumberAndLengthOfMessages) {

@@ -84,6 +84,9 @@ void GiveStarterKit(Account& account, const ServerContent& content) {
     kit.mutable_aircrafts()->Swap(&aircrafts);
     kit.mutable_lootboxes()->Swap(&lootboxes);
     Protocol::Merge(kit, account.player);
+    // The shop offers all new players the bonus for their first purchase, without asking the server.
+    account.player.set_first_hard_currency_pack(true);
+    account.player.set_first_soft_currency_pack(true);
     for (auto& aircraft : aircrafts) {
         if (!content.configs.Aircrafts().GetAircraftById(aircraft.aircraft_id())) continue;
         account.AddAircraft(aircraft.aircraft_id()).set_selected(aircraft.selected());
@@ -239,9 +242,9 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     protos::login::AuthenticateResponse reply;
     reply.set_additional_payload(WithStore(DescribePlayer(request, account), request, account));
     reply.set_time(UnixNow());
-    // Games repeat requests only for a short time. This deletes the replies of all players, because some never log in
-    // again.
-    request.database.Run("DELETE FROM reply WHERE at < ?", UnixNow() - Day);
+    // A game repeats a request whose reply it missed, perhaps days later if the laptop was closed meanwhile. This
+    // deletes the old replies of all players, because some never log in again.
+    request.database.Run("DELETE FROM reply WHERE at < ?", UnixNow() - 7 * Day);
     // The game is told about these only once.
     account.player.clear_deliver_results();
     account.player.clear_league_progress_result();

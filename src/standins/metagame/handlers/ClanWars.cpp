@@ -315,15 +315,13 @@ void KeepCalendar(Request& request, StoredClan& clan) {
         const int64_t end = event.LastEndDate().ToUnixSeconds(), start = end - event.duration * 60;
         if (end <= UnixNow() || HadWarSince(clan, start)) continue;
         if (IsTooNewFor(start, clan.Clan().created_at())) continue;  // it waits for the next war
+        if (clan.IsAbandoned()) continue;
         if (clan.EligibleUntil() >= start) {
             BeginWar(request, clan, start, end);
-            constexpr int LargeClan = 20;
-            const int most = std::min(LargeClan, request.content.configs.Clans().MaxMembers());
-            if (!IsNeighbourClan(clan.Clan().id()) && clan.Clan().members_size() < most)
-                VisitClan(request, clan, 1, "/" + std::to_string(start));
         } else {
             MissWar(request, clan, start, end);
         }
+        if (!IsNeighbourClan(clan.Clan().id())) VisitClan(request, clan, "/" + std::to_string(start));
         changed = true;
     }
     if (!changed) return;
@@ -494,6 +492,7 @@ void SettleClanWars(Request& request) {
 
 void SettleClanWarsOfLeaver(Request& request, StoredClan& clan, Account& player) {
     KeepCalendar(request, clan);
+    if (Neighbours::IsNeighbour(request, player.Id())) return;
     SendWarBoxes(request, clan, player, [](const War&) { return true; });
 }
 

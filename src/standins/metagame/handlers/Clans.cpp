@@ -23,6 +23,7 @@
 #include "standins/metagame/Boards.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/NeighbourClans.h"
+#include "standins/metagame/Neighbours.h"
 #include "standins/metagame/PlayerTexts.h"
 #include "standins/metagame/Routes.h"
 
@@ -101,8 +102,7 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     if (args.has_badge()) *clan.mutable_badge() = args.badge();
     StoredClan entry(request, std::move(record));
     entry.AddMember(player, entry.OwnerRole());
-    constexpr int FirstVisitors = 4;
-    VisitClan(request, entry, FirstVisitors);
+    VisitClan(request, entry);
     entry.Save();
     *reply.mutable_clan() = entry.DescribeFor(player.Id());
     return reply;
@@ -243,6 +243,8 @@ protos::ApproveClanMemberApplicationResponse ApproveMember(Request& request,
     return ChangeClan<protos::ApproveClanMemberApplicationResponse>(request, 1, [&](StoredClan& clan) {
         Account* player = request.Find(args.applicant_player_id());
         if (!player || !clan.HasApplied(player->Id())) return;
+        // Simulated players stay in their clan until another one accepts them.
+        if (Neighbours::IsNeighbour(request, player->Id())) LeaveClanAndTell(request, *player);
         if (player->player.clan_id().empty()) {
             const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
             if (isFull) return;

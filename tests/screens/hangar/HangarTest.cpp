@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/preferences/Settings.h"
 #include "data/events/SeasonalEventsData.h"
 #include "engine/audio/AudioRecording.h"
 #include "engine/input/Input.h"
@@ -9,6 +10,7 @@
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagameTogglesCache.h"
@@ -20,6 +22,7 @@
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/leaderboard.pb.h"
+#include "protocol/social/strato_cup.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/hangar/HangarViewController.h"
@@ -172,6 +175,38 @@ TEST_F(HangarTest, ShowsABattleRushThatBeginsWhileItIsOpen) {
     Run(60);
     EXPECT_TRUE(widget.Owner().ActiveSelf());
     EXPECT_NE(Read(widget), before);
+}
+
+TEST_F(HangarTest, AsksForACupThatIsAnnouncedWhileItIsOpen) {
+    constexpr int64_t Day = 86400;
+    caches.player->UpdatePlayerXP(100'000);
+    now -= Day;  // the cup is announced in a few hours
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    protos::GetPlayerPerfomanceResponse answer;
+    const auto asked = [&](int seconds) {
+        int times = 0;
+        for (int half = 0; half < 2 * seconds; ++half) {
+            now += half % 2;
+            world.RunFrame(0.5);
+            while (!client.requests.empty()) {
+                const bool isAboutCup = client.Routes().front().ends_with("getPlayerPerformance");
+                times += isAboutCup;
+                isAboutCup ? client.Answer(answer) : client.Answer(protos::Response());
+            }
+        }
+        return times;
+    };
+    EXPECT_EQ(asked(60), 1);
+    EXPECT_EQ(asked(600), 0) << "there is no cup yet";
+    now += Day;
+    EXPECT_EQ(asked(600), 5) << "the server's clock is a little behind";
+    answer.set_strato_cup_unique_id("cup");
+    EXPECT_EQ(asked(600), 1);
+    EXPECT_TRUE(world.FindFirst<HangarView>()->stratoCupWidget->Owner().ActiveInHierarchy());
+
+    caches.stratoCup->UpdateCache(protos::GetPlayerPerfomanceResponse());
+    wireframe.PresentViewController(factory.CreateStoreViewController());
+    EXPECT_EQ(asked(600), 0) << "the hangar is closed";
 }
 
 TEST_F(HangarTest, UpdatesTheTimeUntilAClanWar) {
@@ -397,6 +432,21 @@ TEST_F(HangarTest, APhotoStartsWithTheHangarsView) {
         views.ChangeFocusToHangar();
         Run(100);
     }
+}
+
+TEST_F(HangarTest, AGamepadThatIsSwitchedOffDoesNotTurnTheView) {
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    const Engine::Camera& eye = *world.FindFirst<Engine::Camera>();
+    const auto turns = [&](bool supportsGamepads) {
+        Settings::ControllerSupportOn = supportsGamepads;
+        const Engine::Vector3 before = eye.Owner().Position();
+        Engine::Input::Of(world).Queue().Push(Engine::GamepadStickMove{1, Engine::GamepadStick::RightStick, {1, 0}});
+        Run(20);
+        return Length(eye.Owner().Position() - before) > 1;
+    };
+    EXPECT_FALSE(turns(false));
+    EXPECT_TRUE(turns(true));
 }
 
 TEST_F(HangarTest, APhotoShowsTheAircraftFromTheSideThatThePlayerChooses) {

@@ -59,6 +59,15 @@ protected:
         for (Engine::Text* text : widget.Owner().GetAllInChildren<Engine::Text>()) words += text->GetText() + "|";
         return words;
     }
+    /// Runs for some frames while the player tilts a stick, described as for the game's option --stick.
+    void Tilt(const char* stick, int frames) {
+        Engine::InputScript script;
+        script.Tilt(stick);
+        for (int frame = 1; frame < frames; ++frame) {
+            script.Play(world, frame);
+            world.RunFrame(0.02);
+        }
+    }
 
     int64_t now = 1'709'251'200;
 };
@@ -404,29 +413,22 @@ TEST_F(HangarTest, LongAircraftAreViewedFromFartherAway) {
 
 /// The player has turned the aircraft to a view that they like.
 TEST_F(HangarTest, APhotoStartsWithTheHangarsView) {
+    Settings::ControllerSupportOn = true;
     world.GetScenes().Load("HangarScene");
     Run(3);
     CameraFocusManager& views = *HangarController::Find()->CameraFocusManager;
     const auto& eye = *views.Get<Engine::Camera>();
     const auto place = [&] { return Inverse(eye.View()).Position(); };
-    const auto turn = [&](const char* stick, int frames) {
-        Engine::InputScript script;
-        script.Tilt(stick);
-        for (int frame = 1; frame < frames; ++frame) {
-            script.Play(world, frame);
-            world.RunFrame(0.02);
-        }
-    };
     for (int photo = 1; photo <= 2; ++photo) {
         SCOPED_TRACE(photo);
-        turn("RightStick/1,-0.6@1-50", 150);
+        Tilt("RightStick/1,-0.6@1-50", 150);
         const Engine::Vector3 chosen = place();
         const float fieldOfView = eye.fieldOfView;
         views.ChangeFocusToScreenshotView();
         Run(5);
         EXPECT_LT(Length(place() - chosen), 0.05f);
         EXPECT_NEAR(eye.fieldOfView, fieldOfView, 0.1f);
-        turn("RightStick/0.5,0@1-3", 100);
+        Tilt("RightStick/0.5,0@1-3", 100);
         EXPECT_GT(Length(place() - chosen), 0.2f);
         EXPECT_LT(Length(place() - chosen), 2);
         views.ChangeFocusToHangar();
@@ -437,13 +439,12 @@ TEST_F(HangarTest, APhotoStartsWithTheHangarsView) {
 TEST_F(HangarTest, AGamepadThatIsSwitchedOffDoesNotTurnTheView) {
     world.GetScenes().Load("HangarScene");
     Run(3);
-    const Engine::Camera& eye = *world.FindFirst<Engine::Camera>();
+    const Engine::Entity& eye = world.FindFirst<Engine::Camera>()->Owner();
     const auto turns = [&](bool supportsGamepads) {
         Settings::ControllerSupportOn = supportsGamepads;
-        const Engine::Vector3 before = eye.Owner().Position();
-        Engine::Input::Of(world).Queue().Push(Engine::GamepadStickMove{1, Engine::GamepadStick::RightStick, {1, 0}});
-        Run(20);
-        return Length(eye.Owner().Position() - before) > 1;
+        const Engine::Vector3 before = eye.Position();
+        Tilt("RightStick/1,0@1-50", 60);
+        return Length(eye.Position() - before) > 1;
     };
     EXPECT_FALSE(turns(false));
     EXPECT_TRUE(turns(true));

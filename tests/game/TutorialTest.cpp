@@ -451,6 +451,14 @@ TEST_F(IntroductionAmongFriendsTest, HighlightsTheBoxesInsteadOfMissingBattles) 
     EXPECT_TRUE(RunUntil([&] { return IsHighlighted(boxes); }, 5));
 }
 
+TEST_F(IntroductionAmongFriendsTest, ShowsTheLoadoutsBeforeTheFirstBattle) {
+    ASSERT_TRUE(Ends("IntroductionStep"));
+    OnboardingController& onboarding = *OnboardingController::Instance();
+    onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateLobbyViewController());
+    Wait(0.2f);
+    EXPECT_TRUE(world->FindFirst<LobbyView>()->loadoutsPanel->ActiveInHierarchy());
+}
+
 TEST_F(IntroductionTest, MessagesOnTheLoadingScreenGetTheKeysWhileSomebodySpeaks) {
     const auto speaks = [] {
         auto* onboarding = OnboardingController::Instance();

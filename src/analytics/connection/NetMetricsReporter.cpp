@@ -10,6 +10,7 @@
 #include "engine/world/World.h"
 #include "libs/installation/BuildInfo.h"
 #include "libs/installation/DeviceInfo.h"
+#include "libs/installation/GDPRHelper.h"
 #include "libs/networking/SecureNetworking.h"
 
 namespace Dravo {
@@ -24,7 +25,11 @@ struct Session {
 const Engine::WorldLocal<Session> session;
 const Engine::WorldLocal<std::string> otherService;
 
+/// Sends the waiting reports if the player has consented or doesn't have to. Drops them if the player refuses.
 void SendWaiting() {
+    const ConsentStatus consent = GDPRHelper::GetCurrentConsentStatus();
+    if (consent == ConsentStatus::ConsentNotGranted) session->httpControl = {};
+    if (consent != ConsentStatus::ConsentGranted && consent != ConsentStatus::ConsentNotApplicable) return;
     const ConfigAccess& access = NetMetricsData::Data().access;
     const std::string& url = access.productionUrl.empty() ? *otherService : access.productionUrl;
     if (url.empty()) return;

@@ -43,12 +43,12 @@ bool MetagameStratoCupCache::HasClaimableRewards() const {
     return std::ranges::find(achievedRewards, true) != achievedRewards.end();
 }
 
-std::optional<MetagameStratoCupCache::Scheduled> MetagameStratoCupCache::FindActiveCup() const {
-    if (stratoCupUniqueId.empty()) return std::nullopt;
+template <class Condition>
+std::optional<MetagameStratoCupCache::Scheduled> MetagameStratoCupCache::FindCup(Condition isWanted) const {
     const protos::SplitServer* server = caches.player->Server();
     const SegmentationEntry entry = SegmentationEntry::Create(*caches.playerState);
     for (auto& [id, cup] : configs.StratoCup().StratoCupConfig().cups) {
-        if (cup.uniqueId != stratoCupUniqueId || !cup.liveOpsInfo || !cup.filter.IsEntryValid(entry)) continue;
+        if (!isWanted(cup) || !cup.liveOpsInfo || !cup.filter.IsEntryValid(entry)) continue;
         Scheduled found{&cup, *cup.liveOpsInfo};
         // The dates are relative to the creation of the player's game server.
         if (cup.filter.isServerEvent && cup.filter.isServerEvent->value && server) {
@@ -61,6 +61,10 @@ std::optional<MetagameStratoCupCache::Scheduled> MetagameStratoCupCache::FindAct
     }
     return std::nullopt;
 }
+std::optional<MetagameStratoCupCache::Scheduled> MetagameStratoCupCache::FindActiveCup() const {
+    if (stratoCupUniqueId.empty()) return std::nullopt;
+    return FindCup([this](const Cup& cup) { return cup.uniqueId == stratoCupUniqueId; });
+}
 std::optional<Cup> MetagameStratoCupCache::GetActiveCup() const {
     const auto found = FindActiveCup();
     if (!found) return std::nullopt;
@@ -71,6 +75,10 @@ std::optional<Cup> MetagameStratoCupCache::GetActiveCup() const {
 
 bool MetagameStratoCupCache::MayPlay(const Cup& cup) const {
     return configs.IsNewEconomyOn() || caches.player->HasEnoughRank(int(cup.minimumPlayerRank));
+}
+
+bool MetagameStratoCupCache::IsCupUnknown() const {
+    return !isAvailable && !isStarting && FindCup([this](const Cup& cup) { return MayPlay(cup); });
 }
 
 void MetagameStratoCupCache::UpdateState() {

@@ -68,6 +68,10 @@ public:
     bool IsStratoCupAvailable() const { return isAvailable; }
     bool IsStratoCupStarting() const { return isStarting; }
 
+    /// Returns whether the player could take part in a cup that they don't know of yet: it was announced after the last
+    /// fetch.
+    bool IsCupUnknown() const;
+
     /// Returns whether the player's result must be fetched again.
     bool IsInvalidated() const;
     void Invalidate() { refreshedAt = {}; }
@@ -78,6 +82,9 @@ private:
         const Cup* cup = nullptr;
         RepeatableStratoCupLiveOps schedule;
     };
+    /// Returns the first cup that is announced or running, is meant for the player and fulfils the condition.
+    template <class Condition>
+    std::optional<Scheduled> FindCup(Condition isWanted) const;
     std::optional<Scheduled> FindActiveCup() const;
     bool MayPlay(const Cup& cup) const;
 

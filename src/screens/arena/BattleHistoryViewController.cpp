@@ -5,6 +5,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintedThumbnail.h"
+#include "libs/localization/CapitalText.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "screens/arena/ArenaSummaryViewController.h"
 #include "screens/offers/GenericOfferItem.h"
@@ -38,8 +39,7 @@ void BattleHistoryEntryView::Setup(const BattleHistoryInfo& info) {
     background->SetPicture(Engine::Sprite(info.victory ? winBG : loseBG));
     resultBar->SetColor(color);
     for (Engine::Text* text : {resultText.Get(), dateText.Get(), positionText.Get()}) text->SetColor(color);
-    resultText->SetText(
-        Engine::ToUpper(Dravo::LocalizationManager::GetLocalizedString(info.victory ? "victory" : "defeat")));
+    resultText->SetText(CapitalText(info.victory ? "victory" : "defeat"));
     dateText->SetText(info.date);
     durationText->SetText(info.battleDuration);
     positionText->SetText(info.playerPosition);

@@ -282,8 +282,10 @@ Engine::Routine HangarViewController::FollowClock() {
         return names;
     };
     std::vector<std::string> events = runningEvents();
-    for (;;) {
+    constexpr int CupInterval = 120;
+    for (int second = 1;; ++second) {
         co_await Engine::Seconds(1);
+        if (second % CupInterval == 0 && requestors && caches.stratoCup->IsCupUnknown()) FetchCup();
         ShowArmsRace();
         FollowSeasons();
         view->clanWarsWidget->Redraw();
@@ -312,10 +314,7 @@ void HangarViewController::FetchNews() {
     }
     if (caches.inbox->Dirty()) requestors->inbox->GetAll();
     if (caches.player->HasClan() && caches.clanWars->IsInvalidated()) requestors->clanWars->GetInfo();
-    if (caches.stratoCup->IsInvalidated()) {
-        requestors->stratoCup->GetPlayerPerformance(
-            [all = requestors] { all->leaderboard->GetLeaderboard(StratoCup); });
-    }
+    if (caches.stratoCup->IsInvalidated()) FetchCup();
     if (caches.stratoConquest->IsInvalidated()) requestors->stratoConquest->GetSummary();
     requestors->arena->GetArena(
         {}, [](const MetagameError& error) { Logger::LogError("GetArena failure: {0}", error.code); });
@@ -326,6 +325,11 @@ void HangarViewController::FetchNews() {
         !caches.player->HasCompletedOnboardingStep("ClickTutorialLootboxStep")) {
         requestors->player->RefreshNewEconomyConfig();
     }
+}
+
+void HangarViewController::FetchCup() {
+    requestors->stratoCup->GetPlayerPerformance(
+        [all = requestors] { all->leaderboard->GetLeaderboard(LeaderboardType::StratoCup); });
 }
 
 void HangarViewController::HandleBackClick() {

@@ -38,6 +38,8 @@ private:
     bool HasLeaderboard() const;
     /// Requests everything that may have changed on the server while the player was away.
     void FetchNews();
+    /// Requests the state of the Strato Cup. Only its answer makes a new cup known to the player.
+    void FetchCup();
     /// Starts and ends seasonal events in the hangar. Called regularly, because the hangar can stay open for days.
     void FollowSeasons();
     Engine::Routine FollowClock();

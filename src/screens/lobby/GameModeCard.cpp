@@ -18,6 +18,7 @@ const Engine::RegisterComponents<GameModeCard> registered;
 
 const char* GetObjectiveKey(const GameMode& mode) {
     if (mode.key == GamemodesUtils::PayloadKey) {
+        if (mode.IsOnlineMode()) return "objectivePayloadShort";  // the server chooses the team
         return mode.team == Team::TeamId2 ? "objectiveDefendShort" : "objectiveAttackShort";
     }
     return mode.key == GamemodesUtils::SkirmishKey     ? "objectiveSkirmishShort"

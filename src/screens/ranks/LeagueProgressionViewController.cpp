@@ -5,8 +5,8 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/progress/ScoreData.h"
-#include "engine/base/Text.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/localization/CapitalText.h"
 
 namespace Stratolance {
 
@@ -37,7 +37,7 @@ void LeaguePanel::Describe(Engine::Fields& fields) {
 }
 
 void LeaguePanel::Setup(const LeagueData& looks, int64_t winBonus, const std::string& divisionSprite, bool isPlayers) {
-    leagueName->SetText(Engine::ToUpper(looks.NameLocalized()));
+    leagueName->SetText(CapitalText(looks.LocalizationKey()));
     leagueIcon->SetPicture(Engine::Sprite(looks.Sprite()));
     leagueDivisionIcon->SetPicture(Engine::Sprite(divisionSprite));
     leagueDivisionIcon->Owner().SetActive(isPlayers);

@@ -269,7 +269,7 @@ private:
         const double days = double(duration) / 86400;
         const std::string shown = FormatUtils::FormatDecimal(days, 0);
         const std::string title = std::string("divAduzStoreItemTitle") + (days < 2 ? "Singular" : "Plural") + kind;
-        StoreCellContent cell{"icon-ace-club-gold", Engine::ToUpper(StoreText(title, shown))};
+        StoreCellContent cell{"icon-ace-club-gold", CapitalText(title, shown)};
         cell.glow = Engine::Color::Rgb(0xFFC23D).WithAlpha(0.3f);
         const PerkModifiers& perks = services.configs.DivAduz().GetByTier(services.caches.player->Tier()).modifiers;
         auto add = [&](const char* perk, double amount) {

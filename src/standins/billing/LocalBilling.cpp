@@ -29,7 +29,12 @@ std::string NameOf(const LocalBillingData::Product& product) {
     if (const int days = std::max(product.days, product.passDays); days > 0) {
         return name + " (" + LocalizationManager::GetLocalizedString("divAduzStoreItemTitlePluralPass", days) + ")";
     }
-    return product.amount > 0 ? FormatUtils::FormatInteger(product.amount) + " " + name : name;
+    if (product.amount <= 0) return name;
+    const std::string amount = FormatUtils::FormatInteger(product.amount);
+    // Many languages change the name of a currency after a number.
+    const std::string pack = product.name + "Pack";
+    return LocalizationManager::ContainsKey(pack) ? LocalizationManager::GetLocalizedString(pack, amount)
+                                                  : amount + " " + name;
 }
 
 constexpr int64_t Day = 24 * 3600 * 1000;

@@ -3,6 +3,7 @@
 #include "analytics/connection/NetMetricsQV.h"
 #include "engine/base/Files.h"
 #include "engine/world/World.h"
+#include "libs/installation/GDPRHelper.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 
@@ -45,6 +46,7 @@ struct NetMetricsTest : testing::Test {
         Engine::ReplaceFile(world.Options().data / "settings/NetMetricsData.json",
                             R"({"gameID": "planes", "access": {"productionUrl": ")" + server.Url("") + R"("}})");
         server.Answer("/client", {});
+        GDPRHelper::GrantConsent();
     }
     void Start(const std::string& match = {}) {
         NetMetricsQV::Initialize({[this] { return rtt; }, [this] { return loss; }}, Room, "europe", match);
@@ -124,4 +126,25 @@ TEST_F(NetMetricsTest, TriesEachReportFourTimes) {
     }
     const auto reports = Reports(server.Requests().size());
     EXPECT_EQ(std::ranges::count(reports, first), 4);
+}
+
+TEST_F(NetMetricsTest, SendsNothingWithoutThePlayersConsent) {
+    const auto play = [this](int milliseconds) {
+        rtt = milliseconds;
+        Start();
+        NetMetricsQV::Stop(Room);
+    };
+    server.Answer("/client", {.status = 500});
+    play(10);
+    Reports(1);  // this report fails, so it waits for the next match
+    world.RunFrame(1);
+    rtt = 20;
+    Start();
+    GDPRHelper::RevokeConsent();
+    NetMetricsQV::Stop(Room);
+    play(30);
+    GDPRHelper::GrantConsent();
+    play(40);
+    Support::RunUntil(world, [&] { return Reports(1).back()["PingMax"] == 40; });
+    for (const Engine::Json& report : Reports(1)) EXPECT_THAT(report["PingMax"], testing::AnyOf(10, 40));
 }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "data/social/ClanData.h"
+#include "engine/ui/ScrollArea.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "protocol/social/get_clan.pb.h"
 #include "protocol/social/join_clan.pb.h"
@@ -103,6 +104,16 @@ TEST_F(ClanPageTest, TheListMarksClansThePlayerHasAppliedTo) {
         Run(60);
     }
     EXPECT_THAT(world.FindFirst<ClanSearchItemView>()->nameText->GetText(), testing::HasSubstr("clanRequestSent"));
+}
+
+TEST_F(ClanPageTest, ALongDescriptionScrolls) {
+    for (int word = 0; word < 71; ++word) *aces.mutable_description() += "flying ";
+    const Engine::Text& text = *OpenPage().clanDescriptionText;
+    EXPECT_FALSE(text.Layout().Cut());
+    EXPECT_EQ(text.Layout().FontSize(), text.FontSize());
+    const auto* area = text.Owner().GetInParents<Engine::ScrollArea>();
+    ASSERT_TRUE(area);
+    EXPECT_LT(area->Get<Engine::RectTransform>()->Height(), text.GetRect().Height());
 }
 
 TEST_F(ClanPageTest, ADissolvedClanHasNoPage) {

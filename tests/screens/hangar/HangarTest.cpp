@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/preferences/Settings.h"
 #include "data/events/SeasonalEventsData.h"
 #include "engine/audio/AudioRecording.h"
 #include "engine/input/Input.h"
@@ -9,6 +10,7 @@
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagameTogglesCache.h"
@@ -20,6 +22,7 @@
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/leaderboard.pb.h"
+#include "protocol/social/strato_cup.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/hangar/HangarViewController.h"
@@ -55,6 +58,15 @@ protected:
         std::string words;
         for (Engine::Text* text : widget.Owner().GetAllInChildren<Engine::Text>()) words += text->GetText() + "|";
         return words;
+    }
+    /// Runs for some frames while the player tilts a stick, described as for the game's option --stick.
+    void Tilt(const char* stick, int frames) {
+        Engine::InputScript script;
+        script.Tilt(stick);
+        for (int frame = 1; frame < frames; ++frame) {
+            script.Play(world, frame);
+            world.RunFrame(0.02);
+        }
     }
 
     int64_t now = 1'709'251'200;
@@ -172,6 +184,38 @@ TEST_F(HangarTest, ShowsABattleRushThatBeginsWhileItIsOpen) {
     Run(60);
     EXPECT_TRUE(widget.Owner().ActiveSelf());
     EXPECT_NE(Read(widget), before);
+}
+
+TEST_F(HangarTest, AsksForACupThatIsAnnouncedWhileItIsOpen) {
+    constexpr int64_t Day = 86400;
+    caches.player->UpdatePlayerXP(100'000);
+    now -= Day;  // the cup is announced in a few hours
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    protos::GetPlayerPerfomanceResponse answer;
+    const auto asked = [&](int seconds) {
+        int times = 0;
+        for (int half = 0; half < 2 * seconds; ++half) {
+            now += half % 2;
+            world.RunFrame(0.5);
+            while (!client.requests.empty()) {
+                const bool isAboutCup = client.Routes().front().ends_with("getPlayerPerformance");
+                times += isAboutCup;
+                isAboutCup ? client.Answer(answer) : client.Answer(protos::Response());
+            }
+        }
+        return times;
+    };
+    EXPECT_EQ(asked(60), 1);
+    EXPECT_EQ(asked(600), 0) << "there is no cup yet";
+    now += Day;
+    EXPECT_EQ(asked(600), 5) << "the server's clock is a little behind";
+    answer.set_strato_cup_unique_id("cup");
+    EXPECT_EQ(asked(600), 1);
+    EXPECT_TRUE(world.FindFirst<HangarView>()->stratoCupWidget->Owner().ActiveInHierarchy());
+
+    caches.stratoCup->UpdateCache(protos::GetPlayerPerfomanceResponse());
+    wireframe.PresentViewController(factory.CreateStoreViewController());
+    EXPECT_EQ(asked(600), 0) << "the hangar is closed";
 }
 
 TEST_F(HangarTest, UpdatesTheTimeUntilAClanWar) {
@@ -369,34 +413,41 @@ TEST_F(HangarTest, LongAircraftAreViewedFromFartherAway) {
 
 /// The player has turned the aircraft to a view that they like.
 TEST_F(HangarTest, APhotoStartsWithTheHangarsView) {
+    Settings::ControllerSupportOn = true;
     world.GetScenes().Load("HangarScene");
     Run(3);
     CameraFocusManager& views = *HangarController::Find()->CameraFocusManager;
     const auto& eye = *views.Get<Engine::Camera>();
     const auto place = [&] { return Inverse(eye.View()).Position(); };
-    const auto turn = [&](const char* stick, int frames) {
-        Engine::InputScript script;
-        script.Tilt(stick);
-        for (int frame = 1; frame < frames; ++frame) {
-            script.Play(world, frame);
-            world.RunFrame(0.02);
-        }
-    };
     for (int photo = 1; photo <= 2; ++photo) {
         SCOPED_TRACE(photo);
-        turn("RightStick/1,-0.6@1-50", 150);
+        Tilt("RightStick/1,-0.6@1-50", 150);
         const Engine::Vector3 chosen = place();
         const float fieldOfView = eye.fieldOfView;
         views.ChangeFocusToScreenshotView();
         Run(5);
         EXPECT_LT(Length(place() - chosen), 0.05f);
         EXPECT_NEAR(eye.fieldOfView, fieldOfView, 0.1f);
-        turn("RightStick/0.5,0@1-3", 100);
+        Tilt("RightStick/0.5,0@1-3", 100);
         EXPECT_GT(Length(place() - chosen), 0.2f);
         EXPECT_LT(Length(place() - chosen), 2);
         views.ChangeFocusToHangar();
         Run(100);
     }
+}
+
+TEST_F(HangarTest, AGamepadThatIsSwitchedOffDoesNotTurnTheView) {
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    const Engine::Entity& eye = world.FindFirst<Engine::Camera>()->Owner();
+    const auto turns = [&](bool supportsGamepads) {
+        Settings::ControllerSupportOn = supportsGamepads;
+        const Engine::Vector3 before = eye.Position();
+        Tilt("RightStick/1,0@1-50", 60);
+        return Length(eye.Position() - before) > 1;
+    };
+    EXPECT_FALSE(turns(false));
+    EXPECT_TRUE(turns(true));
 }
 
 TEST_F(HangarTest, APhotoShowsTheAircraftFromTheSideThatThePlayerChooses) {

@@ -6,6 +6,7 @@
 #include "protocol/economy/get_league_info.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/ranks/LeagueChangeViewController.h"
+#include "screens/ranks/LeagueProgressionViewController.h"
 #include "screens/ranks/RankUpViewController.h"
 #include "screens/ranks/RanksViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
@@ -48,6 +49,18 @@ TEST_F(RanksTest, TheFocusBeginsAtThePlayersRank) {
     RankItem* item = first->Owner().GetInParents<RankItem>();
     ASSERT_TRUE(item);
     EXPECT_EQ(item->Owner().SiblingIndex(), progress.index);
+}
+
+TEST_F(RanksTest, LeaguesHaveTheirNamesInTurkishCapitals) {
+    auto& texts = Engine::Entity::Create("Texts").Add<LocalizationManager>();
+    texts.Initialize("tr");
+    bool areLoaded = false;
+    texts.StartLoadLanguageStrings([&] { areLoaded = true; });
+    Support::RunUntil(world, [&] { return areLoaded; });
+    wireframe.PresentViewController(factory.CreateLeagueProgressionViewController());
+    std::vector<std::string> shown;
+    for (const Engine::Text* text : world.FindAll<Engine::Text>()) shown.push_back(text->GetText());
+    EXPECT_THAT(shown, testing::Contains("ACEMİLER"));
 }
 
 TEST_F(RanksTest, AKeyMeantForThePageBelowDoesNotCloseThePromotion) {

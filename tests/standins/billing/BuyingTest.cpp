@@ -3,6 +3,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/base/Uuid.h"
+#include "libs/localization/LocalizationManager.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/platform/PlatformSetup.h"
@@ -75,6 +76,29 @@ TEST(Buying, DeliversAPurchaseOnce) {
     again.world.RunFor(0.5);
     EXPECT_EQ(again.Gold(), gold);
     EXPECT_TRUE(again.caches.player->HasDivAduzPass());
+}
+
+TEST(Buying, TheQuestionHasThePacksNameInTheRightCase) {
+    Engine::World world({.content = "content"});
+    auto& texts = Engine::Entity::Create("Texts").Add<LocalizationManager>();
+    bool areLoaded = false;
+    texts.Initialize("ru");
+    texts.StartLoadLanguageStrings([&] { areLoaded = true; });
+    Support::RunUntil(world, [&] { return areLoaded; });
+    std::string asked;
+    const auto decline = [&](const std::string&, const std::string& question) -> Engine::Task<bool> {
+        asked = question;
+        co_return false;
+    };
+    const LocalBilling billing({"http://localhost", "key"}, decline);
+    const auto ask = [&](const char* sku) {
+        Engine::Device::Of(world).Call(Harrowen::Platform::PurchasesData::Data().billingClass, "buyProduct", {sku});
+        return asked;
+    };
+    EXPECT_THAT(ask("hardpack1"), testing::HasSubstr("100 алмазов"));
+    EXPECT_THAT(ask("softpack1"), testing::HasSubstr(" монет"));
+    EXPECT_THAT(ask("softpack1"), testing::Not(testing::HasSubstr("Монеты")));
+    EXPECT_THAT(ask("divaduz.weekly"), testing::HasSubstr("Клуб асов"));
 }
 
 /// What the game shows after the purchases must be the same as after a restart.

@@ -85,7 +85,8 @@ void DeathCamViewController::Setup(DeathCameraComponent& camera, const NameCompo
     targetDeathCam = &camera;
     view->killerProfile->Setup(name.playerName, name.hasDivAduzPass, name.clanTag, name.flag,
                                name.rank ? Engine::Sprite(name.rank->Sprite()) : Engine::Sprite());
-    view->killerProfile->SetupRankName(name.rank ? Engine::ToUpper(name.rank->FullName()) : "");
+    view->killerProfile->SetupRankName(
+        name.rank ? Engine::ToUpper(name.rank->FullName(), FormatUtils::LocalCultureInfo()) : "");
     view->killerAircraft->Setup(jetData.gameplayJetData);
     SetupWeapon(source);
     SetupEnhancements(enhancements);

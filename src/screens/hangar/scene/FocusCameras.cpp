@@ -1,5 +1,6 @@
 #include "screens/hangar/scene/FocusCameras.h"
 
+#include "core/preferences/Settings.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/text/ContentText.h"
@@ -217,7 +218,8 @@ void HangarCamera::FollowPlayer() {
         Pinch(fingers[0], fingers[1]);
     } else if (fingers.size() == 1) {
         Turn({2 * fingers[0].inputDelta.x, fingers[0].inputDelta.y});
-    } else if (const Engine::Gamepad* gamepad = Engine::Input::Current().CurrentGamepad()) {
+    } else if (const Engine::Gamepad* gamepad = Engine::Input::Current().CurrentGamepad();
+               gamepad && Settings::ControllerSupportOn) {
         const Engine::Vector2 stick = gamepad->sticks[size_t(Engine::GamepadStick::RightStick)];
         if (Length(stick) > 0.2f) Turn(stick * (StickSpeed * seconds));
     }

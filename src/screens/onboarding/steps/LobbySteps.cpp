@@ -75,7 +75,7 @@ bool EquipConsumablesBattleViewStep::CanExecute() const {
 }
 
 void EquipConsumablesBattleViewStep::ExecuteStep() {
-    if (HasBattled()) return Completed();
+    if (HasBattled() || HasCompleted("SecondBattleStep")) return Completed();
     if (!HasCompleted("FirstBattleStep")) return;
     screen->View()->ShowLoadouts(false);
     if (CanExecute()) ShowSoon();

@@ -179,7 +179,13 @@ TEST_F(StartUpTest, RecognisesThePlayerOnEachOfTheirServers) {
     EXPECT_EQ(playOn(*anns), onAnns);
     EXPECT_EQ(playOn(*bens), onBens);
 
+    // The player asks for an account on a third server, but ends the game before they get it.
+    std::filesystem::rename(device / "auth.json", device / "auth.json.other-9");
+    EXPECT_EQ(playOn(*anns), onAnns);
+    EXPECT_EQ(playOn(*bens), onBens);
+
     std::filesystem::remove(device / "auth.json");
+    std::filesystem::remove(device / ("auth.json.server-localhost-" + std::to_string(anns->Port())));
     const std::string newOnAnns = playOn(*anns);
     EXPECT_NE(newOnAnns, onAnns) << "a new account must stay";
     EXPECT_EQ(playOn(*bens), onBens);
@@ -485,6 +491,11 @@ TEST_F(LostServerTest, WaitsForThePlayerAfterThreeAttempts) {
     const uint16_t port = server->Port();
     server.reset();
     ASSERT_TRUE(RunUntil([this] { return world->FindFirst<GenericPopupView>(); }));
+    std::string message;
+    for (auto* text : world->FindFirst<GenericPopupView>()->Owner().GetAllInChildren<Engine::Text>()) {
+        message += text->GetText() + "\n";
+    }
+    EXPECT_THAT(message, testing::HasSubstr("localhost:" + std::to_string(port) + "\n"));
     Begin(port);
     for (int i = 0; i < 6; ++i) Wait();
     EXPECT_FALSE(Game().IsConnected());

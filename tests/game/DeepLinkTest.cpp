@@ -65,6 +65,7 @@ TEST_F(DeepLinkTest, PlayersOnTheirOwnServerLearnWhyTheyCannotJoinAFriend) {
 }
 
 TEST_F(DeepLinkTest, OnAFriendsServerNoPopupFollowsAFailedInvitation) {
+    std::filesystem::create_directories(world.Options().data / "settings");
     Engine::ReplaceFile(world.Options().data / "settings/MetagameServers.json", R"({"production": "localhost"})");
     EXPECT_EQ(AnswerToInvitation(), "");
 }

@@ -366,7 +366,7 @@ int main(int argc, char** argv) {
         }
         return arguments.configuration.empty() ? Play(arguments) : PrintConfiguration(arguments);
     } catch (const std::invalid_argument& error) {
-        std::fprintf(stderr, "%s\n%s", error.what(), Arguments::Usage());
+        std::fprintf(stderr, "%s\n%s\n", Arguments::Usage(), error.what());
         return 2;
     } catch (const NoDisplay& error) {
         std::fprintf(stderr,

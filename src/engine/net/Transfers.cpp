@@ -121,7 +121,7 @@ void ApplyTls(void* easy, const TlsOptions& options) {
 
 void BypassProxyOnThisMachine(void* easy) {
     const char* variable = std::getenv("no_proxy");
-    if (!variable) variable = std::getenv("NO_PROXY");
+    if (!variable || !*variable) variable = std::getenv("NO_PROXY");
     // The option replaces the variable, so it has to repeat the player's own exceptions. "*" only works alone.
     std::string direct = variable ? variable : "";
     if (direct != "*") direct = "localhost,127.0.0.0/8,::1," + direct;

@@ -175,6 +175,10 @@ TEST_F(WebRequestTest, UsesTheProxyOnlyForOtherMachines) {
         EXPECT_EQ(seenByProxy("elsewhere.invalid"), exceptions != std::string("*")) << exceptions;
         EXPECT_EQ(seenByProxy("friends.invalid"), exceptions == std::string()) << exceptions;
     }
+    setenv("no_proxy", "", true);
+    setenv("NO_PROXY", "friends.invalid", true);
+    EXPECT_FALSE(seenByProxy("friends.invalid")) << "an empty variable doesn't hide the other one";
+    unsetenv("NO_PROXY");
     unsetenv("no_proxy");
     unsetenv("http_proxy");
 }

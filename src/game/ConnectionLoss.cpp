@@ -323,7 +323,7 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
         }));
     } else if (error.code == MetagameClientErrors::NotLoggedIn || AuthFile::IsDamaged()) {
         ReplaceLogin(retry);
-    } else if (isOwnServer && !error.msg.empty()) {
+    } else if ((isOwnServer || error.code.empty()) && !error.msg.empty()) {  // errors without a code are the game's own
         TellOwnProblem(error.msg, retry);
     } else {
         PresentOnTop(game.factory.CreateServerErrorPopup(retry));

@@ -64,6 +64,8 @@ protected:
             AppDelegate* app = world.FindFirst<AppDelegate>();
             if (frame == cutAt && app && app->Game()) app->Game()->ForceDisconnect();
             if (auto* popup = world.FindFirst<GenericPopupView>()) {
+                message.clear();
+                for (auto* text : popup->Owner().GetAllInChildren<Engine::Text>()) message += text->GetText() + "\n";
                 for (auto* button : popup->Owner().GetAllInChildren<Engine::Button>()) {
                     if (beginsAnew != (button->Owner().Name() == "rightButtonComponent")) continue;
                     button->OnClick();
@@ -85,6 +87,7 @@ protected:
     const std::filesystem::path device =
         std::filesystem::path(testing::TempDir()) / ("stratolance_start_up" + std::to_string(getpid()));
     std::string playerId;
+    std::string message;  // texts of the last popup
     int sessions = 0;
     int framesToHangar = 0;
     bool restartAsked = false;
@@ -204,6 +207,22 @@ TEST_F(StartUpTest, RecognisesThePlayerOnEachOfTheirServers) {
         if (!file.path().filename().string().starts_with("auth.json")) continue;
         EXPECT_EQ(file.status().permissions(), std::filesystem::perms(Engine::PrivateFile)) << file.path();
     }
+}
+
+TEST_F(StartUpTest, TellsWhyTheLoginOnAFriendsServerCannotBeRestored) {
+    const LocalServer server({.content = Engine::FindContentFolder()});
+    std::filesystem::create_directories(device / "settings");
+    Engine::ReplaceFile(device / "settings/MetagameServers.json",
+                        "{\"production\": \"localhost:" + std::to_string(server.Port()) + "\"}");
+    ASSERT_TRUE(Run(2000));
+    const std::string first = playerId;
+    std::filesystem::remove(device / "auth.json");
+    std::filesystem::create_directory(device / "auth.json.new");  // in the way of the new file
+    EXPECT_FALSE(Run(1000));
+    EXPECT_THAT(message, testing::HasSubstr("can't write"));
+    std::filesystem::remove(device / "auth.json.new");
+    ASSERT_TRUE(Run(2000));
+    EXPECT_EQ(playerId, first);
 }
 
 TEST_F(StartUpTest, CanBeClosedAtAnyMomentAndStartedAgain) {

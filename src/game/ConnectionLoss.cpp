@@ -10,6 +10,7 @@
 #include "data/ContentConfiguration.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
+#include "engine/base/Format.h"
 #include "engine/base/Humanizer.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
@@ -176,7 +177,15 @@ void ConnectionLoss::OfferRestart(const std::string& reason) {
     if (started && !Scenes::IsHangarActive()) return;
     const auto later = [this] { RestartLater(); };
     if (!reason.empty()) return TellProblem(reason, later);
-    Cover(game.factory.CreateNetworkFailPopup(later));
+    auto popup = game.factory.CreateNetworkFailPopup(later);
+    if (!isOwnServer) {
+        // Shows the address, because the player may have mistyped it. The mark keeps its order below Arabic text.
+        const ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
+        popup->UpdateText(Engine::Format("{0}\n\u200E{1}:{2}",
+                                         LocalizationManager::GetLocalizedString("failedToConnectMessage"),
+                                         Engine::WithoutTags(server.quenzaServerURL), server.quenzaServerPort));
+    }
+    Cover(std::move(popup));
 }
 
 void ConnectionLoss::TellProblem(const std::string& problem, std::function<void()> onRetry) {
@@ -314,7 +323,7 @@ void ConnectionLoss::OnLoginRefused(const MetagameError& error) {
         }));
     } else if (error.code == MetagameClientErrors::NotLoggedIn || AuthFile::IsDamaged()) {
         ReplaceLogin(retry);
-    } else if (isOwnServer && !error.msg.empty()) {
+    } else if ((isOwnServer || error.code.empty()) && !error.msg.empty()) {  // errors without a code are the game's own
         TellOwnProblem(error.msg, retry);
     } else {
         PresentOnTop(game.factory.CreateServerErrorPopup(retry));

@@ -1,8 +1,14 @@
 #include "game/DeepLinkManager.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/base/Files.h"
+#include "engine/ui/text/Text.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/social/join_party.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/match/GameplayInitializer.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
 
@@ -23,6 +29,17 @@ struct DeepLinkTest : ScreenTest {
         }
         return "";
     }
+    /// Opens a friend's invitation and returns the texts of the popup that appears. Empty if there is none.
+    std::string AnswerToInvitation() {
+        HaveFlown();
+        PartyJoinedBy("stratolance://play?team=abc123");
+        Run(30);
+        std::string texts;
+        for (auto* popup : world.FindAll<GenericPopupView>()) {
+            for (auto* text : popup->Owner().GetAllInChildren<Engine::Text>()) texts += text->GetText() + "\n";
+        }
+        return texts;
+    }
     void HaveFlown() {
         protos::AuthenticateResponse player;
         player.set_wins(1);
@@ -41,4 +58,14 @@ TEST_F(DeepLinkTest, JoinsThePartyOfAnInvitationAfterTheFirstFlight) {
         EXPECT_EQ(PartyJoinedBy(other), "") << other;
     }
     EXPECT_EQ(PartyJoinedBy("stratolance://play?team=" + std::string(1'000'000, 'a')), "");
+}
+
+TEST_F(DeepLinkTest, PlayersOnTheirOwnServerLearnWhyTheyCannotJoinAFriend) {
+    EXPECT_THAT(AnswerToInvitation(), testing::HasSubstr("partyHintOwnServer"));
+}
+
+TEST_F(DeepLinkTest, OnAFriendsServerNoPopupFollowsAFailedInvitation) {
+    std::filesystem::create_directories(world.Options().data / "settings");
+    Engine::ReplaceFile(world.Options().data / "settings/MetagameServers.json", R"({"production": "localhost"})");
+    EXPECT_EQ(AnswerToInvitation(), "");
 }

@@ -64,6 +64,8 @@ protected:
             AppDelegate* app = world.FindFirst<AppDelegate>();
             if (frame == cutAt && app && app->Game()) app->Game()->ForceDisconnect();
             if (auto* popup = world.FindFirst<GenericPopupView>()) {
+                message.clear();
+                for (auto* text : popup->Owner().GetAllInChildren<Engine::Text>()) message += text->GetText() + "\n";
                 for (auto* button : popup->Owner().GetAllInChildren<Engine::Button>()) {
                     if (beginsAnew != (button->Owner().Name() == "rightButtonComponent")) continue;
                     button->OnClick();
@@ -85,6 +87,7 @@ protected:
     const std::filesystem::path device =
         std::filesystem::path(testing::TempDir()) / ("stratolance_start_up" + std::to_string(getpid()));
     std::string playerId;
+    std::string message;  // texts of the last popup
     int sessions = 0;
     int framesToHangar = 0;
     bool restartAsked = false;
@@ -179,7 +182,13 @@ TEST_F(StartUpTest, RecognisesThePlayerOnEachOfTheirServers) {
     EXPECT_EQ(playOn(*anns), onAnns);
     EXPECT_EQ(playOn(*bens), onBens);
 
+    // The player asks for an account on a third server, but ends the game before they get it.
+    std::filesystem::rename(device / "auth.json", device / "auth.json.other-9");
+    EXPECT_EQ(playOn(*anns), onAnns);
+    EXPECT_EQ(playOn(*bens), onBens);
+
     std::filesystem::remove(device / "auth.json");
+    std::filesystem::remove(device / ("auth.json.server-localhost-" + std::to_string(anns->Port())));
     const std::string newOnAnns = playOn(*anns);
     EXPECT_NE(newOnAnns, onAnns) << "a new account must stay";
     EXPECT_EQ(playOn(*bens), onBens);
@@ -198,6 +207,22 @@ TEST_F(StartUpTest, RecognisesThePlayerOnEachOfTheirServers) {
         if (!file.path().filename().string().starts_with("auth.json")) continue;
         EXPECT_EQ(file.status().permissions(), std::filesystem::perms(Engine::PrivateFile)) << file.path();
     }
+}
+
+TEST_F(StartUpTest, TellsWhyTheLoginOnAFriendsServerCannotBeRestored) {
+    const LocalServer server({.content = Engine::FindContentFolder()});
+    std::filesystem::create_directories(device / "settings");
+    Engine::ReplaceFile(device / "settings/MetagameServers.json",
+                        "{\"production\": \"localhost:" + std::to_string(server.Port()) + "\"}");
+    ASSERT_TRUE(Run(2000));
+    const std::string first = playerId;
+    std::filesystem::remove(device / "auth.json");
+    std::filesystem::create_directory(device / "auth.json.new");  // in the way of the new file
+    EXPECT_FALSE(Run(1000));
+    EXPECT_THAT(message, testing::HasSubstr("can't write"));
+    std::filesystem::remove(device / "auth.json.new");
+    ASSERT_TRUE(Run(2000));
+    EXPECT_EQ(playerId, first);
 }
 
 TEST_F(StartUpTest, CanBeClosedAtAnyMomentAndStartedAgain) {
@@ -485,6 +510,11 @@ TEST_F(LostServerTest, WaitsForThePlayerAfterThreeAttempts) {
     const uint16_t port = server->Port();
     server.reset();
     ASSERT_TRUE(RunUntil([this] { return world->FindFirst<GenericPopupView>(); }));
+    std::string message;
+    for (auto* text : world->FindFirst<GenericPopupView>()->Owner().GetAllInChildren<Engine::Text>()) {
+        message += text->GetText() + "\n";
+    }
+    EXPECT_THAT(message, testing::HasSubstr("localhost:" + std::to_string(port) + "\n"));
     Begin(port);
     for (int i = 0; i < 6; ++i) Wait();
     EXPECT_FALSE(Game().IsConnected());

@@ -10,7 +10,6 @@
 #include "analytics/EventFile.h"
 #include "analytics/sending/AnalyticsImpl.h"
 #include "apps/stratolance/Arguments.h"
-#include "apps/stratolance/LinkSocket.h"
 #include "apps/stratolance/Reminders.h"
 #include "apps/stratolance/SignIn.h"
 #include "art/Pictures.h"
@@ -26,6 +25,7 @@
 #include "engine/base/LogFile.h"
 #include "engine/generate/KeptPictures.h"
 #include "engine/input/HardwareInput.h"
+#include "engine/net/LinkSocket.h"
 #include "engine/render/DisplayWindow.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
@@ -295,10 +295,15 @@ int Play(Arguments& arguments) {
     std::unique_ptr<LinkSocket> links;
     if (const WorldOptions options = OptionsOf(arguments); options.realTime) {
         const std::filesystem::path socket = options.data / "links.socket";
-        if (!arguments.link.empty() && LinkSocket::Send(socket, arguments.link)) return 0;
+        const std::filesystem::path games = UserDataFolder("stratolance") / "running";
+        if (!arguments.link.empty()) {
+            // The desktop opens links without --data, whatever folder the player's game uses.
+            if (arguments.data.empty() && LinkSocket::SendToNewest(games, arguments.link)) return 0;
+            if (LinkSocket::Send(socket, arguments.link)) return 0;
+        }
         if (!CanWriteTo(options.data)) RefuseFolder(arguments, options.data);
         if (!WaitForFolder(options.data, socket, !arguments.headless)) throw std::runtime_error(RunsAlready);
-        links = std::make_unique<LinkSocket>(socket);
+        links = std::make_unique<LinkSocket>(socket, games);
         if (!arguments.headless) KeepLog(options.data);
     } else if (!options.data.empty() && !ClaimFolder(options.data)) {
         throw std::runtime_error(RunsAlready);
@@ -361,7 +366,7 @@ int main(int argc, char** argv) {
         }
         return arguments.configuration.empty() ? Play(arguments) : PrintConfiguration(arguments);
     } catch (const std::invalid_argument& error) {
-        std::fprintf(stderr, "%s\n%s", error.what(), Arguments::Usage());
+        std::fprintf(stderr, "%s\n%s\n", Arguments::Usage(), error.what());
         return 2;
     } catch (const NoDisplay& error) {
         std::fprintf(stderr,

@@ -33,6 +33,7 @@ bool BlockingClient::Put(const std::string& url, const std::string& body, TimeSp
     curl_easy_setopt(
         easy, CURLOPT_WRITEFUNCTION, +[](char*, size_t, size_t length, void*) -> size_t { return length; });
     Detail::ApplyTls(easy, {});
+    Detail::BypassProxyOnThisMachine(easy);
     curl_slist* headers = curl_slist_append(curl_slist_append(nullptr, "Content-Type:"), "Expect:");
     curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers);
     const CURLcode result = curl_easy_perform(easy);

@@ -1,5 +1,7 @@
 #include "engine/net/Transfers.h"
 
+#include <cstdlib>
+
 #include <curl/curl.h>
 #include <sys/epoll.h>
 
@@ -115,6 +117,15 @@ void ApplyTls(void* easy, const TlsOptions& options) {
     curl_easy_setopt(easy, CURLOPT_SSL_VERIFYPEER, options.checkCertificate ? 1L : 0L);
     curl_easy_setopt(easy, CURLOPT_SSL_VERIFYHOST, options.checkCertificate ? 2L : 0L);
     curl_easy_setopt(easy, CURLOPT_SSLVERSION, long(CURL_SSLVERSION_TLSv1_2));
+}
+
+void BypassProxyOnThisMachine(void* easy) {
+    const char* variable = std::getenv("no_proxy");
+    if (!variable || !*variable) variable = std::getenv("NO_PROXY");
+    // The option replaces the variable, so it has to repeat the player's own exceptions. "*" only works alone.
+    std::string direct = variable ? variable : "";
+    if (direct != "*") direct = "localhost,127.0.0.0/8,::1," + direct;
+    curl_easy_setopt(easy, CURLOPT_NOPROXY, direct.c_str());
 }
 
 std::string TransferError(int result, const char* details) {

@@ -43,6 +43,9 @@ private:
 };
 
 void ApplyTls(void* easy, const TlsOptions& options);
+/// Sends requests to this machine's own addresses directly, even if the environment names a proxy: on another machine,
+/// the proxy can't reach them. Other requests use it as usual.
+void BypassProxyOnThisMachine(void* easy);
 /// Returns a readable message for curl's result code. Prefers the details from curl's error buffer.
 std::string TransferError(int result, const char* details);
 

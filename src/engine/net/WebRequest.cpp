@@ -127,6 +127,7 @@ void Transfer::Start(std::shared_ptr<Detail::Transfers> owner) {
         Set(CURLOPT_XFERINFODATA, this);
     }
     Detail::ApplyTls(easy, request.tls);
+    Detail::BypassProxyOnThisMachine(easy);
     SetMethod();
     bool sound = SetHeaders();
     // The callback keeps this object alive until the transfer ends.

@@ -64,17 +64,6 @@ void AuthFile::PutAside() {
     std::filesystem::rename(file, aside);
     Logger::LogError("This server doesn't accept the login in {0}. The file was renamed to {1}", file, aside);
 }
-void AuthFile::ForgetPlayer() {
-    const std::filesystem::path file = GetAuthFilePath();
-    std::error_code error;
-    std::filesystem::rename(file, file.string() + ".deleted", error);
-    if (error) Logger::LogError("Can't rename the login file {0}: {1}", file.string(), error.message());
-    UnlinkNextPlayer();
-}
-void AuthFile::BeginAnew() {
-    PutAside();
-    UnlinkNextPlayer();
-}
 
 /// Returns the file with the copy of the login for the current server. Empty for the built-in server.
 static std::string CopyForServer() {
@@ -85,6 +74,28 @@ static std::string CopyForServer() {
     const std::string host = Engine::EscapeUrl(server.quenzaServerURL).substr(0, LongestHost);
     return AuthFile::GetAuthFilePath() + ".server-" + host + "-" + std::to_string(server.quenzaServerPort);
 }
+/// Deletes the current server's copy of the login in use. Otherwise RestoreForServer would bring the login back.
+static void ForgetForServer() {
+    const std::string copy = CopyForServer();
+    std::error_code ignored;
+    if (!copy.empty() && Engine::ReadFile(copy) == Engine::ReadFile(AuthFile::GetAuthFilePath())) {
+        std::filesystem::remove(copy, ignored);
+    }
+}
+void AuthFile::ForgetPlayer() {
+    const std::filesystem::path file = GetAuthFilePath();
+    ForgetForServer();
+    std::error_code error;
+    std::filesystem::rename(file, file.string() + ".deleted", error);
+    if (error) Logger::LogError("Can't rename the login file {0}: {1}", file.string(), error.message());
+    UnlinkNextPlayer();
+}
+void AuthFile::BeginAnew() {
+    ForgetForServer();
+    PutAside();
+    UnlinkNextPlayer();
+}
+
 void AuthFile::KeepForServer(const Harrowen::Authentication::Player& player) {
     const std::string copy = CopyForServer();
     if (copy.empty()) return;

@@ -35,8 +35,8 @@ struct AuthFile {
     /// Keeps a copy of the login for the current server. Call it after each login. Logs an error if that fails.
     static void KeepForServer(const Harrowen::Authentication::Player& player);
     /// Calls KeepCopy, and then replaces the login by the one that the current server has accepted last. Call it if the
-    /// server doesn't accept the login. Returns false if there is no other. If it throws, for example because the disk
-    /// is full, the login is unchanged.
+    /// login is missing or the server doesn't accept it. Returns false if there is no other. If it throws, for example
+    /// because the disk is full, the login is unchanged.
     static bool RestoreForServer();
 
     /// Storage for named files in the data folder, such as the downloaded configuration.

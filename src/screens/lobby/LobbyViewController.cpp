@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
+#include "core/environment/EnvironmentChooser.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/utilities/ShareSheetUtils.h"
 #include "core/utilities/TextUtils.h"
@@ -408,6 +409,11 @@ void LobbyViewController::JoinParty(const std::string& partyId, const std::strin
     const OnFailure failed = WhileAlive([this, partyId, source](const MetagameError&) {
         ShowMessage("partyJoinError");
         AnalyticsManager::PartyJoinError(partyId, source);
+        if (!EnvironmentChooser::CurrentEnvironment().IsBuiltIn()) return;
+        // The party is on a friend's server, which the player hasn't joined yet.
+        auto popup = factory.CreateJoinPartyErrorPopup();
+        popup->UpdateText(Dravo::LocalizationManager::GetLocalizedString("partyHintOwnServer"));
+        TopPresentedViewController().PresentViewController(std::move(popup));
     });
     requestors->party->JoinParty(
         partyId, [=] { AnalyticsManager::PartyJoin(partyId, source); }, failed);

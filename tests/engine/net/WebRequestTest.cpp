@@ -159,6 +159,30 @@ TEST_F(WebRequestTest, ReadsLocalFilesButFollowsNoRedirectToThem) {
     EXPECT_EQ(Send({.url = server.Url("/trap")}).result, WebResult::ConnectionError);
 }
 
+TEST_F(WebRequestTest, UsesTheProxyOnlyForOtherMachines) {
+    Support::HttpServer proxy;
+    const auto seenByProxy = [&](const std::string& host) {
+        const size_t before = proxy.Requests().size();
+        Send({.url = "http://" + host + ":" + std::to_string(server.Port())});
+        return proxy.Requests().size() > before;
+    };
+    setenv("http_proxy", proxy.Url().c_str(), true);
+    for (const char* exceptions : {"", "friends.invalid", "*"}) {
+        setenv("no_proxy", exceptions, true);
+        for (const char* host : {"localhost", "LOCALHOST", "game.localhost", "127.0.0.1", "127.1.2.3", "[::1]"}) {
+            EXPECT_FALSE(seenByProxy(host)) << host;
+        }
+        EXPECT_EQ(seenByProxy("elsewhere.invalid"), exceptions != std::string("*")) << exceptions;
+        EXPECT_EQ(seenByProxy("friends.invalid"), exceptions == std::string()) << exceptions;
+    }
+    setenv("no_proxy", "", true);
+    setenv("NO_PROXY", "friends.invalid", true);
+    EXPECT_FALSE(seenByProxy("friends.invalid")) << "an empty variable doesn't hide the other one";
+    unsetenv("NO_PROXY");
+    unsetenv("no_proxy");
+    unsetenv("http_proxy");
+}
+
 TEST_F(WebRequestTest, KeepsTheContentOfAPostThatIsRedirected) {
     for (int status : {301, 302, 307, 308}) {
         server.Answer("/old", {.status = status, .headers = {{"Location", "/new"}}});

@@ -265,9 +265,9 @@ TEST_F(SameMatchTest, ThreeLivesOverAPoorConnection) {
     for (int life = 0; life < 3; ++life) {
         for (int i : {0, 1}) UseMissileAndFlare(i);
         if (life == 1) Jam(0);  // The jet stays jammed until it is shot down.
+        Damage(1, 2, 30);
         Fly(life == 1 ? 7 : 2);
         for (int i : {0, 1}) LetMissileHit(i);
-        Damage(1, 2, 30);
         FireBurst(3, 0);
         Fly(0.4f);
         // Players often press everything just before they are shot down. It reaches the server too late.

@@ -1,5 +1,7 @@
 #include "match/jets/input/InputComponent.h"
 
+#include <algorithm>
+
 #include "match/jets/scene/MatchContext.h"
 
 namespace Stratolance::Match {
@@ -28,6 +30,9 @@ void InputComponent::HandleTick(int deltaTick) {
 }
 
 void InputComponent::Replay(int32_t from, int32_t to) {
+    // After the computer has slept for days, catching up on all of that time would stop the game.
+    constexpr int32_t Longest = 2400;  // one minute
+    from = std::max(from, NetTime::Now().tick - Longest);
     snapshots.Simulate(from, to, [this](int32_t tick, const Snapshot& snapshot) {
         OnSnapshot(snapshot);
         OnLateSnapshot(tick);

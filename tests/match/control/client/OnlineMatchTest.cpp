@@ -193,4 +193,34 @@ TEST_F(OnlineMatchTest, PlayersAndServerAgreeAfterTheConnectionHangs) {
     ExpectAgreement();
 }
 
+/// Somebody closes a laptop on which both the game and the server run. The match goes on when it wakes up.
+TEST_F(OnlineMatchTest, PlayersAndServerAgreeAfterTheComputerSleeps) {
+    Play({"Ann"}, "deathmatch", "desert", 7, 600, [](protos::MatchInfo& info) {
+        auto& missile = *info.mutable_players(0)->add_missiles();
+        missile.set_item_id("missile_long_range_1");
+        missile.set_amount(5);
+    });
+    ClientMatch& ann = *players.front();
+    JetSystemsController& jet = ann.match->PlayerJet();
+    int replayedTicks = 0;
+    auto counting = jet.Get<InputComponent>()->OnLateSnapshot.Subscribe([&](int32_t) { ++replayedTicks; });
+    {
+        Engine::World::Use use(ann.world);
+        jet.Get<InputComponent>()->ChangeMissile(1);
+    }
+    Step();  // The server knows of the new missile, but the jet doesn't have it yet.
+    for (Engine::World* each : {&world, &ann.world}) {
+        each->Time().SetWallClock([each] {
+            constexpr double Slept = 120;
+            return Engine::DateTime(2026, 1, 1).AddSeconds(each->Time().UnscaledNow() + Slept);
+        });
+    }
+    Step();
+    EXPECT_LT(replayedTicks, 2500) << "more than a minute";
+    const float range = jet.Get<TargetComponent>()->maxTargetDistance;
+    EXPECT_GT(range, 3000);
+    Engine::World::Use use(world);
+    EXPECT_EQ(JetsOfThisWorld().front()->Get<TargetComponent>()->maxTargetDistance, range);
+}
+
 }  // namespace

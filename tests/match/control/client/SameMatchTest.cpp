@@ -119,15 +119,20 @@ struct SameMatchTest : OnlineMatchTest {
             fact("missiles") = Missiles(*jet);
             fact("flares") = jet->Get<CountermeasureComponent>()->amount;
         }
-        KnowShips(facts);
+        KnowShips(facts, player < 0);
         return facts;
     }
-    static void KnowShips(Facts& facts) {
+    static void KnowShips(Facts& facts, bool onServer) {
         for (Ship* ship : Engine::World::Current().FindAll<Ship>()) {
             auto fact = [&](const std::string& name) -> double& {
                 return facts["ship " + std::to_string(ship->Id()) + " " + name];
             };
-            if (ship->AlivePartCount() == 0) continue;  // Nobody sees where a destroyed ship sinks.
+            if (ship->AlivePartCount() == 0) {  // Nobody sees where a destroyed ship sinks.
+                for (auto& part : ship->ShipParts()) {
+                    if (onServer) fact("part " + std::to_string(part->Index())) = 0;
+                }
+                continue;
+            }
             fact("x") = ship->Owner().Position().x;
             fact("z") = ship->Owner().Position().z;
             for (auto& part : ship->ShipParts()) {
@@ -160,6 +165,21 @@ struct SameMatchTest : OnlineMatchTest {
         }
         return true;
     }
+    /// Returns true if the server knew what the player sees. Each hit is a message of its own, and a late one can
+    /// arrive after the next. Until then, the player sees a health that the server never had, or a ship that still
+    /// sails although its last part is destroyed.
+    bool IsTrue(const Memory& phone, int32_t tick, const std::string& name) {
+        const bool dependsOnHits = name.starts_with("ship ") || name.ends_with(" health");
+        for (int32_t seen = tick; seen <= tick + (dependsOnHits ? VeryLate : 0); ++seen) {
+            const Facts* facts = phone.At(seen);
+            if (!facts) continue;
+            auto fact = facts->find(name);
+            if (fact == facts->end())
+                return name.ends_with(" x") || name.ends_with(" z");  // The ship is destroyed now.
+            if (truth.Has(seen - Late - VeryLate, seen + Ahead, name, fact->second, 0.5)) return true;
+        }
+        return false;
+    }
     void ExpectSameMatch() {
         for (int player : {0, 1}) {
             const Memory& phone = phones[size_t(player)];
@@ -169,7 +189,7 @@ struct SameMatchTest : OnlineMatchTest {
                 if (!facts) continue;
                 for (auto& [name, value] : *facts) {
                     if (!Counts(phone, player, tick, name)) continue;
-                    if (!truth.Has(tick - Late - VeryLate, tick + Ahead, name, value, 0.5) && wrong[name]++ == 0) {
+                    if (!IsTrue(phone, tick, name) && wrong[name]++ == 0) {
                         ADD_FAILURE() << names[size_t(player)] << " is shown " << value << " for " << name
                                       << " in second " << tick / 40 << ", but the server knows "
                                       << ServerKnew(tick, name);
@@ -245,9 +265,9 @@ TEST_F(SameMatchTest, ThreeLivesOverAPoorConnection) {
     for (int life = 0; life < 3; ++life) {
         for (int i : {0, 1}) UseMissileAndFlare(i);
         if (life == 1) Jam(0);  // The jet stays jammed until it is shot down.
+        Damage(1, 2, 30);
         Fly(life == 1 ? 7 : 2);
         for (int i : {0, 1}) LetMissileHit(i);
-        Damage(1, 2, 30);
         FireBurst(3, 0);
         Fly(0.4f);
         // Players often press everything just before they are shot down. It reaches the server too late.

@@ -130,8 +130,9 @@ protected:
         const Vector3 way = Normalized(goal - jet.Position());
         Engine::Vector2 stick = Engine::Vector2{Dot(way, jet.Right()), Dot(way, jet.Up())} * 4;
         if (Length(stick) > 1) stick = Normalized(stick);
+        if (IsAt("FirstRingAnalogStick")) stick = {0, 1};  // as the hint says
         if (Settings::InvertYAxis) stick.y = -stick.y;
-        constexpr int Grip = 200, Tap = 20;
+        constexpr int Grip = 200, Tap = 60;  // quicker taps could be accidental
         const Engine::Vector2 middle{0.5f, 0.5f};
         const Phase grip = frame % Grip == 0 ? Phase::Began : frame % Grip == Grip - 1 ? Phase::Ended : Phase::Moved;
         touch(0, grip, partOf(hud.AnalogStickSystem(), grip == Phase::Began ? middle : middle + stick * 0.35f));
@@ -149,7 +150,7 @@ protected:
         } else if (IsAt("MissileLaunch")) {
             tapped = partOf(hud.MissileButtonView(), middle);
         } else if (IsAt("SecondRingLever") || IsAt("TargetApproximation")) {
-            tapped = partOf(hud.LeverSystem(), {0.5f, 0.95f});
+            tapped = partOf(hud.LeverSystem(), {0.5f, 0.85f});
         } else {
             return;
         }

@@ -264,6 +264,9 @@ TEST_F(HandsTest, AFingerTakesTheStickAndAnotherFiresTheGun) {
     MoveMouse({300, 0});
     EXPECT_EQ(Stick().x, 0);
     EXPECT_GT(Stick().y, 0.3f);
+    Engine::InterfaceInput::Current().SetMouseIgnored(false);  // as soon as a menu opens
+    MoveMouse({300, 0});
+    EXPECT_EQ(Stick().x, 0);
     touch(1, Phase::Began, gun);
     EXPECT_TRUE(Controls().shooting);
     touch(1, Phase::Ended, gun);

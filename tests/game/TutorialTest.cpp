@@ -114,6 +114,48 @@ protected:
         press(Engine::GamepadButton::Left, tap);
         press(Engine::GamepadButton::RightTrigger, tap && IsAt("MissileLaunch"));
     }
+    /// Steers towards the goal with one finger, and taps on buttons with another.
+    void FlyByTouch(Vector3 goal) {
+        using Phase = Engine::TouchPhase;
+        const auto touch = [this](int finger, Phase phase, Engine::Vector2 place) {
+            Engine::Input::Of(*world).Queue().Push(Engine::TouchChange{finger, phase, place});
+        };
+        const auto partOf = [](const Engine::Component& widget, Engine::Vector2 share) {
+            const auto corners = Engine::RectTransform::Of(widget.Owner()).WorldCorners();
+            return Engine::Vector2{Engine::Lerp(corners[0].x, corners[2].x, share.x),
+                                   Engine::Lerp(corners[0].y, corners[2].y, share.y)};
+        };
+        const auto& hud = *world->FindFirst<GameplayView>(true);
+        const Engine::Entity& jet = Lesson()->PlayerJetComponent().Owner();
+        const Vector3 way = Normalized(goal - jet.Position());
+        Engine::Vector2 stick = Engine::Vector2{Dot(way, jet.Right()), Dot(way, jet.Up())} * 4;
+        if (Length(stick) > 1) stick = Normalized(stick);
+        if (IsAt("FirstRingAnalogStick")) stick = {0, 1};  // as the hint says
+        if (Settings::InvertYAxis) stick.y = -stick.y;
+        constexpr int Grip = 200, Tap = 60;  // quicker taps could be accidental
+        const Engine::Vector2 middle{0.5f, 0.5f};
+        const Phase grip = frame % Grip == 0 ? Phase::Began : frame % Grip == Grip - 1 ? Phase::Ended : Phase::Moved;
+        touch(0, grip, partOf(hud.AnalogStickSystem(), grip == Phase::Began ? middle : middle + stick * 0.35f));
+
+        if (frame % Tap == Tap / 2) touch(1, Phase::Ended, tapped);
+        if (frame % Tap != 0) return;
+        std::vector<Engine::Button*> buttons;
+        for (Engine::Component* view : std::initializer_list<Engine::Component*>{
+                 world->FindFirst<DialogView>(), world->FindFirst<ControlOrientationSelectionView>(),
+                 world->FindFirst<TutorialLockMissileView>(), world->FindFirst<TutorialEndView>()}) {
+            if (view && buttons.empty()) buttons = view->Owner().GetAllInChildren<Engine::Button>();
+        }
+        if (!buttons.empty()) {
+            tapped = partOf(*buttons[size_t(frame / Tap) % buttons.size()], middle);
+        } else if (IsAt("MissileLaunch")) {
+            tapped = partOf(hud.MissileButtonView(), middle);
+        } else if (IsAt("SecondRingLever") || IsAt("TargetApproximation")) {
+            tapped = partOf(hud.LeverSystem(), {0.5f, 0.85f});
+        } else {
+            return;
+        }
+        touch(1, Phase::Began, tapped);
+    }
     /// Holds the keys that turn the jet towards the goal, and taps the keys that a screen may wait for.
     void Fly(Vector3 goal) {
         const Engine::Entity& jet = Lesson()->PlayerJetComponent().Owner();
@@ -180,6 +222,8 @@ protected:
     RunRecord record;
     std::optional<Engine::World> world;
     int frame = 0;
+    /// Place that the second finger touched last.
+    Engine::Vector2 tapped;
 };
 
 TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
@@ -237,6 +281,13 @@ TEST_F(TutorialTest, CanBePlayedWithOnlyAGamepad) {
     }
     EXPECT_THAT(known, testing::IsSupersetOf({"LoadingView", "GameplayView", "DialogView", "ControllerConnected",
                                               "GameInitializedOfflineOnboarding"}));
+}
+
+TEST_F(TutorialTest, CanBePlayedWithOnlyATouchScreen) {
+    auto fly = [this] { FlyByTouch(Goal()); };
+    auto over = [this] { return Lesson() && Lesson()->State() == TutorialStates::EndTutorial; };
+    ASSERT_TRUE(RunUntil(over, 300, fly)) << StepName();
+    EXPECT_TRUE(RunUntil([this] { return record.restart; }, 10, fly));
 }
 
 TEST_F(TutorialTest, PausesWhileThePlayerIsAway) {

@@ -186,6 +186,14 @@ HardwareInput::~HardwareInput() {
     SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
 
+/// Returns true if the finger is still on the screen. X11 reports a second finger's touch twice while the mouse is
+/// captured, and SDL then believes that the finger was lifted in between.
+static bool OnlySeemsLifted(const SDL_TouchFingerEvent& end) {
+    SDL_Event next;
+    return SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 && next.type == SDL_FINGERDOWN &&
+           next.tfinger.fingerId == end.fingerId && next.tfinger.x == end.x && next.tfinger.y == end.y;
+}
+
 /// Returns true for a gamepad, false for keyboard and mouse. Empty if the event doesn't show what the player is using.
 static std::optional<bool> ComesFromGamepad(const SDL_Event& event) {
     constexpr int Drift = 8000;  // highest value of a stick that nobody touches
@@ -205,6 +213,8 @@ static std::optional<bool> ComesFromGamepad(const SDL_Event& event) {
 bool HardwareInput::Handle(const SDL_Event& event) {
     gamepadIsHeld = ComesFromGamepad(event).value_or(gamepadIsHeld);
     const std::optional<RawPress> lastRaw = std::exchange(announced, std::nullopt);
+    const bool isTouch = event.type == SDL_FINGERDOWN || event.type == SDL_FINGERMOTION;
+    const bool repeatsFinger = std::exchange(fingerMoved, isTouch);
     InputQueue& queue = input.Queue();
     switch (event.type) {
         case SDL_KEYDOWN:
@@ -237,6 +247,7 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             if (announced) keys->Press(*announced);
             return true;
         case SDL_MOUSEMOTION: {
+            if (repeatsFinger) return true;
             if (!SDL_GetRelativeMouseMode()) {
                 MoveMouse(event.motion.windowID, event.motion.x, event.motion.y);
                 return true;
@@ -249,6 +260,7 @@ bool HardwareInput::Handle(const SDL_Event& event) {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP: {
             bool down = event.type == SDL_MOUSEBUTTONDOWN;
+            if (down && repeatsFinger) return true;
             // At the start, the mouse's position is unknown until it moves, so use that of the click.
             if (!SDL_GetRelativeMouseMode()) MoveMouse(event.button.windowID, event.button.x, event.button.y);
             if (event.button.button == SDL_BUTTON_LEFT) queue.Push(MouseButtonChange{MouseButton::Left, down});
@@ -262,6 +274,9 @@ bool HardwareInput::Handle(const SDL_Event& event) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP: {
+            if (event.type == SDL_FINGERUP && OnlySeemsLifted(event.tfinger)) return true;
+            const bool isKnown = std::ranges::find(fingers, event.tfinger.fingerId) != fingers.end();
+            if (event.type == SDL_FINGERDOWN && isKnown) return true;
             WindowArea area(event.tfinger.windowID);
             Vector2 position = area.FromTop(event.tfinger.x * area.pixels.x, event.tfinger.y * area.pixels.y);
             TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began

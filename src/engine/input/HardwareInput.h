@@ -53,6 +53,9 @@ private:
     /// False if the player last used keyboard or mouse. The gamepad then doesn't vibrate, because it may lie on the
     /// table.
     bool gamepadIsHeld = true;
+    /// True if the last event was a finger that touched the screen or moved. If the mouse does the same next, it is
+    /// only that finger: X11 also reports the first one as a mouse while the real mouse is captured.
+    bool fingerMoved = false;
     /// SDL's ids of the fingers on the screen. The index is the value of Touch::finger.
     std::vector<int64_t> fingers;
 };

@@ -257,6 +257,8 @@ void InterfaceInput::Handle(const PointerEvent& event) {
     auto known = std::find_if(pointers.begin(), pointers.end(),
                               [&](const Pointer& one) { return one.data.pointer == event.pointer; });
     bool isNew = known == pointers.end();
+    // A mouse that moves meanwhile, for example because the game has set it free, doesn't move the first finger.
+    if (!isNew && known->down && !known->hovers && event.hovers && event.kind == PointerEvent::Kind::Move) return;
     Pointer& pointer = isNew ? pointers.emplace_back() : *known;
     PointerData& data = pointer.data;
     data.pointer = event.pointer;

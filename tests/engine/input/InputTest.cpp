@@ -237,6 +237,65 @@ TEST(Input, AClickAlsoUpdatesTheMousePosition) {
     EXPECT_EQ(Input::Current().Mouse().position, Vector2(30, -40));
 }
 
+TEST(Input, AFingerIsNoMouse) {
+    World world;
+    HardwareInput hardware(world);
+    std::string heard;
+    const auto subscription = Input::Current().OnEvent.Subscribe([&](const InputEvent& event) {
+        if (auto touch = std::get_if<TouchChange>(&event)) {
+            heard += fmt::format("{}{} ", touch->finger, EnumName(touch->phase));
+        }
+        if (auto button = std::get_if<MouseButtonChange>(&event)) heard += button->down ? "press " : "release ";
+        if (std::holds_alternative<MouseMove>(event)) heard += "move ";
+    });
+    const auto push = [](SDL_Event event) { SDL_PushEvent(&event); };
+    const auto finger = [&](Uint32 type, int id, float x) {
+        SDL_Event event{};
+        event.tfinger = {.type = type, .fingerId = id, .x = x, .y = 0.7f};
+        push(event);
+    };
+    const auto mouse = [&](Uint32 type) {
+        SDL_Event event{};
+        if (type == SDL_MOUSEMOTION) event.motion = {.type = type};
+        if (type != SDL_MOUSEMOTION) event.button = {.type = type, .button = SDL_BUTTON_LEFT};
+        push(event);
+    };
+    const auto hear = [&] {
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) hardware.Handle(event);
+        world.RunFrame();
+        return std::exchange(heard, "");
+    };
+    hear();
+    // These are the events of X11 if two fingers touch the screen while the mouse is captured.
+    finger(SDL_FINGERDOWN, 4, 0.2f);
+    mouse(SDL_MOUSEBUTTONDOWN);
+    finger(SDL_FINGERDOWN, 5, 0.8f);
+    finger(SDL_FINGERUP, 5, 0.8f);
+    finger(SDL_FINGERDOWN, 5, 0.8f);
+    EXPECT_EQ(hear(), "0Began 1Began ");
+    finger(SDL_FINGERMOTION, 4, 0.3f);
+    mouse(SDL_MOUSEMOTION);
+    finger(SDL_FINGERUP, 5, 0.8f);
+    finger(SDL_FINGERUP, 4, 0.3f);
+    mouse(SDL_MOUSEBUTTONUP);
+    EXPECT_EQ(hear(), "0Moved 1Ended 0Ended move release ");
+
+    finger(SDL_FINGERDOWN, 4, 0.2f);
+    finger(SDL_FINGERUP, 4, 0.2f);
+    mouse(SDL_MOUSEBUTTONDOWN);
+    mouse(SDL_MOUSEBUTTONUP);
+    EXPECT_EQ(hear(), "0Began 0Ended move press move release ") << "a click after a touch";
+
+    // The mouse goes on working even if the system never reports that the finger was lifted.
+    mouse(SDL_MOUSEBUTTONDOWN);
+    finger(SDL_FINGERDOWN, 6, 0.2f);
+    mouse(SDL_MOUSEBUTTONUP);
+    mouse(SDL_MOUSEMOTION);
+    mouse(SDL_MOUSEBUTTONDOWN);
+    EXPECT_EQ(hear(), "move press 0Began move release move move press ");
+}
+
 TEST(Input, ShortcutsTypeNoLettersAndInputMethodsComposeText) {
     World world;
     HardwareInput hardware(world);

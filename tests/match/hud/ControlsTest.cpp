@@ -41,9 +41,15 @@ TEST_F(ControlsTest, AnotherStickCanReplaceTheOneOnTheScreen) {
     arena.Tick();
     EXPECT_EQ(Controls().steerDirection, (Vector2{0.6f, -0.2f}));
     EXPECT_TRUE(Controls().steerActive);  // Without this flag the jet would not turn.
-    EXPECT_FALSE(Part<CustomButton>(stick, "frame").Owner().ActiveSelf());
+    const Engine::Image& frame = Part<CustomButton>(stick, "frame").Image();
+    EXPECT_EQ(frame.Alpha(), 0);
+    stick.OnPointerDown(At({300, 200}));
+    EXPECT_EQ(frame.Alpha(), 1);
+    stick.OnPointerUp(At({}));
+    stick.OverrideStickWithVector({});
+    EXPECT_EQ(frame.Alpha(), 0);
     stick.ResetOverride();
-    EXPECT_TRUE(Part<CustomButton>(stick, "frame").Owner().ActiveSelf());
+    EXPECT_EQ(frame.Alpha(), 1);
 }
 
 TEST_F(ControlsTest, TheLeverGivesThrustAboveItsZeroAndBrakesBelow) {
@@ -236,6 +242,52 @@ TEST_F(HandsTest, TheNextTickAlreadyFollowsTheStick) {
     auto tick = arena.clock->OnTick.Subscribe([&](int) { seen = Stick(); });
     Hold(Key::D, 1);
     EXPECT_GT(seen.x, 0);
+}
+
+TEST_F(HandsTest, AFingerTakesTheStickAndAnotherFiresTheGun) {
+    using Phase = Engine::TouchPhase;
+    const auto touch = [&](int finger, Phase phase, Vector2 place) {
+        queue.Push(Engine::TouchChange{finger, phase, place});
+        arena.Tick(2);
+    };
+    const auto middle = [](const Engine::Component& widget) {
+        const auto corners = Engine::RectTransform::Of(widget.Owner()).WorldCorners();
+        return Vector2{corners[0].x + corners[2].x, corners[0].y + corners[2].y} / 2;
+    };
+    const Vector2 home = middle(hud.AnalogStickSystem()), gun = middle(hud.MachineGunButton());
+    Engine::InterfaceInput::Current().SetMouseIgnored(true);  // as while it is captured
+    MoveMouse({300, 0});
+    ASSERT_GT(Stick().x, 0.5f);
+
+    touch(0, Phase::Began, home);
+    touch(0, Phase::Moved, home + Vector2{0, 100});
+    MoveMouse({300, 0});
+    EXPECT_EQ(Stick().x, 0);
+    EXPECT_GT(Stick().y, 0.3f);
+    Engine::InterfaceInput::Current().SetMouseIgnored(false);  // as soon as a menu opens
+    MoveMouse({300, 0});
+    EXPECT_EQ(Stick().x, 0);
+    touch(1, Phase::Began, gun);
+    EXPECT_TRUE(Controls().shooting);
+    touch(1, Phase::Ended, gun);
+    EXPECT_FALSE(Controls().shooting);
+    Hold(Key::LeftShift, 60);
+    Release(Key::LeftShift);
+    EXPECT_EQ(Controls().thrust, 1);
+
+    hud.ResetInputs();  // The player's next life begins.
+    arena.Tick(2);
+    EXPECT_EQ(Stick(), Vector2());
+    touch(0, Phase::Moved, home);
+    touch(0, Phase::Moved, home - Vector2{0, 100});
+    EXPECT_LT(Stick().y, -0.3f);
+    EXPECT_TRUE(Controls().steerActive);
+    touch(0, Phase::Ended, home);
+    EXPECT_EQ(Stick(), Vector2());
+    EXPECT_FALSE(Controls().steerActive);
+    MoveMouse({0, 100});
+    MoveMouse({300, 0});
+    EXPECT_GT(Stick().x, 0.5f);
 }
 
 TEST_F(HandsTest, AGamepadHasOneControlScheme) {

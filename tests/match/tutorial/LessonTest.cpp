@@ -114,8 +114,8 @@ TEST(ControlNames, MatchTheDeviceInUse) {
     ControllerInputManager::Initialize(configuration);
     world.RunFor(0.1);
     EXPECT_THAT(NameControls(text),
-                testing::AllOf(testing::HasSubstr("><sprite name=\"gamepad-Playstation-RightTrigger\"><"),
-                               testing::HasSubstr("LeftStick<")));
+                testing::AllOf(testing::HasSubstr("><sprite name=\"gamepad-Playstation-RightTrigger\"> / E / "),
+                               testing::HasSubstr("LeftStick / W A S D / ")));
     EXPECT_EQ(label.GetText(), NameControls(text)) << "texts that are already on the screen change as well";
 }
 

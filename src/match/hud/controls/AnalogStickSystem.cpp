@@ -49,11 +49,13 @@ void AnalogStickSystem::Setup(InputComponent& input, float canvasScale) {
     const Engine::Vector3 place = stick->Owner().Position();
     originalPosition = zero = knob = {place.x, place.y};
     amplitude = frame->Image().GetRect().Height() / 2 * canvasScale;
-    ShowWhenTouched();
+    frame->Image().SetRaycastTarget(true);
+    ShowOrHide();
 }
 
-void AnalogStickSystem::ShowWhenTouched() {
-    for (auto& part : {frame, stick}) part->Image().SetAlpha(wasTouched || !canHide ? 1 : 0);
+void AnalogStickSystem::ShowOrHide() {
+    const bool isVisible = !canHide || (wasTouched && !overrideStickVec);
+    for (auto& part : {frame, stick}) part->Image().SetAlpha(isVisible ? 1 : 0);
 }
 
 void AnalogStickSystem::MoveKnob(Vector2 place) {
@@ -68,8 +70,8 @@ void AnalogStickSystem::Press(bool value) {
 
 void AnalogStickSystem::OnPointerDown(const Engine::PointerData& pointer) {
     if (!inputComponent) return;
-    wasTouched = true;
-    ShowWhenTouched();
+    isTouched = wasTouched = true;
+    ResetOverride();
     zero = pointer.position;
     frame->Owner().SetPosition({zero.x, zero.y, 0});
     MoveKnob(zero);
@@ -78,6 +80,8 @@ void AnalogStickSystem::OnPointerDown(const Engine::PointerData& pointer) {
 }
 
 void AnalogStickSystem::OnDrag(const Engine::PointerData& pointer) {
+    // The stick was reset under the finger, for example because the next life has begun.
+    if (!isTouched) OnPointerDown(pointer);
     const Vector2 way = pointer.position - zero;
     MoveKnob(Length(way) > amplitude ? zero + Normalized(way) * amplitude : pointer.position);
 }
@@ -88,6 +92,7 @@ void AnalogStickSystem::OnPointerUp(const Engine::PointerData&) {
 
 void AnalogStickSystem::ResetAnalogStick() {
     if (!inputComponent) return;
+    isTouched = false;
     zero = originalPosition;
     frame->Owner().SetPosition({zero.x, zero.y, 0});
     MoveKnob(zero);
@@ -98,23 +103,19 @@ void AnalogStickSystem::ResetAnalogStick() {
 }
 
 void AnalogStickSystem::OverrideStickWithVector(Vector2 value) {
-    if (canHide) {
-        frame->Owner().SetActive(false);
-    } else {
-        MoveKnob(zero + value * amplitude);
-    }
     overrideStickVec = value;
+    if (!canHide) MoveKnob(zero + value * amplitude);
+    ShowOrHide();
 }
 
 void AnalogStickSystem::ResetOverride() {
-    frame->Owner().SetActive(true);
     overrideStickVec.reset();
+    ShowOrHide();
 }
 
 void AnalogStickSystem::SetCanHide(bool value) {
     canHide = value;
-    if (!canHide) frame->Owner().SetActive(true);
-    ShowWhenTouched();
+    ShowOrHide();
 }
 
 void AnalogStickSystem::OnEnable() {
@@ -135,6 +136,7 @@ void AnalogStickSystem::PassOn() {
     const float length = Length(way);
     controls.steerDirection =
         length > ShortestStick ? way * (data.inputCurve.At(length / amplitude) / length) : Vector2();
+    if (isTouched) controls.steerActive = true;  // the match may have reset the controls meanwhile
 }
 
 }  // namespace Stratolance::Match

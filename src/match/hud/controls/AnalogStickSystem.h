@@ -41,6 +41,8 @@ public:
     void OverrideStickWithVector(Engine::Vector2 value);
     void ResetOverride();
     bool StickOverriden() const { return overrideStickVec.has_value(); }
+    /// True while a finger steers.
+    bool IsTouched() const { return isTouched; }
     /// True if the stick is invisible until the player touches it, because they may steer with keys or the mouse.
     bool CanHide() const { return canHide; }
     void SetCanHide(bool value);
@@ -56,7 +58,7 @@ private:
     /// Steers the jet according to the stick's position.
     void PassOn();
     /// Updates the stick's visibility. Even an invisible stick reacts to touches.
-    void ShowWhenTouched();
+    void ShowOrHide();
     void MoveKnob(Engine::Vector2 place);
     void Press(bool pressed);
 
@@ -68,7 +70,7 @@ private:
     Engine::Vector2 originalPosition, zero, knob;
     float amplitude = 0;
     std::optional<Engine::Vector2> overrideStickVec;
-    bool canHide = true, wasTouched = false;
+    bool canHide = true, isTouched = false, wasTouched = false;
     Engine::Subscription inputUpdated;
 };
 

@@ -98,15 +98,17 @@ std::string DesktopControlName(std::string_view action) {
 namespace {
 
 std::string ControlName(std::string_view action) {
+    const std::string desktopName = DesktopControlName(action);
     auto manager = ControllerInputManager::Instance();
-    if (!manager || !manager->HasControllerConnected()) return DesktopControlName(action);
+    if (!manager || !manager->HasControllerConnected()) return desktopName;
     if (action.ends_with(VerticalSuffix)) action.remove_suffix(VerticalSuffix.size());
     const Engine::Json& actions = Engine::ContentJson("settings/PlayerInputActions");
     for (const char* map : {"Gameplay", "Gameplay-UI", "Dialogue"}) {
         const std::string control = ControlOf(actions, map, action, "Gamepad/");
-        if (!control.empty()) return GamepadControlName(control);
+        // The gamepad may only lie on the table.
+        if (!control.empty()) return GamepadControlName(control) + " / " + desktopName;
     }
-    return "";
+    return desktopName;
 }
 
 }  // namespace

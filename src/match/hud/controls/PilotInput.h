@@ -21,7 +21,7 @@ public:
     /// mouse.
     void SetGamepadConnected(bool value);
     /// Reads the devices; call it once a frame. If flies is false, the stick stays centred. If mouseIsFree is true, the
-    /// mouse doesn't steer, because the player needs it for buttons on the HUD.
+    /// mouse doesn't steer, because the player needs it for buttons on the HUD or steers with a finger.
     void Update(float seconds, bool flies, bool mouseIsFree);
     /// Centres the stick. A device that is still pushed moves it again in the next update.
     void LetGo() { movementInput = hand = {}; }
@@ -30,7 +30,13 @@ public:
         if (device == Device::Mouse) LetGo();
     }
 
-    /// Device that the player used last. None at the beginning.
+    /// Call it when a finger takes the stick on the screen. The other devices then wait until they are used again.
+    void YieldToFinger() {
+        device = Device::None;
+        LetGo();
+    }
+
+    /// Device that the player used last. None at the beginning, or if a finger has steered since.
     Device Used() const { return device; }
     /// Position of the stick: right and up are positive, at most 1 from the middle.
     Engine::Vector2 Stick() const { return movementInput; }

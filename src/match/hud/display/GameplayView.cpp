@@ -209,20 +209,32 @@ void GameplayView::FollowPilot() {
                        ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Gameplay;
     // Holding Alt frees the mouse for the buttons on the HUD.
     const bool wantsButtons = Engine::Input::Of(GetWorld()).Held(Engine::Key::LeftAlt);
-    pilotInput->Update(GetWorld().Time().Delta(), flies, wantsButtons);
+    const bool isTouched = analogStickSystem->IsTouched();
+    if (!std::exchange(stickTouched, isTouched) && isTouched) pilotInput->YieldToFinger();
+    pilotInput->Update(GetWorld().Time().Delta(), flies, wantsButtons || isTouched);
     const Device device = pilotInput->Used();
-    SetMouseCaptured(flies && !wantsButtons && device != Device::Gamepad);
+    const bool wantsMouse = flies && !wantsButtons && device != Device::Gamepad;
+    // X11 never reports that a finger is lifted if the mouse was captured meanwhile.
+    if (!wantsMouse || !HasFingers()) SetMouseCaptured(wantsMouse);
     stickCursor->SetAlpha(device == Device::Mouse && !wantsButtons ? 0.6f : 0);
     if (device == Device::None) return;
     const float reach = canvasRectTransform->Height() * PilotInput::MouseReach;
     stickCursor->GetRect().SetAnchoredPosition(pilotInput->Hand() * reach);
-    analogStickSystem->OverrideStickWithVector(pilotInput->Stick());
+    if (!isTouched) analogStickSystem->OverrideStickWithVector(pilotInput->Stick());
     if (!leverSystem->IsVisible()) return;
     if (device == Device::Gamepad) {
         leverSystem->SetSliderValue(pilotInput->Lever() * 0.5f + 0.5f);
     } else {
         leverSystem->MoveSlider(pilotInput->LeverStep());
     }
+}
+
+bool GameplayView::HasFingers() const {
+    const auto& input = Engine::Input::Of(GetWorld());
+    // A pressed mouse button is also reported as a finger.
+    return !input.Held(Engine::MouseButton::Left) && std::ranges::any_of(input.Touches(), [](const auto& touch) {
+        return touch.phase != Engine::TouchPhase::Ended && touch.phase != Engine::TouchPhase::Cancelled;
+    });
 }
 
 void GameplayView::SetMouseCaptured(bool value) {

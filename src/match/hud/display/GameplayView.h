@@ -142,6 +142,8 @@ private:
     void HandleMissileChanged();
     /// Moves the stick and the lever according to the input from gamepad, keys or mouse.
     void FollowPilot();
+    /// Returns true if a finger is on the screen.
+    bool HasFingers() const;
     void SetMouseCaptured(bool value);
     /// Returns true if the player can fire the gun.
     bool HasTrigger() const;
@@ -199,6 +201,8 @@ private:
     /// Exists only while the view is shown.
     std::optional<PilotInput> pilotInput;
     bool mouseCaptured = false;
+    /// True if a finger held the stick in the last frame.
+    bool stickTouched = false;
     /// Shows the position to which the mouse has moved the stick.
     Engine::Ref<Engine::Image> stickCursor;
     Engine::Ref<DebugText> debugText;

@@ -35,8 +35,9 @@ std::string FasterControl() {
     const Engine::Json& actions = Engine::ContentJson("settings/PlayerInputActions");
     const auto of = [&](const char* device) { return ControlOf(actions, "Gameplay", "AccelerateAircraft", device); };
     auto manager = ControllerInputManager::Instance();
-    if (!manager || !manager->HasControllerConnected()) return KeyName(of("Keyboard/"));
-    return LocalizationManager::GetLocalizedString("control" + of("Gamepad/")) + " ↑";
+    const std::string key = KeyName(of("Keyboard/"));
+    if (!manager || !manager->HasControllerConnected()) return key;
+    return LocalizationManager::GetLocalizedString("control" + of("Gamepad/")) + " ↑ / " + key;
 }
 
 /// Moves a widget's colour a part of the way; call it in each frame. Does nothing once the colour is reached.

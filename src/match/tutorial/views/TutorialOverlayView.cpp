@@ -40,6 +40,9 @@ void TutorialOverlayView::Describe(Engine::Fields& fields) {
 void TutorialOverlayView::OnCreate() {
     canvasGroup->SetAlpha(0);
     canvasGroup->SetBlocksRaycasts(false);
+    // They lie over the control that the player has to touch.
+    highlightUi->Get<Engine::Image>()->SetRaycastTarget(false);
+    touchImage->SetRaycastTarget(false);
     StopTween();
     touches = Engine::Input::Of(GetWorld()).OnEvent.Subscribe([this](const Engine::InputEvent& event) {
         if (!std::holds_alternative<Engine::TouchChange>(event) || std::exchange(hasTouched, true)) return;

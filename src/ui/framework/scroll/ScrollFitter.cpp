@@ -1,6 +1,7 @@
 #include "ui/framework/scroll/ScrollFitter.h"
 
 #include "engine/ui/Layout.h"
+#include "engine/ui/Mask.h"
 
 namespace Stratolance {
 namespace {
@@ -15,6 +16,11 @@ void ScrollFitter::OnLateFrame() {
     auto& wish = Owner().GetOrAdd<Engine::LayoutElement>();
     wish.minHeight = wish.preferredHeight = std::min(contentHeight, largestHeight);
     wish.Changed();
+    // In some scripts, such as Arabic, letters reach below the last line's area.
+    constexpr float BelowLastLine = 12;
+    if (auto* mask = area->Viewport().Owner().Get<Engine::Mask>()) {
+        mask->SetInsets({.bottom = contentHeight <= largestHeight ? -BelowLastLine : 0});
+    }
 }
 
 }  // namespace Stratolance

@@ -4,6 +4,7 @@
 #include "core/audio/AudioManager.h"
 #include "data/match/ControllerInputData.h"
 #include "engine/audio/Audio.h"
+#include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Screen.h"
 #include "libs/logging/EngineLogger.h"
 #include "ui/framework/AttachableViewController.h"
@@ -190,6 +191,26 @@ TEST_F(PopupsTest, ShowsItsTextsAndButtons) {
     EXPECT_NO_THROW(Find(popup, "Almost there"));
     popup.SelfDismiss();
     EXPECT_NO_THROW(Find(ShowLeaveClan(true), "LEAVE"));
+}
+
+TEST_F(PopupsTest, LettersBelowTheLastLineAreWhole) {
+    constexpr uint32_t Mark = 0xFF030201;
+    const std::string message = "في";  // reaches further below its line than Latin letters
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupSingleButton({"STORE", message}, {Color::Yellow, "OK", Note("ok")}, Note("closed"));
+    Find(Show(std::move(popup)), message).Get<Engine::Text>()->SetColor({1 / 255.0f, 2 / 255.0f, 3 / 255.0f, 1});
+
+    const Engine::PaintList& list = Engine::InterfaceTree::Of(world).Paint();
+    int corners = 0;
+    for (const Engine::PaintCommand& command : list.commands) {
+        for (uint32_t i = command.firstIndex; i < command.firstIndex + command.indexCount; ++i) {
+            const Engine::PaintVertex& corner = list.vertices[list.indices[i]];
+            if (corner.color != Mark) continue;
+            EXPECT_GE(corner.position.y, command.clip.y);
+            ++corners;
+        }
+    }
+    EXPECT_GT(corners, 0);
 }
 
 TEST_F(PopupsTest, AGamepadPressesItsButtons) {

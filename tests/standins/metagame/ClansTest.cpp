@@ -473,6 +473,27 @@ TEST_F(ClansTest, AClanWithoutPlayersWaitsForOneToReturn) {
     EXPECT_GE(SizeOf(client), 5);
 }
 
+TEST_F(ClansTest, AClanFindsMembersEvenIfManyOthersWereLeft) {
+    Found(client, "First");
+    const auto war = WaitForWar(client);
+    Fight(client);
+    client.Ask("clanHandler.leaveClan");
+    now = war.end_date();
+    Client founder = NewPlayer();
+    for (int i = 0; i < 70; ++i) {
+        ASSERT_EQ(Found(founder, "Clan " + std::to_string(i)).clan().members_size(), 5) << i;
+        founder.Ask("clanHandler.leaveClan");
+    }
+    const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+    EXPECT_EQ(std::ranges::count(inbox.inboxes(), "clanWars", &protos::InboxMessage::title), 1);
+    const auto found = client.Ask<protos::SearchClanResponse>("clanHandler.getClanSuggestions");
+    for (auto& clan : found.clans()) {
+        EXPECT_NE(clan.name(), "First") << "its last members were needed elsewhere";
+        const auto founded = std::ranges::find(NeighbourClans, clan.id(), &NeighbourClan::id);
+        if (founded != std::end(NeighbourClans)) EXPECT_EQ(clan.members_size(), founded->members);
+    }
+}
+
 TEST_F(ClansTest, AClanIsLedByAPlayerWhoCanDoSo) {
     Client friendOfThem = NewPlayer(), third = NewPlayer();
     const auto found = [&](Client& founder) { return Found(founder, "Old friends"); };

@@ -417,6 +417,16 @@ TEST_F(ClansTest, EveryClanOfPlayersFindsMembersForItsWars) {
     approval.set_applicant_player_id(applications[0].player_id());
     careful.Ask<protos::ApproveClanMemberApplicationResponse>("clanHandler.approveClanMemberApplication", approval);
     EXPECT_EQ(SizeOf(careful), 2);
+    const std::string next(applications[1].player_id());
+    Client friendOfNext = NewPlayer();
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, request.Find(next)->player.clan_id());
+        clan.AddMember(*request.Find(friendOfNext.playerId), 0);
+        clan.Save();
+    });
+    approval.set_applicant_player_id(next);
+    careful.Ask<protos::ApproveClanMemberApplicationResponse>("clanHandler.approveClanMemberApplication", approval);
+    EXPECT_EQ(SizeOf(careful), 2) << "a player has joined the applicant's clan meanwhile";
     EXPECT_EQ(SizeOf(client), 20) << "no clan loses members to another player's";
     Live(second, 8);
     EXPECT_EQ(SizeOf(second), 5);

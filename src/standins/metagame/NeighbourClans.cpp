@@ -54,21 +54,23 @@ bool CanLeave(const StoredClan& clan, const std::string& playerId, bool isUrgent
     return place >= (isNeighbourClan ? SmallestNeighbourClan : isUrgent ? 0 : 1);
 }
 
-/// Returns the neighbours who would join the clan. Those without a clan come first, members of neighbour clans last.
-/// Use `isUrgent` if the clan is too small for wars.
+/// Returns the neighbours who would join the clan. Those without a clan come first, and those without whom another clan
+/// would be deleted come last. Use `isUrgent` if the clan is too small for wars.
 std::vector<std::string> FreeNeighbours(Request& request, const StoredClan& clan, const std::string& occasion,
                                         bool isUrgent) {
-    std::vector<std::string> free, ofLeftClans, ofNeighbourClans;
+    std::vector<std::string> free, members, lastMembers;
     const std::string purpose = std::string(clan.record.clan().id()) + occasion;
     for (const std::string& id : Neighbours::Choose(request, purpose, Neighbours::Count)) {
         const Account* player = request.Find(id);
         if (!player || clan.HasApplied(id)) continue;
         const StoredClan home(request, player->player.clan_id());
-        if (!home) free.push_back(id);
-        if (!home || !CanLeave(home, id, isUrgent)) continue;
-        (home.IsAbandoned() ? ofLeftClans : ofNeighbourClans).push_back(id);
+        if (!home) {
+            free.push_back(id);
+        } else if (CanLeave(home, id, isUrgent)) {
+            (home.record.clan().members(0).player_id() == id ? lastMembers : members).push_back(id);
+        }
     }
-    for (auto* members : {&ofLeftClans, &ofNeighbourClans}) free.insert(free.end(), members->begin(), members->end());
+    for (auto* more : {&members, &lastMembers}) free.insert(free.end(), more->begin(), more->end());
     return free;
 }
 

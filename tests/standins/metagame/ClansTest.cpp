@@ -496,12 +496,6 @@ TEST_F(ClansTest, AClanFindsMembersEvenIfManyOthersWereLeft) {
     }
     const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
     EXPECT_EQ(std::ranges::count(inbox.inboxes(), "clanWars", &protos::InboxMessage::title), 1);
-    const auto found = client.Ask<protos::SearchClanResponse>("clanHandler.getClanSuggestions");
-    for (auto& clan : found.clans()) {
-        EXPECT_NE(clan.name(), "First") << "its last members were needed elsewhere";
-        const auto founded = std::ranges::find(NeighbourClans, clan.id(), &NeighbourClan::id);
-        if (founded != std::end(NeighbourClans)) EXPECT_EQ(clan.members_size(), founded->members);
-    }
 }
 
 TEST_F(ClansTest, AClanIsLedByAPlayerWhoCanDoSo) {

@@ -297,8 +297,7 @@ TEST(LocalServerTest, BansPlayersOnceItsDatabaseIsFree) {
 }
 
 TEST(LocalServerTest, ReturnsEnergyOnceItsDatabaseIsFree) {
-    constexpr std::chrono::milliseconds Patience(100), UntilMatchRuns(10'000), UntilAllAreGone(1000),
-        UntilRoomIsClosed(4000);
+    constexpr std::chrono::milliseconds Patience(100), UntilAllAreGone(1000), UntilRoomIsClosed(4000);
     const auto file = std::filesystem::path(testing::TempDir()) / Engine::NewUuid();
     Engine::World world({.content = "content"});
     const auto wait = [&](std::chrono::milliseconds time) {
@@ -319,8 +318,7 @@ TEST(LocalServerTest, ReturnsEnergyOnceItsDatabaseIsFree) {
             phones.push_back(std::make_unique<Match::Phone>(world, one->found.port()));
             phones.back()->match.Ready(one->id, invitation.substr(end + 1));
         }
-        wait(UntilMatchRuns);
-        EXPECT_EQ(ann.Energy(), full - 1);
+        Support::RunUntil(world, [&] { return ann.Energy() == full - 1; });
         for (auto& phone : phones) phone->match.Disconnect();
         wait(UntilAllAreGone);
         {

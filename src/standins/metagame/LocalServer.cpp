@@ -309,13 +309,17 @@ private:
             return 0;
         }
     }
+    /// Ends the matches whose rooms are closed. Throws while nothing can be stored. Then this is tried again.
+    void EndMatchesWithoutRoom() {
+        std::vector<std::string> ended;
+        for (auto& [matchId, match] : metagame.lobby.matches) {
+            if (!rooms.contains(matchId)) ended.push_back(matchId);
+        }
+        for (const std::string& matchId : ended) metagame.EndRoom(matchId);
+    }
+    /// The matches end in the next frame, so that requests which the rooms sent before their end are answered first.
     void CloseRooms() {
-        const size_t closed = std::erase_if(rooms, [this](auto& entry) {
-            if (!entry.second->Done()) return false;
-            // Posted, so that requests which the room sent before its end are answered first.
-            world.Post([this, matchId = entry.first] { metagame.EndRoom(matchId); });
-            return true;
-        });
+        const size_t closed = std::erase_if(rooms, [](auto& entry) { return entry.second->Done(); });
         if (closed > 0) ::malloc_trim(0);  // otherwise the process keeps the memory of the room's threads
     }
 
@@ -335,8 +339,9 @@ private:
     Local::ChatGuests guests;
     LocalChat chat;
     std::map<std::string, std::unique_ptr<Local::MatchRoom>> rooms;  // by match id
-    std::array<Chore, 4> chores{Chore("while players look for matches", [this] { metagame.Update(); }),
+    std::array<Chore, 5> chores{Chore("while players look for matches", [this] { metagame.Update(); }),
                                 Chore("in the chat", [this] { chat.Update(); }),
+                                Chore("ending matches", [this] { EndMatchesWithoutRoom(); }),
                                 Chore("closing match rooms", [this] { CloseRooms(); }),
                                 Chore("reading the list of banned players", [this] { DisconnectBannedPlayers(); })};
 };

@@ -42,7 +42,7 @@ void Found(Request& request, const NeighbourClan& founded) {
 
 /// Returns whether a neighbour can leave their clan for another one. Nobody leaves a clan with real players. If players
 /// have left the clan, a running war goes on first, so that they get all lootboxes, and one neighbour stays, because
-/// the clan is deleted without members. Neighbour clans lose members only if it `isUrgent`.
+/// the clan is deleted without members. If it `isUrgent`, that one can leave, too, and neighbour clans lose members.
 bool CanLeave(const StoredClan& clan, const std::string& playerId, bool isUrgent) {
     constexpr int SmallestNeighbourClan = 6;
     const auto& members = clan.record.clan().members();
@@ -51,23 +51,26 @@ bool CanLeave(const StoredClan& clan, const std::string& playerId, bool isUrgent
     const bool isAtWar = !wars.empty() && wars[0].end() > UnixNow();
     if (!clan.HasOnlyNeighbours() || (isNeighbourClan ? !isUrgent : isAtWar)) return false;
     const auto place = std::ranges::find(members, playerId, &protos::ClanMember::player_id) - members.begin();
-    return place >= (isNeighbourClan ? SmallestNeighbourClan : 1);
+    return place >= (isNeighbourClan ? SmallestNeighbourClan : isUrgent ? 0 : 1);
 }
 
-/// Returns the neighbours who would join the clan. Those without a clan come first. Use `isUrgent` if the clan is too
-/// small for wars.
+/// Returns the neighbours who would join the clan. Those without a clan come first, and those without whom another clan
+/// would be deleted come last. Use `isUrgent` if the clan is too small for wars.
 std::vector<std::string> FreeNeighbours(Request& request, const StoredClan& clan, const std::string& occasion,
                                         bool isUrgent) {
-    std::vector<std::string> free, members;
+    std::vector<std::string> free, members, lastMembers;
     const std::string purpose = std::string(clan.record.clan().id()) + occasion;
     for (const std::string& id : Neighbours::Choose(request, purpose, Neighbours::Count)) {
         const Account* player = request.Find(id);
         if (!player || clan.HasApplied(id)) continue;
         const StoredClan home(request, player->player.clan_id());
-        if (!home) free.push_back(id);
-        if (home && CanLeave(home, id, isUrgent)) members.push_back(id);
+        if (!home) {
+            free.push_back(id);
+        } else if (CanLeave(home, id, isUrgent)) {
+            (home.record.clan().members(0).player_id() == id ? lastMembers : members).push_back(id);
+        }
     }
-    free.insert(free.end(), members.begin(), members.end());
+    for (auto* more : {&members, &lastMembers}) free.insert(free.end(), more->begin(), more->end());
     return free;
 }
 

@@ -417,6 +417,16 @@ TEST_F(ClansTest, EveryClanOfPlayersFindsMembersForItsWars) {
     approval.set_applicant_player_id(applications[0].player_id());
     careful.Ask<protos::ApproveClanMemberApplicationResponse>("clanHandler.approveClanMemberApplication", approval);
     EXPECT_EQ(SizeOf(careful), 2);
+    const std::string next(applications[1].player_id());
+    Client friendOfNext = NewPlayer();
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, request.Find(next)->player.clan_id());
+        clan.AddMember(*request.Find(friendOfNext.playerId), 0);
+        clan.Save();
+    });
+    approval.set_applicant_player_id(next);
+    careful.Ask<protos::ApproveClanMemberApplicationResponse>("clanHandler.approveClanMemberApplication", approval);
+    EXPECT_EQ(SizeOf(careful), 2) << "a player has joined the applicant's clan meanwhile";
     EXPECT_EQ(SizeOf(client), 20) << "no clan loses members to another player's";
     Live(second, 8);
     EXPECT_EQ(SizeOf(second), 5);
@@ -471,6 +481,21 @@ TEST_F(ClansTest, AClanWithoutPlayersWaitsForOneToReturn) {
     });
     Live(client, 4);
     EXPECT_GE(SizeOf(client), 5);
+}
+
+TEST_F(ClansTest, AClanFindsMembersEvenIfManyOthersWereLeft) {
+    Found(client, "First");
+    const auto war = WaitForWar(client);
+    Fight(client);
+    client.Ask("clanHandler.leaveClan");
+    now = war.end_date();
+    Client founder = NewPlayer();
+    for (int i = 0; i < 70; ++i) {
+        ASSERT_EQ(Found(founder, "Clan " + std::to_string(i)).clan().members_size(), 5) << i;
+        founder.Ask("clanHandler.leaveClan");
+    }
+    const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+    EXPECT_EQ(std::ranges::count(inbox.inboxes(), "clanWars", &protos::InboxMessage::title), 1);
 }
 
 TEST_F(ClansTest, AClanIsLedByAPlayerWhoCanDoSo) {

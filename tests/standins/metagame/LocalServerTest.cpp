@@ -5,12 +5,19 @@
 #include "data/social/ChatPassword.h"
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
+#include "engine/net/DatagramKey.h"
 #include "engine/net/HttpListener.h"
 #include "libs/quenza/QuenzaClient.h"
+#include "match/server/RoomTest.h"
+#include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/find_match.pb.h"
+#include "protocol/account_match/match_found.pb.h"
 #include "protocol/platform/configuration/get_configs_args.pb.h"
 #include "protocol/platform/configuration/get_configs_response.pb.h"
+#include "protocol/platform/login/HookContainer.h"
+#include "protocol/platform/login/authenticate_args.pb.h"
+#include "protocol/platform/login/authenticate_response.pb.h"
 #include "protocol/platform/login/create_account_args.pb.h"
 #include "protocol/platform/login/create_account_response.pb.h"
 #include "standins/metagame/Database.h"
@@ -46,6 +53,15 @@ public:
         args.set_game_mode("skirmish");
         EXPECT_EQ(Ask<protos::Response>("matchmakingHandler.findMatch", args), "");
     }
+    /// Logs in again and returns how much energy the player has.
+    int64_t Energy() {
+        protos::login::AuthenticateArgs args;
+        args.set_id(id);
+        args.set_security_token(token);
+        protos::login::AuthenticateResponse reply;
+        if (!Ask("authenticationHandler.authenticate", args, reply).empty()) return -1;
+        return Protocol::Unmarshal<protos::AuthenticateResponse>(reply.additional_payload())->player_energy().charges();
+    }
     void WaitUntilTold(int& count) {
         Support::RunUntil(world, [&] { return count > 0; });
     }
@@ -63,6 +79,8 @@ public:
     }
 
     int awaits = 0, flies = 0;
+    /// The match that was found on a match server.
+    protos::MatchFoundPush found;
     /// Login of the last account that was created.
     std::string id, token;
     /// Details of the last refusal.
@@ -89,6 +107,9 @@ private:
     Quenza::QuenzaClient client;
     Engine::Subscription awaiting = client.OnRoute("client.matchmakingHandler.matchAwait", [this](auto) { ++awaits; });
     Engine::Subscription flying = client.OnRoute("client.matchmakingHandler.matchLocal", [this](auto) { ++flies; });
+    Engine::Subscription finding = client.OnRoute("client.matchmakingHandler.matchFound", [this](Quenza::Body push) {
+        if (push.Read<protos::MatchFoundPush>()) found = push.Get<protos::MatchFoundPush>();
+    });
 };
 
 TEST(LocalServerTest, APlayerWhoIsAloneFliesAtOnce) {
@@ -271,6 +292,41 @@ TEST(LocalServerTest, BansPlayersOnceItsDatabaseIsFree) {
             std::this_thread::sleep_for(UntilNextLook + 3 * Patience);
         }
         Support::RunUntil(world, [&] { return player.IsGone(); });
+    }
+    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + part);
+}
+
+TEST(LocalServerTest, ReturnsEnergyOnceItsDatabaseIsFree) {
+    constexpr std::chrono::milliseconds Patience(100), UntilAllAreGone(1000), UntilRoomIsClosed(4000);
+    const auto file = std::filesystem::path(testing::TempDir()) / Engine::NewUuid();
+    Engine::World world({.content = "content"});
+    const auto wait = [&](std::chrono::milliseconds time) {
+        const auto end = std::chrono::steady_clock::now() + time;
+        Support::RunUntil(world, [&] { return std::chrono::steady_clock::now() > end; });
+    };
+    {
+        const LocalServer server({.content = "content", .database = file, .databasePatience = Patience});
+        Connection ann(world, server), ben(world, server);
+        const int64_t full = ann.Energy();
+        for (Connection* one : {&ann, &ben}) one->FindMatch();
+        std::vector<std::unique_ptr<Match::Phone>> phones;
+        for (Connection* one : {&ann, &ben}) {
+            Support::RunUntil(world, [&] { return !one->found.match_id().empty(); });
+            const std::string invitation(one->found.match_id());
+            const size_t end = invitation.find('/');
+            Engine::DatagramKey() = invitation.substr(0, end);
+            phones.push_back(std::make_unique<Match::Phone>(world, one->found.port()));
+            phones.back()->match.Ready(one->id, invitation.substr(end + 1));
+        }
+        Support::RunUntil(world, [&] { return ann.Energy() == full - 1; });
+        for (auto& phone : phones) phone->match.Disconnect();
+        wait(UntilAllAreGone);
+        {
+            Local::Database backup(file);
+            const Local::Database::Transaction transaction(backup);
+            std::this_thread::sleep_for(UntilRoomIsClosed);
+        }
+        Support::RunUntil(world, [&] { return ann.Energy() == full; });
     }
     for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + part);
 }

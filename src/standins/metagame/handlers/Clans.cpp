@@ -23,7 +23,6 @@
 #include "standins/metagame/Boards.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/NeighbourClans.h"
-#include "standins/metagame/Neighbours.h"
 #include "standins/metagame/PlayerTexts.h"
 #include "standins/metagame/Routes.h"
 
@@ -243,8 +242,9 @@ protos::ApproveClanMemberApplicationResponse ApproveMember(Request& request,
     return ChangeClan<protos::ApproveClanMemberApplicationResponse>(request, 1, [&](StoredClan& clan) {
         Account* player = request.Find(args.applicant_player_id());
         if (!player || !clan.HasApplied(player->Id())) return;
-        // Simulated players stay in their clan until another one accepts them.
-        if (Neighbours::IsNeighbour(request, player->Id())) LeaveClanAndTell(request, *player);
+        // Simulated players stay in their clan until another one accepts them, or for good if a player joins it.
+        const StoredClan home(request, player->player.clan_id());
+        if (home && home.HasOnlyNeighbours()) LeaveClanAndTell(request, *player);
         if (player->player.clan_id().empty()) {
             const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
             if (isFull) return;

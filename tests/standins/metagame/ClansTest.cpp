@@ -2,6 +2,7 @@
 #include <set>
 
 #include "data/progress/RankData.h"
+#include "data/social/ClanData.h"
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
 #include "protocol/account_match/change_flag.pb.h"
@@ -427,6 +428,19 @@ TEST_F(ClansTest, EveryClanOfPlayersFindsMembersForItsWars) {
     approval.set_applicant_player_id(next);
     careful.Ask<protos::ApproveClanMemberApplicationResponse>("clanHandler.approveClanMemberApplication", approval);
     EXPECT_EQ(SizeOf(careful), 2) << "a player has joined the applicant's clan meanwhile";
+    const std::string late(applications[2].player_id());
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, request.Find(careful.playerId)->player.clan_id());
+        while (clan.Clan().members_size() < request.content.configs.Clans().MaxMembers()) {
+            clan.Clan().add_members()->set_player_id(Engine::NewUuid());
+        }
+        clan.Save();
+    });
+    approval.set_applicant_player_id(late);
+    careful.Ask<protos::ApproveClanMemberApplicationResponse>("clanHandler.approveClanMemberApplication", approval);
+    metagame->Change([&](Request& request) {
+        EXPECT_NE(request.Find(late)->player.clan_id(), "") << "the clan is full, so the applicant stays in theirs";
+    });
     EXPECT_EQ(SizeOf(client), 20) << "no clan loses members to another player's";
     Live(second, 8);
     EXPECT_EQ(SizeOf(second), 5);

@@ -242,18 +242,18 @@ protos::ApproveClanMemberApplicationResponse ApproveMember(Request& request,
     return ChangeClan<protos::ApproveClanMemberApplicationResponse>(request, 1, [&](StoredClan& clan) {
         Account* player = request.Find(args.applicant_player_id());
         if (!player || !clan.HasApplied(player->Id())) return;
-        // Simulated players stay in their clan until another one accepts them, or for good if a player joins it.
         const StoredClan home(request, player->player.clan_id());
-        if (home && home.HasOnlyNeighbours()) LeaveClanAndTell(request, *player);
-        if (player->player.clan_id().empty()) {
-            const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
-            if (isFull) return;
-            clan.AddMember(*player, 0);
-            clan.WriteTo(*player, "clanWelcome");
-            TellClan(request, clan, ChatMessageType::ClanMemberApproved, player->Id());
-        } else {
-            clan.Withdraw(player->Id());  // another clan accepted the player first
+        // Another clan accepted the player first, or simulated players stay in theirs because a player has joined it.
+        if (home && !home.HasOnlyNeighbours()) {
+            clan.Withdraw(player->Id());
+            return;
         }
+        const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
+        if (isFull) return;
+        if (home) LeaveClanAndTell(request, *player);
+        clan.AddMember(*player, 0);
+        clan.WriteTo(*player, "clanWelcome");
+        TellClan(request, clan, ChatMessageType::ClanMemberApproved, player->Id());
     });
 }
 

@@ -500,7 +500,7 @@ TEST_F(ClansTest, AClanWithoutPlayersWaitsForOneToReturn) {
 TEST_F(ClansTest, AClanFindsMembersEvenIfManyOthersWereLeft) {
     Found(client, "First");
     const auto war = WaitForWar(client);
-    Fight(client);
+    metagame->Change([&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 9000); });
     client.Ask("clanHandler.leaveClan");
     now = war.end_date();
     Client founder = NewPlayer();

@@ -4,7 +4,6 @@
 #include <atomic>
 
 #include "core/utilities/FormatUtils.h"
-#include "data/social/ChatData.h"
 #include "engine/base/Files.h"
 #include "engine/ui/text/Text.h"
 #include "engine/world/ProgramFolders.h"
@@ -17,6 +16,7 @@
 #include "screens/chat/ChatView.h"
 #include "screens/hangar/HangarView.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "support/FreePort.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -47,7 +47,6 @@ protected:
                                           .port = port,
                                           .chatPort = chatPort,
                                           .clock = [this] { return Engine::DateTime(now); }});
-        port = server->Port();
     }
     Engine::WorldOptions Options() const {
         return {.content = Engine::FindContentFolder(), .data = device, .waitsForAnswers = true};
@@ -116,7 +115,7 @@ protected:
     const std::filesystem::path device =
         std::filesystem::path(testing::TempDir()) / ("stratolance_server_loss" + std::to_string(getpid()));
     std::atomic<int64_t> now{Engine::DateTime(2026, 3, 3).Ticks()};
-    uint16_t port = 0, chatPort = 0;
+    const uint16_t port = Support::FreePort(), chatPort = Support::FreePort();
     std::optional<LocalServer> server;
     RunRecord record;
     std::optional<Engine::World> world;
@@ -148,17 +147,6 @@ TEST_F(ServerLossTest, PaysForAMatchOnceTheServerIsBack) {
 }
 
 TEST_F(ServerLossTest, TheChatReconnects) {
-    // The server uses the same port after each restart, like a server of friends.
-    const auto restart = [this] {
-        server.reset();
-        Run(4);  // short enough for the game to reconnect by itself
-        BeginServer();
-    };
-    {
-        Engine::World other({.content = Engine::FindContentFolder()});
-        chatPort = uint16_t(PlayedGame(other, *server).configs.ChatData().ServerPort());
-    }
-    restart();
     ASSERT_TRUE(Shows<HangarView>());
     Shown<HangarView>()->topBar->OnButtonClicked("chat");
     const auto talks = [this] {
@@ -166,7 +154,9 @@ TEST_F(ServerLossTest, TheChatReconnects) {
         return chat && chat->disclaimerButton->Owner().ActiveInHierarchy();
     };
     ASSERT_TRUE(RunUntil(talks));
-    restart();
+    server.reset();
+    Run(4);  // short enough for the game to reconnect by itself
+    BeginServer();
     ASSERT_FALSE(talks());
     EXPECT_TRUE(RunUntil(talks));
 }

@@ -33,6 +33,7 @@
 #include "screens/workshop/WorkshopViewController.h"
 #include "standins/metagame/LocalServer.h"
 #include "support/Await.h"
+#include "support/FreePort.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -156,7 +157,7 @@ TEST_F(StartUpTest, RecognisesThePlayerIfAFileIsLostOrDamaged) {
 }
 
 TEST_F(StartUpTest, RecognisesThePlayerOnEachOfTheirServers) {
-    const auto start = [](uint16_t port = 0) {
+    const auto start = [](uint16_t port = Support::FreePort()) {
         return std::make_unique<LocalServer>(LocalServerOptions{.content = Engine::FindContentFolder(), .port = port});
     };
     std::unique_ptr<LocalServer> anns = start();
@@ -484,7 +485,7 @@ struct ServerThatEnds {
         server.reset();
         std::filesystem::remove(accounts);
     }
-    void Begin(uint16_t port = 0) {
+    void Begin(uint16_t port = Support::FreePort()) {
         server.emplace(LocalServerOptions{.content = Engine::FindContentFolder(), .database = accounts, .port = port});
     }
 

@@ -14,29 +14,18 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "support/FreePort.h"
+
 namespace Support {
 namespace {
 
-struct LoopbackSocket {
-    int file = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t length = sizeof address;
-
-    explicit LoopbackSocket(int port = 0) { address.sin_port = htons(uint16_t(port)); }
-    ~LoopbackSocket() { ::close(file); }
-    sockaddr* Address() { return reinterpret_cast<sockaddr*>(&address); }
-};
-
-int FreePort() {
-    LoopbackSocket socket;
-    if (::bind(socket.file, socket.Address(), socket.length) != 0) throw std::runtime_error("no free port");
-    ::getsockname(socket.file, socket.Address(), &socket.length);
-    return ntohs(socket.address.sin_port);
-}
-
 bool TakesConnections(int port) {
-    LoopbackSocket socket(port);
-    return ::connect(socket.file, socket.Address(), socket.length) == 0;
+    const int socket = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const sockaddr_in address{
+        .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    const bool connected = ::connect(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+    ::close(socket);
+    return connected;
 }
 
 std::string Replaced(std::string text, const std::string& what, const std::string& with) {

@@ -7,6 +7,7 @@
 #include "protocol/platform/login/authenticate_args.pb.h"
 #include "protocol/platform/login/authenticate_response.pb.h"
 #include "support/Await.h"
+#include "support/FreePort.h"
 #include "support/LogLines.h"
 #include "support/ScriptedServer.h"
 #include "support/TcpServer.h"
@@ -154,8 +155,8 @@ TEST(Quenza, RequestsWithoutAValidReplyFail) {
 
 TEST(Quenza, HandlesLostConnectionsKicksAndRestarts) {
     Engine::World world;
-    auto server = std::make_unique<ScriptedServer>();
-    const auto port = uint16_t(server->Port());
+    const uint16_t port = Support::FreePort();
+    auto server = std::make_unique<ScriptedServer>(port);
     Player player;
     player.Connect(port);
 

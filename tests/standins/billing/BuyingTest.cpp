@@ -12,6 +12,7 @@
 #include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
 #include "standins/billing/BuyingGame.h"
+#include "support/FreePort.h"
 
 using namespace Stratolance;
 
@@ -501,11 +502,12 @@ TEST(Buying, WaitsForAPlayerWhoLooksAtOtherWindowsBeforePaying) {
 
 TEST(Buying, WaitsForAServerThatIsAway) {
     TemporaryFolder folder, accounts;
-    LocalServerOptions options{.content = "content", .database = accounts.path / "accounts.sqlite"};
+    LocalServerOptions options{.content = "content",
+                               .database = accounts.path / "accounts.sqlite",
+                               .port = Support::FreePort(),
+                               .purchasePort = Support::FreePort()};
     auto server = std::make_unique<LocalServer>(options);
-    options.port = server->Port();
     options.purchaseKey = server->PurchaseKey();
-    options.purchasePort = uint16_t(std::stoi(server->PurchaseUrl().substr(server->PurchaseUrl().rfind(':') + 1)));
     int64_t before = 0;
     {
         BuyingGame game(folder.path, *server);

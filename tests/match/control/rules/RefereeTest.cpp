@@ -279,9 +279,11 @@ TEST_F(RefereeTest, WritesTheResultMessage) {
 
     AircraftData aircrafts;
     aircrafts.Load({{{"dart", {.tier = 4}}}});
+    const Engine::DateTime end(2026, 1, 2);
+    world.Time().SetWallClock([end] { return end; });
     const MatchResult result = MatchResultBuilder::CreateMatchResult(match, aircrafts, *referee, {Two}, jets);
     EXPECT_EQ(result.duration, 61);
-    EXPECT_EQ(result.endedAt, world.Time().UtcNow().ToUnixMilliseconds() / 1000);
+    EXPECT_EQ(result.endedAt, end.ToUnixSeconds());
     EXPECT_EQ(result.map + result.gameMode, "desertdeathmatch");
     EXPECT_THAT(result.winners, ElementsAre(1));
     EXPECT_THAT(result.teamResultSorted, ElementsAre(1, 0, 1));

@@ -37,9 +37,9 @@ TEST(PlatformThreading, WaitsForOtherThreads) {
 }
 
 TEST(PlatformThreading, CancelsFunctionsThatNoWorkerHasStarted) {
-    Engine::World world({.realTime = true});
-    const PlatformThreading threading(world);
     std::atomic<bool> isOver = false, hasRun = false;
+    Engine::World world({.realTime = true});  // waits for the workers at its end
+    const PlatformThreading threading(world);
     constexpr int MoreThanWorkers = 16;
     for (int i = 0; i < MoreThanWorkers; ++i) threading.Dispatch([&] { isOver.wait(false); }, ThreadType::Background);
     Engine::CancelSource cancel;

@@ -8,6 +8,7 @@
 #include "protocol/platform/login/authenticate_response.pb.h"
 #include "support/Await.h"
 #include "support/FakeMetagameClient.h"
+#include "support/FreePort.h"
 #include "support/LogLines.h"
 #include "support/ScriptedServer.h"
 
@@ -45,8 +46,8 @@ struct Watched {
 
 TEST(MetagameClient, ReportsTheStatusOfTheConnection) {
     Engine::World world;
-    auto server = std::make_unique<Support::ScriptedServer>();
-    const auto port = uint16_t(server->Port());
+    const uint16_t port = Support::FreePort();
+    auto server = std::make_unique<Support::ScriptedServer>(port);
     Watched watched(port, 2);
     watched.client.Connect();
     watched.RunUntilHeard(1);

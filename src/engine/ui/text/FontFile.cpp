@@ -4,6 +4,8 @@
 
 #include <fontconfig/fontconfig.h>
 
+#include "engine/base/Text.h"
+
 namespace Engine {
 namespace {
 
@@ -19,7 +21,8 @@ int NumberOf(FcPattern* pattern, const char* property, int otherwise) {
     return int(number + 0.5);
 }
 
-/// Returns null for bitmap fonts and old formats.
+/// Returns null for bitmap fonts, old formats and web fonts. HarfBuzz can't read web fonts, although fontconfig lists
+/// them like others.
 std::shared_ptr<const FontFile> Describe(std::shared_ptr<FcPattern> pattern) {
     std::string format = TextOf(pattern.get(), FC_FONTFORMAT);
     FcCharSet* letters = nullptr;
@@ -27,6 +30,8 @@ std::shared_ptr<const FontFile> Describe(std::shared_ptr<FcPattern> pattern) {
     if ((format != "TrueType" && format != "CFF") || !letters) return nullptr;
     auto file = std::make_shared<FontFile>();
     file->path = TextOf(pattern.get(), FC_FILE);
+    const std::string extension = ToLower(file->path.extension().string());
+    if (extension == ".woff" || extension == ".woff2") return nullptr;
     file->name = file->path.stem().string();
     file->family = TextOf(pattern.get(), FC_FAMILY);
     for (int i = 0;; ++i) {

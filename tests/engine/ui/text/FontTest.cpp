@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "engine/ui/text/FontStore.h"
 #include "engine/world/World.h"
@@ -26,6 +27,16 @@ TEST_F(FontTest, FindsInstalledFontsByFileAndByFamily) {
     EXPECT_EQ(fonts.Find("Nobody-Bold"), nullptr);
     EXPECT_EQ(fonts.Load("CMakeLists.txt"), nullptr);
     EXPECT_EQ(fonts.Load("/nowhere.ttf"), nullptr);
+}
+
+TEST_F(FontTest, LeavesOutWebFonts) {
+    for (const char* extension : {".woff", ".WOFF2"}) {
+        const std::filesystem::path copy =
+            std::filesystem::path(testing::TempDir()) / ("font-" + std::to_string(getpid()) + extension);
+        std::filesystem::copy_file(own.face->Path(), copy);
+        EXPECT_EQ(fonts.Load(copy), nullptr) << extension;
+        std::filesystem::remove(copy);
+    }
 }
 
 TEST_F(FontTest, UsesStylesOfTheFamilyOrImitatesThem) {

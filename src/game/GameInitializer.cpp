@@ -436,7 +436,8 @@ void GameInitializer::LeadThePlayer() {
                                                                     .collections = game.collections,
                                                                     .ads = ads.get(),
                                                                     .adsLimiter = adsLimiter.get(),
-                                                                    .newsMailbox = mailboxWrapper.get()}));
+                                                                    .newsMailbox = mailboxWrapper.get()}),
+                                                     RunRecord::Current().timesReminded);
     Framework& framework = Framework::Current();
     subscriptions += framework.OnPresented.Subscribe([this](ViewController& vc) { reminders->PresentReminders(vc); });
     subscriptions += framework.OnDismissing.Subscribe([this](ViewController& vc) { reminders->DismissReminders(vc); });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "engine/world/World.h"
@@ -15,6 +16,8 @@ struct RunRecord {
     bool isFirstRun = true;
     /// The operators' emergency message that the player has seen last. A restart doesn't repeat it.
     std::string emergencySeen;
+    /// How many times each reminder was shown, by its name. See ReminderController.
+    std::map<std::string, int, std::less<>> timesReminded;
     /// Whether new players begin with the tutorial, and popups open by themselves. False in programs that only take a
     /// screenshot of the hangar.
     bool teachesNewPlayers = false;

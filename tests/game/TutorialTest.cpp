@@ -607,7 +607,10 @@ TEST_F(IntroductionTest, SpeaksOfClansOnEachVisitAndHoldsBackTheDailyReward) {
     }
     player.AddOnboardingStepCompleted("SquadronIntroductionStep");
     openHangar();
-    EXPECT_TRUE(RunUntil(opensReward, 30));
+    ASSERT_TRUE(RunUntil(opensReward, 30));
+    Tap(Key::Escape);
+    Wait(1);
+    EXPECT_EQ(record.timesReminded["DailyLoginRewardReminder"], 1) << "a restart of the game would repeat it";
 }
 
 TEST_F(IntroductionTest, SkipsTheQuestsIfThereAreNone) {

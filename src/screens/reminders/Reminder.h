@@ -26,7 +26,7 @@ public:
         check();
     }
     /// True if there is a reason to show the reminder. Called when it is added to the queue and again before it is
-    /// shown. timesShown counts how often it was shown in this run of the game.
+    /// shown. timesShown counts how often it was shown since the program started.
     virtual bool CanBeShown(int timesShown) const = 0;
     /// How many times in a row the reminder may be shown, each time with different content, such as another offer.
     virtual int Turns() const { return 1; }

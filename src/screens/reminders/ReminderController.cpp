@@ -14,8 +14,8 @@ namespace Stratolance {
 
 static const Engine::WorldLocal<Engine::Ref<ReminderController>> reminderInstance;
 
-ReminderController::ReminderController(std::vector<std::unique_ptr<Reminder>> reminders)
-    : reminders(std::move(reminders)) {
+ReminderController::ReminderController(std::vector<std::unique_ptr<Reminder>> reminders, Counts& completed)
+    : reminders(std::move(reminders)), completedRemindersInCycle(completed) {
     *reminderInstance = this;
 }
 

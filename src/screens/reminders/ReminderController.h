@@ -9,10 +9,15 @@ namespace Stratolance {
 
 /// Shows the reminders of a screen one after the other, in the order in which its view lists them. Those that get a
 /// reason later come last. Waits until nothing else is open on the screen. Skips reminders that there is no reason to
-/// show, and shows most reminders only once per run of the game.
+/// show, and shows most reminders only once until the program ends.
 class ReminderController : public Engine::Object {
 public:
-    explicit ReminderController(std::vector<std::unique_ptr<Reminder>> reminders);
+    /// How many times each reminder was shown, by its name.
+    using Counts = std::map<std::string, int, std::less<>>;
+
+    /// `completed` must outlive the controller. The game keeps it when it restarts itself, because players would have
+    /// to close the same popups again otherwise.
+    ReminderController(std::vector<std::unique_ptr<Reminder>> reminders, Counts& completed);
 
     // Called for every screen that is presented or dismissed
 
@@ -24,7 +29,7 @@ public:
     void UnPauseReminders() { paused = false; }
 
     int GetTimesDisplayedThisCycle(std::string_view reminder) const;
-    /// Lets a reminder be shown again in this run of the game.
+    /// Lets a reminder be shown as if it hadn't been shown before.
     void RecycleReminder(std::string_view reminder);
     /// Raised with a reminder's name when its popup was closed.
     Engine::Event<const std::string&> ReminderCompleted;
@@ -49,7 +54,7 @@ private:
     void OnReminderCompleted(Reminder& reminder);
 
     std::vector<std::unique_ptr<Reminder>> reminders;
-    std::map<std::string, int, std::less<>> completedRemindersInCycle;
+    Counts& completedRemindersInCycle;
     bool paused = false;
 
     // State for the current screen. Only one screen at a time has reminders.

@@ -89,7 +89,8 @@ struct ReminderControllerTest : ScreenTest {
     }
 
     Notes notes;
-    ReminderController reminders{Fakes()};
+    ReminderController::Counts counts;
+    ReminderController reminders{Fakes(), counts};
 };
 
 TEST_F(ReminderControllerTest, RemindersAreShownInOrderAndOnlyOnce) {
@@ -114,6 +115,19 @@ TEST_F(ReminderControllerTest, RemindersAreShownInOrderAndOnlyOnce) {
     ShowScreen();
     Run(10);
     EXPECT_THAT(notes.shown, ElementsAre("First", "Second", "Late", "Second"));
+}
+
+/// The game restarts itself if the player chooses another language, for example, or if the connection is lost.
+TEST_F(ReminderControllerTest, ARestartOfTheGameRepeatsNoReminder) {
+    ViewController& screen = ShowScreen();
+    Run(10);
+    screen.DismissPresentedViewController();
+    reminders.DismissReminders(screen);
+
+    ReminderController next(Fakes(), counts);
+    next.PresentReminders(screen);
+    Run(10);
+    EXPECT_THAT(notes.shown, ElementsAre("First", "Second"));
 }
 
 TEST_F(ReminderControllerTest, SkipsAReminderThatIsNoLongerNeeded) {
@@ -178,7 +192,8 @@ TEST_F(ReminderControllerTest, WaitsForASpeechThatBeganBehindAPopup) {
 
 TEST_F(ReminderControllerTest, DevelopersCanShowTheOfferAtOnce) {
     SellJet(R"({"prefabKey": "TierOffer"})");
-    const ReminderController real(MakeReminders({wireframe, factory, caches, &requestors, configs, collections}));
+    const ReminderController real(MakeReminders({wireframe, factory, caches, &requestors, configs, collections}),
+                                  counts);
     ShowScreen();
     ReminderController::ExecuteOfferReminder();
     EXPECT_TRUE(world.FindFirst<OfferPopupView>());
@@ -188,7 +203,8 @@ TEST_F(ReminderControllerTest, DevelopersCanShowTheOfferAtOnce) {
 
 TEST_F(ReminderControllerTest, AnOfferCanBeShownOnlyOnce) {
     SellJet(R"({"prefabKey": "TierOffer", "offerPopupCooldown": 2147483647})");
-    const ReminderController real(MakeReminders({wireframe, factory, caches, &requestors, configs, collections}));
+    const ReminderController real(MakeReminders({wireframe, factory, caches, &requestors, configs, collections}),
+                                  counts);
     ViewController& screen = ShowScreen();
     ReminderController::ExecuteOfferReminder();
     EXPECT_TRUE(screen.IsPresentingViewController());

@@ -397,6 +397,20 @@ TEST_F(HangarTest, TheCameraStaysInsideTheHangar) {
     }
 }
 
+TEST_F(HangarTest, TheCameraStillCirclesTheAircraftAfterAMonth) {
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    auto& view = *world.FindFirst<HangarCamera>();
+    const auto& eye = *view.Get<Engine::Camera>();
+    constexpr float DegreesInAMonth = 30 * 86400;
+    view.initialCamRotation = DegreesInAMonth;
+    view.OnStart();
+    Run(int(view.autoOrbitDelay / 0.02f) + 100);
+    const Engine::Vector3 before = eye.Owner().Position();
+    Run(100);
+    EXPECT_GT(Length(eye.Owner().Position() - before), 0.1f);
+}
+
 TEST_F(HangarTest, LongAircraftAreViewedFromFartherAway) {
     world.GetScenes().Load("HangarScene");
     Run(3);

@@ -164,7 +164,7 @@ void OrbitableCamera::CopyOrbitableParams(const OrbitableCamera& other) {
 
 void OrbitableCamera::SetOrbit(float yaw, float pitch) {
     targetPitch = ClampPitch(pitch);
-    targetYaw = yaw;
+    targetYaw = Engine::Repeat(yaw, 360);
 }
 
 void OrbitableCamera::OnLateFrame() {
@@ -175,6 +175,7 @@ void OrbitableCamera::OnLateFrame() {
     };
     turn(currentPitch, targetPitch);
     turn(currentYaw, targetYaw);
+    currentYaw = Engine::Repeat(currentYaw, 360);
     MovableCamera::OnLateFrame();
 }
 

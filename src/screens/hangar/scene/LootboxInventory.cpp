@@ -91,7 +91,7 @@ void LootboxSlot::OnFrame() {
     constexpr uint32_t Colors[] = {0x1A2A40, 0x3C9CFF, 0xFFB52E, 0x37C871};
     constexpr float Breaths = 1.2f;  // per second
     const bool breathes = state == State::PendingDelivery || state == State::Unlocked;
-    const float wave = std::sin(float(GetWorld().Time().Now()) * Breaths * 2 * Engine::Pi);
+    const float wave = float(std::sin(GetWorld().Time().Now() * Breaths * 2 * Engine::Pi));
     light->Set("_EmissionColor", Engine::Color::Rgb(Colors[int(state)]) * (breathes ? 2.2f + 0.9f * wave : 1.6f));
 }
 

@@ -66,7 +66,7 @@ bool MetagameConsumablesCache::HasMetaItemsOfType(const MetaItemsData& metaItems
 
 void MetagameConsumablesCache::Add(const std::string& itemId, int amount) {
     int& held = inventory[itemId];
-    held = std::max(0, held + amount);
+    held = std::max(0, Engine::AddSaturated(held, amount));
     NotifyObservers();
 }
 

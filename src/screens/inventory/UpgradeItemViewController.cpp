@@ -28,9 +28,9 @@ void UpgradeItemPopupView::Describe(Engine::Fields& fields) {
 
 void UpgradeItemPopupView::OnEnable() {
     RegularView::OnEnable();
-    clicks += slider->OnValueChanged.Subscribe([this](float value) { ChooseAmount(int(value)); });
+    clicks += slider->OnValueChanged.Subscribe([this](float value) { ChooseAmount(Engine::Saturate<int>(value)); });
     clicks += minusButton->OnClick.Subscribe([this] { ChooseAmount(amountToUpgrade - 1); });
-    clicks += plusButton->OnClick.Subscribe([this] { ChooseAmount(amountToUpgrade + 1); });
+    clicks += plusButton->OnClick.Subscribe([this] { ChooseAmount(Engine::AddSaturated(amountToUpgrade, 1)); });
 }
 
 void UpgradeItemPopupView::OnDisable() {

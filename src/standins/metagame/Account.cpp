@@ -153,7 +153,7 @@ int Account::AmountOf(std::string_view itemId) const {
 void Account::AddItems(std::string_view itemId, int amount) {
     for (auto& item : *player.mutable_consumables()) {
         if (item.item_id() != itemId) continue;
-        item.set_amount(std::max(0, item.amount() + amount));
+        item.set_amount(std::max(0, Engine::AddSaturated(item.amount(), amount)));
         return;
     }
     if (amount <= 0) return;

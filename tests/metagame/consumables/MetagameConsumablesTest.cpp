@@ -22,6 +22,12 @@ TEST_F(MetagameConsumablesTest, CountsThePlayersItems) {
     EXPECT_EQ(cache.GetAmount("missile_default"), 5);
 }
 
+/// Operators give this number of items to players who shall never run out of them.
+TEST_F(MetagameConsumablesTest, EndlessItemsStayEndless) {
+    for (int gift = 0; gift < 3; ++gift) caches.consumables->Add("missile_fast_1", 999'999'999);
+    EXPECT_GE(caches.consumables->GetAmount("missile_fast_1"), 999'999'999);
+}
+
 TEST_F(MetagameConsumablesTest, StoresLoadouts) {
     MetagameConsumablesCache& cache = *caches.consumables;
     EXPECT_THAT(cache.MissileLoadout(), ElementsAre("missile_fast_1", "missile_strong_1", "missile_tracking_1"));

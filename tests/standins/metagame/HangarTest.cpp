@@ -356,6 +356,15 @@ TEST_F(HangarTest, DecalsAreTakenFromTheInventoryOnce) {
     EXPECT_EQ(client.ErrorOf("decalHandler.selectDecal", decal), Codes::BadRequest) << "there was only one";
 }
 
+/// Operators give this number of items to players who shall never run out of them.
+TEST_F(HangarTest, EndlessItemsStayEndless) {
+    metagame->Change([&](Request& request) {
+        Account& player = *request.Find(client.playerId);
+        for (int gift = 0; gift < 3; ++gift) player.AddItems("missile_fast_1", 999'999'999);
+        EXPECT_GE(player.AmountOf("missile_fast_1"), 999'999'999);
+    });
+}
+
 TEST_F(HangarTest, EnergyComesBackWithTime) {
     const auto findMatch = [&] {
         protos::FindMatchArgs args;

@@ -43,7 +43,7 @@ BattleHistoryCollection::BattleHistoryCollection(const protos::BattleHistoryColl
 
 void BattleHistoryCollection::AddInFirstPosition(ArenaBattleHistory battle) {
     battles.insert(battles.begin(), std::move(battle));
-    while (battles.size() > size_t(std::max(maxSize, 0))) battles.pop_back();
+    while (maxSize > 0 && battles.size() > size_t(maxSize)) battles.pop_back();
 }
 
 }  // namespace Stratolance

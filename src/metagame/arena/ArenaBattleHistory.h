@@ -45,6 +45,7 @@ struct ArenaBattleHistory {
 /// The player's latest arena battles, newest first.
 struct BattleHistoryCollection {
     std::vector<ArenaBattleHistory> battles;
+    /// 0 if the server doesn't limit the number of battles.
     int maxSize = 0;
 
     BattleHistoryCollection() = default;

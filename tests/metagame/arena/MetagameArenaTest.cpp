@@ -151,6 +151,16 @@ TEST(ArenaBattleHistory, CalculatesHowLongAgoABattleWas) {
     }
 }
 
+TEST_F(MetagameArenaTest, KeepsAsManyBattlesAsTheServerWants) {
+    for (const auto& [maxSize, kept] : {std::pair(2, 2u), std::pair(0, 3u)}) {
+        protos::BattleHistoryCollection message;
+        message.set_battle_history_max_size(maxSize);
+        BattleHistoryCollection history(message);
+        for (int i = 0; i < 3; ++i) history.AddInFirstPosition(ArenaBattleHistory(protos::ArenaBattleHistory()));
+        EXPECT_EQ(history.battles.size(), kept) << maxSize;
+    }
+}
+
 TEST_F(MetagameArenaTest, ScreensReportWhoFightsWhom) {
     Support::SentEvents events;
     const auto last = [&] { return events.all.back().parameters; };

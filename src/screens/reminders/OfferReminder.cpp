@@ -52,7 +52,8 @@ bool OfferReminder::CanBeShown(int timesShown) const {
 }
 
 int OfferReminder::Turns() const {
-    return configs.OfferImpression().OffersPerCycle();
+    constexpr int Most = 20;  // reminders that come later wait for all turns, even if no offer is due
+    return std::min(configs.OfferImpression().OffersPerCycle(), Most);
 }
 
 std::unique_ptr<ViewController> OfferReminder::CreatePopup(ViewController&) {

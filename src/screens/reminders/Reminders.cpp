@@ -206,10 +206,12 @@ class DivAduzReminder final : public Reminder {
     bool CanBeShown(int timesShown) const override {
         const DivAduzReminderConfig& when = configs.DivAduz().Reminder();
         const MetagamePlayerCache& player = *caches.player;
-        const auto lastSeen = Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::GetReminderLastSeenEpoch(Name()));
+        const int64_t lastSeen = EnvPlayerPrefs::GetReminderLastSeenEpoch(Name());
+        // In double, because operators write huge numbers of hours for "never again".
+        const double hoursSince = double(AppDateTime::UtcNow().ToUnixSeconds() - lastSeen) / 3600;
         return timesShown == 0 && when.enabled && !player.HasDivAduzPass() &&
                configs.DivAduz().Enabled(false, player.Tier()) && player.Wins() >= when.numberOfWinsToDisplay &&
-               lastSeen < AppDateTime::UtcNow().AddHours(-double(when.cooldown));
+               (lastSeen == 0 || hoursSince > double(when.cooldown));
     }
     std::unique_ptr<ViewController> CreatePopup(ViewController& screen) override {
         auto popup = factory.CreateDivAduzPopupViewController();

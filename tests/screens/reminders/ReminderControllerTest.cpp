@@ -3,8 +3,11 @@
 #include <set>
 
 #include "core/preferences/EnvPlayerPrefs.h"
+#include "data/economy/OfferImpressionData.h"
+#include "data/game/DivAduzData.h"
 #include "engine/base/Event.h"
 #include "engine/device/Device.h"
+#include "libs/clock/AppDateTime.h"
 #include "libs/installation/GDPRHelper.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "screens/ScreenTest.h"
@@ -199,6 +202,33 @@ TEST_F(ReminderControllerTest, DevelopersCanShowTheOfferAtOnce) {
     EXPECT_TRUE(world.FindFirst<OfferPopupView>());
     EXPECT_EQ(real.GetTimesDisplayedThisCycle("OfferReminder"), 0);
     EXPECT_EQ(EnvPlayerPrefs::GetOfferReminderLastSeenEpoch(), "");
+}
+
+TEST_F(ReminderControllerTest, TheAceClubIsAdvertisedAgainAfterItsCooldown) {
+    const auto all = MakeReminders({wireframe, factory, caches, &requestors, configs, collections});
+    const auto& club = **std::ranges::find(all, "DivAduzReminder", &Reminder::Name);
+    constexpr int64_t Never = std::numeric_limits<int64_t>::max();
+    constexpr int NotYet = -1;
+    const struct {
+        int64_t cooldown;
+        int hoursSince;
+        bool shown;
+    } cases[] = {{24, NotYet, true},      {24, 23, false},        {24, 25, true},
+                 {999'999, NotYet, true}, {999'999, 9999, false}, {2147483647, NotYet, true},
+                 {Never, NotYet, true},   {Never, 9999, false}};
+    for (const auto& [cooldown, hoursSince, shown] : cases) {
+        configs.DivAduz().Load(DivAduzConfig{.enabled = true, .reminder = {.enabled = true, .cooldown = cooldown}});
+        const int64_t seen = AppDateTime::UtcNow().ToUnixSeconds() - int64_t{3600} * hoursSince;
+        EnvPlayerPrefs::SetReminderLastSeenTimestamp(club.Name(), hoursSince == NotYet ? 0 : seen);
+        EXPECT_EQ(club.CanBeShown(0), shown) << cooldown << " " << hoursSince;
+    }
+}
+
+/// Operators write a huge number if they don't want a limit.
+TEST_F(ReminderControllerTest, OffersDoNotHoldUpTheOtherRemindersForLong) {
+    configs.OfferImpression().Load(OfferImpressionConfig{.offersPerCycle = std::numeric_limits<int>::max()});
+    const auto all = MakeReminders({wireframe, factory, caches, &requestors, configs, collections});
+    EXPECT_LT((*std::ranges::find(all, "OfferReminder", &Reminder::Name))->Turns(), 100);
 }
 
 TEST_F(ReminderControllerTest, AnOfferCanBeShownOnlyOnce) {

@@ -54,8 +54,9 @@ void StratoConquestView::SetupState(const protos::StratoConquestTowerConfig& tow
         StartRoutine(MoveTerritoryAndDisplayCardsSequence(
             {run.territory, again ? cards - 1 : cards, territory.type(), run.territoryReward}, !again));
     } else if (run.status == Tower::StateWaitingEndDecision) {
-        // The mine's original position isn't stored, so choose a random one.
-        const int mine = GetWorld().Randoms().Range(0, cards);
+        // The mine's original position isn't stored, so choose a random one. The tower may have more cards than the
+        // page can show.
+        const int mine = GetWorld().Randoms().Range(0, std::min(cards, int(cardSelectionView->Cards().size())));
         mapView->MoveToTerritory(run.territory, territory.type());
         mapView->Hide(0);
         cardSelectionView->Owner().SetActive(true);

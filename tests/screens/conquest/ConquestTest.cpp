@@ -186,6 +186,12 @@ TEST_F(ConquestTest, DrawingAMineClosesTheQuestionWhetherToLeave) {
     EXPECT_TRUE(Popup<StratoConquestContinueRunPopupView>());
 }
 
+TEST_F(ConquestTest, AMineCanBePaidForAfterARestartHoweverManyCardsThereAre) {
+    config.mutable_territories(0)->set_number_of_cards(100);
+    Open(Tower::StateWaitingEndDecision);
+    EXPECT_TRUE(Popup<StratoConquestContinueRunPopupView>());
+}
+
 TEST_F(ConquestTest, AMineDoesNotHoldAPlayerWhoIsLeaving) {
     StratoConquestView& view = Open(Tower::StateDrawingCard);
     view.cardSelectionView->Cards()[0]->OnClick(0);

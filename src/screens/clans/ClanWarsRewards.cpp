@@ -44,7 +44,7 @@ ClanWarRewardProgress::ClanWarRewardProgress(const ClanWarsData& config, const s
     // If the prize is known, it also tells which boxes the clan's league allowed at that time. The clan may be in
     // another league by now.
     for (int won = 0; prize && won <= LastLevel(); ++won) {
-        if (LootboxQuality::FromString(rewards[size_t(won)].type) != *prize) continue;
+        if (!Engine::EqualIgnoringCase(rewards[size_t(won)].type, prize->Id())) continue;
         maxLevel = isReached(won + 1) ? won : std::max(maxLevel, won);
     }
     while (level < maxLevel && isReached(level + 1)) ++level;

@@ -42,6 +42,14 @@ TEST(ClanWarRewardProgressTest, EndsAtTheLimitOfTheLeague) {
     }
 }
 
+TEST(ClanWarRewardProgressTest, SkipsBoxesThatThisVersionDoesNotKnow) {
+    ClanWarsData config;
+    config.Load(Engine::FromJson<ClanWarsConfig>(R"({"Leagues": {"bronze": {"Level": 0}},
+        "Rewards": [{"Type": "wooden"}, {"Type": "bronzeWar", "MinScore": 100}, {"Type": "x", "MinScore": 300}]})"));
+    const ClanWarRewardProgress progress(config, "bronze", 200, LootboxQuality::BronzeWar);
+    EXPECT_EQ(progress.level, 1);
+}
+
 class ClanWarsTest : public ScreenTest {
 protected:
     ClanWarsTest() {

@@ -258,7 +258,7 @@ private:
         });
         // This comes last, because it fails if the disk is full. Then all of this is tried again.
         for (auto& [playerId, session] : sessions) {
-            if (metagame.HasOtherChatBan(playerId, session->Address())) session->Close();
+            if (metagame.TakeNoteOfChatBan(playerId, session->Address())) session->Close();
         }
         areBansNew = false;
     }

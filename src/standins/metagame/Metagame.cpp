@@ -142,12 +142,12 @@ void Metagame::WarnOfUnknownBans() {
     shutOut.WarnOfUnknownIds([this](const std::string& id) { return IsPlayer(id); });
 }
 
-bool Metagame::HasOtherChatBan(const std::string& playerId, const std::string& address) {
+bool Metagame::TakeNoteOfChatBan(const std::string& playerId, const std::string& address) {
     bool isOther = false;
     Change([&](Request& request) {
         request.address = address;
         Account* player = request.Find(playerId);
-        isOther = player && TakeNoteOfChatBan(request, *player);
+        isOther = player && Local::TakeNoteOfChatBan(request, *player);
     });
     return isOther;
 }

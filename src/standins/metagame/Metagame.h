@@ -29,8 +29,9 @@ public:
     void Leave(const std::string& playerId);
     /// Call it when the player has logged in on a new connection: sends them what they may have missed.
     void Return(const std::string& playerId);
-    /// True if the player's chat ban has changed since their last login, so that their game doesn't know about it.
-    bool HasOtherChatBan(const std::string& playerId, const std::string& address);
+    /// Copies the player's chat ban from the ban list into their account. Returns true if the ban has changed since
+    /// their last login, so that their game doesn't know about it.
+    bool TakeNoteOfChatBan(const std::string& playerId, const std::string& address);
     /// Logs how many players have an account.
     void LogAccounts();
     /// Reads the list of banned players again if it has changed, and returns true then. Call it regularly.

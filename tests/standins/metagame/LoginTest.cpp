@@ -50,14 +50,14 @@ TEST_F(LoginTest, TheLoginReportsAChatBan) {
     const std::filesystem::path file = world.Options().data / "shut-out.txt";
     metagame.emplace(database, std::string_view(), ServerLimits(), file);
     Client client = NewPlayer(), other = NewPlayer();
-    EXPECT_FALSE(metagame->HasOtherChatBan(client.playerId, ""));
+    EXPECT_FALSE(metagame->TakeNoteOfChatBan(client.playerId, ""));
     Engine::ReplaceFile(file, client.playerId.substr(0, 8) + " 2024-03-05 chat  spam and insults\n");
     ASSERT_TRUE(metagame->shutOut.Refresh());
-    EXPECT_TRUE(metagame->HasOtherChatBan(client.playerId, ""));
+    EXPECT_TRUE(metagame->TakeNoteOfChatBan(client.playerId, ""));
     const protos::AuthenticateResponse told = client.LogIn();
     EXPECT_EQ(told.banned_from_chat_until_unix(), 1'709'596'800);
     EXPECT_EQ(told.banned_from_chat_abuse_type(), "spam and insults");
-    EXPECT_FALSE(metagame->HasOtherChatBan(client.playerId, "")) << "the login has reported it";
+    EXPECT_FALSE(metagame->TakeNoteOfChatBan(client.playerId, "")) << "the login has reported it";
     EXPECT_EQ(other.LogIn().banned_from_chat_until_unix(), 0);
     now += 7 * 86400;
     EXPECT_EQ(client.LogIn().banned_from_chat_until_unix(), 0);

@@ -22,8 +22,8 @@ struct UpgradeIncrement {
     friend bool operator==(const UpgradeIncrement&, const UpgradeIncrement&) = default;
 };
 
-/// Attributes of an aircraft. Each bonus of a cosmetic or a star tier is a fraction of the same base attributes (`base
-/// * increment`), so bonuses don't multiply each other.
+/// Attributes of an aircraft. On screens and in the arena, each bonus of a cosmetic or a star tier is a fraction of the
+/// same base attributes (`base * increment`). In battle, those of decals, paint job and star tier multiply each other.
 struct AircraftAttributes {
     static constexpr float UnitsPerSecondMultiplier = 70;
     static constexpr float UnitsPerSecondAdditive = 1000;

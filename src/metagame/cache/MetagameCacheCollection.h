@@ -82,8 +82,8 @@ public:
     // The login calls the following functions with its answer.
 
     void HookPlayerCreated(const protos::CreateAccountResponse& reply);
-    /// Fills the caches at the first login. Does nothing after a reconnection, because the caches may then hold changes
-    /// that the server hasn't received yet.
+    /// Fills the caches at the first login. After a reconnection, the caches may hold changes that the server hasn't
+    /// received yet. So it then only takes over the chat ban, and notes the server's balances for DifferFromLogin.
     void HookPlayerData(const protos::AuthenticateResponse& reply);
 
     /// True if the player's coins, diamonds or experience aren't those that the server named at the latest login. After

@@ -87,7 +87,7 @@ public:
 
     bool HasPurchasedAContract() const;
     bool HasFullContract() const;
-    /// Returns when the first of the player's contracts will be full. Empty if they have none.
+    /// Returns when the next of the player's contracts will be full. Empty if they have none, or if all are full.
     std::optional<Engine::DateTime> GetNextFullContractDueTime() const;
     /// Returns whether the player's rank is high enough for military contracts at all.
     bool HasEnoughRank() const;

@@ -34,8 +34,7 @@ public:
     }
     /// Returns whether the phone's store has sent its prices.
     bool PricesLoaded() const { return pricesLoaded; }
-    /// Returns the price as text, in the currency of the phone's store. If that store doesn't know the product, returns
-    /// the price that the metagame server has sent. Empty if neither price is known.
+    /// Returns the price as text, in the currency of the phone's store. Empty if that store doesn't know the product.
     std::string PriceOf(const Harrowen::Store::Models::Product& product) const;
 
     /// Fetches the catalogue into the purchasable items cache, unless the cached one is still valid. Returns an error

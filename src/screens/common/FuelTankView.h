@@ -5,7 +5,7 @@
 namespace Stratolance {
 
 /// A fuel gauge that fills to the right. Members of the ace club (players with the DivAduz pass) have extra slots
-/// beside it. A fill ratio of 1 is a full tank, 1.5 a full tank with all extra slots filled.
+/// beside it. A fill ratio of 1 is a full tank, 1.3 a full tank with all extra slots filled.
 class FuelTank final : public Engine::Component {
 public:
     void SetHasDivAduz(bool hasDivAduz) { divAduzAssets->SetActive(hasDivAduz); }

@@ -21,7 +21,8 @@ struct CssBlockSelectorItem {
 /// The properties that a style rule sets, for one of the rule's selectors.
 class CssBlock {
 public:
-    /// Values by property name in the order of the style sheet. Both are in lower case.
+    /// Values by property name in the order of the style sheet. Both are in lower case, but addresses
+    /// keep their capitals.
     using PropertyMap = Engine::OrderedMap<std::string, std::string>;
 
     CssBlock(std::string key, PropertyMap properties, std::vector<CssBlockSelectorItem> selectors = {},

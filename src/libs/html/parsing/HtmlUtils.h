@@ -10,7 +10,8 @@ class HtmlUtils {
 public:
     /// True for elements without content and end tag, such as "br". The name must be in lower case.
     static bool IsSingleTag(std::string_view name);
-    /// Replaces character references such as "&eacute;" and "&#65;". Unknown ones stay unchanged.
+    /// Replaces character references such as "&eacute;" and "&#65;". Unknown names stay unchanged. Numbers without a
+    /// character, such as "&#0;", are removed.
     static std::string DecodeHtml(std::string_view text);
     static std::string EncodeHtml(std::string_view text);
 };

@@ -25,6 +25,7 @@ protected:
     void BeginCorrection(Scheme& scheme);
 
 private:
+    /// Returns whether the state has changed since the previous call. Also stores the state for the next call.
     bool HasChanges();
     void AutoSyncCall();
 

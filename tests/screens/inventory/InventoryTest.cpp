@@ -239,6 +239,25 @@ TEST_F(InventoryTest, UpgradesTheChosenItemAtThePriceThatWasShown) {
     EXPECT_TRUE(Shown<RewardsSummaryViewController>());
 }
 
+TEST_F(InventoryTest, EndlessItemsCanBeImprovedAllAtOnce) {
+    constexpr int Endless = std::numeric_limits<int>::max();
+    caches.consumables->Add("missile_fast_1", Endless);
+    Open();
+    screen->PresentViewController(
+        factory.CreateUpgradeItemViewController(*collections.consumables.GetById("missile_fast_1")));
+    Run(40);
+    auto& view = *Shown<UpgradeItemViewController>()->View();
+    for (auto* button : view.Owner().GetAllInChildren<Engine::Button>()) {
+        if (button->Owner().Name() == "plusButton") button->Click();
+    }
+    EXPECT_EQ(view.AmountToUpgrade(), Endless);
+    auto& slider = *view.Owner().GetInChildren<Engine::Slider>();
+    slider.SetValue(1);
+    EXPECT_EQ(view.AmountToUpgrade(), 1);
+    slider.SetValue(float(Endless));
+    EXPECT_EQ(view.AmountToUpgrade(), Endless);
+}
+
 TEST_F(InventoryTest, ShortensTheUnlockingOfABoxUntilItIsReady) {
     const Support::SentEvents sent;
     caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Bronze}, *caches.player);

@@ -61,6 +61,10 @@ private:
     std::string languageValue;
     std::optional<Utils::UIObjectPool<ClanSearchItemView>> rows;
     int searches = 0;
+    /// True until the server has answered the request for suggestions.
+    bool loadsSuggestions = true;
+    /// False if the player has searched for a name since they last saw the suggestions.
+    bool showsSuggestions = true;
     bool opening = false;
 };
 

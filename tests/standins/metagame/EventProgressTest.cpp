@@ -298,6 +298,18 @@ TEST_F(EventProgressTest, TheNewEconomyOpensTheCupToNewPlayers) {
     }
 }
 
+TEST_F(EventProgressTest, PlayersWithoutPointsComeLastOnTheCupsLeaderboard) {
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(100'000); });
+    const auto cup = [&] {
+        return client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance");
+    };
+    while (cup().strato_cup_unique_id().empty()) now += 6 * 3600;
+    const auto board = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getStratoCupPlayerLeaderboard");
+    ASSERT_GT(board.leaders_size(), 0);
+    EXPECT_EQ(board.player().position(), board.leaders_size() + 1);
+    EXPECT_EQ(cup().absolute_position(), -1) << "the cup's page shows no rank yet";
+}
+
 TEST_F(EventProgressTest, TheCupCountsFirstKillsAndGunKills) {
     Fly(1500);  // reaches the rank for the cup
     const auto score = [&] {

@@ -2,6 +2,7 @@
 #include "data/progress/LeaderboardData.h"
 #include "data/progress/LeagueZones.h"
 #include "data/progress/LeaguesData.h"
+#include "engine/base/Text.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/get_league_info.pb.h"
 #include "protocol/economy/set_league_score.pb.h"
@@ -14,7 +15,7 @@ namespace Stratolance::Local {
 namespace {
 
 std::string CountryBoard(const Account& player) {
-    return "xp/" + player.player.player_flag_id();
+    return "xp/" + Engine::ToLower(player.player.player_flag_id());
 }
 
 protos::PlayerEntry DescribePlace(Request& request, const BoardPlace& place) {

@@ -63,7 +63,7 @@ private:
     int searches = 0;
     /// True until the server has answered the request for suggestions.
     bool loadsSuggestions = true;
-    /// False if the player has searched for a name since they last saw the suggestions.
+    /// True if the list shows the suggestions, or will show them once they arrive. False after a search for a name.
     bool showsSuggestions = true;
     bool opening = false;
 };

@@ -52,7 +52,7 @@ void LootboxRewardsConfig::SetupShardsDrawConfigs(const CurrenciesData& currenci
     for (auto& [id, draw] : genericCurrencies) {
         const Shard* shard = currencies.TryGetShard(id);
         if (!shard) continue;
-        shardDrawConfigs.push_back({{draw.min, draw.max}, *shard});
+        shardDrawConfigs.push_back({{draw.min, draw.max}, id, *shard});
         minAmountOfGuaranteedShards += std::max(draw.min, 0);
         maxAmountOfShards += draw.max;
     }

@@ -21,6 +21,8 @@ struct GenericCurrencyDrawConfig {
 };
 
 struct ShardDrawConfig : GenericCurrencyDrawConfig {
+    /// Currency in which players own the shards.
+    std::string currencyId;
     Stratolance::Shard shard;
 };
 

@@ -1,5 +1,7 @@
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 
+#include <algorithm>
+
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/NewEconomyConfiguration.h"
 #include "data/progress/LeaderboardData.h"
@@ -31,7 +33,8 @@ const PlayerLeaderboard* MetagameLeaderboardsCache::GetLeaderboard(LeaderboardTy
 bool MetagameLeaderboardsCache::IsCacheInvalidated(LeaderboardType type) const {
     auto requested = requestedAt.find(type);
     if (requested == requestedAt.end()) return false;
-    auto lifetime = Engine::TimeSpan::FromSeconds(configs.Leaderboard().CacheTimeInSeconds());
+    // With 0 seconds, each leaderboard would be outdated before anybody has seen it.
+    auto lifetime = Engine::TimeSpan::FromSeconds(std::max(configs.Leaderboard().CacheTimeInSeconds(), 1));
     return AppDateTime::UtcNow() - requested->second > lifetime;
 }
 void MetagameLeaderboardsCache::InvalidateLeaderboard(LeaderboardType type) {
@@ -40,6 +43,10 @@ void MetagameLeaderboardsCache::InvalidateLeaderboard(LeaderboardType type) {
 }
 void MetagameLeaderboardsCache::InvalidateAll() {
     for (auto& [type, requested] : requestedAt) requested = {};
+}
+void MetagameLeaderboardsCache::EndFlagChange() {
+    --flagChanges;
+    InvalidateAll();
 }
 
 }  // namespace Stratolance

@@ -35,6 +35,13 @@ public:
     /// leaderboard shows them.
     void InvalidateAll();
 
+    /// Call it when the player chooses another flag, and EndFlagChange once the server has answered. Leaderboards that
+    /// arrive in between may still show the former flag, and the players of the former country.
+    void BeginFlagChange() { ++flagChanges; }
+    void EndFlagChange();
+    /// False if a leaderboard must be fetched again, or if the player's flag is being changed.
+    bool IsCurrent(LeaderboardType type) const { return flagChanges == 0 && !IsCacheInvalidated(type); }
+
 private:
     const RemoteConfigCollection& configs;
     const FlagCollection& flags;
@@ -42,6 +49,7 @@ private:
     std::optional<ClanLeaderboard> clanLeaderboard;
     /// Time of the last fetch. DateTime() if the leaderboard was marked as outdated.
     std::map<LeaderboardType, Engine::DateTime> requestedAt;
+    int flagChanges = 0;
 };
 
 }  // namespace Stratolance

@@ -40,15 +40,20 @@ void MetagamePlayerRequestor::ChangeName(const std::string& name, OnSuccess<> su
 }
 
 void MetagamePlayerRequestor::ChangeFlag(const std::string& countryCode, OnSuccess<> success, OnFailure failure) {
+    caches.leaderboards->BeginFlagChange();
     caches.player->UpdatePlayerCountry(countryCode);
     protos::ChangeFlagArgs args;
     args.set_country_code(countryCode);
     auto changed = [=, this] {
-        caches.leaderboards->InvalidateAll();
+        caches.leaderboards->EndFlagChange();
         caches.arena->Invalidate();
         if (success) success();
     };
-    Request("metagame.playerHandler.changeFlag", args, changed, std::move(failure));
+    auto refused = [=, this](const MetagameError& error) {
+        caches.leaderboards->EndFlagChange();
+        if (failure) failure(error);
+    };
+    Request("metagame.playerHandler.changeFlag", args, changed, refused);
 }
 
 void MetagamePlayerRequestor::IncreaseHardCurrencyWithAds(int64_t amount, const std::string& placement,

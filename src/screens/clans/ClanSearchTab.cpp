@@ -56,8 +56,11 @@ void ClanSearchTab::Setup(ViewController& newScreen, const ScreenServices& newSe
         });
     });
     SetupFilters();
-    const OnSuccess<std::vector<MetagameClan>> found = [this, isNewest = BeginSearch()](const auto& clans) {
-        if (isNewest()) Show(clans);
+    BeginSearch();
+    const OnSuccess<std::vector<MetagameClan>> found = [tab = Engine::Ref(this)](const auto& clans) {
+        if (!tab) return;
+        tab->loadsSuggestions = false;
+        if (tab->showsSuggestions) tab->Show(clans);
     };
     services->requestors->clan->GetClanSuggestions(found, [found](const MetagameError&) { found({}); });
 }
@@ -113,7 +116,12 @@ void ClanSearchTab::Search() {
     FeedbackManager::PlayConfirmButton();
     const auto isNewest = BeginSearch();
     const std::string name = Engine::Trim(searchInput->GetText());
-    if (name.empty()) return Show(services->caches.clan->ClanSuggestions());
+    showsSuggestions = name.empty();
+    if (showsSuggestions) {
+        const std::vector<MetagameClan>& known = services->caches.clan->ClanSuggestions();
+        if (!loadsSuggestions || !known.empty()) Show(known);
+        return;
+    }
     const OnSuccess<std::vector<MetagameClan>> found = [this, isNewest](const std::vector<MetagameClan>& clans) {
         if (isNewest()) Show(clans);
     };
@@ -138,8 +146,9 @@ void ClanSearchTab::ShowClans() {
             std::ranges::stable_sort(searchClans, std::greater(), &MetagameClan::score);
             break;
         case 1:
-            std::ranges::stable_sort(searchClans, {},
-                                     [](const MetagameClan& clan) { return Engine::ToLower(clan.name); });
+            std::ranges::stable_sort(searchClans, [](const MetagameClan& a, const MetagameClan& b) {
+                return Engine::CompareText(a.name, b.name, {}, true) < 0;
+            });
             break;
         default:
             std::ranges::stable_sort(searchClans, std::greater(), &MetagameClan::membershipCount);

@@ -61,6 +61,10 @@ private:
     std::string languageValue;
     std::optional<Utils::UIObjectPool<ClanSearchItemView>> rows;
     int searches = 0;
+    /// True until the server has answered the request for suggestions.
+    bool loadsSuggestions = true;
+    /// True if the list shows the suggestions, or will show them once they arrive. False after a search for a name.
+    bool showsSuggestions = true;
     bool opening = false;
 };
 

@@ -161,9 +161,7 @@ void LeaderboardViewController::Present() {
     subscriptions += caches.leaderboards->AddCacheObserverCallback(
         [this](const auto&) {
             // The update may be about another board than the one that this tab waits for.
-            if (waitingForData && !caches.leaderboards->IsCacheInvalidated(currentLeaderboard)) {
-                OpenTab(currentLeaderboard);
-            }
+            if (waitingForData && caches.leaderboards->IsCurrent(currentLeaderboard)) OpenTab(currentLeaderboard);
         },
         true);
 }
@@ -245,7 +243,9 @@ void LeaderboardViewController::OpenTab(LeaderboardType type) {
     const PlayerLeaderboard* board = caches.leaderboards->GetLeaderboard(type);
     const ClanLeaderboard* clans = caches.leaderboards->GetClanLeaderboard();
     waitingForData = type == LeaderboardType::Clans ? !clans : !board;
-    if (type == LeaderboardType::Regional && board && IsOfOldCountry(*board)) waitingForData = true;
+    // The server may not know the player's country. So its latest answer is shown in any case.
+    const bool isCurrent = caches.leaderboards->IsCurrent(type);
+    if (type == LeaderboardType::Regional && board && !isCurrent && IsOfOldCountry(*board)) waitingForData = true;
     if (!IsEnabled(type)) return view->SetMessage(LocalizationManager::GetLocalizedString("leaderboardUnavailable"));
     if (waitingForData) return view->SetMessage(LocalizationManager::GetLocalizedString("leaderboardLoading"));
     if (type == LeaderboardType::Clans && clans->leaders.empty() && !caches.clan->HasClan()) {

@@ -51,7 +51,8 @@ private:
     void SetupLeague();
     void HandlePlayerChange();
     bool IsEnabled(LeaderboardType type) const;
-    /// True if the board was fetched before the player changed their country.
+    /// True if the player has another flag on the board than now. The board may be older than their new flag, or the
+    /// server may not know their country.
     bool IsOfOldCountry(const PlayerLeaderboard& board) const;
 
     LeaderboardType currentLeaderboard;

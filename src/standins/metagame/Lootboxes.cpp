@@ -131,7 +131,7 @@ protos::Rewards DrawLootbox(const ServerContent& content, const Account& player,
     contents.set_hard(DrawAmount(rewards.minHardCurrency, rewards.maxHardCurrency));
     for (const ShardDrawConfig& draw : rewards.ShardDrawConfigs()) {
         const int64_t amount = DrawAmount(draw.min, draw.max);
-        if (amount > 0) Protocol::Set(*contents.mutable_new_currencies(), draw.shard.id, amount);
+        if (amount > 0) Protocol::Set(*contents.mutable_new_currencies(), draw.currencyId, amount);
     }
     std::vector<std::string> rarities;
     for (const char* rarity : {Rarity::Legendary, Rarity::Epic, Rarity::Rare, Rarity::Common}) {

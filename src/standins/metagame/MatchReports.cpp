@@ -110,8 +110,8 @@ void MatchChecker::LimitCounts(protos::PlayerEndMatchResult& result) const {
     result.clear_objective_log();
     result.set_objectives(std::clamp(result.objectives(), 0, limits.deeds));
     result.set_targets(std::clamp(result.targets(), 0, limits.targets));
-    result.set_total_evades(std::clamp(result.total_evades(), 0, limits.targets));
-    result.set_evades_with_countermeasure(std::clamp(result.evades_with_countermeasure(), 0, limits.targets));
+    result.set_total_evades(std::clamp(result.total_evades(), 0, limits.shots));
+    result.set_evades_with_countermeasure(std::clamp(result.evades_with_countermeasure(), 0, limits.shots));
 }
 
 protos::PlayerEndMatchResult MatchChecker::Check(const protos::PlayerEndMatchResult& result, int jet, Team team) const {

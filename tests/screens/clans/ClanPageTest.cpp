@@ -152,7 +152,7 @@ TEST_F(ClanPageTest, AVisitorMayGoOnReadingWhenTheClanAcceptsThem) {
 TEST_F(ClanPageTest, FiltersResultsWithoutAnotherRequest) {
     protos::SearchClanResponse found;
     const std::tuple<const char*, bool, int, const char*> clans[] = {
-        {"Bravo", true, 10, "en"}, {"alpha", false, 30, "de"}, {"Charlie", true, 20, "de"}};
+        {"Bravo", true, 10, "en"}, {"alpha", false, 30, "de"}, {"Charlie", true, 20, "de"}, {"Ärzte", true, 5, "de"}};
     for (auto& [name, autoJoin, score, language] : clans) {
         protos::Clan& clan = *found.add_clans();
         clan.set_id(name);
@@ -172,15 +172,42 @@ TEST_F(ClanPageTest, FiltersResultsWithoutAnotherRequest) {
         return names;
     };
     SearchClanView& view = *world.FindFirst<SearchClanView>();
-    EXPECT_THAT(shown(), ElementsAre("alpha", "Charlie", "Bravo"));
+    EXPECT_THAT(shown(), ElementsAre("alpha", "Charlie", "Bravo", "Ärzte"));
     const auto next = [](OptionsWidget& widget) { widget.Owner().GetAllInChildren<Engine::Button>().back()->Click(); };
     next(*view.clanSearch->orderWidget);
-    EXPECT_THAT(shown(), ElementsAre("alpha", "Bravo", "Charlie"));
+    EXPECT_THAT(shown(), ElementsAre("alpha", "Ärzte", "Bravo", "Charlie"));
     next(*view.clanSearch->clanTypeWidget);
-    EXPECT_THAT(shown(), ElementsAre("Bravo", "Charlie"));
+    EXPECT_THAT(shown(), ElementsAre("Ärzte", "Bravo", "Charlie"));
     next(*view.clanSearch->clanTypeWidget);
     EXPECT_THAT(shown(), ElementsAre("alpha"));
     EXPECT_THAT(client.Routes(), ElementsAre());
+}
+
+TEST_F(ClanPageTest, AnEmptySearchWaitsForTheSuggestions) {
+    SearchClanView& view = *world.FindFirst<SearchClanView>();
+    const auto search = [&](const char* name) {
+        auto& input = *view.Owner().GetInChildren<Engine::InputField>();
+        input.SetText(name);
+        input.OnSubmit(name);
+        Run(5);
+    };
+    const auto isLoading = [&] {
+        return std::ranges::count(view.Owner().GetAllInChildren<Engine::Text>(), "leaderboardLoading",
+                                  [](auto* text) { return text->GetText(); }) > 0;
+    };
+    search("");
+    EXPECT_TRUE(isLoading());
+    search("Blue");
+    search("");
+    EXPECT_TRUE(isLoading());
+    protos::SearchClanResponse suggestions, blue;
+    *suggestions.add_clans() = aces;
+    client.Answer(suggestions);
+    client.Answer(blue);
+    Run(5);
+    EXPECT_FALSE(isLoading());
+    ASSERT_TRUE(world.FindFirst<ClanSearchItemView>());
+    EXPECT_THAT(world.FindFirst<ClanSearchItemView>()->nameText->GetText(), testing::HasSubstr("Red Aces"));
 }
 
 /// The clan page of a player who owns the clan.

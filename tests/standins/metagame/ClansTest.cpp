@@ -512,6 +512,33 @@ TEST_F(ClansTest, AClanFindsMembersEvenIfManyOthersWereLeft) {
     EXPECT_EQ(std::ranges::count(inbox.inboxes(), "clanWars", &protos::InboxMessage::title), 1);
 }
 
+TEST_F(ClansTest, EveryActiveClanCanBeFoundAmongManyOthers) {
+    constexpr int Active = 60, Dead = 60;
+    const int64_t lastWar = now - 3 * Day;
+    metagame->Change([&](Request& request) {
+        for (int i = 0; i < Active + Dead; ++i) {
+            localserver::ClanRecord record;
+            record.mutable_clan()->set_id(Engine::NewUuid());
+            record.mutable_clan()->set_name(i < Active ? "Active" : "Dead");
+            record.mutable_clan()->set_created_at(now - 100 * Day);
+            record.mutable_clan()->add_members()->set_player_id(client.playerId);
+            if (i < Active) record.add_wars()->set_start(lastWar);
+            StoredClan(request, std::move(record)).Save();
+        }
+    });
+    std::set<std::string> seen;
+    for (int search = 0; search < 50; ++search) {
+        const auto found = client.Ask<protos::SearchClanResponse>("clanHandler.getClanSuggestions");
+        ASSERT_EQ(std::ranges::count(found.clans(), "Active", &protos::Clan::name), 50);
+        for (auto& clan : found.clans()) seen.insert(std::string(clan.id()));
+    }
+    EXPECT_EQ(seen.size(), size_t(Active));
+    Client founder = NewPlayer();
+    Found(founder, "New");
+    const auto found = client.Ask<protos::SearchClanResponse>("clanHandler.getClanSuggestions");
+    EXPECT_EQ(std::ranges::count(found.clans(), "New", &protos::Clan::name), 1);
+}
+
 TEST_F(ClansTest, AClanIsLedByAPlayerWhoCanDoSo) {
     Client friendOfThem = NewPlayer(), third = NewPlayer();
     const auto found = [&](Client& founder) { return Found(founder, "Old friends"); };

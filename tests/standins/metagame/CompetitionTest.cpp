@@ -5,6 +5,7 @@
 
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "protocol/account_match/change_flag.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/social/arena.pb.h"
 #include "protocol/social/arena_match.pb.h"
@@ -155,6 +156,26 @@ TEST_F(CompetitionTest, LeaderboardsChangeWhileAGameStaysOpen) {
     const int64_t inTheEvening = best().score();
     now += Day;
     EXPECT_GT(best().score(), inTheEvening);
+}
+
+/// Other games write countries in capital letters, and may know more of them.
+TEST_F(CompetitionTest, ACountryHasOneLeaderboardInAnyLetterCase) {
+    const auto errorOf = [](Client& player, const std::string& country) {
+        protos::ChangeFlagArgs args;
+        args.set_country_code(country);
+        return player.ErrorOf("playerHandler.changeFlag", args);
+    };
+    Client other = NewPlayer();
+    EXPECT_EQ(errorOf(client, "us"), "");
+    for (const char* country : {"ZZ", "default", "US"}) EXPECT_EQ(errorOf(other, country), "") << country;
+    for (const char* country : {"", "U", "USA", "1A", "Å"}) EXPECT_EQ(errorOf(other, country), Codes::BadRequest);
+    EXPECT_EQ(other.LogIn().player_flag_id(), "US");
+    const auto board = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getRegionalPlayerLeaderboard");
+    const auto again = other.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getRegionalPlayerLeaderboard");
+    for (const std::string& id : {client.playerId, other.playerId}) {
+        EXPECT_EQ(std::ranges::count(board.leaders(), id, &protos::PlayerEntry::player_id), 1);
+        EXPECT_EQ(std::ranges::count(again.leaders(), id, &protos::PlayerEntry::player_id), 1);
+    }
 }
 
 TEST_F(CompetitionTest, NoTwoNeighboursHaveTheSameName) {

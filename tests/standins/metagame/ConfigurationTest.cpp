@@ -17,6 +17,7 @@
 #include "protocol/economy/free_item.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/economy/set_league_score.pb.h"
+#include "protocol/economy/upgrade_item.pb.h"
 #include "protocol/social/arena.pb.h"
 #include "protocol/social/arena_match.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
@@ -25,6 +26,7 @@
 #include "protocol/social/strato_cup.pb.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/Features.h"
+#include "standins/metagame/Lootboxes.h"
 #include "standins/metagame/MatchGoals.h"
 #include "standins/metagame/MatchSettlement.h"
 #include "standins/metagame/Request.h"
@@ -505,6 +507,43 @@ TEST_F(ChangedServerTest, LootboxesOfAWithdrawnQualityCanBeOpened) {
     EXPECT_EQ(player.lootboxes_size(), 0);
     EXPECT_EQ(player.pending_deliveries_size(), 0) << "it would block all others";
     EXPECT_EQ(LogInAfter(setQualities(all)).lootboxes_size(), 2) << "they were only set aside";
+}
+
+TEST(ServerContent, ShardsOfBoxesNeedNoIdOfTheirOwn) {
+    Support::ChangedContent files;
+    files.Change("client.json", [](Engine::Json& client) {
+        for (auto& shard : client["new_economy"]["currenciesConfig"]["Shards"]) shard.erase("id");
+    });
+    const Engine::World world({.content = files.folder});
+    const ServerContent content("new-economy");
+    Account player(content, {});
+    player.player.set_tier(1);
+    std::set<std::string> currencies;
+    for (int i = 0; i < 100; ++i) {
+        const protos::Rewards box = DrawLootbox(content, player, "Diamond");
+        for (auto& shards : box.new_currencies()) currencies.insert(std::string(shards.key()));
+    }
+    EXPECT_THAT(currencies, testing::Contains("rare_shard"));
+    EXPECT_THAT(currencies, testing::Each(testing::EndsWith("_shard")));
+}
+
+TEST_F(ChangedServerTest, AnUpgradeIsPaidInACurrencyThatHasAPrice) {
+    const auto errorOf = [&](int hard, int soft, const char* currency) {
+        LogInAfter([&](Engine::Json& sections) {
+            if (!sections.contains("Missile")) return;
+            sections["Missile"]["Missiles"]["missile_fast_1"]["UpgradeInfo"]["Cost"] = {{"Hard", hard}, {"Soft", soft}};
+        });
+        metagame->Change([&](Request& request) { request.Find(client.playerId)->AddItems("missile_fast_1", 1); });
+        protos::UpgradeItemArgs args;
+        args.set_item_id("missile_fast_1");
+        args.set_amount(1);
+        args.set_currency_to_be_used(currency);
+        return client.ErrorOf("itemLevelsHandler.upgradeItem", args);
+    };
+    EXPECT_EQ(errorOf(0, 45, "hard"), Codes::BadRequest);
+    EXPECT_EQ(errorOf(0, 45, "soft"), "");
+    EXPECT_EQ(errorOf(1, 0, "soft"), Codes::BadRequest);
+    EXPECT_EQ(errorOf(0, 0, "soft"), "") << "it is free";
 }
 
 TEST_F(ChangedServerTest, NobodyLosesARankOrItsReward) {

@@ -298,6 +298,18 @@ TEST_F(EventProgressTest, TheNewEconomyOpensTheCupToNewPlayers) {
     }
 }
 
+TEST_F(EventProgressTest, PlayersWithoutPointsComeLastOnTheCupsLeaderboard) {
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(100'000); });
+    const auto cup = [&] {
+        return client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance");
+    };
+    while (cup().strato_cup_unique_id().empty()) now += 6 * 3600;
+    const auto board = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getStratoCupPlayerLeaderboard");
+    ASSERT_GT(board.leaders_size(), 0);
+    EXPECT_EQ(board.player().position(), board.leaders_size() + 1);
+    EXPECT_EQ(cup().absolute_position(), -1) << "the cup's page shows no rank yet";
+}
+
 TEST_F(EventProgressTest, TheCupCountsFirstKillsAndGunKills) {
     Fly(1500);  // reaches the rank for the cup
     const auto score = [&] {
@@ -361,6 +373,44 @@ TEST_F(EventProgressTest, ManyFriendsInOneLeagueArePromotedAsShown) {
     int64_t promoted = 0;
     for (Client& one : friends) promoted += one.LogIn().league_index();
     EXPECT_EQ(promoted, 10);
+}
+
+TEST_F(EventProgressTest, ALeagueWithManyPlayersPromotesSomeOfEachThirty) {
+    metagame->ServeTesters();
+    const LeaguesData& leagues = metagame->Content().configs.Leagues();
+    const int most = leagues.MaxBracketSize(), promoted = leagues.GetByIndex(1).promotedCount;
+    const auto board = [](Client& player) {
+        return player.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getLeagueLeaderboard");
+    };
+    const auto set = [](Client& player, const char* what, int64_t value) {
+        protos::SetLeagueScore args;
+        args.set_score(value);
+        player.Ask<protos::Response>(std::string("leaguesCheatsHandler.") + what, args);
+    };
+    std::vector<Client> players;
+    for (int i = 0; i < most + promoted + 1; ++i) {
+        players.push_back(NewPlayer());
+        set(players.back(), "setLeagueIndex", 1);
+        set(players.back(), "setLeagueScore", 100'000 + i);
+    }
+    EXPECT_EQ(board(players.front()).leaders_size(), most);
+    EXPECT_EQ(board(players.back()).leaders_size(), most);
+    EXPECT_EQ(board(players.back()).player().position(), 1);
+    EXPECT_EQ(board(players.front()).player().position(), most) << "players stay on their leaderboard";
+
+    // In earlier versions, a league had a single leaderboard for all.
+    Client early = NewPlayer();
+    set(early, "setLeagueIndex", 1);
+    const int64_t week = leagues.GetPeriodForTimestamp(Engine::DateTime::FromUnixSeconds(now)).first.ToUnixSeconds();
+    metagame->Change(
+        [&](Request& request) { request.SetScore("league/" + std::to_string(week) + "/1", early.playerId, 700); });
+    EXPECT_EQ(board(early).leaders_size(), most + 1);
+    EXPECT_EQ(board(early).player().score(), 700);
+
+    now += 7 * Day;
+    int rose = 0;
+    for (Client& one : players) rose += one.LogIn().league_index() == 2;
+    EXPECT_EQ(rose, 2 * promoted);
 }
 
 /// Somebody could create thousands of accounts to slow down the server.

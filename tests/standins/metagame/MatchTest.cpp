@@ -10,6 +10,7 @@
 #include "protocol/account_match/match_history.pb.h"
 #include "protocol/account_match/profile.pb.h"
 #include "protocol/economy/inbox.pb.h"
+#include "standins/metagame/MatchSettlement.h"
 #include "standins/metagame/MatchSupport.h"
 #include "standins/metagame/Neighbours.h"
 #include "standins/metagame/Pilots.h"
@@ -330,6 +331,22 @@ TEST_F(MatchTest, TheWinnerOfAFreeForAllIsItsBestPlayer) {
     protos::GetMatchHistoryArgs who;
     who.set_player_id(client.playerId);
     EXPECT_TRUE(client.Ask<protos::MatchHistory>("matchHistory.getMatchHistory", who).entries(0).is_mvp());
+}
+
+TEST_F(MatchTest, EvadedMissilesCountEvenIfThereAreMoreThanPossibleKills) {
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(100'000); });
+    protos::EndLocalMatchArgs args = Report(FindMatch("freeForAll"), 100);
+    auto& result = *args.mutable_result()->mutable_teams(0)->mutable_players(0);
+    result.set_evades_with_countermeasure(12);
+    now += 100;
+    for (const auto& [told, counted] : {std::pair(13, 13), std::pair(1'000'000, 50)}) {
+        result.set_total_evades(told);
+        metagame->Change([&](Request& request) {
+            const auto report = CheckReport(request.content, request.Find(client.playerId)->record, args.result());
+            EXPECT_EQ(report.value().teams(0).players(0).total_evades(), counted);
+            EXPECT_EQ(report.value().teams(0).players(0).evades_with_countermeasure(), 12);
+        });
+    }
 }
 
 TEST_F(MatchTest, OnlyAWinnerIsTheBestPlayerOfATeamMatch) {

@@ -1,5 +1,8 @@
 #include "standins/metagame/Clans.h"
 
+#include <functional>
+#include <map>
+
 #include "data/economy/PurchasableData.h"
 #include "data/progress/LeaderboardData.h"
 #include "data/progress/RankData.h"
@@ -7,6 +10,7 @@
 #include "data/social/TextLengths.h"
 #include "engine/base/Text.h"
 #include "engine/base/Uuid.h"
+#include "engine/world/World.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/social/approve_clan_member_application.pb.h"
 #include "protocol/social/cancel_join_clan.pb.h"
@@ -149,16 +153,31 @@ protos::GetClanResponse GetClan(Request& request, const protos::GetClanArgs& arg
     return reply;
 }
 
+/// Returns when the clan was founded or began its last war, in Unix seconds. Clans without active members fight no
+/// wars.
+int64_t LastActive(const localserver::ClanRecord& clan) {
+    return std::max(clan.clan().created_at(), clan.wars().empty() ? 0 : clan.wars(0).start());
+}
+
+/// Returns the clans whose name or tag contains the text. If there are too many, prefers active ones.
 protos::SearchClanResponse SearchClan(Request& request, const protos::SearchClanArgs& args) {
     constexpr int Most = 50;
-    protos::SearchClanResponse reply;
     const std::string wanted = Engine::ToLower(args.input());
-    for (auto& id : AllClanIds(request)) {
+    std::vector<std::string> ids = AllClanIds(request);
+    // Many clans begin their wars at the same time. So that all of them are found, each search has another order.
+    Engine::World::Current().Randoms().Shuffle(ids);
+    std::multimap<int64_t, std::string, std::greater<>> found;
+    for (auto& id : ids) {
         const StoredClan entry(request, id);
         const protos::Clan& clan = entry.record.clan();
         const bool fits = Engine::ToLower(clan.name()).find(wanted) != std::string::npos ||
                           Engine::ToLower(clan.tag()).find(wanted) != std::string::npos;
-        if (fits && reply.clans_size() < Most) *reply.add_clans() = entry.DescribeFor(request.Player().Id());
+        if (fits) found.emplace(LastActive(entry.record), id);
+    }
+    protos::SearchClanResponse reply;
+    for (auto& [time, id] : found) {
+        if (reply.clans_size() == Most) break;
+        *reply.add_clans() = StoredClan(request, id).DescribeFor(request.Player().Id());
     }
     return reply;
 }

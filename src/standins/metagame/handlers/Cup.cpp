@@ -227,7 +227,12 @@ void SendPrizes(Request& request, Account& player, const localserver::CupRecord&
 
 protos::PlayerLeaderboard GetCupLeaderboard(Request& request, const protos::Response&) {
     const PlayersCup event(request, request.Player());
-    return DescribeBoard(request, event.board);
+    protos::PlayerLeaderboard reply = DescribeBoard(request, event.board);
+    // Games look for the player's row at this position. Players without points come after all others.
+    if (event.cup && reply.player().position() == 0) {
+        reply.mutable_player()->set_position(Boards::Size(request, event.board) + 1);
+    }
+    return reply;
 }
 
 int64_t PointsOf(const Cup::Points& points, std::string_view key) {

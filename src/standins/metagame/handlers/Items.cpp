@@ -81,6 +81,9 @@ protos::Response UpgradeItem(Request& request, const protos::UpgradeItemArgs& ar
     }
     const bool hard = args.currency_to_be_used() == CurrencyType::Hard;
     const float unitPrice = hard ? upgrade.cost.hard : upgrade.cost.soft;
+    if (unitPrice <= 0 && std::max(upgrade.cost.hard, upgrade.cost.soft) > 0) {
+        throw Refusal(Codes::BadRequest, "The item " + args.item_id() + " has no price in this currency");
+    }
     player.UseItems(args.item_id(), args.amount());
     player.Debit(hard ? CurrencyType::Hard : CurrencyType::Soft,
                  int64_t(std::ceil(double(args.amount()) * double(unitPrice) - 0.00001)));

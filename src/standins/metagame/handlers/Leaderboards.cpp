@@ -2,6 +2,7 @@
 #include "data/progress/LeaderboardData.h"
 #include "data/progress/LeagueZones.h"
 #include "data/progress/LeaguesData.h"
+#include "engine/base/Text.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/get_league_info.pb.h"
 #include "protocol/economy/set_league_score.pb.h"
@@ -14,7 +15,7 @@ namespace Stratolance::Local {
 namespace {
 
 std::string CountryBoard(const Account& player) {
-    return "xp/" + player.player.player_flag_id();
+    return "xp/" + Engine::ToLower(player.player.player_flag_id());
 }
 
 protos::PlayerEntry DescribePlace(Request& request, const BoardPlace& place) {
@@ -39,26 +40,44 @@ protos::PlayerLeaderboard DescribeTop(Request& request, const std::string& board
     return reply;
 }
 
-/// Returns the name of a league's leaderboard for the week that starts at the given time, in Unix seconds.
-std::string LeagueBoardName(int64_t week, int64_t leagueIndex) {
-    return "league/" + std::to_string(week) + "/" + std::to_string(leagueIndex);
+/// Returns the number of players on a leaderboard, without simulated ones.
+int CountRealPlayers(Request& request, const std::string& board) {
+    auto rows = request.database.Run(
+        "SELECT COUNT(*) FROM score JOIN account ON account.id = score.id WHERE board = ? AND token IS NOT NULL",
+        board);
+    return rows.Next() ? int(rows.Number(0)) : 0;
 }
 
-/// The weekly leaderboard of the player's league. Adds the player, and simulated ones until it is full.
+/// Returns the name of the player's leaderboard in a league, for the week that starts at the given time, in Unix
+/// seconds. Each league has as many leaderboards as its players need. Players who aren't on one yet get the first that
+/// has room.
+std::string LeagueBoardName(Request& request, const Account& player, int64_t week, int64_t leagueIndex) {
+    const std::string first = "league/" + std::to_string(week) + "/" + std::to_string(leagueIndex);
+    // The others are called first/2, first/3 and so on. '0' is the character that follows '/'.
+    auto own = request.database.Run("SELECT board FROM score WHERE id = ?1 AND board >= ?2 AND board < ?2 || '0'",
+                                    player.Id(), first);
+    if (own.Next()) return own.Text(0);
+    const int most = std::max(request.content.configs.Leagues().MaxBracketSize(), 1);
+    std::string name = first;
+    for (int number = 2; CountRealPlayers(request, name) >= most; ++number) name = first + "/" + std::to_string(number);
+    return name;
+}
+
+/// The player's weekly leaderboard in their league. Adds the player, and simulated ones until it is full.
 struct LeagueBoard {
     LeagueBoard(Request& request, const Account& player, Engine::DateTime time) {
         const LeaguesData& leagues = request.content.configs.Leagues();
         const auto [first, last] = leagues.GetPeriodForTimestamp(time);
         start = first.ToUnixSeconds();
         end = last.ToUnixSeconds();
-        name = LeagueBoardName(start, player.player.league_index());
+        name = LeagueBoardName(request, player, start, player.player.league_index());
         // The higher the league, the better its players. A few battles a day are enough to win the lowest league, but
         // not the highest.
         constexpr int64_t BestOfLowest = 7700, MorePerDivision = 3080;
         const int64_t best = BestOfLowest + player.player.league_index() * MorePerDivision;
         Boards::AddScore(request, name, player.Id(), 0);
         rivals = Neighbours::Choose(request, name, leagues.MaxBracketSize());
-        const size_t wanted = size_t(std::max(leagues.MaxBracketSize() - CountRealPlayers(request), 0));
+        const size_t wanted = size_t(std::max(leagues.MaxBracketSize() - CountRealPlayers(request, name), 0));
         while (rivals.size() > wanted) {  // real players take the places of simulated ones
             request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", name, rivals.back());
             rivals.pop_back();
@@ -83,14 +102,6 @@ struct LeagueBoard {
     int64_t start = 0, end = 0;
     /// Ids of the simulated players.
     std::vector<std::string> rivals;
-
-private:
-    int CountRealPlayers(Request& request) const {
-        auto rows = request.database.Run(
-            "SELECT COUNT(*) FROM score JOIN account ON account.id = score.id WHERE board = ? AND token IS NOT NULL",
-            name);
-        return rows.Next() ? int(rows.Number(0)) : 0;
-    }
 };
 
 /// Returns how many places of a league's leaderboard the game gets. It computes from them who is promoted and demoted.
@@ -109,10 +120,11 @@ int PlacesToShow(Request& request, const LeagueBoard& board, const League& leagu
 /// After a change of league, moves the points that the player has already won in a week to the new league's
 /// leaderboard.
 void MovePointsToNewLeague(Request& request, const Account& player, int64_t week, int64_t formerLeague) {
-    const std::string former = LeagueBoardName(week, formerLeague);
+    const std::string former = LeagueBoardName(request, player, week, formerLeague);
     const int64_t points = Boards::PlaceOf(request, former, player.Id()).score;
     request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", former, player.Id());
-    Boards::AddScore(request, LeagueBoardName(week, player.player.league_index()), player.Id(), points);
+    Boards::AddScore(request, LeagueBoardName(request, player, week, player.player.league_index()), player.Id(),
+                     points);
 }
 
 /// Undoes all changes of league since the given period, so that it can be settled again. The player keeps the rewards.

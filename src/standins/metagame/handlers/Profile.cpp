@@ -102,8 +102,16 @@ protos::ChangeNameResponse PurchaseNameChange(Request& request, const protos::Ch
     return Rename(request, args.name(), product->price);
 }
 
+/// Accepts the codes of all flags, and any other two letters: other games write the codes in capital letters, and may
+/// have more flags.
+bool IsCountryCode(const FlagCollection& flags, std::string_view code) {
+    const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
+    return (code.size() == 2 && std::ranges::all_of(code, isLetter)) ||
+           flags.GetByCountryCode(code).CountryCode() == code;
+}
+
 protos::Response ChangeFlag(Request& request, const protos::ChangeFlagArgs& args) {
-    if (request.content.collections.flags.GetByCountryCode(args.country_code()).CountryCode() != args.country_code()) {
+    if (!IsCountryCode(request.content.collections.flags, args.country_code())) {
         throw Refusal(Codes::BadRequest, "There is no such country");
     }
     LeaveStandings(request, request.Player());

@@ -176,7 +176,7 @@ TEST(PlaytestEndTest, DeletesUnwantedRecordings) {
 
 TEST(PlaytestEndTest, RecordsNothingUntilThePlayerConsents) {
     Engine::World world({.content = "content"});
-    const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}}, "stoppers": {}, "aborters": {},
+    const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}},
         "attrs": {"min_duration": 1, "max_duration": 60}}])");
     Tester tester(world, service.services.Url());
     tester.consent.ForbidDataCollection();

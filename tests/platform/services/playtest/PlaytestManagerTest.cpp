@@ -192,6 +192,30 @@ TEST(PlaytestEndTest, RecordsNothingUntilThePlayerConsents) {
     tester.StartRecording("Begin");
 }
 
+TEST(PlaytestEndTest, StopsTheUploadsOfAllRecordingsIfThePlayerRefuses) {
+    Engine::World world({.content = "content"});
+    const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}}, "stoppers": {"End": {}}, "aborters": {},
+        "attrs": {"min_duration": 1, "max_duration": 60, "chunk_length": 1, "upload_without_wifi": true}}])");
+    Tester tester(world, service.services.Url());
+    tester.BeginTesting();
+    tester.StartRecording("Begin");
+    world.RunFor(10);
+    tester.Send("End");
+    tester.StartRecording("Begin");
+    tester.consent.ForbidDataCollection();
+    const auto countPictures = [&] {
+        std::error_code missing;
+        const fs::recursive_directory_iterator files(service.folder / "playtests/recordings", missing);
+        return std::ranges::count_if(files, [](auto& file) { return file.path().extension() == ".jpg"; });
+    };
+    const auto before = countPictures();
+    for (int frame = 0; frame < 100; ++frame) {
+        world.RunFrame(0.001);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_LE(countPictures(), before + 1) << "only the picture that was on its way may still arrive";
+}
+
 TEST(PlaytestEndTest, UploadsInterruptedRecordingsAtTheNextStart) {
     Engine::World world({.content = "content"});
     const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}}, "stoppers": {}, "aborters": {},

@@ -279,12 +279,15 @@ void DesktopNotifications::Take(DBusMessage& message) {
 
 void DesktopNotifications::TakeAnswer(int id, DBusMessage& message) {
     dbus_uint32_t onBus = 0;
-    if (!dbus_message_get_args(&message, nullptr, DBUS_TYPE_UINT32, &onBus, DBUS_TYPE_INVALID)) {
-        // The notification stays in the list of sent ones, so it isn't tried again before the next start.
+    const bool isShown = dbus_message_get_args(&message, nullptr, DBUS_TYPE_UINT32, &onBus, DBUS_TYPE_INVALID);
+    // Otherwise, the notification stays in the list of sent ones, so it isn't tried again before the next start.
+    const bool triesAgain = isPlayerAway && onDesktop.empty();
+    if (isShown || triesAgain) std::erase_if(sent, [id](const auto& one) { return one.second == id; });
+    if (!isShown) {
         const char* error = dbus_message_get_error_name(&message);
+        if (std::exchange(wasRefused, true)) return;
         return Log(LogLevel::Info, std::string("The desktop can't show notifications: ") + (error ? error : ""));
     }
-    std::erase_if(sent, [id](const auto& one) { return one.second == id; });
     onDesktop[onBus] = id;
     DesktopNotification* notification = Entry(id);
     if (!notification) return;

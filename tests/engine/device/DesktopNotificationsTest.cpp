@@ -137,6 +137,20 @@ TEST_F(DesktopNotificationsTest, KeepsNotificationsIfThereIsNoDesktop) {
     EXPECT_EQ(desktop.Notifications()[0].title, "Jet");
 }
 
+TEST_F(DesktopNotificationsTest, WaitsAfterTheLoginUntilTheDesktopShowsMessages) {
+    Run(*this, Noon).notifications.Schedule({.title = "Jet", .fireTime = Noon.AddHours(1)});
+    World world({.data = folder});
+    world.Time().SetWallClock([] { return Noon.AddDays(1); });
+    auto& lines = Support::LogLines::Of(world);
+    Support::Desktop late(false);
+    DesktopNotifications notifications(world, true);
+    notifications.SetBusAddress(late.BusAddress());
+    Support::RunUntil(world, [&] { return !lines.Take().empty(); });
+    late.StartNotifications();
+    Support::RunUntil(world, [&] { return !late.Notifications().empty() && !notifications.AreDue(); });
+    EXPECT_EQ(late.Notifications().size(), 1u);
+}
+
 TEST_F(DesktopNotificationsTest, StartsEmptyIfItsFileIsDamaged) {
     ReplaceFile(folder / "notifications.json", R"({"lastId": 7, "notific)");
     Run run(*this, Noon);

@@ -48,7 +48,8 @@ public:
     /// Returns the times after the given one at which notifications that are stored in a data folder are due.
     static std::vector<DateTime> TimesIn(const std::filesystem::path& dataFolder, DateTime after);
 
-    /// Schedules a notification and returns its id.
+    /// Schedules a notification and returns its id. Ignores it if the sender has 500 others waiting: a server that the
+    /// player has visited may have sent any number of them.
     int Schedule(DesktopNotification notification);
     /// Cancels a notification that isn't due yet. Does nothing if it was already shown, or if it was missed and is
     /// about to be shown.

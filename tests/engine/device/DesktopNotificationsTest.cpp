@@ -151,6 +151,23 @@ TEST_F(DesktopNotificationsTest, WaitsAfterTheLoginUntilTheDesktopShowsMessages)
     EXPECT_EQ(late.Notifications().size(), 1u);
 }
 
+TEST_F(DesktopNotificationsTest, IgnoresFloods) {
+    const auto isWaiting = [](const Run& run, int id) { return run.notifications.Find(id) != nullptr; };
+    {
+        Run run(*this, Noon);
+        for (int i = 0; i < 501; ++i) run.notifications.Schedule({.sender = "game", .fireTime = Noon.AddDays(1)});
+        const int other = run.notifications.Schedule({.sender = "platform", .fireTime = Noon.AddDays(1)});
+        EXPECT_TRUE(isWaiting(run, 500) && !isWaiting(run, 501) && isWaiting(run, other));
+    }
+    // The file of an earlier version, which had no limit.
+    Json stored = ParseJson(*ReadFile(folder / "notifications.json"));
+    stored["notifications"].push_back(stored["notifications"][0]);
+    stored["notifications"].back()["id"] = 600;
+    ReplaceFile(folder / "notifications.json", JsonText(stored));
+    const Run run(*this, Noon);
+    EXPECT_TRUE(isWaiting(run, 500) && !isWaiting(run, 600));
+}
+
 TEST_F(DesktopNotificationsTest, StartsEmptyIfItsFileIsDamaged) {
     ReplaceFile(folder / "notifications.json", R"({"lastId": 7, "notific)");
     Run run(*this, Noon);

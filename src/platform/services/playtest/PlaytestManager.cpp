@@ -66,8 +66,8 @@ bool PlaytestManager::HasConsent() const {
 
 void PlaytestManager::HandleConsent(DataCollectionConsentStatus decision) {
     if (decision != DataCollectionConsentStatus::Denied) return Begin();
-    Abort("ConsentDenied");
     CancelUploads();
+    Abort("ConsentDenied");  // must come last, because the game may destroy this object now
 }
 
 void PlaytestManager::CancelUploads() const {

@@ -349,20 +349,20 @@ TEST(PlaytestEndTest, KeepsTheRecordingIfTheGameIsKilled) {
 
 /// A handler may restart the game, which destroys the manager.
 TEST(PlaytestEndTest, CanBeDestroyedByAHandlerOfAbortedRecordings) {
-    Engine::World world({.content = "content"});
-    const Service service(world, Match);
-    Tester tester(world, service.services.Url());
-    tester.BeginTesting();
-    bool isStarted = false;
-    const auto started = tester.playtest->OnStart.Subscribe([&] { isStarted = true; });
-    Support::RunUntil(world, [&] {
-        if (!isStarted) tester.Send("Begin", {{"mode", "cup"}});
-        return isStarted;
-    });
-    tester.playtest->OnAbort.Add([&] { tester.playtest.reset(); });
-    tester.application.ReceiveLowMemory(15);
-    EXPECT_FALSE(tester.playtest);
-    world.RunFor(0.1);
+    const std::function<void(Tester&)> ends[] = {[](Tester& one) { one.application.ReceiveLowMemory(15); },
+                                                 [](Tester& one) { one.consent.ForbidDataCollection(); }};
+    for (const auto& end : ends) {
+        Engine::World world({.content = "content"});
+        const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}},
+            "attrs": {"min_duration": 1, "max_duration": 60}}])");
+        Tester tester(world, service.services.Url());
+        tester.BeginTesting();
+        tester.StartRecording("Begin");
+        tester.playtest->OnAbort.Add([&] { tester.playtest.reset(); });
+        end(tester);
+        EXPECT_FALSE(tester.playtest);
+        world.RunFor(0.1);
+    }
 }
 
 TEST(PlaytestEndTest, AnInvalidExperimentDoesNotBlockOthers) {

@@ -83,9 +83,10 @@ void Scheduler::ShowPopup(const std::string& popupId, const std::string& impress
 }
 
 void Scheduler::ShowLoadedPopup(const std::string& impression) {
-    const std::string id = current->Id;
+    const IPopupData* popup = current;
+    const std::string id = popup->Id;
     services.Events.OnPopupReadyToShow(id);
-    if (!current) return;  // the game has hidden it
+    if (current != popup) return;  // the game has hidden it, and may have requested another one
     lastPopupIdToBeShown.clear();
     current->Controller()->Show();
     if (wasCurrentShown) SendEvent(AnalyticsEvents::ShowPopupsSuccess, id, {{EventParamKey::Impression, impression}});

@@ -64,7 +64,6 @@ TEST_F(EventPosterTest, KeepsEventsUntilTheServiceAcceptsThem) {
     EXPECT_THAT(taken, ElementsAre("ann First", "ann Second"));
 }
 
-/// Sessions may be short, so the poster doesn't wait for its next interval.
 TEST_F(EventPosterTest, SendsNothingWithoutEncryptionToOtherMachines) {
     const auto accepts = [](const char* host) {
         return EventPoster::To(host, [] { return DataCollectionConsentStatus::Granted; }) != nullptr;
@@ -74,6 +73,7 @@ TEST_F(EventPosterTest, SendsNothingWithoutEncryptionToOtherMachines) {
     EXPECT_FALSE(accepts("http://events.test"));
 }
 
+/// Sessions may be short, so the poster doesn't wait for its next interval.
 TEST_F(EventPosterTest, SendsLeftOverEventsAtOnce) {
     status = 503;
     Start();

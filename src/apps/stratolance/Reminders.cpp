@@ -39,8 +39,8 @@ End ShowUntilClosed(const Engine::WorldOptions& options) {
     notifications.SetBusAddress(Engine::SessionBus::DefaultAddress());
     bool isClicked = false;
     const Engine::Subscription clicks = notifications.Clicked.Subscribe([&](const auto&) { isClicked = true; });
-    // Seconds
-    constexpr double LongestTry = 5, LongestStay = 24 * 3600;
+    // Seconds. After a login, some desktops show no messages before they have fully started.
+    constexpr double LongestTry = 60, LongestStay = 24 * 3600;
     while (!isClicked) {
         world.RunFrame();
         const double time = world.Time().RealSinceStart();
@@ -48,7 +48,8 @@ End ShowUntilClosed(const Engine::WorldOptions& options) {
             notifications.AreShown() ? time < LongestStay : notifications.AreDue() && time < LongestTry;
         if (!isClicked && !mustStay) return End::Closed;
         claim.reset();
-        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        // While nothing is shown, each try downloads the pictures again.
+        std::this_thread::sleep_for(std::chrono::milliseconds(notifications.AreShown() ? 200 : 1000));
         claim.emplace(options.data);
         if (!claim->Succeeded()) return End::GameStarted;
     }

@@ -24,6 +24,7 @@ constexpr const char* NotificationsFile = "notifications.json";
 /// Only the newest are shown after a longer absence, so that the player isn't flooded.
 constexpr size_t MostMissed = 3;
 constexpr int DaysRemembered = 30;
+constexpr size_t MostWaiting = 500;
 
 /// Escapes text, because desktops interpret some tags in it.
 std::string Escaped(std::string_view text) {
@@ -111,6 +112,10 @@ void DesktopNotifications::Load() {
         if (one.shownAt) return now - *one.shownAt > TimeSpan::FromDays(DaysRemembered);
         return (one.endTime && *one.endTime <= now) || (isLate(one) && one.id != comesLate);
     });
+    std::map<std::string, size_t> waiting;  // earlier versions stored any number
+    std::erase_if(all, [&waiting](const DesktopNotification& one) {
+        return !one.shownAt && ++waiting[one.sender] > MostWaiting;
+    });
     for (const DesktopNotification& one : all) {
         if (!one.shownAt && one.fireTime <= now) missed.push_back(one.id);
     }
@@ -132,8 +137,11 @@ void DesktopNotifications::Save() {
 int DesktopNotifications::Schedule(DesktopNotification notification) {
     notification.id = ++kept.lastId;
     notification.shownAt.reset();
-    kept.notifications.push_back(std::move(notification));
     isChanged = true;
+    const auto waiting = std::ranges::count_if(kept.notifications, [&](const DesktopNotification& one) {
+        return !one.shownAt && one.sender == notification.sender;
+    });
+    if (size_t(waiting) < MostWaiting) kept.notifications.push_back(std::move(notification));
     return kept.lastId;
 }
 
@@ -279,12 +287,15 @@ void DesktopNotifications::Take(DBusMessage& message) {
 
 void DesktopNotifications::TakeAnswer(int id, DBusMessage& message) {
     dbus_uint32_t onBus = 0;
-    if (!dbus_message_get_args(&message, nullptr, DBUS_TYPE_UINT32, &onBus, DBUS_TYPE_INVALID)) {
-        // The notification stays in the list of sent ones, so it isn't tried again before the next start.
+    const bool isShown = dbus_message_get_args(&message, nullptr, DBUS_TYPE_UINT32, &onBus, DBUS_TYPE_INVALID);
+    // Otherwise, the notification stays in the list of sent ones, so it isn't tried again before the next start.
+    const bool triesAgain = isPlayerAway && onDesktop.empty();
+    if (isShown || triesAgain) std::erase_if(sent, [id](const auto& one) { return one.second == id; });
+    if (!isShown) {
         const char* error = dbus_message_get_error_name(&message);
+        if (std::exchange(wasRefused, true)) return;
         return Log(LogLevel::Info, std::string("The desktop can't show notifications: ") + (error ? error : ""));
     }
-    std::erase_if(sent, [id](const auto& one) { return one.second == id; });
     onDesktop[onBus] = id;
     DesktopNotification* notification = Entry(id);
     if (!notification) return;

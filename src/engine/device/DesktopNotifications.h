@@ -40,14 +40,16 @@ struct DesktopNotification {
 class DesktopNotifications final : public Object {
 public:
     /// Pass true if the system started the program just to remind the player. Then the newest notification with
-    /// isOnlyForItsTime is shown even if its time has passed.
+    /// isOnlyForItsTime is shown even if its time has passed. Until the desktop has shown one, refused notifications
+    /// are tried again in the next frame, because some desktops show none in the first seconds after the login.
     explicit DesktopNotifications(World& world, bool isPlayerAway = false);
     ~DesktopNotifications() override;
     static DesktopNotifications& Of(World& world);
     /// Returns the times after the given one at which notifications that are stored in a data folder are due.
     static std::vector<DateTime> TimesIn(const std::filesystem::path& dataFolder, DateTime after);
 
-    /// Schedules a notification and returns its id.
+    /// Schedules a notification and returns its id. Ignores it if the sender has 500 others waiting: a server that the
+    /// player has visited may have sent any number of them.
     int Schedule(DesktopNotification notification);
     /// Cancels a notification that isn't due yet. Does nothing if it was already shown, or if it was missed and is
     /// about to be shown.
@@ -98,6 +100,8 @@ private:
     bool isChanged = false;
     /// Ids of notifications that became due while the program wasn't running.
     std::vector<int> missed;
+    /// True once the desktop has refused a notification.
+    bool wasRefused = false;
     /// Ids of notifications that the desktop hasn't confirmed yet. The key is the serial number of the D-Bus message,
     /// or 0 while the picture is being downloaded.
     std::multimap<uint32_t, int> sent;

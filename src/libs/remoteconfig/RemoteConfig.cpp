@@ -17,6 +17,7 @@ const Engine::RegisterComponents<RemoteConfig> registered;
 constexpr const char* CacheKey = "RemoteConfig.CacheData";
 constexpr const char* DeviceClass = "RemoteConfig";
 constexpr double SecondsBetweenDownloads = 660;
+constexpr size_t MostBytesFromGameServers = 1 << 20;
 
 struct RemoteConfigData : ModuleData<RemoteConfigData> {
     struct ConfigAccess {
@@ -51,6 +52,14 @@ bool IsDocument(const std::string& body) {
     } catch (const Engine::JsonError&) {
         return false;
     }
+}
+
+/// Returns why an answer can't be used. Null if it can.
+const char* WhyUnusable(const std::string& body) {
+    // Anybody can run a game server, and the document stays on the player's disk.
+    const bool isFromGameServer = RemoteConfigData::Data().access.productionUrl.empty();
+    if (isFromGameServer && body.size() > MostBytesFromGameServers) return "is larger than 1 MB";
+    return IsDocument(body) ? nullptr : "is no JSON object";
 }
 
 void GetFromService(RemoteConfig::Request request, std::function<void(bool, std::string)> answer) {
@@ -116,9 +125,10 @@ void RemoteConfig::Download() {
 }
 
 void RemoteConfig::HandleAnswer(bool success, const std::string& body) {
-    if (success && !IsDocument(body)) {
+    if (const char* problem = success ? WhyUnusable(body) : nullptr) {
         success = false;
-        Engine::Log(Engine::LogLevel::Warning, "The remote configuration is no JSON object: the last one stays");
+        Engine::Log(Engine::LogLevel::Warning,
+                    std::string("The remote configuration ") + problem + ": the last one stays");
     }
     downloading = false;
     auto duration = int64_t((GetWorld().Time().RealSinceStart() - downloadTime) * 1000);

@@ -39,6 +39,17 @@ void TellSocialNetwork(const std::string& sku, float usdPrice) {
                 {usdPrice, "USD", Engine::Json::object({{"stratolance_purchase_sku", sku}})});
 }
 
+/// Adds the premium calendars that were sold, unless the server lists one: not every server does.
+void AddSoldCalendars(const Harrowen::Store::Models::Content& sold, std::vector<StoreDeliveredItem>& delivered) {
+    const auto isCalendar = [](auto& item) { return item.IsOfType(StoreDeliveryType::PremiumCalendar); };
+    if (std::ranges::any_of(delivered, isCalendar)) return;
+    for (auto& item : sold.items) {
+        const auto facts = StoreItemMetadata::Read(item.metadata);
+        if (!facts || facts->rewardKey != "premiumCalendar") continue;
+        delivered.push_back({"premiumCalendar", item.id, {}, StoreDeliveryType::PremiumCalendar});
+    }
+}
+
 void LogStoreError(const MetagameError& error) {
     Logger::LogError("Code: " + error.code + " :: Message: " + error.msg);
 }
@@ -151,6 +162,7 @@ std::vector<StoreDeliveredItem> MetagameStoreRequestor::HandleSuccessPurchase(co
             items.push_back(StoreDeliveredItem::BuildStoreDeliveredItem(result));
         }
     }
+    AddSoldCalendars(purchase.content, items);
     // The server has still delivered the items, and the next login fetches them.
     if (items.empty()) Logger::LogError("The contents of a paid purchase can't be read: " + sku);
     for (const StoreDeliveredItem& item : items) {

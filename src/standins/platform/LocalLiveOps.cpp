@@ -63,6 +63,7 @@ std::optional<HttpAnswer> LocalLiveOps::Answer(const ServiceCall& call) {
     if (path[2] == "games" && what == "offers") {
         return Reply({{"traceId", "local"}, {"offers", ReadOwnFile(folder / "offers.json").value_or(Json::array())}});
     }
+    if (path[2] == "players" && what == "confirm_purchase") return Reply(Json::object());
     if (path[2] == "tenants" && what == "rules")
         return Reply(ReadOwnFile(folder / "rules.json").value_or(Json::object()));
     return std::nullopt;

@@ -48,8 +48,14 @@ std::optional<HttpAnswer> LocalPlaytests::Answer(const ServiceCall& call) {
 }
 
 HttpAnswer LocalPlaytests::Experiments() const {
-    const std::optional<Json> own = ReadOwnFile(folder / "experiments.json");
-    return Reply({{"experiments", own ? *own : Engine::ParseJson(UsualExperiments)}});
+    Json experiments = ReadOwnFile(folder / "experiments.json").value_or(Engine::ParseJson(UsualExperiments));
+    for (Json& experiment : experiments) {
+        // Games refuse the whole list if an experiment lacks one of these.
+        for (const char* rules : {"triggers", "stoppers", "aborters"}) {
+            if (experiment.is_object()) experiment.emplace(rules, Json::object());
+        }
+    }
+    return Reply({{"experiments", std::move(experiments)}});
 }
 
 HttpAnswer LocalPlaytests::Recording(const ServiceCall& call) const {

@@ -137,6 +137,37 @@ TEST_F(DesktopNotificationsTest, KeepsNotificationsIfThereIsNoDesktop) {
     EXPECT_EQ(desktop.Notifications()[0].title, "Jet");
 }
 
+TEST_F(DesktopNotificationsTest, WaitsAfterTheLoginUntilTheDesktopShowsMessages) {
+    Run(*this, Noon).notifications.Schedule({.title = "Jet", .fireTime = Noon.AddHours(1)});
+    World world({.data = folder});
+    world.Time().SetWallClock([] { return Noon.AddDays(1); });
+    auto& lines = Support::LogLines::Of(world);
+    Support::Desktop late(false);
+    DesktopNotifications notifications(world, true);
+    notifications.SetBusAddress(late.BusAddress());
+    Support::RunUntil(world, [&] { return !lines.Take().empty(); });
+    late.StartNotifications();
+    Support::RunUntil(world, [&] { return !late.Notifications().empty() && !notifications.AreDue(); });
+    EXPECT_EQ(late.Notifications().size(), 1u);
+}
+
+TEST_F(DesktopNotificationsTest, IgnoresFloods) {
+    const auto isWaiting = [](const Run& run, int id) { return run.notifications.Find(id) != nullptr; };
+    {
+        Run run(*this, Noon);
+        for (int i = 0; i < 501; ++i) run.notifications.Schedule({.sender = "game", .fireTime = Noon.AddDays(1)});
+        const int other = run.notifications.Schedule({.sender = "platform", .fireTime = Noon.AddDays(1)});
+        EXPECT_TRUE(isWaiting(run, 500) && !isWaiting(run, 501) && isWaiting(run, other));
+    }
+    // The file of an earlier version, which had no limit.
+    Json stored = ParseJson(*ReadFile(folder / "notifications.json"));
+    stored["notifications"].push_back(stored["notifications"][0]);
+    stored["notifications"].back()["id"] = 600;
+    ReplaceFile(folder / "notifications.json", JsonText(stored));
+    const Run run(*this, Noon);
+    EXPECT_TRUE(isWaiting(run, 500) && !isWaiting(run, 600));
+}
+
 TEST_F(DesktopNotificationsTest, StartsEmptyIfItsFileIsDamaged) {
     ReplaceFile(folder / "notifications.json", R"({"lastId": 7, "notific)");
     Run run(*this, Noon);

@@ -100,7 +100,7 @@ TEST_F(RemoteConfigTest, IgnoresTheOlderAnswerAfterAForcedUpdate) {
     answers[0](true, R"({"box": {"size": 3}})");
     ASSERT_EQ(requests.size(), 2u);
     EXPECT_EQ(RemoteConfig::Get<Section>("box").size, 1);
-    answers[1](true, R"({"box": {"size": 4}})");
+    answers[1](true, R"({"box": {"size": 4}, "rest": ")" + std::string(1 << 20, '.') + "\"}");
     EXPECT_EQ(RemoteConfig::Get<Section>("box").size, 4);
     EXPECT_EQ(requests.size(), 2u);
 }
@@ -145,4 +145,6 @@ TEST(RemoteConfig, DropsValuesOfAnotherServer) {
     EXPECT_EQ(changes, 1) << "notifies even if the new service sends the same values as the old one";
     RemoteConfig::SetService("https://friend");
     EXPECT_EQ(size(), 3);
+    answer(true, R"({"box": {"size": 4}, "rest": ")" + std::string(1 << 20, '.') + "\"}");
+    EXPECT_EQ(size(), 3) << "a server can't fill the player's disk";
 }

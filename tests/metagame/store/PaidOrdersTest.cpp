@@ -65,6 +65,33 @@ TEST_F(PaidOrdersTest, AreClaimedAgainWithTheNextCatalogueAfterAServerError) {
     EXPECT_EQ(caches.player->HardCurrency(), 50);
 }
 
+/// Some servers don't list calendars among what they have delivered.
+TEST_F(PaidOrdersTest, BringTheCalendarThatWasSold) {
+    for (const bool isListed : {true, false}) {
+        protos::v1::GetStoreContentResponse content;
+        protos::v1::Order& order = *content.add_pending_orders();
+        order.mutable_iap_order()->set_transaction_id(isListed ? "listed" : "unlisted");
+        protos::v1::Item& sold = *order.mutable_content()->add_items();
+        sold.set_id("week");
+        sold.set_metadata(R"({"RewardKey": "premiumCalendar"})");
+        requestors.store->GetStoreContent(true);
+        Answer(content);
+        world.RunFor(0.1);
+
+        protos::StoreDeliveryResponse delivery;
+        if (isListed) delivery.add_deliver_results()->set_deliver_type("premiumCalendar");
+        protos::v1::ClaimProductOrderResponse reply;
+        reply.set_payload(Protocol::Encode(delivery));
+        Answer(reply);
+        world.RunFor(0.1);
+        const auto delivered = caches.player->DeliveredItems();
+        ASSERT_EQ(delivered.size(), 1u);
+        EXPECT_TRUE(delivered[0].IsOfType(StoreDeliveryType::PremiumCalendar));
+        caches.player->ClearDeliveredItems();
+        Answer(protos::v1::GetStoreContentResponse());  // a payment may end some offers
+    }
+}
+
 /// The payment of a subscription is reported when nobody waits for it any more, and the server still has its orders.
 TEST_F(PaidOrdersTest, AreClaimedForLateSubscriptionsUntilOneIsRefused) {
     Harrowen::Store::Transaction payment;

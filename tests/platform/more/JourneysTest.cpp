@@ -46,7 +46,9 @@ struct JourneysTest : testing::Test {
             {"triggerEventName": "MatchEnded",
              "triggerConditions": [{"variable": "kills", "comparisonType": "GREATER_THAN_OR_EQUAL", "targetValue": "3"}],
              "popup": {"actionId": "welcome-him", "popupId": "welcome"}},
-            {"triggerEventName": "Bought"}]}]})");
+            {"triggerEventName": "Bought"}]},
+            {"journeyId": "over", "endDate": 1, "steps": [{"triggerEventName": "Bought"}]},
+            {"journeyId": "later", "startDate": 4102444800, "steps": [{"triggerEventName": "Sold"}]}]})");
     }
     void Build() {
         platform.reset();

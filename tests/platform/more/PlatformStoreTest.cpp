@@ -157,12 +157,11 @@ TEST(PlatformStore, StartsWithoutALoginIfThereIsNoWallet) {
 
 TEST_F(PlatformStoreTest, SellsExternalOffers) {
     StoreGame game(services, player);
-    auto buy = [&](Store::Product offer) {
-        offer.OfferId = "summer";
+    auto buy = [&](const Store::Product& offer) {
         const Engine::World::Use use(game.world);
         return game.CodeOf(game.platform->Services().Store->Buy(offer, {offer.Id, {}, {}}));
     };
-    Store::Product cap{.Id = "cap", .Source = "popup", .Price = {{{"gems", 5}}, ""}};
+    Store::Product cap{.Id = "cap", .OfferId = "summer", .Source = "popup", .Price = {{{"gems", 5}}, ""}};
     cap.Content.Items = {{"cap", {}}};
     EXPECT_EQ(buy(cap), "UnrecognizedSource");
     cap.Source = "DorizazezereZirur";
@@ -170,6 +169,7 @@ TEST_F(PlatformStoreTest, SellsExternalOffers) {
     Store::Product hat = cap;
     hat.Id = hat.Content.Items[0].ItemInfoId = "hat";
     hat.Price = {{}, "sku.gems"};
+    hat.OfferId.clear();
     EXPECT_EQ(buy(hat), "");
     EXPECT_EQ(player.items["cap"], 1);
     EXPECT_EQ(player.items["hat"], 1);

@@ -53,7 +53,7 @@ public:
                 {"id": "club", "price": {"sku": "sku.club"}, "content": {}}]},
             "offers": [{"offerId": "summer", "id": "cap", "price": {"currencies": {"gems": 5}},
                         "content": {"items": [{"itemInfoId": "cap"}]}},
-                       {"offerId": "summer", "id": "hat", "price": {"sku": "sku.gems"},
+                       {"id": "hat", "price": {"sku": "sku.gems"},
                         "content": {"items": [{"itemInfoId": "hat"}]}}]})");
         Restart();
     }

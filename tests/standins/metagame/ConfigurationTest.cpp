@@ -100,7 +100,7 @@ ShopPrice ShopPriceOf(const protos::v1::Product& offer, const ServerContent& con
     }
     for (auto& item : offer.content().items()) {
         const StoreItemMetadata facts = *StoreItemMetadata::Read(item.metadata());
-        if (const Product* product = configs.Purchasables().GetProductById(item.id())) add(product->price);
+        if (const Product* product = configs.Purchasables().GetProductById(facts.productKey)) add(product->price);
         if (const SkinConfig* skin = configs.PaintJobs().GetSkinById(item.id())) add(skin->purchaseInfo);
         if (item.type() == "consumable") addConsumables(item.id(), facts.amount);
         if (const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(item.id())) {
@@ -138,6 +138,10 @@ TEST(ServerContent, OffersAreWorthWhatTheyPromise) {
     for (const protos::v1::Product& offer : products) {
         if (offer.discount_ratio() <= 0) continue;
         ++offers;
+        for (auto& item : offer.content().items()) {
+            const bool isBox = item.type() == "lootbox";
+            EXPECT_TRUE(!isBox || content.collections.lootboxes.GetById(item.id())) << "Games can't show " << item.id();
+        }
         const ShopPrice price = ShopPriceOf(offer, content);
         const double dollars =
             double(price.hard) * dollarsPerUnit("hard.pack.1") + double(price.soft) * dollarsPerUnit("soft.pack.1");

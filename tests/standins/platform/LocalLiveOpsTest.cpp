@@ -72,6 +72,7 @@ TEST_F(LocalLiveOpsTest, ServesOffersAndRules) {
     Engine::ReplaceFile(data / "liveops" / "offers.json", R"([{"id": "o1"}])");
     const Popups::OffersAPI offers(network, logger, {42, "me"}, "");
     EXPECT_EQ(Support::Await(world, offers.GetOffers("en")).Value->at(0).Id, "o1");
+    EXPECT_TRUE(Support::Await(world, offers.ConfirmPurchase("o1", "pack", "t1")).Value);
 
     Engine::ReplaceFile(data / "liveops" / "rules.json",
                         R"({"triggers": [{"id": 1, "event_name": "ScreenDisplayed"}]})");

@@ -38,7 +38,10 @@ Desktop::Desktop(bool hasNotifications)
                              "--address=tcp:host=127.0.0.1,port={port}"}),
       address("tcp:host=127.0.0.1,port=" + std::to_string(server.Port())),
       bus(address) {
-    if (!hasNotifications) return;
+    if (hasNotifications) StartNotifications();
+}
+
+void Desktop::StartNotifications() {
     const auto call = Engine::SessionBus::CallOf(DBUS_SERVICE_DBUS, DBUS_PATH_DBUS, DBUS_INTERFACE_DBUS, "RequestName");
     const dbus_uint32_t flags = 0;
     dbus_message_append_args(call.get(), DBUS_TYPE_STRING, &DesktopService, DBUS_TYPE_UINT32, &flags,

@@ -11,8 +11,9 @@ namespace Support {
 /// calls a function.
 class Desktop {
 public:
-    /// If hasNotifications is false, no program on the bus shows notifications.
+    /// If hasNotifications is false, no program on the bus shows notifications before StartNotifications is called.
     explicit Desktop(bool hasNotifications = true);
+    void StartNotifications();
 
     const std::string& BusAddress() const { return address; }
 

@@ -1,5 +1,6 @@
 #include "platform/core/networking/PlatformServiceHosts.h"
 
+#include "engine/base/Text.h"
 #include "engine/net/TcpConnection.h"
 #include "engine/net/WebRequest.h"
 
@@ -14,6 +15,15 @@ std::string EscapePathSegment(std::string_view text) {
         escaped += isPlain ? std::string(1, letter) : Engine::EscapeUrl({&letter, 1});
     }
     return escaped;
+}
+
+/// Changes only the letters A to Z, unlike Engine::ToLower.
+std::string LowerAscii(std::string_view text) {
+    std::string lower(text);
+    for (char& letter : lower) {
+        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
+    }
+    return lower;
 }
 
 }  // namespace
@@ -33,7 +43,8 @@ void PlatformServiceHosts::Describe(Engine::Fields& f) {
 
 bool PlatformServiceHosts::MayKnowPlayer(std::string_view url) const {
     std::string host = HostOfUrl(url);
-    if (host.empty() || (!url.starts_with("https://") && !Engine::IsThisMachine(host))) return false;
+    if (host.empty() || (!Engine::StartsWithIgnoringCase(url, "https://") && !Engine::IsThisMachine(host)))
+        return false;
     for (const std::string* service : {&AudienceHost,
                                        &AuthenticationHost,
                                        &ChatAuthHost,
@@ -74,15 +85,12 @@ std::string ServiceUrl(std::string_view host, std::initializer_list<std::string_
 std::string HostOfUrl(std::string_view url) {
     size_t begin = url.find("://");
     if (begin == url.npos) return {};
-    std::string_view scheme = url.substr(0, begin);
+    const std::string scheme = LowerAscii(url.substr(0, begin));
     if (scheme != "https" && scheme != "http") return {};
-    std::string host(url.substr(begin + 3, url.find_first_of("/?#", begin + 3) - begin - 3));
+    std::string host = LowerAscii(url.substr(begin + 3, url.find_first_of("/?#", begin + 3) - begin - 3));
     // Programs interpret these characters in different ways, so the host would be uncertain.
     if (host.find_first_of("@\\ \t\r\n%") != host.npos) return {};
     if (size_t colon = host.rfind(':'); colon != host.npos && host.find(']', colon) == host.npos) host.resize(colon);
-    for (char& letter : host) {
-        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
-    }
     return host;
 }
 

@@ -22,7 +22,7 @@ constexpr const char* OnceKey = "Dravo.Analytics.Once.";
 
 std::unique_ptr<EventPoster> EventPoster::To(const std::string& host, Consent consent) {
     if (host.empty()) return nullptr;
-    if (host.starts_with("https://") || Engine::IsThisMachine(HostOfUrl(host))) {
+    if (Engine::StartsWithIgnoringCase(host, "https://") || Engine::IsThisMachine(HostOfUrl(host))) {
         return std::unique_ptr<EventPoster>(new EventPoster(host, std::move(consent)));
     }
     Engine::Log(Engine::LogLevel::Warning, "AnalyticsHost must begin with https://");

@@ -94,7 +94,8 @@ private:
     template <class T>
     struct DocumentsReply {
         using Content = std::vector<T>;
-        std::optional<Content> content;
+        /// Services may leave out an empty list.
+        std::optional<Content> content = Content();
         void Describe(Engine::Fields& fields) { fields("documents", content); }
     };
 

@@ -55,7 +55,7 @@ PlaytestManager::PlaytestManager(const Services& given, const PlaytestOptions& o
 void PlaytestManager::End() {
     hasEnded = true;
     consentUpdates.Reset();
-    if (cachedUpload) cachedUpload->Cancel();  // the next platform would upload the same files
+    CancelUploads();  // the next platform would upload the same files
     Cleanup();
 }
 
@@ -66,9 +66,13 @@ bool PlaytestManager::HasConsent() const {
 
 void PlaytestManager::HandleConsent(DataCollectionConsentStatus decision) {
     if (decision != DataCollectionConsentStatus::Denied) return Begin();
-    Abort("ConsentDenied");
-    for (const auto& upload : {currentUpload, cachedUpload}) {
-        if (upload) upload->Cancel();
+    CancelUploads();
+    Abort("ConsentDenied");  // must come last, because the game may destroy this object now
+}
+
+void PlaytestManager::CancelUploads() const {
+    for (const auto& one : uploads) {
+        if (const auto upload = one.lock()) upload->Cancel();
     }
 }
 
@@ -101,8 +105,7 @@ Engine::Task<> PlaytestManager::UploadCachedRecordings() {
         // Keep the player's id, because the recording may be another player's.
         const std::string player = std::exchange(recording->DeviceInfo, deviceInfo).PlayerId;
         if (!player.empty()) recording->DeviceInfo.PlayerId = player;
-        cachedUpload = MakeUploader(recording, cache);
-        const auto uploading = cachedUpload->UploadDataAsync();
+        const auto uploading = MakeUploader(recording, cache)->UploadDataAsync();
         co_await uploading;
     }
 }
@@ -184,8 +187,11 @@ bool PlaytestManager::MayUpload(const ExperimentMetadata& metadata) const {
 }
 
 std::shared_ptr<ExperimentUploader> PlaytestManager::MakeUploader(std::shared_ptr<ExperimentMetadata> metadata,
-                                                                  std::shared_ptr<CacheManager> cache) const {
-    return ExperimentUploader::Make(std::move(metadata), server, std::move(cache), logger);
+                                                                  std::shared_ptr<CacheManager> cache) {
+    const auto upload = ExperimentUploader::Make(std::move(metadata), server, std::move(cache), logger);
+    std::erase_if(uploads, [](const auto& one) { return one.expired(); });
+    uploads.push_back(upload);
+    return upload;
 }
 
 void PlaytestManager::SendEvent(const std::string& name, const AnalyticsParameters& parameters) const {

@@ -48,7 +48,9 @@ private:
 
     bool MayUpload(const ExperimentMetadata& metadata) const;
     std::shared_ptr<ExperimentUploader> MakeUploader(std::shared_ptr<ExperimentMetadata> metadata,
-                                                     std::shared_ptr<CacheManager> cache) const;
+                                                     std::shared_ptr<CacheManager> cache);
+    /// Stops the uploads of all recordings, each after its current file.
+    void CancelUploads() const;
     void SendEvent(const std::string& name, const AnalyticsParameters& parameters = {}) const;
 
     const Services services;
@@ -64,7 +66,9 @@ private:
     std::unique_ptr<PlaytestAnalyticsTrigger> trigger;
 
     std::shared_ptr<ExperimentMetadata> currentMetadata;
-    std::shared_ptr<ExperimentUploader> currentUpload, cachedUpload;
+    std::shared_ptr<ExperimentUploader> currentUpload;
+    /// Uploads of all recordings. Those of earlier ones may still be running when the next one begins.
+    std::vector<std::weak_ptr<ExperimentUploader>> uploads;
     /// The last recording is kept until the next one ends, because its own code is still running when it reports its
     /// end.
     std::shared_ptr<ExperimentRecorder> currentRecording, lastRecording;

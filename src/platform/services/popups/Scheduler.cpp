@@ -83,8 +83,10 @@ void Scheduler::ShowPopup(const std::string& popupId, const std::string& impress
 }
 
 void Scheduler::ShowLoadedPopup(const std::string& impression) {
-    const std::string id = current->Id;
+    const IPopupData* popup = current;
+    const std::string id = popup->Id;
     services.Events.OnPopupReadyToShow(id);
+    if (current != popup) return;  // the game has hidden it, and may have requested another one
     lastPopupIdToBeShown.clear();
     current->Controller()->Show();
     if (wasCurrentShown) SendEvent(AnalyticsEvents::ShowPopupsSuccess, id, {{EventParamKey::Impression, impression}});
@@ -234,7 +236,7 @@ void Scheduler::LoadPopupController(const std::string& popupId) {
     wasCurrentShown = false;
     lastPopupIdToBeShown = popupId;
     services.Events.OnPopupLoadStarted(popupId);
-    controller->Load();
+    if (current == popup.get()) controller->Load();  // otherwise the game has hidden it
 }
 
 void Scheduler::BindEvents(IPopupData& popup, IPopupController& controller) {
@@ -303,7 +305,9 @@ void Scheduler::ClearScreen() {
 }
 
 void Scheduler::TryHidePopup() {
-    if (current) current->Controller()->Hide(true);
+    if (!current) return;
+    if (!wasCurrentShown) return CloseCurrent();  // a page that is still loading would appear later
+    current->Controller()->Hide(true);
 }
 
 void Scheduler::SetNetworkEnabled(bool enabled) {

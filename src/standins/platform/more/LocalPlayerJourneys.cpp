@@ -67,6 +67,15 @@ LocalPlayerJourneys::Journeys LocalPlayerJourneys::ReadJourneys() const {
     return ReadOwnFile<JourneyConfigs>(file).value_or(JourneyConfigs()).List;
 }
 
+LocalPlayerJourneys::Journeys LocalPlayerJourneys::CurrentJourneys() const {
+    Journeys journeys = ReadJourneys();
+    const int64_t now = Engine::DateTime::SystemNow().ToUnixSeconds();
+    std::erase_if(journeys, [now](const JourneyConfig& journey) {
+        return journey.StartDate > now || (journey.EndDate != 0 && journey.EndDate <= now);
+    });
+    return journeys;
+}
+
 HttpAnswer LocalPlayerJourneys::Configurations(const Engine::HttpCall& call) const {
     const std::vector<std::string> ids = QueryValues(call, "journey_ids");
     Json found = Json::array();
@@ -78,7 +87,7 @@ HttpAnswer LocalPlayerJourneys::Configurations(const Engine::HttpCall& call) con
 
 HttpAnswer LocalPlayerJourneys::Evaluate(const ServiceCall& call, const std::string& event) {
     const Json parameters = call.body.value("event_parameters", Json::object());
-    for (const JourneyConfig& journey : ReadJourneys()) {
+    for (const JourneyConfig& journey : CurrentJourneys()) {
         Place& place = state->places[call.player][journey.JourneyId];
         if (place.isDue || place.step >= int(journey.Steps.size())) continue;
         const JourneyStepConfig& step = journey.Steps[size_t(place.step)];
@@ -109,7 +118,7 @@ HttpAnswer LocalPlayerJourneys::Confirm(const std::string& player, const std::st
 
 HttpAnswer LocalPlayerJourneys::JourneysOf(const std::string& player) {
     Json events = Json::array(), actions = Json::array(), states = Json::array();
-    for (const JourneyConfig& journey : ReadJourneys()) {
+    for (const JourneyConfig& journey : CurrentJourneys()) {
         const Place& place = state->places[player][journey.JourneyId];
         const bool isOver = place.step >= int(journey.Steps.size());
         states.push_back({{"journeyId", journey.JourneyId},

@@ -31,6 +31,8 @@ private:
     using Journeys = std::vector<Harrowen::Platform::Journeys::JourneyConfig>;
 
     Journeys ReadJourneys() const;
+    /// Returns the journeys that have begun and aren't over.
+    Journeys CurrentJourneys() const;
     Engine::HttpAnswer Configurations(const Engine::HttpCall& call) const;
     Engine::HttpAnswer Evaluate(const ServiceCall& call, const std::string& event);
     Engine::HttpAnswer Confirm(const std::string& player, const std::string& action);

@@ -54,7 +54,8 @@ LocalStore::LocalStore(const std::filesystem::path& folder, LocalWallet& wallets
       database(wallets.Accounts()) {
     for (const Json& offer : config.offers) {
         products.push_back(Engine::FromJson<Product>(offer));
-        products.back().OfferId = TextOf(offer, "offerId");
+        const std::string id = TextOf(offer, "offerId");
+        products.back().OfferId = id.empty() ? "undefined" : id;  // what games send for offers without an id
     }
     for (const char* sql : {PurchaseTable, PaymentIndex, SubscriptionTable, AnswerTable}) database.Run(sql);
 }

@@ -42,7 +42,8 @@ private:
         std::string billingKey;
         /// The catalogue, in the JSON form that the game receives.
         Engine::Json storeContent;
-        /// Products that are sold only as part of an offer from another service. "offerId" is the offer's id.
+        /// Products that are sold only as part of an offer from another service. "offerId" is the offer's id, if it has
+        /// one.
         std::vector<Engine::Json> offers;
         void Describe(Engine::Fields& fields) {
             fields("billingKey", billingKey)("storeContent", storeContent)("offers", offers);

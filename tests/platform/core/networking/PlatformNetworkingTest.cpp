@@ -164,7 +164,7 @@ TEST(PlatformServiceHosts, RecognisesTheServicesHosts) {
         bool isKnown;
     };
     for (Case one : {Case{"https://auth.harrowen.test/accounts", true},
-                     {"https://AUTH.harrowen.test:443?x", true},
+                     {"Https://AUTH.harrowen.test:443?x", true},
                      {"https://harrowen.test/", true},
                      {"http://auth.harrowen.test/", false},
                      {"https://arrowen.test/", false},

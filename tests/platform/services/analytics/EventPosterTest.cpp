@@ -64,6 +64,15 @@ TEST_F(EventPosterTest, KeepsEventsUntilTheServiceAcceptsThem) {
     EXPECT_THAT(taken, ElementsAre("ann First", "ann Second"));
 }
 
+TEST_F(EventPosterTest, SendsNothingWithoutEncryptionToOtherMachines) {
+    const auto accepts = [](const char* host) {
+        return EventPoster::To(host, [] { return DataCollectionConsentStatus::Granted; }) != nullptr;
+    };
+    EXPECT_TRUE(accepts("Https://events.test"));
+    EXPECT_TRUE(accepts("HTTP://localhost:1"));
+    EXPECT_FALSE(accepts("http://events.test"));
+}
+
 /// Sessions may be short, so the poster doesn't wait for its next interval.
 TEST_F(EventPosterTest, SendsLeftOverEventsAtOnce) {
     status = 503;

@@ -4,6 +4,7 @@
 
 #include "standins/platform/more/LocalServices.h"
 #include "support/Await.h"
+#include "support/HttpServer.h"
 
 using namespace Harrowen::Platform;
 using namespace Harrowen::Platform::CloudSave;
@@ -71,6 +72,21 @@ TEST_F(CloudSaveTest, LoadsWhatWasSaved) {
     ASSERT_EQ(documents.Value().size(), 1u);
     EXPECT_EQ(documents.Value()[0].AccountId, "a");
     EXPECT_EQ(documents.Value()[0].Data.level, 5);
+}
+
+TEST_F(CloudSaveTest, FindsNoDocumentsIfTheServiceLeavesOutTheList) {
+    Support::HttpServer service;
+    PlatformServiceHosts hosts;
+    hosts.CloudSaveHost = service.Url("");
+    const PlatformNetworking other(hosts, logger);
+    const CloudSaveClient client(other, {"t", "phone", [] { return "a"; }, [] { return true; }});
+    for (const char* body : {"{}", R"({"documents": null})"}) {
+        service.Answer("/get-public-documents/profile", {.body = body});
+        const auto asked = client.FetchPublicDocuments<SavedGame>("profile", {"a"});
+        const auto documents = Support::Await(world, asked);
+        ASSERT_TRUE(documents.IsSuccessful()) << body;
+        EXPECT_TRUE(documents.Value().empty());
+    }
 }
 
 TEST_F(CloudSaveTest, CanBeCalledOnThreadsOfTheGame) {

@@ -176,7 +176,7 @@ TEST(PlaytestEndTest, DeletesUnwantedRecordings) {
 
 TEST(PlaytestEndTest, RecordsNothingUntilThePlayerConsents) {
     Engine::World world({.content = "content"});
-    const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}}, "stoppers": {}, "aborters": {},
+    const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}},
         "attrs": {"min_duration": 1, "max_duration": 60}}])");
     Tester tester(world, service.services.Url());
     tester.consent.ForbidDataCollection();
@@ -190,6 +190,30 @@ TEST(PlaytestEndTest, RecordsNothingUntilThePlayerConsents) {
     EXPECT_EQ(started, 0);
     tester.consent.ConsentToDataCollection();
     tester.StartRecording("Begin");
+}
+
+TEST(PlaytestEndTest, StopsTheUploadsOfAllRecordingsIfThePlayerRefuses) {
+    Engine::World world({.content = "content"});
+    const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}}, "stoppers": {"End": {}}, "aborters": {},
+        "attrs": {"min_duration": 1, "max_duration": 60, "chunk_length": 1, "upload_without_wifi": true}}])");
+    Tester tester(world, service.services.Url());
+    tester.BeginTesting();
+    tester.StartRecording("Begin");
+    world.RunFor(10);
+    tester.Send("End");
+    tester.StartRecording("Begin");
+    tester.consent.ForbidDataCollection();
+    const auto countPictures = [&] {
+        std::error_code missing;
+        const fs::recursive_directory_iterator files(service.folder / "playtests/recordings", missing);
+        return std::ranges::count_if(files, [](auto& file) { return file.path().extension() == ".jpg"; });
+    };
+    const auto before = countPictures();
+    for (int frame = 0; frame < 100; ++frame) {
+        world.RunFrame(0.001);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_LE(countPictures(), before + 1) << "only the picture that was on its way may still arrive";
 }
 
 TEST(PlaytestEndTest, UploadsInterruptedRecordingsAtTheNextStart) {
@@ -325,20 +349,20 @@ TEST(PlaytestEndTest, KeepsTheRecordingIfTheGameIsKilled) {
 
 /// A handler may restart the game, which destroys the manager.
 TEST(PlaytestEndTest, CanBeDestroyedByAHandlerOfAbortedRecordings) {
-    Engine::World world({.content = "content"});
-    const Service service(world, Match);
-    Tester tester(world, service.services.Url());
-    tester.BeginTesting();
-    bool isStarted = false;
-    const auto started = tester.playtest->OnStart.Subscribe([&] { isStarted = true; });
-    Support::RunUntil(world, [&] {
-        if (!isStarted) tester.Send("Begin", {{"mode", "cup"}});
-        return isStarted;
-    });
-    tester.playtest->OnAbort.Add([&] { tester.playtest.reset(); });
-    tester.application.ReceiveLowMemory(15);
-    EXPECT_FALSE(tester.playtest);
-    world.RunFor(0.1);
+    const std::function<void(Tester&)> ends[] = {[](Tester& one) { one.application.ReceiveLowMemory(15); },
+                                                 [](Tester& one) { one.consent.ForbidDataCollection(); }};
+    for (const auto& end : ends) {
+        Engine::World world({.content = "content"});
+        const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}},
+            "attrs": {"min_duration": 1, "max_duration": 60}}])");
+        Tester tester(world, service.services.Url());
+        tester.BeginTesting();
+        tester.StartRecording("Begin");
+        tester.playtest->OnAbort.Add([&] { tester.playtest.reset(); });
+        end(tester);
+        EXPECT_FALSE(tester.playtest);
+        world.RunFor(0.1);
+    }
 }
 
 TEST(PlaytestEndTest, AnInvalidExperimentDoesNotBlockOthers) {

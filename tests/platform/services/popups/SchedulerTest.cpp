@@ -124,6 +124,34 @@ TEST_F(SchedulerTest, ShowsAPopupOnceHoweverOftenItIsRequested) {
     EXPECT_THAT(shown, UnorderedElementsAre("first", "second"));
 }
 
+TEST_F(SchedulerTest, ShowsNoPopupThatIsHiddenBeforeItAppears) {
+    const auto hide = [this](auto&) { scheduler.TryHidePopup(); };
+    const auto request = [this] {
+        scheduler.ShowPopup("first", "");
+        world.RunFor(2);
+    };
+    {
+        const Engine::Subscription loading = heard.OnPopupLoadStarted.Subscribe(hide);
+        request();
+    }
+    {
+        const Engine::Subscription ready = heard.OnPopupReadyToShow.Subscribe(hide);
+        request();
+    }
+    view.answers = false;
+    request();
+    ASSERT_TRUE(view.isLoading);
+    scheduler.TryHidePopup();
+    if (view.isLoading) view.Answer();
+    world.RunFor(2);
+    EXPECT_THAT(shown, ElementsAre());
+    EXPECT_FALSE(view.isVisible);
+
+    view.answers = true;
+    request();
+    EXPECT_THAT(shown, ElementsAre("first"));
+}
+
 TEST_F(SchedulerTest, AsksTheGameAgainAtEachRetry) {
     const auto takeEvents = [this] {
         std::vector<std::string> names;

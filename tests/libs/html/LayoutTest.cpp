@@ -96,6 +96,15 @@ TEST(TableTest, ColumnsFitTheirContent) {
         {"the last column over several rows",
          "<table><tr><td>a</td><td rowspan=2 valign=top>b<br>c<br>d</td></tr><tr><td>e</td></tr></table>f",
          "a@0,0 b@10,0 c@10,20 d@10,40 e@0,30 f@0,60"},
+        {"over several rows of the head and of the body",
+         "<table><thead><tr><th rowspan=2>a</th><th colspan=2>b</th></tr><tr><th>c</th><th>d</th></tr></thead>"
+         "<tr><td>e</td><td rowspan=2 valign=top>f<br>g<br>h</td><td>i</td></tr><tr><td>j</td><td>k</td></tr></table>l",
+         "a@0,10 b@15,0 c@10,20 d@20,20 e@0,40 f@10,40 g@10,60 h@10,80 i@20,40 j@0,70 k@20,70 l@0,100"},
+        {"over a row with too few cells",
+         "<table><tr><td>a</td><td>b</td><td rowspan=2>c<br>d<br>e</td></tr><tr><td>f</td></tr></table>g",
+         "a@0,0 b@10,0 c@20,0 d@20,20 e@20,40 f@0,30 g@0,60"},
+        {"over more rows than the head has",
+         "<table><thead><tr><td rowspan=3>a</td></tr></thead><tr><td>b</td></tr></table>", "a@0,0 b@0,20"},
         {"spans of nothing and of everything",
          "<table><tr><td colspan=0>a</td><td colspan=2000000000>b</td></tr><tr><td rowspan=-1>c</td><td "
          "rowspan=99999999999>d</td></tr></table>",

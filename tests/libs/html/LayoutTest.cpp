@@ -18,6 +18,8 @@ TEST(LayoutTest, BreaksWordsIntoLines) {
          "one@0,0 two@70,0 three@0,20 four@60,20"},
         {"spreads all gaps evenly", "<p align=justify>a b <b>c</b> long-enough</p>",
          "a@0,0 b@45,0 c@90,0 long-@0,20 enough@0,40"},
+        {"keeps wide and unbreakable spaces after bold text", "<b>a</b>\u00A0b<b>c</b>\u3000d",
+         "a@0,0 b@20,0 c@30,0 d@50,0"},
         {"puts blocks below each other", "<p>one</p><p>two</p>", "one@0,0 two@0,20"},
         {"breaks lines", "one<br>two<br><br>three", "one@0,0 two@0,20 three@0,53.9333"},
         {"leaves out what is not displayed", "<p>one <b style='display: none'>two</b> three</p>", "one@0,0 three@50,0"},

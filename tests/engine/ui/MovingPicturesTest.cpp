@@ -42,6 +42,24 @@ public:
     std::shared_ptr<Texture> FrameAt(double) override { return picture; }
     std::shared_ptr<Texture> picture = Texture::Create({.width = 16, .height = 9});
 };
+
+/// A film that is still loading, until the test provides a picture or a problem.
+class SlowFilm : public IVideoDecoder {
+public:
+    struct Progress {
+        std::shared_ptr<Texture> picture;
+        std::string problem;
+    };
+    explicit SlowFilm(const Progress& progress) : progress(progress) {}
+    double Duration() const override { return 10; }
+    std::shared_ptr<Texture> FrameAt(double) override {
+        if (!progress.problem.empty()) throw std::runtime_error(progress.problem);
+        return progress.picture;
+    }
+
+private:
+    const Progress& progress;
+};
 }  // namespace
 
 TEST(VideoPlayer, PlaysSupportedFilesAndReportsOthers) {
@@ -77,6 +95,31 @@ TEST(VideoPlayer, PlaysSupportedFilesAndReportsOthers) {
     EXPECT_TRUE(player.IsPlaying());
     EXPECT_DOUBLE_EQ(player.Time(), 0.25);
     EXPECT_EQ(log, "prepared started started finished started finished ");
+}
+
+TEST(VideoPlayer, WaitsForTheFirstPictureAndReportsLateProblems) {
+    World world;
+    SlowFilm::Progress progress;
+    SetVideoOpener([&](const std::string&) { return std::make_unique<SlowFilm>(progress); });
+    auto& player = Entity::Create("video").Add<VideoPlayer>();
+    std::string problems;
+    const Subscription error = player.OnError.Subscribe([&](auto&, auto& problem) { problems += problem + " "; });
+    player.SetUrl("http://nowhere/film");
+    player.Play();
+    for (int i = 0; i < 30; ++i) world.RunFrame(0.5);
+    EXPECT_TRUE(player.IsPlaying());
+    EXPECT_EQ(player.Time(), 0);
+
+    progress.picture = Texture::Create({.width = 16, .height = 9});
+    world.RunFrame(0.5);
+    EXPECT_DOUBLE_EQ(player.Time(), 0.5);
+    EXPECT_TRUE(player.GetTexture());
+
+    progress.problem = "damaged";
+    for (int i = 0; i < 3; ++i) world.RunFrame(0.5);
+    EXPECT_EQ(player.GetState(), VideoPlayer::State::Failed);
+    EXPECT_EQ(problems, "std::runtime_error: damaged ");
+    EXPECT_FALSE(player.GetTexture()) << "the background is dark again";
 }
 
 TEST(Gif, CombinesEachFrameWithThePreviousOne) {

@@ -21,6 +21,17 @@ const std::string SmallFilm = [] {
     return std::string(reinterpret_cast<const char*>(bytes), sizeof bytes);
 }();
 
+/// SmallFilm, but its first picture is damaged, so that nothing can be shown for the first quarter of a second.
+const std::string LateFilm = [] {
+    std::string film = SmallFilm;
+    film[37] = 0x7F;
+    return film;
+}();
+
+/// A film of one picture in a single colour. Its width isn't a multiple of 16.
+const std::string EvenFilm =
+    "YUV4MPEG2 W20 H16 F1:1 C420jpeg\nFRAME\n" + std::string(20 * 16, 'x') + std::string(20 * 16 / 2, 'y');
+
 constexpr uint32_t Red = 0xFF0000FF, Blue = 0xFFFF0000;
 
 }  // namespace
@@ -46,11 +57,12 @@ TEST(FilmReaderTest, ReadsFramesInOrder) {
 TEST(FilmTest, PlaysFromAWebAddress) {
     World world;
     HttpListener service("127.0.0.1", 0, [](const HttpCall& call) {
-        return call.path == "/film" ? HttpAnswer{.body = SmallFilm} : HttpAnswer{.status = 404};
+        if (call.path == "/film") return HttpAnswer{.body = SmallFilm};
+        if (call.path == "/late") return HttpAnswer{.body = LateFilm};
+        return call.path == "/cut" ? HttpAnswer{.body = EvenFilm.substr(0, 100)} : HttpAnswer{.status = 404};
     });
     const std::string url = "http://127.0.0.1:" + std::to_string(service.Port());
     EXPECT_THROW(OpenFilm("file:///etc/passwd"), std::invalid_argument);
-    const auto missing = OpenFilm(url + "/none");
     SetVideoOpener(OpenFilm);
     auto& player = Entity::Create("video").Add<VideoPlayer>();
     player.loops = true;
@@ -61,5 +73,13 @@ TEST(FilmTest, PlaysFromAWebAddress) {
     EXPECT_NEAR(player.Duration(), 0.75, 0.01);
     world.RunFor(2);
     EXPECT_TRUE(player.IsPlaying());
-    EXPECT_FALSE(missing->FrameAt(1));
+
+    player.SetUrl(url + "/late");
+    player.Play();
+    Support::RunUntil(world, [&] { return player.GetTexture() != nullptr; });
+    for (const char* broken : {"/none", "/cut"}) {
+        player.SetUrl(url + broken);
+        player.Play();
+        Support::RunUntil(world, [&] { return player.GetState() == VideoPlayer::State::Failed; });
+    }
 }

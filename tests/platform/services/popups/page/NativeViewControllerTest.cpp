@@ -8,6 +8,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/MovingImage.h"
 #include "engine/ui/TakesPayment.h"
+#include "engine/ui/VideoPlayer.h"
 #include "platform/services/popups/PopupServices.h"
 
 using namespace Harrowen::Platform;
@@ -132,7 +133,16 @@ TEST_F(NativeViewControllerTest, BlocksTouchesAndTheBackKeyForTheScreenBehindIt)
     EXPECT_EQ(backKeys, 1);
 }
 
+namespace {
+/// A film from the web whose download fails.
+struct MissingFilm final : Engine::IVideoDecoder {
+    double Duration() const override { return std::numeric_limits<double>::infinity(); }
+    std::shared_ptr<Engine::Texture> FrameAt(double) override { throw std::runtime_error("NotFound"); }
+};
+}  // namespace
+
 TEST_F(NativeViewControllerTest, FailsIfItsOnlyVideoCannotBePlayed) {
+    Engine::SetVideoOpener([](const std::string&) { return std::make_unique<MissingFilm>(); });
     const std::string film = "<source type='video/mp4' src='" + Url() + "/gone.mp4'></source>";
     for (const std::string& words : {std::string(), std::string("<p>news</p>")}) {
         ASSERT_EQ(Load(film + words), "loaded");

@@ -54,6 +54,13 @@ TEST(FilmReaderTest, ReadsFramesInOrder) {
     EXPECT_THROW(FilmReader("#EXTM3U\n#EXT-X-TARGETDURATION:1\n#EXTINF:1,\nfile:///etc/passwd\n"), std::runtime_error);
 }
 
+TEST(FilmReaderTest, FillsWholePicturesOfAnyWidth) {
+    FilmReader film(EvenFilm);
+    ASSERT_TRUE(film.Next());
+    const Picture picture = film.Draw();
+    EXPECT_EQ(picture, Picture(20, 16, picture.At(0, 0)));
+}
+
 TEST(FilmTest, PlaysFromAWebAddress) {
     World world;
     HttpListener service("127.0.0.1", 0, [](const HttpCall& call) {

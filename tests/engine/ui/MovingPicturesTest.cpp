@@ -24,6 +24,8 @@ TEST(MovingImage, ShowsEachFrameForItsDuration) {
     EXPECT_EQ(frames, "001122220");
     world.RunFrame(0.05);
     EXPECT_EQ(image.Frame(), 1);
+    EXPECT_EQ(image.GetTexture()->Width(), 8);
+    EXPECT_EQ(image.UvRect(), (Rect{0, 0, 1, 1})) << "the whole frame is visible";
     EXPECT_FLOAT_EQ(image.GetRect().Height(), 100);
 
     image.SetSheet(Texture::Create({.width = 40, .height = 20}), 4, 2, 10);

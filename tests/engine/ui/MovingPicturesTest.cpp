@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/ui/MovingImage.h"
 #include "engine/ui/VideoPlayer.h"
@@ -160,5 +160,6 @@ TEST(Gif, CombinesEachFrameWithThePreviousOne) {
         EXPECT_THROW(MovingPicture::DecodeGif(std::as_bytes(std::span(file)).first(size)), std::runtime_error) << size;
     }
     file[7] = file[9] = 0xFF;  // Claims a screen of 4 billion pixels.
-    EXPECT_THROW(MovingPicture::DecodeGif(std::as_bytes(std::span(file))), std::runtime_error);
+    EXPECT_THAT([&] { MovingPicture::DecodeGif(std::as_bytes(std::span(file))); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("too large")));
 }

@@ -9,6 +9,7 @@ namespace Engine {
 class IVideoDecoder {
 public:
     virtual ~IVideoDecoder() = default;
+    /// Returns the length in seconds. Infinity as long as it isn't known.
     virtual double Duration() const = 0;
     /// Returns the image for a time, which may be the same texture as before. Null if no image is ready yet. Throws if
     /// the video can't be loaded or decoded.
@@ -42,7 +43,7 @@ public:
     bool IsPlaying() const { return state == State::Playing; }
     /// Seconds since the beginning of the video. Stays 0 until there is a first image.
     double Time() const { return time; }
-    /// Length in seconds; 0 until the video is prepared.
+    /// Length in seconds. 0 until the video is prepared, then infinity until the length is known.
     double Duration() const { return decoder ? decoder->Duration() : 0; }
 
     bool loops = false, playOnEnable = true, muted = false;

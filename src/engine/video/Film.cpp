@@ -1,5 +1,6 @@
 #include "engine/video/Film.h"
 
+#include <cmath>
 #include <condition_variable>
 #include <limits>
 #include <mutex>
@@ -85,11 +86,17 @@ Task<> Film::Load(std::string url) {
 void Film::Decode(const std::stop_token& stop, std::string file) {
     FilmReader reader(std::move(file));
     duration = reader.Duration();
+    double last = 0, step = 0;
     for (bool isFirst = true; !stop.stop_requested(); isFirst = false) {
         const bool isThere = reader.Next();
         if (isFirst && !isThere) throw std::runtime_error("the video has no readable pictures");
         double time = isThere ? reader.Time() : std::numeric_limits<double>::infinity();
         if (isFirst) time = 0;  // the player's clock only starts with the first picture
+        if (isThere) {
+            step = time - std::exchange(last, time);
+        } else if (std::isinf(duration)) {
+            duration = last + step;  // shows the last picture as long as the one before it
+        }
         if (WaitFor(stop, time)) {
             Picture picture = reader.Draw();
             std::lock_guard guard(lock);

@@ -8,6 +8,7 @@ extern "C" {
 
 #include <algorithm>
 #include <cstring>
+#include <limits>
 #include <stdexcept>
 
 namespace Engine {
@@ -110,7 +111,8 @@ FilmReader::FilmReader(std::string file) : parts(std::make_unique<Parts>()) {
 FilmReader::~FilmReader() = default;
 
 double FilmReader::Duration() const {
-    return std::max(double(parts->format->duration) / AV_TIME_BASE, 0.0);
+    const int64_t duration = parts->format->duration;
+    return duration > 0 ? double(duration) / AV_TIME_BASE : std::numeric_limits<double>::infinity();
 }
 
 bool FilmReader::Next() {

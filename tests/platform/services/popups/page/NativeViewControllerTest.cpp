@@ -143,12 +143,13 @@ struct MissingFilm final : Engine::IVideoDecoder {
 
 TEST_F(NativeViewControllerTest, FailsIfItsOnlyVideoCannotBePlayed) {
     Engine::SetVideoOpener([](const std::string&) { return std::make_unique<MissingFilm>(); });
-    const std::string film = "<source type='video/mp4' src='" + Url() + "/gone.mp4'></source>";
-    for (const std::string& words : {std::string(), std::string("<p>news</p>")}) {
-        ASSERT_EQ(Load(film + words), "loaded");
+    const std::string film = "<source type='video/mp4' src='" + Url() + "/gone.mp4'></source>",
+                      notFromTheWeb = "<source type='video/mp4' src=near.mp4></source>";
+    for (const auto& [page, count] : {std::pair{film, 2u}, {notFromTheWeb, 2u}, {film + "<p>news</p>", 1u}}) {
+        ASSERT_EQ(Load(page), "loaded");
         view->Show();
         world.RunFor(1);
-        EXPECT_EQ(events.size(), words.empty() ? 2u : 1u);
+        EXPECT_EQ(events.size(), count) << page;
     }
 }
 

@@ -126,6 +126,17 @@ TEST(TableTest, ColumnsFitTheirContent) {
     }
 }
 
+TEST(TableTest, CanHaveThousandsOfMergedCells) {
+    std::string rows;
+    for (int row = 0; row < 1000; ++row) {
+        rows += "<tr>";
+        for (int cell = 0; cell < 8 && row % 10 == 0; ++cell) rows += "<td rowspan=10>a</td>";
+        rows += "<td>b</td></tr>";
+    }
+    Screen screen("<table>" + rows + "</table>c");
+    EXPECT_TRUE(screen.Words().ends_with("b@80,19980 c@0,20000")) << screen.errors;
+}
+
 // Pages from untrusted sources
 
 TEST(HostilePageTest, IsLaidOutInLimitedTime) {

@@ -135,7 +135,7 @@ size_t CssLayoutEngineTable::EndOf(const CssBox& cell, size_t row) const {
 void CssLayoutEngineTable::InsertEmptyBoxes() {
     if (tableBox.HasSpacingBoxes()) return;
     tableBox.SetHasSpacingBoxes();
-    constexpr size_t CostOfBox = 100;
+    constexpr size_t CostOfBox = 8;
     struct TallCell {
         CssBox* box;
         size_t begin, end;
@@ -144,7 +144,7 @@ void CssLayoutEngineTable::InsertEmptyBoxes() {
     for (size_t r = 0; r < allRows.size(); ++r) {
         CssBox& row = *allRows[r];
         std::erase_if(tall, [r](const auto& cell) { return cell.second.end <= r; });
-        tableBox.HtmlContainer()->SpendLayout(row.Boxes().size() + tall.size() * CostOfBox);
+        tableBox.HtmlContainer()->SpendLayout(tall.size() * CostOfBox);
         std::map<int, TallCell> above = tall;
         int column = 0;
         const auto addPlaceholder = [&](auto found) {

@@ -34,7 +34,8 @@ void main() {
 out vec4 result;
 void main() {
     float facing = abs(dot(normalize(normal), normalize(_CameraPosition.xyz - world)));
-    float rim = pow(1 - facing, 2);
+    float rim = 1 - facing;
+    rim *= rim;
     float cloud = texture(_NoiseTex, place + vec2(0, _Time.x * 0.12)).b;
     float alpha = (0.12 + rim) * (0.5 + cloud) * _BaseColor.a;
     result = vec4(ToLinear(_BaseColor.rgb) * _Brightness, alpha * seen * (1 - FogShare(world)));

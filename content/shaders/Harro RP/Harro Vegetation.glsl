@@ -63,7 +63,7 @@ VARYING vec3 place;
 void main() {
     Bush bush = FindBush(1 << _CurrentLod);
     vec3 toEye = _CameraPosition.xyz - bush.foot;
-    bush.size *= smoothstep(FirstSeen, WholeFrom, length(toEye));
+    bush.size *= 1 - smoothstep(WholeFrom, FirstSeen, length(toEye));
     place = bush.place;
     light = bush.ground * (_SunColor.rgb * (max(_SunDirection.y, 0) * 0.8 * StillShadow(bush.foot + _SunDirection.xyz * 15)) + _AmbientSky.rgb) * 1.1;
     light = WithFog(light, bush.foot);

@@ -9,6 +9,6 @@ void main() {
     // windows.
     float place = (gl_FragCoord.x - gl_FragCoord.y * 0.5) / _TargetSize.y;
     float band = fract(place * 0.8 - _Time.x * 0.12 + _LightOffset);
-    float light = smoothstep(0.0, 0.06, band) * smoothstep(0.12, 0.06, band);
+    float light = smoothstep(0.0, 0.06, band) * (1 - smoothstep(0.06, 0.12, band));
     result = vec4(picture.rgb + light * 0.28, picture.a);
 }

@@ -6,7 +6,7 @@
 
 namespace Engine {
 namespace {
-/// Maximum number of pixels, over all frames. Files with more are damaged or malicious.
+/// Maximum number of pixels, over all frames. Each frame counts twice: the whole picture, and the part that changes.
 constexpr int64_t MostPixels = 64 << 20;
 
 /// Decodes frame by frame, so that the raw data of all frames never has to be in memory at once.
@@ -47,7 +47,13 @@ private:
         if (!success) throw std::runtime_error("the file isn't a valid GIF");
     }
     /// Counts pixels and fails if there are too many.
-    void Take(int64_t pixels) { Expect(pixels > 0 && (taken += pixels) <= MostPixels); }
+    void Take(int64_t pixels) {
+        Expect(pixels > 0);
+        taken += pixels;
+        if (taken > MostPixels) {
+            throw std::runtime_error("the GIF is too large: the limit is about 35 pictures of 1280 × 720 pixels");
+        }
+    }
 
     void ReadExtension() {
         int code = 0;

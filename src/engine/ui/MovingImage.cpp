@@ -48,8 +48,9 @@ void MovingImage::Show() {
     if (frames.empty()) return SetTexture(nullptr);
     bool sheet = columns * rows > 1;
     SetTexture(frames[sheet ? 0 : size_t(frame)]);
+    int cell = sheet ? frame : 0;
     float width = 1 / float(columns), height = 1 / float(rows);
-    SetUvRect({float(frame % columns) * width, 1 - float(frame / columns + 1) * height, width, height});
+    SetUvRect({float(cell % columns) * width, 1 - float(cell / columns + 1) * height, width, height});
     if (!keepRatio || !GetTexture()) return;
     float proportions = PreferredHeight(0) / std::max(PreferredWidth(), 1.0f);
     GetRect().SetHeight(GetRect().Width() * proportions);

@@ -35,14 +35,31 @@ void VideoPlayer::Open() {
     } catch (...) {
         problem = CurrentExceptionText();
     }
-    if (!decoder) {
-        state = State::Failed;
-        Log(LogLevel::Warning, "can't play " + url + ": " + problem);
-        return OnError(*this, problem);
-    }
+    if (!decoder) return Fail(problem);
     state = State::Prepared;
     OnPrepared(*this);
     if (std::exchange(playWhenPrepared, false)) Play();
+}
+
+void VideoPlayer::Fail(const std::string& problem) {
+    decoder.reset();
+    state = State::Failed;
+    time = 0;
+    SetTexture(nullptr);
+    Log(LogLevel::Warning, "can't play " + url + ": " + problem);
+    OnError(*this, problem);
+}
+
+bool VideoPlayer::ShowImage() {
+    std::string problem;
+    try {
+        if (auto image = decoder->FrameAt(time)) SetTexture(std::move(image));
+        return GetTexture() != nullptr;
+    } catch (...) {
+        problem = CurrentExceptionText();
+    }
+    Fail(problem);
+    return false;
 }
 
 void VideoPlayer::Play() {
@@ -90,12 +107,12 @@ void VideoPlayer::OnDisable() {
 void VideoPlayer::OnFrame() {
     if (state == State::Preparing) Open();
     if (state != State::Playing) return;
+    if (!GetTexture() && !ShowImage()) return;
     time += double(GetWorld().Time().Delta());
     double end = decoder->Duration();
     bool over = time >= end;
     if (over) time = loops && end > 0 ? std::fmod(time, end) : end;
-    if (auto picture = decoder->FrameAt(time)) SetTexture(std::move(picture));
-    if (!over) return;
+    if (!ShowImage() || !over) return;
     if (!loops) state = State::Finished;
     OnFinished(*this);
 }

@@ -9,8 +9,10 @@ namespace Engine {
 class IVideoDecoder {
 public:
     virtual ~IVideoDecoder() = default;
+    /// Returns the length in seconds. Infinity as long as it isn't known.
     virtual double Duration() const = 0;
-    /// Returns the image for a time, which may be the same texture as before. Null if no image is ready yet.
+    /// Returns the image for a time, which may be the same texture as before. Null if no image is ready yet. Throws if
+    /// the video can't be loaded or decoded.
     virtual std::shared_ptr<Texture> FrameAt(double seconds) = 0;
 };
 /// Opens a video for decoding. Throws if that fails.
@@ -39,8 +41,9 @@ public:
     void Stop();
     State GetState() const { return state; }
     bool IsPlaying() const { return state == State::Playing; }
+    /// Seconds since the beginning of the video. Stays 0 until there is a first image.
     double Time() const { return time; }
-    /// Length in seconds; 0 until the video is prepared.
+    /// Length in seconds. 0 until the video is prepared, then infinity until the length is known.
     double Duration() const { return decoder ? decoder->Duration() : 0; }
 
     bool loops = false, playOnEnable = true, muted = false;
@@ -53,6 +56,9 @@ public:
 
 private:
     void Open();
+    void Fail(const std::string& problem);
+    /// Shows the image for the current time. Returns false if there is none yet or the video has failed.
+    bool ShowImage();
 
     std::string url;
     State state = State::Empty;

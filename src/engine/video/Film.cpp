@@ -1,5 +1,6 @@
 #include "engine/video/Film.h"
 
+#include <cmath>
 #include <condition_variable>
 #include <limits>
 #include <mutex>
@@ -41,6 +42,7 @@ private:
     bool beginsAnew = false;
     /// The decoded picture that FrameAt hasn't shown yet.
     std::optional<Picture> next;
+    /// Why the video can't be played. FrameAt throws it.
     std::string problem;
     /// Last member, so that the thread ends before the others are destroyed.
     std::jthread decoding;
@@ -67,7 +69,10 @@ Task<> Film::Load(std::string url) {
         failure = "it is too large";
     }
     if (ended.Cancelled()) co_return;
-    if (!failure.empty()) co_return Log(LogLevel::Warning, "can't download the video " + url + ": " + failure);
+    if (!failure.empty()) {
+        problem = "can't download it: " + failure;
+        co_return;
+    }
     decoding = std::jthread([this, file = std::move(file)](const std::stop_token& stop) mutable {
         try {
             Decode(stop, std::move(file));
@@ -81,9 +86,18 @@ Task<> Film::Load(std::string url) {
 void Film::Decode(const std::stop_token& stop, std::string file) {
     FilmReader reader(std::move(file));
     duration = reader.Duration();
-    while (!stop.stop_requested()) {
+    double last = 0, step = 0;
+    for (bool isFirst = true; !stop.stop_requested(); isFirst = false) {
         const bool isThere = reader.Next();
-        if (WaitFor(stop, isThere ? reader.Time() : std::numeric_limits<double>::infinity())) {
+        if (isFirst && !isThere) throw std::runtime_error("the video has no readable pictures");
+        double time = isThere ? reader.Time() : std::numeric_limits<double>::infinity();
+        if (isFirst) time = 0;  // the player's clock only starts with the first picture
+        if (isThere) {
+            step = time - std::exchange(last, time);
+        } else if (std::isinf(duration)) {
+            duration = last + step;  // shows the last picture as long as the one before it
+        }
+        if (WaitFor(stop, time)) {
             Picture picture = reader.Draw();
             std::lock_guard guard(lock);
             next = std::move(picture);
@@ -104,7 +118,7 @@ std::shared_ptr<Texture> Film::FrameAt(double seconds) {
     beginsAnew |= seconds < wanted;
     wanted = seconds;
     changed.notify_one();
-    if (!problem.empty()) Log(LogLevel::Warning, "can't play a video: " + std::exchange(problem, ""));
+    if (!problem.empty()) throw std::runtime_error(problem);
     if (!next) return texture;
     if (!texture || texture->Width() != next->width || texture->Height() != next->height) {
         texture = MakeTexture(*next);

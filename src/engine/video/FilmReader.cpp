@@ -8,6 +8,7 @@ extern "C" {
 
 #include <algorithm>
 #include <cstring>
+#include <limits>
 #include <stdexcept>
 
 namespace Engine {
@@ -110,7 +111,8 @@ FilmReader::FilmReader(std::string file) : parts(std::make_unique<Parts>()) {
 FilmReader::~FilmReader() = default;
 
 double FilmReader::Duration() const {
-    return std::max(double(parts->format->duration) / AV_TIME_BASE, 0.0);
+    const int64_t duration = parts->format->duration;
+    return duration > 0 ? double(duration) / AV_TIME_BASE : std::numeric_limits<double>::infinity();
 }
 
 bool FilmReader::Next() {
@@ -135,12 +137,18 @@ Picture FilmReader::Draw() const {
     SwsContext* scaler = sws_getContext(frame.width, frame.height, AVPixelFormat(frame.format), picture.width,
                                         picture.height, AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     Expect(scaler != nullptr);
-    // Writes the rows from bottom to top, as Picture stores them.
-    const int row = picture.width * 4;
-    uint8_t* const out[] = {reinterpret_cast<uint8_t*>(&picture.At(0, picture.height - 1))};
-    const int steps[] = {-row};
+    // The scaler writes whole blocks of 16 pixels. Give it rows with room for them, because those of a Picture end with
+    // the last pixel.
+    constexpr int Block = 16;
+    const int row = (picture.width + Block - 1) / Block * Block;
+    std::vector<uint32_t> rows(size_t(row) * size_t(picture.height));
+    uint8_t* const out[] = {reinterpret_cast<uint8_t*>(rows.data())};
+    const int steps[] = {row * int(sizeof(uint32_t))};
     sws_scale(scaler, frame.data, frame.linesize, 0, frame.height, out, steps);
     sws_freeContext(scaler);
+    for (int y = 0; y < picture.height; ++y) {  // a Picture's rows start at the bottom
+        std::copy_n(&rows[size_t(y) * size_t(row)], picture.width, &picture.At(0, picture.height - 1 - y));
+    }
     return picture;
 }
 

@@ -14,7 +14,7 @@ public:
     explicit FilmReader(std::string file);
     ~FilmReader();
 
-    /// Returns the length in seconds.
+    /// Returns the length in seconds. Infinity if the file doesn't say it, which is usual for recordings by a browser.
     double Duration() const;
     /// Decodes the next picture. Returns false at the end of the video.
     bool Next();

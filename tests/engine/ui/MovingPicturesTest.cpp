@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/ui/MovingImage.h"
 #include "engine/ui/VideoPlayer.h"
@@ -24,6 +24,8 @@ TEST(MovingImage, ShowsEachFrameForItsDuration) {
     EXPECT_EQ(frames, "001122220");
     world.RunFrame(0.05);
     EXPECT_EQ(image.Frame(), 1);
+    EXPECT_EQ(image.GetTexture()->Width(), 8);
+    EXPECT_EQ(image.UvRect(), (Rect{0, 0, 1, 1})) << "the whole frame is visible";
     EXPECT_FLOAT_EQ(image.GetRect().Height(), 100);
 
     image.SetSheet(Texture::Create({.width = 40, .height = 20}), 4, 2, 10);
@@ -41,6 +43,24 @@ public:
     double Duration() const override { return 1; }
     std::shared_ptr<Texture> FrameAt(double) override { return picture; }
     std::shared_ptr<Texture> picture = Texture::Create({.width = 16, .height = 9});
+};
+
+/// A film that is still loading, until the test provides a picture or a problem.
+class SlowFilm : public IVideoDecoder {
+public:
+    struct Progress {
+        std::shared_ptr<Texture> picture;
+        std::string problem;
+    };
+    explicit SlowFilm(const Progress& progress) : progress(progress) {}
+    double Duration() const override { return 10; }
+    std::shared_ptr<Texture> FrameAt(double) override {
+        if (!progress.problem.empty()) throw std::runtime_error(progress.problem);
+        return progress.picture;
+    }
+
+private:
+    const Progress& progress;
 };
 }  // namespace
 
@@ -79,6 +99,31 @@ TEST(VideoPlayer, PlaysSupportedFilesAndReportsOthers) {
     EXPECT_EQ(log, "prepared started started finished started finished ");
 }
 
+TEST(VideoPlayer, WaitsForTheFirstPictureAndReportsLateProblems) {
+    World world;
+    SlowFilm::Progress progress;
+    SetVideoOpener([&](const std::string&) { return std::make_unique<SlowFilm>(progress); });
+    auto& player = Entity::Create("video").Add<VideoPlayer>();
+    std::string problems;
+    const Subscription error = player.OnError.Subscribe([&](auto&, auto& problem) { problems += problem + " "; });
+    player.SetUrl("http://nowhere/film");
+    player.Play();
+    for (int i = 0; i < 30; ++i) world.RunFrame(0.5);
+    EXPECT_TRUE(player.IsPlaying());
+    EXPECT_EQ(player.Time(), 0);
+
+    progress.picture = Texture::Create({.width = 16, .height = 9});
+    world.RunFrame(0.5);
+    EXPECT_DOUBLE_EQ(player.Time(), 0.5);
+    EXPECT_TRUE(player.GetTexture());
+
+    progress.problem = "damaged";
+    for (int i = 0; i < 3; ++i) world.RunFrame(0.5);
+    EXPECT_EQ(player.GetState(), VideoPlayer::State::Failed);
+    EXPECT_EQ(problems, "std::runtime_error: damaged ");
+    EXPECT_FALSE(player.GetTexture()) << "the background is dark again";
+}
+
 TEST(Gif, CombinesEachFrameWithThePreviousOne) {
     // Frames: red, 4 × 3; blue, 2 × 2 at (1, 0), removed afterwards; green at (3, 2).
     // clang-format off
@@ -115,5 +160,6 @@ TEST(Gif, CombinesEachFrameWithThePreviousOne) {
         EXPECT_THROW(MovingPicture::DecodeGif(std::as_bytes(std::span(file)).first(size)), std::runtime_error) << size;
     }
     file[7] = file[9] = 0xFF;  // Claims a screen of 4 billion pixels.
-    EXPECT_THROW(MovingPicture::DecodeGif(std::as_bytes(std::span(file))), std::runtime_error);
+    EXPECT_THAT([&] { MovingPicture::DecodeGif(std::as_bytes(std::span(file))); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("too large")));
 }

@@ -21,6 +21,29 @@ const std::string SmallFilm = [] {
     return std::string(reinterpret_cast<const char*>(bytes), sizeof bytes);
 }();
 
+/// SmallFilm, but its first picture is damaged, so that nothing can be shown for the first quarter of a second.
+const std::string LateFilm = [] {
+    std::string film = SmallFilm;
+    film[37] = 0x7F;
+    return film;
+}();
+
+/// A film of one picture in a single colour. Its width isn't a multiple of 16.
+const std::string EvenFilm =
+    "YUV4MPEG2 W20 H16 F1:1 C420jpeg\nFRAME\n" + std::string(20 * 16, 'x') + std::string(20 * 16 / 2, 'y');
+
+/// A film as browsers record it: the file doesn't say how long it is. Shows three pictures for 0.1 s each.
+const std::string RecordedFilm = [] {
+    using namespace std::string_literals;
+    const auto picture = [](char time, char color) {
+        return "\xA3\x90\x81\0"s + time + "\x80" + std::string(12, color);
+    };
+    return "\x1A\x45\xDF\xA3\x87\x42\x82\x84webm\x18\x53\x80\x67\xFF"
+           "\x16\x54\xAE\x6B\xA8\xAE\xA6\xD7\x81\x01\x83\x81\x01"
+           "\x86\x8EV_UNCOMPRESSED\xE0\x8E\xB0\x81\x04\xBA\x81\x02\x2E\xB5\x24\x84I420\x1F\x43\xB6\x75\xFF\xE7\x81\0"s +
+           picture(0, 'a') + picture(100, 'b') + picture('\xC8', 'c');
+}();
+
 constexpr uint32_t Red = 0xFF0000FF, Blue = 0xFFFF0000;
 
 }  // namespace
@@ -43,14 +66,23 @@ TEST(FilmReaderTest, ReadsFramesInOrder) {
     EXPECT_THROW(FilmReader("#EXTM3U\n#EXT-X-TARGETDURATION:1\n#EXTINF:1,\nfile:///etc/passwd\n"), std::runtime_error);
 }
 
+TEST(FilmReaderTest, FillsWholePicturesOfAnyWidth) {
+    FilmReader film(EvenFilm);
+    ASSERT_TRUE(film.Next());
+    const Picture picture = film.Draw();
+    EXPECT_EQ(picture, Picture(20, 16, picture.At(0, 0)));
+}
+
 TEST(FilmTest, PlaysFromAWebAddress) {
     World world;
     HttpListener service("127.0.0.1", 0, [](const HttpCall& call) {
-        return call.path == "/film" ? HttpAnswer{.body = SmallFilm} : HttpAnswer{.status = 404};
+        if (call.path == "/film") return HttpAnswer{.body = SmallFilm};
+        if (call.path == "/recorded") return HttpAnswer{.body = RecordedFilm};
+        if (call.path == "/late") return HttpAnswer{.body = LateFilm};
+        return call.path == "/cut" ? HttpAnswer{.body = EvenFilm.substr(0, 100)} : HttpAnswer{.status = 404};
     });
     const std::string url = "http://127.0.0.1:" + std::to_string(service.Port());
     EXPECT_THROW(OpenFilm("file:///etc/passwd"), std::invalid_argument);
-    const auto missing = OpenFilm(url + "/none");
     SetVideoOpener(OpenFilm);
     auto& player = Entity::Create("video").Add<VideoPlayer>();
     player.loops = true;
@@ -61,5 +93,20 @@ TEST(FilmTest, PlaysFromAWebAddress) {
     EXPECT_NEAR(player.Duration(), 0.75, 0.01);
     world.RunFor(2);
     EXPECT_TRUE(player.IsPlaying());
-    EXPECT_FALSE(missing->FrameAt(1));
+
+    int rounds = 0;
+    const Subscription finished = player.OnFinished.Subscribe([&](auto&) { ++rounds; });
+    player.SetUrl(url + "/recorded");
+    player.Play();
+    Support::RunUntil(world, [&] { return rounds == 2; });
+    EXPECT_NEAR(player.Duration(), 0.3, 0.01);
+
+    player.SetUrl(url + "/late");
+    player.Play();
+    Support::RunUntil(world, [&] { return player.GetTexture() != nullptr; });
+    for (const char* broken : {"/none", "/cut"}) {
+        player.SetUrl(url + broken);
+        player.Play();
+        Support::RunUntil(world, [&] { return player.GetState() == VideoPlayer::State::Failed; });
+    }
 }

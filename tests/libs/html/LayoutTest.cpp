@@ -18,6 +18,8 @@ TEST(LayoutTest, BreaksWordsIntoLines) {
          "one@0,0 two@70,0 three@0,20 four@60,20"},
         {"spreads all gaps evenly", "<p align=justify>a b <b>c</b> long-enough</p>",
          "a@0,0 b@45,0 c@90,0 long-@0,20 enough@0,40"},
+        {"keeps wide and unbreakable spaces after bold text", "<b>a</b>\u00A0b<b>c</b>\u3000d",
+         "a@0,0 b@20,0 c@30,0 d@50,0"},
         {"puts blocks below each other", "<p>one</p><p>two</p>", "one@0,0 two@0,20"},
         {"breaks lines", "one<br>two<br><br>three", "one@0,0 two@0,20 three@0,53.9333"},
         {"leaves out what is not displayed", "<p>one <b style='display: none'>two</b> three</p>", "one@0,0 three@50,0"},
@@ -96,6 +98,15 @@ TEST(TableTest, ColumnsFitTheirContent) {
         {"the last column over several rows",
          "<table><tr><td>a</td><td rowspan=2 valign=top>b<br>c<br>d</td></tr><tr><td>e</td></tr></table>f",
          "a@0,0 b@10,0 c@10,20 d@10,40 e@0,30 f@0,60"},
+        {"over several rows of the head and of the body",
+         "<table><thead><tr><th rowspan=2>a</th><th colspan=2>b</th></tr><tr><th>c</th><th>d</th></tr></thead>"
+         "<tr><td>e</td><td rowspan=2 valign=top>f<br>g<br>h</td><td>i</td></tr><tr><td>j</td><td>k</td></tr></table>l",
+         "a@0,10 b@15,0 c@10,20 d@20,20 e@0,40 f@10,40 g@10,60 h@10,80 i@20,40 j@0,70 k@20,70 l@0,100"},
+        {"over a row with too few cells",
+         "<table><tr><td>a</td><td>b</td><td rowspan=2>c<br>d<br>e</td></tr><tr><td>f</td></tr></table>g",
+         "a@0,0 b@10,0 c@20,0 d@20,20 e@20,40 f@0,30 g@0,60"},
+        {"over more rows than the head has",
+         "<table><thead><tr><td rowspan=3>a</td></tr></thead><tr><td>b</td></tr></table>", "a@0,0 b@0,20"},
         {"spans of nothing and of everything",
          "<table><tr><td colspan=0>a</td><td colspan=2000000000>b</td></tr><tr><td rowspan=-1>c</td><td "
          "rowspan=99999999999>d</td></tr></table>",
@@ -113,6 +124,17 @@ TEST(TableTest, ColumnsFitTheirContent) {
         EXPECT_EQ(screen.Words(), words) << what << ", again";
         EXPECT_EQ(screen.errors, "") << what;
     }
+}
+
+TEST(TableTest, CanHaveThousandsOfMergedCells) {
+    std::string rows;
+    for (int row = 0; row < 1000; ++row) {
+        rows += "<tr>";
+        for (int cell = 0; cell < 8 && row % 10 == 0; ++cell) rows += "<td rowspan=10>a</td>";
+        rows += "<td>b</td></tr>";
+    }
+    Screen screen("<table>" + rows + "</table>c");
+    EXPECT_TRUE(screen.Words().ends_with("b@80,19980 c@0,20000")) << screen.errors;
 }
 
 // Pages from untrusted sources

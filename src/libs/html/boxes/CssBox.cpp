@@ -152,7 +152,7 @@ void CssBox::ParseToWords() {
                 end += next.length;
             }
             if (end > begin) {
-                bool before = !keepsSpaces && words.empty() && begin > 0 && spaceAt(begin - 1);
+                bool before = !keepsSpaces && words.empty() && begin > 0;  // only white space precedes the first word
                 std::string_view word = page.substr(begin, end - begin);
                 add(word.find('&') == word.npos ? std::string(word) : HtmlUtils::DecodeHtml(word), before,
                     !keepsSpaces && spaceAt(end));

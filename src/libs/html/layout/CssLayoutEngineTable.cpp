@@ -4,6 +4,7 @@
 #include <charconv>
 #include <cmath>
 #include <limits>
+#include <map>
 #include <numeric>
 #include <stdexcept>
 
@@ -34,9 +35,6 @@ const CssSpacingBox* AsSpacing(const CssBox& cell) {
 int GetColSpan(const CssBox& cell) {
     const CssSpacingBox* spacing = AsSpacing(cell);
     return SpanOf(spacing ? spacing->ExtendedBox() : cell, "colspan", MostColumns);
-}
-int GetRowSpan(const CssBox& cell) {
-    return AsSpacing(cell) ? 1 : SpanOf(cell, "rowspan", MostRows);
 }
 int GetSpan(const CssBox& column) {
     return SpanOf(column, "span", MostColumns);
@@ -95,6 +93,7 @@ void CssLayoutEngineTable::AddColumns(CssBox& box) {
 }
 
 void CssLayoutEngineTable::AssignBoxKinds() {
+    std::vector<CssBox*> bodyRows;
     for (const auto& box : tableBox.Boxes()) {
         const std::string& display = box->Display();
         if (display == "table-row") {
@@ -120,9 +119,16 @@ void CssLayoutEngineTable::AssignBoxKinds() {
         for (const auto& row : group->Boxes()) allRows.push_back(row.get());
     };
     addRowsOf(headerBox);
-    firstBodyRow = allRows.size();
     allRows.insert(allRows.end(), bodyRows.begin(), bodyRows.end());
     addRowsOf(footerBox);
+    groupEnds.assign(allRows.size(), allRows.size());
+    for (size_t row = allRows.size(); row-- > 1;) {
+        groupEnds[row - 1] = allRows[row - 1]->ParentBox() == allRows[row]->ParentBox() ? groupEnds[row] : row;
+    }
+}
+
+size_t CssLayoutEngineTable::EndOf(const CssBox& cell, size_t row) const {
+    return std::min(row + size_t(SpanOf(cell, "rowspan", MostRows)), groupEnds[row]);
 }
 
 /// Adds placeholders for cells that span several rows to the rows below them. They stay in the page after the layout.
@@ -130,23 +136,33 @@ void CssLayoutEngineTable::InsertEmptyBoxes() {
     if (tableBox.HasSpacingBoxes()) return;
     tableBox.SetHasSpacingBoxes();
     constexpr size_t CostOfBox = 8;
-    for (size_t r = 0; r < bodyRows.size(); ++r) {
+    struct TallCell {
+        CssBox* box;
+        size_t begin, end;
+    };
+    std::map<int, TallCell> tall;  // by first column
+    for (size_t r = 0; r < allRows.size(); ++r) {
+        CssBox& row = *allRows[r];
+        std::erase_if(tall, [r](const auto& cell) { return cell.second.end <= r; });
+        tableBox.HtmlContainer()->SpendLayout(tall.size() * CostOfBox);
+        std::map<int, TallCell> above = tall;
         int column = 0;
-        for (size_t c = 0; c < bodyRows[r]->Boxes().size(); ++c) {
-            CssBox& cell = *bodyRows[r]->Boxes()[c];
-            const size_t end = std::min(r + size_t(GetRowSpan(cell)), bodyRows.size());
-            for (size_t i = r + 1; i < end; ++i) {
-                CssBox& row = *bodyRows[i];
-                size_t place = 0;
-                int at = 0;
-                while (place < row.Boxes().size() && at < column) at += GetColSpan(*row.Boxes()[place++]);
-                tableBox.HtmlContainer()->SpendLayout(place + CostOfBox);
-                if (at < column) break;
-                row.Insert(std::make_unique<CssSpacingBox>(cell, int(r), int(end - r)),
-                           place < row.Boxes().size() ? row.Boxes()[place].get() : nullptr);
+        const auto addPlaceholder = [&](auto found) {
+            const TallCell& cell = found->second;
+            row.Append(std::make_unique<CssSpacingBox>(*cell.box, int(cell.begin), int(cell.end - cell.begin)));
+            column += GetColSpan(*cell.box);
+            above.erase(found);
+        };
+        for (auto& cell : row.DetachBoxes()) {
+            for (auto found = above.find(column); found != above.end(); found = above.find(column)) {
+                addPlaceholder(found);
             }
-            column += GetColSpan(cell);
+            const size_t end = EndOf(*cell, r);
+            if (end > r + 1) tall[column] = {cell.get(), r, end};
+            column += GetColSpan(*cell);
+            row.Append(std::move(cell));
         }
+        while (!above.empty()) addPlaceholder(above.begin());  // also if the row has too few cells
     }
 }
 
@@ -433,9 +449,9 @@ double CssLayoutEngineTable::LayoutRow(size_t row, double left, double top, doub
         cell.box->SetSize({width, 0});
         cell.box->PerformLayout();  // does nothing for placeholders
         if (placeholder) {
-            const bool ends = size_t(placeholder->EndRow()) + firstBodyRow == row;
+            const bool ends = size_t(placeholder->EndRow()) == row;
             if (ends) bottom = std::max(bottom, placeholder->ExtendedBox().ActualBottom());
-        } else if (GetRowSpan(*cell.box) == 1) {
+        } else if (EndOf(*cell.box, row) == row + 1) {
             bottom = std::max(bottom, cell.box->ActualBottom());
         }
         right = std::max(right, x + width);
@@ -448,8 +464,8 @@ bool CssLayoutEngineTable::FinishRow(size_t row, double bottom, bool mayMove, do
     for (const auto& box : allRows[row]->Boxes()) {
         const CssSpacingBox* spacing = AsSpacing(*box);
         CssBox* cell = nullptr;
-        if (!spacing && GetRowSpan(*box) == 1) cell = box.get();
-        if (spacing && size_t(spacing->EndRow()) + firstBodyRow == row) cell = &spacing->ExtendedBox();
+        if (!spacing && EndOf(*box, row) == row + 1) cell = box.get();
+        if (spacing && size_t(spacing->EndRow()) == row) cell = &spacing->ExtendedBox();
         if (cell) {
             cell->SetActualBottom(bottom);
             CssLayoutEngine::ApplyCellVerticalAlignment(*cell);

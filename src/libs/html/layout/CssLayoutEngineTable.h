@@ -30,6 +30,8 @@ private:
     void MeasureWords(CssBox& box);
     void AssignBoxKinds();
     void AddColumns(CssBox& box);
+    /// Returns the index behind the last row that the cell spans.
+    size_t EndOf(const CssBox& cell, size_t row) const;
     void InsertEmptyBoxes();
     void CountColumns();
     /// Returns the cells of a row. Spans are cut off at the last column.
@@ -61,11 +63,11 @@ private:
 
     CssBox& tableBox;
     CssBox *headerBox = nullptr, *footerBox = nullptr;
-    std::vector<CssBox*> bodyRows, allRows;
+    std::vector<CssBox*> allRows;
     /// The <col> elements, repeated for each column that they span.
     std::vector<CssBox*> columns;
-    /// Index of the first row in allRows that isn't part of the header.
-    size_t firstBodyRow = 0;
+    /// For each row, the index behind the last row of its head, body or foot. No cell reaches beyond it.
+    std::vector<size_t> groupEnds;
     size_t columnCount = 0;
     bool widthSpecified = false;
     /// NaN for columns whose width isn't known yet.

@@ -428,6 +428,9 @@ void CssParser::AddProperty(std::string_view name, std::string value, PropertyMa
         SetCorners(value, properties);
     } else if (Use() == PageUse::Show && name == "background") {
         ParseBackgroundProperty(value, properties);
+    } else if (Use() == PageUse::Show && name == "text-decoration") {
+        const std::string_view line = FirstOf(value, {"underline", "line-through", "overline"});
+        set(line.empty() ? "none" : line);
     } else if (Use() == PageUse::Show && name == "list-style") {
         SetUnlessEmpty(
             properties, "list-style-type",

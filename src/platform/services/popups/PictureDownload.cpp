@@ -83,7 +83,12 @@ Engine::Task<std::shared_ptr<const std::string>> DownloadPicture(std::string url
         if (bytes.size() > LargestPicture) tooLarge.Cancel();
     };
     const auto sent = request.Send();
-    const Engine::WebResponse response = co_await sent;
+    Engine::WebResponse response;
+    try {
+        response = co_await sent;
+    } catch (const Engine::TaskCancelled&) {
+        throw std::runtime_error("the picture is larger than 32 MB");
+    }
     if (response.result == Engine::WebResult::ProtocolError) throw std::runtime_error(NameOfStatus(response.status));
     if (!response.Ok()) throw std::runtime_error(response.error);
     // Make sure that the picture can be shown. Many pages consist of one large picture: without it, they would cover

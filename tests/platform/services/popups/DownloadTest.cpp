@@ -98,6 +98,15 @@ TEST_F(PopupDownloadTest, AcceptsOnlyPicturesThatCanBeShown) {
     EXPECT_THAT(done, ElementsAre("news"));
 }
 
+TEST_F(PopupDownloadTest, ReportsThatAPictureIsTooLarge) {
+    AddPopup("news");
+    pictures["/news.png"].resize((32 << 20) + 1);
+    Restart();
+    Download({"news"});
+    EXPECT_THAT(failed, ElementsAre("news"));
+    EXPECT_EQ(analytics->Count("image-download-failed", "the picture is larger than 32 MB"), 1);
+}
+
 TEST_F(PopupDownloadTest, ReportsWhyAPageCouldNotBeSaved) {
     AddPopup("news");
     onCall = [this](const Engine::HttpCall& call) {

@@ -8,7 +8,6 @@
 #include "engine/ui/TakesPayment.h"
 #include "engine/ui/VideoPlayer.h"
 #include "engine/world/World.h"
-#include "platform/core/networking/PlatformServiceHosts.h"
 #include "platform/services/popups/IWebViewController.h"
 #include "platform/services/popups/page/HtmlColor.h"
 #include "platform/services/popups/page/Timer.h"
@@ -233,7 +232,6 @@ void NativePopupRenderer::AddButton(const ButtonConfig& button, Entity& entity, 
 }
 
 void NativePopupRenderer::AddVideo(const VideoConfig& video, Entity& parent) const {
-    if (HostOfUrl(video.url).empty()) return logger.LogError("a video needs a web address: " + video.url);
     auto& player = FilledChild("Panel", parent).Add<Engine::VideoPlayer>();
     player.loops = player.muted = true;
     player.SetUrl(video.url);

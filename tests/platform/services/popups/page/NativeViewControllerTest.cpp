@@ -8,6 +8,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/MovingImage.h"
 #include "engine/ui/TakesPayment.h"
+#include "engine/ui/VideoPlayer.h"
 #include "platform/services/popups/PopupServices.h"
 
 using namespace Harrowen::Platform;
@@ -132,13 +133,23 @@ TEST_F(NativeViewControllerTest, BlocksTouchesAndTheBackKeyForTheScreenBehindIt)
     EXPECT_EQ(backKeys, 1);
 }
 
+namespace {
+/// A film from the web whose download fails.
+struct MissingFilm final : Engine::IVideoDecoder {
+    double Duration() const override { return std::numeric_limits<double>::infinity(); }
+    std::shared_ptr<Engine::Texture> FrameAt(double) override { throw std::runtime_error("NotFound"); }
+};
+}  // namespace
+
 TEST_F(NativeViewControllerTest, FailsIfItsOnlyVideoCannotBePlayed) {
-    const std::string film = "<source type='video/mp4' src='" + Url() + "/gone.mp4'></source>";
-    for (const std::string& words : {std::string(), std::string("<p>news</p>")}) {
-        ASSERT_EQ(Load(film + words), "loaded");
+    Engine::SetVideoOpener([](const std::string&) { return std::make_unique<MissingFilm>(); });
+    const std::string film = "<source type='video/mp4' src='" + Url() + "/gone.mp4'></source>",
+                      notFromTheWeb = "<source type='video/mp4' src=near.mp4></source>";
+    for (const auto& [page, count] : {std::pair{film, 2u}, {notFromTheWeb, 2u}, {film + "<p>news</p>", 1u}}) {
+        ASSERT_EQ(Load(page), "loaded");
         view->Show();
         world.RunFor(1);
-        EXPECT_EQ(events.size(), words.empty() ? 2u : 1u);
+        EXPECT_EQ(events.size(), count) << page;
     }
 }
 

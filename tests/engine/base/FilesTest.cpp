@@ -84,6 +84,29 @@ TEST_F(Files, RemovesTemporaryFilesOfAKilledWriter) {
     EXPECT_EQ(FileCount(), 1u);
 }
 
+TEST_F(Files, CanBeReplacedOnDrivesWithoutPermissions) {
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can create files with other owners";
+    constexpr uid_t Root = 0, Player = 1234, Stranger = 1235;
+    // Drives that are shared with Windows may give all files to root and let everybody write to them.
+    fs::permissions(folder, fs::perms::all);
+    const fs::path file = folder / "account", temporary = folder / "account.new";
+    const auto replace = [&](uid_t owner) {
+        std::ofstream(temporary) << "";
+        fs::permissions(temporary, fs::perms(0666));
+        EXPECT_EQ(::chown(temporary.c_str(), owner, owner), 0);
+        EXPECT_EQ(::seteuid(Player), 0);
+        try {
+            ReplaceFile(file, std::to_string(owner), PrivateFile);
+        } catch (const std::system_error& error) {
+            EXPECT_EQ(error.code(), std::errc::operation_not_permitted);
+        }
+        EXPECT_EQ(::seteuid(Root), 0);
+        return ReadFile(file);
+    };
+    EXPECT_EQ(replace(Root), "0");
+    EXPECT_EQ(replace(Stranger), "0") << "a stranger could read what is written to their file";
+}
+
 TEST_F(PreferencesFile, KeepsTypedValues) {
     fs::path file = folder / "data/preferences.json";
     {

@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include <gtest/gtest.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <zip.h>
@@ -14,6 +15,15 @@
 
 using namespace Engine;
 namespace fs = std::filesystem;
+
+static bool driveHasPermissions = true;
+
+/// Replaces the system's function, to imitate drives without permissions.
+extern "C" int fchmod(int file, mode_t permissions) noexcept {
+    if (driveHasPermissions) return int(::syscall(SYS_fchmod, file, permissions));
+    errno = EPERM;
+    return -1;
+}
 
 namespace {
 class FilesTest : public testing::Test {
@@ -85,26 +95,26 @@ TEST_F(Files, RemovesTemporaryFilesOfAKilledWriter) {
 }
 
 TEST_F(Files, CanBeReplacedOnDrivesWithoutPermissions) {
+    driveHasPermissions = false;
+    EXPECT_NO_THROW(ReplaceFile(folder / "account", "saved", PrivateFile));
+    driveHasPermissions = true;
+    EXPECT_EQ(ReadFile(folder / "account"), "saved");
+    EXPECT_EQ(FileCount(), 1u);
+}
+
+TEST_F(Files, AreNotWrittenToAFileOfSomebodyElse) {
     if (::geteuid() != 0) GTEST_SKIP() << "only root can create files with other owners";
     constexpr uid_t Root = 0, Player = 1234, Stranger = 1235;
-    // Drives that are shared with Windows may give all files to root and let everybody write to them.
-    fs::permissions(folder, fs::perms::all);
-    const fs::path file = folder / "account", temporary = folder / "account.new";
-    const auto replace = [&](uid_t owner) {
-        std::ofstream(temporary) << "";
-        fs::permissions(temporary, fs::perms(0666));
-        EXPECT_EQ(::chown(temporary.c_str(), owner, owner), 0);
-        EXPECT_EQ(::seteuid(Player), 0);
-        try {
-            ReplaceFile(file, std::to_string(owner), PrivateFile);
-        } catch (const std::system_error& error) {
-            EXPECT_EQ(error.code(), std::errc::operation_not_permitted);
-        }
-        EXPECT_EQ(::seteuid(Root), 0);
-        return ReadFile(file);
-    };
-    EXPECT_EQ(replace(Root), "0");
-    EXPECT_EQ(replace(Stranger), "0") << "a stranger could read what is written to their file";
+    const fs::path trap = folder / "account.new";
+    std::ofstream(trap) << "";
+    for (const fs::path& path : {folder, trap}) {
+        fs::permissions(path, fs::perms::all);
+        ASSERT_EQ(::chown(path.c_str(), Stranger, Stranger), 0);
+    }
+    ASSERT_EQ(::seteuid(Player), 0);
+    EXPECT_THROW(ReplaceFile(folder / "account", "secret", PrivateFile), std::system_error);
+    ASSERT_EQ(::seteuid(Root), 0);
+    EXPECT_FALSE(ReadFile(folder / "account"));
 }
 
 TEST_F(PreferencesFile, KeepsTypedValues) {

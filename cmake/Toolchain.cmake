@@ -15,7 +15,7 @@ find_program(CCACHE ccache)
 if(CCACHE)
     set(ccacheCommand env CCACHE_PCH_EXTSUM=1
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
-    if(CMAKE_SOURCE_DIR MATCHES "^[A-Za-z0-9/._+-]+$")
+    if(NOT CMAKE_SOURCE_DIR MATCHES "[ #$]")
         # These settings let several work trees share one cache. They don't suit folders such as "stratolance (1)": ccache
         # keeps lists of headers, and can't shorten their paths if the compiler has escaped them. Once the folder is
         # renamed, the lists name files that are gone, so Ninja would build everything again each time.

@@ -19,7 +19,10 @@ function(stratolance_messages target)
     file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src ${out}/schemas RESULT problem SYMBOLIC)
     set(schemaFolder ${target}/schemas)
     if(problem)  # some drives have no links
-        set(schemaFolder ${CMAKE_SOURCE_DIR}/src)
+        # The build folder may itself be a link to another place.
+        file(REAL_PATH ${CMAKE_CURRENT_BINARY_DIR} here)
+        file(REAL_PATH ${CMAKE_SOURCE_DIR}/src there)
+        file(RELATIVE_PATH schemaFolder ${here} ${there})
     endif()
     set(batchSize 24)  # Files per compilation. Parsing the headers of protobuf takes most of the time.
     foreach(folder IN LISTS ARGN)

@@ -13,9 +13,14 @@ set(BUILD_SHARED_LIBS ON)
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    # These settings let several work trees share one cache.
-    set(ccacheCommand env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
+    set(ccacheCommand env CCACHE_PCH_EXTSUM=1
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+    if(NOT CMAKE_SOURCE_DIR MATCHES "[ #$]")
+        # These settings let several work trees share one cache. They don't suit folders such as "stratolance (1)": ccache
+        # keeps lists of headers, and can't shorten their paths if the compiler has escaped them. Once the folder is
+        # renamed, the lists name files that are gone, so Ninja would build everything again each time.
+        list(INSERT ccacheCommand 1 CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1)
+    endif()
     set(CMAKE_C_COMPILER_LAUNCHER ${ccacheCommand})
     set(CMAKE_CXX_COMPILER_LAUNCHER ${ccacheCommand})
 endif()

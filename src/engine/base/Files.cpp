@@ -47,6 +47,25 @@ bool TakeOver(int file, const std::string& name) {
     return ::fstat(file, &mine) == 0 && ::stat(name.c_str(), &there) == 0 && mine.st_ino == there.st_ino;
 }
 
+/// Sets the permissions of a file. Also succeeds on drives that give all files the same owner and permissions, such as
+/// partitions shared with Windows.
+bool SetPermissions(int file, unsigned permissions, const std::string& name) {
+    if (::fchmod(file, permissions) == 0 || errno == EOPNOTSUPP) return true;
+    if (errno != EPERM) return false;
+    // If somebody else has laid a file of their own there, they could read what is written to it. On other drives, a
+    // new file shows this: it has another owner.
+    const std::string sample = name + ".owner";
+    ::unlink(sample.c_str());
+    const Descriptor created(::open(sample.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, PrivateFile));
+    struct stat given {
+    }, own{};
+    const bool isOwn =
+        created && ::fstat(file, &given) == 0 && ::fstat(created, &own) == 0 && given.st_uid == own.st_uid;
+    if (created) ::unlink(sample.c_str());
+    errno = EPERM;
+    return isOwn;
+}
+
 }  // namespace
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path) {
@@ -79,7 +98,7 @@ FileReplacement::FileReplacement(std::filesystem::path target, unsigned permissi
         if (file < 0) Engine::Fail("can't write", path);
         if (!TakeOver(file, temporary)) ::close(std::exchange(file, -1));
     }
-    if (::fchmod(file, permissions) != 0 || ::ftruncate(file, 0) != 0) Fail();
+    if (!SetPermissions(file, permissions, temporary) || ::ftruncate(file, 0) != 0) Fail();
 }
 
 FileReplacement::~FileReplacement() {

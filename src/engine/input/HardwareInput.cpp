@@ -163,7 +163,13 @@ static int RepairControl(void*, SDL_Event* event) {
 HardwareInput::HardwareInput(World& world)
     : keys(std::make_shared<InputMethodKeys>(Input::Of(world))), world(world), input(Input::Of(world)) {
     InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::Before,
-                 {typeid(InputMethodKeys), [keys = keys] { keys->Flush(); }, {}});
+                 {typeid(HardwareInput),
+                  [this, exists = std::weak_ptr(keys)] {
+                      if (exists.expired()) return;
+                      keys->Flush();
+                      MoveCapturedMouse();
+                  },
+                  {}});
     SDL_AddEventWatch(RepairControl, nullptr);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -252,9 +258,8 @@ bool HardwareInput::Handle(const SDL_Event& event) {
                 MoveMouse(event.motion.windowID, event.motion.x, event.motion.y);
                 return true;
             }
-            const float scale = WindowArea(event.motion.windowID).scale;
-            mouse += Vector2{float(event.motion.xrel), -float(event.motion.yrel)} * scale;
-            queue.Push(MouseMove{mouse});
+            capturingWindow = event.motion.windowID;
+            reportedMovement += Vector2{float(event.motion.xrel), float(event.motion.yrel)};
             return true;
         }
         case SDL_MOUSEBUTTONDOWN:
@@ -319,6 +324,17 @@ bool HardwareInput::Handle(const SDL_Event& event) {
 void HardwareInput::MoveMouse(uint32_t window, int x, int y) {
     const WindowArea area(window);
     mouse = area.FromTop(float(x) * area.scale, float(y) * area.scale);
+    input.Queue().Push(MouseMove{mouse});
+}
+
+void HardwareInput::MoveCapturedMouse() {
+    const Vector2 reported = std::exchange(reportedMovement, Vector2());
+    if (!SDL_GetRelativeMouseMode()) return capturedMouse.Release();
+    int x = 0, y = 0;
+    SDL_GetGlobalMouseState(&x, &y);
+    const Vector2 way = capturedMouse.Move(reported, {float(x), float(y)});
+    if (way == Vector2()) return;
+    mouse += Vector2{way.x, -way.y} * WindowArea(capturingWindow).scale;
     input.Queue().Push(MouseMove{mouse});
 }
 

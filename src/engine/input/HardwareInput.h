@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 
+#include "engine/input/CapturedMouse.h"
 #include "engine/input/InputMethodKeys.h"
 
 union SDL_Event;
@@ -26,6 +27,8 @@ private:
     void MoveAxis(int id, int axis, float value);
     /// Moves the mouse to a position in the window's own coordinates, which have their origin at the top.
     void MoveMouse(uint32_t window, int x, int y);
+    /// Moves the mouse by what SDL has reported in this frame, if the mouse is captured.
+    void MoveCapturedMouse();
     /// Returns the value of Touch::finger for SDL's finger id.
     int FingerOf(int64_t id);
 
@@ -38,13 +41,18 @@ private:
 
     /// Position of the mouse in pixels. Can lie outside of the window while the mouse is captured.
     Vector2 mouse;
+    CapturedMouse capturedMouse;
+    /// Sum of SDL's movements of the captured mouse in this frame, in the window's own coordinates.
+    Vector2 reportedMovement;
+    /// SDL's id of the window that has captured the mouse.
+    uint32_t capturingWindow = 0;
 
     /// True while the player holds Ctrl, but not AltGr.
     bool holdsControl = false;
     /// The key press that X11 has just announced. SDL's own event follows at once, unless the input method has taken
     /// the key.
     std::optional<RawPress> announced;
-    /// Shared with the frame loop.
+    /// Destroyed with this object, by which the frame loop knows that it is gone.
     std::shared_ptr<InputMethodKeys> keys;
 
     World& world;

@@ -71,7 +71,7 @@ void UseWriteAheadLog(sqlite3* database) {
         if (result != SQLITE_BUSY) return CheckSqlite(database, result);
         sqlite3_sleep(10);
     }
-    throw DatabaseError("The database: another program keeps it locked");
+    throw DatabaseError("The database: another program keeps it locked, or its drive has no locks");
 }
 
 /// Renames a damaged database and its log, so that a new one can be created.
@@ -127,8 +127,8 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
     for (const int option : {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW}) {
         CheckSqlite(database, sqlite3_db_config(database, option, 0, nullptr));
     }
-    SetPatience(std::chrono::seconds(5));
     UseWriteAheadLog(database);
+    SetPatience(std::chrono::seconds(5));
     // A damaged file must stay as it is. Perhaps only the log beside it belongs to another file.
     sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, damage == Damage::Refuse, nullptr);
     {

@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include <gtest/gtest.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <zip.h>
@@ -14,6 +15,15 @@
 
 using namespace Engine;
 namespace fs = std::filesystem;
+
+static bool driveHasPermissions = true;
+
+/// Replaces the system's function, to imitate drives without permissions.
+extern "C" int fchmod(int file, mode_t permissions) noexcept {
+    if (driveHasPermissions) return int(::syscall(SYS_fchmod, file, permissions));
+    errno = EPERM;
+    return -1;
+}
 
 namespace {
 class FilesTest : public testing::Test {
@@ -82,6 +92,29 @@ TEST_F(Files, RemovesTemporaryFilesOfAKilledWriter) {
     ReplaceFile(folder / "account", "whole");
     EXPECT_EQ(ReadFile(folder / "account"), "whole");
     EXPECT_EQ(FileCount(), 1u);
+}
+
+TEST_F(Files, CanBeReplacedOnDrivesWithoutPermissions) {
+    driveHasPermissions = false;
+    EXPECT_NO_THROW(ReplaceFile(folder / "account", "saved", PrivateFile));
+    driveHasPermissions = true;
+    EXPECT_EQ(ReadFile(folder / "account"), "saved");
+    EXPECT_EQ(FileCount(), 1u);
+}
+
+TEST_F(Files, AreNotWrittenToAFileOfSomebodyElse) {
+    if (::geteuid() != 0) GTEST_SKIP() << "only root can create files with other owners";
+    constexpr uid_t Root = 0, Player = 1234, Stranger = 1235;
+    const fs::path trap = folder / "account.new";
+    std::ofstream(trap) << "";
+    for (const fs::path& path : {folder, trap}) {
+        fs::permissions(path, fs::perms::all);
+        ASSERT_EQ(::chown(path.c_str(), Stranger, Stranger), 0);
+    }
+    ASSERT_EQ(::seteuid(Player), 0);
+    EXPECT_THROW(ReplaceFile(folder / "account", "secret", PrivateFile), std::system_error);
+    ASSERT_EQ(::seteuid(Root), 0);
+    EXPECT_FALSE(ReadFile(folder / "account"));
 }
 
 TEST_F(PreferencesFile, KeepsTypedValues) {

@@ -7,6 +7,7 @@
 #include <fstream>
 #include <thread>
 
+#include <sqlite3.h>
 #include <sys/resource.h>
 
 using Stratolance::Local::Database;
@@ -29,6 +30,26 @@ public:
 private:
     rlimit usual{};
     void (*const signalBefore)(int) = std::signal(SIGXFSZ, SIG_IGN);
+};
+
+/// Lets SQLite wait without taking any time, and counts how long it would have waited.
+class SkippedWaits {
+public:
+    SkippedWaits() {
+        seconds = 0;
+        files.zName = "without waits";
+        files.xSleep = [](sqlite3_vfs*, int microseconds) {
+            seconds += microseconds / 1e6;
+            return microseconds;
+        };
+        sqlite3_vfs_register(&files, true);
+    }
+    ~SkippedWaits() { sqlite3_vfs_unregister(&files); }
+
+    static inline double seconds = 0;
+
+private:
+    sqlite3_vfs files = *sqlite3_vfs_find(nullptr);
 };
 
 }  // namespace
@@ -180,5 +201,22 @@ TEST(Database, OpensInSeveralGamesAtOnce) {
         }
     }
     EXPECT_EQ(written, 120);
+    std::filesystem::remove_all(folder);
+}
+
+TEST(Database, GivesUpSoonOnAFileThatStaysLocked) {
+    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
+    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open(file.c_str(), &other), SQLITE_OK);
+    ASSERT_EQ(sqlite3_exec(other, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr), SQLITE_OK);
+    {
+        const SkippedWaits waits;
+        EXPECT_THROW(Database{file}, Stratolance::DatabaseError);
+        EXPECT_GT(waits.seconds, 1);
+        EXPECT_LT(waits.seconds, 10);
+    }
+    sqlite3_close(other);
+    EXPECT_NO_THROW(Database{file});
     std::filesystem::remove_all(folder);
 }

@@ -219,11 +219,7 @@ TEST_F(StartUpTest, RecognisesThePlayerOnEachOfTheirServers) {
 /// logins for all others, like the server of a host who wants to use them.
 class FriendsServersTest : public StartUpTest {
 protected:
-    FriendsServersTest() {
-        std::filesystem::create_directories(device / "settings");
-        Engine::ReplaceFile(device / "settings/MetagameServers.json",
-                            "{\"production\": \"" + Address + ":" + std::to_string(port) + "\"}");
-    }
+    FriendsServersTest() { std::filesystem::create_directories(device / "settings"); }
 
     std::filesystem::path CertificateOf(const std::string& host) const { return device / (host + ".crt"); }
     /// Returns the copy of the login for a friend's server.
@@ -237,6 +233,8 @@ protected:
         if (!std::filesystem::exists(certificate)) Engine::MakeServerCertificate({Address}, certificate, key);
         std::filesystem::copy_file(certificate, device / "zorv-cert.crt",
                                    std::filesystem::copy_options::overwrite_existing);
+        Engine::ReplaceFile(device / "settings/MetagameServers.json",
+                            "{\"production\": \"" + Address + ":" + std::to_string(port) + "\"}");
         server.reset();
         server.emplace(LocalServerOptions{.content = Engine::FindContentFolder(),
                                           .database = device / "accounts.db",
@@ -253,7 +251,8 @@ protected:
 
     /// Leads to this machine, but the game encrypts the connection, as to any other machine.
     const std::string Address = "0.0.0.0";
-    const uint16_t port = Support::FreePort();
+    /// Tests change it for a home with another address.
+    uint16_t port = Support::FreePort();
     std::optional<LocalServer> server;
 };
 
@@ -286,6 +285,20 @@ TEST_F(FriendsServersTest, OnlySeeLoginsThatThePlayerWantsToUseThere) {
         EXPECT_EQ(PlayOn(known), onCids);
         EXPECT_EQ(message, "") << "both accept the login";
     }
+}
+
+TEST_F(FriendsServersTest, RecogniseThePlayerWithANewKeyThoughTheyPlayedElsewhereSince) {
+    const std::string onCids = PlayOn("cid");
+    const uint16_t cidsPort = std::exchange(port, Support::FreePort());
+    answer = "leftButtonComponent";
+    ASSERT_NE(PlayOn("ben"), "");
+    ASSERT_NE(playerId, onCids);
+    port = cidsPort;
+    answer = "rightButtonComponent";
+    EXPECT_EQ(PlayOn("cid, with a new key"), onCids);
+    answer = "leftButtonComponent";
+    EXPECT_NE(PlayOn("dora, with the same address as cid"), "");
+    EXPECT_NE(playerId, onCids);
 }
 
 TEST_F(FriendsServersTest, DoNotSeeTheLoginAfterALostConnectionEither) {

@@ -88,8 +88,16 @@ static std::string CurrentServerFor(const std::string& playerId) {
     const std::string hash = HashOfCertificate();
     return hash.empty() ? "" : playerId + " " + hash;
 }
+/// Returns the key of a preference: the hash of the certificate with which the player last logged in at this address.
+static std::string KeyOfLastHash() {
+    const ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
+    return "certificateAt." + server.quenzaServerURL + ":" + std::to_string(server.quenzaServerPort);
+}
 static void StoreServerFor(const std::string& playerId) {
-    if (const std::string server = CurrentServerFor(playerId); !server.empty()) EnvPlayerPrefs::ServerOfLogin = server;
+    const std::string server = CurrentServerFor(playerId);
+    if (server.empty()) return;
+    EnvPlayerPrefs::ServerOfLogin = server;
+    EnvPlayerPrefs::SetString(KeyOfLastHash(), HashOfCertificate());
 }
 /// Returns whether the player last logged in on a server with another certificate.
 static bool BelongsElsewhere(const std::string& playerId) {
@@ -117,6 +125,7 @@ static std::string CopyForServer() {
 /// Deletes the current server's copy of the login in use. Otherwise RestoreForServer would bring the login back.
 static void ForgetForServer() {
     const std::string copy = CopyForServer();
+    EnvPlayerPrefs::DeleteKey(KeyOfLastHash());
     std::error_code ignored;
     if (!copy.empty() && Engine::ReadFile(copy) == Engine::ReadFile(AuthFile::GetAuthFilePath())) {
         std::filesystem::remove(copy, ignored);
@@ -155,14 +164,21 @@ void AuthFile::TakeToServer() {
     StoreServerFor(PlayerIn(GetAuthFilePath()));
 }
 bool AuthFile::RestoreForServer() {
-    const std::string file = GetAuthFilePath(), copy = CopyForServer();
+    const std::string file = GetAuthFilePath();
+    std::string copy = CopyForServer(), hash = HashOfCertificate();
+    if (!hash.empty() && !std::filesystem::exists(copy)) {
+        // The server may have a new certificate, and the player may have played elsewhere since. This finds their login
+        // for the old certificate. IsForOtherServer returns true for it, so that the player is asked.
+        hash = EnvPlayerPrefs::GetString(KeyOfLastHash());
+        copy = file + ".server-" + hash;
+    }
     const auto accepted = copy.empty() ? std::nullopt : Engine::ReadFile(copy);
     if (!accepted || accepted == Engine::ReadFile(file)) return false;
     Engine::FileReplacement login(file, Engine::PrivateFile);
     login.Write(*accepted);
     KeepCopy();
     login.Commit();
-    StoreServerFor(PlayerIn(file));
+    if (!hash.empty()) EnvPlayerPrefs::ServerOfLogin = PlayerIn(file) + " " + hash;
     UnlinkNextPlayer();
     Engine::Log(Engine::LogLevel::Info, "[AuthFile] The player returns to the login in " + copy);
     return true;

@@ -202,6 +202,10 @@ void ConnectionLoss::TellOwnProblem(const std::string& problem, std::function<vo
     PresentOnTop(game.factory.CreateDiskFullPopup(folder.string(), std::move(onRetry)));
 }
 
+ConnectionLoss::MetagameError ConnectionLoss::LoginForOtherServer() {
+    return {MetagameClientErrors::NotLoggedIn, "The login is for a server with another certificate", {}};
+}
+
 /// Called if the login on this device is damaged or belongs to another server. Returns to the login that this server
 /// has accepted last. If there is none, offers to create a new account.
 void ConnectionLoss::ReplaceLogin(const std::function<void()>& onRetry) {
@@ -215,10 +219,20 @@ void ConnectionLoss::ReplaceLogin(const std::function<void()>& onRetry) {
         app->RestartGame();
     };
     auto popup = std::make_unique<GenericPopupViewController>();
-    popup->SetupTwoButtons(
-        {CapitalText("accountUnusableTitle"), LocalizationManager::GetLocalizedString("accountUnusableText")},
-        {GenericPopupButtonColor::White, CapitalText("tryAgain"), onRetry},
-        {GenericPopupButtonColor::Yellow, CapitalText("start"), beginAnew}, onRetry);
+    const std::string title = CapitalText("accountUnusableTitle");
+    if (AuthFile::IsForOtherServer()) {
+        const auto keepAccount = [onRetry] {
+            AuthFile::TakeToServer();
+            onRetry();
+        };
+        popup->SetupTwoButtons({title, LocalizationManager::GetLocalizedString("otherServerKeyText")},
+                               {GenericPopupButtonColor::White, CapitalText("no"), beginAnew},
+                               {GenericPopupButtonColor::Green, CapitalText("yes"), keepAccount}, onRetry);
+    } else {
+        popup->SetupTwoButtons({title, LocalizationManager::GetLocalizedString("accountUnusableText")},
+                               {GenericPopupButtonColor::White, CapitalText("tryAgain"), onRetry},
+                               {GenericPopupButtonColor::Yellow, CapitalText("start"), beginAnew}, onRetry);
+    }
     PresentOnTop(std::move(popup));
 }
 
@@ -251,6 +265,8 @@ Engine::Task<> ConnectionLoss::OnReconnected() {
             "TimeToReconnectInMs", ExactText((AppDateTime::UtcNow() - disconnectedTimestamp).TotalMilliseconds()))
             .Send();
     }
+    // The player may have exchanged the certificate meanwhile, for example because they are in another friend's home.
+    if (AuthFile::IsForOtherServer()) co_return ReconnectionFailed(LoginForOtherServer());
     bool hadRequests = requestHandler->HasQueuedRequests();
     const auto player = co_await requestors->authentication->Authenticate();
     if (player.error) {

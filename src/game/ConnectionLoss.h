@@ -68,6 +68,8 @@ public:
     /// Shows an error of the built-in server. If the disk is full, explains that instead.
     void TellOwnProblem(const std::string& problem, std::function<void()> onRetry);
 
+    /// Returns the error for OnLoginRefused if AuthFile::IsForOtherServer is true.
+    static MetagameError LoginForOtherServer();
     /// Returns the message for players who have no certificate of the server, or the wrong one.
     static std::string WishForCertificate();
 

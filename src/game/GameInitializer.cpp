@@ -318,7 +318,8 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
     wireframe->ShowProgressMessage("loggingIn");
     auto& authentication = *requestors->authentication;
     // The login is missing if the player wanted a new account on another server, but ended the game before they got it.
-    if (!AuthFile::HasLocalAuthData()) AuthFile::RestoreForServer();
+    if (!AuthFile::HasLocalAuthData() || AuthFile::IsForOtherServer()) AuthFile::RestoreForServer();
+    if (AuthFile::IsForOtherServer()) throw ConnectionLoss::LoginForOtherServer();
     const bool known = AuthFile::HasLocalAuthData();
     GameReports::Login report(!known);
     auto login = known ? authentication.Authenticate() : authentication.Create();

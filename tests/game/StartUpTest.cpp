@@ -7,8 +7,10 @@
 #include "core/preferences/Settings.h"
 #include "data/social/ChatData.h"
 #include "data/social/ChatPassword.h"
+#include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
+#include "engine/net/Listen.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/text/Text.h"
 #include "engine/world/ProgramFolders.h"
@@ -68,7 +70,8 @@ protected:
                 message.clear();
                 for (auto* text : popup->Owner().GetAllInChildren<Engine::Text>()) message += text->GetText() + "\n";
                 for (auto* button : popup->Owner().GetAllInChildren<Engine::Button>()) {
-                    if (beginsAnew != (button->Owner().Name() == "rightButtonComponent")) continue;
+                    const std::string& name = button->Owner().Name();
+                    if (answer.empty() ? beginsAnew != (name == "rightButtonComponent") : name != answer) continue;
                     button->OnClick();
                     break;
                 }
@@ -94,6 +97,8 @@ protected:
     bool restartAsked = false;
     /// The player's answer if their account is lost: true starts a new one.
     bool beginsAnew = false;
+    /// Name of the button that the player clicks in every popup. If it is empty, beginsAnew decides.
+    std::string answer;
 };
 
 TEST_F(StartUpTest, ReachesTheHangarAndRecognisesThePlayerNextTime) {
@@ -208,6 +213,117 @@ TEST_F(StartUpTest, RecognisesThePlayerOnEachOfTheirServers) {
         if (!file.path().filename().string().starts_with("auth.json")) continue;
         EXPECT_EQ(file.status().permissions(), std::filesystem::perms(Engine::PrivateFile)) << file.path();
     }
+}
+
+/// Friends' servers that have the same address in different homes, so only one of them runs at a time. Each accepts the
+/// logins for all others, like the server of a host who wants to use them.
+class FriendsServersTest : public StartUpTest {
+protected:
+    FriendsServersTest() { std::filesystem::create_directories(device / "settings"); }
+
+    std::filesystem::path CertificateOf(const std::string& host) const { return device / (host + ".crt"); }
+    /// Returns the copy of the login for a friend's server.
+    std::filesystem::path CopyFor(const std::string& host) const {
+        const std::string certificate = Engine::ReadFile(CertificateOf(host)).value();
+        return device / ("auth.json.server-" + Engine::Hex(Engine::Sha256(certificate)));
+    }
+    /// Starts a friend's server and gives the player its certificate.
+    void Visit(const std::string& host) {
+        const std::filesystem::path certificate = CertificateOf(host), key = device / (host + ".key");
+        if (!std::filesystem::exists(certificate)) Engine::MakeServerCertificate({Address}, certificate, key);
+        std::filesystem::copy_file(certificate, device / "zorv-cert.crt",
+                                   std::filesystem::copy_options::overwrite_existing);
+        Engine::ReplaceFile(device / "settings/MetagameServers.json",
+                            "{\"production\": \"" + Address + ":" + std::to_string(port) + "\"}");
+        server.reset();
+        server.emplace(LocalServerOptions{.content = Engine::FindContentFolder(),
+                                          .database = device / "accounts.db",
+                                          .identity = std::make_shared<Engine::ServerIdentity>(certificate, key),
+                                          .hosts = {Address},
+                                          .port = port});
+    }
+    /// Returns the player's id on a friend's server. Empty if they don't reach the hangar.
+    std::string PlayOn(const std::string& host) {
+        Visit(host);
+        message.clear();
+        return Run(1000) || (restartAsked && Run(1000)) ? playerId : "";
+    }
+
+    /// Leads to this machine, but the game encrypts the connection, as to any other machine.
+    const std::string Address = "0.0.0.0";
+    /// Tests change it for a home with another address.
+    uint16_t port = Support::FreePort();
+    std::optional<LocalServer> server;
+};
+
+TEST_F(FriendsServersTest, OnlySeeLoginsThatThePlayerWantsToUseThere) {
+    const std::string onCids = PlayOn("cid");
+    ASSERT_NE(onCids, "");
+    const std::string login = Engine::ReadFile(device / "auth.json").value();
+    // Earlier versions named the copy of the login after the address. Cid's server had this one, too.
+    const std::filesystem::path byAddress = device / ("auth.json.server-" + Address + "-" + std::to_string(port));
+    std::filesystem::copy_file(device / "auth.json", byAddress);
+    EXPECT_EQ(PlayOn("ben"), "") << "closing the question asks again";
+    EXPECT_THAT(message, testing::HasSubstr("a server with another key"));
+    answer = "leftButtonComponent";
+    const std::string onBens = PlayOn("ben");
+    EXPECT_NE(onBens, "");
+    EXPECT_NE(onBens, onCids);
+    EXPECT_EQ(PlayOn("cid"), onCids);
+    std::filesystem::rename(CopyFor("ben"), byAddress);
+    EXPECT_EQ(PlayOn("ben"), onBens);
+    EXPECT_EQ(PlayOn("cid"), onCids);
+    EXPECT_EQ(message, "");
+
+    EXPECT_NE(PlayOn("cid, with a new key"), onCids);
+    Engine::ReplaceFile(device / "auth.json", login, Engine::PrivateFile);
+    EXPECT_EQ(PlayOn("cid, with a new key"), onCids) << "players can go back to an old login";
+    answer = "rightButtonComponent";
+    EXPECT_EQ(PlayOn("cid, with a newer key"), onCids);
+    EXPECT_NE(message, "");
+    for (const char* known : {"cid", "cid, with a newer key"}) {
+        EXPECT_EQ(PlayOn(known), onCids);
+        EXPECT_EQ(message, "") << "both accept the login";
+    }
+}
+
+TEST_F(FriendsServersTest, RecogniseThePlayerWithANewKeyThoughTheyPlayedElsewhereSince) {
+    const std::string onCids = PlayOn("cid");
+    const uint16_t cidsPort = std::exchange(port, Support::FreePort());
+    answer = "leftButtonComponent";
+    ASSERT_NE(PlayOn("ben"), "");
+    ASSERT_NE(playerId, onCids);
+    port = cidsPort;
+    answer = "rightButtonComponent";
+    EXPECT_EQ(PlayOn("cid, with a new key"), onCids);
+    answer = "leftButtonComponent";
+    EXPECT_NE(PlayOn("dora, with the same address as cid"), "");
+    EXPECT_NE(playerId, onCids);
+}
+
+TEST_F(FriendsServersTest, DoNotSeeTheLoginAfterALostConnectionEither) {
+    Visit("cid");
+    Engine::World world({.content = Engine::FindContentFolder(), .data = device, .waitsForAnswers = true});
+    RunRecord record;
+    RunRecord::Lend(world, record);
+    world.GetScenes().Load("StartScene");
+    const auto run = [&world](const std::function<bool()>& reached) {
+        for (int frame = 0; frame < 2000 && !reached(); ++frame) world.RunFrame(1.0 / 60);
+        return reached();
+    };
+    ASSERT_TRUE(run([&] { return world.FindFirst<HangarView>(); }));
+    GameInitializer& game = *world.FindFirst<AppDelegate>()->Game();
+    // The same as if the player exchanges the certificate, for example because they are in another friend's home.
+    EnvPlayerPrefs::ServerOfLogin = EnvPlayerPrefs::PlayerId.Get() + " another";
+    std::filesystem::remove(CopyFor("cid"));
+    game.ForceDisconnect();
+    ASSERT_TRUE(run([&] { return world.FindFirst<GenericPopupView>(); }));
+    EXPECT_FALSE(game.IsConnected());
+    for (auto* button : world.FindFirst<GenericPopupView>()->Owner().GetAllInChildren<Engine::Button>()) {
+        if (button->Owner().Name() == "rightButtonComponent") button->OnClick();
+    }
+    EXPECT_TRUE(run([&] { return game.IsConnected() && !world.FindFirst<LoadingView>(); }));
+    EXPECT_FALSE(record.restart);
 }
 
 TEST_F(StartUpTest, TellsWhyTheLoginOnAFriendsServerCannotBeRestored) {

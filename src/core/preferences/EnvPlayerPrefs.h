@@ -63,6 +63,8 @@ public:
     static constexpr Preference<int64_t> PartyBroadcastCooldown{"chat.partyBroadcastCooldownKey"};
     /// Id of the player who last logged in. BelongTo sets it.
     static constexpr Preference<std::string> PlayerId{"playerId"};
+    /// Id of the player who last logged in on a friend's server, a space, and the hash of that server's certificate.
+    static constexpr Preference<std::string> ServerOfLogin{"serverOfLogin"};
     static constexpr Preference<bool> HasShownChangeName{"hasShownChangeName"};
     static constexpr Preference<bool> DismissedAccountSyncReminder{"dismissedAccountSyncReminderKey",
                                                                    Preference<bool>::Truth::Positive};

@@ -27,7 +27,10 @@ MetagameDailyLoginRewardRequestor::MetagameDailyLoginRewardRequestor(const Metag
 }
 
 void MetagameDailyLoginRewardRequestor::ExecuteOnTick() {
-    const Engine::DateTime today = AppDateTime::UtcNow().Date();
+    // The game doesn't notice if its clock is up to this many seconds ahead of the server's. If it asked right at
+    // midnight, it might hear that the day's reward isn't ready, and wouldn't ask again until the next day.
+    constexpr double ClockTolerance = 10;
+    const Engine::DateTime today = AppDateTime::UtcNow().AddSeconds(-ClockTolerance).Date();
     if (!client.IsConnected() || today == lastChecked) return;
     lastChecked = today;
     GetActiveTracks();

@@ -1,7 +1,9 @@
 #include "metagame/requests/AuthFile.h"
 
 #include "core/environment/EnvironmentChooser.h"
+#include "core/preferences/EnvPlayerPrefs.h"
 #include "core/preferences/Settings.h"
+#include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/net/WebRequest.h"
@@ -35,12 +37,17 @@ Harrowen::FilePersistency AuthFile::GetConfigFilePersistency() {
 bool AuthFile::HasLocalAuthData() {
     return std::filesystem::exists(GetAuthFilePath());
 }
-bool AuthFile::IsDamaged() {
+/// Returns the player's id from a file with a login. Empty if the file is missing or damaged.
+static std::string PlayerIn(const std::string& file) {
     try {
-        return HasLocalAuthData() && GetPlayerIdFromAuthFile().empty();
+        const auto player = Harrowen::FilePersistency(file).Read<Harrowen::Authentication::Player>();
+        return player ? player->id : "";
     } catch (const std::exception&) {
-        return true;
+        return {};
     }
+}
+bool AuthFile::IsDamaged() {
+    return HasLocalAuthData() && PlayerIn(GetAuthFilePath()).empty();
 }
 std::string AuthFile::GetPlayerIdFromAuthFile() {
     auto player = GetAuthFilePersistency().Read<Harrowen::Authentication::Player>();
@@ -62,7 +69,40 @@ void AuthFile::PutAside() {
     if (!HasLocalAuthData()) return;
     const std::string file = GetAuthFilePath(), aside = PlaceAside(file);
     std::filesystem::rename(file, aside);
-    Logger::LogError("This server doesn't accept the login in {0}. The file was renamed to {1}", file, aside);
+    Logger::LogError("This server has no account for the login in {0}. The file was renamed to {1}", file, aside);
+}
+
+/// Returns the hash of the certificate that the player got from the owner of the current server. Empty if the server
+/// needs none. The whole file counts, because owners could add the certificate of another server to theirs.
+static std::string HashOfCertificate() {
+    const ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
+    const std::filesystem::path file = EnvironmentChooser::CertificateFile();
+    const bool isFromOwner = file == Engine::World::Current().Options().data / file.filename();
+    if (server.IsBuiltIn() || !server.quenzaUseSSL || !isFromOwner) return {};
+    const auto certificate = Engine::ReadFile(file);
+    return certificate ? Engine::Hex(Engine::Sha256(*certificate)) : "";
+}
+/// Returns the value of EnvPlayerPrefs::ServerOfLogin for this player and the current server. Empty if the server needs
+/// no certificate.
+static std::string CurrentServerFor(const std::string& playerId) {
+    const std::string hash = HashOfCertificate();
+    return hash.empty() ? "" : playerId + " " + hash;
+}
+/// Returns the key of a preference: the hash of the certificate with which the player last logged in at this address.
+static std::string KeyOfLastHash() {
+    const ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
+    return "certificateAt." + server.quenzaServerURL + ":" + std::to_string(server.quenzaServerPort);
+}
+static void StoreServerFor(const std::string& playerId) {
+    const std::string server = CurrentServerFor(playerId);
+    if (server.empty()) return;
+    EnvPlayerPrefs::ServerOfLogin = server;
+    EnvPlayerPrefs::SetString(KeyOfLastHash(), HashOfCertificate());
+}
+/// Returns whether the player last logged in on a server with another certificate.
+static bool BelongsElsewhere(const std::string& playerId) {
+    const std::string last = EnvPlayerPrefs::ServerOfLogin, current = CurrentServerFor(playerId);
+    return !current.empty() && last != current && last.starts_with(playerId + " ");
 }
 
 /// Returns the file with the copy of the login for the current server. Empty for the built-in server.
@@ -72,11 +112,20 @@ static std::string CopyForServer() {
     // The address may contain any characters, and names of files are limited to 255 bytes.
     constexpr size_t LongestHost = 100;
     const std::string host = Engine::EscapeUrl(server.quenzaServerURL).substr(0, LongestHost);
-    return AuthFile::GetAuthFilePath() + ".server-" + host + "-" + std::to_string(server.quenzaServerPort);
+    const std::string copies = AuthFile::GetAuthFilePath() + ".server-", hash = HashOfCertificate();
+    const std::string byAddress = copies + host + "-" + std::to_string(server.quenzaServerPort);
+    if (hash.empty()) return byAddress;
+    // Earlier versions named all copies by the address. Servers in different homes may have the same one.
+    std::error_code ignored;
+    if (!std::filesystem::exists(copies + hash) && !BelongsElsewhere(PlayerIn(byAddress))) {
+        std::filesystem::rename(byAddress, copies + hash, ignored);
+    }
+    return copies + hash;
 }
 /// Deletes the current server's copy of the login in use. Otherwise RestoreForServer would bring the login back.
 static void ForgetForServer() {
     const std::string copy = CopyForServer();
+    EnvPlayerPrefs::DeleteKey(KeyOfLastHash());
     std::error_code ignored;
     if (!copy.empty() && Engine::ReadFile(copy) == Engine::ReadFile(AuthFile::GetAuthFilePath())) {
         std::filesystem::remove(copy, ignored);
@@ -99,20 +148,37 @@ void AuthFile::BeginAnew() {
 void AuthFile::KeepForServer(const Harrowen::Authentication::Player& player) {
     const std::string copy = CopyForServer();
     if (copy.empty()) return;
+    StoreServerFor(player.id);
     try {
         Harrowen::FilePersistency(copy).Write(player);
     } catch (const std::exception& error) {
         Logger::LogError(error, "Can't keep a copy of the login for this server");
     }
 }
+bool AuthFile::IsForOtherServer() {
+    const std::string file = GetAuthFilePath();
+    // Servers with different certificates may share their accounts, for example if friends take turns at hosting.
+    return BelongsElsewhere(PlayerIn(file)) && Engine::ReadFile(CopyForServer()) != Engine::ReadFile(file);
+}
+void AuthFile::TakeToServer() {
+    StoreServerFor(PlayerIn(GetAuthFilePath()));
+}
 bool AuthFile::RestoreForServer() {
-    const std::string file = GetAuthFilePath(), copy = CopyForServer();
+    const std::string file = GetAuthFilePath();
+    std::string copy = CopyForServer(), hash = HashOfCertificate();
+    if (!hash.empty() && !std::filesystem::exists(copy)) {
+        // The server may have a new certificate, and the player may have played elsewhere since. This finds their login
+        // for the old certificate. IsForOtherServer returns true for it, so that the player is asked.
+        hash = EnvPlayerPrefs::GetString(KeyOfLastHash());
+        copy = file + ".server-" + hash;
+    }
     const auto accepted = copy.empty() ? std::nullopt : Engine::ReadFile(copy);
     if (!accepted || accepted == Engine::ReadFile(file)) return false;
     Engine::FileReplacement login(file, Engine::PrivateFile);
     login.Write(*accepted);
     KeepCopy();
     login.Commit();
+    if (!hash.empty()) EnvPlayerPrefs::ServerOfLogin = PlayerIn(file) + " " + hash;
     UnlinkNextPlayer();
     Engine::Log(Engine::LogLevel::Info, "[AuthFile] The player returns to the login in " + copy);
     return true;

@@ -30,13 +30,20 @@ struct AuthFile {
     static void BeginAnew();
 
     // Players may use several servers in turns, which have different accounts. The built-in server isn't among them,
-    // because it finds the player's login by itself.
+    // because it finds the player's login by itself. The others are recognised by the certificate that their owners
+    // give to the players, or by the address if they need none.
 
     /// Keeps a copy of the login for the current server. Call it after each login. Logs an error if that fails.
     static void KeepForServer(const Harrowen::Authentication::Player& player);
-    /// Calls KeepCopy, and then replaces the login by the one that the current server has accepted last. Call it if the
-    /// login is missing or the server doesn't accept it. Returns false if there is no other. If it throws, for example
-    /// because the disk is full, the login is unchanged.
+    /// Returns true if the login belongs to a server with another certificate. Don't send it in that case: the owner of
+    /// the current server could use it there.
+    static bool IsForOtherServer();
+    /// Makes IsForOtherServer return false. Call it if the player says that the server only has a new certificate.
+    static void TakeToServer();
+    /// Calls KeepCopy, and then replaces the login by the one that the current server has accepted last. If the
+    /// server's certificate is new, takes the last login at its address, for which IsForOtherServer returns true. Call
+    /// it if the login is missing, is for another server or isn't accepted. Returns false if there is no other. If it
+    /// throws, for example because the disk is full, the login is unchanged.
     static bool RestoreForServer();
 
     /// Storage for named files in the data folder, such as the downloaded configuration.

@@ -360,8 +360,9 @@ void Account::EndDelivery(std::string_view itemId) {
 }
 
 bool Account::IsReady(const protos::PendingDelivery& delivery) {
-    // The game's countdown starts a little earlier than the server's.
-    constexpr int64_t Tolerance = 5;
+    // The game doesn't notice if its clock is up to 10 seconds ahead. The shortest deliveries take that long, and must
+    // not be ready at once.
+    constexpr int64_t Tolerance = 9;
     return SecondsLeft(delivery) <= Tolerance;
 }
 

@@ -72,12 +72,16 @@ TEST_F(DailyRewardsTest, FetchesTheCalendarsOnceADay) {
     track = Calendar("monthly_1", 2);
     track.mutable_daily_rewards(0)->set_status(Daily::COLLECTED);
     track.mutable_next_claim_available_after()->set_seconds(Now);
+    SetTime(Now + 20);
     world.RunFor(11);
     track.mutable_daily_rewards(1)->set_status(Daily::CLAIMED);
     SetTime(Now + 70);
     world.RunFor(5);
     EXPECT_EQ(caches.dailyLoginRewards->GetClaimableRewardsCount(), 0);
-    SetTime(Now + 86400);
+    SetTime(Now + 86400 + 5);
+    world.RunFor(5);
+    EXPECT_EQ(caches.dailyLoginRewards->GetClaimableRewardsCount(), 0) << "it may not be midnight on the server yet";
+    SetTime(Now + 86400 + 20);
     world.RunFor(5);
     EXPECT_EQ(caches.dailyLoginRewards->GetClaimableRewardsCount(), 1);
 }

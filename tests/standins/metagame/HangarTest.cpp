@@ -173,7 +173,7 @@ TEST_F(HangarTest, UpgradesArriveAfterTheirTime) {
     EXPECT_EQ(client.ErrorOf("purchaseHandler.purchaseAircraftUpgrade", Upgrade("dart:wings:2")), Codes::BadRequest)
         << "one at a time";
 
-    now += 6;  // the game's clock may be a little ahead
+    now += 1;  // the game's clock may be several seconds ahead
     const auto levels = client.Ask<protos::ClaimAircraftUpgradeResponse>("deliveryHandler.claimAircraftUpgrade", claim);
     EXPECT_EQ(Protocol::ValueOf(levels.upgrades(), std::string("turbo")), 2);
     player = client.LogIn();

@@ -290,12 +290,14 @@ TEST_F(LoginTest, ALinkedIdentityRestoresTheAccount) {
     EXPECT_EQ(find(first, "ada").player_id(), "");
     first.Ask<protos::AssociateAccountResponse>(associate, ada);
 
-    // The other device gets a token of its own, and the first one stays valid.
-    const auto found = find(second, "ada");
-    EXPECT_EQ(found.player_id(), first.playerId);
-    Client recovered{*this, found.player_id(), found.player_security_token()};
-    EXPECT_EQ(recovered.LogIn().player_id(), first.playerId);
-    EXPECT_EQ(first.LogIn().player_id(), first.playerId);
+    // Each answer contains a new token, also for players who find their own account, and the first one stays valid.
+    for (Client* asking : {&second, &first}) {
+        const auto found = find(*asking, "ada");
+        EXPECT_EQ(found.player_id(), first.playerId);
+        Client recovered{*this, found.player_id(), found.player_security_token()};
+        EXPECT_EQ(recovered.LogIn().player_id(), first.playerId);
+        EXPECT_EQ(first.LogIn().player_id(), first.playerId);
+    }
 
     EXPECT_EQ(find(second, "ada", "guessed").player_id(), "");
     EXPECT_EQ(find(second, "bob").player_id(), "");

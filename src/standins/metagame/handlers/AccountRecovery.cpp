@@ -34,12 +34,11 @@ LinkedPlayer FindLinkedPlayer(Request& request, const std::string& provider, con
 }
 
 protos::PlayerInfoResponse GetPlayerByProvider(Request& request, const protos::GetPlayerByProviderArgs& args) {
-    const Account& asking = request.Player();
     const LinkedPlayer linked = FindLinkedPlayer(request, args.provider_name(), args.provider_user_id());
     protos::PlayerInfoResponse reply;
     if (!linked.account || linked.secret != SecretOf(args.provider_user_token())) return reply;
     reply.set_player_id(linked.account->Id());
-    if (linked.account != &asking) reply.set_player_security_token(AddDevice(request, linked.account->Id()));
+    reply.set_player_security_token(AddDevice(request, linked.account->Id()));
     return reply;
 }
 

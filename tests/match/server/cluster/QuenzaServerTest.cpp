@@ -1,11 +1,13 @@
 #include "match/server/cluster/QuenzaServer.h"
 
 #include <gmock/gmock.h>
+#include <sanitizer/allocator_interface.h>
 
 #include "engine/base/Crypto.h"
 #include "engine/net/WebRequest.h"
 #include "libs/logging/EngineLogger.h"
 #include "match/server/cluster/MessageBus.h"
+#include "match/server/cluster/ServiceDiscovery.h"
 #include "match/server/settings/Environment.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/consume_energy.pb.h"
@@ -151,6 +153,36 @@ TEST_F(QuenzaServerTest, CallsAnotherServerIfOneIsGone) {
     AddPeer("crashed");
     Support::RunUntil(world, [&] { return room->CanCall(); });
     EXPECT_EQ(ConsumeEnergy(), "");
+}
+
+TEST_F(QuenzaServerTest, RequestsToEtcdLeaveNoMemoryBehind) {
+    StartRoom();
+    servers.etcd.Stop();
+    const auto retry = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            world.RunFrame(0.5);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return __sanitizer_get_current_allocated_bytes();
+    };
+    const size_t before = retry(200), after = retry(1000);
+    EXPECT_LT(after, before + 100'000);
+}
+
+TEST_F(QuenzaServerTest, LeavesTheClusterWithoutWaitingForEtcd) {
+    auto discovery = std::make_shared<NQuenza::ServiceDiscovery>(
+        NQuenza::SDConfig{.endpoints = servers.EtcdUrl(), .serverTypeFiltersStr = R"(["metagame"])"},
+        NQuenza::Server{.id = "room", .type = "game"}, [](auto&&...) {}, [](auto&&...) {});
+    Support::Await(world, discovery->Join());
+    for (int i = 0; i < 100; ++i) {  // until it waits for news about servers
+        world.RunFrame(0.001);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    discovery->Leave();
+    const std::weak_ptr<NQuenza::ServiceDiscovery> left = std::exchange(discovery, nullptr);
+    const auto begin = std::chrono::steady_clock::now();
+    Support::RunUntil(world, [&] { return left.expired(); });
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(20));
 }
 
 TEST_F(QuenzaServerTest, DoesNotWaitWhileTheMessageBusIsDown) {

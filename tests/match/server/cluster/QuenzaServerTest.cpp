@@ -155,6 +155,26 @@ TEST_F(QuenzaServerTest, CallsAnotherServerIfOneIsGone) {
     EXPECT_EQ(ConsumeEnergy(), "");
 }
 
+TEST_F(QuenzaServerTest, AServerThatIsBackIsCalledOnceItAnswers) {
+    RegisterCrashed();
+    StartRoom();
+    EXPECT_EQ(ConsumeEnergy(), "No metagame servers available");
+    NQuenza::MessageBus bus({.endpoint = servers.NatsUrl()});
+    int pings = 0;
+    const Engine::TaskSource<std::string> never;
+    bus.Serve("servers.metagame.crashed", [&](const std::string&, const std::string&) {
+        Engine::TaskSource<std::string> pong;
+        pong.Complete("");
+        return ++pings < 2 ? never.GetTask() : pong.GetTask();
+    });
+    const auto step = [&] {
+        bus.Poll();
+        world.RunFrame(0.05);
+    };
+    ASSERT_TRUE(Support::StepUntil(step, [&] { return room->CanCall(); }));
+    EXPECT_EQ(pings, 2);
+}
+
 TEST_F(QuenzaServerTest, RequestsToEtcdLeaveNoMemoryBehind) {
     StartRoom();
     servers.etcd.Stop();

@@ -1,7 +1,6 @@
 #include "match/server/cluster/QuenzaServer.h"
 
 #include <gmock/gmock.h>
-#include <sanitizer/allocator_interface.h>
 
 #include "engine/base/Crypto.h"
 #include "engine/net/WebRequest.h"
@@ -18,6 +17,9 @@
 
 using namespace Stratolance::Match;
 using Support::MetagamePeer;
+
+/// Belongs to the address sanitizer, so it is null in builds without that. GCC has no header that declares it.
+extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();
 
 namespace {
 
@@ -176,6 +178,7 @@ TEST_F(QuenzaServerTest, AServerThatIsBackIsCalledOnceItAnswers) {
 }
 
 TEST_F(QuenzaServerTest, RequestsToEtcdLeaveNoMemoryBehind) {
+    if (!__sanitizer_get_current_allocated_bytes) GTEST_SKIP() << "only the address sanitizer counts the memory";
     StartRoom();
     servers.etcd.Stop();
     const auto retry = [&](int frames) {

@@ -41,7 +41,7 @@ public:
 private:
     /// Number of calls of CancelMatch so far.
     int cancellations = 0;
-    /// Numbers of the requests that FindMatch has sent since then.
+    /// Numbers of the requests that FindMatch has sent since the last call of CancelMatch.
     std::vector<int> searches;
     Engine::Subscriptions pushes;
 };

@@ -15,7 +15,9 @@
 #include "libs/analytics/SentEvents.h"
 #include "match/control/client/ClientData.h"
 #include "match/hud/controls/LeverSystem.h"
+#include "match/hud/inset/PictureInPictureView.h"
 #include "match/hud/intro/TimerView.h"
+#include "match/hud/targets/AimWidgets.h"
 #include "match/jets/weapons/TemplatePoolCollection.h"
 #include "match/tutorial/TutorialController.h"
 #include "match/tutorial/views/ControlSelectionViews.h"
@@ -230,8 +232,16 @@ TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
     const Support::SampleTexts& samples = Support::SampleTexts::WatchFor(*world);
     Engine::AudioRecording sounds(*world);
     std::vector<std::string> steps;
+    bool isMarked = false, isPictured = false;
+    const auto isNamedIn = [](auto views) {
+        return std::ranges::any_of(views, [](auto* view) { return TextsOf(*view).find("Enemy") != std::string::npos; });
+    };
     auto fly = [&] {
         if (steps.empty() || steps.back() != StepName()) steps.push_back(StepName());
+        if (IsAt("MissileLaunch")) {
+            isMarked = isMarked || isNamedIn(world->FindAll<AimFollowUI>());
+            isPictured = isPictured || isNamedIn(world->FindAll<PictureInPictureView>());
+        }
         Fly(Goal());
     };
     auto over = [this] { return Lesson() && Lesson()->State() == TutorialStates::EndTutorial; };
@@ -239,6 +249,8 @@ TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
     EXPECT_THAT(steps, testing::ElementsAre("IntroCutscene", "Idle", "FirstRingAnalogStick", "FirstRing",
                                             "SecondRingLever", "SecondRing", "TargetApproximation", "Targeting",
                                             "MissileLaunch", "MachineGunTargets", "MachineGunDialog", "EndDialogue"));
+    EXPECT_TRUE(isMarked);
+    EXPECT_TRUE(isPictured);
     const std::vector<uint32_t> heard = sounds.TakeEvents();
     EXPECT_EQ(std::ranges::count(heard, AudioEvents::RewardCollected), 2) << "one for each ring";
     EXPECT_EQ(std::ranges::count(heard, AudioEvents::CinDefendersVictoryStart), 1);

@@ -78,7 +78,7 @@ TEST(Reconnection, ACancelledSearchFindsNobody) {
     other.FindMatch();
     other.RunUntil([&] { return other.searches == 1; });
     player.Disconnect();
-    player.FindMatch();
+    player.game.requestors.matchmaking->FindMatch("eu", "payload");
     player.game.requestors.matchmaking->CancelMatch();
     player.FindMatch();
     player.Reconnect();

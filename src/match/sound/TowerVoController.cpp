@@ -186,7 +186,8 @@ void TowerVoController::HandleHalfDestroyed(int shipId) {
 }
 
 void TowerVoController::HandleShipDestroyed(const DamageSource* source) {
-    if (++shipsDestroyed >= int(match->Ships().ActiveShips().size())) return;
+    // In a skirmish, the ships come back, so there can be more of these events than ships.
+    if (++shipsDestroyed == int(match->Ships().ActiveShips().size())) return;
     if (IsPayload(Team::Attacker)) {
         PlayVoiceOver({.name = "destroyed_cargo_plane", .meta = true, .speaker = Speaker::Viper});
     }

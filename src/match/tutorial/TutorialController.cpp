@@ -91,7 +91,9 @@ Engine::Task<> TutorialController::Setup(const IAircraftVisualCollection& visual
     subscriptions += target->OnDroneDestroyed.Subscribe(
         [this] { TutorialEvents::OfflineOnboardingDestroyedTarget(CurrentStep().analyticsStepName); });
     subscriptions += target->OnWreck.Subscribe([this](Engine::Vector3 place) { ShowWreck(place); });
-    target->Owner().SetName(Dravo::LocalizationManager::GetLocalizedString("enemy"));
+    auto& name = *target->Get<NameComponent>();
+    name.playerName = name.aircraftName = Dravo::LocalizationManager::GetLocalizedString("enemy");
+    target->Owner().SetName(name.playerName);
 
     if (cameraSystem) {
         cameraSystem->jet = playerJetComponent->Get<JetSystemsController>();

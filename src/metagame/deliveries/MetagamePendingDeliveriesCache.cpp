@@ -72,7 +72,8 @@ void MetagamePendingDeliveriesCache::UpdateDelivery(std::string_view itemId, Eng
     MetagamePendingDelivery* delivery = pendingDeliveries.Find(itemId);
     if (!delivery) return;
     delivery->isUnanswered = false;
-    delivery->readyAt = readyAt.AddSeconds(-std::exchange(delivery->secondsSkippedEarly, 0));
+    const int skipped = std::exchange(delivery->secondsSkippedEarly, 0);
+    if (readyAt != Engine::DateTime()) delivery->readyAt = readyAt.AddSeconds(-skipped);
     delivery->amountOfAdsSkip = amountOfAdsSkip;
     NotifyObservers();
 }

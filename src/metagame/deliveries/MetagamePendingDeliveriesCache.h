@@ -69,7 +69,7 @@ public:
     /// Does nothing if there is already a delivery of this item.
     void AddPendingDelivery(const MetagamePendingDelivery& delivery);
     /// Applies the server's answer to an order: the time at which it is ready, and the number of videos that shorten
-    /// the wait.
+    /// the wait. If readyAt is empty, the delivery keeps its time.
     void UpdateDelivery(std::string_view itemId, Engine::DateTime readyAt, int amountOfAdsSkip);
     void SkipTime(std::string_view itemId, int seconds);
     /// Shortens the lootbox's waiting time after the player has watched a video.

@@ -66,12 +66,13 @@ void MetagameMatchmakingRequestor::FindMatch(const std::string& regionName, cons
     args.set_region_name(regionName);
     args.set_has_trial_index(trialIndex.has_value());
     // After a lost connection, unanswered searches are sent again, also cancelled ones. The server ignores those
-    // without a mode. Otherwise, another player could end up in a match with somebody who isn't there.
+    // without a mode, or refuses them. Otherwise, another player could end up in a match with somebody who isn't there.
     const auto unlessCancelled = [this, args, before = cancellations]() -> Quenza::Body {
         return cancellations == before ? args : protos::FindMatchArgs();
     };
-    RequestWithLatest("metagame.matchmakingHandler.findMatch", unlessCancelled, std::move(success),
-                      LogMatchmakingFailure("request match", std::move(failure)), Options());
+    const auto search = RequestWithLatest("metagame.matchmakingHandler.findMatch", unlessCancelled, std::move(success),
+                                          LogMatchmakingFailure("request match", std::move(failure)), Options());
+    if (search) searches.push_back(*search);
 }
 
 void MetagameMatchmakingRequestor::FindLocalMatch(const std::string& gameMode, OnSuccess<> success, OnFailure failure) {
@@ -81,6 +82,7 @@ void MetagameMatchmakingRequestor::FindLocalMatch(const std::string& gameMode, O
 
 void MetagameMatchmakingRequestor::CancelMatch(OnSuccess<> success, OnFailure failure) {
     ++cancellations;
+    for (int search : std::exchange(searches, {})) requestHandler.CancelRequest(search);
     Request("metagame.matchmakingHandler.cancelMatchmaking", protos::Response(), std::move(success),
             LogMatchmakingFailure("cancel match", std::move(failure)));
 }

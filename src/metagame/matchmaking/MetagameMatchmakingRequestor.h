@@ -33,7 +33,7 @@ public:
                    OnSuccess<> success = {}, OnFailure failure = {});
     /// Starts to search for a match that runs on this device.
     void FindLocalMatch(const std::string& gameMode, OnSuccess<> success = {}, OnFailure failure = {});
-    /// Ends all searches, also those that the server hasn't answered yet.
+    /// Ends all searches, also those that the server hasn't answered yet. Their callbacks aren't called any more.
     void CancelMatch(OnSuccess<> success = {}, OnFailure failure = {});
     /// Fetches the server addresses to ping, by region.
     void SampleRooms(OnSuccess<protos::GetIPsPerRegionResponse> success, OnFailure failure = {});
@@ -41,6 +41,8 @@ public:
 private:
     /// Number of calls of CancelMatch so far.
     int cancellations = 0;
+    /// Numbers of the requests that FindMatch has sent since the last call of CancelMatch.
+    std::vector<int> searches;
     Engine::Subscriptions pushes;
 };
 

@@ -231,7 +231,7 @@ void MetagamePurchaseRequestor::PurchaseAircraftUpgrade(const std::string& upgra
         // The order may have been sent late, because the connection was lost.
         if (const auto* delivery = caches.pendingDeliveries->GetById(upgradeId)) {
             const auto readyAt =
-                reply.ready_at() > 0 ? Engine::DateTime::FromUnixSeconds(reply.ready_at()) : delivery->readyAt;
+                reply.ready_at() > 0 ? Engine::DateTime::FromUnixSeconds(reply.ready_at()) : Engine::DateTime();
             caches.pendingDeliveries->UpdateDelivery(upgradeId, readyAt, delivery->amountOfAdsSkip);
         }
         caches.armsRace->AddInnerScoreInCache("spend_coins_aircraft_upgrade", points);

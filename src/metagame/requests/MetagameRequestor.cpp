@@ -12,12 +12,13 @@ void MetagameRequestor::Request(const std::string& route, const Quenza::Body& ar
     RequestWithLatest(route, unchanged, std::move(success), std::move(failure), options);
 }
 
-void MetagameRequestor::RequestWithLatest(const std::string& route, const std::function<Quenza::Body()>& argument,
-                                          OnSuccess<> success, OnFailure failure, Options options) {
+std::optional<int> MetagameRequestor::RequestWithLatest(const std::string& route,
+                                                        const std::function<Quenza::Body()>& argument,
+                                                        OnSuccess<> success, OnFailure failure, Options options) {
     std::function<void(const protos::Response&)> done;
     if (success) done = [success = std::move(success)](const protos::Response&) { success(); };
-    Send(Quenza::QuenzaRequest::For<protos::Response>(route, {}, std::move(done), std::move(failure)), argument,
-         options);
+    return Send(Quenza::QuenzaRequest::For<protos::Response>(route, {}, std::move(done), std::move(failure)), argument,
+                options);
 }
 
 void MetagameRequestor::Send(Quenza::QuenzaRequest call, const Quenza::Body& argument, Options options) {
@@ -25,8 +26,8 @@ void MetagameRequestor::Send(Quenza::QuenzaRequest call, const Quenza::Body& arg
     Send(std::move(call), unchanged, options);
 }
 
-void MetagameRequestor::Send(Quenza::QuenzaRequest call, const std::function<Quenza::Body()>& argument,
-                             Options options) {
+std::optional<int> MetagameRequestor::Send(Quenza::QuenzaRequest call, const std::function<Quenza::Body()>& argument,
+                                           Options options) {
     if (call.success) {
         call.success = [self = Engine::Ref(this), success = std::move(call.success)](Quenza::Body reply) {
             if (self) success(std::move(reply));
@@ -42,11 +43,10 @@ void MetagameRequestor::Send(Quenza::QuenzaRequest call, const std::function<Que
         if (endsGame) call.failure = AbortingFailure(std::move(call.failure));
         call.argument = argument();
         client.Send(std::move(call));
-    } else if (options.enqueue) {
-        requestHandler.Request(std::move(call), argument, {.shouldHandleError = options.shouldHandleError});
-    } else {
-        requestHandler.RequestOffQueue(std::move(call), argument);
+        return {};
     }
+    if (!options.enqueue) return requestHandler.RequestOffQueue(std::move(call), argument);
+    return requestHandler.Request(std::move(call), argument, {.shouldHandleError = options.shouldHandleError});
 }
 
 bool MetagameRequestor::DisableRequestQueuing() const {

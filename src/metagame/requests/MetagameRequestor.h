@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/world/Ref.h"
@@ -80,9 +81,10 @@ protected:
         Request(route, argument, std::move(success), std::move(failure), Options());
     }
     /// Use this function if the argument can change while the request waits. `argument` is called each time that the
-    /// request is sent, which can happen again after a lost connection.
-    void RequestWithLatest(const std::string& route, const std::function<Quenza::Body()>& argument, OnSuccess<> success,
-                           OnFailure failure, Options options);
+    /// request is sent, which can happen again after a lost connection. Returns the request's number for CancelRequest;
+    /// nothing if the configuration switches the queue off.
+    std::optional<int> RequestWithLatest(const std::string& route, const std::function<Quenza::Body()>& argument,
+                                         OnSuccess<> success, OnFailure failure, Options options);
 
     /// Fetches data at the pace that FetchPace allows. Doesn't wait for earlier requests, unless the options say so.
     /// Calls neither callback if the pace doesn't allow a fetch now.
@@ -108,7 +110,7 @@ protected:
 
 private:
     void Send(Quenza::QuenzaRequest call, const Quenza::Body& argument, Options options);
-    void Send(Quenza::QuenzaRequest call, const std::function<Quenza::Body()>& argument, Options options);
+    std::optional<int> Send(Quenza::QuenzaRequest call, const std::function<Quenza::Body()>& argument, Options options);
     bool DisableRequestQueuing() const;
     /// Returns the failure callback for a request that was sent without the queue. It restarts the game, because the
     /// caches may already contain the expected result.

@@ -276,6 +276,13 @@ void MatchViewController::HandleInstantRespawn() {
 
 // The end
 
+/// Fetches the lootboxes and consumables that the account got for a match. The list of rewards doesn't contain their
+/// ids.
+static void FetchItems(MetagameRequestorCollection& requestors) {
+    requestors.lootbox->GetLootboxes();
+    requestors.consumable->GetConsumables();
+}
+
 void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTags) {
     isMatchInProgress = false;
     AnalyticsManager::ReportPerformance();
@@ -306,9 +313,7 @@ void MatchViewController::ReportLocalMatch(const MatchResult& result, int dogTag
         const auto progress = credits.CreditResult(result, pay, dogTags);
         const bool isShown = self && self->matchEnd;  // false once the hangar has begun to load
         if (isShown) self->ShowRewards(progress, pay.SoftCurrency(self->configs), reply.rewards());
-        // The reply names the rewards, but not the ids of the lootboxes and consumables that the account got for them.
-        requestors->lootbox->GetLootboxes();
-        requestors->consumable->GetConsumables();
+        FetchItems(*requestors);
         MatchPoints::Fetch(
             caches, *requestors,
             [self](int64_t points) {
@@ -406,6 +411,7 @@ void MatchViewController::HandleExtraRewards(const std::vector<SimpleRewardArgs>
         credits.CreditReward(reward.type, reward.category, reward.amount, "matchExtraReward");
     }
     ShowExtraRewards(shown);
+    if (requestors) FetchItems(*requestors);
 }
 
 void MatchViewController::HandleDisconnected() {

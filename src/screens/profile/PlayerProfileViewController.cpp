@@ -198,9 +198,8 @@ void PlayerProfileViewController::HandleBackClick() {
 }
 
 void PlayerProfileViewController::HandleTopBar(const std::string& button) {
-    // The player's own profile is open already, so only the popup for the name is needed.
-    if (button == "changeName" && IsMe()) return EditName();
-    TopBarViewControllerImplementation::HandleTopBar(button);
+    // This button opens the player's own profile, which is already open.
+    if (button != "changeName" || !IsMe()) TopBarViewControllerImplementation::HandleTopBar(button);
 }
 
 }  // namespace Stratolance

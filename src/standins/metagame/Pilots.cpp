@@ -192,14 +192,14 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     protos::MatchInfo match;
     match.set_gamemode_key(gamemodeKey);
     match.set_environment_key(maps[size_t(random.Range(0, int(maps.size())))]);
-    match.set_spawn_points_variant(Match::ProtoMatchInfoExtensions::DrawSpawnPointVariant(
-                                       configs.GamemodesData().GetGamemode(gamemodeKey), match.environment_key())
-                                       .value_or(gamemodeKey));
     match.set_is_new_economy(content.configs.IsNewEconomyOn());
 
     if (const auto* rules = RulesFor(content, pilots.front().xp(), gamemodeKey)) {
         *match.mutable_override_gamemode() = *rules;
     }
+    using Rules = Match::ProtoMatchInfoExtensions;
+    const Gamemode mode = Rules::ResolveGamemodeWithOverrides(match, configs.GamemodesData().GetGamemode(gamemodeKey));
+    match.set_spawn_points_variant(Rules::DrawSpawnPointVariant(mode, match.environment_key()).value_or(gamemodeKey));
     const float strength = StrengthOfOpponents(leastBattles, pilots.front());
     while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots));
     // Both teams get the same size, and the first pilot can be in either of them.

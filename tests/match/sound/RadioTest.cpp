@@ -79,6 +79,14 @@ TEST_F(Radio, ReportsADestroyedJetWhileTheCockpitSpeaks) {
     EXPECT_THAT(TakeLines(), ElementsAre("systemonline"));
 }
 
+TEST_F(Radio, CheersForShipsOfLaterWaves) {
+    const auto& ships = client.match->Ships().ActiveShips();
+    for (auto& ship : ships) ship->OnDestroyed(nullptr, "", "", Team::TeamId1);
+    const DamageSource own{.jetIndex = client.match->PlayerJet().idComponent->jetIndex};
+    ships[0]->OnDestroyed(&own, "", "", Team::TeamId1);
+    EXPECT_THAT(TakeLines(), ElementsAre("enemy_destroyed"));
+}
+
 TEST_F(Radio, AnEvadedMissileIsNotReportedAfterItsWarning) {
     MissileComponent& missile = FireAtPlayer();
     EXPECT_THAT(TakeLines(), UnorderedElementsAre("missile", "missile_on_you"));

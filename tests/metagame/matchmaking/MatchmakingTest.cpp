@@ -31,6 +31,20 @@ TEST_F(MatchmakingTest, ReportsTheMatchThatWasRequested) {
     EXPECT_EQ(host, "10.0.0.1");
 }
 
+TEST_F(MatchmakingTest, AServerMayRefuseACancelledSearch) {
+    requestors.matchmaking->FindMatch("eu", "payload", {}, success, failure);
+    requestHandler.StopRequests();  // the connection is lost before the server answers
+    client.requests.clear();
+    requestors.matchmaking->CancelMatch();
+    requestHandler.ResumeRequests();
+    EXPECT_EQ(client.Argument<protos::FindMatchArgs>().game_mode(), "");
+    client.Refuse("QV-400");
+    RunFrame();
+    EXPECT_EQ(app.restarts, 0);
+    EXPECT_THAT(failures, testing::IsEmpty());
+    EXPECT_THAT(client.Routes(), ElementsAre("metagame.matchmakingHandler.cancelMatchmaking"));
+}
+
 TEST_F(MatchmakingTest, RequestsAMatchOnThisDevice) {
     requestors.localMatch->FindLocalMatch("skirmish", 3, success, failure);
     const auto args = client.Argument<protos::FindMatchArgs>();

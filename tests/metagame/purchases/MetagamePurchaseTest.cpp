@@ -88,6 +88,19 @@ TEST_F(MetagamePurchaseTest, ChargesWhatTheServerCharged) {
     EXPECT_EQ(Wings(), 2);
 }
 
+TEST_F(MetagamePurchaseTest, TimeSkippedBeforeTheServersAnswerCountsOnce) {
+    for (int64_t readyAt : {int64_t(0), Now + 60}) {  // not every server sends the time
+        caches.pendingDeliveries->CreateDelivery("dart:wings:2", ItemType::AircraftUpgrade, 60);
+        shop.PurchaseAircraftUpgrade("dart:wings:2", success, failure);
+        caches.pendingDeliveries->SkipTime("dart:wings:2", 20);
+        protos::ClaimAircraftUpgradeResponse reply;
+        reply.set_ready_at(readyAt);
+        Answer(reply);
+        EXPECT_EQ(caches.pendingDeliveries->GetById("dart:wings:2")->readyAt.ToUnixSeconds(), Now + 40) << readyAt;
+        caches.pendingDeliveries->RemovePendingDelivery("dart:wings:2");
+    }
+}
+
 TEST_F(MetagamePurchaseTest, SellsAircraft) {
     caches.purchasableItems->UpdateCache(std::make_unique<StoreItems>());
     protos::PurchaseAircraftResponse reply;

@@ -81,6 +81,16 @@ TEST_F(PlayerProfileTest, OtherPlayersCanBeReportedButNotEdited) {
     ASSERT_EQ(world.FindAll<MatchHistoryEntry>().size(), 1u);
 }
 
+TEST_F(PlayerProfileTest, TheNameInTheTopBarLeadsToTheOwnProfile) {
+    Open("other").topBar->OnButtonClicked("changeName");
+    Run(40);
+    ViewController* const own = wireframe.TopMostViewController();
+    ASSERT_EQ(world.FindAll<PlayerProfileView>().size(), 2u);
+    for (auto* profile : world.FindAll<PlayerProfileView>()) profile->topBar->OnButtonClicked("changeName");
+    Run(40);
+    EXPECT_EQ(wireframe.TopMostViewController(), own);
+}
+
 TEST_F(PlayerProfileTest, MatchDetailsOfOthersContainNoOtherNames) {
     PlayerProfileView& view = Open("other");
     protos::Profile profile;

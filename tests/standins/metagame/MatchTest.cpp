@@ -1,6 +1,7 @@
 #include <set>
 
 #include "data/events/EventsData.h"
+#include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
 #include "data/progress/RankData.h"
 #include "match/control/records/GamemodeOverride.h"
@@ -275,6 +276,22 @@ TEST_F(MatchTest, AirshipsGrowStrongerWithTheAircraftThatAttackThem) {
     EXPECT_LT(health(0, 0), health(10'000, 0));
     EXPECT_LT(health(10'000, 0), health(120'000, 0));
     EXPECT_EQ(health(120'000, 0), health(120'000, 1)) << "friends meet the same ships";
+}
+
+TEST_F(MatchTest, SpecialRulesCanChangeWhereJetsStart) {
+    ServerContent content("");
+    protos::BotOverrideGamemode rules;
+    rules.mutable_override()->set_override_spawn_points_variants_weights(true);
+    for (auto& [map, config] : content.configs.EnvironmentData().RemoteConfig().maps) {
+        protos::VariantWeights weights;
+        Protocol::Set(*weights.mutable_weights(), std::string("free for all"), 1);
+        Protocol::Set(*rules.mutable_override()->mutable_spawn_points_variants_weights(), map, weights);
+    }
+    Protocol::Set(*content.botGamemodes.mutable_params(0)->mutable_override_gamemodes(), std::string("deathmatch"),
+                  rules);
+    protos::MatchPlayer pilot;
+    pilot.set_aircraft_id("dart");
+    EXPECT_EQ(DescribeMatch(content, "deathmatch", {pilot}, 100).spawn_points_variant(), "free for all");
 }
 
 TEST_F(MatchTest, ANewcomerWeakensOnlyOpponents) {

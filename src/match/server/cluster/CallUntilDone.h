@@ -13,7 +13,7 @@ Engine::Task<Reply> CallUntilDone(Engine::Ref<QuenzaServer> metagame, std::strin
                                   std::string matchId, std::function<void(const std::string& problem)> onProblem) {
     constexpr double PatienceWithErrors = 600;
     const Engine::Clock& time = Engine::World::Current().Time();
-    const double end = time.UnscaledNow() + PatienceWithErrors;
+    double end = time.UnscaledNow() + PatienceWithErrors;
     for (;;) {
         std::string problem;
         auto call = metagame->Rpc<Reply>("matchRemote", method, message, matchId);
@@ -21,8 +21,10 @@ Engine::Task<Reply> CallUntilDone(Engine::Ref<QuenzaServer> metagame, std::strin
             co_return co_await call;
         } catch (const NQuenza::NotDelivered& error) {
             problem = error.what();
+            end = time.UnscaledNow() + PatienceWithErrors;  // the database may return later than the server
         } catch (const NQuenza::NotAnswered& error) {
             problem = error.what();
+            end = time.UnscaledNow() + PatienceWithErrors;
         } catch (const NQuenza::NotDone& error) {
             if (time.UnscaledNow() >= end) throw;
             problem = error.what();

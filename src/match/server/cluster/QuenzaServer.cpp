@@ -99,6 +99,8 @@ Engine::Task<> QuenzaServer::AwaitReturn(std::string peer) {
             co_await ping;
         } catch (const NQuenza::NotDelivered&) {
             isThere = false;
+        } catch (const NQuenza::NotAnswered&) {
+            isThere = false;
         } catch (const std::exception&) {
         }
         if (isThere && gone.erase(peer) > 0) peers.push_back(peer);

@@ -15,6 +15,7 @@
 #include "engine/base/Uuid.h"
 #include "engine/net/DatagramKey.h"
 #include "engine/world/World.h"
+#include "libs/clock/GameServerTime.h"
 #include "match/net/Invitation.h"
 #include "match/server/control/MatchReport.h"
 #include "match/server/room/GameRoomLogger.h"
@@ -135,6 +136,7 @@ void MatchServer::LogMatch(const std::string& event, const Args&... arguments) c
 // The beginning
 
 void MatchServer::OnCreate() {
+    Dravo::GameServerTime::UseDeviceClock();
     GetWorld().Time().SetTargetFrameRate(FrameRate);
     auto logger = std::make_shared<GameRoomLogger>();
     logger->SetLogLevel(Environment::Current().logLevel);

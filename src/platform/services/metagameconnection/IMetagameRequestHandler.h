@@ -44,6 +44,8 @@ public:
     int RequestOffQueue(Quenza::QuenzaRequest call, MetagameRequest::Parameters parameters) {
         return Start(factory.Build(std::move(call), std::move(parameters), {}));
     }
+    /// Prevents the request's callbacks from being called, and the game from restarting if the request fails.
+    virtual void CancelRequest(int identifier) = 0;
     virtual void ResumeRequests() = 0;
     /// Call this if a request that was sent without this handler has failed, and the game can't continue. It has the
     /// same effect as the failure of a queued request.

@@ -44,8 +44,7 @@ public:
 
     /// True if a queued request has no answer yet.
     bool HasQueuedRequests() const { return !requestQueue.empty(); }
-    /// Prevents the request's callbacks from being called.
-    void CancelRequest(int identifier);
+    void CancelRequest(int identifier) override;
     void ClearAllRequests();
 
     void FinishQueuedRequest() override;

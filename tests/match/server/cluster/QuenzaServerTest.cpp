@@ -6,6 +6,7 @@
 #include "engine/net/WebRequest.h"
 #include "libs/logging/EngineLogger.h"
 #include "match/server/cluster/MessageBus.h"
+#include "match/server/cluster/ServiceDiscovery.h"
 #include "match/server/settings/Environment.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/consume_energy.pb.h"
@@ -16,6 +17,9 @@
 
 using namespace Stratolance::Match;
 using Support::MetagamePeer;
+
+/// Belongs to the address sanitizer, so it is null in builds without that. GCC has no header that declares it.
+extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();
 
 namespace {
 
@@ -151,6 +155,57 @@ TEST_F(QuenzaServerTest, CallsAnotherServerIfOneIsGone) {
     AddPeer("crashed");
     Support::RunUntil(world, [&] { return room->CanCall(); });
     EXPECT_EQ(ConsumeEnergy(), "");
+}
+
+TEST_F(QuenzaServerTest, AServerThatIsBackIsCalledOnceItAnswers) {
+    RegisterCrashed();
+    StartRoom();
+    EXPECT_EQ(ConsumeEnergy(), "No metagame servers available");
+    NQuenza::MessageBus bus({.endpoint = servers.NatsUrl()});
+    int pings = 0;
+    const Engine::TaskSource<std::string> never;
+    bus.Serve("servers.metagame.crashed", [&](const std::string&, const std::string&) {
+        Engine::TaskSource<std::string> pong;
+        pong.Complete("");
+        return ++pings < 2 ? never.GetTask() : pong.GetTask();
+    });
+    const auto step = [&] {
+        bus.Poll();
+        world.RunFrame(0.05);
+    };
+    ASSERT_TRUE(Support::StepUntil(step, [&] { return room->CanCall(); }));
+    EXPECT_EQ(pings, 2);
+}
+
+TEST_F(QuenzaServerTest, RequestsToEtcdLeaveNoMemoryBehind) {
+    if (!__sanitizer_get_current_allocated_bytes) GTEST_SKIP() << "only the address sanitizer counts the memory";
+    StartRoom();
+    servers.etcd.Stop();
+    const auto retry = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            world.RunFrame(0.5);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return __sanitizer_get_current_allocated_bytes();
+    };
+    const size_t before = retry(200), after = retry(1000);
+    EXPECT_LT(after, before + 100'000);
+}
+
+TEST_F(QuenzaServerTest, LeavesTheClusterWithoutWaitingForEtcd) {
+    auto discovery = std::make_shared<NQuenza::ServiceDiscovery>(
+        NQuenza::SDConfig{.endpoints = servers.EtcdUrl(), .serverTypeFiltersStr = R"(["metagame"])"},
+        NQuenza::Server{.id = "room", .type = "game"}, [](auto&&...) {}, [](auto&&...) {});
+    Support::Await(world, discovery->Join());
+    for (int i = 0; i < 100; ++i) {  // until it waits for news about servers
+        world.RunFrame(0.001);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    discovery->Leave();
+    const std::weak_ptr<NQuenza::ServiceDiscovery> left = std::exchange(discovery, nullptr);
+    const auto begin = std::chrono::steady_clock::now();
+    Support::RunUntil(world, [&] { return left.expired(); });
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(20));
 }
 
 TEST_F(QuenzaServerTest, DoesNotWaitWhileTheMessageBusIsDown) {

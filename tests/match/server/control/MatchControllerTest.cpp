@@ -363,4 +363,21 @@ TEST_F(MatchControllerTest, SendsTheResultUntilItIsAccepted) {
                                testing::HasSubstr(R"("playerId":"Ann")")));
 }
 
+TEST_F(MatchControllerTest, KeepsTheResultIfTheDatabaseReturnsAfterTheMetagameServer) {
+    StartMatch();
+    endMatchFailures = {std::make_exception_ptr(NQuenza::NotDelivered("gone")),
+                        std::make_exception_ptr(NQuenza::NotAnswered("late")),
+                        std::make_exception_ptr(NQuenza::NotDone("the database is away"))};
+    Controller()->EndMatch({Team::TeamId1});
+    for (auto& phone : phones) phone->match.Disconnect();
+    WaitFor(State::Unloading);
+    for (size_t left : {2, 1, 0}) {
+        Support::RunUntil(world, [&] { return endMatchFailures.size() == left; });
+        Pass(0.1f);
+        constexpr double LongPause = 400;
+        world.RunFrame(LongPause);
+    }
+    Support::RunUntil(world, [&] { return result.has_value(); });
+}
+
 }  // namespace

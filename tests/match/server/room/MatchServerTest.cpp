@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "libs/clock/AppDateTime.h"
 #include "match/net/Invitation.h"
 #include "match/server/RoomTest.h"
 #include "protocol/account_match/base.pb.h"
@@ -438,6 +439,18 @@ TEST_F(MatchServerTest, ClosesAfterItsLastMatch) {
     WaitFor(State::Unloading);
     world.RunFor(31);
     EXPECT_TRUE(world.Quitting());
+}
+
+TEST(MatchServerClock, TrustsTheMachine) {
+    Engine::World world({.content = "content", .realTime = true});
+    Engine::DateTime now(2030, 5, 1);
+    world.Time().SetWallClock([&] { return now; });
+    const Engine::Json room = Engine::ContentJson("scenes/Scenes/Server/StartScene")["entities"][0];
+    Engine::MakeEntity(room, world.GetScenes().Active(), nullptr, "test");
+    for (int day = 0; day < 2; ++day) {
+        EXPECT_EQ(AppDateTime::UtcNow(), now) << "events begin and end while a room runs";
+        now = now.AddDays(1);
+    }
 }
 
 }  // namespace

@@ -235,6 +235,7 @@ struct DirectHandler : MetagameBase::IMetagameRequestHandler {
         return request->Identifier();
     }
     int Start(std::shared_ptr<MetagameBase::MetagameRequest> request) override { return Enqueue(std::move(request)); }
+    void CancelRequest(int) override {}
     void ResumeRequests() override {}
     void AbortAfter(const MetagameBase::MetagameError&) override {}
     MetagameBase::IMetagameClient& client;

@@ -179,7 +179,8 @@ TEST(ReliableHost, NotifiesAPeerThatTimedOut) {
     Side server({.disconnectTimeout = 300, .pingInterval = 50}), client({.disconnectTimeout = 60'000});
     Join(server, client);
     server.host->SetConditions({.loss = 1});
-    EXPECT_TRUE(Eventually({&server, &client}, [&] { return client.Logged("disconnected"); }));
+    EXPECT_TRUE(
+        Eventually({&server, &client}, [&] { return client.Logged("disconnected") && server.Logged("disconnected"); }));
     EXPECT_EQ(client.end.reason, DisconnectReason::Timeout);
     EXPECT_EQ(server.end.reason, DisconnectReason::Timeout);
 }

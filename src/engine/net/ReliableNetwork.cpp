@@ -468,6 +468,7 @@ void ReliableNetwork::Worker::Check() {
         Connection& connection = *owned;
         switch (connection.stage) {
             case Connection::Resolving:
+                break;  // The system ends the lookup itself. It asks again if a name server doesn't answer.
             case Connection::Connecting:
                 if (older(connection.since, options.reconnectDelay * options.maxConnectAttempts)) {
                     Drop(connection, ReasonOfSilence(connection));
@@ -549,6 +550,7 @@ void ReliableNetwork::Worker::Dial(Connection& connection, const std::string& ad
     if (!connection.enet) return Drop(connection, DisconnectReason::ConnectionFailed);
     connection.enet->data = &connection;
     connection.stage = Connection::Connecting;
+    connection.since = Milliseconds();
 }
 
 void ReliableNetwork::Worker::Greet(ENetPeer& peer, uint32_t protocol) {
@@ -687,8 +689,7 @@ bool ReliableNetwork::Worker::OwnerIsBehind() const {
 DisconnectReason ReliableNetwork::Worker::ReasonOfSilence(const Connection& connection) const {
     if (socketError == ENETUNREACH) return DisconnectReason::NetworkUnreachable;
     if (socketError == EHOSTUNREACH) return DisconnectReason::HostUnreachable;
-    bool tried = connection.stage == Connection::Resolving || connection.stage == Connection::Connecting;
-    return tried ? DisconnectReason::ConnectionFailed : DisconnectReason::Timeout;
+    return connection.stage == Connection::Connecting ? DisconnectReason::ConnectionFailed : DisconnectReason::Timeout;
 }
 
 DisconnectReason ReliableNetwork::Worker::ReasonOf(const Connection& connection, uint32_t code) const {

@@ -3,7 +3,9 @@
 #include <map>
 #include <thread>
 
+#include <dlfcn.h>
 #include <gmock/gmock.h>
+#include <netdb.h>
 
 #include "engine/net/DatagramKey.h"
 #include "engine/net/DatagramSignature.h"
@@ -12,6 +14,17 @@
 using namespace Engine;
 using testing::ElementsAre;
 using testing::ElementsAreArray;
+
+constexpr std::chrono::milliseconds SlowLookup(300);
+
+/// Takes the place of the system's function in this program. Finds slow.example late, as if an answer of the name
+/// server had got lost.
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* hints, addrinfo** found) {
+    static const auto system = reinterpret_cast<decltype(&getaddrinfo)>(::dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!host || std::string_view(host) != "slow.example") return system(host, service, hints, found);
+    std::this_thread::sleep_for(SlowLookup);
+    return system("127.0.0.1", service, hints, found);
+}
 
 namespace {
 
@@ -173,6 +186,15 @@ TEST(ReliableHost, DisconnectsSilentPeers) {
     EXPECT_TRUE(Eventually({&client, &patient}, [&] { return client.Logged("disconnected"); }));
     EXPECT_EQ(client.end.reason, DisconnectReason::Timeout);
     EXPECT_FALSE(patient.Logged("disconnected"));
+}
+
+TEST(ReliableHost, ASlowLookupTakesNoTimeFromConnecting) {
+    Side client({.reconnectDelay = 50, .maxConnectAttempts = 4});
+    const auto begin = std::chrono::steady_clock::now();
+    client.host->Connect("slow.example", 1);
+    EXPECT_TRUE(Eventually({&client}, [&] { return client.Logged("disconnected"); }));
+    EXPECT_EQ(client.end.reason, DisconnectReason::ConnectionFailed);
+    EXPECT_GE(std::chrono::steady_clock::now() - begin, SlowLookup + std::chrono::milliseconds(4 * 50));
 }
 
 TEST(ReliableHost, NotifiesAPeerThatTimedOut) {

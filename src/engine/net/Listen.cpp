@@ -161,6 +161,15 @@ size_t WhoGivesWay(std::span<const TakenPlace> places) {
     return size_t(std::ranges::max_element(places, {}, rank) - places.begin());
 }
 
+std::optional<size_t> WhoGivesWayTo(std::string_view newcomer, std::span<const TakenPlace> places) {
+    const auto placesOf = [&](std::string_view address) {
+        return std::ranges::count(places, address, &TakenPlace::address);
+    };
+    const size_t leaving = WhoGivesWay(places);
+    const bool mayStay = places[leaving].isKnown && placesOf(places[leaving].address) <= placesOf(newcomer) + 1;
+    return mayStay ? std::nullopt : std::optional(leaving);
+}
+
 // ListeningPort
 
 ListeningPort::ListeningPort(const std::string& address, uint16_t port, std::shared_ptr<const ServerIdentity> proof)

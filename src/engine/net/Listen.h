@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -80,6 +81,10 @@ struct TakenPlace {
 /// a client from the address with the most connections, preferably one that hasn't sent a valid request yet. This
 /// prevents a single address from locking out other clients.
 size_t WhoGivesWay(std::span<const TakenPlace> places);
+/// Does the same for clients that stay connected. Returns nothing if the newcomer from this address has to be refused:
+/// a client that has sent a valid request gives way only if its address has more connections than the newcomer's,
+/// counting the new one. Otherwise, clients that connect again would replace each other endlessly.
+std::optional<size_t> WhoGivesWayTo(std::string_view newcomer, std::span<const TakenPlace> places);
 
 /// A TCP port on which a server waits for clients.
 class ListeningPort {

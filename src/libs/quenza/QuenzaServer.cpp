@@ -38,7 +38,8 @@ private:
 
     // The following functions run on the network thread
     void Accept();
-    void MakeRoom();
+    /// Returns false if the server is full and the newcomer from this address has to be refused.
+    bool MakeRoom(const std::string& newcomer);
     void Sweep();
     void PostSweep() {
         thread->PostAfter(options.heartbeat, [weak = weak_from_this()] {
@@ -95,7 +96,7 @@ void QuenzaServer::Listener::Accept() {
     for (int come = 0; come < Engine::ListeningPort::MostAtOnce; ++come) {
         auto stream = port.Accept();
         if (!stream) return;
-        MakeRoom();
+        if (!MakeRoom(stream->Address())) continue;
         auto socket = std::make_shared<Detail::ServerSocket>(std::move(stream), thread);
         sockets.push_back(socket);
         const auto line = turns->Open(socket->Address());
@@ -118,11 +119,13 @@ void QuenzaServer::Listener::Accept() {
     }
 }
 
-void QuenzaServer::Listener::MakeRoom() {
-    if (sockets.size() < options.mostClients) return;
+bool QuenzaServer::Listener::MakeRoom(const std::string& newcomer) {
+    if (sockets.size() < options.mostClients) return true;
     std::vector<Engine::TakenPlace> places;
     for (auto& socket : sockets) places.push_back({socket->Address(), socket->IsGreeted()});
-    Socket(sockets[Engine::WhoGivesWay(places)])->End();
+    const auto leaving = Engine::WhoGivesWayTo(newcomer, places);
+    if (leaving) Socket(sockets[*leaving])->End();
+    return leaving.has_value();
 }
 
 /// Closes connections to clients that haven't sent anything for a while.

@@ -108,19 +108,12 @@ void LocalChat::Accept() {
     }
 }
 
-/// Visitors who have logged in give way only if their address has more connections than the newcomer's, counting the
-/// new one.
 bool LocalChat::MakeRoom(const std::string& newcomer) {
     std::vector<Engine::TakenPlace> places;
     for (auto& visitor : visitors) places.push_back({visitor->stream->Address(), !visitor->playerId.empty()});
-    const auto leaving = std::next(visitors.begin(), ptrdiff_t(Engine::WhoGivesWay(places)));
-    const auto placesOf = [&](const std::string& address) {
-        return std::ranges::count(places, address, &Engine::TakenPlace::address);
-    };
-    const bool isKnown = !(*leaving)->playerId.empty();
-    if (isKnown && placesOf((*leaving)->stream->Address()) <= placesOf(newcomer) + 1) return false;
-    visitors.erase(leaving);
-    return true;
+    const auto leaving = Engine::WhoGivesWayTo(newcomer, places);
+    if (leaving) visitors.erase(std::next(visitors.begin(), ptrdiff_t(*leaving)));
+    return leaving.has_value();
 }
 
 void LocalChat::TakeMessages(const VisitorPtr& visitor) {

@@ -304,6 +304,25 @@ TEST(Quenza, ServerAndPlayersProveThemselvesToEachOther) {
     }
 }
 
+/// Clients that lose their connection connect again. If each replaced another one, this would never end.
+TEST(Quenza, AFullServerKeepsItsPlayers) {
+    Engine::World world;
+    ScriptedServer server(0, {.mostClients = 2});
+    Echo(server);
+    Player ann, ben, late;
+    for (Player* one : {&ann, &ben, &late}) one->Connect(server.Port());
+    EXPECT_THAT(late.states, ElementsAre(testing::StartsWith("FailToConnect")));
+    for (Player* one : {&ann, &ben}) {
+        one->Ask("still here");
+        one->RunUntilAnswers(1);
+        EXPECT_THAT(one->answers, ElementsAre("still here"));
+    }
+    ben.client->Disconnect();
+    RunUntil(world, [&] { return server.sessions.size() == 1; });
+    late.Connect(server.Port());
+    EXPECT_EQ(late.states.back(), "Connected");
+}
+
 TEST(Quenza, DoesNotAnswerClientsThatDoNotRead) {
     Engine::World world;
     ScriptedServer server;

@@ -96,7 +96,10 @@ void QuenzaServer::Listener::Accept() {
     for (int come = 0; come < Engine::ListeningPort::MostAtOnce; ++come) {
         auto stream = port.Accept();
         if (!stream) return;
-        if (!MakeRoom(stream->Address())) continue;
+        if (!MakeRoom(stream->Address())) {
+            Post(turns->Open(stream->Address()), [this] { handler.OnRefused(); });
+            continue;
+        }
         auto socket = std::make_shared<Detail::ServerSocket>(std::move(stream), thread);
         sockets.push_back(socket);
         const auto line = turns->Open(socket->Address());

@@ -74,6 +74,8 @@ public:
     /// If it throws, the exception is logged and the client gets the error "QV-500".
     virtual QuenzaServerReply OnRequest(QuenzaSession& session, const QuenzaServerRequest& request) = 0;
     virtual void OnDisconnected(QuenzaSession& session) = 0;
+    /// Called if a client couldn't connect because the server is full.
+    virtual void OnRefused() {}
 };
 
 /// Accepts clients and passes their requests to the handler. The handler is called on the main thread of the world that

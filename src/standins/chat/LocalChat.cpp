@@ -103,7 +103,11 @@ void LocalChat::Accept() {
     for (int come = 0; come < Engine::ListeningPort::MostAtOnce; ++come) {
         auto stream = port.Accept();
         if (!stream) return;
-        if (visitors.size() >= budget.Limits().chatters && !MakeRoom(stream->Address())) continue;
+        if (visitors.size() >= budget.Limits().chatters && !MakeRoom(stream->Address())) {
+            WarnOfLimit(budget, "--chatters", budget.Limits().chatters,
+                        "A player can't enter the chat, because it is full");
+            continue;
+        }
         visitors.push_back(std::make_shared<Visitor>(std::move(stream), *turns, guests.UnixNow()));
     }
 }

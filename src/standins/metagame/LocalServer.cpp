@@ -191,6 +191,10 @@ public:
         sessions.erase(known);
         metagame.Leave(playerId);
     }
+    void OnRefused() override {
+        WarnOfLimit(metagame.budget, "--players", metagame.budget.Limits().players,
+                    "A player can't connect, because the server is full");
+    }
     Local::Metagame& GetMetagame() { return metagame; }
     /// Returns the URL of a port of this server, in the form that Metagame's functions expect.
     std::string UrlOf(uint16_t port) const { return scheme + Local::ThisServer + ":" + std::to_string(port); }
@@ -285,7 +289,11 @@ private:
 
     /// Starts a match room and returns its UDP port. Returns 0 if that fails, or if there are too many.
     int OpenRoom(const std::string& matchId, const Local::Lobby::Invitations& invitations) {
-        if (rooms.size() >= metagame.budget.Limits().matches) return 0;
+        if (const size_t most = metagame.budget.Limits().matches; rooms.size() >= most) {
+            WarnOfLimit(metagame.budget, "--matches", most,
+                        "Players can't fly together, because there are too many matches");
+            return 0;
+        }
         auto ask = [this, matchId](const std::string& method, const std::string& bytes) {
             auto answer = std::make_shared<std::promise<std::string>>();
             world.Post([this, matchId, method, bytes, answer] {

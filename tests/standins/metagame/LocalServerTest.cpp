@@ -253,6 +253,24 @@ TEST(LocalServerTest, FreePurchasesAreForThePlayersThemselvesOnly) {
     EXPECT_EQ(buy(":", "hardpack1", ""), 401);
 }
 
+TEST(LocalServerTest, NamesTheLimitThatKeepsPlayersOut) {
+    Engine::World world;
+    testing::internal::CaptureStderr();
+    {
+        const LocalServer server({.content = "content", .limits = {.players = 2, .matches = 0}});
+        Connection ann(world, server), ben(world, server);
+        for (Connection* one : {&ann, &ben}) one->FindMatch();
+        for (Connection* one : {&ann, &ben}) one->WaitUntilTold(one->flies);
+        Quenza::QuenzaClient late;
+        late.Connect("127.0.0.1", server.Port(), {});
+        Support::RunUntil(world, [&] { return late.State() != Quenza::QuenzaClientState::Connecting; });
+        Support::RunUntil(world, [&] { return ann.Energy() >= 0; });  // gives the server time to log it
+    }
+    const std::string log = testing::internal::GetCapturedStderr();
+    EXPECT_THAT(log, testing::HasSubstr("--matches"));
+    EXPECT_THAT(log, testing::HasSubstr("--players"));
+}
+
 TEST(LocalServerTest, GoesOnWhenItsDatabaseIsLocked) {
     const auto file = std::filesystem::path(testing::TempDir()) / Engine::NewUuid();
     std::atomic<int64_t> now = 1'709'251'200;

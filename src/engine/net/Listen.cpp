@@ -48,6 +48,15 @@ int Listen(const std::string& address, uint16_t port) {
     return file;
 }
 
+/// Returns the IP address of one end of a connection. `ask` is getsockname for this end and getpeername for the other.
+std::string AddressOf(int file, decltype(&::getsockname) ask) {
+    sockaddr_in place{};
+    socklen_t length = sizeof place;
+    char text[INET_ADDRSTRLEN] = {};
+    ask(file, reinterpret_cast<sockaddr*>(&place), &length);
+    return ::inet_ntop(AF_INET, &place.sin_addr, text, sizeof text);
+}
+
 /// Requires clients to have the player's key from the certificate file. Returns false if the file doesn't contain this
 /// server's certificate.
 bool LetInOnlyPlayers(SSL_CTX& context, const std::filesystem::path& file) {
@@ -111,12 +120,10 @@ ServerIdentity::~ServerIdentity() {
 // AcceptedStream
 
 AcceptedStream::AcceptedStream(int file, std::shared_ptr<const ServerIdentity> proof)
-    : file(file), identity(std::move(proof)) {
-    sockaddr_in client{};
-    socklen_t length = sizeof client;
-    char text[INET_ADDRSTRLEN] = {};
-    ::getpeername(file, reinterpret_cast<sockaddr*>(&client), &length);
-    address = ::inet_ntop(AF_INET, &client.sin_addr, text, sizeof text);
+    : file(file),
+      address(AddressOf(file, &::getpeername)),
+      calledAddress(AddressOf(file, &::getsockname)),
+      identity(std::move(proof)) {
     if (!identity) return;
     tls = SSL_new(identity->context);
     SSL_set_fd(tls, file);

@@ -55,6 +55,8 @@ public:
     int File() const { return file; }
     /// IP address of the client, such as "192.168.1.5".
     const std::string& Address() const { return address; }
+    /// IP address of this machine that the client has called.
+    const std::string& CalledAddress() const { return calledAddress; }
     // These return the same as recv() and send(): the number of bytes, 0 if the client has closed the connection, or -1
     // with the reason in errno. EAGAIN means: try again later.
     ssize_t Receive(char* bytes, size_t count);
@@ -66,7 +68,7 @@ private:
     ssize_t ResultOf(int result);
 
     const int file;
-    std::string address;
+    const std::string address, calledAddress;
     const std::shared_ptr<const ServerIdentity> identity;
     ssl_st* tls = nullptr;
 };

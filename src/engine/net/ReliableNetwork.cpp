@@ -318,6 +318,7 @@ ReliableNetwork::Worker::Worker(const ReliableHostOptions& options, std::shared_
     if (!ready) throw std::runtime_error("can't start the network");
     KeepEnetTimeSteady();
     ENetAddress address{ENET_HOST_ANY, uint16_t(options.port)};
+    if (!options.address.empty()) inet_pton(AF_INET, options.address.c_str(), &address.host);
     host = enet_host_create(&address, size_t(options.maxPeers), ChannelCount, 0, 0);
     if (!host) {
         throw std::system_error(errno, std::generic_category(),
@@ -723,6 +724,9 @@ int ReliableNetwork::Worker::Intercept(ENetHost* host, ENetEvent*) {
     // An answer to port 0 would fail and delay the datagrams for others.
     if (host->receivedAddress.port == 0 || !header.whole) return Ignore;
     if (header.slot == ENET_PROTOCOL_MAXIMUM_PEER_ID && !self.proof.LetsIn(*host, header)) return Ignore;
+    // A server with several addresses may answer from another one than this host has called. ENet would ignore that.
+    // The checksum proves that the answer comes from the server.
+    if (self.calls && header.slot < host->peerCount) host->receivedAddress.host = host->peers[header.slot].address.host;
     self.claimedChecksum = header.checksum;
     self.socketError = 0;
     return Handle;

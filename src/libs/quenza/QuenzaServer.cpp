@@ -213,6 +213,10 @@ std::string QuenzaSession::Address() const {
     return socket ? socket->Address() : std::string();
 }
 
+std::string QuenzaSession::CalledAddress() const {
+    return socket ? socket->CalledAddress() : std::string();
+}
+
 void QuenzaSession::Push(const std::string& route, const Protocol::Message& message) {
     if (!socket) return;
     quenza::Frame frame;

@@ -53,6 +53,8 @@ public:
 
     /// The client's IP address, such as "192.168.1.5".
     std::string Address() const;
+    /// IP address of this machine that the client has called. Empty after Close.
+    std::string CalledAddress() const;
     void Push(const std::string& route, const Protocol::Message& message);
     /// Notifies the client that it was thrown out, and closes the connection. Its open requests aren't answered.
     void Kick();

@@ -7,6 +7,7 @@
 #include <csignal>
 #include <future>
 #include <optional>
+#include <set>
 #include <system_error>
 #include <thread>
 
@@ -287,6 +288,16 @@ private:
         return 0;
     }
 
+    /// Returns the address of this machine that all these players have called. Empty if there are several.
+    std::string AddressFor(const Local::Lobby::Invitations& invitations) const {
+        std::set<std::string> called;
+        for (auto& [playerId, invitation] : invitations) {
+            const auto session = sessions.find(playerId);
+            called.insert(session == sessions.end() ? std::string() : session->second->CalledAddress());
+        }
+        return called.size() == 1 ? *called.begin() : std::string();
+    }
+
     /// Starts a match room and returns its UDP port. Returns 0 if that fails, or if there are too many.
     int OpenRoom(const std::string& matchId, const Local::Lobby::Invitations& invitations) {
         if (const size_t most = metagame.budget.Limits().matches; rooms.size() >= most) {
@@ -307,8 +318,14 @@ private:
             return answer->get_future();
         };
         try {
-            auto room = std::make_unique<Local::MatchRoom>(content, metagame.Content().forMatches, matchPatience,
-                                                           invitations, ChooseMatchPort(), ask);
+            auto room = std::make_unique<Local::MatchRoom>(
+                Local::MatchRoom::Options{.content = content,
+                                          .configuration = metagame.Content().forMatches,
+                                          .patience = matchPatience,
+                                          .invitations = invitations,
+                                          .address = AddressFor(invitations),
+                                          .port = ChooseMatchPort()},
+                ask);
             const int port = room->Port();
             if (port != 0) rooms[matchId] = std::move(room);
             return port;

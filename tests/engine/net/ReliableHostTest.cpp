@@ -114,6 +114,16 @@ TEST(ReliableHost, ConnectsWithAKeyAndExchangesMessages) {
     EXPECT_LT(toServer->RoundTrip(), 400);
 }
 
+/// The server listens on all addresses. The system answers from 127.0.0.1, whatever address a client has called.
+TEST(ReliableHost, ConnectsToAServerThatAnswersFromAnotherAddress) {
+    Side server, client;
+    const ReliablePeerPtr toServer = client.host->Connect("127.0.0.2", server.host->Port());
+    EXPECT_TRUE(Eventually({&server, &client}, [&] { return toServer->Connected() || client.Logged("disconnected"); }));
+    ASSERT_THAT(client.log, ElementsAre("connected"));
+    toServer->Send("up", Delivery::ReliableOrdered);
+    EXPECT_TRUE(Eventually({&server, &client}, [&] { return !server.received.empty(); }));
+}
+
 TEST(ReliableHost, IgnoresPeersWithoutTheRightKey) {
     World world;
     DatagramKey() = "of this match";

@@ -32,9 +32,10 @@ namespace {
 class Connection {
 public:
     Connection(Engine::World& world, const LocalServer& server, std::optional<std::string> answer = "",
-               const std::string& host = "127.0.0.1")
-        : world(world) {
-        client.Connect("127.0.0.1", server.Port(), {{"host", host}});
+               const std::string& host = "127.0.0.1", const std::string& address = "127.0.0.1",
+               const std::filesystem::path& certificate = {})
+        : world(world), client({.certificate = certificate}) {
+        client.Connect(address, server.Port(), {{"host", host}});
         Support::RunUntil(world, [&] { return client.State() == Quenza::QuenzaClientState::Connected; });
         if (answer) EXPECT_EQ(CreateAccount(), *answer);
     }
@@ -251,6 +252,34 @@ TEST(LocalServerTest, FreePurchasesAreForThePlayersThemselvesOnly) {
     EXPECT_EQ(buy(eve.id + ":" + ChatPassword(eve.token), "hardpack1", ann.id), 401);
     EXPECT_EQ(buy(ann.id + ":" + ann.token, "hardpack1", ann.id), 401);
     EXPECT_EQ(buy(":", "hardpack1", ""), 401);
+}
+
+/// Otherwise, the system could answer from another address of this machine than the players have called, and firewalls
+/// and routers would drop that.
+TEST(LocalServerTest, AMatchListensOnTheAddressThatItsPlayersCall) {
+    Engine::World world({.content = "content"});
+    const std::filesystem::path certificate = world.Options().data / "server.crt", key = world.Options().data / "key";
+    Engine::MakeServerCertificate({"127.0.0.1", "127.0.0.2"}, certificate, key);
+    const LocalServer server({.content = "content",
+                              .address = "0.0.0.0",
+                              .identity = std::make_shared<Engine::ServerIdentity>(certificate, key)});
+    for (const char* called : {"127.0.0.1", "127.0.0.2"}) {
+        Connection ann(world, server, "", "127.0.0.2", "127.0.0.2", certificate);
+        Connection ben(world, server, "", called, called, certificate);
+        for (Connection* one : {&ann, &ben}) one->FindMatch();
+        Support::RunUntil(world, [&] { return ann.found.port() != 0; });
+        const auto isFree = [&](const char* address) {
+            try {
+                Engine::ReliableListener listener;
+                const Engine::ReliableHost host(listener, {.address = address, .port = ann.found.port()});
+                return true;
+            } catch (const std::system_error&) {
+                return false;
+            }
+        };
+        EXPECT_FALSE(isFree("127.0.0.2"));
+        EXPECT_EQ(isFree("127.0.0.1"), called == std::string("127.0.0.2")) << "players have called " << called;
+    }
 }
 
 TEST(LocalServerTest, NamesTheLimitThatKeepsPlayersOut) {

@@ -56,8 +56,9 @@ TEST(MatchRoomTest, TellsWhoLeavesUntilTheMatchIsDecided) {
     const ServerContent content("");
     Listener listener(content);
     auto room = std::make_unique<MatchRoom>(
-        "content", content.forMatches, 30,
-        std::map<std::string, std::string>{{"Ann", "key/ann"}, {"Ben", "key/ben"}, {"Cid", "key/cid"}}, 0,
+        MatchRoom::Options{.content = "content",
+                           .configuration = content.forMatches,
+                           .invitations = {{"Ann", "key/ann"}, {"Ben", "key/ben"}, {"Cid", "key/cid"}}},
         [&](const std::string& method, const std::string& bytes) { return listener.Answer(method, bytes); });
     Engine::DatagramKey() = "key";
     Match::Phone ann(world, room->Port()), ben(world, room->Port()), cid(world, room->Port());

@@ -318,10 +318,12 @@ private:
             return answer->get_future();
         };
         try {
+            constexpr float ForLoadingAndOvertime = 300;  // seconds
             auto room = std::make_unique<Local::MatchRoom>(
                 Local::MatchRoom::Options{.content = content,
                                           .configuration = metagame.Content().forMatches,
                                           .patience = matchPatience,
+                                          .timeout = metagame.Content().LongestMatch() + ForLoadingAndOvertime,
                                           .invitations = invitations,
                                           .address = AddressFor(invitations),
                                           .port = ChooseMatchPort()},

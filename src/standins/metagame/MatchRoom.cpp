@@ -80,6 +80,7 @@ void MatchRoom::Play() {
     settings.matchmakerUrl.clear();  // only the metagame server assigns matches
     settings.logLevel = Harrowen::Logging::LogLevel::Fatal;
     settings.readyTolerance = options.patience;
+    settings.matchTimeout = options.timeout;
     settings.delayToSetReady = 3;  // seconds; enough for the results to reach the metagame server
 
     const Engine::Json description = Engine::ContentJson("scenes/Scenes/Server/StartScene")["entities"][0];

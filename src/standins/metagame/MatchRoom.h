@@ -28,6 +28,8 @@ public:
         std::shared_ptr<const ConfigurationSnapshot> configuration;
         /// Number of seconds for which the match waits for missing players.
         float patience = 30;
+        /// Number of seconds after which a match that hasn't ended is broken off. Loading it counts, too.
+        float timeout = 600;
         /// The secret with which each player joins, by player id. See Match::MatchServer.
         std::map<std::string, std::string> invitations;
         /// This machine's address that the players call; empty if there are several. See Engine::ReliableHostOptions.

@@ -73,5 +73,22 @@ TEST(MatchRoomTest, TellsWhoLeavesUntilTheMatchIsDecided) {
     EXPECT_THAT(listener.told, testing::ElementsAre("begin Ann Ben Cid", "pilots Ann Ben"));
 }
 
+TEST(MatchRoomTest, BreaksOffAMatchThatTakesLongerThanItsTimeout) {
+    Engine::World world({.content = "content"});
+    const ServerContent content("");
+    Listener listener(content);
+    MatchRoom room({.content = "content",
+                    .configuration = content.forMatches,
+                    .patience = 0,
+                    .timeout = 0.001f,
+                    .invitations = {{"Ann", "key/ann"}}},
+                   [&](const std::string& method, const std::string& bytes) { return listener.Answer(method, bytes); });
+    Engine::DatagramKey() = "key";
+    Match::Phone ann(world, room.Port());
+    ann.match.Ready("Ann", "ann");
+    Support::RunUntil(world, [&] { return !ann.connected; });
+    EXPECT_EQ(listener.results, 0);
+}
+
 }  // namespace
 }  // namespace Stratolance::Local

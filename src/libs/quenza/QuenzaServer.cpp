@@ -40,6 +40,11 @@ private:
     void Accept();
     /// Returns false if the server is full and the newcomer from this address has to be refused.
     bool MakeRoom(const std::string& newcomer);
+    /// Returns true if the client hasn't sent anything for this number of heartbeats.
+    bool IsSilentFor(double heartbeats, const Socket& socket) const {
+        const std::chrono::duration<double> silence = std::chrono::steady_clock::now() - socket->LastHeard();
+        return silence.count() > options.heartbeat.TotalSeconds() * heartbeats;
+    }
     void Sweep();
     void PostSweep() {
         thread->PostAfter(options.heartbeat, [weak = weak_from_this()] {
@@ -124,6 +129,10 @@ void QuenzaServer::Listener::Accept() {
 
 bool QuenzaServer::Listener::MakeRoom(const std::string& newcomer) {
     if (sockets.size() < options.mostClients) return true;
+    // A game whose connection broke tries to return for a few seconds only. Sweep may find the old connection later.
+    constexpr double MissedHeartbeat = 1.5;
+    const Socket quietest = *std::ranges::min_element(sockets, {}, [](auto& socket) { return socket->LastHeard(); });
+    if (IsSilentFor(MissedHeartbeat, quietest)) return quietest->End(), true;
     std::vector<Engine::TakenPlace> places;
     for (auto& socket : sockets) places.push_back({socket->Address(), socket->IsGreeted()});
     const auto leaving = Engine::WhoGivesWayTo(newcomer, places);
@@ -133,11 +142,9 @@ bool QuenzaServer::Listener::MakeRoom(const std::string& newcomer) {
 
 /// Closes connections to clients that haven't sent anything for a while.
 void QuenzaServer::Listener::Sweep() {
-    constexpr int LongestSilence = 3;  // number of heartbeats
-    const auto oldest =
-        std::chrono::steady_clock::now() - std::chrono::nanoseconds(options.heartbeat.Ticks() * 100) * LongestSilence;
+    constexpr double LongestSilence = 3;  // number of heartbeats
     for (const auto& socket : std::vector(sockets)) {
-        if (socket->LastHeard() < oldest) socket->End();
+        if (IsSilentFor(LongestSilence, socket)) socket->End();
     }
     PostSweep();
 }

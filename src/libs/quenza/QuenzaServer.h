@@ -90,8 +90,8 @@ public:
         Engine::TimeSpan heartbeat = Engine::TimeSpan(5 * Engine::TimeSpan::TicksPerSecond);
         /// Certificate and key that encrypt all connections. Null if they aren't encrypted.
         std::shared_ptr<const Engine::ServerIdentity> identity;
-        /// Maximum number of connections. If it is reached, Engine::WhoGivesWayTo decides whether a new client replaces
-        /// an existing one or is refused.
+        /// Maximum number of connections. If it is reached, a new client replaces one that has missed a heartbeat.
+        /// Without such a client, Engine::WhoGivesWayTo decides who gives way or whether the new client is refused.
         size_t mostClients = 500;
     };
 

@@ -288,14 +288,19 @@ private:
         return 0;
     }
 
-    /// Returns the address of this machine that all these players have called. Empty if there are several.
+    /// Returns the address on which a match has to listen so that its answers come from the one that these players have
+    /// called. Empty if the match should listen on all: the system chooses the right one by itself, or the players have
+    /// called several.
     std::string AddressFor(const Local::Lobby::Invitations& invitations) const {
         std::set<std::string> called;
+        bool answersRight = true;  // without choosing an address
         for (auto& [playerId, invitation] : invitations) {
             const auto session = sessions.find(playerId);
-            called.insert(session == sessions.end() ? std::string() : session->second->CalledAddress());
+            if (session == sessions.end()) return {};
+            called.insert(session->second->CalledAddress());
+            answersRight &= Engine::OwnAddressTowards(session->second->Address()) == session->second->CalledAddress();
         }
-        return called.size() == 1 ? *called.begin() : std::string();
+        return called.size() == 1 && !answersRight ? *called.begin() : std::string();
     }
 
     /// Starts a match room and returns its UDP port. Returns 0 if that fails, or if there are too many.

@@ -32,7 +32,7 @@ public:
         float timeout = 600;
         /// The secret with which each player joins, by player id. See Match::MatchServer.
         std::map<std::string, std::string> invitations;
-        /// This machine's address that the players call; empty if there are several. See Engine::ReliableHostOptions.
+        /// This machine's address on which the match listens; empty for all. See Engine::ReliableHostOptions.
         std::string address = {};
         /// UDP port for the players; 0 chooses a free one.
         int port = 0;

@@ -254,18 +254,23 @@ TEST(LocalServerTest, FreePurchasesAreForThePlayersThemselvesOnly) {
     EXPECT_EQ(buy(":", "hardpack1", ""), 401);
 }
 
-/// Otherwise, the system could answer from another address of this machine than the players have called, and firewalls
-/// and routers would drop that.
-TEST(LocalServerTest, AMatchListensOnTheAddressThatItsPlayersCall) {
+/// The system answers from 127.0.0.1, unless a match listens only on another address. Firewalls and routers drop
+/// answers from another address than the players have called.
+TEST(LocalServerTest, AMatchAnswersFromTheAddressThatItsPlayersCall) {
     Engine::World world({.content = "content"});
     const std::filesystem::path certificate = world.Options().data / "server.crt", key = world.Options().data / "key";
     Engine::MakeServerCertificate({"127.0.0.1", "127.0.0.2"}, certificate, key);
     const LocalServer server({.content = "content",
                               .address = "0.0.0.0",
                               .identity = std::make_shared<Engine::ServerIdentity>(certificate, key)});
-    for (const char* called : {"127.0.0.1", "127.0.0.2"}) {
-        Connection ann(world, server, "", "127.0.0.2", "127.0.0.2", certificate);
-        Connection ben(world, server, "", called, called, certificate);
+    struct Case {
+        const char *ann, *ben;
+        bool listensOnAll;
+    };
+    for (const Case& called : {Case{"127.0.0.2", "127.0.0.2", false}, Case{"127.0.0.2", "127.0.0.1", true},
+                               Case{"127.0.0.1", "127.0.0.1", true}}) {
+        Connection ann(world, server, "", called.ann, called.ann, certificate);
+        Connection ben(world, server, "", called.ben, called.ben, certificate);
         for (Connection* one : {&ann, &ben}) one->FindMatch();
         Support::RunUntil(world, [&] { return ann.found.port() != 0; });
         const auto isFree = [&](const char* address) {
@@ -277,8 +282,8 @@ TEST(LocalServerTest, AMatchListensOnTheAddressThatItsPlayersCall) {
                 return false;
             }
         };
-        EXPECT_FALSE(isFree("127.0.0.2"));
-        EXPECT_EQ(isFree("127.0.0.1"), called == std::string("127.0.0.2")) << "players have called " << called;
+        EXPECT_FALSE(isFree(called.ann));
+        EXPECT_EQ(isFree("127.0.0.3"), !called.listensOnAll) << called.ann << " and " << called.ben;
     }
 }
 

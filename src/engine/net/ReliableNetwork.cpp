@@ -319,7 +319,12 @@ ReliableNetwork::Worker::Worker(const ReliableHostOptions& options, std::shared_
     KeepEnetTimeSteady();
     ENetAddress address{ENET_HOST_ANY, uint16_t(options.port)};
     if (!options.address.empty()) inet_pton(AF_INET, options.address.c_str(), &address.host);
-    host = enet_host_create(&address, size_t(options.maxPeers), ChannelCount, 0, 0);
+    const auto listen = [&] { return enet_host_create(&address, size_t(options.maxPeers), ChannelCount, 0, 0); };
+    host = listen();
+    if (!host && errno == EADDRNOTAVAIL) {
+        address.host = ENET_HOST_ANY;
+        host = listen();
+    }
     if (!host) {
         throw std::system_error(errno, std::generic_category(),
                                 "can't listen on UDP port " + std::to_string(options.port));
@@ -334,7 +339,7 @@ ReliableNetwork::Worker::Worker(const ReliableHostOptions& options, std::shared_
     host->duplicatePeers = size_t(options.maxPeersPerAddress);
     enet_socket_get_address(host->socket, &address);
     port = address.port;
-    simulator.emplace(port);
+    simulator.emplace(address.host, port);
     simulator->Set(options.conditions);
 }
 

@@ -124,6 +124,18 @@ TEST(ReliableHost, ConnectsToAServerThatAnswersFromAnotherAddress) {
     EXPECT_TRUE(Eventually({&server, &client}, [&] { return !server.received.empty(); }));
 }
 
+TEST(ReliableHost, ListensOnOneAddressEvenWithASimulatedDelay) {
+    Side server({.address = "127.0.0.2", .conditions = {.delay = 10}}), client;
+    const ReliablePeerPtr toServer = client.host->Connect("127.0.0.2", server.host->Port());
+    EXPECT_TRUE(Eventually({&server, &client}, [&] { return toServer->Connected() || client.Logged("disconnected"); }));
+    EXPECT_THAT(client.log, ElementsAre("connected"));
+}
+
+TEST(ReliableHost, ListensOnAllAddressesIfItsOwnIsGone) {
+    Side server({.address = "203.0.113.5"}), client;
+    Join(server, client);
+}
+
 TEST(ReliableHost, IgnoresPeersWithoutTheRightKey) {
     World world;
     DatagramKey() = "of this match";

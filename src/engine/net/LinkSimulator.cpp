@@ -9,16 +9,17 @@ namespace Engine::Detail {
 namespace {
 constexpr size_t MostHeld = 100'000;
 
-sockaddr_in Loopback(int port) {
+sockaddr_in Address(uint32_t host, int port) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_addr.s_addr = host;
     address.sin_port = htons(uint16_t(port));
     return address;
 }
 }  // namespace
 
-LinkSimulator::LinkSimulator(int port) : ownerPort(port) {}
+LinkSimulator::LinkSimulator(uint32_t host, int port)
+    : ownerHost(host ? host : htonl(INADDR_LOOPBACK)), ownerPort(port) {}
 
 LinkSimulator::~LinkSimulator() {
     if (socket >= 0) ::close(socket);
@@ -30,7 +31,7 @@ void LinkSimulator::Set(const LinkConditions& value) {
     bool wanted = value.loss > 0 || value.delay > 0 || value.jitter > 0 || value.reordering > 0;
     if (wanted && socket < 0) {
         socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
-        sockaddr_in address = Loopback(0);
+        sockaddr_in address = Address(htonl(INADDR_LOOPBACK), 0);
         socklen_t length = sizeof address;
         ::bind(socket, reinterpret_cast<sockaddr*>(&address), length);
         ::getsockname(socket, reinterpret_cast<sockaddr*>(&address), &length);
@@ -66,7 +67,7 @@ bool LinkSimulator::HoldBack(Datagram& datagram) {
 
 void LinkSimulator::Release(Time now) {
     while (!held.empty() && held.begin()->first <= now) {
-        sockaddr_in address = Loopback(ownerPort);
+        sockaddr_in address = Address(ownerHost, ownerPort);
         // If the port's buffer is full, the rest is sent later.
         if (::sendto(socket, "", 1, 0, reinterpret_cast<sockaddr*>(&address), sizeof address) < 0) return;
         due.push_back(std::move(held.begin()->second));

@@ -22,7 +22,8 @@ public:
         std::string bytes;
     };
 
-    explicit LinkSimulator(int port);
+    /// `host` is the address on which the owner listens, in network byte order; 0 if it listens on all.
+    LinkSimulator(uint32_t host, int port);
     ~LinkSimulator();
 
     void Set(const LinkConditions& value);
@@ -40,6 +41,7 @@ public:
 private:
     Time DueTime(Time now);
 
+    uint32_t ownerHost;
     int ownerPort;
     int socket = -1;
     uint16_t tokenPort = 0;

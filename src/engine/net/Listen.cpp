@@ -48,6 +48,15 @@ int Listen(const std::string& address, uint16_t port) {
     return file;
 }
 
+/// Returns the IP address of one end of a connection. `ask` is getsockname for this end and getpeername for the other.
+std::string AddressOf(int file, decltype(&::getsockname) ask) {
+    sockaddr_in place{};
+    socklen_t length = sizeof place;
+    char text[INET_ADDRSTRLEN] = {};
+    ask(file, reinterpret_cast<sockaddr*>(&place), &length);
+    return ::inet_ntop(AF_INET, &place.sin_addr, text, sizeof text);
+}
+
 /// Requires clients to have the player's key from the certificate file. Returns false if the file doesn't contain this
 /// server's certificate.
 bool LetInOnlyPlayers(SSL_CTX& context, const std::filesystem::path& file) {
@@ -111,12 +120,10 @@ ServerIdentity::~ServerIdentity() {
 // AcceptedStream
 
 AcceptedStream::AcceptedStream(int file, std::shared_ptr<const ServerIdentity> proof)
-    : file(file), identity(std::move(proof)) {
-    sockaddr_in client{};
-    socklen_t length = sizeof client;
-    char text[INET_ADDRSTRLEN] = {};
-    ::getpeername(file, reinterpret_cast<sockaddr*>(&client), &length);
-    address = ::inet_ntop(AF_INET, &client.sin_addr, text, sizeof text);
+    : file(file),
+      address(AddressOf(file, &::getpeername)),
+      calledAddress(AddressOf(file, &::getsockname)),
+      identity(std::move(proof)) {
     if (!identity) return;
     tls = SSL_new(identity->context);
     SSL_set_fd(tls, file);
@@ -159,6 +166,15 @@ size_t WhoGivesWay(std::span<const TakenPlace> places) {
     for (const TakenPlace& place : places) ++taken[place.address];
     const auto rank = [&](const TakenPlace& place) { return std::pair(taken[place.address], !place.isKnown); };
     return size_t(std::ranges::max_element(places, {}, rank) - places.begin());
+}
+
+std::optional<size_t> WhoGivesWayTo(std::string_view newcomer, std::span<const TakenPlace> places) {
+    const auto placesOf = [&](std::string_view address) {
+        return std::ranges::count(places, address, &TakenPlace::address);
+    };
+    const size_t leaving = WhoGivesWay(places);
+    const bool mayStay = places[leaving].isKnown && placesOf(places[leaving].address) <= placesOf(newcomer) + 1;
+    return mayStay ? std::nullopt : std::optional(leaving);
 }
 
 // ListeningPort

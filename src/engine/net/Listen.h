@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -54,6 +55,8 @@ public:
     int File() const { return file; }
     /// IP address of the client, such as "192.168.1.5".
     const std::string& Address() const { return address; }
+    /// IP address of this machine that the client has called.
+    const std::string& CalledAddress() const { return calledAddress; }
     // These return the same as recv() and send(): the number of bytes, 0 if the client has closed the connection, or -1
     // with the reason in errno. EAGAIN means: try again later.
     ssize_t Receive(char* bytes, size_t count);
@@ -65,7 +68,7 @@ private:
     ssize_t ResultOf(int result);
 
     const int file;
-    std::string address;
+    const std::string address, calledAddress;
     const std::shared_ptr<const ServerIdentity> identity;
     ssl_st* tls = nullptr;
 };
@@ -80,6 +83,10 @@ struct TakenPlace {
 /// a client from the address with the most connections, preferably one that hasn't sent a valid request yet. This
 /// prevents a single address from locking out other clients.
 size_t WhoGivesWay(std::span<const TakenPlace> places);
+/// Does the same for clients that stay connected. Returns nothing if the newcomer from this address has to be refused:
+/// a client that has sent a valid request gives way only if its address has more connections than the newcomer's,
+/// counting the new one. Otherwise, clients that connect again would replace each other endlessly.
+std::optional<size_t> WhoGivesWayTo(std::string_view newcomer, std::span<const TakenPlace> places);
 
 /// A TCP port on which a server waits for clients.
 class ListeningPort {

@@ -132,6 +132,10 @@ enum class ThreadPriority { Lowest, BelowNormal, Normal, AboveNormal, Highest };
 
 /// Options of a ReliableHost. Times are in milliseconds.
 struct ReliableHostOptions {
+    /// This machine's IPv4 address on which the host listens; empty for all of them. If it listens on all, the system
+    /// chooses the one from which the host answers, and firewalls and routers may drop answers from another address
+    /// than the peer has called. If the machine doesn't have the address any more, the host listens on all, too.
+    std::string address = {};
     int port = 0;                                      // UDP port; 0 chooses a free one
     ThreadPriority priority = ThreadPriority::Normal;  // priority of the network thread
     int updateTime = 15;                               // longest time between two updates of the network thread

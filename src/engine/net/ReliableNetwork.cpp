@@ -318,7 +318,13 @@ ReliableNetwork::Worker::Worker(const ReliableHostOptions& options, std::shared_
     if (!ready) throw std::runtime_error("can't start the network");
     KeepEnetTimeSteady();
     ENetAddress address{ENET_HOST_ANY, uint16_t(options.port)};
-    host = enet_host_create(&address, size_t(options.maxPeers), ChannelCount, 0, 0);
+    if (!options.address.empty()) inet_pton(AF_INET, options.address.c_str(), &address.host);
+    const auto listen = [&] { return enet_host_create(&address, size_t(options.maxPeers), ChannelCount, 0, 0); };
+    host = listen();
+    if (!host && errno == EADDRNOTAVAIL) {
+        address.host = ENET_HOST_ANY;
+        host = listen();
+    }
     if (!host) {
         throw std::system_error(errno, std::generic_category(),
                                 "can't listen on UDP port " + std::to_string(options.port));
@@ -333,7 +339,7 @@ ReliableNetwork::Worker::Worker(const ReliableHostOptions& options, std::shared_
     host->duplicatePeers = size_t(options.maxPeersPerAddress);
     enet_socket_get_address(host->socket, &address);
     port = address.port;
-    simulator.emplace(port);
+    simulator.emplace(address.host, port);
     simulator->Set(options.conditions);
 }
 
@@ -468,6 +474,7 @@ void ReliableNetwork::Worker::Check() {
         Connection& connection = *owned;
         switch (connection.stage) {
             case Connection::Resolving:
+                break;  // The system ends the lookup itself. It asks again if a name server doesn't answer.
             case Connection::Connecting:
                 if (older(connection.since, options.reconnectDelay * options.maxConnectAttempts)) {
                     Drop(connection, ReasonOfSilence(connection));
@@ -549,6 +556,7 @@ void ReliableNetwork::Worker::Dial(Connection& connection, const std::string& ad
     if (!connection.enet) return Drop(connection, DisconnectReason::ConnectionFailed);
     connection.enet->data = &connection;
     connection.stage = Connection::Connecting;
+    connection.since = Milliseconds();
 }
 
 void ReliableNetwork::Worker::Greet(ENetPeer& peer, uint32_t protocol) {
@@ -687,8 +695,7 @@ bool ReliableNetwork::Worker::OwnerIsBehind() const {
 DisconnectReason ReliableNetwork::Worker::ReasonOfSilence(const Connection& connection) const {
     if (socketError == ENETUNREACH) return DisconnectReason::NetworkUnreachable;
     if (socketError == EHOSTUNREACH) return DisconnectReason::HostUnreachable;
-    bool tried = connection.stage == Connection::Resolving || connection.stage == Connection::Connecting;
-    return tried ? DisconnectReason::ConnectionFailed : DisconnectReason::Timeout;
+    return connection.stage == Connection::Connecting ? DisconnectReason::ConnectionFailed : DisconnectReason::Timeout;
 }
 
 DisconnectReason ReliableNetwork::Worker::ReasonOf(const Connection& connection, uint32_t code) const {
@@ -722,6 +729,9 @@ int ReliableNetwork::Worker::Intercept(ENetHost* host, ENetEvent*) {
     // An answer to port 0 would fail and delay the datagrams for others.
     if (host->receivedAddress.port == 0 || !header.whole) return Ignore;
     if (header.slot == ENET_PROTOCOL_MAXIMUM_PEER_ID && !self.proof.LetsIn(*host, header)) return Ignore;
+    // A server with several addresses may answer from another one than this host has called. ENet would ignore that.
+    // The checksum proves that the answer comes from the server.
+    if (self.calls && header.slot < host->peerCount) host->receivedAddress.host = host->peers[header.slot].address.host;
     self.claimedChecksum = header.checksum;
     self.socketError = 0;
     return Handle;

@@ -38,7 +38,13 @@ private:
 
     // The following functions run on the network thread
     void Accept();
-    void MakeRoom();
+    /// Returns false if the server is full and the newcomer from this address has to be refused.
+    bool MakeRoom(const std::string& newcomer);
+    /// Returns true if the client hasn't sent anything for this number of heartbeats.
+    bool IsSilentFor(double heartbeats, const Socket& socket) const {
+        const std::chrono::duration<double> silence = std::chrono::steady_clock::now() - socket->LastHeard();
+        return silence.count() > options.heartbeat.TotalSeconds() * heartbeats;
+    }
     void Sweep();
     void PostSweep() {
         thread->PostAfter(options.heartbeat, [weak = weak_from_this()] {
@@ -95,7 +101,10 @@ void QuenzaServer::Listener::Accept() {
     for (int come = 0; come < Engine::ListeningPort::MostAtOnce; ++come) {
         auto stream = port.Accept();
         if (!stream) return;
-        MakeRoom();
+        if (!MakeRoom(stream->Address())) {
+            Post(turns->Open(stream->Address()), [this] { handler.OnRefused(); });
+            continue;
+        }
         auto socket = std::make_shared<Detail::ServerSocket>(std::move(stream), thread);
         sockets.push_back(socket);
         const auto line = turns->Open(socket->Address());
@@ -118,20 +127,24 @@ void QuenzaServer::Listener::Accept() {
     }
 }
 
-void QuenzaServer::Listener::MakeRoom() {
-    if (sockets.size() < options.mostClients) return;
+bool QuenzaServer::Listener::MakeRoom(const std::string& newcomer) {
+    if (sockets.size() < options.mostClients) return true;
+    // A game whose connection broke tries to return for a few seconds only. Sweep may find the old connection later.
+    constexpr double MissedHeartbeat = 1.5;
+    const Socket quietest = *std::ranges::min_element(sockets, {}, [](auto& socket) { return socket->LastHeard(); });
+    if (IsSilentFor(MissedHeartbeat, quietest)) return quietest->End(), true;
     std::vector<Engine::TakenPlace> places;
     for (auto& socket : sockets) places.push_back({socket->Address(), socket->IsGreeted()});
-    Socket(sockets[Engine::WhoGivesWay(places)])->End();
+    const auto leaving = Engine::WhoGivesWayTo(newcomer, places);
+    if (leaving) Socket(sockets[*leaving])->End();
+    return leaving.has_value();
 }
 
 /// Closes connections to clients that haven't sent anything for a while.
 void QuenzaServer::Listener::Sweep() {
-    constexpr int LongestSilence = 3;  // number of heartbeats
-    const auto oldest =
-        std::chrono::steady_clock::now() - std::chrono::nanoseconds(options.heartbeat.Ticks() * 100) * LongestSilence;
+    constexpr double LongestSilence = 3;  // number of heartbeats
     for (const auto& socket : std::vector(sockets)) {
-        if (socket->LastHeard() < oldest) socket->End();
+        if (IsSilentFor(LongestSilence, socket)) socket->End();
     }
     PostSweep();
 }
@@ -205,6 +218,10 @@ uint16_t QuenzaServer::Port() const {
 
 std::string QuenzaSession::Address() const {
     return socket ? socket->Address() : std::string();
+}
+
+std::string QuenzaSession::CalledAddress() const {
+    return socket ? socket->CalledAddress() : std::string();
 }
 
 void QuenzaSession::Push(const std::string& route, const Protocol::Message& message) {

@@ -53,6 +53,8 @@ public:
 
     /// The client's IP address, such as "192.168.1.5".
     std::string Address() const;
+    /// IP address of this machine that the client has called. Empty after Close.
+    std::string CalledAddress() const;
     void Push(const std::string& route, const Protocol::Message& message);
     /// Notifies the client that it was thrown out, and closes the connection. Its open requests aren't answered.
     void Kick();
@@ -74,6 +76,8 @@ public:
     /// If it throws, the exception is logged and the client gets the error "QV-500".
     virtual QuenzaServerReply OnRequest(QuenzaSession& session, const QuenzaServerRequest& request) = 0;
     virtual void OnDisconnected(QuenzaSession& session) = 0;
+    /// Called if a client couldn't connect because the server is full.
+    virtual void OnRefused() {}
 };
 
 /// Accepts clients and passes their requests to the handler. The handler is called on the main thread of the world that
@@ -86,7 +90,8 @@ public:
         Engine::TimeSpan heartbeat = Engine::TimeSpan(5 * Engine::TimeSpan::TicksPerSecond);
         /// Certificate and key that encrypt all connections. Null if they aren't encrypted.
         std::shared_ptr<const Engine::ServerIdentity> identity;
-        /// Maximum number of connections. If it is reached, a new client replaces an existing one.
+        /// Maximum number of connections. If it is reached, a new client replaces one that has missed a heartbeat.
+        /// Without such a client, Engine::WhoGivesWayTo decides who gives way or whether the new client is refused.
         size_t mostClients = 500;
     };
 

@@ -40,6 +40,7 @@ public:
     void End();
     std::chrono::steady_clock::time_point LastHeard() const { return lastHeard; }
     const std::string& Address() const { return stream->Address(); }
+    const std::string& CalledAddress() const { return stream->CalledAddress(); }
     /// True if the client has introduced itself.
     bool IsGreeted() const { return greeted; }
 

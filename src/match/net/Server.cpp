@@ -47,7 +47,8 @@ void Server::Initialize(Engine::ThreadPriority priority, int maxConnectedPeers) 
     }
     if (simulatePacketLoss) conditions.loss = float(simulationPacketLossChance) / 100;
     manager = std::make_unique<Engine::ReliableHost>(listener,
-                                                     Engine::ReliableHostOptions{.port = port,
+                                                     Engine::ReliableHostOptions{.address = address,
+                                                                                 .port = port,
                                                                                  .priority = priority,
                                                                                  .updateTime = updateTime,
                                                                                  .disconnectTimeout = disconnectTimeout,

@@ -25,6 +25,9 @@ public:
     /// The port that the server listens on. Before Initialize, the port that it will open; 0 lets the system choose.
     int Port() const { return manager ? manager->Port() : port; }
     void SetPort(int value) { port = value; }
+    /// Sets the address of this machine on which the server listens; empty for all of them. See
+    /// Engine::ReliableHostOptions.
+    void SetAddress(std::string value) { address = std::move(value); }
     /// Simulates a bad connection, for tests and developers.
     void Simulate(const Engine::LinkConditions& conditions);
 
@@ -33,6 +36,7 @@ public:
     void OnDestroy() override { manager.reset(); }
 
 private:
+    std::string address;
     /// Times are in milliseconds.
     int port = 8080;
     int disconnectTimeout = 5000;

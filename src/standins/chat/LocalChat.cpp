@@ -103,24 +103,21 @@ void LocalChat::Accept() {
     for (int come = 0; come < Engine::ListeningPort::MostAtOnce; ++come) {
         auto stream = port.Accept();
         if (!stream) return;
-        if (visitors.size() >= budget.Limits().chatters && !MakeRoom(stream->Address())) continue;
+        if (visitors.size() >= budget.Limits().chatters && !MakeRoom(stream->Address())) {
+            WarnOfLimit(budget, "--chatters", budget.Limits().chatters,
+                        "A player can't enter the chat, because it is full");
+            continue;
+        }
         visitors.push_back(std::make_shared<Visitor>(std::move(stream), *turns, guests.UnixNow()));
     }
 }
 
-/// Visitors who have logged in give way only if their address has more connections than the newcomer's, counting the
-/// new one.
 bool LocalChat::MakeRoom(const std::string& newcomer) {
     std::vector<Engine::TakenPlace> places;
     for (auto& visitor : visitors) places.push_back({visitor->stream->Address(), !visitor->playerId.empty()});
-    const auto leaving = std::next(visitors.begin(), ptrdiff_t(Engine::WhoGivesWay(places)));
-    const auto placesOf = [&](const std::string& address) {
-        return std::ranges::count(places, address, &Engine::TakenPlace::address);
-    };
-    const bool isKnown = !(*leaving)->playerId.empty();
-    if (isKnown && placesOf((*leaving)->stream->Address()) <= placesOf(newcomer) + 1) return false;
-    visitors.erase(leaving);
-    return true;
+    const auto leaving = Engine::WhoGivesWayTo(newcomer, places);
+    if (leaving) visitors.erase(std::next(visitors.begin(), ptrdiff_t(*leaving)));
+    return leaving.has_value();
 }
 
 void LocalChat::TakeMessages(const VisitorPtr& visitor) {

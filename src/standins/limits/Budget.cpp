@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
+
 namespace Stratolance {
 
 double& Budget::LeftFor(Kind kind, const std::string& who) {
@@ -45,6 +47,12 @@ double Budget::Share(Kind kind, const std::string& who, double wanted) {
 void Budget::Return(Kind kind, const std::string& who, double amount) {
     std::lock_guard guard(lock);
     LeftFor(kind, who) += amount;
+}
+
+void WarnOfLimit(Budget& budget, const std::string& option, size_t limit, const std::string& consequence) {
+    if (!budget.Allows(&ServerLimits::warnings, option)) return;
+    Engine::Log(Engine::LogLevel::Warning, consequence + ". To allow more, start the server with a higher " + option +
+                                               " (now " + std::to_string(limit) + ")");
 }
 
 Spending::~Spending() {

@@ -45,6 +45,10 @@ private:
     std::map<std::pair<const Allowance*, std::string>, Account> accounts;
 };
 
+/// Warns the operator that a limit keeps players from something. `option` is the one with which they can raise it. Logs
+/// only one warning per hour and option.
+void WarnOfLimit(Budget& budget, const std::string& option, size_t limit, const std::string& consequence);
+
 /// Uses a budget for a request that may still fail. When destroyed, gives back everything that was used up, unless Keep
 /// was called.
 class Spending {

@@ -14,6 +14,8 @@ struct Allowance {
 struct ServerLimits {
     // Maximum at the same time, over all clients
     size_t players = 500, matches = 30, chatters = 200;
+    /// Warnings to the operator that one of these three is reached, for each of them.
+    Allowance warnings{1, 1};
     /// Messages kept in each chat room: those that players wrote, and news such as who joined.
     size_t keptMessages = 100, keptNews = 20;
 

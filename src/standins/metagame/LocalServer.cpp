@@ -7,6 +7,7 @@
 #include <csignal>
 #include <future>
 #include <optional>
+#include <set>
 #include <system_error>
 #include <thread>
 
@@ -191,6 +192,10 @@ public:
         sessions.erase(known);
         metagame.Leave(playerId);
     }
+    void OnRefused() override {
+        WarnOfLimit(metagame.budget, "--players", metagame.budget.Limits().players,
+                    "A player can't connect, because the server is full");
+    }
     Local::Metagame& GetMetagame() { return metagame; }
     /// Returns the URL of a port of this server, in the form that Metagame's functions expect.
     std::string UrlOf(uint16_t port) const { return scheme + Local::ThisServer + ":" + std::to_string(port); }
@@ -283,9 +288,28 @@ private:
         return 0;
     }
 
+    /// Returns the address on which a match has to listen so that its answers come from the one that these players have
+    /// called. Empty if the match should listen on all: the system chooses the right one by itself, or the players have
+    /// called several.
+    std::string AddressFor(const Local::Lobby::Invitations& invitations) const {
+        std::set<std::string> called;
+        bool answersRight = true;  // without choosing an address
+        for (auto& [playerId, invitation] : invitations) {
+            const auto session = sessions.find(playerId);
+            if (session == sessions.end()) return {};
+            called.insert(session->second->CalledAddress());
+            answersRight &= Engine::OwnAddressTowards(session->second->Address()) == session->second->CalledAddress();
+        }
+        return called.size() == 1 && !answersRight ? *called.begin() : std::string();
+    }
+
     /// Starts a match room and returns its UDP port. Returns 0 if that fails, or if there are too many.
     int OpenRoom(const std::string& matchId, const Local::Lobby::Invitations& invitations) {
-        if (rooms.size() >= metagame.budget.Limits().matches) return 0;
+        if (const size_t most = metagame.budget.Limits().matches; rooms.size() >= most) {
+            WarnOfLimit(metagame.budget, "--matches", most,
+                        "Players can't fly together, because there are too many matches");
+            return 0;
+        }
         auto ask = [this, matchId](const std::string& method, const std::string& bytes) {
             auto answer = std::make_shared<std::promise<std::string>>();
             world.Post([this, matchId, method, bytes, answer] {
@@ -299,8 +323,16 @@ private:
             return answer->get_future();
         };
         try {
-            auto room = std::make_unique<Local::MatchRoom>(content, metagame.Content().forMatches, matchPatience,
-                                                           invitations, ChooseMatchPort(), ask);
+            constexpr float ForLoadingAndOvertime = 300;  // seconds
+            auto room = std::make_unique<Local::MatchRoom>(
+                Local::MatchRoom::Options{.content = content,
+                                          .configuration = metagame.Content().forMatches,
+                                          .patience = matchPatience,
+                                          .timeout = metagame.Content().LongestMatch() + ForLoadingAndOvertime,
+                                          .invitations = invitations,
+                                          .address = AddressFor(invitations),
+                                          .port = ChooseMatchPort()},
+                ask);
             const int port = room->Port();
             if (port != 0) rooms[matchId] = std::move(room);
             return port;

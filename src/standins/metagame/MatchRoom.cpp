@@ -32,15 +32,8 @@ Engine::Task<std::string> AwaitAnswer(std::future<std::string> answer) {
 
 }  // namespace
 
-MatchRoom::MatchRoom(std::filesystem::path content, std::shared_ptr<const ConfigurationSnapshot> configuration,
-                     float patience, std::map<std::string, std::string> invitations, int port, Ask ask)
-    : content(std::move(content)),
-      configuration(std::move(configuration)),
-      patience(patience),
-      invitations(std::move(invitations)),
-      wantedPort(port),
-      ask(std::move(ask)),
-      thread([this] { Run(); }) {}
+MatchRoom::MatchRoom(Options options, Ask ask)
+    : options(std::move(options)), ask(std::move(ask)), thread([this] { Run(); }) {}
 
 MatchRoom::~MatchRoom() {
     stop = true;
@@ -48,7 +41,7 @@ MatchRoom::~MatchRoom() {
 }
 
 void MatchRoom::SendAway(const std::string& playerId) {
-    if (!invitations.contains(playerId)) return;
+    if (!options.invitations.contains(playerId)) return;
     std::lock_guard guard(lock);
     leaving.push_back(playerId);
 }
@@ -80,21 +73,23 @@ void MatchRoom::Run() {
 void MatchRoom::Play() {
     bool decided = false;
     Engine::World world(
-        {.content = content, .data = Engine::NoFolder, .seed = std::random_device()(), .realTime = true});
-    ContentConfiguration::UseSnapshot(configuration);
+        {.content = options.content, .data = Engine::NoFolder, .seed = std::random_device()(), .realTime = true});
+    ContentConfiguration::UseSnapshot(options.configuration);
     auto& settings = Networking::Core::Environment::Current();
     settings.varnelEnabled = false;
     settings.matchmakerUrl.clear();  // only the metagame server assigns matches
     settings.logLevel = Harrowen::Logging::LogLevel::Fatal;
-    settings.readyTolerance = patience;
+    settings.readyTolerance = options.patience;
+    settings.matchTimeout = options.timeout;
     settings.delayToSetReady = 3;  // seconds; enough for the results to reach the metagame server
 
     const Engine::Json description = Engine::ContentJson("scenes/Scenes/Server/StartScene")["entities"][0];
     Engine::Entity& entity = Engine::MakeEntity(description, world.GetScenes().Active(), nullptr, "MatchRoom");
     auto room = entity.Get<Match::MatchServer>();
-    room->invitations = invitations;
+    room->invitations = options.invitations;
     auto server = entity.Get<Match::Server>();
-    server->SetPort(wantedPort);
+    server->SetAddress(options.address);
+    server->SetPort(options.port);
     entity.Get<Match::QuenzaServer>()->UseLocalMetagame([&](std::string route, std::string bytes) {
         const std::string method = route.substr(route.rfind('.') + 1);
         decided = decided || method == "endMatch";

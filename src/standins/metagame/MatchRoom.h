@@ -23,10 +23,22 @@ public:
     /// Sends a request to the metagame server. Called on the room's thread. The future may hold an exception.
     using Ask = std::function<std::future<std::string>(const std::string& method, const std::string& bytes)>;
 
-    /// Waits `patience` seconds for missing players. The invitations are those of Match::MatchServer: the secret with
-    /// which each player joins, by player id. `port` is the UDP port for the players; 0 chooses a free one.
-    MatchRoom(std::filesystem::path content, std::shared_ptr<const ConfigurationSnapshot> configuration, float patience,
-              std::map<std::string, std::string> invitations, int port, Ask ask);
+    struct Options {
+        std::filesystem::path content;
+        std::shared_ptr<const ConfigurationSnapshot> configuration;
+        /// Number of seconds for which the match waits for missing players.
+        float patience = 30;
+        /// Number of seconds after which a match that hasn't ended is broken off. Loading it counts, too.
+        float timeout = 600;
+        /// The secret with which each player joins, by player id. See Match::MatchServer.
+        std::map<std::string, std::string> invitations;
+        /// This machine's address on which the match listens; empty for all. See Engine::ReliableHostOptions.
+        std::string address = {};
+        /// UDP port for the players; 0 chooses a free one.
+        int port = 0;
+    };
+
+    MatchRoom(Options options, Ask ask);
     ~MatchRoom();
     MatchRoom(const MatchRoom&) = delete;
     MatchRoom& operator=(const MatchRoom&) = delete;
@@ -48,11 +60,7 @@ private:
     void ReportPort(int openedPort);
     std::vector<std::string> TakeLeaving();
 
-    const std::filesystem::path content;
-    const std::shared_ptr<const ConfigurationSnapshot> configuration;
-    const float patience;
-    const std::map<std::string, std::string> invitations;
-    const int wantedPort;
+    const Options options;
     const Ask ask;
     std::promise<int> opened;
     std::shared_future<int> port{opened.get_future()};

@@ -8,6 +8,7 @@
 #include "data/events/SeasonalEventsData.h"
 #include "data/items/LootboxData.h"
 #include "data/items/MetaItemsData.h"
+#include "data/match/GamemodesData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
@@ -240,6 +241,20 @@ void ServerContent::KeepCalendar() {
 void ServerContent::PointToChat(uint16_t port, const std::string& historyUrl, bool useSsl) {
     Tell("Chat",
          {{"ServerHost", ThisServer}, {"ServerPort", port}, {"HistoryServerHost", historyUrl}, {"UseSSL", useSsl}});
+}
+
+float ServerContent::LongestMatch() const {
+    float longest = 0;
+    for (const auto& [key, mode] : configs.GamemodesData().RemoteConfig().modes) {
+        longest = std::max(longest, mode.matchDuration);
+    }
+    for (const auto& row : botGamemodes.params()) {
+        for (const auto& mode : row.override_gamemodes()) {
+            const protos::BotGamemodeOverride& rules = mode.value().override();
+            if (rules.override_match_duration()) longest = std::max(longest, rules.match_duration());
+        }
+    }
+    return longest;
 }
 
 void ServerContent::Tell(const char* section, const Engine::Json& values) {

@@ -83,6 +83,8 @@ public:
     /// of each event.
     void KeepCalendar();
     void PointToChat(uint16_t port, const std::string& historyUrl, bool useSsl);
+    /// Returns the duration of the longest match that the configuration allows, in seconds without overtime.
+    float LongestMatch() const;
 
     RemoteConfigCollection configs;
     GameCollections collections{configs};

@@ -217,8 +217,8 @@ Engine::HttpAnswer LocalSupport::AddConnection(const ServiceCall& call) {
             Engine::Log(
                 Engine::LogLevel::Warning,
                 "A game from " + call.http.sender +
-                    " couldn't reach its battle, or lost it within 30 seconds. If this happens each time, do the "
-                    "firewall and the router let UDP through, too?");
+                    " couldn't reach its battle, or lost it within 30 seconds. If this happens often, do the firewall "
+                    "and the router let UDP through on all ports for matches?");
         }
         // Drops the oldest: only recent measurements matter.
         connections.push_back(report);

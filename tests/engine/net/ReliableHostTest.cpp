@@ -3,7 +3,9 @@
 #include <map>
 #include <thread>
 
+#include <dlfcn.h>
 #include <gmock/gmock.h>
+#include <netdb.h>
 
 #include "engine/net/DatagramKey.h"
 #include "engine/net/DatagramSignature.h"
@@ -12,6 +14,17 @@
 using namespace Engine;
 using testing::ElementsAre;
 using testing::ElementsAreArray;
+
+constexpr std::chrono::milliseconds SlowLookup(300);
+
+/// Takes the place of the system's function in this program. Finds slow.example late, as if an answer of the name
+/// server had got lost.
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* hints, addrinfo** found) {
+    static const auto system = reinterpret_cast<decltype(&getaddrinfo)>(::dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!host || std::string_view(host) != "slow.example") return system(host, service, hints, found);
+    std::this_thread::sleep_for(SlowLookup);
+    return system("127.0.0.1", service, hints, found);
+}
 
 namespace {
 
@@ -101,6 +114,28 @@ TEST(ReliableHost, ConnectsWithAKeyAndExchangesMessages) {
     EXPECT_LT(toServer->RoundTrip(), 400);
 }
 
+/// The server listens on all addresses. The system answers from 127.0.0.1, whatever address a client has called.
+TEST(ReliableHost, ConnectsToAServerThatAnswersFromAnotherAddress) {
+    Side server, client;
+    const ReliablePeerPtr toServer = client.host->Connect("127.0.0.2", server.host->Port());
+    EXPECT_TRUE(Eventually({&server, &client}, [&] { return toServer->Connected() || client.Logged("disconnected"); }));
+    ASSERT_THAT(client.log, ElementsAre("connected"));
+    toServer->Send("up", Delivery::ReliableOrdered);
+    EXPECT_TRUE(Eventually({&server, &client}, [&] { return !server.received.empty(); }));
+}
+
+TEST(ReliableHost, ListensOnOneAddressEvenWithASimulatedDelay) {
+    Side server({.address = "127.0.0.2", .conditions = {.delay = 10}}), client;
+    const ReliablePeerPtr toServer = client.host->Connect("127.0.0.2", server.host->Port());
+    EXPECT_TRUE(Eventually({&server, &client}, [&] { return toServer->Connected() || client.Logged("disconnected"); }));
+    EXPECT_THAT(client.log, ElementsAre("connected"));
+}
+
+TEST(ReliableHost, ListensOnAllAddressesIfItsOwnIsGone) {
+    Side server({.address = "203.0.113.5"}), client;
+    Join(server, client);
+}
+
 TEST(ReliableHost, IgnoresPeersWithoutTheRightKey) {
     World world;
     DatagramKey() = "of this match";
@@ -175,11 +210,21 @@ TEST(ReliableHost, DisconnectsSilentPeers) {
     EXPECT_FALSE(patient.Logged("disconnected"));
 }
 
+TEST(ReliableHost, ASlowLookupTakesNoTimeFromConnecting) {
+    Side client({.reconnectDelay = 50, .maxConnectAttempts = 4});
+    const auto begin = std::chrono::steady_clock::now();
+    client.host->Connect("slow.example", 1);
+    EXPECT_TRUE(Eventually({&client}, [&] { return client.Logged("disconnected"); }));
+    EXPECT_EQ(client.end.reason, DisconnectReason::ConnectionFailed);
+    EXPECT_GE(std::chrono::steady_clock::now() - begin, SlowLookup + std::chrono::milliseconds(4 * 50));
+}
+
 TEST(ReliableHost, NotifiesAPeerThatTimedOut) {
     Side server({.disconnectTimeout = 300, .pingInterval = 50}), client({.disconnectTimeout = 60'000});
     Join(server, client);
     server.host->SetConditions({.loss = 1});
-    EXPECT_TRUE(Eventually({&server, &client}, [&] { return client.Logged("disconnected"); }));
+    EXPECT_TRUE(
+        Eventually({&server, &client}, [&] { return client.Logged("disconnected") && server.Logged("disconnected"); }));
     EXPECT_EQ(client.end.reason, DisconnectReason::Timeout);
     EXPECT_EQ(server.end.reason, DisconnectReason::Timeout);
 }

@@ -304,6 +304,45 @@ TEST(Quenza, ServerAndPlayersProveThemselvesToEachOther) {
     }
 }
 
+/// Clients that lose their connection connect again. If each replaced another one, this would never end.
+TEST(Quenza, AFullServerKeepsItsPlayers) {
+    Engine::World world;
+    ScriptedServer server(0, {.mostClients = 2});
+    Echo(server);
+    Player ann, ben, late;
+    for (Player* one : {&ann, &ben, &late}) one->Connect(server.Port());
+    EXPECT_THAT(late.states, ElementsAre(testing::StartsWith("FailToConnect")));
+    for (Player* one : {&ann, &ben}) {
+        one->Ask("still here");
+        one->RunUntilAnswers(1);
+        EXPECT_THAT(one->answers, ElementsAre("still here"));
+    }
+    ben.client->Disconnect();
+    RunUntil(world, [&] { return server.sessions.size() == 1; });
+    late.Connect(server.Port());
+    EXPECT_EQ(late.states.back(), "Connected");
+}
+
+/// A player whose connection broke tries to return before the server has given up the old connection.
+TEST(Quenza, AFullServerReplacesABrokenConnection) {
+    Engine::World world;
+    ScriptedServer server(0, {.heartbeat = Engine::TimeSpan::FromSeconds(1), .mostClients = 2});
+    quenza::Frame hello;
+    hello.set_kind(quenza::Frame::HELLO);
+    hello.set_body("{}");
+    Engine::TcpConnection silent({.host = "127.0.0.1", .port = server.Port()}, {});
+    silent.Write(Quenza::Detail::Wrap(hello));
+    RunUntil(world, [&] { return server.sessions.size() == 1; });
+    Player ann, again;
+    ann.Connect(server.Port());
+    again.Connect(server.Port());
+    EXPECT_THAT(again.states, ElementsAre(testing::StartsWith("FailToConnect")));
+    std::this_thread::sleep_for(std::chrono::milliseconds(1700));
+    again.Connect(server.Port());
+    EXPECT_EQ(again.states.back(), "Connected");
+    EXPECT_THAT(ann.states, ElementsAre("Connected"));
+}
+
 TEST(Quenza, DoesNotAnswerClientsThatDoNotRead) {
     Engine::World world;
     ScriptedServer server;

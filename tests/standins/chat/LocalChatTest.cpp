@@ -11,6 +11,7 @@
 #include "engine/world/World.h"
 #include "libs/mqtt/Mqtt.h"
 #include "support/Await.h"
+#include "support/LogLines.h"
 
 #include <arpa/inet.h>
 #include <sys/socket.h>
@@ -151,6 +152,7 @@ TEST_F(LocalChatTest, LimitsMessagesPerAddress) {
 
 TEST(ChatPlacesTest, AnAddressWithManyConnectionsGivesWay) {
     Engine::World world;
+    Support::LogLines& log = Support::LogLines::Of(world);
     Guests guests;
     Budget budget({.chatters = 3}, [&] { return guests.now; });
     LocalChat chat({}, guests, budget);
@@ -180,6 +182,10 @@ TEST(ChatPlacesTest, AnAddressWithManyConnectionsGivesWay) {
     EXPECT_FALSE(enter("127.0.0.9", "d"));
     EXPECT_TRUE(enter("127.0.0.2", "ann"));
     EXPECT_FALSE(enter("127.0.0.3", "ben") && enter("127.0.0.4", "cem")) << "each address has one connection by then";
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("--chatters"))) << "although several were refused";
+    guests.now += 3600;
+    EXPECT_FALSE(enter("127.0.0.5", "dan"));
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("--chatters")));
     for (const int file : open) ::close(file);
 }
 

@@ -339,6 +339,19 @@ TEST(ServerContent, WarnsIfNewPlayersCannotFight) {
     }
 }
 
+TEST(ServerContent, FindsTheLongestMatch) {
+    Support::ChangedContent content;
+    const Engine::World world({.content = content.folder});
+    content.Change("client.json",
+                   [](Engine::Json& client) { client["gamemodes"]["modes"]["deathmatch"]["match_duration"] = 900; });
+    EXPECT_EQ(ServerContent("").LongestMatch(), 900);
+    content.Change("server/bot-gamemodes.json", [](Engine::Json& rules) {
+        rules["params"][0]["override_gamemodes"]["payload"]["override"] = {{"match_duration", 1000},
+                                                                           {"override_match_duration", true}};
+    });
+    EXPECT_EQ(ServerContent("").LongestMatch(), 1000);
+}
+
 TEST(ServerContent, TheSameRanksUnlockTiersInBothEconomies) {
     const Engine::World world({.content = "content"});
     const ServerContent content("new-economy");

@@ -32,9 +32,10 @@ namespace {
 class Connection {
 public:
     Connection(Engine::World& world, const LocalServer& server, std::optional<std::string> answer = "",
-               const std::string& host = "127.0.0.1")
-        : world(world) {
-        client.Connect("127.0.0.1", server.Port(), {{"host", host}});
+               const std::string& host = "127.0.0.1", const std::string& address = "127.0.0.1",
+               const std::filesystem::path& certificate = {})
+        : world(world), client({.certificate = certificate}) {
+        client.Connect(address, server.Port(), {{"host", host}});
         Support::RunUntil(world, [&] { return client.State() == Quenza::QuenzaClientState::Connected; });
         if (answer) EXPECT_EQ(CreateAccount(), *answer);
     }
@@ -251,6 +252,57 @@ TEST(LocalServerTest, FreePurchasesAreForThePlayersThemselvesOnly) {
     EXPECT_EQ(buy(eve.id + ":" + ChatPassword(eve.token), "hardpack1", ann.id), 401);
     EXPECT_EQ(buy(ann.id + ":" + ann.token, "hardpack1", ann.id), 401);
     EXPECT_EQ(buy(":", "hardpack1", ""), 401);
+}
+
+/// The system answers from 127.0.0.1, unless a match listens only on another address. Firewalls and routers drop
+/// answers from another address than the players have called.
+TEST(LocalServerTest, AMatchAnswersFromTheAddressThatItsPlayersCall) {
+    Engine::World world({.content = "content"});
+    const std::filesystem::path certificate = world.Options().data / "server.crt", key = world.Options().data / "key";
+    Engine::MakeServerCertificate({"127.0.0.1", "127.0.0.2"}, certificate, key);
+    const LocalServer server({.content = "content",
+                              .address = "0.0.0.0",
+                              .identity = std::make_shared<Engine::ServerIdentity>(certificate, key)});
+    struct Case {
+        const char *ann, *ben;
+        bool listensOnAll;
+    };
+    for (const Case& called : {Case{"127.0.0.2", "127.0.0.2", false}, Case{"127.0.0.2", "127.0.0.1", true},
+                               Case{"127.0.0.1", "127.0.0.1", true}}) {
+        Connection ann(world, server, "", called.ann, called.ann, certificate);
+        Connection ben(world, server, "", called.ben, called.ben, certificate);
+        for (Connection* one : {&ann, &ben}) one->FindMatch();
+        Support::RunUntil(world, [&] { return ann.found.port() != 0; });
+        const auto isFree = [&](const char* address) {
+            try {
+                Engine::ReliableListener listener;
+                const Engine::ReliableHost host(listener, {.address = address, .port = ann.found.port()});
+                return true;
+            } catch (const std::system_error&) {
+                return false;
+            }
+        };
+        EXPECT_FALSE(isFree(called.ann));
+        EXPECT_EQ(isFree("127.0.0.3"), !called.listensOnAll) << called.ann << " and " << called.ben;
+    }
+}
+
+TEST(LocalServerTest, NamesTheLimitThatKeepsPlayersOut) {
+    Engine::World world;
+    testing::internal::CaptureStderr();
+    {
+        const LocalServer server({.content = "content", .limits = {.players = 2, .matches = 0}});
+        Connection ann(world, server), ben(world, server);
+        for (Connection* one : {&ann, &ben}) one->FindMatch();
+        for (Connection* one : {&ann, &ben}) one->WaitUntilTold(one->flies);
+        Quenza::QuenzaClient late;
+        late.Connect("127.0.0.1", server.Port(), {});
+        Support::RunUntil(world, [&] { return late.State() != Quenza::QuenzaClientState::Connecting; });
+        Support::RunUntil(world, [&] { return ann.Energy() >= 0; });  // gives the server time to log it
+    }
+    const std::string log = testing::internal::GetCapturedStderr();
+    EXPECT_THAT(log, testing::HasSubstr("--matches"));
+    EXPECT_THAT(log, testing::HasSubstr("--players"));
 }
 
 TEST(LocalServerTest, GoesOnWhenItsDatabaseIsLocked) {

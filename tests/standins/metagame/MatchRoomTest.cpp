@@ -56,8 +56,9 @@ TEST(MatchRoomTest, TellsWhoLeavesUntilTheMatchIsDecided) {
     const ServerContent content("");
     Listener listener(content);
     auto room = std::make_unique<MatchRoom>(
-        "content", content.forMatches, 30,
-        std::map<std::string, std::string>{{"Ann", "key/ann"}, {"Ben", "key/ben"}, {"Cid", "key/cid"}}, 0,
+        MatchRoom::Options{.content = "content",
+                           .configuration = content.forMatches,
+                           .invitations = {{"Ann", "key/ann"}, {"Ben", "key/ben"}, {"Cid", "key/cid"}}},
         [&](const std::string& method, const std::string& bytes) { return listener.Answer(method, bytes); });
     Engine::DatagramKey() = "key";
     Match::Phone ann(world, room->Port()), ben(world, room->Port()), cid(world, room->Port());
@@ -70,6 +71,23 @@ TEST(MatchRoomTest, TellsWhoLeavesUntilTheMatchIsDecided) {
     Support::RunUntil(world, [&] { return listener.results > 1; });
     room.reset();
     EXPECT_THAT(listener.told, testing::ElementsAre("begin Ann Ben Cid", "pilots Ann Ben"));
+}
+
+TEST(MatchRoomTest, BreaksOffAMatchThatTakesLongerThanItsTimeout) {
+    Engine::World world({.content = "content"});
+    const ServerContent content("");
+    Listener listener(content);
+    MatchRoom room({.content = "content",
+                    .configuration = content.forMatches,
+                    .patience = 0,
+                    .timeout = 0.001f,
+                    .invitations = {{"Ann", "key/ann"}}},
+                   [&](const std::string& method, const std::string& bytes) { return listener.Answer(method, bytes); });
+    Engine::DatagramKey() = "key";
+    Match::Phone ann(world, room.Port());
+    ann.match.Ready("Ann", "ann");
+    Support::RunUntil(world, [&] { return !ann.connected; });
+    EXPECT_EQ(listener.results, 0);
 }
 
 }  // namespace

@@ -36,6 +36,9 @@ int GetColSpan(const CssBox& cell) {
     const CssSpacingBox* spacing = AsSpacing(cell);
     return SpanOf(spacing ? spacing->ExtendedBox() : cell, "colspan", MostColumns);
 }
+int GetRowSpan(const CssBox& cell) {
+    return SpanOf(cell, "rowspan", MostRows);
+}
 int GetSpan(const CssBox& column) {
     return SpanOf(column, "span", MostColumns);
 }
@@ -128,7 +131,7 @@ void CssLayoutEngineTable::AssignBoxKinds() {
 }
 
 size_t CssLayoutEngineTable::EndOf(const CssBox& cell, size_t row) const {
-    return std::min(row + size_t(SpanOf(cell, "rowspan", MostRows)), groupEnds[row]);
+    return std::min(row + size_t(GetRowSpan(cell)), groupEnds[row]);
 }
 
 /// Adds placeholders for cells that span several rows to the rows below them. They stay in the page after the layout.

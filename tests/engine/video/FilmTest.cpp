@@ -21,28 +21,22 @@ const std::string SmallFilm = [] {
     return std::string(reinterpret_cast<const char*>(bytes), sizeof bytes);
 }();
 
-/// SmallFilm, but its first picture is damaged, so that nothing can be shown for the first quarter of a second.
-const std::string LateFilm = [] {
-    std::string film = SmallFilm;
-    film[37] = 0x7F;
-    return film;
-}();
-
 /// A film of one picture in a single colour. Its width isn't a multiple of 16.
 const std::string EvenFilm =
     "YUV4MPEG2 W20 H16 F1:1 C420jpeg\nFRAME\n" + std::string(20 * 16, 'x') + std::string(20 * 16 / 2, 'y');
 
-/// A film as browsers record it: the file doesn't say how long it is. Shows three pictures for 0.1 s each.
-const std::string RecordedFilm = [] {
+/// Returns a film as browsers record it: the file doesn't say how long it is. It shows three pictures for 0.1 s each.
+/// If the first one lacks some of its 12 bytes, nothing can be shown at the beginning.
+std::string RecordedFilm(size_t bytesOfFirst) {
     using namespace std::string_literals;
-    const auto picture = [](char time, char color) {
-        return "\xA3\x90\x81\0"s + time + "\x80" + std::string(12, color);
+    const auto picture = [](char time, char color, size_t bytes) {
+        return "\xA3"s + char(0x84 + bytes) + "\x81\0"s + time + "\x80" + std::string(bytes, color);
     };
     return "\x1A\x45\xDF\xA3\x87\x42\x82\x84webm\x18\x53\x80\x67\xFF"
            "\x16\x54\xAE\x6B\xA8\xAE\xA6\xD7\x81\x01\x83\x81\x01"
            "\x86\x8EV_UNCOMPRESSED\xE0\x8E\xB0\x81\x04\xBA\x81\x02\x2E\xB5\x24\x84I420\x1F\x43\xB6\x75\xFF\xE7\x81\0"s +
-           picture(0, 'a') + picture(100, 'b') + picture('\xC8', 'c');
-}();
+           picture(0, 'a', bytesOfFirst) + picture(100, 'b', 12) + picture('\xC8', 'c', 12);
+}
 
 constexpr uint32_t Red = 0xFF0000FF, Blue = 0xFFFF0000;
 
@@ -77,8 +71,8 @@ TEST(FilmTest, PlaysFromAWebAddress) {
     World world;
     HttpListener service("127.0.0.1", 0, [](const HttpCall& call) {
         if (call.path == "/film") return HttpAnswer{.body = SmallFilm};
-        if (call.path == "/recorded") return HttpAnswer{.body = RecordedFilm};
-        if (call.path == "/late") return HttpAnswer{.body = LateFilm};
+        if (call.path == "/recorded") return HttpAnswer{.body = RecordedFilm(12)};
+        if (call.path == "/late") return HttpAnswer{.body = RecordedFilm(1)};
         return call.path == "/cut" ? HttpAnswer{.body = EvenFilm.substr(0, 100)} : HttpAnswer{.status = 404};
     });
     const std::string url = "http://127.0.0.1:" + std::to_string(service.Port());

@@ -273,9 +273,13 @@ TEST_F(SameMatchTest, ThreeLivesOverAPoorConnection) {
         // Players often press everything just before they are shot down. It reaches the server too late.
         for (int i : {0, 1}) UseMissileAndFlare(i);
         Fly(0.1f);
+        // Whether a kill was revenge depends on the one before it. If the message about that one were lost twice, it
+        // would arrive last, and the players would count differently.
+        const float loss = std::exchange(link.conditions.loss, 0.0f);
         Destroy(0, 1);
         if (life == 0) Jam(0);  // The missile that destroys the jet jams it as well.
         Fly(0.05f);
+        link.conditions.loss = loss;
         Destroy(1, 0);
         Fly(11);
     }

@@ -110,22 +110,32 @@ TEST_F(StartUpTest, ReachesTheHangarAndRecognisesThePlayerNextTime) {
     EXPECT_EQ(sessions, 2);
 }
 
-/// The addresses of the rules come with the configuration, which a refused login doesn't bring.
-TEST_F(StartUpTest, BannedPlayersCanReadTheRules) {
-    Engine::World world({.content = Engine::FindContentFolder(), .data = device, .waitsForAnswers = true});
-    RunRecord record;
-    RunRecord::Lend(world, record);
-    world.GetScenes().Load("StartScene");
-    const auto run = [&world](const std::function<bool()>& reached) {
+/// A game that the test stops at certain moments.
+struct StartedGame {
+    explicit StartedGame(const std::filesystem::path& device)
+        : world({.content = Engine::FindContentFolder(), .data = device, .waitsForAnswers = true}) {
+        RunRecord::Lend(world, record);
+        world.GetScenes().Load("StartScene");
+    }
+    bool RunUntil(const std::function<bool()>& reached) {
         for (int frame = 0; frame < 2000 && !reached(); ++frame) world.RunFrame(1.0 / 60);
         return reached();
-    };
-    ASSERT_TRUE(run([&world] {
+    }
+
+    Engine::World world;
+    RunRecord record;
+};
+
+/// The addresses of the rules come with the configuration, which a refused login doesn't bring.
+TEST_F(StartUpTest, BannedPlayersCanReadTheRules) {
+    StartedGame started(device);
+    Engine::World& world = started.world;
+    ASSERT_TRUE(started.RunUntil([&world] {
         AppDelegate* app = world.FindFirst<AppDelegate>();
         return app && app->Game() && app->Game()->IsConnected();
     }));
     world.FindFirst<AppDelegate>()->Game()->Connection().OnLoginRefused({"403", "", {}});
-    ASSERT_TRUE(run([&world] { return world.FindFirst<AccountBannedView>(); }));
+    ASSERT_TRUE(started.RunUntil([&world] { return world.FindFirst<AccountBannedView>(); }));
     const auto& view = *world.FindFirst<AccountBannedView>();
     for (const auto& button : {view.fairPlayButton, view.privacyPolicyButton}) {
         EXPECT_TRUE(button->Owner().ActiveInHierarchy());
@@ -303,27 +313,21 @@ TEST_F(FriendsServersTest, RecogniseThePlayerWithANewKeyThoughTheyPlayedElsewher
 
 TEST_F(FriendsServersTest, DoNotSeeTheLoginAfterALostConnectionEither) {
     Visit("cid");
-    Engine::World world({.content = Engine::FindContentFolder(), .data = device, .waitsForAnswers = true});
-    RunRecord record;
-    RunRecord::Lend(world, record);
-    world.GetScenes().Load("StartScene");
-    const auto run = [&world](const std::function<bool()>& reached) {
-        for (int frame = 0; frame < 2000 && !reached(); ++frame) world.RunFrame(1.0 / 60);
-        return reached();
-    };
-    ASSERT_TRUE(run([&] { return world.FindFirst<HangarView>(); }));
+    StartedGame started(device);
+    Engine::World& world = started.world;
+    ASSERT_TRUE(started.RunUntil([&] { return world.FindFirst<HangarView>(); }));
     GameInitializer& game = *world.FindFirst<AppDelegate>()->Game();
     // The same as if the player exchanges the certificate, for example because they are in another friend's home.
     EnvPlayerPrefs::ServerOfLogin = EnvPlayerPrefs::PlayerId.Get() + " another";
     std::filesystem::remove(CopyFor("cid"));
     game.ForceDisconnect();
-    ASSERT_TRUE(run([&] { return world.FindFirst<GenericPopupView>(); }));
+    ASSERT_TRUE(started.RunUntil([&] { return world.FindFirst<GenericPopupView>(); }));
     EXPECT_FALSE(game.IsConnected());
     for (auto* button : world.FindFirst<GenericPopupView>()->Owner().GetAllInChildren<Engine::Button>()) {
         if (button->Owner().Name() == "rightButtonComponent") button->OnClick();
     }
-    EXPECT_TRUE(run([&] { return game.IsConnected() && !world.FindFirst<LoadingView>(); }));
-    EXPECT_FALSE(record.restart);
+    EXPECT_TRUE(started.RunUntil([&] { return game.IsConnected() && !world.FindFirst<LoadingView>(); }));
+    EXPECT_FALSE(started.record.restart);
 }
 
 TEST_F(StartUpTest, TellsWhyTheLoginOnAFriendsServerCannotBeRestored) {

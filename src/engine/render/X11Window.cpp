@@ -1,0 +1,59 @@
+#include "engine/render/X11Window.h"
+
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_syswm.h>
+#include <X11/Xlib.h>
+// Macros with common names
+#undef None
+#undef Always
+#undef Success
+#undef Status
+#undef Bool
+#undef True
+#undef False
+
+namespace Engine {
+namespace {
+
+struct X11Window {
+    Display* display = nullptr;
+    Window id = 0;
+};
+
+/// The display is null without X11.
+X11Window Find(SDL_Window* window) {
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return {};
+    return {info.info.x11.display, info.info.x11.window};
+}
+
+}  // namespace
+
+bool IsMouseFree(SDL_Window* window) {
+    const X11Window own = Find(window);
+    if (!own.display) return true;
+    // Also succeeds if this window holds the mouse already.
+    const int result = XGrabPointer(own.display, own.id, 0, 0, GrabModeAsync, GrabModeAsync, 0, 0, CurrentTime);
+    if (result != GrabSuccess) return false;
+    XUngrabPointer(own.display, CurrentTime);
+    return true;
+}
+
+bool ActivateX11Window(SDL_Window* window) {
+    const X11Window own = Find(window);
+    if (!own.display) return false;
+    constexpr long WishOfTheUser = 2;  // KDE only marks the window in the task bar if it is the program's own wish
+    XEvent request{};
+    request.xclient.type = ClientMessage;
+    request.xclient.window = own.id;
+    request.xclient.message_type = XInternAtom(own.display, "_NET_ACTIVE_WINDOW", 0);
+    request.xclient.format = 32;
+    request.xclient.data.l[0] = WishOfTheUser;
+    XSendEvent(own.display, DefaultRootWindow(own.display), 0, SubstructureRedirectMask | SubstructureNotifyMask,
+               &request);
+    XFlush(own.display);
+    return true;
+}
+
+}  // namespace Engine

@@ -2,6 +2,7 @@
 
 #include <cerrno>
 #include <chrono>
+#include <cstdlib>
 #include <optional>
 #include <system_error>
 #include <thread>
@@ -9,6 +10,7 @@
 #include <unistd.h>
 
 #include "engine/base/Crypto.h"
+#include "engine/base/Text.h"
 #include "engine/device/DesktopNotifications.h"
 #include "engine/device/SessionBus.h"
 #include "engine/device/UserTimer.h"
@@ -56,6 +58,21 @@ End ShowUntilClosed(const Engine::WorldOptions& options) {
     return End::Clicked;
 }
 
+/// Replaces this process by the game. The folder is empty for the usual one.
+[[noreturn]] void StartGame(const std::string& program, std::string folder) {
+    std::vector<const char*> words{program.c_str()};
+    // If systemd has started the reminders before the desktop, such as after a night with the computer off, this
+    // process doesn't know the display. By now, systemd does.
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) {
+        words = {"systemd-run", "--user", "--collect", "--quiet", "--", program.c_str()};
+        folder = Engine::Replace(folder, "$", "$$");  // systemd would take it for a variable
+    }
+    if (!folder.empty()) words.insert(words.end(), {"--data", folder.c_str()});
+    words.push_back(nullptr);
+    ::execvp(words[0], const_cast<char**>(words.data()));
+    throw std::system_error(errno, std::generic_category(), words[0]);
+}
+
 }  // namespace
 
 void ShowReminders(const Engine::WorldOptions& options, bool isUsual) {
@@ -66,7 +83,5 @@ void ShowReminders(const Engine::WorldOptions& options, bool isUsual) {
         PlanReminders(options.data, isUsual);
     }
     if (end == End::Closed) return;
-    const std::string folder = options.data.string();
-    ::execl(program.c_str(), program.c_str(), isUsual ? nullptr : "--data", folder.c_str(), nullptr);
-    throw std::system_error(errno, std::generic_category(), program);
+    StartGame(program, isUsual ? "" : options.data.string());
 }

@@ -256,8 +256,8 @@ void DesktopNotifications::Send(const DesktopNotification& notification, const s
     AppendText(arguments, ValidUtf8(notification.title));
     AppendText(arguments, Escaped(notification.text));
     dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, DBUS_TYPE_STRING_AS_STRING, &list);
-    AppendText(list, "default");  // the action for a click on the message itself
-    AppendText(list, "");
+    AppendText(list, "default");      // the action for a click on the message itself
+    AppendText(list, ProgramName());  // not shown, but Xfce ignores actions without a name
     dbus_message_iter_close_container(&arguments, &list);
     dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, "{sv}", &list);
     AppendHint(list, "desktop-entry", program_invocation_short_name);

@@ -1,5 +1,6 @@
 #include "support/desktop/Desktop.h"
 
+#include <algorithm>
 #include <chrono>
 #include <stdexcept>
 #include <thread>
@@ -16,6 +17,13 @@ std::string TextAt(DBusMessageIter& at) {
     if (dbus_message_iter_get_arg_type(&at) == DBUS_TYPE_STRING) dbus_message_iter_get_basic(&at, &text);
     dbus_message_iter_next(&at);
     return text;
+}
+
+/// Returns true if the first action is the default one and has a name.
+bool HasDefaultAction(DBusMessageIter& actions) {
+    DBusMessageIter entry;
+    dbus_message_iter_recurse(&actions, &entry);
+    return TextAt(entry) == "default" && !TextAt(entry).empty();
 }
 
 /// Returns the picture's path from the hints of a notification.
@@ -86,8 +94,8 @@ void Desktop::Show(DBusMessage& call) {
     dbus_message_iter_init(&call, &at);
     // Skips the program's name, the replaced notification and the icon.
     for (int skipped = 0; skipped < 3; ++skipped) dbus_message_iter_next(&at);
-    Notification notification{uint32_t(notifications.size() + 101), TextAt(at), TextAt(at), {}};
-    dbus_message_iter_next(&at);  // Skips the actions.
+    Notification notification{uint32_t(notifications.size() + 101), TextAt(at), TextAt(at), {}, HasDefaultAction(at)};
+    dbus_message_iter_next(&at);
     notification.picture = PictureIn(at);
     notifications.push_back(notification);
 
@@ -97,6 +105,7 @@ void Desktop::Show(DBusMessage& call) {
 }
 
 void Desktop::Click(uint32_t id) {
+    if (!std::ranges::any_of(notifications, [id](auto& one) { return one.id == id && one.canBeClicked; })) return;
     const Engine::SessionBus::Message signal(
         dbus_message_new_signal("/org/freedesktop/Notifications", DesktopService, "ActionInvoked"));
     const char* action = "default";

@@ -20,11 +20,13 @@ public:
     struct Notification {
         uint32_t id = 0;
         std::string title, text, picture;
+        bool canBeClicked = false;
     };
     /// Returns all notifications that were ever shown.
     const std::vector<Notification>& Notifications();
     /// Returns the ids of notifications that programs have removed.
     const std::vector<uint32_t>& Closed();
+    /// Does nothing if the notification's default action has no name, as on Xfce.
     void Click(uint32_t id);
 
 private:

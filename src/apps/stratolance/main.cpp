@@ -23,9 +23,11 @@
 #include "engine/base/Files.h"
 #include "engine/base/HeapLimit.h"
 #include "engine/base/LogFile.h"
+#include "engine/device/DesktopNotifications.h"
 #include "engine/generate/KeptPictures.h"
 #include "engine/input/HardwareInput.h"
 #include "engine/net/LinkSocket.h"
+#include "engine/render/DesktopEnd.h"
 #include "engine/render/DisplayWindow.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
@@ -91,6 +93,10 @@ void TakeLink(World& world, const std::string& link) {
 /// State that survives a restart of the game within the same process.
 struct Session {
     std::shared_ptr<NativeWindow> window;
+    /// Called if the desktop ends before the game.
+    std::function<void()> endWithDesktop;
+    /// True once the current run has ended and stored its data.
+    bool isSaved = false;
     /// The game's date if frames are counted. The next run continues from it, because the schedule of matches depends
     /// on it.
     DateTime date;
@@ -134,11 +140,19 @@ void EndOnSignals() {
     }
 }
 
+/// Ends the game and stores everything at once.
+void QuitAndSave(World& world) {
+    world.Quit();
+    DesktopNotifications::Of(world).Save();
+    world.GetPreferences().Save();
+}
+
 /// Runs the game once in a new world, reusing the window of the previous run.
 void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& session, LinkSocket* links) {
     std::unique_ptr<Stratolance::EventFile> events;
     if (!arguments.events.empty()) events = std::make_unique<Stratolance::EventFile>(arguments.events);
     World world(OptionsOf(arguments));
+    session.isSaved = false;
     Stratolance::RunRecord::Lend(world, record);
     world.launchUrl = record.launchUrl;
     if (!arguments.identity.empty()) SignInAs(world, arguments.identity);
@@ -164,6 +178,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         options.unseen = arguments.frames > 0 || !arguments.map.empty();
         options.growsWithScreen = !arguments.hasSize && !options.unseen;
         options.window = session.window;
+        EndWithDesktop(world, session.endWithDesktop);
         DisplayWindow& window = DisplayWindow::Open(world, options);
         hardware = std::make_unique<HardwareInput>(world);
         session.window = window.Native();
@@ -218,7 +233,8 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         if (loading.Failed()) loading.Result();
     }
     session.date = world.Time().UtcNow();
-    if (record.restart) world.Quit();  // notifies components that must save or send something
+    if (record.restart || world.Quitting()) QuitAndSave(world);
+    session.isSaved = true;
     if (!arguments.screenshot.empty() && !SavePicture(TakeScreenshot(), arguments.screenshot)) {
         throw std::runtime_error("Can't write " + arguments.screenshot.string());
     }
@@ -312,16 +328,25 @@ int Play(Arguments& arguments) {
     // up to the present, so the current date is used.
     const DateTime usual = arguments.data.empty() ? DateTime(2026, 6, 1, 10, 0, 0) : DateTime::SystemNow();
     Session session{.date = arguments.time.value_or(usual)};
+    const auto planReminders = [&arguments, hasPlayer = links && !arguments.headless] {
+        if (hasPlayer) PlanReminders(OptionsOf(arguments).data, arguments.data.empty());
+    };
+    session.endWithDesktop = [&] {
+        if (World* world = World::CurrentOrNull()) {  // null if the main thread hangs
+            if (!session.isSaved) QuitAndSave(*world);
+            links.reset();
+        }
+        planReminders();
+    };
     EndOnSignals();
     do {
         record.restart = false;
         PlayOnce(arguments, record, session, links.get());
         record.isFirstRun = false;
     } while (record.restart && !IsOver(arguments, session));
-    const bool plansReminders = links && !arguments.headless;
     links.reset();
     session.window.reset();  // closes the window now, because planning the reminders takes a moment
-    if (plansReminders) PlanReminders(OptionsOf(arguments).data, arguments.data.empty());
+    planReminders();
     return 0;
 }
 

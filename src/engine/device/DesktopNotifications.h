@@ -61,6 +61,8 @@ public:
     const DesktopNotification* Find(int id) const;
     /// Deletes the record of a notification that was shown.
     void Forget(int id);
+    /// Stores changes now instead of at the end of the frame.
+    void Save();
     /// Returns true if a notification is due but hasn't been shown yet.
     bool AreDue() const;
     /// Returns true if the desktop still shows a notification of this run. Some desktops remove them when the program
@@ -82,7 +84,6 @@ private:
         void Describe(Fields& f) { f("lastId", lastId)("notifications", notifications); }
     };
     void Load();
-    void Save();
     void Update();
     void ShowDue();
     void Show(DesktopNotification& notification);

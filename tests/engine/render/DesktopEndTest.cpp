@@ -1,0 +1,47 @@
+#include "engine/render/DesktopEnd.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <thread>
+
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <unistd.h>
+
+#include "engine/world/World.h"
+
+using namespace Engine;
+
+namespace {
+
+/// Watches a desktop that ends at once. Runs in a process of its own, because the program ends with the desktop.
+void LogOut(bool isMainThreadHanging) {
+    World world;
+    const std::string socket = world.Options().data / "desktop";
+    sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
+    socket.copy(address.sun_path, sizeof address.sun_path - 1);
+    const int desktop = ::socket(AF_UNIX, SOCK_STREAM, 0);
+    ASSERT_EQ(::bind(desktop, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    ::listen(desktop, 1);
+    setenv("XDG_RUNTIME_DIR", world.Options().data.c_str(), 1);
+    setenv("WAYLAND_DISPLAY", "desktop", 1);
+    EndWithDesktop(world, [main = std::this_thread::get_id()] {
+        std::fputs(std::this_thread::get_id() == main ? "saved" : "saved on another thread", stderr);
+    });
+    std::filesystem::remove_all(world.Options().data);  // the world won't be destroyed
+    world.RunFrame();
+    std::fputs("The desktop is there. ", stderr);
+    ::close(desktop);
+    if (isMainThreadHanging) std::this_thread::sleep_for(std::chrono::seconds(60));
+    world.RunFrame();
+}
+
+}  // namespace
+
+TEST(DesktopEndTest, ProgramSavesAndEndsWithTheDesktop) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(LogOut(false), testing::ExitedWithCode(0), "The desktop is there. .*saved$");
+    EXPECT_EXIT(LogOut(true), testing::ExitedWithCode(0), "The desktop is there. .*saved on another thread$");
+}

@@ -29,14 +29,15 @@
 namespace Engine {
 namespace {
 
-/// What to do at the end of the desktop. X11 has one handler for the whole process.
-struct {
+struct DesktopEnd {
     std::function<void()> save;
     std::thread::id mainThread;
     /// Descriptor of a connection to the desktop that is only used to notice its end. -1 if there is no desktop.
     int connection = -1;
     std::atomic<bool> hasBegun = false;
-} desktopEnd;
+};
+/// The same for all worlds, because X11 has one handler for the whole process.
+DesktopEnd desktopEnd;
 
 [[noreturn]] void SaveAndEnd() {
     if (!desktopEnd.hasBegun.exchange(true)) {
@@ -48,7 +49,7 @@ struct {
         } catch (...) {
             LogCurrentException("ending with the desktop");
         }
-        ::_exit(0);  // destructors would use the window
+        ::_exit(1);  // destructors would use the window
     }
     while (true) ::pause();
 }
@@ -104,8 +105,8 @@ void EndWithDesktop(World& world, std::function<void()> save) {
     };
     // SDL may wait forever if it is called after the end. So this checks the connection before the window shows an
     // image and before it fetches its events.
-    InsertSystem(world.Loop(), typeid(Phase::TimeUpdate), LoopPlace::Beginning, {typeid(desktopEnd), check, {}});
-    InsertSystem(world.Loop(), typeid(Phase::ReceivePackets), LoopPlace::After, {typeid(desktopEnd), check, {}});
+    InsertSystem(world.Loop(), typeid(Phase::TimeUpdate), LoopPlace::Beginning, {typeid(DesktopEnd), check, {}});
+    InsertSystem(world.Loop(), typeid(Phase::ReceivePackets), LoopPlace::After, {typeid(DesktopEnd), check, {}});
     if (desktopEnd.save) return;
     desktopEnd.save = std::move(save);
     desktopEnd.mainThread = std::this_thread::get_id();

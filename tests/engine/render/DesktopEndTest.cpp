@@ -42,6 +42,6 @@ void LogOut(bool isMainThreadHanging) {
 
 TEST(DesktopEndTest, ProgramSavesAndEndsWithTheDesktop) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    EXPECT_EXIT(LogOut(false), testing::ExitedWithCode(0), "The desktop is there. .*saved$");
-    EXPECT_EXIT(LogOut(true), testing::ExitedWithCode(0), "The desktop is there. .*saved on another thread$");
+    EXPECT_EXIT(LogOut(false), testing::ExitedWithCode(1), "The desktop is there. .*saved$");
+    EXPECT_EXIT(LogOut(true), testing::ExitedWithCode(1), "The desktop is there. .*saved on another thread$");
 }

@@ -332,7 +332,7 @@ int Play(Arguments& arguments) {
         if (hasPlayer) PlanReminders(OptionsOf(arguments).data, arguments.data.empty());
     };
     session.endWithDesktop = [&] {
-        if (World* world = World::CurrentOrNull()) {  // null if the main thread hangs
+        if (World* world = World::CurrentOrNull()) {  // null if the main thread hangs with it
             if (!session.isSaved) QuitAndSave(*world);
             links.reset();
         }

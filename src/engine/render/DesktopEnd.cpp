@@ -4,8 +4,10 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <thread>
+#include <typeindex>
 
 #include <poll.h>
 #include <sys/socket.h>
@@ -35,6 +37,8 @@ struct DesktopEnd {
     /// Descriptor of a connection to the desktop that is only used to notice its end. -1 if there is no desktop.
     int connection = -1;
     std::atomic<bool> hasBegun = false;
+    /// Set while the main thread calls SDL, and so doesn't change the world.
+    std::atomic<World*> idleWorld = nullptr;
 };
 /// The same for all worlds, because X11 has one handler for the whole process.
 DesktopEnd desktopEnd;
@@ -44,6 +48,8 @@ DesktopEnd desktopEnd;
         constexpr unsigned LongestEnd = 10;  // seconds
         ::alarm(LongestEnd);                 // ends the program
         Log(LogLevel::Info, "The desktop has ended, and so does the program");
+        std::optional<World::Use> use;
+        if (World* world = desktopEnd.idleWorld) use.emplace(*world);
         try {
             desktopEnd.save();
         } catch (...) {
@@ -100,13 +106,20 @@ bool HasDesktopEnded(int longestWait) {
 }  // namespace
 
 void EndWithDesktop(World& world, std::function<void()> save) {
-    const auto check = [] {
-        if (HasDesktopEnded(0)) SaveAndEnd();
-    };
     // SDL may wait forever if it is called after the end. So this checks the connection before the window shows an
     // image and before it fetches its events.
-    InsertSystem(world.Loop(), typeid(Phase::TimeUpdate), LoopPlace::Beginning, {typeid(DesktopEnd), check, {}});
-    InsertSystem(world.Loop(), typeid(Phase::ReceivePackets), LoopPlace::After, {typeid(DesktopEnd), check, {}});
+    const auto beforeSdl = [&world] {
+        if (HasDesktopEnded(0)) SaveAndEnd();
+        desktopEnd.idleWorld = &world;
+    };
+    const auto afterSdl = [] { desktopEnd.idleWorld = nullptr; };
+    const auto insert = [&world](std::type_index step, LoopPlace place, std::function<void()> update) {
+        InsertSystem(world.Loop(), step, place, {typeid(DesktopEnd), std::move(update), {}});
+    };
+    insert(typeid(Phase::TimeUpdate), LoopPlace::Beginning, beforeSdl);
+    insert(typeid(Phase::WaitForFrame), LoopPlace::After, afterSdl);
+    insert(typeid(Phase::ReceivePackets), LoopPlace::After, beforeSdl);
+    insert(typeid(Phase::PollInput), LoopPlace::After, afterSdl);
     if (desktopEnd.save) return;
     desktopEnd.save = std::move(save);
     desktopEnd.mainThread = std::this_thread::get_id();

@@ -17,7 +17,7 @@ using namespace Engine;
 namespace {
 
 /// Watches a desktop that ends at once. Runs in a process of its own, because the program ends with the desktop.
-void LogOut(bool isMainThreadHanging) {
+void LogOut(bool isSdlHanging) {
     World world;
     const std::string socket = world.Options().data / "desktop";
     sockaddr_un address{.sun_family = AF_UNIX, .sun_path = {}};
@@ -28,13 +28,18 @@ void LogOut(bool isMainThreadHanging) {
     setenv("XDG_RUNTIME_DIR", world.Options().data.c_str(), 1);
     setenv("WAYLAND_DISPLAY", "desktop", 1);
     EndWithDesktop(world, [main = std::this_thread::get_id()] {
-        std::fputs(std::this_thread::get_id() == main ? "saved" : "saved on another thread", stderr);
+        const bool isMain = std::this_thread::get_id() == main;
+        std::fprintf(stderr, "%s saved%s", World::CurrentOrNull() ? "World" : "Nothing", isMain ? "" : " by another");
     });
     std::filesystem::remove_all(world.Options().data);  // the world won't be destroyed
     world.RunFrame();
     std::fputs("The desktop is there. ", stderr);
-    ::close(desktop);
-    if (isMainThreadHanging) std::this_thread::sleep_for(std::chrono::seconds(60));
+    const auto fetchEvents = [&] {
+        ::close(desktop);
+        if (isSdlHanging) std::this_thread::sleep_for(std::chrono::seconds(60));
+    };
+    InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::Before, {typeid(World), fetchEvents, {}});
+    world.RunFrame();
     world.RunFrame();
 }
 
@@ -42,6 +47,6 @@ void LogOut(bool isMainThreadHanging) {
 
 TEST(DesktopEndTest, ProgramSavesAndEndsWithTheDesktop) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    EXPECT_EXIT(LogOut(false), testing::ExitedWithCode(1), "The desktop is there. .*saved$");
-    EXPECT_EXIT(LogOut(true), testing::ExitedWithCode(1), "The desktop is there. .*saved on another thread$");
+    EXPECT_EXIT(LogOut(false), testing::ExitedWithCode(1), "The desktop is there. .*World saved$");
+    EXPECT_EXIT(LogOut(true), testing::ExitedWithCode(1), "The desktop is there. .*World saved by another$");
 }

@@ -4,7 +4,6 @@
 #include <cstdlib>
 #include <exception>
 #include <fstream>
-#include <functional>
 #include <random>
 #include <thread>
 
@@ -94,8 +93,6 @@ void TakeLink(World& world, const std::string& link) {
 /// State that survives a restart of the game within the same process.
 struct Session {
     std::shared_ptr<NativeWindow> window;
-    /// Called if the desktop ends before the game.
-    std::function<void()> endWithDesktop;
     /// True once the current run has ended and stored its data.
     bool isSaved = false;
     /// The game's date if frames are counted. The next run continues from it, because the schedule of matches depends
@@ -179,7 +176,6 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         options.unseen = arguments.frames > 0 || !arguments.map.empty();
         options.growsWithScreen = !arguments.hasSize && !options.unseen;
         options.window = session.window;
-        EndWithDesktop(world, session.endWithDesktop);
         DisplayWindow& window = DisplayWindow::Open(world, options);
         hardware = std::make_unique<HardwareInput>(world);
         session.window = window.Native();
@@ -332,13 +328,13 @@ int Play(Arguments& arguments) {
     const auto planReminders = [&arguments, hasPlayer = links && !arguments.headless] {
         if (hasPlayer) PlanReminders(OptionsOf(arguments).data, arguments.data.empty());
     };
-    session.endWithDesktop = [&] {
-        if (World* world = World::CurrentOrNull()) {  // null if the main thread hangs with it
-            if (!session.isSaved) QuitAndSave(*world);
-            links.reset();
-        }
-        planReminders();
-    };
+    if (!arguments.headless && arguments.screenshot.empty()) {
+        EndWithDesktop([&] {
+            World* world = World::CurrentOrNull();
+            if (world && !session.isSaved) QuitAndSave(*world);
+            planReminders();
+        });
+    }
     EndOnSignals();
     do {
         record.restart = false;

@@ -7,7 +7,6 @@
 #include <optional>
 #include <string>
 #include <thread>
-#include <typeindex>
 
 #include <poll.h>
 #include <sys/socket.h>
@@ -31,39 +30,37 @@
 namespace Engine {
 namespace {
 
-struct DesktopEnd {
+/// The same for all worlds, because X11 has one handler for the whole process.
+struct {
     std::function<void()> save;
     std::thread::id mainThread;
-    /// Descriptor of a connection to the desktop that is only used to notice its end. -1 if there is no desktop.
-    int connection = -1;
-    std::atomic<bool> hasBegun = false;
-    /// Set while the main thread calls SDL, and so doesn't change the world.
+    std::atomic<bool> hasEnded = false;
+    std::atomic<bool> isSaving = false;
+    /// World of the current DesktopCall; null without one.
     std::atomic<World*> idleWorld = nullptr;
-};
-/// The same for all worlds, because X11 has one handler for the whole process.
-DesktopEnd desktopEnd;
+} desktopEnd;
 
+/// If another thread is saving already, this waits until that ends the program.
 [[noreturn]] void SaveAndEnd() {
-    if (!desktopEnd.hasBegun.exchange(true)) {
-        constexpr unsigned LongestEnd = 10;  // seconds
-        ::alarm(LongestEnd);                 // ends the program
-        Log(LogLevel::Info, "The desktop has ended, and so does the program");
-        std::optional<World::Use> use;
-        if (World* world = desktopEnd.idleWorld) use.emplace(*world);
-        try {
-            desktopEnd.save();
-        } catch (...) {
-            LogCurrentException("ending with the desktop");
-        }
-        ::_exit(1);  // destructors would use the window
+    while (desktopEnd.isSaving.exchange(true)) ::pause();
+    constexpr unsigned LongestEnd = 10;  // seconds
+    ::alarm(LongestEnd);                 // ends the program
+    Log(LogLevel::Info, "The desktop has ended, and so does the program");
+    std::optional<World::Use> use;
+    if (World* world = desktopEnd.idleWorld) use.emplace(*world);
+    try {
+        desktopEnd.save();
+    } catch (...) {
+        LogCurrentException("ending with the desktop");
     }
-    while (true) ::pause();
+    ::_exit(1);  // destructors would use the window
 }
 
-/// Gives the main thread time to notice the end, and ends the program if it hangs. systemd ends ten seconds after the
-/// player has logged out, and is needed to plan reminders.
+/// Lets the main thread end the program at its next DesktopCall, or does it here if the main thread hangs. Doesn't wait
+/// long: systemd ends ten seconds after the player has logged out, and is needed to plan reminders.
 [[noreturn]] void EndSoon() {
-    constexpr unsigned LongestFrame = 5;  // seconds
+    desktopEnd.hasEnded = true;
+    constexpr unsigned LongestFrame = 3;  // seconds
     ::sleep(LongestFrame);
     SaveAndEnd();
 }
@@ -76,7 +73,8 @@ int HandleLostConnection(Display* display) {
     EndSoon();
 }
 
-/// Returns the descriptor of a new connection, or -1.
+/// Opens a connection that is only used to notice the end of the desktop. Returns its descriptor, or -1 if the desktop
+/// doesn't use Wayland.
 int ConnectToWayland() {
     const char* name = std::getenv("WAYLAND_DISPLAY");
     const char* folder = std::getenv("XDG_RUNTIME_DIR");
@@ -91,46 +89,31 @@ int ConnectToWayland() {
     return -1;
 }
 
-int ConnectToDesktop() {
-    if (const int wayland = ConnectToWayland(); wayland >= 0) return wayland;
-    static Display* const display = XOpenDisplay(nullptr);
-    return display ? XConnectionNumber(display) : -1;
-}
-
-/// Returns true if the desktop has ended. Waits for that for the given number of milliseconds, or forever if it is -1.
-bool HasDesktopEnded(int longestWait) {
-    pollfd sign{desktopEnd.connection, POLLRDHUP, 0};
-    return ::poll(&sign, 1, longestWait) > 0;
-}
-
 }  // namespace
 
-void EndWithDesktop(World& world, std::function<void()> save) {
-    // SDL may wait forever if it is called after the end. So this checks the connection before the window shows an
-    // image and before it fetches its events.
-    const auto beforeSdl = [&world] {
-        if (HasDesktopEnded(0)) SaveAndEnd();
-        desktopEnd.idleWorld = &world;
-    };
-    const auto afterSdl = [] { desktopEnd.idleWorld = nullptr; };
-    const auto insert = [&world](std::type_index step, LoopPlace place, std::function<void()> update) {
-        InsertSystem(world.Loop(), step, place, {typeid(DesktopEnd), std::move(update), {}});
-    };
-    insert(typeid(Phase::TimeUpdate), LoopPlace::Beginning, beforeSdl);
-    insert(typeid(Phase::WaitForFrame), LoopPlace::After, afterSdl);
-    insert(typeid(Phase::ReceivePackets), LoopPlace::After, beforeSdl);
-    insert(typeid(Phase::PollInput), LoopPlace::After, afterSdl);
-    if (desktopEnd.save) return;
+void EndWithDesktop(std::function<void()> save) {
     desktopEnd.save = std::move(save);
     desktopEnd.mainThread = std::this_thread::get_id();
     XSetIOErrorHandler(HandleLostConnection);
-    desktopEnd.connection = ConnectToDesktop();
-    if (desktopEnd.connection < 0) return;
-    std::thread([] {
-        while (!HasDesktopEnded(-1)) {
+    // Wayland has no such handler.
+    const int connection = ConnectToWayland();
+    if (connection < 0) return;
+    std::thread([connection] {
+        pollfd end{connection, POLLRDHUP, 0};
+        while (::poll(&end, 1, -1) <= 0) {  // interrupted by a signal
         }
         EndSoon();
     }).detach();
+}
+
+DesktopCall::DesktopCall(World& world) {
+    if (desktopEnd.hasEnded) SaveAndEnd();
+    desktopEnd.idleWorld = &world;
+}
+
+DesktopCall::~DesktopCall() {
+    desktopEnd.idleWorld = nullptr;
+    if (desktopEnd.isSaving) SaveAndEnd();  // another thread may be using the world
 }
 
 }  // namespace Engine

@@ -10,8 +10,16 @@ class World;
 /// the X library ends the program at once, and with Wayland, SDL may wait forever for a desktop that is gone.
 /// `save` has ten seconds, and mustn't use the window or the graphics. It is called on the main thread, maybe in the
 /// middle of a frame. If the main thread hangs, it is called on another one, where World::CurrentOrNull returns the
-/// world only if the main thread isn't using it. Call this on the main thread for each world with a window, before the
-/// window opens. The first call sets `save`.
-void EndWithDesktop(World& world, std::function<void()> save);
+/// world only if the main thread hangs in a DesktopCall. Call this once, on the main thread, before a window opens.
+void EndWithDesktop(std::function<void()> save);
+
+/// Exists while the main thread calls SDL and doesn't change the world. The world can then be saved even if the call
+/// never returns because the desktop has ended. If the desktop has ended already, the constructor ends the program.
+class DesktopCall {
+public:
+    explicit DesktopCall(World& world);
+    ~DesktopCall();
+    DesktopCall(const DesktopCall&) = delete;
+};
 
 }  // namespace Engine

@@ -7,6 +7,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/base/Log.h"
+#include "engine/render/DesktopEnd.h"
 #include "engine/render/SdlDesktop.h"
 #include "engine/render/gl/GlDevice.h"
 #include "engine/world/FramePacer.h"
@@ -182,7 +183,11 @@ public:
     void FetchEvents() {
         frameBegan = world.Time().RealSinceStart();
         SDL_Event event;
-        while (SDL_PollEvent(&event)) {
+        const auto fetch = [&] {
+            const DesktopCall call(world);
+            return SDL_PollEvent(&event);
+        };
+        while (fetch()) {
             if (event.type == SDL_WINDOWEVENT) {
                 switch (event.window.event) {
                     case SDL_WINDOWEVENT_FOCUS_GAINED:
@@ -268,6 +273,7 @@ DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
     InsertSystem(world.Loop(), typeid(Phase::WaitForFrame), LoopPlace::Before,
                  {typeid(WindowContext),
                   [&world, &shown, raw = window.get(), software = device.Facts().software] {
+                      const DesktopCall call(world);
                       if (software) return shown.ShowWithin(TimeLeft(world.Time(), raw->FrameBegan()));
                       const double before = world.Time().RealSinceStart();
                       shown.Show();

@@ -1,5 +1,6 @@
 #include "engine/render/DesktopEnd.h"
 
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -27,20 +28,19 @@ void LogOut(bool isSdlHanging) {
     ::listen(desktop, 1);
     setenv("XDG_RUNTIME_DIR", world.Options().data.c_str(), 1);
     setenv("WAYLAND_DISPLAY", "desktop", 1);
-    EndWithDesktop(world, [main = std::this_thread::get_id()] {
+    EndWithDesktop([main = std::this_thread::get_id()] {
         const bool isMain = std::this_thread::get_id() == main;
         std::fprintf(stderr, "%s saved%s", World::CurrentOrNull() ? "World" : "Nothing", isMain ? "" : " by another");
     });
-    std::filesystem::remove_all(world.Options().data);  // the world won't be destroyed
-    world.RunFrame();
-    std::fputs("The desktop is there. ", stderr);
-    const auto fetchEvents = [&] {
+    std::filesystem::remove_all(world.Options().data);            // the world won't be destroyed
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));  // would notice an end too early
+    {
+        const DesktopCall call(world);
+        std::fputs("The desktop is there. ", stderr);
         ::close(desktop);
         if (isSdlHanging) std::this_thread::sleep_for(std::chrono::seconds(60));
-    };
-    InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::Before, {typeid(World), fetchEvents, {}});
-    world.RunFrame();
-    world.RunFrame();
+    }
+    while (true) const DesktopCall call(world);
 }
 
 }  // namespace

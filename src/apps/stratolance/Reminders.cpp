@@ -83,5 +83,5 @@ void ShowReminders(const Engine::WorldOptions& options, bool isUsual) {
         PlanReminders(options.data, isUsual);
     }
     if (end == End::Closed) return;
-    StartGame(program, isUsual ? "" : options.data.string());
+    StartGame(program, isUsual ? "" : std::filesystem::absolute(options.data).string());
 }

@@ -330,7 +330,7 @@ int Play(Arguments& arguments) {
     };
     if (!arguments.headless && arguments.screenshot.empty()) {
         EndWithDesktop([&] {
-            World* world = World::CurrentOrNull();
+            World* world = World::CurrentOrNull();  // null if the main thread hangs while it uses the world
             if (world && !session.isSaved) QuitAndSave(*world);
             planReminders();
         });

@@ -3,9 +3,18 @@
 #include "engine/render/Camera.h"
 #include "engine/world/World.h"
 #include "match/render/map/MapProps.h"
+#include "match/render/map/MapScenery.h"
 
 using namespace Stratolance::Match;
 using Engine::Vector3;
+
+TEST(MapScenery, RefusesMisspeltSkies) {
+    MapScenery scenery;
+    Engine::Json json{{"map", "desert"}, {"skies", {"day", "sunset", "night"}}};
+    EXPECT_NO_THROW(Engine::ReadJson(json, scenery));
+    json["skies"].push_back("sunest");
+    EXPECT_THROW(Engine::ReadJson(json, scenery), Engine::JsonError);
+}
 
 TEST(MapScenery, HasTreesAndRocksOnlyNearTheCamera) {
     Engine::World world{{.content = "content"}};

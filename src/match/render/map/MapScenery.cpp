@@ -17,8 +17,8 @@ namespace {
 struct KnownSkies {
     static void Read(const Engine::Json& json, std::vector<std::string>& skies, Engine::JsonReader& reader) {
         reader.Read(json, skies);
-        for (const Engine::Json& sky : json) {
-            RequireKnownName(sky.get<std::string>(), {"day", "sunset", "night"}, sky, reader.Path());
+        for (size_t i = 0; i < skies.size(); ++i) {
+            RequireKnownName(skies[i], {"day", "sunset", "night"}, json[i], reader.Path());
         }
     }
     static Engine::Json Write(const std::vector<std::string>& skies, const Engine::JsonWriter& writer) {

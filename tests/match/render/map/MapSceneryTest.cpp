@@ -10,10 +10,10 @@ using Engine::Vector3;
 
 TEST(MapScenery, RefusesMisspeltSkies) {
     MapScenery scenery;
-    Engine::Json json{{"map", "desert"}, {"skies", {"day", "sunset", "night"}}};
-    EXPECT_NO_THROW(Engine::ReadJson(json, scenery));
-    json["skies"].push_back("sunest");
-    EXPECT_THROW(Engine::ReadJson(json, scenery), Engine::JsonError);
+    EXPECT_NO_THROW(Engine::ReadJson(Engine::Json{{"skies", {"day", "sunset", "night"}}}, scenery));
+    for (const Engine::Json& wrong : {Engine::Json("sunest"), Engine::Json()}) {
+        EXPECT_THROW(Engine::ReadJson(Engine::Json{{"skies", {"day", wrong}}}, scenery), Engine::JsonError);
+    }
 }
 
 TEST(MapScenery, HasTreesAndRocksOnlyNearTheCamera) {

@@ -164,14 +164,8 @@ void CancelToken::OnCancel(std::weak_ptr<const void> owner, std::function<void()
         if (const auto alive = owner.lock()) action();
         return;
     }
+    std::erase_if(state->actions, [](const Action& one) { return one.owner.expired(); });
     state->actions.push_back({std::move(owner), std::move(action)});
-    if (state->actions.size() < state->crowded) return;
-    // The forgotten actions are destroyed last, because what they hold may use this token again.
-    std::vector<Action> all = std::exchange(state->actions, {});
-    for (Action& one : all) {
-        if (!one.owner.expired()) state->actions.push_back(std::move(one));
-    }
-    state->crowded = 16 + 2 * state->actions.size();
 }
 
 TaskCancelled::TaskCancelled() : std::runtime_error("cancelled") {}

@@ -36,7 +36,7 @@ public:
     void OnCancel(std::function<void()> action) const;
     /// Like the other OnCancel, but forgets the action once its owner is gone, such as the request that it stops. The
     /// owner can't end while the action runs, so the action can use a plain pointer to it. If it held a shared_ptr,
-    /// both would stay forever. Owners may end on any thread.
+    /// the owner would never end. Owners may end on any thread.
     void OnCancel(std::weak_ptr<const void> owner, std::function<void()> action) const;
 
 private:
@@ -48,9 +48,6 @@ private:
     struct State {
         bool cancelled = false;
         std::vector<Action> actions;
-        /// Number of actions at which those whose owner is gone are removed. It is always twice as many as were left
-        /// the last time, so adding an action stays cheap.
-        size_t crowded = 16;
     };
     std::shared_ptr<State> state;
 };

@@ -318,7 +318,7 @@ TEST(World, ACancelTokenForgetsActionsWithoutOwner) {
         token.OnCancel(std::make_shared<int>(i), [&, held] { ran.push_back("gone for long"); });
     }
     token.OnCancel([&] { ran.push_back("last"); });
-    EXPECT_LT(held.use_count(), 100);
+    EXPECT_EQ(held.use_count(), 1);
     cancel.Cancel();
     token.OnCancel(first, [&] { ran.push_back("too late"); });
     EXPECT_EQ(ran, (std::vector<std::string>{"first", "last", "too late"}));

@@ -23,10 +23,10 @@ std::string PlayerUrl(const std::string& base, const std::string& gameId, const 
 /// that case.
 template <class T>
 Engine::Task<T> UnlessCancelled(Engine::Task<T> task, Engine::CancelToken token) {
-    const auto ended = std::make_shared<const Engine::TaskSource<>>();
-    token.OnCancel(ended, [waiting = ended.get()] { waiting->Cancel(); });
-    task.Then([ended] { ended->Complete(); });
-    co_await ended->GetTask();
+    const Engine::TaskSource<> ended;
+    token.OnCancel([ended] { ended.Cancel(); });
+    task.Then([ended] { ended.Complete(); });
+    co_await ended.GetTask();
     co_return task.Result();
 }
 

@@ -12,7 +12,8 @@ struct JetStoreOrderConfig {
     void Describe(Engine::Fields& fields) { fields("Order", order); }
 };
 
-/// Order in which screens list the aircraft.
+/// Order in which the battle pass lists aircraft of the same tier, when the player chooses one for a paint job. Other
+/// screens sort with AircraftSortUtils.
 class JetStoreOrderData : public RemoteConfigurableData<JetStoreOrderConfig> {
 public:
     const std::vector<std::string>& JetStoreOrder() const { return RemoteConfig().order; }

@@ -282,8 +282,8 @@ Task<WebResponse> WebRequest::Send() const {
     auto thread = transfers->Thread();
     thread->Post([transfer, transfers] { transfer->Start(transfers); });
     // Posted to the network thread, so that cancelling comes after the start and never interrupts the end.
-    cancel.OnCancel([weak = std::weak_ptr<Transfer>(transfer), thread] {
-        if (auto transfer = weak.lock()) thread->Post([transfer] { transfer->Cancel(); });
+    cancel.OnCancel(transfer, [running = transfer.get(), thread] {
+        thread->Post([transfer = running->shared_from_this()] { transfer->Cancel(); });
     });
     return task;
 }

@@ -155,9 +155,17 @@ void RunOnWorkerThread(std::function<void()> work) {
 }  // namespace Detail
 
 void CancelToken::OnCancel(std::function<void()> action) const {
+    OnCancel(state, std::move(action));
+}
+
+void CancelToken::OnCancel(std::weak_ptr<const void> owner, std::function<void()> action) const {
     if (!state) return;
-    if (state->cancelled) return action();
-    state->actions.push_back(std::move(action));
+    if (state->cancelled) {
+        if (const auto alive = owner.lock()) action();
+        return;
+    }
+    std::erase_if(state->actions, [](const Action& one) { return one.owner.expired(); });
+    state->actions.push_back({std::move(owner), std::move(action)});
 }
 
 TaskCancelled::TaskCancelled() : std::runtime_error("cancelled") {}
@@ -170,7 +178,9 @@ CancelSource::CancelSource() {
 void CancelSource::Cancel() {
     auto state = token.state;
     if (std::exchange(state->cancelled, true)) return;
-    for (auto& action : std::exchange(state->actions, {})) action();
+    for (auto& action : std::exchange(state->actions, {})) {
+        if (const auto owner = action.owner.lock()) action.run();
+    }
 }
 
 Task<> Yield() {

@@ -31,14 +31,23 @@ class CancelToken {
 public:
     CancelToken() = default;
     bool Cancelled() const { return state && state->cancelled; }
-    /// Runs the action when the operation is cancelled, or at once if it already is.
+    /// Runs the action when the operation is cancelled, or at once if it already is. The token keeps the action as long
+    /// as it exists itself, so pass an owner, too, if the token can outlive many operations.
     void OnCancel(std::function<void()> action) const;
+    /// Like the other OnCancel, but forgets the action once its owner is gone, such as the request that it stops. The
+    /// owner can't end while the action runs, so the action can use a plain pointer to it. If it held a shared_ptr,
+    /// the owner would never end. Owners may end on any thread.
+    void OnCancel(std::weak_ptr<const void> owner, std::function<void()> action) const;
 
 private:
     friend class CancelSource;
+    struct Action {
+        std::weak_ptr<const void> owner;
+        std::function<void()> run;
+    };
     struct State {
         bool cancelled = false;
-        std::vector<std::function<void()>> actions;
+        std::vector<Action> actions;
     };
     std::shared_ptr<State> state;
 };

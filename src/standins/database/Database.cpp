@@ -63,7 +63,7 @@ void MakePrivate(const std::filesystem::path& file) {
     }
 }
 
-/// Switches to a write-ahead log: with it, commits survive a crash of the program without waiting for the disk.
+/// Switches to a write-ahead log: with it, a commit waits for the disk only once, and others can read meanwhile.
 void UseWriteAheadLog(sqlite3* database) {
     // SQLite's own timeout doesn't cover this statement if another game opens the file at the same moment.
     for (int attempt = 0; attempt < 500; ++attempt) {
@@ -141,7 +141,7 @@ void Database::Open(const std::filesystem::path& file, const std::string& schema
         auto rows = Run("PRAGMA user_version");
         if (rows.Next() && rows.Number(0) > version) throw DatabaseError("a newer version of the game wrote it");
     }
-    const std::string setup = "PRAGMA synchronous = NORMAL; BEGIN IMMEDIATE;" + schema +
+    const std::string setup = "PRAGMA synchronous = FULL; BEGIN IMMEDIATE;" + schema +
                               "PRAGMA user_version = " + std::to_string(version) + "; COMMIT;";
     CheckSqlite(database, sqlite3_exec(database, setup.c_str(), nullptr, nullptr, nullptr));
     // Earlier versions left the file readable to others. Its permissions change only now that it is known to be a

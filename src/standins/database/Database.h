@@ -24,8 +24,9 @@ struct DatabaseUnavailable : DatabaseError {
     using DatabaseError::DatabaseError;
 };
 
-/// A connection to one SQLite file. Committed data survives a crash of the program. All functions throw DatabaseError
-/// if they fail.
+/// A connection to one SQLite file. Committed data survives a crash of the program and a power cut. So each commit
+/// waits for the disk, which can take 20 ms: put changes that belong together into one transaction. All functions throw
+/// DatabaseError if they fail.
 class Database {
 public:
     enum class Damage {

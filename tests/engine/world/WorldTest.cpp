@@ -306,6 +306,24 @@ TEST(World, ACancelledTaskDoesNotResumeThoughItsResultIsReady) {
     EXPECT_THROW(sum.Result(), TaskCancelled);
 }
 
+TEST(World, ACancelTokenForgetsActionsWithoutOwner) {
+    CancelSource cancel;
+    const CancelToken token = cancel.Token();
+    const auto held = std::make_shared<int>(0);
+    auto first = std::make_shared<int>(1), second = std::make_shared<int>(2);
+    std::vector<std::string> ran;
+    token.OnCancel(first, [&] { ran.push_back("first"), second.reset(); });
+    token.OnCancel(second, [&] { ran.push_back("second, which is gone"); });
+    for (int i = 0; i < 1000; ++i) {
+        token.OnCancel(std::make_shared<int>(i), [&, held] { ran.push_back("gone for long"); });
+    }
+    token.OnCancel([&] { ran.push_back("last"); });
+    EXPECT_EQ(held.use_count(), 1);
+    cancel.Cancel();
+    token.OnCancel(first, [&] { ran.push_back("too late"); });
+    EXPECT_EQ(ran, (std::vector<std::string>{"first", "last", "too late"}));
+}
+
 TEST(World, WorkersOfARealTimeWorldUseThreadsOfTheirOwn) {
     World world({.realTime = true});
     auto worker = RunOnWorker([] { return std::this_thread::get_id(); });

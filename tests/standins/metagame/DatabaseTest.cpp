@@ -5,6 +5,8 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <map>
+#include <optional>
 #include <thread>
 
 #include <sqlite3.h>
@@ -50,6 +52,48 @@ public:
 
 private:
     sqlite3_vfs files = *sqlite3_vfs_find(nullptr);
+};
+
+/// Copies SQLite's files to another folder whenever SQLite waits until they are on the disk. So that folder has what a
+/// power cut would leave.
+class FilesOnDisk {
+public:
+    explicit FilesOnDisk(std::filesystem::path folder) {
+        disk = std::move(folder);
+        files.zName = "on disk";
+        files.xOpen = [](sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int* opened) {
+            const int result = usual->xOpen(usual, name, file, flags, opened);
+            if (result != SQLITE_OK || !name) return result;
+            OpenFile& known = open[file] = {name, *file->pMethods, file->pMethods};
+            known.methods.xSync = &Sync;
+            file->pMethods = &known.methods;
+            return result;
+        };
+        files.xDelete = [](sqlite3_vfs*, const char* name, int andFolder) {
+            std::filesystem::remove(disk / std::filesystem::path(name).filename());
+            return usual->xDelete(usual, name, andFolder);
+        };
+        sqlite3_vfs_register(&files, true);
+    }
+    ~FilesOnDisk() { sqlite3_vfs_unregister(&files); }
+
+private:
+    struct OpenFile {
+        std::filesystem::path name;
+        sqlite3_io_methods methods;
+        const sqlite3_io_methods* usual;
+    };
+    static int Sync(sqlite3_file* file, int flags) {
+        const OpenFile& known = open.at(file);
+        std::filesystem::copy_file(known.name, disk / known.name.filename(),
+                                   std::filesystem::copy_options::overwrite_existing);
+        return known.usual->xSync(file, flags);
+    }
+
+    static inline std::filesystem::path disk;
+    static inline std::map<sqlite3_file*, OpenFile> open;
+    static inline sqlite3_vfs* const usual = sqlite3_vfs_find(nullptr);
+    sqlite3_vfs files = *usual;
 };
 
 }  // namespace
@@ -153,6 +197,30 @@ TEST(Database, CanStoreAgainOnceTheDiskAllowsIt) {
     }
     EXPECT_TRUE(database.CanStore());
     EXPECT_NO_THROW(store());
+    std::filesystem::remove_all(folder);
+}
+
+TEST(Database, KeepsEveryChangeIfThePowerIsCut) {
+    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
+    const std::filesystem::path folder = mkdtemp(name.data()), disk = folder / "disk";
+    std::filesystem::create_directory(disk);
+    std::optional<FilesOnDisk> running(disk);
+    std::vector<std::filesystem::path> cuts;
+    {
+        Database database(folder / "accounts.sqlite");
+        for (int i = 0; i < 6; ++i) {
+            database.Run("INSERT INTO device(player, token) VALUES('ann', ?)", i);
+            std::filesystem::copy(disk, cuts.emplace_back(folder / std::to_string(i)));
+            // Afterwards, the log begins anew.
+            if (i % 2) EXPECT_TRUE(database.Run("PRAGMA wal_checkpoint(RESTART)").Next());
+        }
+    }
+    running.reset();
+    for (size_t i = 0; i < cuts.size(); ++i) {
+        Database database(cuts[i] / "accounts.sqlite", Database::Damage::Refuse);
+        auto rows = database.Run("SELECT count(*) FROM device");
+        EXPECT_TRUE(rows.Next() && rows.Number(0) == int64_t(i + 1)) << "after change " << i + 1;
+    }
     std::filesystem::remove_all(folder);
 }
 

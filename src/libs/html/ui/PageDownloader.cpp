@@ -34,7 +34,7 @@ Engine::Task<Engine::WebResponse> Fetch(std::string address, size_t longest, Eng
     };
     const auto received = std::make_shared<Received>();
     Engine::CancelSource stop;
-    cancel.OnCancel([stop]() mutable { stop.Cancel(); });
+    cancel.OnCancel(received, [stop]() mutable { stop.Cancel(); });
     Engine::WebRequest request;
     request.url = std::move(address);
     request.timeout = Engine::TimeSpan::FromSeconds(20);

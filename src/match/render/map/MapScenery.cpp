@@ -1,5 +1,6 @@
 #include "match/render/map/MapScenery.h"
 
+#include "data/KnownNames.h"
 #include "match/control/debug/CheatData.h"
 #include "match/map/MapGround.h"
 #include "match/render/map/MapProps.h"
@@ -10,6 +11,25 @@
 namespace Stratolance::Match {
 
 const Engine::RegisterComponents<MapScenery> registered;
+
+namespace {
+/// A list of skies. Refuses unknown names, which SkyRecipe::Preset would take for "day".
+struct KnownSkies {
+    static void Read(const Engine::Json& json, std::vector<std::string>& skies, Engine::JsonReader& reader) {
+        reader.Read(json, skies);
+        for (size_t i = 0; i < skies.size(); ++i) {
+            RequireKnownName(skies[i], {"day", "sunset", "night"}, json[i], reader.Path());
+        }
+    }
+    static Engine::Json Write(const std::vector<std::string>& skies, const Engine::JsonWriter& writer) {
+        return writer.Write(skies);
+    }
+};
+}  // namespace
+
+void MapScenery::Describe(Engine::Fields& fields) {
+    fields("map", map).As<KnownSkies>("skies", skies);
+}
 
 void MapScenery::OnCreate() {
     const auto terrain =

@@ -16,7 +16,7 @@ public:
     /// Chooses the sky of the next map, such as day or sunset. The same number always gives the same sky.
     static inline const Engine::WorldLocal<uint32_t> LightingSeed;
 
-    void Describe(Engine::Fields& fields) override { fields("map", map)("skies", skies); }
+    void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
     void OnFrame() override;
 

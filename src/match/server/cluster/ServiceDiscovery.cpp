@@ -50,9 +50,6 @@ Task<> ServiceDiscovery::Join() {
 void ServiceDiscovery::Leave() {
     if (HasLeft()) return;
     left.Cancel();
-    for (auto& request : requests) {
-        if (auto underWay = request.lock()) underWay->Cancel();
-    }
     if (lease.empty()) return;
     Stratolance::Match::RequestQueue last;
     last.Send(Request("lease/revoke", {{"ID", lease}}), [](auto&) {});
@@ -68,19 +65,10 @@ Engine::WebRequest ServiceDiscovery::Request(const std::string& operation, const
             .timeout = TimeSpan::FromSeconds(5)};
 }
 
-std::shared_ptr<Engine::CancelSource> ServiceDiscovery::AddRequest() {
-    std::erase_if(requests, [](auto& request) { return request.expired(); });
-    auto request = std::make_shared<Engine::CancelSource>();
-    if (HasLeft()) request->Cancel();
-    requests.push_back(request);
-    return request;
-}
-
 Task<Json> ServiceDiscovery::Ask(std::string operation, Json question) {
     auto keep = shared_from_this();
-    const auto cancel = AddRequest();
     Engine::WebRequest request = Request(operation, question);
-    request.cancel = cancel->Token();
+    request.cancel = left.Token();
     Engine::WebResponse response = co_await request.Send();
     if (!response.Ok()) {
         endpoint = (endpoint + 1) % endpoints.size();
@@ -164,8 +152,7 @@ Task<> ServiceDiscovery::Watch(std::string type, int64_t revision) {
     question["start_revision"] = std::to_string(revision + 1);
     Engine::WebRequest request = Request("watch", {{"create_request", question}});
     request.timeout = TimeSpan::FromSeconds(config.syncServersIntervalSec);
-    const auto cancel = AddRequest();
-    request.cancel = cancel->Token();
+    request.cancel = left.Token();
     auto text = std::make_shared<std::string>();
     request.received = [this, text](std::string_view piece) {
         text->append(piece);

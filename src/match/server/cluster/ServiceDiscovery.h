@@ -22,9 +22,6 @@ public:
     bool HasLeft() const { return left.Token().Cancelled(); }
 
 private:
-    /// Returns a new source for the token of one request. Leave cancels the request if the caller still keeps the
-    /// source.
-    std::shared_ptr<Engine::CancelSource> AddRequest();
     Engine::Task<Engine::Json> Ask(std::string operation, Engine::Json question);
     /// Log that the connection to etcd is lost or restored. Repeated calls log nothing.
     void NoteProblem(const std::string& problem);
@@ -54,8 +51,6 @@ private:
     std::map<std::string, Server> known;  // the servers found so far, by their key in etcd
     bool isLost = false;
     Engine::CancelSource left;
-    /// Each request has its own token, because a token keeps some memory for every request that has used it.
-    std::vector<std::weak_ptr<Engine::CancelSource>> requests;
 };
 
 }  // namespace NQuenza

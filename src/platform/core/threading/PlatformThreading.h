@@ -89,7 +89,7 @@ private:
                                                                     const Engine::CancelToken& token) {
         // Workers can't read the token, which belongs to the main thread.
         const auto isCancelled = std::make_shared<std::atomic<bool>>(false);
-        token.OnCancel([isCancelled] { *isCancelled = true; });
+        token.OnCancel(isCancelled, [flag = isCancelled.get()] { *flag = true; });
         return Engine::RunOnWorker([isCancelled, function = std::move(function)]() mutable {
             if (*isCancelled) throw Engine::TaskCancelled();
             return function();

@@ -75,9 +75,7 @@ Engine::Task<GetScopesResponse> ConfigurationManager::GetScopesFrom(IConfigurati
                                                                     std::vector<std::string> scopes,
                                                                     const GetScopesArguments& args) const {
     const auto source = std::make_shared<Source>();
-    args.CancellationToken.OnCancel([weak = std::weak_ptr(source)] {
-        if (const auto waiting = weak.lock()) waiting->Cancel();
-    });
+    args.CancellationToken.OnCancel(source, [waiting = source.get()] { waiting->Cancel(); });
     PassOn(provider.GetScopes(std::move(scopes), args), source);
     if (provider.ConfigSource() == ConfigSource::Remote) {
         const double seconds = args.TimeoutInSeconds ? *args.TimeoutInSeconds : options.DefaultTimeoutInSeconds;

@@ -263,7 +263,11 @@ TEST_F(SameMatchTest, ThreeLivesOverAPoorConnection) {
     Begin("deathmatch");
     Fly(8);
     for (int life = 0; life < 3; ++life) {
+        // If the message about a missile or flare were lost twice, it would reach the server too late to count.
+        float loss = std::exchange(link.conditions.loss, 0.0f);
         for (int i : {0, 1}) UseMissileAndFlare(i);
+        Fly(0.05f);
+        link.conditions.loss = loss;
         if (life == 1) Jam(0);  // The jet stays jammed until it is shot down.
         Damage(1, 2, 30);
         Fly(life == 1 ? 7 : 2);
@@ -275,7 +279,7 @@ TEST_F(SameMatchTest, ThreeLivesOverAPoorConnection) {
         Fly(0.1f);
         // Whether a kill was revenge depends on the one before it. If the message about that one were lost twice, it
         // would arrive last, and the players would count differently.
-        const float loss = std::exchange(link.conditions.loss, 0.0f);
+        loss = std::exchange(link.conditions.loss, 0.0f);
         Destroy(0, 1);
         if (life == 0) Jam(0);  // The missile that destroys the jet jams it as well.
         Fly(0.05f);

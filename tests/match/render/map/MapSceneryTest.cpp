@@ -3,9 +3,18 @@
 #include "engine/render/Camera.h"
 #include "engine/world/World.h"
 #include "match/render/map/MapProps.h"
+#include "match/render/map/MapScenery.h"
 
 using namespace Stratolance::Match;
 using Engine::Vector3;
+
+TEST(MapScenery, RefusesMisspeltSkies) {
+    MapScenery scenery;
+    EXPECT_NO_THROW(Engine::ReadJson(Engine::Json{{"skies", {"day", "sunset", "night"}}}, scenery));
+    for (const Engine::Json& wrong : {Engine::Json("sunest"), Engine::Json()}) {
+        EXPECT_THROW(Engine::ReadJson(Engine::Json{{"skies", {"day", wrong}}}, scenery), Engine::JsonError);
+    }
+}
 
 TEST(MapScenery, HasTreesAndRocksOnlyNearTheCamera) {
     Engine::World world{{.content = "content"}};

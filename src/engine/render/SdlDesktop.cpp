@@ -4,6 +4,7 @@
 
 #include <SDL2/SDL.h>
 
+#include "engine/render/X11Window.h"
 #include "engine/world/Desktop.h"
 
 namespace Engine {
@@ -73,6 +74,7 @@ public:
         for (Uint32 id = 1; id < 10; ++id) {  // SDL numbers windows from 1
             SDL_Window* window = SDL_GetWindowFromID(id);
             if (!window) continue;
+            if (ActivateX11Window(window)) return;
             if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
             return SDL_RaiseWindow(window);
         }

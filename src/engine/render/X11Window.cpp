@@ -43,6 +43,9 @@ bool IsMouseFree(SDL_Window* window) {
 bool ActivateX11Window(SDL_Window* window) {
     const X11Window own = Find(window);
     if (!own.display) return false;
+    // Unlike SDL_RestoreWindow, this doesn't wait until the window is visible, which it may never be on another
+    // workspace.
+    XMapRaised(own.display, own.id);
     constexpr long WishOfTheUser = 2;  // KDE only marks the window in the task bar if it is the program's own wish
     XEvent request{};
     request.xclient.type = ClientMessage;

@@ -20,6 +20,18 @@ struct X11Window {
     Window id = 0;
 };
 
+/// Returns the X server's clock, which it sends whenever a property changes.
+Time ServerTime(const X11Window& own) {
+    Atom property = XInternAtom(own.display, "_SERVER_TIME", 0);
+    XChangeProperty(own.display, own.id, property, property, 8, PropModeAppend, nullptr, 0);
+    const auto isAnswer = [](Display*, XEvent* event, XPointer changed) -> int {
+        return event->type == PropertyNotify && event->xproperty.atom == *reinterpret_cast<Atom*>(changed);
+    };
+    XEvent answer;
+    XIfEvent(own.display, &answer, isAnswer, reinterpret_cast<XPointer>(&property));
+    return answer.xproperty.time;
+}
+
 /// The display is null without X11.
 X11Window Find(SDL_Window* window) {
     SDL_SysWMinfo info;
@@ -53,6 +65,7 @@ bool ActivateX11Window(SDL_Window* window) {
     request.xclient.message_type = XInternAtom(own.display, "_NET_ACTIVE_WINDOW", 0);
     request.xclient.format = 32;
     request.xclient.data.l[0] = WishOfTheUser;
+    request.xclient.data.l[1] = long(ServerTime(own));  // without it, GNOME doesn't switch to the window's workspace
     XSendEvent(own.display, DefaultRootWindow(own.display), 0, SubstructureRedirectMask | SubstructureNotifyMask,
                &request);
     XFlush(own.display);

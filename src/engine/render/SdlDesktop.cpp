@@ -1,11 +1,14 @@
 #include "engine/render/SdlDesktop.h"
 
 #include <memory>
+#include <string_view>
 #include <thread>
+#include <utility>
 
 #include <fcntl.h>
 #include <spawn.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <SDL2/SDL.h>
 

@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_syswm.h>
+#include <X11/Xatom.h>
 #include <X11/Xlib.h>
 // Macros with common names
 #undef None
@@ -20,24 +21,39 @@ struct X11Window {
     Window id = 0;
 };
 
-/// Returns the X server's clock, which it sends whenever a property changes.
-Time ServerTime(const X11Window& own) {
-    Atom property = XInternAtom(own.display, "_SERVER_TIME", 0);
-    XChangeProperty(own.display, own.id, property, property, 8, PropModeAppend, nullptr, 0);
-    const auto isAnswer = [](Display*, XEvent* event, XPointer changed) -> int {
-        return event->type == PropertyNotify && event->xproperty.atom == *reinterpret_cast<Atom*>(changed);
-    };
-    XEvent answer;
-    XIfEvent(own.display, &answer, isAnswer, reinterpret_cast<XPointer>(&property));
-    return answer.xproperty.time;
-}
-
 /// The display is null without X11.
 X11Window Find(SDL_Window* window) {
     SDL_SysWMinfo info;
     SDL_VERSION(&info.version);
     if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return {};
     return {info.info.x11.display, info.info.x11.window};
+}
+
+void AskWindowManager(const X11Window& about, const char* request, long value) {
+    XEvent message{};
+    message.xclient.type = ClientMessage;
+    message.xclient.window = about.id;
+    message.xclient.message_type = XInternAtom(about.display, request, 0);
+    message.xclient.format = 32;
+    message.xclient.data.l[0] = value;
+    XSendEvent(about.display, DefaultRootWindow(about.display), 0, SubstructureRedirectMask | SubstructureNotifyMask,
+               &message);
+}
+
+/// Switches to the window's workspace. Openbox never does it for a program that activates its window, and GNOME only if
+/// the program knows the server's time.
+void ShowWorkspace(const X11Window& own) {
+    const Atom property = XInternAtom(own.display, "_NET_WM_DESKTOP", 0);
+    Atom type = 0;
+    int format = 0;
+    unsigned long count = 0, rest = 0;
+    unsigned char* workspace = nullptr;
+    XGetWindowProperty(own.display, own.id, property, 0, 1, 0, XA_CARDINAL, &type, &format, &count, &rest, &workspace);
+    if (count == 1) {
+        AskWindowManager({own.display, DefaultRootWindow(own.display)}, "_NET_CURRENT_DESKTOP",
+                         *reinterpret_cast<long*>(workspace));
+    }
+    if (workspace) XFree(workspace);
 }
 
 }  // namespace
@@ -55,19 +71,11 @@ bool IsMouseFree(SDL_Window* window) {
 bool ActivateX11Window(SDL_Window* window) {
     const X11Window own = Find(window);
     if (!own.display) return false;
-    // Unlike SDL_RestoreWindow, this doesn't wait until the window is visible, which it may never be on another
-    // workspace.
+    ShowWorkspace(own);
+    // Unlike SDL_RestoreWindow, this doesn't wait until the window is visible.
     XMapRaised(own.display, own.id);
     constexpr long WishOfTheUser = 2;  // KDE only marks the window in the task bar if it is the program's own wish
-    XEvent request{};
-    request.xclient.type = ClientMessage;
-    request.xclient.window = own.id;
-    request.xclient.message_type = XInternAtom(own.display, "_NET_ACTIVE_WINDOW", 0);
-    request.xclient.format = 32;
-    request.xclient.data.l[0] = WishOfTheUser;
-    request.xclient.data.l[1] = long(ServerTime(own));  // without it, GNOME doesn't switch to the window's workspace
-    XSendEvent(own.display, DefaultRootWindow(own.display), 0, SubstructureRedirectMask | SubstructureNotifyMask,
-               &request);
+    AskWindowManager(own, "_NET_ACTIVE_WINDOW", WishOfTheUser);
     XFlush(own.display);
     return true;
 }

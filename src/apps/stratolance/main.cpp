@@ -174,7 +174,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, Session& ses
         WindowOptions options = GameWindow(world, arguments.width, arguments.height);
         options.vsync = true;
         options.unseen = arguments.frames > 0 || !arguments.map.empty();
-        options.growsWithScreen = !arguments.hasSize && !options.unseen;
+        options.adaptsToScreen = !arguments.hasSize && !options.unseen;
         options.window = session.window;
         DisplayWindow& window = DisplayWindow::Open(world, options);
         hardware = std::make_unique<HardwareInput>(world);

@@ -81,7 +81,9 @@ void UserTimer::Set(const std::string& name, const std::vector<DateTime>& times,
     for (const std::string& argument : arguments) command += " " + Quoted(argument);
     try {
         std::filesystem::create_directories(folder);
-        ReplaceFile(service, "[Unit]\nDescription=Reminders of a game\n\n[Service]\nExecStart=" + command + "\n");
+        // Without KillMode, systemd would also end what the program has started, such as the player's browser.
+        ReplaceFile(service, "[Unit]\nDescription=Reminders of a game\n\n[Service]\nKillMode=process\nExecStart=" +
+                                 command + "\n");
         ReplaceFile(timer, plan);
     } catch (const std::system_error& error) {
         return Log(LogLevel::Warning, std::string("Can't set the timer for reminders: ") + error.what());

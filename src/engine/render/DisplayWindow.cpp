@@ -31,9 +31,9 @@ struct NativeWindow {
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
         Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
         if (options.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-        const float scale = options.growsWithScreen ? ScaleForScreen() : 1;
-        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                  int(float(options.width) * scale), int(float(options.height) * scale), flags);
+        SDL_Rect area{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height};
+        if (options.adaptsToScreen) area = AdaptToScreen(area);
+        window = SDL_CreateWindow(options.title.c_str(), area.x, area.y, area.w, area.h, flags);
         if (!window) {
             std::string reason = Reason();
             SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -54,11 +54,22 @@ struct NativeWindow {
         return (driver != "offscreen" && driver != "dummy") || SDL_getenv("SDL_VIDEODRIVER");
     }
 
-    static float ScaleForScreen() {
-        constexpr float UsualWidth = 1920, UsualHeight = 1080;
-        SDL_Rect screen;
-        if (SDL_GetDisplayBounds(0, &screen) != 0) return 1;
-        return std::max(std::min(float(screen.w) / UsualWidth, float(screen.h) / UsualHeight), 1.0f);
+    /// Returns the area for a window of this size: larger on large screens, and in the middle of what the desktop's
+    /// panels leave free.
+    static SDL_Rect AdaptToScreen(const SDL_Rect& window) {
+        constexpr int UsualWidth = 1920, UsualHeight = 1080;
+        // The desktop adds the frame after the window has opened.
+        constexpr int Borders = 10, TitleBar = 40;
+        SDL_Rect screen, free;
+        if (SDL_GetDisplayBounds(0, &screen) != 0) return window;
+        if (SDL_GetDisplayUsableBounds(0, &free) != 0 || SDL_RectEmpty(&free)) free = screen;
+        // Wayland doesn't tell where panels are, and chooses the position itself.
+        constexpr int UnknownPanels = 50;
+        if (SDL_GetCurrentVideoDriver() == std::string_view("wayland")) free.h -= UnknownPanels;
+        const float scale = std::max(std::min(float(screen.w) / UsualWidth, float(screen.h) / UsualHeight), 1.0f);
+        const int width = std::min(int(float(window.w) * scale), free.w - Borders);
+        const int height = std::min(int(float(window.h) * scale), free.h - TitleBar);
+        return {free.x + (free.w - Borders - width) / 2, free.y + (free.h - TitleBar - height) / 2, width, height};
     }
 
     void SetIcon(const Picture& icon) {

@@ -27,8 +27,9 @@ struct WindowOptions {
     int width = 1280, height = 720;
     /// Shown by the task bar, for example. If it is empty, the desktop chooses one.
     Picture icon;
-    /// Enlarges the window on screens that are higher than 1080, so that it covers the same share of them.
-    bool growsWithScreen = false;
+    /// Enlarges the window on screens that are larger than 1920×1080, so that it covers the same share of them, and
+    /// shrinks it on small ones, so that the whole window fits beside the desktop's panels.
+    bool adaptsToScreen = false;
     bool fullScreen = false;
     /// Waits for the display's refresh before showing each frame.
     bool vsync = false;

@@ -1,9 +1,18 @@
 #include "engine/render/SdlDesktop.h"
 
 #include <memory>
+#include <string_view>
+#include <thread>
+#include <utility>
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <SDL2/SDL.h>
 
+#include "engine/render/X11Window.h"
 #include "engine/world/Desktop.h"
 
 namespace Engine {
@@ -18,11 +27,36 @@ bool IsLayerAboveSdl3() {
     return version.patch >= FirstPatchOfLayer;
 }
 
+/// Starts the program that opens the player's browser. It gets a session of its own and none of the game's files, so
+/// that the browser goes on when the game or its terminal ends. Returns false if there is no such program.
+bool StartBrowser(std::string url) {
+    std::vector<char*> variables;
+    for (char** variable = environ; *variable; ++variable) {
+        // Launchers of games add libraries with this variable, which keep some browsers from starting.
+        if (!std::string_view(*variable).starts_with("LD_PRELOAD=")) variables.push_back(*variable);
+    }
+    variables.push_back(nullptr);
+    std::string program = "xdg-open";
+    char* arguments[] = {program.data(), url.data(), nullptr};
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    for (const int file : {0, 1, 2}) posix_spawn_file_actions_addopen(&files, file, "/dev/null", O_RDWR, 0);
+    posix_spawn_file_actions_addclosefrom_np(&files, 3);
+    pid_t child = 0;
+    const int problem = posix_spawnp(&child, program.c_str(), &files, &attributes, arguments, variables.data());
+    posix_spawn_file_actions_destroy(&files);
+    posix_spawnattr_destroy(&attributes);
+    if (problem != 0) return false;
+    std::thread([child] { ::waitpid(child, nullptr, 0); }).detach();  // it may run as long as the browser
+    return true;
+}
+
 class SdlDesktop final : public Desktop {
 public:
-    bool OpenBrowser(const std::string& url) override {
-        return SDL_OpenURL(url.c_str()) == 0;  // starts xdg-open without a shell
-    }
+    bool OpenBrowser(const std::string& url) override { return StartBrowser(url); }
 
     void SetClipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
     std::string Clipboard() override {
@@ -73,6 +107,7 @@ public:
         for (Uint32 id = 1; id < 10; ++id) {  // SDL numbers windows from 1
             SDL_Window* window = SDL_GetWindowFromID(id);
             if (!window) continue;
+            if (ActivateX11Window(window)) return;
             if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
             return SDL_RaiseWindow(window);
         }

@@ -45,6 +45,7 @@ TEST_F(UserTimerTest, SchedulesStartsOfTheProgram) {
     const std::string plan = ReadFile(timer).value();
     EXPECT_THAT(plan, HasSubstr("OnCalendar=2026-05-01 12:00:00 UTC\nOnCalendar=2026-05-02 12:00:00 UTC\n"));
     EXPECT_THAT(ReadFile(service).value(), HasSubstr(R"(" "--data" "/a \"b\" 100%%")"));
+    EXPECT_THAT(ReadFile(service).value(), HasSubstr("\nKillMode=process\n")) << "a browser ends with the game";
     EXPECT_THAT(Told(), HasSubstr("enable game.timer\n--user --quiet restart game.timer\n"));
     UserTimer::Set("game", {}, {});
     EXPECT_FALSE(std::filesystem::exists(timer) || std::filesystem::exists(service));

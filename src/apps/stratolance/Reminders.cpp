@@ -64,7 +64,8 @@ End ShowUntilClosed(const Engine::WorldOptions& options) {
     // If systemd has started the reminders before the desktop, such as after a night with the computer off, this
     // process doesn't know the display. By now, systemd does.
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) {
-        words = {"systemd-run", "--user", "--collect", "--quiet", "--", program.c_str()};
+        // Without KillMode, the player's browser would end with the game that has started it.
+        words = {"systemd-run", "--user", "--collect", "--quiet", "--property=KillMode=process", "--", program.c_str()};
         folder = Engine::Replace(folder, "$", "$$");  // systemd would take it for a variable
     }
     if (!folder.empty()) words.insert(words.end(), {"--data", folder.c_str()});

@@ -87,7 +87,7 @@ public:
         std::string path = reference.get<std::string>();
         Field* named = maker.Find(path);
         Entity* target = named ? named->entity : maker.root.Owner().Find(path);
-        if (!target) throw JsonError("nothing at \"" + path + "\"", &reference);
+        if (!target) return maker.Problem("nothing at \"" + path + "\"", &reference);
         if (type.assign(field, target)) return;
         for (auto& component : target->Components()) {
             if (type.assign(field, component.get())) return;
@@ -368,10 +368,17 @@ Entity* ViewMaker::PlaceBox(const Json& given, const Json& box, Entity& parent, 
     }
 
     Entity* entity = nullptr;
+    Field* field = nullptr;
     if (auto name = box.find("field"); name != box.end()) {
-        Field* field = Find(name->get<std::string>());
-        if (!field)
-            throw JsonError("the view has no field " + name->get<std::string>() + " that needs a widget", &given);
+        field = Find(name->get<std::string>());
+        if (!field) {
+            // Happens to players who update the files while the game is running. The boxes inside may hold known
+            // fields.
+            Problem("the view has no field " + name->get<std::string>() + " that needs a widget", &given);
+            if (std::ranges::none_of(Kinds, [&](auto& kind) { return box.contains(kind.first); })) return nullptr;
+        }
+    }
+    if (field) {
         if (!field->entity && field->type->element) MakeList(*field, box);
         if (!field->entity) {
             Problem(field->name + " is the view itself or nothing, and can't be placed", &given);
@@ -520,11 +527,9 @@ void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
 }
 
 void ViewMaker::FillBox(const Json& box, Entity& entity) {
-    static constexpr std::pair<const char*, Kind> kinds[] = {
-        {"column", Kind::Column}, {"row", Kind::Row}, {"grid", Kind::Grid}, {"stack", Kind::Stack}};
     const Json* content = nullptr;
     Kind kind = Kind::Column;
-    for (auto& [name, named] : kinds) {
+    for (auto& [name, named] : Kinds) {
         if (auto found = box.find(name); found != box.end()) content = &*found, kind = named;
     }
     const Field* list = box.contains("field") ? Find(box["field"].get<std::string>()) : nullptr;
@@ -594,7 +599,10 @@ void ViewMaker::AddComponents(const Json& list, Entity& entity) {
     for (const Json& json : list) {
         std::string name = json.is_string() ? json.get<std::string>() : Value(json, "type", std::string());
         const ComponentType* type = ComponentType::Find(name);
-        if (!type) throw JsonError("there is no component type \"" + name + "\"", &json);
+        if (!type) {
+            Problem("there is no component type \"" + name + "\"", &json);
+            continue;
+        }
         Component* component = nullptr;
         for (auto& there : entity.Components()) {
             if (&there->Type() == type) component = there.get();

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Json.h"
@@ -30,6 +31,9 @@ private:
         bool placed = false;
     };
     enum class Kind : uint8_t { Stack, Column, Row, Grid };
+    /// Properties of a box that hold other boxes, and how they arrange them.
+    static constexpr std::pair<const char*, Kind> Kinds[] = {
+        {"column", Kind::Column}, {"row", Kind::Row}, {"grid", Kind::Grid}, {"stack", Kind::Stack}};
 
     // Widgets
     class Collector;

@@ -220,6 +220,25 @@ TEST_F(MakeViewTest, MistakesInLayoutFilesAreLoggedAndTheViewStillWorks) {
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Colors.json: the name \"top\" comes twice")));
 }
 
+TEST_F(MakeViewTest, WhatOnlyANewerProgramKnowsDoesntMoveTheOtherWidgets) {
+    auto areas = [&](const char* file) {
+        world.reset();
+        world = std::make_unique<World>(WorldOptions{.content = content});
+        const PilotView& view = Make(file);
+        EXPECT_EQ(view.fadeSeconds, 2);
+        return std::vector{AreaOf(*view.titleText), AreaOf(*view.closeButton), AreaOf(*view.startButton)};
+    };
+    EXPECT_EQ(areas(R"({"column": [
+                  "titleText",
+                  {"field": "newLabel", "size": [300, 80], "text": "New"},
+                  {"field": "newPanel", "row": ["closeButton"]},
+                  {"field": "startButton", "size": [300, 80], "components": ["NewEffect"]}
+              ], "values": {"titleText": "newLabel", "fadeSeconds": 2}, "rest": "hidden"})"),
+              areas(R"({"column": [
+                  "titleText", {"row": ["closeButton"]}, {"field": "startButton", "size": [300, 80]}
+              ], "values": {"fadeSeconds": 2}, "rest": "hidden"})"));
+}
+
 TEST_F(MakeViewTest, PicturesOfTheLayoutLetClicksThrough) {
     PilotView& view = Make(R"({"stack": [
         {"field": "startButton", "size": [600, 600]}, {"picture": "icon", "size": [200, 200]}

@@ -239,9 +239,9 @@ bool GameplayView::HasFingers() const {
 
 void GameplayView::SetMouseCaptured(bool value) {
     auto window = Engine::DisplayWindow::Of(GetWorld());
-    if (!window || std::exchange(mouseCaptured, value) == value) return;
-    window->SetMouseCaptured(value);
-    Engine::InterfaceInput::Of(GetWorld()).SetMouseIgnored(value);
+    if (!window || mouseCaptured == value) return;
+    mouseCaptured = window->SetMouseCaptured(value);
+    Engine::InterfaceInput::Of(GetWorld()).SetMouseIgnored(mouseCaptured);
 }
 
 void GameplayView::SetControllerConnected(bool value) {

@@ -326,10 +326,14 @@ TEST_F(HandsTest, TheMouseIsCapturedAsSoonAsOtherProgramsLetGoOfIt) {
     arena.Tick(10);
     EXPECT_FALSE(window.hasMouse);
     EXPECT_TRUE(clickHolds(hud.AnalogStickSystem())) << "the player sees the pointer, so it has to work";
+    MoveMouse({300, 0});
+    EXPECT_EQ(Stick(), Vector2()) << "the pointer may have returned to the window at another place";
 
     window.isMouseFree = true;
     arena.Tick(2);
     EXPECT_TRUE(window.hasMouse);
+    MoveMouse({300, 0});
+    EXPECT_GT(Stick().x, 0.5f);
     EXPECT_FALSE(clickHolds(hud.AnalogStickSystem()));
     const int requests = window.requests;
     arena.Tick(10);

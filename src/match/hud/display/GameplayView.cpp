@@ -211,7 +211,11 @@ void GameplayView::FollowPilot() {
     const bool wantsButtons = Engine::Input::Of(GetWorld()).Held(Engine::Key::LeftAlt);
     const bool isTouched = analogStickSystem->IsTouched();
     if (!std::exchange(stickTouched, isTouched) && isTouched) pilotInput->YieldToFinger();
-    pilotInput->Update(GetWorld().Time().Delta(), flies, wantsButtons || isTouched);
+    // Until the mouse is captured, the pointer can leave the window and return at another place. That would be a sharp
+    // turn.
+    const bool isWaiting =
+        pilotInput->Used() == Device::Mouse && !mouseCaptured && Engine::DisplayWindow::Of(GetWorld());
+    pilotInput->Update(GetWorld().Time().Delta(), flies, wantsButtons || isTouched || isWaiting);
     const Device device = pilotInput->Used();
     const bool wantsMouse = flies && !wantsButtons && device != Device::Gamepad;
     // X11 never reports that a finger is lifted if the mouse was captured meanwhile.

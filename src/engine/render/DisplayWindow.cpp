@@ -1,14 +1,17 @@
 #include "engine/render/DisplayWindow.h"
 
 #include <cstdlib>
+#include <fstream>
 
 #include <SDL2/SDL.h>
 // Must follow SDL's header, which declares an older version of OpenGL's names.
 #include <epoxy/gl.h>
 
 #include "engine/base/Log.h"
+#include "engine/render/AbsoluteMouse.h"
 #include "engine/render/DesktopEnd.h"
 #include "engine/render/SdlDesktop.h"
+#include "engine/render/X11Window.h"
 #include "engine/render/gl/GlDevice.h"
 #include "engine/world/FramePacer.h"
 #include "engine/world/World.h"
@@ -242,22 +245,49 @@ public:
         device.SetDisplay(context.Facts());
     }
     bool HasFocus() const override { return SDL_GetWindowFlags(context.window) & SDL_WINDOW_INPUT_FOCUS; }
-    void SetMouseCaptured(bool value) override {
-        if (value) {
-            SDL_GetMouseState(&pointer.x, &pointer.y);
-        } else {
-            // With Wayland, the pointer hasn't moved since, but SDL has counted the movements.
-            SDL_WarpMouseInWindow(context.window, pointer.x, pointer.y);
+    bool SetMouseCaptured(bool value) override {
+        if (!value) {
+            LetGoOfMouse();
+            return false;
         }
-        SDL_SetRelativeMouseMode(value ? SDL_TRUE : SDL_FALSE);
-        if (value || !HasFocus()) return;
-        int width = 0, height = 0;
-        SDL_GetWindowSize(context.window, &width, &height);
-        SDL_WarpMouseInWindow(context.window, width / 2, height / 2);
+        const bool hasWayland = SDL_getenv("WAYLAND_DISPLAY") != nullptr;
+        // Wayland's desktops let a window hold the pointer only if the pointer is in it.
+        if (!HasFocus() || (hasWayland && SDL_GetMouseFocus() != context.window)) return false;
+        SDL_GetMouseState(&pointer.x, &pointer.y);
+        // If another program holds the mouse, SDL waits five seconds for it and then never tries again.
+        if (!IsButtonHeld() && !IsMouseFree(context.window)) return false;
+        if (hasWayland && HasAbsoluteMouse()) {
+            // While a window has captured the mouse, Wayland's desktops pass on only movements, which such a mouse
+            // doesn't report. The pointer has to stay visible, because Xwayland captures a hidden one.
+            SDL_SetWindowMouseGrab(context.window, SDL_TRUE);
+        } else {
+            SDL_SetRelativeMouseMode(SDL_TRUE);
+        }
+        return true;
     }
     bool Minimized() const { return paused; }
 
 private:
+    /// Returns true if the player has pressed a mouse button in the window and still holds it.
+    static bool IsButtonHeld() {
+        // SDL misses it if the button was released over another window.
+        return SDL_GetMouseState(nullptr, nullptr) & SDL_GetGlobalMouseState(nullptr, nullptr);
+    }
+    static bool HasAbsoluteMouse() {
+        std::ifstream file("/proc/bus/input/devices");
+        return ListsAbsoluteMouse(std::string(std::istreambuf_iterator<char>(file), {}));
+    }
+    void LetGoOfMouse() {
+        SDL_SetWindowMouseGrab(context.window, SDL_FALSE);
+        if (!SDL_GetRelativeMouseMode()) return;
+        // With Wayland, the pointer hasn't moved since, but SDL has counted the movements.
+        SDL_WarpMouseInWindow(context.window, pointer.x, pointer.y);
+        SDL_SetRelativeMouseMode(SDL_FALSE);
+        if (!HasFocus()) return;
+        int width = 0, height = 0;
+        SDL_GetWindowSize(context.window, &width, &height);
+        SDL_WarpMouseInWindow(context.window, width / 2, height / 2);
+    }
     void SetPaused(bool value) {
         if (std::exchange(paused, value) != value) world.OnPause(value);
     }
@@ -299,9 +329,11 @@ DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
         last = now;
         draw();
     };
-    auto& place = windowSlot.Get(world).window;
-    place = std::move(window);
-    return *place;
+    return Install(world, std::move(window));
+}
+
+DisplayWindow& DisplayWindow::Install(World& world, std::unique_ptr<DisplayWindow> window) {
+    return *(windowSlot.Get(world).window = std::move(window));
 }
 
 DisplayWindow* DisplayWindow::Of(World& world) {

@@ -48,6 +48,8 @@ public:
     static DisplayWindow& Open(World& world, const WindowOptions& options);
     /// Returns null if the world has no window.
     static DisplayWindow* Of(World& world);
+    /// Makes an object the world's window, such as a test's imitation of one. Open does it itself.
+    static DisplayWindow& Install(World& world, std::unique_ptr<DisplayWindow> window);
     virtual ~DisplayWindow() = default;
 
     /// Called for every SDL event, including those that the window has already handled, such as resizing.
@@ -62,8 +64,12 @@ public:
     virtual bool HasFocus() const = 0;
     /// Hides the mouse pointer and reports only relative movements, which no screen edge limits. Used for steering with
     /// the mouse. When the pointer appears again, it is in the middle of the window. With Wayland, it may be where it
-    /// was before.
-    virtual void SetMouseCaptured(bool value) = 0;
+    /// was before. If the mouse reports positions and the desktop uses Wayland, the pointer stays visible and only
+    /// can't leave the window.
+    ///
+    /// Returns true if the window has captured the mouse. If not, another program holds it, the pointer is elsewhere or
+    /// the window doesn't have the focus: try again in the next frame.
+    virtual bool SetMouseCaptured(bool value) = 0;
 };
 
 }  // namespace Engine

@@ -35,9 +35,10 @@ TEST(CapturedMouse, FollowsThePointerOfDevicesThatReportPositions) {
     EXPECT_EQ(mouse.Move({}, pointer.place + Vector2(200, 100)), Vector2());
     EXPECT_EQ(mouse.Move(Misread(way), pointer.Move(way)), way);
 
+    // Between two flights, the game puts the pointer into the middle. With the first movement it jumps back.
     mouse.Release();
-    pointer.Move({-300, 100});
-    EXPECT_EQ(mouse.Move({}, pointer.place), Vector2()) << "the next flight begins without a jump";
+    EXPECT_EQ(mouse.Move({}, {500, 500}), Vector2());
+    EXPECT_EQ(mouse.Move(Misread(way), pointer.Move({-300, 100})), Vector2()) << "the next flight begins with a jump";
     EXPECT_EQ(mouse.Move(Misread(way), pointer.Move(way)), way);
 
     // The player plugs in an ordinary mouse, whose pointer is faster than the hand.

@@ -1,4 +1,5 @@
 #include "data/match/CountermeasureData.h"
+#include "engine/render/DisplayWindow.h"
 #include "match/hud/HudTest.h"
 #include "match/jets/state/MissileComponent.h"
 
@@ -288,6 +289,67 @@ TEST_F(HandsTest, AFingerTakesTheStickAndAnotherFiresTheGun) {
     MoveMouse({0, 100});
     MoveMouse({300, 0});
     EXPECT_GT(Stick().x, 0.5f);
+}
+
+/// A window on a desktop where another program can hold the mouse.
+struct SharedDesktop final : Engine::DisplayWindow {
+    const std::shared_ptr<Engine::NativeWindow>& Native() const override { return native; }
+    void SetSize(int, int) override {}
+    void SetTitle(const std::string&) override {}
+    bool FullScreen() const override { return false; }
+    void SetFullScreen(bool) override {}
+    bool HasFocus() const override { return true; }
+    bool SetMouseCaptured(bool value) override {
+        ++requests;
+        return hasMouse = value && isMouseFree;
+    }
+
+    std::shared_ptr<Engine::NativeWindow> native;
+    bool isMouseFree = false, hasMouse = false;
+    int requests = 0;
+};
+
+TEST_F(HandsTest, TheMouseIsCapturedAsSoonAsOtherProgramsLetGoOfIt) {
+    auto owned = std::make_unique<SharedDesktop>();
+    SharedDesktop& window = *owned;
+    Engine::DisplayWindow::Install(arena.world, std::move(owned));
+    const auto clickHolds = [&](const Engine::Component& widget) {
+        const auto corners = Engine::RectTransform::Of(widget.Owner()).WorldCorners();
+        queue.Push(Engine::MouseMove{{(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2}});
+        queue.Push(Engine::MouseButtonChange{Engine::MouseButton::Left, true});
+        arena.Tick(2);
+        const bool isHeld = hud.AnalogStickSystem().IsTouched();
+        queue.Push(Engine::MouseButtonChange{Engine::MouseButton::Left, false});
+        arena.Tick(2);
+        return isHeld;
+    };
+    arena.Tick(10);
+    EXPECT_FALSE(window.hasMouse);
+    EXPECT_TRUE(clickHolds(hud.AnalogStickSystem())) << "the player sees the pointer, so it has to work";
+    MoveMouse({300, 0});
+    EXPECT_EQ(Stick(), Vector2()) << "the pointer may have returned to the window at another place";
+
+    window.isMouseFree = true;
+    arena.Tick(2);
+    EXPECT_TRUE(window.hasMouse);
+    MoveMouse({300, 0});
+    EXPECT_GT(Stick().x, 0.5f);
+    EXPECT_FALSE(clickHolds(hud.AnalogStickSystem()));
+    const int requests = window.requests;
+    arena.Tick(10);
+    EXPECT_EQ(window.requests, requests) << "the game has the mouse already";
+
+    Hold(Key::LeftAlt, 2);
+    EXPECT_FALSE(window.hasMouse);
+    window.isMouseFree = false;  // the desktop shows its list of windows
+    Release(Key::LeftAlt, 2);
+    arena.world.OnFocus(false);
+    window.isMouseFree = true;
+    arena.Tick(10);
+    EXPECT_FALSE(window.hasMouse) << "another window has the keyboard";
+    arena.world.OnFocus(true);
+    arena.Tick(2);
+    EXPECT_TRUE(window.hasMouse);
 }
 
 TEST_F(HandsTest, AGamepadHasOneControlScheme) {

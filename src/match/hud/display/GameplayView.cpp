@@ -211,7 +211,11 @@ void GameplayView::FollowPilot() {
     const bool wantsButtons = Engine::Input::Of(GetWorld()).Held(Engine::Key::LeftAlt);
     const bool isTouched = analogStickSystem->IsTouched();
     if (!std::exchange(stickTouched, isTouched) && isTouched) pilotInput->YieldToFinger();
-    pilotInput->Update(GetWorld().Time().Delta(), flies, wantsButtons || isTouched);
+    // Until the mouse is captured, the pointer can leave the window and return at another place. That would be a sharp
+    // turn.
+    const bool isWaiting =
+        pilotInput->Used() == Device::Mouse && !mouseCaptured && Engine::DisplayWindow::Of(GetWorld());
+    pilotInput->Update(GetWorld().Time().Delta(), flies, wantsButtons || isTouched || isWaiting);
     const Device device = pilotInput->Used();
     const bool wantsMouse = flies && !wantsButtons && device != Device::Gamepad;
     // X11 never reports that a finger is lifted if the mouse was captured meanwhile.
@@ -239,9 +243,9 @@ bool GameplayView::HasFingers() const {
 
 void GameplayView::SetMouseCaptured(bool value) {
     auto window = Engine::DisplayWindow::Of(GetWorld());
-    if (!window || std::exchange(mouseCaptured, value) == value) return;
-    window->SetMouseCaptured(value);
-    Engine::InterfaceInput::Of(GetWorld()).SetMouseIgnored(value);
+    if (!window || mouseCaptured == value) return;
+    mouseCaptured = window->SetMouseCaptured(value);
+    Engine::InterfaceInput::Of(GetWorld()).SetMouseIgnored(mouseCaptured);
 }
 
 void GameplayView::SetControllerConnected(bool value) {

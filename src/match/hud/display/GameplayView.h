@@ -144,6 +144,7 @@ private:
     void FollowPilot();
     /// Returns true if a finger is on the screen.
     bool HasFingers() const;
+    /// Captures or releases the mouse. Call it in every frame: the window can't always capture the mouse at once.
     void SetMouseCaptured(bool value);
     /// Returns true if the player can fire the gun.
     bool HasTrigger() const;

@@ -260,7 +260,7 @@ TEST_F(AudioTest, SoundsEndWhileTheLoudspeakersArePaused) {
     world.OnPause(true);
     for (int i = 0; i < 3; ++i) {
         Post(Click, id);
-        world.RunFor(1);
+        for (int frame = 0; frame < 3; ++frame) world.RunFrame(0.5);
     }
     EXPECT_THAT(ended, ElementsAre(Click, Click, Click));
 }

@@ -46,8 +46,10 @@ void FocusFrame::Move(Engine::Vector2 direction, bool isRepeated) {
     if (!next && !stands) next = KeyNavigation::FindNearest(GetWorld(), from, nullptr, true);
     if (next) return MoveTo(*next);
     if (auto* beside = KeyNavigation::FindScrollable(GetWorld(), from, direction)) {
-        KeyNavigation::Scroll(*beside, direction);
+        return KeyNavigation::Scroll(*beside, direction);
     }
+    if (isRepeated || !stands) return;
+    if (Engine::Control* other = KeyNavigation::FindOnOtherPart(GetWorld(), direction, *selected)) MoveTo(*other);
 }
 
 void FocusFrame::MoveToFirst(Engine::Vector2 direction) {

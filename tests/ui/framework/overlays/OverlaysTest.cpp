@@ -727,6 +727,9 @@ TEST_F(PageTest, AListScrollsBeforeItIsLeftAndAHeldButtonScrollsThroughIt) {
     for (int i = 0; i < 10; ++i) {
         Add(char('0' + i), {0, 100 * float(i) + (i < 5 ? 0 : 200)}, {300, 90}, &list.Content()->Owner());
     }
+    Engine::Entity& panel = Engine::Entity::Create("Panel", &content);
+    Engine::RectTransform::Of(panel).Dock(Engine::Side::TopLeft, {300, 600}, {900, 100});
+    Add('p', {0, 550}, {300, 50}, &panel);
     world.RunFrame(0.02);
     const auto hold = [&](Engine::GamepadButton button, double seconds) {
         Push(Engine::GamepadButtonChange{1, button, 1});
@@ -743,6 +746,24 @@ TEST_F(PageTest, AListScrollsBeforeItIsLeftAndAHeldButtonScrollsThroughIt) {
     EXPECT_EQ(pressed, "940") << "holding the button doesn't leave the list";
     Press("^A");
     EXPECT_EQ(pressed, "940t");
+}
+
+TEST_F(PageTest, ACardBetweenTwoArrowsIsReachedWhenNothingElseCanMove) {
+    Engine::Entity& card = Engine::Entity::Create("Card", &content);
+    Engine::RectTransform::Of(card).Dock(Engine::Side::TopLeft, {800, 600}, {240, 60});
+    Add('l', {40, 280}, {100, 160}), Add('r', {1140, 280}, {100, 160});
+    Add('x', {740, 10}, {50, 50}, &card);
+    TakesPayment::Set(Add('$', {500, 500}, {280, 80}, &card), true);
+    auto& list = Engine::Entity::Create("List", &card).Add<Engine::ScrollArea>();
+    Engine::RectTransform::Of(list.Owner()).Dock(Engine::Side::TopLeft, {400, 400}, {20, 20});
+    list.Content()->SetHeight(500);
+    world.RunFrame(0.02);
+    Press("v.A>A<^A");
+    EXPECT_EQ(pressed, "lrx");
+    Press(">vA");
+    EXPECT_EQ(pressed, "lrxr") << "scrolls the list first";
+    Press("vA");
+    EXPECT_EQ(pressed, "lrxr$");
 }
 
 TEST_F(PageTest, AHighlightedTutorialCardIsSelectedAtItsButton) {

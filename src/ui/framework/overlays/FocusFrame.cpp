@@ -49,6 +49,8 @@ void FocusFrame::Move(Engine::Vector2 direction, bool isRepeated) {
         return KeyNavigation::Scroll(*beside, direction);
     }
     if (isRepeated || !stands) return;
+    // The player may have just read a list beside the frame to its end, and wouldn't expect to leave this place.
+    if (KeyNavigation::FindScrollable(GetWorld(), from, direction * -1)) return;
     if (Engine::Control* other = KeyNavigation::FindOnOtherPart(GetWorld(), direction, *selected)) MoveTo(*other);
 }
 

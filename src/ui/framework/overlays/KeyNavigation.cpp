@@ -284,6 +284,9 @@ Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Ve
 }
 
 Engine::Control* FindOnOtherPart(Engine::World& world, Engine::Vector2 direction, const Engine::Control& source) {
+    // Players go through a column of tabs quickly. One press too many must not lead to a slot, where the next one would
+    // change what they take along.
+    if (dynamic_cast<const Tab*>(&source)) return nullptr;
     return FindBest(world, CenterOf(source), direction, &source, Way::Elsewhere);
 }
 

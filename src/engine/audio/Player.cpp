@@ -243,7 +243,7 @@ void Audio::Player::ForgetDeadSources() {
 }
 
 void Audio::Player::PassTime() {
-    if (speakers.Connected()) return;
+    if (speakers.IsPlaying()) return;
     owedFrames += double(world.Time().UnscaledDelta()) * Mixer::Rate;
     int frames = int(owedFrames);
     owedFrames -= frames;
@@ -302,7 +302,8 @@ bool Audio::Player::MustWait(const Playing& one) const {
 }
 
 bool Audio::Player::Ready(Playing& one) {
-    if (!tape && !speakers.CanBeHeard()) return true;
+    // Sounds that start now stay silent. Endless ones wait, because the sound service may start later.
+    if (!tape && !speakers.CanBeHeard()) return !one.endless;
     bool ready = true;
     for (Voice& voice : one.voices) {
         if (tape) store.MakeNow(*voice.clip);

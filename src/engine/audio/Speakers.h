@@ -27,6 +27,10 @@ public:
     bool CanBeHeard() const { return canBeHeard; }
     /// True if the mixer's output is being played, or would be if it weren't paused.
     bool Connected() const { return connected; }
+    /// True while the loudspeakers' thread uses the mixer. At all other times, the main thread has to let the mixer's
+    /// time pass.
+    bool IsPlaying() const { return connected && !paused; }
+    /// Plays silence while paused. Returns after the loudspeakers' thread has stopped using the mixer.
     void Pause(bool paused);
 
 private:

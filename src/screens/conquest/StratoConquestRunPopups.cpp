@@ -28,12 +28,15 @@ constexpr uint32_t Abandon = AudioEvents::ConquestAbandon, Claim = AudioEvents::
                    Continue = AudioEvents::ConquestContinue, Finished = AudioEvents::ConquestFinished;
 constexpr uint32_t Ask = AudioEvents::SfxGeneralButton;
 
+const Engine::WorldLocal<bool> musicPlays;
+
 /// Seasonal events replace the hangar's music some time after it starts. Turn that off during a conquest.
 static void LetSeasonalMusicPlay(bool value) {
     if (auto* seasonal = Engine::World::Current().FindFirst<Match::HangarMusicSwitch>()) seasonal->SetEnabled(value);
 }
 
 void PlayEntry() {
+    *musicPlays = true;
     LetSeasonalMusicPlay(false);
     AudioManager::SendAudioEvent(Enter);
     AudioManager::SetRtpcForEvent(AudioManager::RtpcStratoConquest, 0);
@@ -41,12 +44,21 @@ void PlayEntry() {
     AudioManager::SendAudioEvent(StopHangarMusic);
 }
 
-void PlayLeaving(uint32_t first) {
-    AudioManager::SendAudioEvent(first);
+static void ReturnToHangarMusic() {
+    *musicPlays = false;
     AudioManager::SetRtpcForEvent(AudioManager::RtpcStratoConquest, 1);
     AudioManager::SendAudioEvent(StopMusic);
     AudioManager::SendAudioEvent(StartHangarMusic);
     LetSeasonalMusicPlay(true);
+}
+
+void PlayLeaving(uint32_t first) {
+    AudioManager::SendAudioEvent(first);
+    ReturnToHangarMusic();
+}
+
+void EndMusic() {
+    if (*musicPlays) ReturnToHangarMusic();
 }
 
 }  // namespace ConquestSounds

@@ -18,6 +18,8 @@ namespace ConquestSounds {
 void PlayEntry();
 /// Plays the sound event `first`, which depends on why the player leaves, then returns to the hangar's music.
 void PlayLeaving(uint32_t first);
+/// Returns to the hangar's music if the conquest's music is still playing.
+void EndMusic();
 }  // namespace ConquestSounds
 
 /// Shows a card for each reward of a run, or a text if there are none.

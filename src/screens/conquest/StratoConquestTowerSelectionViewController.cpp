@@ -264,7 +264,10 @@ void StratoConquestTowerSelectionViewController::StartRun(const std::string& tow
 void StratoConquestTowerSelectionViewController::PresentStratoConquestView(const std::string& towerId,
                                                                            bool continuedRun) {
     ConquestSounds::PlayEntry();
-    wireframe.PresentViewController(factory.CreateStratoConquestViewController(towerId, continuedRun));
+    auto run = factory.CreateStratoConquestViewController(towerId, continuedRun);
+    // The player can also leave without ending the run, for example to follow an invitation.
+    run->AfterDismiss.Add(&ConquestSounds::EndMusic);
+    wireframe.PresentViewController(std::move(run));
 }
 
 }  // namespace Stratolance

@@ -249,6 +249,32 @@ TEST_F(AudioTest, StartsLongSoundsLateInsteadOfNever) {
     EXPECT_THAT(ended, IsEmpty());
 }
 
+/// A player may minimise a battle for as long as they like.
+TEST_F(AudioTest, SoundsEndWhileTheLoudspeakersArePaused) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    audio.OpenDevice("Test");
+    const uint64_t id = Object("Button");
+    Post(Click, id);
+    Support::RunUntil(world, [&] { return !ended.empty(); });
+    ended.clear();
+    world.OnPause(true);
+    for (int i = 0; i < 3; ++i) {
+        Post(Click, id);
+        for (int frame = 0; frame < 3; ++frame) world.RunFrame(0.5);
+    }
+    EXPECT_THAT(ended, ElementsAre(Click, Click, Click));
+}
+
+TEST_F(AudioTest, MusicWaitsForASoundServiceThatStartsLater) {
+    constexpr uint32_t HangarMusic = 3890162007;
+    audio.Post(HangarMusic, Object("Manager"));
+    world.RunFor(1);
+    AudioRecording recording(world);
+    recording.StartTape();
+    world.RunFor(3);
+    EXPECT_GT(Measure(recording.TakeTape()).Both(), 0.005f);
+}
+
 TEST_F(AudioTest, EndsCleanlyWithAnOpenDevice) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     audio.OpenDevice("Test");

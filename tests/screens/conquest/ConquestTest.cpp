@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "core/audio/AudioEvents.h"
+#include "engine/audio/AudioRecording.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/rewards.pb.h"
@@ -300,6 +302,31 @@ TEST_F(ConquestTest, EntryIsFreeOrPaid) {
     Run(3);
     EXPECT_TRUE(dynamic_cast<StratoConquestViewController*>(wireframe.CurrentViewController()));
     EXPECT_EQ(caches.player->HardCurrency(), 0);
+}
+
+TEST_F(ConquestTest, TheMusicEndsOnceHoweverThePlayerLeaves) {
+    using namespace AudioEvents;
+    tower.set_status(Tower::StateDrawingCard);
+    Engine::AudioRecording sounds(world);
+    for (const bool claims : {false, true}) {
+        caches.stratoConquest->UpdateCache(summary);
+        wireframe.PresentViewController(factory.CreateStratoConquestTowerSelectionViewController());
+        Run(3);
+        Popup<StratoConquestTowerSelectionView>()->OnTowerClick(Id);
+        Run(3);
+        EXPECT_THAT(sounds.TakeEvents(), testing::IsSupersetOf({MusicConquest, StopMusicHangar}));
+        if (claims) {
+            wireframe.CurrentViewController()->OnAppBackKeyPressed();
+            Popup<StratoConquestAbortRunPopupView>()->claimButton->Click();
+            Answer(protos::Rewards());
+        } else {
+            wireframe.PresentViewController(factory.CreateRanksViewController());  // as after an invitation
+        }
+        Run(3);
+        const auto events = sounds.TakeEvents();
+        EXPECT_EQ(std::ranges::count(events, StopMusicConquest), 1) << claims;
+        EXPECT_EQ(std::ranges::count(events, MusicHangar), 1) << claims;
+    }
 }
 
 }  // namespace

@@ -46,8 +46,12 @@ void FocusFrame::Move(Engine::Vector2 direction, bool isRepeated) {
     if (!next && !stands) next = KeyNavigation::FindNearest(GetWorld(), from, nullptr, true);
     if (next) return MoveTo(*next);
     if (auto* beside = KeyNavigation::FindScrollable(GetWorld(), from, direction)) {
-        KeyNavigation::Scroll(*beside, direction);
+        return KeyNavigation::Scroll(*beside, direction);
     }
+    if (isRepeated || !stands) return;
+    // The player may have just read a list beside the frame to its end, and wouldn't expect to leave this place.
+    if (KeyNavigation::FindScrollable(GetWorld(), from, direction * -1)) return;
+    if (Engine::Control* other = KeyNavigation::FindOnOtherPart(GetWorld(), direction, *selected)) MoveTo(*other);
 }
 
 void FocusFrame::MoveToFirst(Engine::Vector2 direction) {

@@ -204,8 +204,8 @@ bool StandsAcross(const Engine::Control& control, const Engine::Control& source,
 /// Ranks how well a control lies in a direction.
 class Way {
 public:
-    /// Best first.
-    enum Kind { Beside, Ahead, Steep, Aside, Elsewhere };
+    /// Best first. OnOtherPart is only for players who could go nowhere else.
+    enum Kind { Beside, Ahead, Steep, Aside, OnOtherPart, Elsewhere };
     using Rank = std::pair<Kind, float>;
 
     Way(Engine::Vector2 from, Engine::Vector2 direction, const Engine::Control* source)
@@ -221,7 +221,7 @@ public:
         const float sideways = std::abs(way.x * direction.y - way.y * direction.x);
         if (ahead < Closest || sideways > ahead * MostSideways || IsBackdrop(control)) return {Elsewhere, 0};
         const Rank rank = direction.x != 0 ? Across(control, ahead, sideways) : UpOrDown(control, ahead, sideways);
-        const bool leadsAside = rank.first != Elsewhere && rank.first != Beside && !isFromAside && IsAside(control);
+        const bool leadsAside = (rank.first == Ahead || rank.first == Steep) && !isFromAside && IsAside(control);
         return leadsAside ? Rank(Aside, rank.second) : rank;
     }
 
@@ -251,8 +251,10 @@ private:
         if (!source) return {Ahead, ahead + sideways * SidewaysCost};
         const Span width(control.GetRect(), &Engine::Vector3::x), own(source->GetRect(), &Engine::Vector3::x);
         if (sideways < (width.Length() + own.Length()) / 2) return {Ahead, ahead + sideways * OffCenterCost};
-        if (StandsAcross(control, *source, &Engine::Vector3::y, &Engine::Vector3::x)) return {Elsewhere, 0};
-        return {Ahead, ahead + sideways * SidewaysCost};
+        const float length = ahead + sideways * SidewaysCost;
+        if (!StandsAcross(control, *source, &Engine::Vector3::y, &Engine::Vector3::x)) return {Ahead, length};
+        const Span height(control.GetRect(), &Engine::Vector3::y), ownHeight(source->GetRect(), &Engine::Vector3::y);
+        return {height.CommonWith(ownHeight) > 0 ? Elsewhere : OnOtherPart, length};
     }
 
     const Engine::Vector2 from, direction;
@@ -261,11 +263,12 @@ private:
 };
 }  // namespace
 
-Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction,
-                          const Engine::Control* source) {
+/// Returns the control with the best rank. Null if none is better than the limit.
+static Engine::Control* FindBest(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction,
+                                 const Engine::Control* source, Way::Kind limit) {
     const Way way(from, direction, source);
     Engine::Control* next = nullptr;
-    Way::Rank best(Way::Elsewhere, 0);
+    Way::Rank best(limit, 0);
     for (Engine::Control* control : world.FindAll<Engine::Control>()) {
         const Way::Rank rank = way.To(*control);
         if (rank >= best || !CanBePressed(*control)) continue;
@@ -273,6 +276,18 @@ Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Ve
         next = control;
     }
     return next ? &EntryOf(*next, source) : nullptr;
+}
+
+Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction,
+                          const Engine::Control* source) {
+    return FindBest(world, from, direction, source, Way::OnOtherPart);
+}
+
+Engine::Control* FindOnOtherPart(Engine::World& world, Engine::Vector2 direction, const Engine::Control& source) {
+    // Players go through a column of tabs quickly. One press too many must not lead to a slot, where the next one would
+    // change what they take along.
+    if (dynamic_cast<const Tab*>(&source)) return nullptr;
+    return FindBest(world, CenterOf(source), direction, &source, Way::Elsewhere);
 }
 
 static float AreaOf(const Engine::Control& control) {

@@ -51,6 +51,9 @@ bool CanBePressed(const Engine::Control& control);
 /// none.
 Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction,
                           const Engine::Control* source = nullptr);
+/// Like FindNext, but if it finds nothing, also looks above and below the source in the parts of the page to its left
+/// and right. For example, finds the buttons of a card that is between two arrows. Finds nothing from a tab.
+Engine::Control* FindOnOtherPart(Engine::World& world, Engine::Vector2 direction, const Engine::Control& source);
 /// Returns the nearest control that can be pressed, on any screen or only on the given one. Skips the bar at the top.
 /// Also skips buttons that take payment, unless the player is moving the focus themselves (isOwnStep). Null if there is
 /// none.

@@ -727,6 +727,9 @@ TEST_F(PageTest, AListScrollsBeforeItIsLeftAndAHeldButtonScrollsThroughIt) {
     for (int i = 0; i < 10; ++i) {
         Add(char('0' + i), {0, 100 * float(i) + (i < 5 ? 0 : 200)}, {300, 90}, &list.Content()->Owner());
     }
+    Engine::Entity& panel = Engine::Entity::Create("Panel", &content);
+    Engine::RectTransform::Of(panel).Dock(Engine::Side::TopLeft, {300, 600}, {900, 100});
+    Add('p', {0, 550}, {300, 50}, &panel);
     world.RunFrame(0.02);
     const auto hold = [&](Engine::GamepadButton button, double seconds) {
         Push(Engine::GamepadButtonChange{1, button, 1});
@@ -743,6 +746,37 @@ TEST_F(PageTest, AListScrollsBeforeItIsLeftAndAHeldButtonScrollsThroughIt) {
     EXPECT_EQ(pressed, "940") << "holding the button doesn't leave the list";
     Press("^A");
     EXPECT_EQ(pressed, "940t");
+}
+
+TEST_F(PageTest, ACardBetweenTwoArrowsIsReachedIfNoListCanMove) {
+    Engine::Entity& card = Engine::Entity::Create("Card", &content);
+    Engine::RectTransform::Of(card).Dock(Engine::Side::TopLeft, {800, 600}, {240, 60});
+    Add('l', {40, 280}, {100, 160}), Add('r', {1140, 280}, {100, 160});
+    Add('x', {740, 10}, {50, 50}, &card);
+    TakesPayment::Set(Add('$', {500, 500}, {280, 80}, &card), true);
+    world.RunFrame(0.02);
+    Press("v.A>A<^A");
+    EXPECT_EQ(pressed, "lrx");
+    Press(">vA");
+    EXPECT_EQ(pressed, "lrx$");
+    auto& list = Engine::Entity::Create("List", &card).Add<Engine::ScrollArea>();
+    Engine::RectTransform::Of(list.Owner()).Dock(Engine::Side::TopLeft, {400, 400}, {20, 20});
+    list.Content()->SetHeight(500);
+    Press("<<vvvA");
+    EXPECT_EQ(list.VerticalPosition(), 0);
+    EXPECT_EQ(pressed, "lrx$l") << "must not leave its place at the end of the list";
+}
+
+TEST_F(PageTest, OnePressTooManyDoesNotLeaveAColumnOfTabs) {
+    Engine::Entity &column = Engine::Entity::Create("Column", &content),
+                   &panel = Engine::Entity::Create("Panel", &content);
+    Engine::RectTransform::Of(column).Dock(Engine::Side::TopLeft, {70, 600}, {20, 90});
+    Engine::RectTransform::Of(panel).Dock(Engine::Side::TopLeft, {800, 600}, {110, 90});
+    Tab& last = Engine::Entity::Create("Tab", &column).Add<Tab>();
+    last.GetRect().Dock(Engine::Side::TopLeft, {70, 60}, {0, 0});
+    Add('s', {0, 500}, {100, 60}, &panel);
+    world.RunFrame(0.02);
+    EXPECT_EQ(KeyNavigation::FindOnOtherPart(world, {0, -1}, last), nullptr);
 }
 
 TEST_F(PageTest, AHighlightedTutorialCardIsSelectedAtItsButton) {

@@ -20,6 +20,7 @@
 #include "protocol/economy/upgrade_item.pb.h"
 #include "protocol/social/arena.pb.h"
 #include "protocol/social/arena_match.pb.h"
+#include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
 #include "protocol/social/search_clan.pb.h"
@@ -861,6 +862,35 @@ TEST_F(ChangedServerTest, ACalendarCanFollowAnotherOne) {
     EXPECT_EQ(calendars(), "monthly_ace ") << "one reward a day";
     now += Day;
     EXPECT_EQ(calendars(), "monthly_ace! ");
+}
+
+TEST_F(ChangedServerTest, BoxesCanBeThePrizeOfTheArmsRace) {
+    content.Change("server/arms-race.json", [](Engine::Json& races) {
+        const Engine::Json boxes{{"rewards", {{{"id", "Gold"}, {"type", "lootbox"}, {"amount", 2}}}}};
+        races["armsRaceOuterEvents"][0]["ostrelRewards"] = {{"0", boxes}};
+        races["armsRaceOuterEvents"][0]["outerEventMilestoneRewards"] = Engine::Json::array();
+    });
+    LogInAfter([](auto&) {});
+    const auto race = [&] {
+        return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
+    };
+    const protos::OuterEventInfo first = race();
+    metagame->Change([&](Request& request) {
+        constexpr int Score = 10'000;
+        request.Find(client.playerId)->record.mutable_arms_race()->set_score(Score);
+        request.SetScore(std::string(first.bracket_id()), client.playerId, Score);
+    });
+    now = first.outer_event_end_date();
+    const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll").inboxes();
+    const auto letter = std::ranges::find(inbox, "arms_race_title", &protos::InboxMessage::title);
+    ASSERT_NE(letter, inbox.end());
+    const auto before = client.LogIn();
+    protos::ClaimInboxArgs claim;
+    claim.set_inbox_id(letter->inbox_id());
+    client.Ask<protos::Rewards>("inboxHandler.claim", claim);
+    const int64_t coins = client.LogIn().player_soft_currency() - before.player_soft_currency();
+    EXPECT_GE(coins, 2 * 500);
+    EXPECT_LE(coins, 2 * 1000);
 }
 
 TEST_F(ChangedServerTest, SimulatedClansBeginInTheLeagueOfTheirHonor) {

@@ -34,6 +34,8 @@
 #include "engine/base/JsonFiles.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
+#include "libs/localization/LocalizationFiles.h"
+#include "libs/localization/LocalizationManager.h"
 #include "standins/billing/LocalBillingData.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/ServerContent.h"
@@ -241,7 +243,7 @@ public:
                 for (const SimpleRewardOffer& reward : *rewards) CheckReward("server/battle-passes", reward);
             }
         }
-        for (const ContractOffer& contract : content.contracts) CheckReward("server/contracts", contract.item);
+        for (const ContractOffer& contract : content.contracts) CheckSimpleReward("server/contracts", contract.item);
         for (const std::string& item : content.conquestCards.items) CheckItem("server/conquest-cards", item);
         for (const FreeItemOffer& gift : content.freeItems) {
             if (gift.type != CurrencyType::Soft && gift.type != CurrencyType::Hard) {
@@ -276,8 +278,24 @@ public:
         for (auto& [key, calendar] : content.configs.RewardsCalendar().RemoteConfig().premium) {
             for (const Reward& day : calendar.rewards) {
                 for (auto& item : day.consumables) CheckItem("metagame", item.itemId);
+                Reward rest = day;
+                rest.currency = {};
+                rest.consumables.clear();
+                if (!rest.IsEmpty()) WarnOfLoss("metagame", calendar.eventId);
             }
         }
+    }
+
+    /// Without its text, a title's key is shown, or a general title.
+    void CheckTexts() {
+        const std::filesystem::path folder = Engine::World::Current().Options().content / "localization";
+        const Dravo::LocalizationFiles english{folder, {}, {}};
+        texts = english.ReadLocalLanguageJson(Dravo::LocalizationData::EnglishLangId());
+        CheckTitles("metagame", *content.forMatches->metagame);
+        for (const char* table : {"daily-login-rewards", "server/store", "server/battle-passes", "server/arms-race"}) {
+            CheckTitles(table, files.Table(table));
+        }
+        for (const ContractOffer& contract : content.contracts) RequireText("server/contracts", contract.titleKey);
     }
 
     void CheckNumbers() {
@@ -308,6 +326,23 @@ private:
             Require("server/arms-race", reward.type(), ArmsRaceReward::Types());
             if (reward.type() == ArmsRaceReward::milestoneScoreType) continue;
             CheckReward("server/arms-race", SimpleRewardOffer::Of(reward));
+            if (reward.type() != ArmsRaceReward::paintJobType) continue;
+            WarnOfLoss("server/arms-race", reward.id(), "currencies, consumables and lootboxes");
+        }
+    }
+    void RequireText(const char* table, const std::string& key) {
+        if (key.empty() || texts.contains(key)) return;
+        Warn(table, {key}, "There is no text " + key + ". Add it to the files in content/localization");
+    }
+    /// Requires a text for each title. A title with a space is no key: players read it as it is.
+    void CheckTitles(const char* table, const Engine::Json& part) {
+        constexpr std::string_view Titles[] = {"titleKey", "subtitleKey", "TitleKey", "localizationKey",
+                                               "eventNameLocalization"};
+        for (const auto& [name, member] : part.items()) {
+            if (member.is_structured()) CheckTitles(table, member);
+            if (!member.is_string() || std::ranges::find(Titles, name) == std::end(Titles)) continue;
+            const std::string& key = member.get_ref<const std::string&>();
+            if (key.find(' ') == key.npos) RequireText(table, key);
         }
     }
     void CheckDay(const Harrowen::DailyLoginRewards::DailyLoginRewardsConfig::Day& day) {
@@ -317,7 +352,7 @@ private:
         for (auto& item : day.items) {
             const auto facts = Engine::FromJson<ItemFacts>(item.metadata);
             if (item.id.empty()) continue;
-            CheckReward(Table, {facts.type, item.id, facts.amount});
+            CheckSimpleReward(Table, {facts.type, item.id, facts.amount});
             if (facts.amount < 1) Warn(Table, {item.id}, "A day contains 0 of " + item.id + ". Add an amount");
         }
     }
@@ -388,6 +423,15 @@ private:
     void CheckItem(const char* table, const std::string& id) {
         if (!id.empty()) CheckReward(table, {"consumable", id, 1});
     }
+    /// Warns of a reward that the game announces, but that players don't get.
+    void WarnOfLoss(const char* table, const std::string& id, const char* given = "currencies and consumables") {
+        Warn(table, {id}, id + ": players get only " + given + " here");
+    }
+    /// Checks a reward of a feature that gives only currencies and consumables.
+    void CheckSimpleReward(const char* table, const SimpleRewardOffer& reward) {
+        if (reward.type != "currency" && reward.type != "consumable") return WarnOfLoss(table, reward.category);
+        CheckReward(table, reward);
+    }
     void CheckReward(const char* table, const SimpleRewardOffer& reward) {
         if (!Exists(reward)) Warn(table, {reward.category}, WhyUnknown(reward));
     }
@@ -409,6 +453,7 @@ private:
 
     const ServerContent& content;
     const ContentConfiguration& files;
+    Dravo::StringTable texts;
     std::set<std::string> known, warnings;
 };
 
@@ -421,6 +466,7 @@ void CheckNames(const ServerContent& content, const ContentConfiguration& files)
     check.CheckConquest();
     check.CheckStore();
     check.CheckRewards();
+    check.CheckTexts();
     check.CheckSections(*content.forMatches->metagame);
     check.CheckEvents();
     check.CheckRegions();

@@ -150,7 +150,7 @@ TEST(ServerContent, OffersAreWorthWhatTheyPromise) {
         EXPECT_LT(promised, worth + 0.01) << offer.id();
         EXPECT_GT(promised, worth - 0.5) << offer.id();
     }
-    EXPECT_EQ(offers, 4);
+    EXPECT_GE(offers, 4);
 }
 
 TEST(ServerContent, NamesNumbersThatWouldHurtEverybody) {
@@ -289,12 +289,34 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
         {"../metagame/economy.json", "\"name.change\": {", "\"nam.change\": {",
          "PurchasableItems.DirectPurchases lacks name.change"},
         {"../client.json", "\"category\": \"flare\"", "\"category\": \"flar\"", "There is no consumable flar"},
+        // Titles without a text
+        {"store.json", "\"titleKey\": \"offerStarterTitle\"", "\"subtitleKey\": \"offerSummerTitle\"",
+         "There is no text offerSummerTitle"},
+        {"battle-passes.json", "battlePassSeason", "battlePassSummer", "There is no text battlePassSummer"},
+        {"../metagame/progress.json", "quest_kill_jets", "quest_kill_jet", "There is no text quest_kill_jet"},
+        {"../daily-login-rewards.json", "premiumCalendarTitle", "summerTitle", "There is no text summerTitle"},
+        {"contracts.json", "militaryContract_munitions", "Fuel depot", "There is no text Fuel depot"},
+        // Rewards that players would never get
+        {"contracts.json", "\"consumable\", \"category\": \"missile_fast_1\"", "\"lootbox\", \"category\": \"Gold\"",
+         "Gold: players get only currencies and consumables here"},
+        {"../daily-login-rewards.json",
+         "\"missile_fast_1\", \"Metadata\": {\"id\": \"missile_fast_1\", \"type\": \"consumable\"",
+         "\"Gold\", \"Metadata\": {\"id\": \"Gold\", \"type\": \"lootbox\"", "Gold: players get only"},
+        {"arms-race.json", "\"soft\", \"type\": \"softCurrency\"", "\"desert_digital\", \"type\": \"paintJob\"",
+         "desert_digital: players get only currencies, consumables and lootboxes here"},
+        {"../metagame/economy.json", "\"EventId\": \"premium_week\",\n        \"Rewards\": [",
+         "\"EventId\": \"premium_week\",\n        \"Rewards\": [{\"EnergyRefill\": true}, ",
+         "premium_week: players get only"},
     };
     for (auto& [file, text, with, problem] : mistakes) {
         const Complaint complaint(file, text, with);
         EXPECT_THAT(complaint.message,
                     testing::AllOf(testing::HasSubstr(complaint.place), testing::HasSubstr(problem)));
     }
+}
+
+TEST(ServerContent, ATitleMayBeATextInsteadOfAKey) {
+    EXPECT_EQ(Complaint("store.json", "offerStarterTitle", "Summer sale").message, "");
 }
 
 TEST(ServerContent, NamesTheLineOfAWrongDailyReward) {

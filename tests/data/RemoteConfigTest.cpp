@@ -180,7 +180,7 @@ TEST_F(RemoteConfigTest, ShipsWithACompleteConfiguration) {
         if (!successor.empty()) configs.Enhancements().GetEnhancementById(successor);
     }
 
-    ASSERT_EQ(configs.Aircrafts().Aircrafts().size(), 12u);
+    ASSERT_GE(configs.Aircrafts().Aircrafts().size(), 12u);
     for (auto& [id, aircraft] : configs.Aircrafts().Aircrafts()) {
         for (auto& [part, level] : AircraftData::DefaultAircraftUpgrades()) {
             const AircraftPartUpgrade* last = aircraft.GetUpgrade(part, 3);

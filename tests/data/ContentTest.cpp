@@ -212,7 +212,7 @@ TEST_F(ContentTest, EveryDecalAndPaintJobHasDisplayData) {
     }
     for (auto& id : configs.PaintJobs().PatternIds()) EXPECT_TRUE(collections.paintJobs.GetPatternById(id)) << id;
     for (auto& id : configs.PaintJobs().SkinIds()) {
-        EXPECT_TRUE(collections.paintJobs.GetSkinById(id)) << id;
+        EXPECT_TRUE(collections.paintJobs.GetSkinById(id)) << "collections/paintjobs.json lacks " << id;
         EXPECT_TRUE(configs.Aircrafts().GetAircraftById(configs.PaintJobs().GetSkinById(id)->aircraft)) << id;
     }
 }
@@ -224,7 +224,8 @@ TEST_F(ContentTest, EveryTierHasItsAircraftRankAndItems) {
         EXPECT_TRUE(configs.Ranks().GetRankThatUnlocksTier(tier)) << tier;
         for (const Aircraft* one : aircraft) {
             EXPECT_EQ(one->tier, tier);
-            EXPECT_FALSE(configs.PaintJobs().GetSkinsByAircraftId(one->id).empty()) << one->id;
+            EXPECT_FALSE(configs.PaintJobs().GetSkinsByAircraftId(one->id).empty())
+                << "cosmetics.json has no paint job for " << one->id;
         }
         for (const char* item : {"missile_fast", "missile_radar_jammer", "flare", "chaff", "heal_big"}) {
             const std::string id = Consumable::AddTierToId(item, tier);

@@ -187,7 +187,7 @@ TEST_F(RemoteConfigTest, ShipsWithACompleteConfiguration) {
             ASSERT_TRUE(last) << id << part;
             EXPECT_EQ(last->name, AircraftPartUpgrade::BuildUpgradeConfigName(id, part, 3));
         }
-        EXPECT_TRUE(configs.Currencies().TryGetShard(id + "_shard"));
+        EXPECT_TRUE(configs.Currencies().TryGetShard(id + "_shard")) << "client.json lacks the shards of " << id;
     }
     EXPECT_EQ(configs.StarTier().StarTierConfig().tiers.size(), 26u);
 }

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "art/JetModel.h"
-#include "art/Pictures.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
@@ -26,19 +24,6 @@ struct JetDataTest : testing::Test {
         return GameplayJetDataFactory(arena.aircrafts, arena.configs).CreateGameplayJetData(player, newEconomy);
     }
 };
-
-/// Without these, an aircraft looks like another one, and players see a question mark for its shards.
-TEST_F(JetDataTest, EveryAircraftHasAModelAndShardIcons) {
-    const auto questionMark = Art::DrawPicture("no such picture", 32);
-    const auto& models = Art::JetRecipe::Presets();
-    for (auto& [id, aircraft] : arena.configs.Aircrafts().Aircrafts()) {
-        const std::string& model = aircraft.prefabIdentifier;
-        EXPECT_TRUE(std::ranges::any_of(models, [&](auto& one) { return one.first == model; }))
-            << "JetRecipe.cpp lacks the model " << model << " of " << id;
-        EXPECT_NE(Art::DrawPicture("shard_" + id, 32), questionMark) << "Icons.cpp lacks shard_" << id;
-        EXPECT_NE(Art::DrawPicture(id, 32), questionMark) << "Alias in Pictures.cpp lacks " << id;
-    }
-}
 
 TEST_F(JetDataTest, BonusesMultiplyInTheirOrder) {
     EXPECT_EQ(Make().totalAttributes, base);

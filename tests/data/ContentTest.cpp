@@ -306,9 +306,17 @@ TEST_F(ContentTest, HasEveryMapForEveryGameMode) {
         const Gamemode& mode = configs.GamemodesData().GetGamemode(key);
         EXPECT_GT(mode.matchDuration, 0);
         for (auto& [map, environment] : maps.RemoteConfig().maps) {
+            ASSERT_TRUE(mode.spawnPointsVariantsWeights.contains(map))
+                << "spawn_points_variants_weights of " << key << " in client.json lacks " << map;
             EXPECT_TRUE(mode.GetRandomSpawnPointVariantForMap(map)) << key << map;
             EXPECT_NE(maps.GetCutscenesDataByKey(map)->GetIntroPosition(key, Team::TeamId2), Engine::Vector3());
         }
     }
-    EXPECT_THAT(Errors(), ElementsAre());
+    for (auto& [map, environment] : maps.RemoteConfig().maps) {
+        for (const std::string& file : {"scenes/" + environment.sceneName, "scenes/" + environment.sceneNameServer,
+                                        maps.GetSceneSpawnPointByKey(map), maps.GetSceneShipPathsByKey(map)}) {
+            EXPECT_TRUE(std::filesystem::exists("content/" + file + ".json")) << "There is no " << file;
+        }
+    }
+    EXPECT_THAT(Errors(), ElementsAre()) << "collections/environments.json describes the maps that the game has";
 }

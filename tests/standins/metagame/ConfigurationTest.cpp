@@ -48,7 +48,7 @@ TEST(ServerContent, LogsWhatTheConfigurationLacks) {
     Support::ChangedContent content;
     Engine::World world({.content = content.folder});
     Support::LogLines& log = Support::LogLines::Of(world);
-    ServerContent whole("");
+    for (const char* profile : {"", "new-economy"}) ServerContent{profile};
     EXPECT_THAT(log.Take(), testing::IsEmpty());
 
     content.ChangeSections([](Engine::Json& sections) {

@@ -32,6 +32,7 @@
 #include "data/social/NameChange.h"
 #include "engine/base/Format.h"
 #include "engine/base/JsonFiles.h"
+#include "engine/base/Text.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 #include "libs/localization/LocalizationFiles.h"
@@ -243,7 +244,8 @@ public:
                 for (const SimpleRewardOffer& reward : *rewards) CheckReward("server/battle-passes", reward);
             }
         }
-        for (const ContractOffer& contract : content.contracts) CheckSimpleReward("server/contracts", contract.item);
+        for (const ContractOffer& contract : content.contracts)
+            CheckReward("server/contracts", contract.item, simpleTypes);
         for (const std::string& item : content.conquestCards.items) CheckItem("server/conquest-cards", item);
         for (const FreeItemOffer& gift : content.freeItems) {
             if (gift.type != CurrencyType::Soft && gift.type != CurrencyType::Hard) {
@@ -281,7 +283,9 @@ public:
                 Reward rest = day;
                 rest.currency = {};
                 rest.consumables.clear();
-                if (!rest.IsEmpty()) WarnOfLoss("metagame", calendar.eventId);
+                if (rest.IsEmpty()) continue;
+                Warn("metagame", {calendar.eventId},
+                     "Players get only the currencies and consumables of " + calendar.eventId);
             }
         }
     }
@@ -325,16 +329,14 @@ private:
         for (const protos::RewardConfig& reward : rewards) {
             Require("server/arms-race", reward.type(), ArmsRaceReward::Types());
             if (reward.type() == ArmsRaceReward::milestoneScoreType) continue;
-            CheckReward("server/arms-race", SimpleRewardOffer::Of(reward));
-            if (reward.type() != ArmsRaceReward::paintJobType) continue;
-            WarnOfLoss("server/arms-race", reward.id(), "currencies, consumables and lootboxes");
+            CheckReward("server/arms-race", SimpleRewardOffer::Of(reward), {"currency", "consumable", "lootbox"});
         }
     }
     void RequireText(const char* table, const std::string& key) {
         if (key.empty() || texts.contains(key)) return;
         Warn(table, {key}, "There is no text " + key + ". Add it to the files in content/localization");
     }
-    /// Requires a text for each title. A title with a space is no key: players read it as it is.
+    /// Requires a text for each title that is a key. Players read other titles as they are, such as "Summer sale".
     void CheckTitles(const char* table, const Engine::Json& part) {
         constexpr std::string_view Titles[] = {"titleKey", "subtitleKey", "TitleKey", "localizationKey",
                                                "eventNameLocalization"};
@@ -342,7 +344,8 @@ private:
             if (member.is_structured()) CheckTitles(table, member);
             if (!member.is_string() || std::ranges::find(Titles, name) == std::end(Titles)) continue;
             const std::string& key = member.get_ref<const std::string&>();
-            if (key.find(' ') == key.npos) RequireText(table, key);
+            const bool isKey = key.find(' ') == key.npos && key[0] >= 'a' && key[0] <= 'z';
+            if (isKey) RequireText(table, key);
         }
     }
     void CheckDay(const Harrowen::DailyLoginRewards::DailyLoginRewardsConfig::Day& day) {
@@ -352,7 +355,7 @@ private:
         for (auto& item : day.items) {
             const auto facts = Engine::FromJson<ItemFacts>(item.metadata);
             if (item.id.empty()) continue;
-            CheckSimpleReward(Table, {facts.type, item.id, facts.amount});
+            CheckReward(Table, {facts.type, item.id, facts.amount}, simpleTypes);
             if (facts.amount < 1) Warn(Table, {item.id}, "A day contains 0 of " + item.id + ". Add an amount");
         }
     }
@@ -423,17 +426,17 @@ private:
     void CheckItem(const char* table, const std::string& id) {
         if (!id.empty()) CheckReward(table, {"consumable", id, 1});
     }
-    /// Warns of a reward that the game announces, but that players don't get.
-    void WarnOfLoss(const char* table, const std::string& id, const char* given = "currencies and consumables") {
-        Warn(table, {id}, id + ": players get only " + given + " here");
-    }
-    /// Checks a reward of a feature that gives only currencies and consumables.
-    void CheckSimpleReward(const char* table, const SimpleRewardOffer& reward) {
-        if (reward.type != "currency" && reward.type != "consumable") return WarnOfLoss(table, reward.category);
-        CheckReward(table, reward);
-    }
-    void CheckReward(const char* table, const SimpleRewardOffer& reward) {
-        if (!Exists(reward)) Warn(table, {reward.category}, WhyUnknown(reward));
+    /// Warns if there is no such reward, or if its type isn't one that players get from this feature.
+    void CheckReward(const char* table, const SimpleRewardOffer& reward,
+                     const KnownNames& given = SimpleReward::TypeNames()) {
+        const std::string& id = reward.category;
+        if (std::ranges::find(given, reward.type) == given.end()) {
+            Warn(table, {id},
+                 id + " has the type \"" + reward.type +
+                     "\", but players get only these here: " + Engine::Join(given, ", "));
+        } else if (!Exists(reward)) {
+            Warn(table, {id}, WhyUnknown(reward));
+        }
     }
     /// Explains why a reward doesn't exist.
     std::string WhyUnknown(const SimpleRewardOffer& reward) const {
@@ -453,6 +456,8 @@ private:
 
     const ServerContent& content;
     const ContentConfiguration& files;
+    /// Types of the rewards that every feature can give.
+    const KnownNames simpleTypes{"currency", "consumable"};
     Dravo::StringTable texts;
     std::set<std::string> known, warnings;
 };

@@ -298,15 +298,15 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
         {"contracts.json", "militaryContract_munitions", "Fuel depot", "There is no text Fuel depot"},
         // Rewards that players would never get
         {"contracts.json", "\"consumable\", \"category\": \"missile_fast_1\"", "\"lootbox\", \"category\": \"Gold\"",
-         "Gold: players get only currencies and consumables here"},
+         "Gold has the type \"lootbox\", but players get only these here: currency, consumable"},
         {"../daily-login-rewards.json",
          "\"missile_fast_1\", \"Metadata\": {\"id\": \"missile_fast_1\", \"type\": \"consumable\"",
-         "\"Gold\", \"Metadata\": {\"id\": \"Gold\", \"type\": \"lootbox\"", "Gold: players get only"},
+         "\"Gold\", \"Metadata\": {\"id\": \"Gold\", \"type\": \"lootbox\"", "Gold has the type \"lootbox\""},
         {"arms-race.json", "\"soft\", \"type\": \"softCurrency\"", "\"desert_digital\", \"type\": \"paintJob\"",
-         "desert_digital: players get only currencies, consumables and lootboxes here"},
+         "players get only these here: currency, consumable, lootbox"},
         {"../metagame/economy.json", "\"EventId\": \"premium_week\",\n        \"Rewards\": [",
          "\"EventId\": \"premium_week\",\n        \"Rewards\": [{\"EnergyRefill\": true}, ",
-         "premium_week: players get only"},
+         "Players get only the currencies and consumables of premium_week"},
     };
     for (auto& [file, text, with, problem] : mistakes) {
         const Complaint complaint(file, text, with);
@@ -316,7 +316,9 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
 }
 
 TEST(ServerContent, ATitleMayBeATextInsteadOfAKey) {
-    EXPECT_EQ(Complaint("store.json", "offerStarterTitle", "Summer sale").message, "");
+    for (const char* title : {"Summer sale", "Sommerangebot", "夏季特卖", ""}) {
+        EXPECT_EQ(Complaint("store.json", "offerStarterTitle", title).message, "");
+    }
 }
 
 TEST(ServerContent, NamesTheLineOfAWrongDailyReward) {
@@ -893,16 +895,14 @@ TEST_F(ChangedServerTest, BoxesCanBeThePrizeOfTheArmsRace) {
         races["armsRaceOuterEvents"][0]["outerEventMilestoneRewards"] = Engine::Json::array();
     });
     LogInAfter([](auto&) {});
-    const auto race = [&] {
-        return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
-    };
-    const protos::OuterEventInfo first = race();
+    const protos::OuterEventInfo race =
+        client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
     metagame->Change([&](Request& request) {
         constexpr int Score = 10'000;
         request.Find(client.playerId)->record.mutable_arms_race()->set_score(Score);
-        request.SetScore(std::string(first.bracket_id()), client.playerId, Score);
+        request.SetScore(std::string(race.bracket_id()), client.playerId, Score);
     });
-    now = first.outer_event_end_date();
+    now = race.outer_event_end_date();
     const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll").inboxes();
     const auto letter = std::ranges::find(inbox, "arms_race_title", &protos::InboxMessage::title);
     ASSERT_NE(letter, inbox.end());

@@ -224,8 +224,8 @@ TEST_F(ContentTest, EveryTierHasItsAircraftRankAndItems) {
         EXPECT_TRUE(configs.Ranks().GetRankThatUnlocksTier(tier)) << tier;
         for (const Aircraft* one : aircraft) {
             EXPECT_EQ(one->tier, tier);
-            EXPECT_FALSE(configs.PaintJobs().GetSkinsByAircraftId(one->id).empty())
-                << "cosmetics.json has no paint job for " << one->id;
+            EXPECT_GE(configs.PaintJobs().GetSkinsByAircraftId(one->id).size(), 3u)
+                << "cosmetics.json lacks paint jobs for " << one->id;
         }
         for (const char* item : {"missile_fast", "missile_radar_jammer", "flare", "chaff", "heal_big"}) {
             const std::string id = Consumable::AddTierToId(item, tier);

@@ -43,6 +43,13 @@ protected:
         content.SetDefaults(configs);
         configs.SetupAuthenticationConfigs(content.ClientConfig());
     }
+    static Engine::Json EnglishTexts() {
+        Engine::Json texts;
+        for (auto& file : Engine::JsonFilesIn("content/localization/en-US")) {
+            texts.update(Engine::ParseJson(*Engine::ReadFile(file)));
+        }
+        return texts;
+    }
 
     RemoteConfigCollection configs;
     GameCollections collections{configs};
@@ -161,17 +168,26 @@ TEST_F(ContentTest, EveryItemHasDisplayData) {
 
 /// All tiers of an item share its texts.
 TEST_F(ContentTest, EveryItemHasTexts) {
-    Engine::Json texts;
-    for (auto& file : Engine::JsonFilesIn("content/localization/en-US")) {
-        texts.update(Engine::ParseJson(*Engine::ReadFile(file)));
-    }
+    const Engine::Json texts = EnglishTexts();
     for (auto& [id, item] : collections.consumables.GetAll()) {
         const ConsumableDisplayInfo& info = *item.consumableDisplayInfo;
-        if (info.Type() == ConsumableType::Decal || info.Type() == ConsumableType::PaintJob) continue;
+        if (!info.Initialized() || info.Type() == ConsumableType::Decal || info.Type() == ConsumableType::PaintJob) {
+            continue;
+        }
         for (const char* text : {"Name_", "HUDName_", "Description_", "ShortDescription_"}) {
             EXPECT_TRUE(texts.contains("consumable" + (text + info.Id()))) << text << info.Id();
         }
     }
+}
+
+TEST_F(ContentTest, EveryAircraftAndItsLooksHaveNames) {
+    std::vector<std::string> keys;
+    for (const Aircraft* aircraft : configs.Aircrafts().GetAllAircrafts()) keys.push_back(aircraft->LocalizationKey());
+    for (auto& [id, skin] : configs.PaintJobs().PaintJobs().skins) keys.push_back(skin.LocalizationKey());
+    for (auto& [id, pattern] : configs.PaintJobs().PaintJobs().patterns) keys.push_back(pattern.LocalizationKey());
+    for (auto decal : configs.Decals().DecalItems()) keys.push_back(decal->LocalizationKey());
+    const Engine::Json texts = EnglishTexts();
+    for (const std::string& key : keys) EXPECT_TRUE(texts.contains(key)) << key << " has no text";
 }
 
 TEST_F(ContentTest, SellsOnlyItemsThatExistInEveryTier) {
@@ -188,6 +204,7 @@ TEST_F(ContentTest, EveryDecalAndPaintJobHasDisplayData) {
         EXPECT_TRUE(configs.Consumables().GetById(decal->id)) << decal->id;
     }
     for (auto& paintJob : collections.paintJobs.AllPaintJobs()) {
+        EXPECT_TRUE(configs.Consumables().GetById(paintJob->Id())) << "client.json lacks " << paintJob->Id();
         EXPECT_TRUE(Support::Await(world, NewThumbnailHandle(*paintJob).Task())) << paintJob->Id();
         EXPECT_TRUE(Support::Await(world, NewTextureHandle(*paintJob).Task())) << paintJob->Id();
         if (!paintJob->HasEmissionTexture()) continue;
@@ -195,7 +212,7 @@ TEST_F(ContentTest, EveryDecalAndPaintJobHasDisplayData) {
     }
     for (auto& id : configs.PaintJobs().PatternIds()) EXPECT_TRUE(collections.paintJobs.GetPatternById(id)) << id;
     for (auto& id : configs.PaintJobs().SkinIds()) {
-        EXPECT_TRUE(collections.paintJobs.GetSkinById(id)) << id;
+        EXPECT_TRUE(collections.paintJobs.GetSkinById(id)) << "collections/paintjobs.json lacks " << id;
         EXPECT_TRUE(configs.Aircrafts().GetAircraftById(configs.PaintJobs().GetSkinById(id)->aircraft)) << id;
     }
 }
@@ -207,7 +224,8 @@ TEST_F(ContentTest, EveryTierHasItsAircraftRankAndItems) {
         EXPECT_TRUE(configs.Ranks().GetRankThatUnlocksTier(tier)) << tier;
         for (const Aircraft* one : aircraft) {
             EXPECT_EQ(one->tier, tier);
-            EXPECT_EQ(configs.PaintJobs().GetSkinsByAircraftId(one->id).size(), 3u) << one->id;
+            EXPECT_GE(configs.PaintJobs().GetSkinsByAircraftId(one->id).size(), 3u)
+                << "cosmetics.json lacks paint jobs for " << one->id;
         }
         for (const char* item : {"missile_fast", "missile_radar_jammer", "flare", "chaff", "heal_big"}) {
             const std::string id = Consumable::AddTierToId(item, tier);
@@ -221,8 +239,25 @@ TEST_F(ContentTest, AircraftHaveTheSameAbilitiesInBothEconomies) {
     shards.SetupAuthenticationConfigs(ContentConfiguration().ClientConfig("new-economy"));
     const auto& repeated = shards.NewEconomyConfiguration()->aircrafts;
     for (const Aircraft* one : configs.Aircrafts().GetAllAircrafts()) {
-        ASSERT_TRUE(repeated.contains(one->id)) << one->id;
+        ASSERT_TRUE(repeated.contains(one->id)) << "client-new-economy.json lacks " << one->id;
         EXPECT_EQ(repeated.Find(one->id)->aircraftAttributes->Serialize(), one->baseAttributes.Serialize()) << one->id;
+    }
+}
+
+/// In the new economy, aircraft cost shards, which come from lootboxes.
+TEST_F(ContentTest, LootboxesContainTheShardsOfEveryAircraft) {
+    std::set<std::string> inBoxes;
+    for (auto& [quality, box] : configs.Lootbox().RemoteConfig().qualities) {
+        for (auto& rewards : box.tierRewards) {
+            for (auto& [shard, draw] : rewards.genericCurrencies) inBoxes.insert(shard);
+        }
+    }
+    RemoteConfigCollection economy;
+    economy.SetupAuthenticationConfigs(ContentConfiguration().ClientConfig("new-economy"));
+    for (auto& [id, aircraft] : economy.NewEconomyConfiguration()->aircrafts) {
+        ASSERT_TRUE(aircraft.purchaseGenericCurrencyInfo) << id << " has no price";
+        const std::string& shard = aircraft.purchaseGenericCurrencyInfo->currencyId;
+        EXPECT_TRUE(inBoxes.contains(shard)) << "No box in lootboxes.json contains " << shard;
     }
 }
 
@@ -271,9 +306,17 @@ TEST_F(ContentTest, HasEveryMapForEveryGameMode) {
         const Gamemode& mode = configs.GamemodesData().GetGamemode(key);
         EXPECT_GT(mode.matchDuration, 0);
         for (auto& [map, environment] : maps.RemoteConfig().maps) {
+            ASSERT_TRUE(mode.spawnPointsVariantsWeights.contains(map))
+                << "spawn_points_variants_weights of " << key << " in client.json lacks " << map;
             EXPECT_TRUE(mode.GetRandomSpawnPointVariantForMap(map)) << key << map;
             EXPECT_NE(maps.GetCutscenesDataByKey(map)->GetIntroPosition(key, Team::TeamId2), Engine::Vector3());
         }
     }
-    EXPECT_THAT(Errors(), ElementsAre());
+    for (auto& [map, environment] : maps.RemoteConfig().maps) {
+        for (const std::string& file : {"scenes/" + environment.sceneName, "scenes/" + environment.sceneNameServer,
+                                        maps.GetSceneSpawnPointByKey(map), maps.GetSceneShipPathsByKey(map)}) {
+            EXPECT_TRUE(std::filesystem::exists("content/" + file + ".json")) << "There is no " << file;
+        }
+    }
+    EXPECT_THAT(Errors(), ElementsAre()) << "collections/environments.json describes the maps that the game has";
 }

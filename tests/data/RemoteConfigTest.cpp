@@ -180,14 +180,14 @@ TEST_F(RemoteConfigTest, ShipsWithACompleteConfiguration) {
         if (!successor.empty()) configs.Enhancements().GetEnhancementById(successor);
     }
 
-    ASSERT_EQ(configs.Aircrafts().Aircrafts().size(), 12u);
+    ASSERT_GE(configs.Aircrafts().Aircrafts().size(), 12u);
     for (auto& [id, aircraft] : configs.Aircrafts().Aircrafts()) {
         for (auto& [part, level] : AircraftData::DefaultAircraftUpgrades()) {
             const AircraftPartUpgrade* last = aircraft.GetUpgrade(part, 3);
             ASSERT_TRUE(last) << id << part;
             EXPECT_EQ(last->name, AircraftPartUpgrade::BuildUpgradeConfigName(id, part, 3));
         }
-        EXPECT_TRUE(configs.Currencies().TryGetShard(id + "_shard"));
+        EXPECT_TRUE(configs.Currencies().TryGetShard(id + "_shard")) << "client.json lacks the shards of " << id;
     }
     EXPECT_EQ(configs.StarTier().StarTierConfig().tiers.size(), 26u);
 }

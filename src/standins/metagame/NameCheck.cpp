@@ -32,8 +32,11 @@
 #include "data/social/NameChange.h"
 #include "engine/base/Format.h"
 #include "engine/base/JsonFiles.h"
+#include "engine/base/Text.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
+#include "libs/localization/LocalizationFiles.h"
+#include "libs/localization/LocalizationManager.h"
 #include "standins/billing/LocalBillingData.h"
 #include "standins/metagame/Account.h"
 #include "standins/metagame/ServerContent.h"
@@ -241,7 +244,8 @@ public:
                 for (const SimpleRewardOffer& reward : *rewards) CheckReward("server/battle-passes", reward);
             }
         }
-        for (const ContractOffer& contract : content.contracts) CheckReward("server/contracts", contract.item);
+        for (const ContractOffer& contract : content.contracts)
+            CheckReward("server/contracts", contract.item, simpleTypes);
         for (const std::string& item : content.conquestCards.items) CheckItem("server/conquest-cards", item);
         for (const FreeItemOffer& gift : content.freeItems) {
             if (gift.type != CurrencyType::Soft && gift.type != CurrencyType::Hard) {
@@ -276,8 +280,26 @@ public:
         for (auto& [key, calendar] : content.configs.RewardsCalendar().RemoteConfig().premium) {
             for (const Reward& day : calendar.rewards) {
                 for (auto& item : day.consumables) CheckItem("metagame", item.itemId);
+                Reward rest = day;
+                rest.currency = {};
+                rest.consumables.clear();
+                if (rest.IsEmpty()) continue;
+                Warn("metagame", {calendar.eventId},
+                     "Players get only the currencies and consumables of " + calendar.eventId);
             }
         }
+    }
+
+    /// Without its text, a title's key is shown, or a general title.
+    void CheckTexts() {
+        const std::filesystem::path folder = Engine::World::Current().Options().content / "localization";
+        const Dravo::LocalizationFiles english{folder, {}, {}};
+        texts = english.ReadLocalLanguageJson(Dravo::LocalizationData::EnglishLangId());
+        CheckTitles("metagame", *content.forMatches->metagame);
+        for (const char* table : {"daily-login-rewards", "server/store", "server/battle-passes", "server/arms-race"}) {
+            CheckTitles(table, files.Table(table));
+        }
+        for (const ContractOffer& contract : content.contracts) RequireText("server/contracts", contract.titleKey);
     }
 
     void CheckNumbers() {
@@ -307,7 +329,23 @@ private:
         for (const protos::RewardConfig& reward : rewards) {
             Require("server/arms-race", reward.type(), ArmsRaceReward::Types());
             if (reward.type() == ArmsRaceReward::milestoneScoreType) continue;
-            CheckReward("server/arms-race", SimpleRewardOffer::Of(reward));
+            CheckReward("server/arms-race", SimpleRewardOffer::Of(reward), {"currency", "consumable", "lootbox"});
+        }
+    }
+    void RequireText(const char* table, const std::string& key) {
+        if (key.empty() || texts.contains(key)) return;
+        Warn(table, {key}, "There is no text " + key + ". Add it to the files in content/localization");
+    }
+    /// Requires a text for each title that is a key. Players read other titles as they are, such as "Summer sale".
+    void CheckTitles(const char* table, const Engine::Json& part) {
+        constexpr std::string_view Titles[] = {"titleKey", "subtitleKey", "TitleKey", "localizationKey",
+                                               "eventNameLocalization"};
+        for (const auto& [name, member] : part.items()) {
+            if (member.is_structured()) CheckTitles(table, member);
+            if (!member.is_string() || std::ranges::find(Titles, name) == std::end(Titles)) continue;
+            const std::string& key = member.get_ref<const std::string&>();
+            const bool isKey = key.find(' ') == key.npos && key[0] >= 'a' && key[0] <= 'z';
+            if (isKey) RequireText(table, key);
         }
     }
     void CheckDay(const Harrowen::DailyLoginRewards::DailyLoginRewardsConfig::Day& day) {
@@ -317,7 +355,7 @@ private:
         for (auto& item : day.items) {
             const auto facts = Engine::FromJson<ItemFacts>(item.metadata);
             if (item.id.empty()) continue;
-            CheckReward(Table, {facts.type, item.id, facts.amount});
+            CheckReward(Table, {facts.type, item.id, facts.amount}, simpleTypes);
             if (facts.amount < 1) Warn(Table, {item.id}, "A day contains 0 of " + item.id + ". Add an amount");
         }
     }
@@ -388,8 +426,17 @@ private:
     void CheckItem(const char* table, const std::string& id) {
         if (!id.empty()) CheckReward(table, {"consumable", id, 1});
     }
-    void CheckReward(const char* table, const SimpleRewardOffer& reward) {
-        if (!Exists(reward)) Warn(table, {reward.category}, WhyUnknown(reward));
+    /// Warns if there is no such reward, or if its type isn't one that players get from this feature.
+    void CheckReward(const char* table, const SimpleRewardOffer& reward,
+                     const KnownNames& given = SimpleReward::TypeNames()) {
+        const std::string& id = reward.category;
+        if (std::ranges::find(given, reward.type) == given.end()) {
+            Warn(table, {id},
+                 id + " has the type \"" + reward.type +
+                     "\", but players get only these here: " + Engine::Join(given, ", "));
+        } else if (!Exists(reward)) {
+            Warn(table, {id}, WhyUnknown(reward));
+        }
     }
     /// Explains why a reward doesn't exist.
     std::string WhyUnknown(const SimpleRewardOffer& reward) const {
@@ -409,6 +456,9 @@ private:
 
     const ServerContent& content;
     const ContentConfiguration& files;
+    /// Types of the rewards that every feature can give.
+    const KnownNames simpleTypes{"currency", "consumable"};
+    Dravo::StringTable texts;
     std::set<std::string> known, warnings;
 };
 
@@ -421,6 +471,7 @@ void CheckNames(const ServerContent& content, const ContentConfiguration& files)
     check.CheckConquest();
     check.CheckStore();
     check.CheckRewards();
+    check.CheckTexts();
     check.CheckSections(*content.forMatches->metagame);
     check.CheckEvents();
     check.CheckRegions();

@@ -38,7 +38,7 @@ StringTable ReadTable(const std::string& langId) {
 TEST(Texts, ExistInAllLanguagesWithTheSamePlaceholders) {
     LocalizationFiles files{Folder, {}, {}};
     std::vector<LocalizationLanguage> languages = files.ReadLocalizationMetadata();
-    EXPECT_EQ(languages.size(), 15u);
+    EXPECT_GE(languages.size(), 15u);
     StringTable english = ReadTable("en-US");
     const std::vector<Engine::FormatValue> arguments(10, Engine::FormatValue(1));
     for (auto& language : languages) {

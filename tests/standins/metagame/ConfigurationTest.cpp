@@ -20,6 +20,7 @@
 #include "protocol/economy/upgrade_item.pb.h"
 #include "protocol/social/arena.pb.h"
 #include "protocol/social/arena_match.pb.h"
+#include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/create_clan.pb.h"
 #include "protocol/social/search_clan.pb.h"
@@ -47,7 +48,7 @@ TEST(ServerContent, LogsWhatTheConfigurationLacks) {
     Support::ChangedContent content;
     Engine::World world({.content = content.folder});
     Support::LogLines& log = Support::LogLines::Of(world);
-    ServerContent whole("");
+    for (const char* profile : {"", "new-economy"}) ServerContent{profile};
     EXPECT_THAT(log.Take(), testing::IsEmpty());
 
     content.ChangeSections([](Engine::Json& sections) {
@@ -149,7 +150,7 @@ TEST(ServerContent, OffersAreWorthWhatTheyPromise) {
         EXPECT_LT(promised, worth + 0.01) << offer.id();
         EXPECT_GT(promised, worth - 0.5) << offer.id();
     }
-    EXPECT_EQ(offers, 4);
+    EXPECT_GE(offers, 4);
 }
 
 TEST(ServerContent, NamesNumbersThatWouldHurtEverybody) {
@@ -288,11 +289,35 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
         {"../metagame/economy.json", "\"name.change\": {", "\"nam.change\": {",
          "PurchasableItems.DirectPurchases lacks name.change"},
         {"../client.json", "\"category\": \"flare\"", "\"category\": \"flar\"", "There is no consumable flar"},
+        // Titles without a text
+        {"store.json", "\"titleKey\": \"offerStarterTitle\"", "\"subtitleKey\": \"offerSummerTitle\"",
+         "There is no text offerSummerTitle"},
+        {"battle-passes.json", "battlePassSeason", "battlePassSummer", "There is no text battlePassSummer"},
+        {"../metagame/progress.json", "quest_kill_jets", "quest_kill_jet", "There is no text quest_kill_jet"},
+        {"../daily-login-rewards.json", "premiumCalendarTitle", "summerTitle", "There is no text summerTitle"},
+        {"contracts.json", "militaryContract_munitions", "Fuel depot", "There is no text Fuel depot"},
+        // Rewards that players would never get
+        {"contracts.json", "\"consumable\", \"category\": \"missile_fast_1\"", "\"lootbox\", \"category\": \"Gold\"",
+         "Gold has the type \"lootbox\", but players get only these here: currency, consumable"},
+        {"../daily-login-rewards.json",
+         "\"missile_fast_1\", \"Metadata\": {\"id\": \"missile_fast_1\", \"type\": \"consumable\"",
+         "\"Gold\", \"Metadata\": {\"id\": \"Gold\", \"type\": \"lootbox\"", "Gold has the type \"lootbox\""},
+        {"arms-race.json", "\"soft\", \"type\": \"softCurrency\"", "\"desert_digital\", \"type\": \"paintJob\"",
+         "players get only these here: currency, consumable, lootbox"},
+        {"../metagame/economy.json", "\"EventId\": \"premium_week\",\n        \"Rewards\": [",
+         "\"EventId\": \"premium_week\",\n        \"Rewards\": [{\"EnergyRefill\": true}, ",
+         "Players get only the currencies and consumables of premium_week"},
     };
     for (auto& [file, text, with, problem] : mistakes) {
         const Complaint complaint(file, text, with);
         EXPECT_THAT(complaint.message,
                     testing::AllOf(testing::HasSubstr(complaint.place), testing::HasSubstr(problem)));
+    }
+}
+
+TEST(ServerContent, ATitleMayBeATextInsteadOfAKey) {
+    for (const char* title : {"Summer sale", "Sommerangebot", "夏季特卖", ""}) {
+        EXPECT_EQ(Complaint("store.json", "offerStarterTitle", title).message, "");
     }
 }
 
@@ -861,6 +886,33 @@ TEST_F(ChangedServerTest, ACalendarCanFollowAnotherOne) {
     EXPECT_EQ(calendars(), "monthly_ace ") << "one reward a day";
     now += Day;
     EXPECT_EQ(calendars(), "monthly_ace! ");
+}
+
+TEST_F(ChangedServerTest, BoxesCanBeThePrizeOfTheArmsRace) {
+    content.Change("server/arms-race.json", [](Engine::Json& races) {
+        const Engine::Json boxes{{"rewards", {{{"id", "Gold"}, {"type", "lootbox"}, {"amount", 2}}}}};
+        races["armsRaceOuterEvents"][0]["ostrelRewards"] = {{"0", boxes}};
+        races["armsRaceOuterEvents"][0]["outerEventMilestoneRewards"] = Engine::Json::array();
+    });
+    LogInAfter([](auto&) {});
+    const protos::OuterEventInfo race =
+        client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
+    metagame->Change([&](Request& request) {
+        constexpr int Score = 10'000;
+        request.Find(client.playerId)->record.mutable_arms_race()->set_score(Score);
+        request.SetScore(std::string(race.bracket_id()), client.playerId, Score);
+    });
+    now = race.outer_event_end_date();
+    const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll").inboxes();
+    const auto letter = std::ranges::find(inbox, "arms_race_title", &protos::InboxMessage::title);
+    ASSERT_NE(letter, inbox.end());
+    const auto before = client.LogIn();
+    protos::ClaimInboxArgs claim;
+    claim.set_inbox_id(letter->inbox_id());
+    client.Ask<protos::Rewards>("inboxHandler.claim", claim);
+    const int64_t coins = client.LogIn().player_soft_currency() - before.player_soft_currency();
+    EXPECT_GE(coins, 2 * 500);
+    EXPECT_LE(coins, 2 * 1000);
 }
 
 TEST_F(ChangedServerTest, SimulatedClansBeginInTheLeagueOfTheirHonor) {

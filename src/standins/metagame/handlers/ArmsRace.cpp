@@ -49,6 +49,13 @@ void LetNeighboursRace(Request& request, const RaceWeek& week) {
     Neighbours::Compete(request, week.board, rivals, week.start, week.End(), BestScore);
 }
 
+/// Adds a reward of the race. If it is a lootbox, draws its contents.
+void AddRaceReward(const Request& request, const Account& player, const protos::RewardConfig& reward,
+                   protos::Rewards& rewards) {
+    if (reward.type() != "lootbox") return AddRewards(RewardOf(reward), rewards);
+    for (int i = 0; i < reward.amount(); ++i) AddRewards(DrawLootbox(request.content, player, reward.id()), rewards);
+}
+
 /// Adds the rewards of all milestones that the player has reached but not claimed, and marks them as claimed. Returns
 /// the points for the week's score among them.
 template <class Milestones, class Claimed>
@@ -61,11 +68,8 @@ int64_t AddUnclaimed(const Request& request, const Account& player, const Milest
         for (auto& one : milestone.rewards()) {
             if (one.type() == "milestoneScore") {
                 points += one.amount();
-                continue;
-            }
-            if (one.type() != "lootbox") AddRewards(RewardOf(one), rewards);
-            for (int i = 0; one.type() == "lootbox" && i < one.amount(); ++i) {
-                AddRewards(DrawLootbox(request.content, player, one.id()), rewards);
+            } else {
+                AddRaceReward(request, player, one, rewards);
             }
         }
     }
@@ -115,7 +119,7 @@ void SettleRace(Request& request, Account& player, const RaceWeek& week) {
             const int64_t place = Boards::PlaceOf(request, last.board, player.Id()).position;
             const auto* prize = place > 0 ? Protocol::Find(last.outer->ostrel_rewards(), int(place) - 1) : nullptr;
             if (prize) {
-                for (auto& one : prize->value().rewards()) AddRewards(RewardOf(one), rewards);
+                for (auto& one : prize->value().rewards()) AddRaceReward(request, player, one, rewards);
             }
         }
         SendRaceRewards(request, player, rewards, "arms_race_ostrel_rewards");

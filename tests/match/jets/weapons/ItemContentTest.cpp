@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "art/JetModel.h"
 #include "art/MissileModel.h"
 #include "art/Pictures.h"
 #include "data/ContentConfiguration.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
 #include "data/items/EnhancementData.h"
 #include "data/match/CountermeasureData.h"
 #include "data/match/MissileData.h"
@@ -13,7 +15,7 @@
 
 namespace Stratolance::Match {
 
-/// The items that come with the game. They are described in several files, which must fit together.
+/// The items and aircraft that come with the game. They are described in several files, which must fit together.
 class ItemContent : public testing::Test {
 protected:
     ItemContent() {
@@ -58,6 +60,19 @@ TEST_F(ItemContent, EveryMissileHasAModelAndEffects) {
             << id << " has no size of its own in MissileModel.cpp";
         EXPECT_TRUE(collections.consumables.GetById(id))
             << id << " is missing in client.json or collections/consumables.json";
+    }
+}
+
+/// Without these, an aircraft looks like another one, and players see a question mark for its shards.
+TEST_F(ItemContent, EveryAircraftHasAModelAndShardIcons) {
+    const auto questionMark = Art::DrawPicture("no such picture", 32);
+    const auto& models = Art::JetRecipe::Presets();
+    for (auto& [id, aircraft] : configs.Aircrafts().Aircrafts()) {
+        const std::string& model = aircraft.prefabIdentifier;
+        EXPECT_TRUE(std::ranges::any_of(models, [&](auto& one) { return one.first == model; }))
+            << "JetRecipe.cpp lacks the model " << model << " of " << id;
+        EXPECT_TRUE(Art::DrawPicture("shard_" + id, 32) != questionMark) << "Icons.cpp lacks shard_" << id;
+        EXPECT_TRUE(Art::DrawPicture(id, 32) != questionMark) << "Alias in Pictures.cpp lacks " << id;
     }
 }
 

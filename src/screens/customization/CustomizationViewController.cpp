@@ -129,7 +129,8 @@ void CustomizationViewController::ShowPaintJob(const std::string& id) {
 }
 
 void CustomizationViewController::TryOn(const AircraftPaint& paint) {
-    if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(currentAircraft->id, paint);
+    HangarController* hangar = HangarController::Find();
+    if (hangar) hangar->HangarJet->ChangeJet(currentAircraft->id, currentAircraft->prefabIdentifier, paint);
 }
 
 void CustomizationViewController::TakeOff() {

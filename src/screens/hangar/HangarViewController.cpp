@@ -52,6 +52,7 @@
 #include "screens/clans/ClanViewController.h"
 #include "screens/clans/ClanWarsViewController.h"
 #include "screens/conquest/StratoConquestTowerSelectionViewController.h"
+#include "screens/customization/CustomizationUtils.h"
 #include "screens/customization/WornPaint.h"
 #include "screens/events/RushPopups.h"
 #include "screens/events/StratoCupViewController.h"
@@ -413,7 +414,9 @@ void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts)
     view->aircraftNameText->SetText(aircraft ? Engine::ToUpper(aircraft->GetNameLocalized()) : "");
     view->aircraftInfoText->SetText(aircraft ? ClassOf(*aircraft, configs.IsNewEconomyOn()) : "");
     HangarController* hangar = HangarController::Find();
-    if (hangar && !id.empty()) hangar->HangarJet->ChangeJet(id, WornPaint(caches, collections, id));
+    if (!hangar || id.empty()) return;
+    hangar->HangarJet->ChangeJet(id, CustomizationUtils::GetAircraftModel(configs, id),
+                                 WornPaint(caches, collections, id));
 }
 
 }  // namespace Stratolance

@@ -9,10 +9,10 @@ namespace {
 const Engine::RegisterComponents<HangarJet> registered;
 }  // namespace
 
-void HangarJet::ChangeJet(const std::string& aircraftId, const AircraftPaint& paint) {
-    if (aircraftId == currentJetId) return ChangeCustomization(paint);
+void HangarJet::ChangeJet(const std::string& aircraftId, const std::string& prefabIdentifier,
+                          const AircraftPaint& paint) {
     currentJetId = aircraftId;
-    PlaceJet(aircraftId);
+    if (prefabIdentifier != currentPrefab) PlaceJet(prefabIdentifier);
     ChangeCustomization(paint);
 }
 
@@ -28,12 +28,13 @@ void HangarJet::ChangeJetToShadow() {
     }
 }
 
-Engine::Entity& HangarJet::PlaceJet(const std::string& aircraftId) {
+Engine::Entity& HangarJet::PlaceJet(const std::string& prefabIdentifier) {
+    currentPrefab = prefabIdentifier;
     currentPaint = {};
     while (jetObjectPivot->ChildCount()) jetObjectPivot->Child(0).DestroyNow();
-    const Match::AircraftShape& shape = Match::AircraftShape::Of(aircraftId);
+    const Match::AircraftShape& shape = Match::AircraftShape::Of(prefabIdentifier);
     length = shape.recipe.length;
-    Engine::Entity& jet = Engine::Entity::Create(aircraftId, jetObjectPivot.Get());
+    Engine::Entity& jet = Engine::Entity::Create(prefabIdentifier, jetObjectPivot.Get());
     jet.Add<Match::PresentationAircraftVisualsController>().Setup(shape);
     jet.SetLocalPosition({0, ShowLandingGear(shape.recipe, shape.model, jet), 0});
     return jet;

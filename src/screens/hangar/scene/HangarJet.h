@@ -24,7 +24,8 @@ public:
     /// Parent of the displayed aircraft.
     Engine::Ref<Engine::Entity> jetObjectPivot;
 
-    void ChangeJet(const std::string& aircraftId, const AircraftPaint& paint = {});
+    /// Shows another aircraft. prefabIdentifier is the name of its 3D model, which several aircraft can share.
+    void ChangeJet(const std::string& aircraftId, const std::string& prefabIdentifier, const AircraftPaint& paint = {});
     /// Shows a black silhouette, in place of an aircraft whose model is still being downloaded.
     void ChangeJetToShadow();
     /// Changes the decals and the paint job of the displayed aircraft.
@@ -36,9 +37,9 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    Engine::Entity& PlaceJet(const std::string& aircraftId);
+    Engine::Entity& PlaceJet(const std::string& prefabIdentifier);
 
-    std::string currentJetId;
+    std::string currentJetId, currentPrefab;
     float length = 0;
     AircraftPaint currentPaint;
 };

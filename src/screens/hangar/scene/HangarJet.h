@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -39,7 +40,8 @@ public:
 private:
     Engine::Entity& PlaceJet(const std::string& prefabIdentifier);
 
-    std::string currentJetId, currentPrefab;
+    std::string currentJetId;
+    std::optional<std::string> currentPrefab;
     float length = 0;
     AircraftPaint currentPaint;
 };

@@ -130,12 +130,12 @@ void CustomizationViewController::ShowPaintJob(const std::string& id) {
 
 void CustomizationViewController::TryOn(const AircraftPaint& paint) {
     HangarController* hangar = HangarController::Find();
-    if (hangar) hangar->HangarJet->ChangeJet(currentAircraft->id, currentAircraft->prefabIdentifier, paint);
+    if (hangar) hangar->HangarJet->ChangeJet(currentAircraft->prefabIdentifier, paint);
 }
 
 void CustomizationViewController::TakeOff() {
     HangarController* hangar = HangarController::Find();
-    if (!hangar || !currentAircraft || hangar->HangarJet->CurrentJetId() != currentAircraft->id) return;
+    if (!hangar || !currentAircraft || hangar->HangarJet->CurrentJetId() != currentAircraft->prefabIdentifier) return;
     hangar->HangarJet->ChangeCustomization(WornPaint(caches, collections, currentAircraft->id));
 }
 

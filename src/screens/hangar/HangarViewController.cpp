@@ -202,8 +202,9 @@ void HangarViewController::SubscribeToCaches() {
     subscriptions += caches.decals->AddCacheObserverCallback(
         [this](const auto&) {
             const std::string& id = caches.aircrafts->SelectedAircraftId();
+            const std::string model = CustomizationUtils::GetAircraftModel(configs, id);
             HangarController* hangar = HangarController::Find();
-            if (!hangar || hangar->HangarJet->CurrentJetId() != id) return;
+            if (!hangar || hangar->HangarJet->CurrentJetId() != model) return;
             hangar->HangarJet->ChangeCustomization(WornPaint(caches, collections, id));
         },
         true);
@@ -415,8 +416,7 @@ void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts)
     view->aircraftInfoText->SetText(aircraft ? ClassOf(*aircraft, configs.IsNewEconomyOn()) : "");
     HangarController* hangar = HangarController::Find();
     if (!hangar || id.empty()) return;
-    hangar->HangarJet->ChangeJet(id, CustomizationUtils::GetAircraftModel(configs, id),
-                                 WornPaint(caches, collections, id));
+    hangar->HangarJet->ChangeJet(CustomizationUtils::GetAircraftModel(configs, id), WornPaint(caches, collections, id));
 }
 
 }  // namespace Stratolance

@@ -146,7 +146,7 @@ void AircraftStoreViewController::UpdateJetPrefab(const std::string& aircraftId)
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(aircraftId);
     if (!hangar || !aircraft) return;
     if (IsDownloading(*aircraft)) return hangar->HangarJet->ChangeJetToShadow();
-    hangar->HangarJet->ChangeJet(aircraftId, aircraft->prefabIdentifier, WornPaint(caches, collections, aircraftId));
+    hangar->HangarJet->ChangeJet(aircraft->prefabIdentifier, WornPaint(caches, collections, aircraftId));
 }
 
 void AircraftStoreViewController::MakeCards() {

@@ -127,8 +127,7 @@ void WorkshopViewController::RemakeTab(const std::string& tabId) {
         const auto* before = dynamic_cast<CustomizationViewController*>(tabPresenter.GetCurrentViewController());
         const bool showedPaintJobs = before && before->ShowsPaintJobs();
         if (HangarController* hangar = HangarController::Find()) {
-            hangar->HangarJet->ChangeJet(currentAircraftId,
-                                         CustomizationUtils::GetAircraftModel(configs, currentAircraftId),
+            hangar->HangarJet->ChangeJet(CustomizationUtils::GetAircraftModel(configs, currentAircraftId),
                                          WornPaint(caches, collections, currentAircraftId));
         }
         tabPresenter.RemakeTab(tabId);

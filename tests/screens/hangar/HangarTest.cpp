@@ -416,7 +416,7 @@ TEST_F(HangarTest, LongAircraftAreViewedFromFartherAway) {
     Run(3);
     auto& jet = *world.FindFirst<HangarJet>();
     const auto distanceOf = [&](const char* aircraft) {
-        jet.ChangeJet(aircraft, aircraft);
+        jet.ChangeJet(aircraft);
         Run(120);
         return Length(Inverse(world.FindFirst<Engine::Camera>()->View()).Position());
     };
@@ -538,7 +538,7 @@ TEST_F(HangarTest, ThePartsOfTheAircraftAreViewedFromAboveTheFloor) {
     const auto& eye = *views.Get<Engine::Camera>();
     views.ChangeFocusToUpgrades();
     for (const char* aircraft : {"dart", "titan"}) {
-        world.FindFirst<HangarJet>()->ChangeJet(aircraft, aircraft);
+        world.FindFirst<HangarJet>()->ChangeJet(aircraft);
         for (const float width : {960, 1280, 1600, 1680}) {  // 4:3 to 21:9
             Engine::Screen::Of(world).SetSize({width, 720});
             for (const char* part : {"Cockpit", "Fuselage", "Wings", "Turbo", "Weapons"}) {
@@ -585,7 +585,7 @@ TEST_F(HangarTest, TheCameraStaysInsideTheHangarWhileItMovesAroundTheAircraft) {
     world.GetScenes().Load("HangarScene");
     Run(3);
     Engine::Screen::Of(world).SetSize({960, 720});
-    world.FindFirst<HangarJet>()->ChangeJet("titan", "titan");
+    world.FindFirst<HangarJet>()->ChangeJet("titan");
     CameraFocusManager& views = *HangarController::Find()->CameraFocusManager;
     const auto& eye = *views.Get<Engine::Camera>();
     for (const float side : {45, 135, 225, 315}) {  // where the player has turned the view to

@@ -9,17 +9,14 @@ namespace {
 const Engine::RegisterComponents<HangarJet> registered;
 }  // namespace
 
-void HangarJet::ChangeJet(const std::string& aircraftId, const std::string& prefabIdentifier,
-                          const AircraftPaint& paint) {
-    currentJetId = aircraftId;
-    if (prefabIdentifier != currentPrefab) PlaceJet(prefabIdentifier);
+void HangarJet::ChangeJet(const std::string& prefabIdentifier, const AircraftPaint& paint) {
+    if (prefabIdentifier != currentJetId) PlaceJet(prefabIdentifier);
     ChangeCustomization(paint);
 }
 
 void HangarJet::ChangeJetToShadow() {
     constexpr const char* ShadowId = "ShadowPresentationPrefab";
     if (currentJetId == ShadowId) return;
-    currentJetId = ShadowId;
     const auto black = Engine::Material::Create("Lit");
     black->Set("_BaseColor", Engine::Color{0.012f, 0.016f, 0.024f, 1});
     black->Set("_Smoothness", 0.3f);
@@ -29,7 +26,7 @@ void HangarJet::ChangeJetToShadow() {
 }
 
 Engine::Entity& HangarJet::PlaceJet(const std::string& prefabIdentifier) {
-    currentPrefab = prefabIdentifier;
+    currentJetId = prefabIdentifier;
     currentPaint = {};
     while (jetObjectPivot->ChildCount()) jetObjectPivot->Child(0).DestroyNow();
     const Match::AircraftShape& shape = Match::AircraftShape::Of(prefabIdentifier);

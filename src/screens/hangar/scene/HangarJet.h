@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,12 +24,13 @@ public:
     /// Parent of the displayed aircraft.
     Engine::Ref<Engine::Entity> jetObjectPivot;
 
-    /// Shows another aircraft. prefabIdentifier is the name of its 3D model, which several aircraft can share.
-    void ChangeJet(const std::string& aircraftId, const std::string& prefabIdentifier, const AircraftPaint& paint = {});
+    /// Shows an aircraft. prefabIdentifier is the name of its 3D model, which several aircraft can share.
+    void ChangeJet(const std::string& prefabIdentifier, const AircraftPaint& paint = {});
     /// Shows a black silhouette, in place of an aircraft whose model is still being downloaded.
     void ChangeJetToShadow();
     /// Changes the decals and the paint job of the displayed aircraft.
     void ChangeCustomization(const AircraftPaint& paint);
+    /// Returns the name of the displayed 3D model.
     const std::string& CurrentJetId() const { return currentJetId; }
     /// Returns the aircraft's length in metres. 0 if none has been displayed yet.
     float Length() const { return length; }
@@ -41,7 +41,6 @@ private:
     Engine::Entity& PlaceJet(const std::string& prefabIdentifier);
 
     std::string currentJetId;
-    std::optional<std::string> currentPrefab;
     float length = 0;
     AircraftPaint currentPaint;
 };

@@ -21,8 +21,8 @@ using namespace Engine;
 ///     shape-3, symbol-12                  parts of a clan's badge
 ///     decal-…, paintjob-…                 an emblem, or a pattern that can be tiled; every name gives a different one
 ///     sheet-flame                         an animated flame: 4 × 4 frames
-///     shadow_Thumbnail                    the aircraft with the id "shadow"
-///     dart+paintjob-…_Thumbnail           an aircraft with a paint job
+///     shadow_Thumbnail                    the aircraft model "shadow"
+///     dart+paintjob-…_Thumbnail           an aircraft model with a paint job
 ///     missile_fast_Portrait               a realistic picture of a missile, not an icon
 ///     crate-C48A14-FFE69A                 a crate with panels and lights in these colours
 ///     MapTexture_desert_payload           the map of an environment, from above

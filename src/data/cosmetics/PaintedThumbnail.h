@@ -4,9 +4,10 @@
 
 namespace Stratolance {
 
-/// Returns the name of the aircraft's picture with this paint job. Pass null for the aircraft's original colours.
-inline std::string PaintedThumbnail(const std::string& aircraftId, const PaintJob* paintJob) {
-    return aircraftId + (paintJob ? "+" + paintJob->TextureReference() : "") + "_Thumbnail";
+/// Returns the name of the picture that shows an aircraft's model in a paint job, or without one in its original
+/// colours.
+inline std::string PaintedThumbnail(const std::string& prefabIdentifier, const PaintJob* paintJob = nullptr) {
+    return prefabIdentifier + (paintJob ? "+" + paintJob->TextureReference() : "") + "_Thumbnail";
 }
 
 }  // namespace Stratolance

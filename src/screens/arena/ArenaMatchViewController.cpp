@@ -14,6 +14,7 @@
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/arena/ArenaBattleSfx.h"
 #include "screens/arena/ArenaViewController.h"
+#include "screens/customization/CustomizationUtils.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/hangar/scene/SetHangarLightingBasedOnTime.h"
 
@@ -99,7 +100,8 @@ void ArenaMatchViewController::CreateArenaAircrafts(HangarController& hangar) {
 }
 
 Engine::Task<> ArenaMatchViewController::SpawnAircraft(const Fighter& fighter) {
-    const Match::AircraftShape& shape = Match::AircraftShape::Of(fighter.aircraft->aircraftId);
+    const Match::AircraftShape& shape =
+        Match::AircraftShape::Of(CustomizationUtils::GetAircraftModel(configs, fighter.aircraft->aircraftId));
     Engine::Entity& look = Engine::Entity::Create(fighter.aircraft->aircraftId, fighter.booth->AircraftPivot.Get());
     // Scales each aircraft so that it fills its own picture.
     constexpr float PictureLength = 18.5f;

@@ -25,8 +25,8 @@ void ArenaSquadSlotItem::UpdateSlotItem(const ScreenServices& services, const st
     rarityImage->Owner().SetActive(aircraft && services.configs.IsNewEconomyOn());
     if (!aircraft) return;
     rarityImage->SetColor(services.configs.Currencies().RarityColor(aircraft->rarity));
-    aircraftImage->SetPicture(
-        PaintedThumbnail(aircraftId, WornPaint(services.caches, services.collections, aircraftId).paintJob));
+    aircraftImage->SetPicture(PaintedThumbnail(aircraft->prefabIdentifier,
+                                               WornPaint(services.caches, services.collections, aircraftId).paintJob));
 }
 
 void ArenaSquadSlotsView::Describe(Engine::Fields& fields) {

@@ -73,7 +73,8 @@ void ArenaSquadViewController::MakeCards() {
     for (const Aircraft* aircraft : aircrafts) {
         AircraftItem& card = AddOfferCard(*view->itemTemplate, view->aircraftScroller->Content()->Owner());
         card.Setup(aircraft->id, aircraft->GetNameLocalized(), aircraft->tier);
-        card.SetPicture(PaintedThumbnail(aircraft->id, WornPaint(caches, collections, aircraft->id).paintJob));
+        card.SetPicture(
+            PaintedThumbnail(aircraft->prefabIdentifier, WornPaint(caches, collections, aircraft->id).paintJob));
         if (configs.IsNewEconomyOn()) {
             card.SetStarFragments(caches.aircrafts->GetStarFragments(aircraft->id));
             card.SetRarityColor(configs.Currencies().RarityColor(aircraft->rarity));

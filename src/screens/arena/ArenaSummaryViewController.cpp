@@ -3,6 +3,7 @@
 #include "data/cosmetics/PaintedThumbnail.h"
 #include "libs/localization/CapitalText.h"
 #include "screens/arena/ArenaViewController.h"
+#include "screens/customization/CustomizationUtils.h"
 #include "screens/offers/GenericOfferItem.h"
 
 namespace Stratolance {
@@ -38,11 +39,11 @@ void ArenaSummaryEntryView::Describe(Engine::Fields& fields) {
                                                                                            damageEvadedText);
 }
 
-void ArenaSummaryEntryView::Setup(const SummaryEntry& entry, Engine::Color textColor, const std::string& picture,
-                                  float alpha) {
+void ArenaSummaryEntryView::Setup(const SummaryEntry& entry, const RemoteConfigCollection& configs,
+                                  Engine::Color textColor, const std::string& picture, float alpha) {
     background->SetPicture(Engine::Sprite(picture));
     background->SetAlpha(alpha);
-    aircraftImage->SetPicture(PaintedThumbnail(entry.AircraftId, nullptr));
+    aircraftImage->SetPicture(PaintedThumbnail(CustomizationUtils::GetAircraftModel(configs, entry.AircraftId)));
     aircraftNameText->SetText(entry.AircraftName);
     damageInflictedText->SetText(std::to_string(entry.DamageInflicted));
     damageTakenText->SetText(std::to_string(entry.DamageTaken));
@@ -61,14 +62,15 @@ void ArenaSummaryView::Describe(Engine::Fields& fields) {
     fields("winnerBgSprite", winnerBgSprite)("loserBgSprite", loserBgSprite);
 }
 
-void ArenaSummaryView::Setup(const SummaryInfo& winner, const SummaryInfo& loser) {
+void ArenaSummaryView::Setup(const SummaryInfo& winner, const SummaryInfo& loser,
+                             const RemoteConfigCollection& configs) {
     winnerProfile->Setup(winner.PlayerEntry, 0);
     loserProfile->Setup(loser.PlayerEntry, 0);
     for (const SummaryEntry& entry : winner.SummaryEntries) {
-        AddOfferCard(*entryTemplate, *winnerContainer).Setup(entry, winnerColor, winnerBgSprite, 1);
+        AddOfferCard(*entryTemplate, *winnerContainer).Setup(entry, configs, winnerColor, winnerBgSprite, 1);
     }
     for (const SummaryEntry& entry : loser.SummaryEntries) {
-        AddOfferCard(*entryTemplate, *loserContainer).Setup(entry, loserColor, loserBgSprite, 0.125f);
+        AddOfferCard(*entryTemplate, *loserContainer).Setup(entry, configs, loserColor, loserBgSprite, 0.125f);
     }
 }
 
@@ -76,7 +78,7 @@ void ArenaSummaryViewController::Present() {
     const bool won = winnerSummaryInfo.PlayerEntry.id == caches.player->PlayerId();
     view->resultText->SetText(CapitalText(won ? "victory" : "defeat"));
     view->resultText->SetColor(won ? VictoryColor : DefeatColor);
-    view->Setup(winnerSummaryInfo, loserSummaryInfo);
+    view->Setup(winnerSummaryInfo, loserSummaryInfo, configs);
     subscriptions += view->backToArenaButton->OnClick.Subscribe([this] { HandleBackToArenaButtonClicked(); });
 }
 

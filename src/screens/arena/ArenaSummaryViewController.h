@@ -27,7 +27,8 @@ struct SummaryInfo {
 /// Shows what one aircraft did in the fight.
 class ArenaSummaryEntryView final : public Engine::Component {
 public:
-    void Setup(const SummaryEntry& entry, Engine::Color textColor, const std::string& background, float alpha);
+    void Setup(const SummaryEntry& entry, const RemoteConfigCollection& configs, Engine::Color textColor,
+               const std::string& background, float alpha);
     void Describe(Engine::Fields& fields) override;
 
 private:
@@ -42,7 +43,7 @@ public:
 
     /// Appears without a fade, because the hangar would show through between the fight and its summary.
     ArenaSummaryView() { fadesIn = false; }
-    void Setup(const SummaryInfo& winner, const SummaryInfo& loser);
+    void Setup(const SummaryInfo& winner, const SummaryInfo& loser, const RemoteConfigCollection& configs);
     void Describe(Engine::Fields& fields) override;
 
 private:

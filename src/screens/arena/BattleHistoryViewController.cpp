@@ -8,6 +8,7 @@
 #include "libs/localization/CapitalText.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "screens/arena/ArenaSummaryViewController.h"
+#include "screens/customization/CustomizationUtils.h"
 #include "screens/offers/GenericOfferItem.h"
 
 namespace Stratolance {
@@ -21,7 +22,7 @@ void BattleHistoryAircraftView::Describe(Engine::Fields& fields) {
 }
 
 void BattleHistoryAircraftView::Setup(const BattleHistoryInfo::Aircraft& aircraft) {
-    picture->SetPicture(PaintedThumbnail(aircraft.id, nullptr));
+    picture->SetPicture(PaintedThumbnail(aircraft.prefabIdentifier));
     nameText->SetText(aircraft.aircraftName);
     tierText->SetText(aircraft.aircraftTier);
 }
@@ -83,7 +84,8 @@ BattleHistoryInfo BattleHistoryViewController::ParseToBattleHistoryInfo(const Ar
     for (const AircraftStatistics& one : own->second) {
         const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(one.aircraftId);
         info.aircraftInfos.push_back(
-            {one.aircraftId, LocalizationManager::GetLocalizedString("aircraftName_" + one.aircraftId),
+            {CustomizationUtils::GetAircraftModel(configs, one.aircraftId),
+             LocalizationManager::GetLocalizedString("aircraftName_" + one.aircraftId),
              aircraft ? LocalizationManager::GetLocalizedString("tierX", aircraft->tier) : ""});
     }
     return info;

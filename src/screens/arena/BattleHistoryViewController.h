@@ -8,7 +8,7 @@ namespace Stratolance {
 /// Texts that describe one fight in the list.
 struct BattleHistoryInfo {
     struct Aircraft {
-        std::string id, aircraftName, aircraftTier;
+        std::string prefabIdentifier, aircraftName, aircraftTier;
     };
     bool victory = false;
     /// The player's own aircraft in the fight.

@@ -67,7 +67,7 @@ void BattlePassAircraftSelectorPopupViewController::RefreshAircraftsList() {
         copy.SetActive(true);
         AircraftItem& card = *copy.Get<AircraftItem>();
         card.Setup(aircraft->id, aircraft->GetNameLocalized(), aircraft->tier);
-        card.SetPicture(PaintedThumbnail(aircraft->id, looks));
+        card.SetPicture(PaintedThumbnail(aircraft->prefabIdentifier, looks));
         card.SetupWithFlags(false, int(cards.size()) == currentAircraftIndex, true, false);
         subscriptions += card.ItemSelected.Subscribe([this](const std::string& id) { HandleItemClicked(id); });
         cards.push_back(&card);

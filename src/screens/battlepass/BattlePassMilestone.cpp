@@ -7,6 +7,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "data/cosmetics/PaintedThumbnail.h"
 #include "libs/localization/CapitalText.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
@@ -37,7 +38,8 @@ public:
 
     void AddReward(const Reward& reward) {
         for (auto& one : reward.aircrafts) {
-            if (configs.Aircrafts().GetAircraftById(one.aircraftId)) Add(one.aircraftId + "_Thumbnail", "Legendary", 1);
+            const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(one.aircraftId);
+            if (aircraft) Add(PaintedThumbnail(aircraft->prefabIdentifier), "Legendary", 1);
         }
         for (auto& one : reward.paintJobs) AddPaintJob(one.paintJob->id);
         AddCurrency(TextUtils::IconHard, reward.currency.hard, "diamonds", "diamondsDescription");

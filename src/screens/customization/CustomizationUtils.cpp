@@ -100,6 +100,11 @@ std::string GetShortAircraftName(const RemoteConfigCollection& configs, std::str
     return aircraft ? TextUtils::GetFirstWord(aircraft->GetNameLocalized()) : "";
 }
 
+std::string GetAircraftModel(const RemoteConfigCollection& configs, std::string_view aircraftId) {
+    const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(aircraftId);
+    return aircraft ? aircraft->prefabIdentifier : std::string(aircraftId);
+}
+
 std::string GetUpgradeLocalizedName(std::string_view upgradePart) {
     return LocalizationManager::GetLocalizedString("upgradablePart" + FormatUtils::FirstCharToUpper(upgradePart));
 }

@@ -41,6 +41,9 @@ std::string GetConsumableDescription(const ConsumableDisplayInfo& item, const Re
 
 /// Returns the first word of the aircraft's name. Empty if the aircraft is unknown.
 std::string GetShortAircraftName(const RemoteConfigCollection& configs, std::string_view aircraftId);
+/// Returns the name of the aircraft's 3D model and pictures, which several aircraft can share. Returns the id itself if
+/// the aircraft is unknown.
+std::string GetAircraftModel(const RemoteConfigCollection& configs, std::string_view aircraftId);
 /// Returns the localized name of a part of the aircraft that can be upgraded.
 std::string GetUpgradeLocalizedName(std::string_view upgradePart);
 

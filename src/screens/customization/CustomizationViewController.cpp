@@ -129,12 +129,13 @@ void CustomizationViewController::ShowPaintJob(const std::string& id) {
 }
 
 void CustomizationViewController::TryOn(const AircraftPaint& paint) {
-    if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(currentAircraft->id, paint);
+    HangarController* hangar = HangarController::Find();
+    if (hangar) hangar->HangarJet->ChangeJet(currentAircraft->prefabIdentifier, paint);
 }
 
 void CustomizationViewController::TakeOff() {
     HangarController* hangar = HangarController::Find();
-    if (!hangar || !currentAircraft || hangar->HangarJet->CurrentJetId() != currentAircraft->id) return;
+    if (!hangar || !currentAircraft || hangar->HangarJet->CurrentJetId() != currentAircraft->prefabIdentifier) return;
     hangar->HangarJet->ChangeCustomization(WornPaint(caches, collections, currentAircraft->id));
 }
 

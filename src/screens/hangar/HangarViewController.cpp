@@ -52,6 +52,7 @@
 #include "screens/clans/ClanViewController.h"
 #include "screens/clans/ClanWarsViewController.h"
 #include "screens/conquest/StratoConquestTowerSelectionViewController.h"
+#include "screens/customization/CustomizationUtils.h"
 #include "screens/customization/WornPaint.h"
 #include "screens/events/RushPopups.h"
 #include "screens/events/StratoCupViewController.h"
@@ -201,8 +202,9 @@ void HangarViewController::SubscribeToCaches() {
     subscriptions += caches.decals->AddCacheObserverCallback(
         [this](const auto&) {
             const std::string& id = caches.aircrafts->SelectedAircraftId();
+            const std::string model = CustomizationUtils::GetAircraftModel(configs, id);
             HangarController* hangar = HangarController::Find();
-            if (!hangar || hangar->HangarJet->CurrentJetId() != id) return;
+            if (!hangar || hangar->HangarJet->CurrentJetId() != model) return;
             hangar->HangarJet->ChangeCustomization(WornPaint(caches, collections, id));
         },
         true);
@@ -413,7 +415,8 @@ void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts)
     view->aircraftNameText->SetText(aircraft ? Engine::ToUpper(aircraft->GetNameLocalized()) : "");
     view->aircraftInfoText->SetText(aircraft ? ClassOf(*aircraft, configs.IsNewEconomyOn()) : "");
     HangarController* hangar = HangarController::Find();
-    if (hangar && !id.empty()) hangar->HangarJet->ChangeJet(id, WornPaint(caches, collections, id));
+    if (!hangar || id.empty()) return;
+    hangar->HangarJet->ChangeJet(CustomizationUtils::GetAircraftModel(configs, id), WornPaint(caches, collections, id));
 }
 
 }  // namespace Stratolance

@@ -5,6 +5,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/PaintedThumbnail.h"
 #include "data/economy/RewardsCalendarData.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/offers/OfferCellView.h"
@@ -17,12 +18,12 @@ namespace {
 const Engine::RegisterComponents<BundleOffer_Button, JetOffer_Button, TierOffer_Button, PremiumCalendar_Button>
     registered;
 
-/// Returns the id of the last aircraft in the offer. Empty if there is none, or if the offer also has paint jobs.
-std::string OfferedAircraftAlone(const ScreenServices& services, const Harrowen::Store::Models::Product& offer) {
-    std::string aircraft;
+/// Returns the last aircraft in the offer. Null if there is none, or if the offer also has paint jobs.
+const Aircraft* OfferedAircraftAlone(const ScreenServices& services, const Harrowen::Store::Models::Product& offer) {
+    const Aircraft* aircraft = nullptr;
     for (auto& item : offer.content.items) {
-        if (services.collections.paintJobs.GetPaintJobById(item.id)) return {};
-        if (services.configs.Aircrafts().GetAircraftById(item.id)) aircraft = item.id;
+        if (services.collections.paintJobs.GetPaintJobById(item.id)) return nullptr;
+        if (const Aircraft* found = services.configs.Aircrafts().GetAircraftById(item.id)) aircraft = found;
     }
     return aircraft;
 }
@@ -34,12 +35,12 @@ void OfferButtonCellView::Setup(const ScreenServices& services, const Harrowen::
     offerName->SetText(StoreItemHelper::GetOfferTitle(metadata));
     valueText->SetText(OfferUtils::BuildValueString(offer));
     ShowOfferBackground(backgroundImage, StoreItemHelper::GetText(metadata, "prefabBackground"));
-    const std::string aircraft = OfferedAircraftAlone(services, offer);
-    aircraftImage->Owner().SetActive(!aircraft.empty());
-    if (aircraft.empty()) {
-        BuildItemCells(services, offer);
+    const Aircraft* aircraft = OfferedAircraftAlone(services, offer);
+    aircraftImage->Owner().SetActive(aircraft != nullptr);
+    if (aircraft) {
+        aircraftImage->SetPicture(PaintedThumbnail(aircraft->prefabIdentifier));
     } else {
-        aircraftImage->SetPicture(aircraft + "_Thumbnail");
+        BuildItemCells(services, offer);
     }
 }
 

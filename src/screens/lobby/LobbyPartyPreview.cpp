@@ -19,6 +19,7 @@
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/customization/CustomizationUtils.h"
 
 namespace Stratolance {
 
@@ -59,10 +60,10 @@ void LobbyPlayer::SetMissiles(const std::vector<std::string>& ids, const Consuma
     missileArea->SetActive(!ids.empty());
 }
 
-void LobbyPlayer::SetCustomizations(const std::string& aircraftId, const std::string& paintJobId,
+void LobbyPlayer::SetCustomizations(const std::string& prefabIdentifier, const std::string& paintJobId,
                                     const std::vector<std::string>& decalIds, const GameCollections& collections) {
     const PaintJob* paintJob = collections.paintJobs.GetPaintJobById(paintJobId);
-    aircraftThumbnail->SetPicture(PaintedThumbnail(aircraftId, paintJob));
+    aircraftThumbnail->SetPicture(PaintedThumbnail(prefabIdentifier, paintJob));
     paintJobSlot->SetActiveStatus(paintJob != nullptr);
     if (paintJob) paintJobSlot->Setup(paintJob->ThumbnailReference(), {});
     bool wearsDecals = false;
@@ -213,7 +214,8 @@ void LobbyPartyPreviewController::ShowMember(LobbyPartySlot& slot, size_t index)
     card.playerNameView->SetupRankWithBadge(configs.Ranks().GetByXp(profile.xp));
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(profile.aircraftId);
     card.aircraftNameText->SetText(aircraft ? aircraft->GetNameLocalized() : "");
-    card.SetCustomizations(profile.aircraftId, member.Ready() ? profile.paintJobId : "",
+    card.SetCustomizations(CustomizationUtils::GetAircraftModel(configs, profile.aircraftId),
+                           member.Ready() ? profile.paintJobId : "",
                            member.Ready() ? profile.decalIds : decltype(profile.decalIds)(), collections);
     card.SetEquipmentReady(member.Ready());
     card.noEquipmentText->SetText(Dravo::LocalizationManager::GetLocalizedString("playerNotReady"));

@@ -29,7 +29,7 @@ public:
 
     void SetMissiles(const std::vector<std::string>& ids, const ConsumableCollection& consumables);
     /// Shows a picture of the aircraft in its paint job, and the paint job and decals in their slots.
-    void SetCustomizations(const std::string& aircraftId, const std::string& paintJobId,
+    void SetCustomizations(const std::string& prefabIdentifier, const std::string& paintJobId,
                            const std::vector<std::string>& decalIds, const GameCollections& collections);
     /// Shows the equipment if the player is ready. Until then they can still change it, so a text replaces it.
     void SetEquipmentReady(bool ready);

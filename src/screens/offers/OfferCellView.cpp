@@ -8,6 +8,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/DecalData.h"
+#include "data/cosmetics/PaintedThumbnail.h"
 #include "data/economy/PurchasableData.h"
 #include "data/economy/RewardsCalendarData.h"
 #include "data/economy/StoreItemMetadata.h"
@@ -45,7 +46,9 @@ std::string TimeLeftUntil(Engine::DateTime end) {
 /// Returns the picture of the first item that has one.
 std::string OfferPicture(const ScreenServices& services, const OfferProduct& offer) {
     for (auto& item : offer.content.items) {
-        if (services.configs.Aircrafts().GetAircraftById(item.id)) return item.id + "_Thumbnail";
+        if (const Aircraft* aircraft = services.configs.Aircrafts().GetAircraftById(item.id)) {
+            return PaintedThumbnail(aircraft->prefabIdentifier);
+        }
         if (services.configs.RewardsCalendar().GetPremiumCalendarByID(item.id)) return "icon-gift";
         if (auto* box = services.collections.lootboxes.GetById(item.id.substr(item.id.find('.') + 1), true)) {
             return box->Icon();
@@ -229,7 +232,7 @@ void TierOfferCellView::BuildItemCells(const ScreenServices& services, const Off
     for (auto& item : product.content.items) {
         if (const Aircraft* aircraft = services.configs.Aircrafts().GetAircraftById(item.id)) {
             const int level = UpgradeLevelOf(item);
-            aircraftImage->SetPicture(item.id + "_Thumbnail");
+            aircraftImage->SetPicture(PaintedThumbnail(aircraft->prefabIdentifier));
             aircraftImage->Owner().SetActive(true);
             aircraftName->SetText(aircraft->GetNameLocalized());
             upgradesPanel->SetActive(level > 0);

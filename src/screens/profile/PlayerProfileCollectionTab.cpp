@@ -22,7 +22,7 @@ void PlayerProfileCollectionCell::Describe(Engine::Fields& fields) {
 
 void PlayerProfileCollectionCell::Setup(const Aircraft& model, const PaintJob* paintJob, int64_t power, bool selected) {
     aircraftId = model.id;
-    aircraftImage->SetPicture(PaintedThumbnail(model.id, paintJob));
+    aircraftImage->SetPicture(PaintedThumbnail(model.prefabIdentifier, paintJob));
     aircraftName->SetText(model.GetNameLocalized());
     aircraftTier->SetText(LocalizationManager::GetLocalizedString("tierX", model.tier));
     aircraftPower->SetText(LocalizationManager::GetLocalizedString("powerX", FormatUtils::FormatInteger(power)));
@@ -85,7 +85,7 @@ void PlayerProfileCollectionTab::ShowSelected(const Entry* entry) {
         entry ? FormatUtils::FormatInteger(entry->owned.wins + entry->owned.losses) : "-");
     if (!entry) return;
 
-    collectionSelectedAircraftImage->SetPicture(PaintedThumbnail(entry->model->id, entry->paintJob));
+    collectionSelectedAircraftImage->SetPicture(PaintedThumbnail(entry->model->prefabIdentifier, entry->paintJob));
     if (entry->paintJob) collectionSelectedPaintJobImage->SetPicture(entry->paintJob->ThumbnailReference());
     attributesPanel->SetAircraft(*entry->model, std::nullopt);
     attributesPanel->SetState(AircraftAttributesPanel::State::None);

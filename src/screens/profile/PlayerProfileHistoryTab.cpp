@@ -7,6 +7,7 @@
 #include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/PaintedThumbnail.h"
 #include "data/match/GamemodesUtils.h"
 #include "data/time/Duration.h"
 #include "libs/localization/CapitalText.h"
@@ -39,7 +40,7 @@ void MatchHistoryEntry::Describe(Engine::Fields& fields) {
 
 void MatchHistoryEntry::Setup(const protos::MatchHistoryEntry& entry, const Aircraft& aircraft) {
     const std::string name = aircraft.GetNameLocalized();
-    aircraftThumbnail->SetPicture(Engine::Sprite(aircraft.id + "_Thumbnail"));
+    aircraftThumbnail->SetPicture(PaintedThumbnail(aircraft.prefabIdentifier));
     aircraftNameText->SetText(name.substr(0, name.find(' ')));
     tierText->SetText(LocalizationManager::GetLocalizedString("tierX", aircraft.tier));
     victoryText->Owner().SetActive(entry.won());

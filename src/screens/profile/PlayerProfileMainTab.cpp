@@ -106,7 +106,7 @@ void PlayerProfileMainTab::ShowAircraft(const ScreenServices& services, const Me
     const PaintJob* paintJob = ProfileAircraft::WornPaintJob(profile, aircraftId, services.collections.paintJobs);
     selectedAircraftGroup->SetActive(model != nullptr);
     if (model) {
-        selectedAircraftImage->SetPicture(PaintedThumbnail(model->id, paintJob));
+        selectedAircraftImage->SetPicture(PaintedThumbnail(model->prefabIdentifier, paintJob));
         selectedAircraftName->SetText(model->GetNameLocalized());
         selectedAircraftTier->SetText(LocalizationManager::GetLocalizedString("tierX", model->tier));
     }

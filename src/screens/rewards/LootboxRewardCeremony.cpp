@@ -7,11 +7,13 @@
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/cosmetics/PaintedThumbnail.h"
 #include "data/economy/CurrenciesData.h"
 #include "data/items/Rarity.h"
 #include "engine/ui/Tween.h"
 #include "engine/world/EntityLoader.h"
 #include "libs/localization/LocalizationManager.h"
+#include "screens/customization/CustomizationUtils.h"
 
 namespace Stratolance {
 namespace {
@@ -248,7 +250,8 @@ void LootboxRewardCeremony::AddRewardsToSummary(const Reward& rewards, const Gam
     }
     if (rewards.battlePassPremium) AddItemToSummary(TextUtils::IconDivAduzGold, "BATTLE PASS", 0, GoldLook);
     for (const RewardAircraft& one : rewards.aircrafts) {
-        AddItemToSummary(one.aircraftId + "_Thumbnail", "+1", 0, GoldLook);
+        AddItemToSummary(PaintedThumbnail(CustomizationUtils::GetAircraftModel(configs, one.aircraftId)), "+1", 0,
+                         GoldLook);
     }
 }
 

@@ -59,7 +59,7 @@ void StarUpViewController::Present() {
         HangarController* hangar = HangarController::Find();
         if (!hangar) return;
         hangar->CameraFocusManager->ChangeFocusToAircrafts();
-        hangar->MakeRoomForPanel(currentAircraft->id);
+        hangar->MakeRoomForPanel(*currentAircraft);
     });
     subscriptions += view->OnHidden.Subscribe([] {
         if (HangarController* hangar = HangarController::Find()) hangar->TakeRoomBack();

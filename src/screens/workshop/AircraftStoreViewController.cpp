@@ -126,7 +126,7 @@ void AircraftStoreViewController::HandleShown() {
 }
 
 void AircraftStoreViewController::MakeRoomForPanel() {
-    if (HangarController* hangar = HangarController::Find()) hangar->MakeRoomForPanel(Current().id);
+    if (HangarController* hangar = HangarController::Find()) hangar->MakeRoomForPanel(Current());
 }
 
 void AircraftStoreViewController::Dismiss() {
@@ -146,7 +146,7 @@ void AircraftStoreViewController::UpdateJetPrefab(const std::string& aircraftId)
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(aircraftId);
     if (!hangar || !aircraft) return;
     if (IsDownloading(*aircraft)) return hangar->HangarJet->ChangeJetToShadow();
-    hangar->HangarJet->ChangeJet(aircraftId, WornPaint(caches, collections, aircraftId));
+    hangar->HangarJet->ChangeJet(aircraft->prefabIdentifier, WornPaint(caches, collections, aircraftId));
 }
 
 void AircraftStoreViewController::MakeCards() {
@@ -184,7 +184,8 @@ void AircraftStoreViewController::RefreshCards() {
             cards[i]->SetGenericCurrencyPurchaseInfo(
                 caches.player->GetCurrentBalanceForPurchaseInfo(aircraft.purchaseInfo), aircraft.purchaseInfo.Cost());
         }
-        cards[i]->SetPicture(PaintedThumbnail(aircraft.id, WornPaint(caches, collections, aircraft.id).paintJob));
+        cards[i]->SetPicture(
+            PaintedThumbnail(aircraft.prefabIdentifier, WornPaint(caches, collections, aircraft.id).paintJob));
     }
 }
 

@@ -7,6 +7,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/common/EventUtils.h"
 #include "screens/common/PurchaseUtils.h"
+#include "screens/customization/CustomizationUtils.h"
 #include "screens/customization/CustomizationViewController.h"
 #include "screens/customization/WornPaint.h"
 #include "screens/hangar/scene/HangarController.h"
@@ -126,7 +127,8 @@ void WorkshopViewController::RemakeTab(const std::string& tabId) {
         const auto* before = dynamic_cast<CustomizationViewController*>(tabPresenter.GetCurrentViewController());
         const bool showedPaintJobs = before && before->ShowsPaintJobs();
         if (HangarController* hangar = HangarController::Find()) {
-            hangar->HangarJet->ChangeJet(currentAircraftId, WornPaint(caches, collections, currentAircraftId));
+            hangar->HangarJet->ChangeJet(CustomizationUtils::GetAircraftModel(configs, currentAircraftId),
+                                         WornPaint(caches, collections, currentAircraftId));
         }
         tabPresenter.RemakeTab(tabId);
         if (showedPaintJobs) ShowPaintJobs();

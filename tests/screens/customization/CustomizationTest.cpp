@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "art/JetModel.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/PurchasableData.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/InputScript.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -15,6 +17,7 @@
 #include "protocol/economy/quest.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/customization/CustomizationViewController.h"
+#include "screens/hangar/scene/HangarJet.h"
 #include "screens/workshop/WorkshopViewController.h"
 
 using namespace Stratolance;
@@ -153,6 +156,42 @@ TEST_F(CustomizationTest, APaintJobIsBoughtOnceAndRemoved) {
     client.Answer(protos::Response());
     Run(2);
     EXPECT_FALSE(caches.paintJobs->GetSelectedPaintJobForAircraft("dart"));
+}
+
+TEST_F(CustomizationTest, AircraftWithTheSameModelKeepTheirOwnPaint) {
+    Engine::Json catalogue = ContentConfiguration().Table("aircraftdata");
+    catalogue["dart"]["PrefabIdentifier"] = "titan";
+    configs.Aircrafts().SetDefault(catalogue);
+    MetagamePaintJob gold;
+    gold.id = "golden_bands";
+    gold.aircraftId = "dart";
+    gold.selected = true;
+    caches.paintJobs->Add(gold);
+    world.GetScenes().Load("HangarScene");
+    Run(3);
+    const HangarJet& jet = *world.FindFirst<HangarJet>();
+    const auto isGolden = [&] {
+        const auto& skin = *jet.Owner().GetInChildren<Engine::MeshRenderer>()->SharedMaterials().front();
+        return skin.GetFloat("_Smoothness") ==
+               collections.paintJobs.GetPaintJobById(gold.id)->MaterialOverrides().smoothness;
+    };
+    const auto fly = [&](const char* id) {
+        caches.aircrafts->SetSelectedAircraft(id);
+        Run(60);
+    };
+    Open();
+    WorkshopView& workshop = *world.FindFirst<WorkshopView>();
+    fly("titan");
+    EXPECT_FALSE(isGolden());
+    fly("dart");
+    EXPECT_TRUE(isGolden());
+    EXPECT_EQ(jet.Length(), Art::JetRecipe::For("titan").length);
+
+    // The first tab remains behind the second one until the player flies another aircraft.
+    workshop.ChangeTab(WorkshopView::TabUpgrades);
+    Run(60);
+    fly("titan");
+    EXPECT_FALSE(isGolden());
 }
 
 TEST_F(CustomizationTest, DescribesTheBonuses) {

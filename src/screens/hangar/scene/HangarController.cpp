@@ -2,6 +2,7 @@
 
 #include "art/JetModel.h"
 #include "core/performance/Tessal.h"
+#include "data/aircraft/AircraftData.h"
 #include "engine/ui/text/ContentText.h"
 #include "engine/world/World.h"
 
@@ -16,8 +17,8 @@ HangarController* HangarController::Find() {
     return Engine::World::Current().FindFirst<HangarController>();
 }
 
-void HangarController::MakeRoomForPanel(const std::string& aircraftId) {
-    const float longer = std::max(Art::JetRecipe::For(aircraftId).length / ShortLength, 1.0f);
+void HangarController::MakeRoomForPanel(const Aircraft& aircraft) {
+    const float longer = std::max(Art::JetRecipe::For(aircraft.prefabIdentifier).length / ShortLength, 1.0f);
     const float side = Engine::ReadsFromRight(GetWorld()) ? -1 : 1;
     CameraFocusManager->hangarCamera->ChangeVisualState(
         {side * BesideThePanel, 0, FurtherAway + ForTwiceTheLength * (longer - 1)});

@@ -8,6 +8,8 @@
 
 namespace Stratolance {
 
+struct Aircraft;
+
 /// Gives screens access to the objects in the hangar's scene.
 class HangarController final : public Engine::Component {
 public:
@@ -22,7 +24,7 @@ public:
 
     /// Moves the aircraft to the side of the picture, so that a panel doesn't cover it. Long aircraft also move farther
     /// away.
-    void MakeRoomForPanel(const std::string& aircraftId);
+    void MakeRoomForPanel(const Aircraft& aircraft);
     void TakeRoomBack() { CameraFocusManager->hangarCamera->ChangeVisualState({}); }
 
     /// Switches to the lights of the lootbox shelf, or back to those of the hall.

@@ -9,17 +9,14 @@ namespace {
 const Engine::RegisterComponents<HangarJet> registered;
 }  // namespace
 
-void HangarJet::ChangeJet(const std::string& aircraftId, const AircraftPaint& paint) {
-    if (aircraftId == currentJetId) return ChangeCustomization(paint);
-    currentJetId = aircraftId;
-    PlaceJet(aircraftId);
+void HangarJet::ChangeJet(const std::string& prefabIdentifier, const AircraftPaint& paint) {
+    if (prefabIdentifier != currentJetId) PlaceJet(prefabIdentifier);
     ChangeCustomization(paint);
 }
 
 void HangarJet::ChangeJetToShadow() {
     constexpr const char* ShadowId = "ShadowPresentationPrefab";
     if (currentJetId == ShadowId) return;
-    currentJetId = ShadowId;
     const auto black = Engine::Material::Create("Lit");
     black->Set("_BaseColor", Engine::Color{0.012f, 0.016f, 0.024f, 1});
     black->Set("_Smoothness", 0.3f);
@@ -28,12 +25,13 @@ void HangarJet::ChangeJetToShadow() {
     }
 }
 
-Engine::Entity& HangarJet::PlaceJet(const std::string& aircraftId) {
+Engine::Entity& HangarJet::PlaceJet(const std::string& prefabIdentifier) {
+    currentJetId = prefabIdentifier;
     currentPaint = {};
     while (jetObjectPivot->ChildCount()) jetObjectPivot->Child(0).DestroyNow();
-    const Match::AircraftShape& shape = Match::AircraftShape::Of(aircraftId);
+    const Match::AircraftShape& shape = Match::AircraftShape::Of(prefabIdentifier);
     length = shape.recipe.length;
-    Engine::Entity& jet = Engine::Entity::Create(aircraftId, jetObjectPivot.Get());
+    Engine::Entity& jet = Engine::Entity::Create(prefabIdentifier, jetObjectPivot.Get());
     jet.Add<Match::PresentationAircraftVisualsController>().Setup(shape);
     jet.SetLocalPosition({0, ShowLandingGear(shape.recipe, shape.model, jet), 0});
     return jet;

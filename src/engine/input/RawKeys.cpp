@@ -1,17 +1,10 @@
 #include "engine/input/RawKeys.h"
 
 #include <SDL.h>
-// Includes the headers of X11, whose macros have common names.
 #include <SDL_syswm.h>
-#include <X11/Xutil.h>
+
+#include "engine/base/X11Headers.h"
 constexpr int PressOfX11 = KeyPress;
-#undef None
-#undef Always
-#undef Success
-#undef Status
-#undef Bool
-#undef True
-#undef False
 #undef KeyPress
 #undef KeyRelease
 

@@ -5,18 +5,8 @@
 #include <stdexcept>
 #include <thread>
 
-#include <X11/Xatom.h>
-#include <X11/Xlib.h>
-// Macros with common names
-#undef None
-#undef Always
-#undef Success
-#undef Status
-#undef Bool
-#undef True
-#undef False
-
 #include "engine/base/Log.h"
+#include "engine/base/X11Headers.h"
 
 namespace Engine {
 namespace {

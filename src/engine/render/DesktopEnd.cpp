@@ -13,18 +13,8 @@
 #include <sys/un.h>
 #include <unistd.h>
 
-#include <X11/Xlib.h>
-// Macros with common names
-#undef None
-#undef Always
-#undef Success
-#undef Status
-#undef Bool
-#undef True
-#undef False
-#undef CursorShape
-
 #include "engine/base/Log.h"
+#include "engine/base/X11Headers.h"
 #include "engine/world/World.h"
 
 namespace Engine {

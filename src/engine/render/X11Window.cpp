@@ -2,16 +2,8 @@
 
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_syswm.h>
-#include <X11/Xatom.h>
-#include <X11/Xlib.h>
-// Macros with common names
-#undef None
-#undef Always
-#undef Success
-#undef Status
-#undef Bool
-#undef True
-#undef False
+
+#include "engine/base/X11Headers.h"
 
 namespace Engine {
 namespace {

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "art/JetModel.h"
 #include "data/NumberCheck.h"
 #include "data/Services.h"
 #include "data/aircraft/AircraftData.h"
@@ -302,6 +303,16 @@ public:
         for (const ContractOffer& contract : content.contracts) RequireText("server/contracts", contract.titleKey);
     }
 
+    /// Without its model, an aircraft looks like another one.
+    void CheckModels() {
+        const KnownNames models = NamesIn(Art::JetRecipe::Presets());
+        for (auto& [id, aircraft] : content.configs.Aircrafts().Aircrafts()) {
+            const std::string& model = aircraft.prefabIdentifier;
+            if (std::ranges::find(models, model) != models.end()) continue;
+            Warn("aircraftdata", {id, model}, id + ": PrefabIdentifier: " + UnknownName(model, models));
+        }
+    }
+
     void CheckNumbers() {
         const std::filesystem::path folder = Engine::World::Current().Options().content / "configuration";
         for (const char* part : {"", "metagame", "server"}) {
@@ -472,6 +483,7 @@ void CheckNames(const ServerContent& content, const ContentConfiguration& files)
     check.CheckStore();
     check.CheckRewards();
     check.CheckTexts();
+    check.CheckModels();
     check.CheckSections(*content.forMatches->metagame);
     check.CheckEvents();
     check.CheckRegions();

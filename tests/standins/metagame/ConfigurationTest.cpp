@@ -289,6 +289,8 @@ TEST(ServerContent, NamesTheLineOfAnUnknownName) {
         {"../metagame/economy.json", "\"name.change\": {", "\"nam.change\": {",
          "PurchasableItems.DirectPurchases lacks name.change"},
         {"../client.json", "\"category\": \"flare\"", "\"category\": \"flar\"", "There is no consumable flar"},
+        {"../aircraftdata.json", "\"PrefabIdentifier\": \"titan\"", "\"PrefabIdentifier\": \"titann\"",
+         "titan: PrefabIdentifier: \"titann\" is unknown. There are "},
         // Titles without a text
         {"store.json", "\"titleKey\": \"offerStarterTitle\"", "\"subtitleKey\": \"offerSummerTitle\"",
          "There is no text offerSummerTitle"},

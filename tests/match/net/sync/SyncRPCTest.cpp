@@ -31,10 +31,24 @@ private:
 using ToAll = Shout<true, true, true>;
 using ToServer = Shout<true, false, true>;
 using FromServer = Shout<false, true, false>;
-const RegisterRPCs<FromServer, ToServer, ToAll> registered;
+
+/// True in the worlds that the mark has reached.
+const Engine::WorldLocal<bool> marked;
+/// Follows other calls to everyone. Calls arrive in the order in which they were sent.
+class Mark final : public ToAll {
+    void OnExecute(float) override { *marked = true; }
+};
+const RegisterRPCs<FromServer, ToServer, ToAll, Mark> registered;
 
 struct SyncRPCTest : SyncNetwork {
     SyncPeer &ann = AddConnectedClient(), &bob = AddConnectedClient();
+
+    /// Waits until all calls of a peer have arrived everywhere.
+    void AwaitCalls(SyncPeer& caller) {
+        for (SyncPeer& peer : peers) marked.Get(peer.world) = false;
+        caller.In([](SyncManager&) { Mark().Execute(SyncRPC::LoopbackExecute); });
+        Run([&] { return std::ranges::all_of(peers, [](SyncPeer& peer) { return marked.Get(peer.world); }); });
+    }
 
     /// Sends a call and waits until it has reached everyone. Returns the ids of its callers on the server, at Ann's and
     /// at Bob's.
@@ -46,7 +60,7 @@ struct SyncRPCTest : SyncNetwork {
             call.SetIsValid(valid);
             call.Execute(options, filter);
         });
-        RunSteps(15);
+        AwaitCalls(caller);
         std::vector<std::vector<uint64_t>> all;
         for (SyncPeer* peer : {&server, &ann, &bob}) {
             all.push_back(std::exchange(callers.Get(peer->world), {}));
@@ -88,7 +102,7 @@ TEST_F(SyncRPCTest, NobodyCanCallAsSomeoneElse) {
             uint8_t(std::ranges::find(kinds, std::type_index(typeid(ToAll)), &SyncRPC::Kind::type) - kinds.begin());
         manager.Transmit(packet, true);
     });
-    RunSteps(15);
+    AwaitCalls(ann);
     EXPECT_THAT(callers.Get(server.world), ElementsAre(1));
     EXPECT_THAT(callers.Get(bob.world), ElementsAre(1));
 }

@@ -102,7 +102,7 @@ WorldLocal<WindowSlot> windowSlot;
 /// The OpenGL context of a window. The graphics device owns it.
 class WindowContext final : public GlContext {
 public:
-    explicit WindowContext(const WindowOptions& options) : native(options.window) {
+    WindowContext(World& world, const WindowOptions& options) : native(options.window), world(world) {
         if (!native) native = std::make_shared<NativeWindow>(options);
         context = SDL_GL_CreateContext(native->window);
         if (!context) DrawWithProcessor(options);
@@ -120,6 +120,7 @@ public:
     /// frame and doesn't count as drawing time.
     void Show() override {
         if (!drawn.isNew) return;
+        const DesktopCall call(world);
         MakeCurrent();
         if (drawn.framebuffer) {
             glBlitNamedFramebuffer(drawn.framebuffer, 0, 0, 0, drawn.width, drawn.height, 0, 0, drawn.width,
@@ -169,6 +170,7 @@ private:
         throw std::runtime_error(reason);
     }
 
+    World& world;
     SDL_GLContext context = nullptr;
     struct {
         /// True until the image has been shown.
@@ -303,7 +305,7 @@ private:
 }  // namespace
 
 DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
-    auto context = std::make_unique<WindowContext>(options);
+    auto context = std::make_unique<WindowContext>(world, options);
     WindowContext& shown = *context;
     GlDevice& device = GlDevice::Install(world, std::move(context), shown.Facts());
     auto window = std::make_unique<SdlWindow>(world, shown, device);
@@ -314,7 +316,6 @@ DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
     InsertSystem(world.Loop(), typeid(Phase::WaitForFrame), LoopPlace::Before,
                  {typeid(WindowContext),
                   [&world, &shown, raw = window.get(), software = device.Facts().software] {
-                      const DesktopCall call(world);
                       if (software) return shown.ShowWithin(TimeLeft(world.Time(), raw->FrameBegan()));
                       const double before = world.Time().RealSinceStart();
                       shown.Show();

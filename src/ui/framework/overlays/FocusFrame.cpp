@@ -214,7 +214,7 @@ std::vector<FocusFrame::KnownPlace>::iterator FocusFrame::FindKnown(const View* 
         // Some screens are created again when the player returns to them. A popup, however, asks a new question each
         // time.
         const bool cameBack = &place != &places.back() && !place.screen;
-        return cameBack && screen->GetCompositionMode() == CompositionMode::Fullscreen &&
+        return cameBack && screen->GetCompositionMode() != CompositionMode::Popup &&
                place.screenName == screen->Owner().Name();
     });
 }

@@ -383,6 +383,8 @@ TEST_F(CursorTest, PopupsTakeTheFocusAndReturnIt) {
 
 struct QuestionView final : RegularView {
     Engine::Ref<Engine::Button> firstButton, secondButton, closeButton;
+    CompositionMode mode = CompositionMode::Fullscreen;
+    CompositionMode GetCompositionMode() const override { return mode; }
     void Describe(Engine::Fields& fields) override {
         fields("firstButton", firstButton)("secondButton", secondButton)("closeButton", closeButton);
     }
@@ -426,7 +428,12 @@ TEST_F(CursorTest, ThePositionIsRememberedWithoutAPointer) {
     EXPECT_EQ(menu->timesBack, 0);
 }
 
-TEST_F(CursorTest, AScreenThatIsCreatedAgainRemembersThePosition) {
+/// The hangar's screen is an overlay, because the aircraft is visible behind it.
+struct CreatedAgainTest : CursorTest, testing::WithParamInterface<CompositionMode> {};
+INSTANTIATE_TEST_SUITE_P(Screens, CreatedAgainTest,
+                         testing::Values(CompositionMode::Fullscreen, CompositionMode::Overlay));
+
+TEST_P(CreatedAgainTest, AScreenRemembersThePosition) {
     constexpr double UntilScreensStand = 1.5;
     Connect();
     std::string pressed;
@@ -434,6 +441,7 @@ TEST_F(CursorTest, AScreenThatIsCreatedAgainRemembersThePosition) {
     const auto open = [&] {
         auto made = std::make_unique<Question>();
         QuestionView& view = *made->View();
+        view.mode = GetParam();
         view.firstButton->Owner().Add<FirstFocus>();
         clicks += view.firstButton->OnClick.Subscribe([&] { pressed += '1'; });
         clicks += view.secondButton->OnClick.Subscribe([&] { pressed += '2'; });

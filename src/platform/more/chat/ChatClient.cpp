@@ -62,7 +62,7 @@ bool ChatClient::AdoptPlayer() {
     const std::string now = networking.PlayerId();
     if (now.empty() || now == playerId) return true;
     playerId = now;
-    middlewares.front() = mutedPlayers = std::make_shared<MutedPlayersMiddleware>(logger, gameId, playerId);
+    mutedPlayers->SetAccount(playerId);
     connection.reset();
     return UpdateConnectionStatus(ChatConnectionStatus::Disconnected);
 }

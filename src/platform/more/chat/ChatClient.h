@@ -105,6 +105,7 @@ public:
     void MutePlayer(const std::string& playerId) { mutedPlayers->Mute(playerId); }
     void UnmutePlayer(const std::string& playerId) { mutedPlayers->Unmute(playerId); }
     bool IsPlayerMuted(const std::string& playerId) const { return mutedPlayers->IsMuted(playerId); }
+    /// Returns the list of the player who connected last. The reference is valid as long as the client.
     const std::set<std::string>& MutedPlayers() const { return mutedPlayers->MutedPlayers(); }
 
 private:
@@ -142,7 +143,7 @@ private:
     const std::string gameId;
     /// Account id of the player who connected last.
     std::string playerId;
-    std::shared_ptr<MutedPlayersMiddleware> mutedPlayers;
+    const std::shared_ptr<MutedPlayersMiddleware> mutedPlayers;
     std::vector<std::shared_ptr<IChatMiddleware>> middlewares;
 
     ChatConnectionStatus connectionStatus = ChatConnectionStatus::Disconnected;

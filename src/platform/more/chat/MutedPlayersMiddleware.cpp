@@ -9,7 +9,13 @@ namespace Harrowen::Platform {
 
 MutedPlayersMiddleware::MutedPlayersMiddleware(const PlatformLogger& logger, const std::string& gameId,
                                                const std::string& playerId)
-    : logger(logger), storageKey("chat_muted_players_" + gameId + "_" + playerId) {
+    : logger(logger), gameId(gameId) {
+    SetAccount(playerId);
+}
+
+void MutedPlayersMiddleware::SetAccount(const std::string& playerId) {
+    storageKey = "chat_muted_players_" + gameId + "_" + playerId;
+    mutedPlayerIds.clear();
     LoadMutedPlayers();
 }
 

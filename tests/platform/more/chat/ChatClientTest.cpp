@@ -223,15 +223,20 @@ TEST_F(ChatTest, UsesTheIdentityOfAPlayerWhoLoggedInLater) {
     ASSERT_EQ(Connect(ace, "ace"), "none");
     const auto room = Support::Await(world, ace.chat->Subscribe("lobby", ace.listener));
     ace.chat->MutePlayer("rude");
+    const std::set<std::string>& muted = ace.chat->MutedPlayers();
     network.SetPlatformHeader(PlatformHeaders::PlayerId, "other");
     ASSERT_EQ(Connect(ace, "other"), "none");
-    EXPECT_FALSE(ace.chat->IsPlayerMuted("rude"));
+    EXPECT_THAT(muted, IsEmpty());
     std::string speaker;
     const auto hearing =
         ace.chat->OnNewMessage.Subscribe([&](const ChatMessage& message) { speaker = message.PlayerId; });
     EXPECT_EQ(Say(ace, "lobby", "hello"), "none");
     Hear(ace, "hello");
     EXPECT_EQ(speaker, "other");
+    ace.chat->MutePlayer("loud");
+    network.SetPlatformHeader(PlatformHeaders::PlayerId, ace.Id());
+    ASSERT_EQ(Connect(ace, "ace"), "none");
+    EXPECT_THAT(muted, ElementsAre("rude"));
 }
 
 TEST_F(ChatTest, DoesNotConnectPlayersWhoCannotBeRegistered) {

@@ -239,6 +239,26 @@ TEST_F(ChatTest, UsesTheIdentityOfAPlayerWhoLoggedInLater) {
     EXPECT_THAT(muted, ElementsAre("rude"));
 }
 
+TEST_F(ChatTest, DoesNotRepeatRequestsOfAPlayerWhoLoggedOut) {
+    Broker broker;
+    ChatOptions options = To(broker);
+    options.Retry.Connection =
+        options.Retry.Message = {.Enabled = true, .MaxRetries = 3, .RetryIntervalInMilliseconds = 500};
+    Player ace = Make("ace", options);
+    broker.server.Stop();
+    bool hasFailed = false;
+    const auto watching = ace.chat->OnConnectionStatusChanged.Subscribe(
+        [&](auto, ChatConnectionStatus now) { hasFailed |= now == ChatConnectionStatus::Disconnected; });
+    const auto connecting = ace.chat->Connect("ace", "secret");
+    const auto sending = ace.chat->SendMessage({.RoomId = "lobby", .Message = "hello", .Metadata = {}});
+    Support::RunUntil(world, [&] { return hasFailed; });
+    broker.server.Start();
+    network.SetPlatformHeader(PlatformHeaders::PlayerId, "other");
+    ASSERT_EQ(Connect(ace, "other"), "none");
+    EXPECT_THROW(Support::Await(world, connecting), Engine::TaskCancelled);
+    EXPECT_THROW(Support::Await(world, sending), Engine::TaskCancelled);
+}
+
 TEST_F(ChatTest, DoesNotConnectPlayersWhoCannotBeRegistered) {
     const Broker broker;
     Player ace = Make("ace", To(broker));

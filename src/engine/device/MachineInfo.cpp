@@ -49,7 +49,8 @@ std::string IdOfMachine(const Path& root) {
 std::string SystemVersion(const Path& root) {
     if (std::string version = Entry(root / "etc/os-release", "VERSION_ID", '='); !version.empty()) return version;
     const std::string kernel = FirstLine(root / "proc/sys/kernel/osrelease");
-    return kernel.substr(0, kernel.find_first_not_of("0123456789."));
+    const std::string version = kernel.substr(0, kernel.find_first_not_of("0123456789."));
+    return version.substr(0, version.find_last_not_of('.') + 1);
 }
 
 /// Returns the processor's highest clock rate in megahertz, or its current one if the system doesn't tell more. The

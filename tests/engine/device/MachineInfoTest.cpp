@@ -24,6 +24,8 @@ TEST_F(MachineInfoTest, TellsTheVersionOfDistributionsWithoutOne) {
     Write("proc/sys/kernel/osrelease", "6.17.13+deb14-amd64");
     Write("etc/os-release", "PRETTY_NAME=\"Debian GNU/Linux forky/sid\"");
     EXPECT_EQ(MachineInfo::Read(root).systemVersion, "6.17.13");
+    Write("proc/sys/kernel/osrelease", "6.12.-rc1");
+    EXPECT_EQ(MachineInfo::Read(root).systemVersion, "6.12");
     Write("etc/os-release", "VERSION_ID=\"13\"");
     EXPECT_EQ(MachineInfo::Read(root).systemVersion, "13");
 }

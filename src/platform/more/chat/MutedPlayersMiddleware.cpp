@@ -41,8 +41,9 @@ void MutedPlayersMiddleware::Mute(const std::string& playerId) {
 }
 
 void MutedPlayersMiddleware::Unmute(const std::string& playerId) {
-    if (!mutedPlayerIds.erase(playerId)) return;
-    logger.LogInfo("Player " + playerId + " has been unmuted");
+    const auto removed = mutedPlayerIds.extract(playerId);  // playerId may be a reference to this entry
+    if (removed.empty()) return;
+    logger.LogInfo("Player " + removed.value() + " has been unmuted");
     SaveMutedPlayers();
 }
 

@@ -237,6 +237,8 @@ TEST_F(ChatTest, UsesTheIdentityOfAPlayerWhoLoggedInLater) {
     network.SetPlatformHeader(PlatformHeaders::PlayerId, ace.Id());
     ASSERT_EQ(Connect(ace, "ace"), "none");
     EXPECT_THAT(muted, ElementsAre("rude"));
+    ace.chat->UnmutePlayer(*muted.begin());
+    EXPECT_THAT(muted, IsEmpty());
 }
 
 TEST_F(ChatTest, DoesNotRepeatRequestsOfAPlayerWhoLoggedOut) {

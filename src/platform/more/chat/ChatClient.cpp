@@ -78,7 +78,10 @@ Task<Result<>> ChatClient::Connect(std::string username, std::string password, T
         const auto registering = AutoRegisterUser(username, password, token);
         const std::string account = playerId;
         const Result<> registered = co_await registering;
-        if (playerId != account) throw Engine::TaskCancelled();  // another player connects
+        if (playerId != account) {  // another player connects
+            co_return Fail(ChatErrorType::OperationCancelled, "Register was cancelled", {},
+                           {{"operation", "AutoRegisterUser"}});
+        }
         if (!registered.IsSuccessful()) {
             logger.LogError("AutoRegistration failed - " + MessageOf(registered.Exception()));
             co_return registered;
@@ -170,7 +173,7 @@ Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string pas
         mine = connection.get();
         const auto answering = UnlessCancelled(connection->Connected(), token);
         const Engine::MqttConnectResult answer = co_await answering;
-        if (playerId != account) throw Engine::TaskCancelled();
+        if (playerId != account) throw Engine::TaskCancelled();  // another player has replaced this connection
         if (answer != Engine::MqttConnectResult::Success) {
             const std::string code(Engine::EnumName(answer));
             logger.LogError("Connection failed with result code: " + code);

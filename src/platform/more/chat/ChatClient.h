@@ -84,8 +84,8 @@ public:
     /// `username` is the id of the player's account. The first password registers the player, so it must be the same on
     /// all of their devices: store it in a private document of CloudSave. A wrong one is reported as a NetworkError.
     ///
-    /// Connect and SendMessage throw TaskCancelled if the token is cancelled between two attempts. They also give up if
-    /// another player connects meanwhile.
+    /// Connect and SendMessage throw TaskCancelled if the token is cancelled between two attempts, or if another player
+    /// connects meanwhile.
     Engine::Task<Result<>> Connect(std::string username, std::string password, Token token = {});
     /// Observers stay subscribed, and the next Connect rejoins their rooms.
     Engine::Task<Result<>> Disconnect();

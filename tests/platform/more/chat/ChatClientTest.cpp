@@ -259,6 +259,24 @@ TEST_F(ChatTest, DoesNotRepeatRequestsOfAPlayerWhoLoggedOut) {
     ASSERT_EQ(Connect(ace, "other"), "none");
     EXPECT_THROW(Support::Await(world, connecting), Engine::TaskCancelled);
     EXPECT_THROW(Support::Await(world, sending), Engine::TaskCancelled);
+
+    network.SetPlatformHeader(PlatformHeaders::PlayerId, "third");
+    const auto registering = ace.chat->Connect("third", "secret");
+    network.SetPlatformHeader(PlatformHeaders::PlayerId, "other");
+    ASSERT_EQ(Connect(ace, "other"), "none");
+    EXPECT_THAT(FailureOf(registering), HasSubstr("Register was cancelled"));
+}
+
+TEST_F(ChatTest, IgnoresTheLoginOfAPlayerWhoLoggedOutDuringALongFrame) {
+    const Broker broker;
+    Player ace = Make("ace", To(broker));
+    const auto connecting = ace.chat->Connect("ace", "secret");
+    Support::RunUntil(world, [&] { return ace.chat->ConnectionStatus() == ChatConnectionStatus::Connecting; });
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));  // the broker accepts the login meanwhile
+    network.SetPlatformHeader(PlatformHeaders::PlayerId, "other");
+    answer.status = 403;
+    EXPECT_THAT(Connect(ace, "other"), HasSubstr("Register failed: "));
+    EXPECT_FALSE(ace.chat->IsConnected());
 }
 
 TEST_F(ChatTest, DoesNotConnectPlayersWhoCannotBeRegistered) {

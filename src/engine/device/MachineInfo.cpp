@@ -13,7 +13,9 @@
 namespace Engine {
 namespace {
 
-std::string FirstLine(const char* path) {
+using Path = std::filesystem::path;
+
+std::string FirstLine(const Path& path) {
     std::ifstream file(path);
     std::string line;
     std::getline(file, line);
@@ -21,7 +23,7 @@ std::string FirstLine(const char* path) {
 }
 
 /// Returns the value of the first line with this name, without quotes.
-std::string Entry(const char* path, std::string_view name, char separator) {
+std::string Entry(const Path& path, std::string_view name, char separator) {
     std::ifstream file(path);
     for (std::string line; std::getline(file, line);) {
         size_t end = line.find(separator);
@@ -30,45 +32,66 @@ std::string Entry(const char* path, std::string_view name, char separator) {
     return {};
 }
 
-std::string HostName() {
-    return FirstLine("/proc/sys/kernel/hostname");
+std::string HostName(const Path& root) {
+    return FirstLine(root / "proc/sys/kernel/hostname");
 }
 
 /// Returns a text that differs between machines and stays the same on each. Containers often have no id. Most have a
 /// random host name instead.
-std::string IdOfMachine() {
-    for (const char* path : {"/etc/machine-id", "/var/lib/dbus/machine-id"}) {
-        if (std::string id = FirstLine(path); !id.empty()) return id;
+std::string IdOfMachine(const Path& root) {
+    for (const char* path : {"etc/machine-id", "var/lib/dbus/machine-id"}) {
+        if (std::string id = FirstLine(root / path); !id.empty()) return id;
     }
-    return HostName();
+    return HostName(root);
+}
+
+/// Returns the distribution's version, or the kernel's if the distribution has none, such as Debian testing.
+std::string SystemVersion(const Path& root) {
+    if (std::string version = Entry(root / "etc/os-release", "VERSION_ID", '='); !version.empty()) return version;
+    const std::string kernel = FirstLine(root / "proc/sys/kernel/osrelease");
+    const std::string version = kernel.substr(0, kernel.find_first_not_of("0123456789."));
+    return version.substr(0, version.find_last_not_of('.') + 1);
 }
 
 /// Returns the processor's highest clock rate in megahertz, or its current one if the system doesn't tell more. The
 /// current one is much lower while the processor rests.
-int Megahertz() {
-    const auto kilohertz = ParseNumber(FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq"));
+int Megahertz(const Path& root) {
+    const auto kilohertz = ParseNumber(FirstLine(root / "sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq"));
     if (kilohertz) return int(*kilohertz / 1000);
-    return int(ParseNumber(Entry("/proc/cpuinfo", "cpu MHz", ':')).value_or(0));
+    return int(ParseNumber(Entry(root / "proc/cpuinfo", "cpu MHz", ':')).value_or(0));
 }
 
-MachineInfo Read() {
-    MachineInfo info;
-    info.model = FirstLine("/sys/class/dmi/id/product_name");
-    info.brand = FirstLine("/sys/class/dmi/id/sys_vendor");
-    info.hostName = HostName();
-    info.operatingSystem = Entry("/etc/os-release", "PRETTY_NAME", '=');
-    info.systemVersion = Entry("/etc/os-release", "VERSION_ID", '=');
-    info.processorType = Entry("/proc/cpuinfo", "model name", ':');
-    info.processorCount = int(std::thread::hardware_concurrency());
-    info.processorMegahertz = Megahertz();
-    info.memoryMegabytes = int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20);
-    // The machine's own id must stay secret, so only a hash is used.
-    const std::string machine = IdOfMachine();
-    if (!machine.empty()) info.uniqueId = Hex(Sha256("stratolance " + machine)).substr(0, 16);
-    return info;
+/// Returns the network devices with a default route, beginning with the one that is used.
+std::vector<std::string> DefaultRoutes(const Path& root) {
+    std::ifstream routes(root / "proc/net/route");
+    std::vector<std::string> devices;
+    std::string device, destination, gateway, flags, references, uses, metric, mask, rest;
+    while (routes >> device >> destination >> gateway >> flags >> references >> uses >> metric >> mask &&
+           std::getline(routes, rest)) {
+        // Some VPNs have a route for each half of all addresses. The first one differs only in the mask.
+        if (destination == "00000000" && mask == "00000000") devices.push_back(device);
+    }
+    return devices;
 }
 
 }  // namespace
+
+MachineInfo MachineInfo::Read(const Path& root) {
+    MachineInfo info;
+    info.model = FirstLine(root / "sys/class/dmi/id/product_name");
+    info.brand = FirstLine(root / "sys/class/dmi/id/sys_vendor");
+    info.hostName = HostName(root);
+    info.operatingSystem = Entry(root / "etc/os-release", "PRETTY_NAME", '=');
+    info.systemVersion = SystemVersion(root);
+    info.processorType = Entry(root / "proc/cpuinfo", "model name", ':');
+    info.processorCount = int(std::thread::hardware_concurrency());
+    info.processorMegahertz = Megahertz(root);
+    info.memoryMegabytes = int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20);
+    // The machine's own id must stay secret, so only a hash is used.
+    const std::string machine = IdOfMachine(root);
+    if (!machine.empty()) info.uniqueId = Hex(Sha256("stratolance " + machine)).substr(0, 16);
+    return info;
+}
 
 const MachineInfo& MachineInfo::Get() {
     static const MachineInfo info = Read();
@@ -80,32 +103,35 @@ int MachineInfo::AvailableMegabytes() {
     return int(ParseNumber(kilobytes.substr(0, kilobytes.find(' '))).value_or(0) / 1024);
 }
 
-std::optional<float> MachineInfo::BatteryLevel() {
+std::optional<float> MachineInfo::BatteryLevel(const Path& root) {
     std::error_code error;
-    for (auto& supply : std::filesystem::directory_iterator("/sys/class/power_supply", error)) {
-        if (FirstLine((supply.path() / "type").c_str()) != "Battery") continue;
-        if (const auto percent = ParseNumber(FirstLine((supply.path() / "capacity").c_str())))
-            return float(*percent) / 100;
+    for (auto& supply : std::filesystem::directory_iterator(root / "sys/class/power_supply", error)) {
+        if (FirstLine(supply.path() / "type") != "Battery") continue;
+        if (FirstLine(supply.path() / "scope") == "Device") continue;  // belongs to a wireless mouse or the like
+        if (const auto percent = ParseNumber(FirstLine(supply.path() / "capacity"))) return float(*percent) / 100;
     }
     return std::nullopt;
 }
 
-bool MachineInfo::HasNetwork() {
+bool MachineInfo::HasNetwork(const Path& root) {
+    const std::vector<std::string> routes = DefaultRoutes(root);
     std::error_code error;
-    for (auto& network : std::filesystem::directory_iterator("/sys/class/net", error)) {
-        if (FirstLine((network.path() / "operstate").c_str()) == "up") return true;
+    for (auto& network : std::filesystem::directory_iterator(root / "sys/class/net", error)) {
+        const std::string state = FirstLine(network.path() / "operstate");
+        if (state == "up") return true;
+        // The state of working modems is unknown, but also that of VPNs and bridges without internet.
+        if (state == "unknown" && !routes.empty() && network.path().filename() == routes.front()) return true;
     }
     return false;
 }
 
-NetworkKind MachineInfo::Network() {
-    if (!HasNetwork()) return NetworkKind::None;
-    std::ifstream routes("/proc/net/route");
-    std::string name, destination, rest;
-    while (routes >> name >> destination && std::getline(routes, rest)) {
-        if (destination != "00000000") continue;
-        const bool isMobile = Entry(("/sys/class/net/" + name + "/uevent").c_str(), "DEVTYPE", '=') == "wwan";
-        return isMobile || name.starts_with("ppp") ? NetworkKind::Carrier : NetworkKind::Local;
+NetworkKind MachineInfo::Network(const Path& root) {
+    if (!HasNetwork(root)) return NetworkKind::None;
+    for (const std::string& device : DefaultRoutes(root)) {
+        const Path network = root / "sys/class/net" / device;
+        const bool isMobile = Entry(network / "uevent", "DEVTYPE", '=') == "wwan";
+        if (isMobile || device.starts_with("ppp")) return NetworkKind::Carrier;
+        if (FirstLine(network / "operstate") == "up") break;  // otherwise it may be a VPN over one of the next devices
     }
     return NetworkKind::Local;
 }

@@ -56,7 +56,10 @@ bool StartBrowser(std::string url) {
 
 class SdlDesktop final : public Desktop {
 public:
-    bool OpenBrowser(const std::string& url) override { return StartBrowser(url); }
+    bool OpenBrowser(const std::string& url) override {
+        // On Wayland, the browser may only come to the front with the desktop's permission, which SDL 3 passes on.
+        return IsLayerAboveSdl3() ? SDL_OpenURL(url.c_str()) == 0 : StartBrowser(url);
+    }
 
     void SetClipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
     std::string Clipboard() override {

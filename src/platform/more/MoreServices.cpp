@@ -117,7 +117,7 @@ bool MakeConfiguration(HarrowenPlatform& platform, const HarrowenPlatformBuild& 
     providers.push_back(std::make_unique<RemoteConfigurationProvider>(
         RemoteConfigurationProvider::Services{platform.NetworkClient(), who, platform.DeviceInfo(), logger,
                                               services.Singular},
-        Engine::MachineInfo::HasNetwork));
+        [] { return Engine::MachineInfo::HasNetwork(); }));
     providers.push_back(std::make_unique<DiskCacheProvider>(logger, cache, who.GameVersion()));
     const auto& settings = ConfigurationManagerSettings::Data();
     if (settings.EnableLocalFallbackConfigs) {

@@ -62,7 +62,7 @@ bool ChatClient::AdoptPlayer() {
     const std::string now = networking.PlayerId();
     if (now.empty() || now == playerId) return true;
     playerId = now;
-    middlewares.front() = mutedPlayers = std::make_shared<MutedPlayersMiddleware>(logger, gameId, playerId);
+    mutedPlayers->SetAccount(playerId);
     connection.reset();
     return UpdateConnectionStatus(ChatConnectionStatus::Disconnected);
 }
@@ -76,7 +76,12 @@ Task<Result<>> ChatClient::Connect(std::string username, std::string password, T
     if (options.AutoRegistration) {
         logger.LogInfo("AutoRegistration is enabled, attempting to register user");
         const auto registering = AutoRegisterUser(username, password, token);
+        const std::string account = playerId;
         const Result<> registered = co_await registering;
+        if (playerId != account) {  // another player connects
+            co_return Fail(ChatErrorType::OperationCancelled, "Register was cancelled", {},
+                           {{"operation", "AutoRegisterUser"}});
+        }
         if (!registered.IsSuccessful()) {
             logger.LogError("AutoRegistration failed - " + MessageOf(registered.Exception()));
             co_return registered;
@@ -128,6 +133,7 @@ Task<Result<>> ChatClient::AutoRegisterUser(std::string player, std::string pass
 
 Task<Result<>> ChatClient::ConnectWithRetry(std::string username, std::string password, Token token) {
     const auto [enabled, most, interval] = options.Retry.Connection;
+    const std::string account = playerId;
     for (int attempt = 1; attempt <= most; ++attempt) {
         logger.LogInfo("Connection attempt " + std::to_string(attempt) + "/" + std::to_string(most));
         const auto connecting = ConnectInternal(username, password, token);
@@ -138,6 +144,7 @@ Task<Result<>> ChatClient::ConnectWithRetry(std::string username, std::string pa
         logger.LogWarning("Retrying in " + std::to_string(interval) + "ms...");
         const auto waiting = Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(interval), token);
         co_await waiting;
+        if (playerId != account) throw Engine::TaskCancelled();  // another player connects
     }
     const std::string problem = "Failed to connect after " + std::to_string(most) + " attempts";
     logger.LogError(problem);
@@ -148,6 +155,7 @@ Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string pas
     if (connection && connection->IsConnected()) co_return Result<>::Success();  // another call has connected meanwhile
     std::exception_ptr failure;
     const Engine::MqttConnection* mine = connection.get();
+    const std::string account = playerId;
     if (!UpdateConnectionStatus(ChatConnectionStatus::Connecting)) throw Engine::TaskCancelled();
     try {
         const std::string host = Address(&CustomServer::Host, networking.Hosts().ChatBrokerHost);
@@ -165,6 +173,7 @@ Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string pas
         mine = connection.get();
         const auto answering = UnlessCancelled(connection->Connected(), token);
         const Engine::MqttConnectResult answer = co_await answering;
+        if (playerId != account) throw Engine::TaskCancelled();  // another player has replaced this connection
         if (answer != Engine::MqttConnectResult::Success) {
             const std::string code(Engine::EnumName(answer));
             logger.LogError("Connection failed with result code: " + code);
@@ -182,7 +191,8 @@ Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string pas
         failure = std::current_exception();
     }
     logger.LogError("Connection error - " + MessageOf(failure));
-    if (connection.get() == mine) {  // otherwise another call is already connecting
+    // Otherwise another call is already connecting. For another player, its connection may have the same address.
+    if (connection.get() == mine && playerId == account) {
         connection.reset();
         UpdateConnectionStatus(ChatConnectionStatus::Disconnected);
     }

@@ -84,7 +84,8 @@ public:
     /// `username` is the id of the player's account. The first password registers the player, so it must be the same on
     /// all of their devices: store it in a private document of CloudSave. A wrong one is reported as a NetworkError.
     ///
-    /// Connect and SendMessage throw TaskCancelled if the token is cancelled between two attempts.
+    /// Connect and SendMessage throw TaskCancelled if the token is cancelled between two attempts, or if another player
+    /// connects meanwhile.
     Engine::Task<Result<>> Connect(std::string username, std::string password, Token token = {});
     /// Observers stay subscribed, and the next Connect rejoins their rooms.
     Engine::Task<Result<>> Disconnect();
@@ -105,6 +106,7 @@ public:
     void MutePlayer(const std::string& playerId) { mutedPlayers->Mute(playerId); }
     void UnmutePlayer(const std::string& playerId) { mutedPlayers->Unmute(playerId); }
     bool IsPlayerMuted(const std::string& playerId) const { return mutedPlayers->IsMuted(playerId); }
+    /// Returns the list of the player who connected last. The reference is valid as long as the client.
     const std::set<std::string>& MutedPlayers() const { return mutedPlayers->MutedPlayers(); }
 
 private:
@@ -142,7 +144,7 @@ private:
     const std::string gameId;
     /// Account id of the player who connected last.
     std::string playerId;
-    std::shared_ptr<MutedPlayersMiddleware> mutedPlayers;
+    const std::shared_ptr<MutedPlayersMiddleware> mutedPlayers;
     std::vector<std::shared_ptr<IChatMiddleware>> middlewares;
 
     ChatConnectionStatus connectionStatus = ChatConnectionStatus::Disconnected;

@@ -17,6 +17,7 @@ Task<Result<>> ChatClient::SendMessage(OutgoingChatMessage message, Token token)
 
 Task<Result<>> ChatClient::SendMessageWithRetry(OutgoingChatMessage message, Token token) {
     const auto [enabled, most, interval] = options.Retry.Message;
+    const std::string sender = playerId;
     for (int attempt = 1; attempt <= most; ++attempt) {
         const Result<> sent = SendMessageInternal(message, token);
         if (sent.IsSuccessful()) co_return sent;
@@ -25,6 +26,7 @@ Task<Result<>> ChatClient::SendMessageWithRetry(OutgoingChatMessage message, Tok
                           "), retrying in " + std::to_string(interval) + "ms...");
         const auto waiting = Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(interval), token);
         co_await waiting;
+        if (playerId != sender) throw Engine::TaskCancelled();  // would be sent in the name of the next player
     }
     const std::string problem = "Failed to send message after " + std::to_string(most) + " attempts";
     logger.LogError(problem);

@@ -9,7 +9,13 @@ namespace Harrowen::Platform {
 
 MutedPlayersMiddleware::MutedPlayersMiddleware(const PlatformLogger& logger, const std::string& gameId,
                                                const std::string& playerId)
-    : logger(logger), storageKey("chat_muted_players_" + gameId + "_" + playerId) {
+    : logger(logger), gameId(gameId) {
+    SetAccount(playerId);
+}
+
+void MutedPlayersMiddleware::SetAccount(const std::string& playerId) {
+    storageKey = "chat_muted_players_" + gameId + "_" + playerId;
+    mutedPlayerIds.clear();
     LoadMutedPlayers();
 }
 
@@ -35,8 +41,9 @@ void MutedPlayersMiddleware::Mute(const std::string& playerId) {
 }
 
 void MutedPlayersMiddleware::Unmute(const std::string& playerId) {
-    if (!mutedPlayerIds.erase(playerId)) return;
-    logger.LogInfo("Player " + playerId + " has been unmuted");
+    const auto removed = mutedPlayerIds.extract(playerId);  // playerId may be a reference to this entry
+    if (removed.empty()) return;
+    logger.LogInfo("Player " + removed.value() + " has been unmuted");
     SaveMutedPlayers();
 }
 

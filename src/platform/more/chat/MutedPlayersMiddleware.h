@@ -12,6 +12,9 @@ class MutedPlayersMiddleware final : public IChatMiddleware {
 public:
     MutedPlayersMiddleware(const PlatformLogger& logger, const std::string& gameId, const std::string& playerId);
 
+    /// Replaces the list by that of another account.
+    void SetAccount(const std::string& playerId);
+
     bool Process(ChatMessage& message) override;
     void Mute(const std::string& playerId);
     void Unmute(const std::string& playerId);
@@ -23,7 +26,8 @@ private:
     void SaveMutedPlayers() const;
 
     const PlatformLogger logger;
-    const std::string storageKey;
+    const std::string gameId;
+    std::string storageKey;
     std::set<std::string> mutedPlayerIds;
 };
 

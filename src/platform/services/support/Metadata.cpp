@@ -11,8 +11,10 @@
 namespace Dravo::Modules::CustomerSupportModule {
 namespace {
 
-/// Default text that some hardware makers leave in place of the model.
-constexpr const char* UnknownModel = "System Product Name (System manufacturer)";
+/// Returns whether the text is empty, or the default one that some hardware makers leave in place of the model.
+bool IsUnknownModel(std::string_view model) {
+    return model.empty() || model == "System Product Name" || model == "System Product Name (System manufacturer)";
+}
 
 const char* NetworkText() {
     switch (Engine::MachineInfo::Network()) {
@@ -47,7 +49,7 @@ Metadata GetMetadata(const Metadata& fromProvider) {
         {OS_VERSION_CUSTOM_FIELD_KEY, DeviceInfo::SystemVersion()},
         {REGION_CUSTOM_FIELD_KEY, device.Get<std::string>("DeviceInfo", "getRegionName") + " (" + Region::Id() + ")"},
         {LANGUAGE_CUSTOM_FIELD_KEY, device.Get<std::string>("DeviceInfo", "getLanguageName")},
-        {DEVICE_MODEL_CUSTOM_FIELD_KEY, model.empty() || model == UnknownModel ? "n/a" : model},
+        {DEVICE_MODEL_CUSTOM_FIELD_KEY, IsUnknownModel(model) ? "n/a" : model},
         {DEVICE_SYSTEM_MEMORY_CUSTOM_FIELD_KEY, std::to_string(Engine::MachineInfo::Get().memoryMegabytes)},
         {DEVICE_GRAPHIC_MEMORY_CUSTOM_FIELD_KEY,
          std::to_string(Engine::GraphicsDevice::Current().Facts().memoryMegabytes)},

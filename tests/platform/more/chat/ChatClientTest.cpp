@@ -223,15 +223,60 @@ TEST_F(ChatTest, UsesTheIdentityOfAPlayerWhoLoggedInLater) {
     ASSERT_EQ(Connect(ace, "ace"), "none");
     const auto room = Support::Await(world, ace.chat->Subscribe("lobby", ace.listener));
     ace.chat->MutePlayer("rude");
+    const std::set<std::string>& muted = ace.chat->MutedPlayers();
     network.SetPlatformHeader(PlatformHeaders::PlayerId, "other");
     ASSERT_EQ(Connect(ace, "other"), "none");
-    EXPECT_FALSE(ace.chat->IsPlayerMuted("rude"));
+    EXPECT_THAT(muted, IsEmpty());
     std::string speaker;
     const auto hearing =
         ace.chat->OnNewMessage.Subscribe([&](const ChatMessage& message) { speaker = message.PlayerId; });
     EXPECT_EQ(Say(ace, "lobby", "hello"), "none");
     Hear(ace, "hello");
     EXPECT_EQ(speaker, "other");
+    ace.chat->MutePlayer("loud");
+    network.SetPlatformHeader(PlatformHeaders::PlayerId, ace.Id());
+    ASSERT_EQ(Connect(ace, "ace"), "none");
+    EXPECT_THAT(muted, ElementsAre("rude"));
+    ace.chat->UnmutePlayer(*muted.begin());
+    EXPECT_THAT(muted, IsEmpty());
+}
+
+TEST_F(ChatTest, DoesNotRepeatRequestsOfAPlayerWhoLoggedOut) {
+    Broker broker;
+    ChatOptions options = To(broker);
+    options.Retry.Connection =
+        options.Retry.Message = {.Enabled = true, .MaxRetries = 3, .RetryIntervalInMilliseconds = 500};
+    Player ace = Make("ace", options);
+    broker.server.Stop();
+    bool hasFailed = false;
+    const auto watching = ace.chat->OnConnectionStatusChanged.Subscribe(
+        [&](auto, ChatConnectionStatus now) { hasFailed |= now == ChatConnectionStatus::Disconnected; });
+    const auto connecting = ace.chat->Connect("ace", "secret");
+    const auto sending = ace.chat->SendMessage({.RoomId = "lobby", .Message = "hello", .Metadata = {}});
+    Support::RunUntil(world, [&] { return hasFailed; });
+    broker.server.Start();
+    network.SetPlatformHeader(PlatformHeaders::PlayerId, "other");
+    ASSERT_EQ(Connect(ace, "other"), "none");
+    EXPECT_THROW(Support::Await(world, connecting), Engine::TaskCancelled);
+    EXPECT_THROW(Support::Await(world, sending), Engine::TaskCancelled);
+
+    network.SetPlatformHeader(PlatformHeaders::PlayerId, "third");
+    const auto registering = ace.chat->Connect("third", "secret");
+    network.SetPlatformHeader(PlatformHeaders::PlayerId, "other");
+    ASSERT_EQ(Connect(ace, "other"), "none");
+    EXPECT_THAT(FailureOf(registering), HasSubstr("Register was cancelled"));
+}
+
+TEST_F(ChatTest, IgnoresTheLoginOfAPlayerWhoLoggedOutDuringALongFrame) {
+    const Broker broker;
+    Player ace = Make("ace", To(broker));
+    const auto connecting = ace.chat->Connect("ace", "secret");
+    Support::RunUntil(world, [&] { return ace.chat->ConnectionStatus() == ChatConnectionStatus::Connecting; });
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));  // the broker accepts the login meanwhile
+    network.SetPlatformHeader(PlatformHeaders::PlayerId, "other");
+    answer.status = 403;
+    EXPECT_THAT(Connect(ace, "other"), HasSubstr("Register failed: "));
+    EXPECT_FALSE(ace.chat->IsConnected());
 }
 
 TEST_F(ChatTest, DoesNotConnectPlayersWhoCannotBeRegistered) {

@@ -52,6 +52,21 @@ TEST(CustomerSupport, SendsTheCurrentPlayerEachTime) {
     EXPECT_THAT(players, ElementsAre("", "ace"));
 }
 
+TEST(CustomerSupport, NamesOnlyRealModels) {
+    Engine::World world;
+    std::string model;
+    Engine::Device::Current().SetClass("DeviceInfo", [&](std::string_view method, auto&, auto&) {
+        return method == "getDeviceModel" ? Engine::Json(model) : Engine::Json();
+    });
+    for (const auto& [name, sent] : {std::pair("ThinkPad X1", "ThinkPad X1"),
+                                     {"", "n/a"},
+                                     {"System Product Name", "n/a"},
+                                     {"System Product Name (System manufacturer)", "n/a"}}) {
+        model = name;
+        EXPECT_EQ(GetMetadata({}).at(MetadataConfig::DEVICE_MODEL_CUSTOM_FIELD_KEY), sent) << name;
+    }
+}
+
 TEST(CustomerSupport, SendsReportsToTheHelpDesk) {
     Engine::World world;
     Support::HttpServer server;

@@ -220,7 +220,8 @@ bool HardwareInput::Handle(const SDL_Event& event) {
     gamepadIsHeld = ComesFromGamepad(event).value_or(gamepadIsHeld);
     const std::optional<RawPress> lastRaw = std::exchange(announced, std::nullopt);
     const bool isTouch = event.type == SDL_FINGERDOWN || event.type == SDL_FINGERMOTION;
-    const bool repeatsFinger = std::exchange(fingerMoved, isTouch);
+    const bool repeatsFinger = fingerMoved;
+    if (event.type != SDL_WINDOWEVENT) fingerMoved = isTouch;
     InputQueue& queue = input.Queue();
     switch (event.type) {
         case SDL_KEYDOWN:

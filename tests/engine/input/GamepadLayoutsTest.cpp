@@ -15,21 +15,22 @@ TEST(GamepadLayouts, TheRightStickIsNotTheTriggers) {
         int axes, buttons;
         const char* corrected;
     } cases[] = {
-        {"id,Pad,back:b10,rightshoulder:b7,leftx:a0,lefty:a1,lefttrigger:a2,righttrigger:a3,", 6, 15,
-         "id,Pad,back:b10,rightshoulder:b7,leftx:a0,lefty:a1,rightx:a2,righty:a3,lefttrigger:a5,righttrigger:a4,"},
+        {"id,Pad,rightshoulder:b7,leftx:a0,lefty:a1,lefttrigger:a2,righttrigger:a3,crc:12ab,", 6, 15,
+         "id,Pad,rightshoulder:b7,leftx:a0,lefty:a1,rightx:a2,righty:a3,lefttrigger:a5,righttrigger:a4,crc:12ab,"},
         {"id,Pad,back:b10,rightshoulder:b7,lefttrigger:a2,righttrigger:a3,crc:12ab,", 4, 15,
          "id,Pad,back:b10,rightshoulder:b7,rightx:a2,righty:a3,lefttrigger:b8,righttrigger:b9,crc:12ab,"},
         // Newer versions of SDL know the stick, but use its axes twice.
-        {"id,Pad,rightshoulder:b7,rightx:a2,righty:a3,lefttrigger:a2,righttrigger:a3,", 6, 10,
-         "id,Pad,rightshoulder:b7,rightx:a2,righty:a3,lefttrigger:b8,righttrigger:b9,"},
+        {"id,Pad,rightshoulder:b7,rightx:a2,righty:a3,lefttrigger:a2,righttrigger:a3,crc:12ab,", 6, 10,
+         "id,Pad,rightshoulder:b7,rightx:a2,righty:a3,lefttrigger:b8,righttrigger:b9,crc:12ab,"},
         // Real triggers: there are no buttons for them, or these do something else.
-        {"id,Pad,rightshoulder:b7,lefttrigger:a2,righttrigger:a3,", 4, 9, nullptr},
-        {"id,Pad,back:b8,rightshoulder:b7,lefttrigger:a2,righttrigger:a3,", 4, 15, nullptr},
-        {"id,Pad,rightshoulder:b7,start:b9,lefttrigger:a2,righttrigger:a3,", 4, 15, nullptr},
-        {"id,Pad,lefttrigger:a2,righttrigger:a3,", 4, 15, nullptr},
+        {"id,Pad,rightshoulder:b7,lefttrigger:a2,righttrigger:a3,crc:12ab,", 4, 9, nullptr},
+        {"id,Pad,back:b8,rightshoulder:b7,lefttrigger:a2,righttrigger:a3,crc:12ab,", 4, 15, nullptr},
+        {"id,Pad,rightshoulder:b7,start:b9,lefttrigger:a2,righttrigger:a3,crc:12ab,", 4, 15, nullptr},
+        {"id,Pad,lefttrigger:a2,righttrigger:a3,crc:12ab,", 4, 15, nullptr},
         // Not guessed
-        {"id,Pad,rightshoulder:b7,rightx:a3,righty:a4,lefttrigger:a2,righttrigger:a5,", 6, 15, nullptr},
-        {"id,Pad,platform:Linux,rightshoulder:b7,lefttrigger:a2,righttrigger:a3,", 6, 15, nullptr},
+        {"id,Pad,rightshoulder:b7,rightx:a3,righty:a4,lefttrigger:a2,righttrigger:a5,crc:12ab,", 6, 15, nullptr},
+        {"id,Pad,rightshoulder:b7,lefttrigger:a2,righttrigger:a3,", 6, 15, nullptr},
+        {"id,Pad,platform:Linux,rightshoulder:b7,lefttrigger:a2,righttrigger:a3,crc:12ab,", 6, 15, nullptr},
     };
     for (const auto& one : cases) {
         EXPECT_EQ(CorrectGuessedLayout(one.guess, one.axes, one.buttons).value_or("unchanged"),
@@ -67,7 +68,10 @@ struct UnknownGamepad {
 
 struct GamepadLayoutsOfTheMachine : testing::Test {
     GamepadLayoutsOfTheMachine() { SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); }
-    ~GamepadLayoutsOfTheMachine() override { SDL_SetHint(SDL_HINT_GAMECONTROLLERCONFIG_FILE, ""); }
+    ~GamepadLayoutsOfTheMachine() override {
+        SDL_SetHint(SDL_HINT_GAMECONTROLLERCONFIG_FILE, "");
+        SDL_SetHint(SDL_HINT_GAMECONTROLLERCONFIG, "");
+    }
 
     static void Run(World& world, HardwareInput& hardware) {
         SDL_Event event;
@@ -108,10 +112,11 @@ TEST_F(GamepadLayoutsOfTheMachine, TheFirstPushOfTheRightStickCounts) {
 
 TEST_F(GamepadLayoutsOfTheMachine, LayoutsFromThePlayerStay) {
     const std::string file = testing::TempDir() + "gamepads.txt";
-    std::ofstream(file) << "050000005e040000200b000000000000,Mine,a:b1,b:b0,platform:Linux,\n"
-                           "ff000000341200007856000000007601,Mine,platform:Linux,a:b1,b:b0,rightshoulder:b7,"
-                           "lefttrigger:a2,righttrigger:a3,\n";
+    std::ofstream(file) << "050000005e040000200b000000000000,Mine,a:b1,b:b0,platform:Linux,\n";
     SDL_SetHint(SDL_HINT_GAMECONTROLLERCONFIG_FILE, file.c_str());
+    // Unlike those in a file, these needn't name their platform.
+    SDL_SetHint(SDL_HINT_GAMECONTROLLERCONFIG,
+                "ff000000341200007856000000007601,Mine,a:b1,b:b0,rightshoulder:b7,lefttrigger:a2,righttrigger:a3,");
     World world;
     HardwareInput hardware(world);
     EXPECT_NE(LayoutOf("050000005e040000200b000000000000").find("Mine,a:b1"), std::string::npos);

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/base/Text.h"
+#include "engine/input/GamepadLayouts.h"
 #include "engine/input/Haptics.h"
 #include "engine/input/RawKeys.h"
 
@@ -177,6 +178,9 @@ HardwareInput::HardwareInput(World& world)
     // Report buttons by their place, also those of Nintendo gamepads, where A and B have changed places.
     SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0");
     input.SetLayout(LabelInLayout);
+    // SDL has to know them before it guesses the layouts of connected gamepads and reads those that the player has
+    // given it, which replace them.
+    for (const char* layout : MissingLayouts) SDL_GameControllerAddMapping(layout);
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) {
         Log(LogLevel::Warning, std::string("Gamepads aren't available: ") + SDL_GetError());
     }
@@ -220,7 +224,8 @@ bool HardwareInput::Handle(const SDL_Event& event) {
     gamepadIsHeld = ComesFromGamepad(event).value_or(gamepadIsHeld);
     const std::optional<RawPress> lastRaw = std::exchange(announced, std::nullopt);
     const bool isTouch = event.type == SDL_FINGERDOWN || event.type == SDL_FINGERMOTION;
-    const bool repeatsFinger = std::exchange(fingerMoved, isTouch);
+    const bool repeatsFinger = fingerMoved;
+    if (event.type != SDL_WINDOWEVENT) fingerMoved = isTouch;
     InputQueue& queue = input.Queue();
     switch (event.type) {
         case SDL_KEYDOWN:
@@ -346,8 +351,22 @@ int HardwareInput::FingerOf(int64_t id) {
     return int(known - fingers.begin());
 }
 
+/// Opens a gamepad and returns null if that fails. If SDL doesn't know the gamepad, corrects the guessed layout first:
+/// later, SDL would already take one end of the right stick for its rest, and miss the first full push.
+static SDL_GameController* OpenWithLayout(int index) {
+    const std::unique_ptr<char, decltype(&SDL_free)> layout(SDL_GameControllerMappingForDeviceIndex(index), SDL_free);
+    const std::unique_ptr<SDL_Joystick, decltype(&SDL_JoystickClose)> joystick(SDL_JoystickOpen(index),
+                                                                               SDL_JoystickClose);
+    if (layout && joystick) {
+        const auto corrected = CorrectGuessedLayout(layout.get(), SDL_JoystickNumAxes(joystick.get()),
+                                                    SDL_JoystickNumButtons(joystick.get()));
+        if (corrected) SDL_GameControllerAddMapping(corrected->c_str());
+    }
+    return SDL_GameControllerOpen(index);
+}
+
 void HardwareInput::AddGamepad(int index) {
-    SDL_GameController* gamepad = SDL_GameControllerOpen(index);
+    SDL_GameController* gamepad = OpenWithLayout(index);
     if (!gamepad) return Log(LogLevel::Warning, std::string("A gamepad can't be used: ") + SDL_GetError());
     int id = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(gamepad));
     if (!gamepads.emplace(id, OpenGamepad{gamepad, {}}).second) return SDL_GameControllerClose(gamepad);

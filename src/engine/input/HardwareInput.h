@@ -62,7 +62,8 @@ private:
     /// table.
     bool gamepadIsHeld = true;
     /// True if the last event was a finger that touched the screen or moved. If the mouse does the same next, it is
-    /// only that finger: X11 also reports the first one as a mouse while the real mouse is captured.
+    /// only that finger: X11 also reports the first one as a mouse while the real mouse is captured. Events of the
+    /// window don't count, because the desktop may report in between that the mouse has left it.
     bool fingerMoved = false;
     /// SDL's ids of the fingers on the screen. The index is the value of Touch::finger.
     std::vector<int64_t> fingers;

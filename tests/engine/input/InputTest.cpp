@@ -287,6 +287,16 @@ TEST(Input, AFingerIsNoMouse) {
     mouse(SDL_MOUSEBUTTONUP);
     EXPECT_EQ(hear(), "0Began 0Ended move press move release ") << "a click after a touch";
 
+    // Between the touch and its repetition, GNOME reports that the mouse has left the window.
+    finger(SDL_FINGERDOWN, 4, 0.2f);
+    SDL_Event leave{};
+    leave.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_LEAVE};
+    push(leave);
+    mouse(SDL_MOUSEBUTTONDOWN);
+    finger(SDL_FINGERUP, 4, 0.2f);
+    mouse(SDL_MOUSEBUTTONUP);
+    EXPECT_EQ(hear(), "0Began move 0Ended move release ");
+
     // The mouse goes on working even if the system never reports that the finger was lifted.
     mouse(SDL_MOUSEBUTTONDOWN);
     finger(SDL_FINGERDOWN, 6, 0.2f);

@@ -5,6 +5,7 @@
 #include "match/control/ships/GameplayShipsController.h"
 #include "match/hud/HudTest.h"
 #include "match/hud/inset/PictureInPictureView.h"
+#include "match/hud/radar/FullMapView.h"
 #include "match/hud/radar/RadarEntity.h"
 
 namespace Stratolance::Match {
@@ -197,6 +198,24 @@ TEST_F(HudTargetTest, TheRadarKeepsFarObjectsAtItsEdge) {
     for (RadarPin* pin : pins()) EXPECT_LT(Distance(pin->Owner().Position(), middle), radius + 1);
     near.SetEnabled(false);
     EXPECT_EQ(pins().size(), 1u);
+}
+
+TEST_F(HudTargetTest, ATapOnTheRadarOpensTheMapAndATapOnTheMapClosesIt) {
+    FullMapViewController fullMap;
+    fullMap.View()->Owner().SetActive(true);
+    fullMap.Setup(*jet.Get<TeamComponent>(), camera, RadarType::FullMap, "MapTexture_archipelago_skirmish");
+    const auto toggling = hud.OnRadarClicked.Subscribe([&] { fullMap.ToggleView(); });
+    const auto tap = [&](const Engine::Component& radar, const char* part, float aside) {
+        const Vector3 place = PartOf(radar.Owner(), part).Position();
+        Engine::InterfaceInput::Current().Click({place.x + aside, place.y + aside});
+        for (int i = 0; i < 10; ++i) arena.world.RunFrame(0.1);  // a second tap at once would count as accidental
+        return fullMap.IsPresented();
+    };
+    const auto& map = Part<RadarSystem>(*fullMap.View(), "radarSystem");
+    for (const auto& [part, aside] : {std::pair("map", 80.0f), std::pair("playerPivot", 0.0f)}) {
+        EXPECT_TRUE(tap(hud.RadarSystem(), part, aside)) << part;
+        EXPECT_FALSE(tap(map, part, aside)) << part;
+    }
 }
 
 /// The picture is also drawn immediately for a new target, because it would otherwise still show the previous one.

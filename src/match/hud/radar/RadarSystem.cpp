@@ -44,6 +44,8 @@ void RadarSystem::Setup(TeamComponent& playerTeam, Engine::Camera& camera, Radar
     const auto& picture = Engine::SpriteStore::Of(GetWorld()).Get(mapData->mapTexture, MapPictureHeight);
     map->SetContent({picture.texture, mapData->offset, mapData->size, battleZoneEnabled ? battleZoneRadius : 0,
                      radarType == RadarType::DynamicOrientation});
+    // A tap on the full map closes it, so it has to reach what is behind the map.
+    map->SetRaycastTarget(type != RadarType::FullMap);
 
     Framework::Pool::PoolingStrategy<Engine::Ref<RadarPin>> strategy;
     strategy.create = [this] {

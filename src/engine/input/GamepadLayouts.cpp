@@ -4,13 +4,14 @@
 
 namespace Engine {
 
-std::optional<std::string> CorrectGuessedLayout(const std::string& layout, int axes, int buttons) {
-    // SDL lists the triggers one after the other only if it guesses, and adds a checksum of the gamepad's name.
-    // Layouts from players have no checksum, or also name their platform.
+std::optional<std::string> CorrectGuessedLayout(const std::string& layout, int axes, int buttons,
+                                                std::string_view fromPlayer) {
+    // SDL itself lists the triggers one after the other only if it guesses. Players' files name their platform.
     constexpr std::string_view StickAsTriggers = "lefttrigger:a2,righttrigger:a3,", Shoulder = "rightshoulder:b";
     const auto has = [&layout](std::string_view part) { return layout.find(part) != std::string::npos; };
     const auto button = [](int number) { return ":b" + std::to_string(number) + ","; };
-    if (!has(StickAsTriggers) || !has("crc:") || has("platform:")) return {};
+    if (!has(StickAsTriggers) || has("platform:")) return {};
+    if (fromPlayer.find("lefttrigger:a2,righttrigger:a3") != fromPlayer.npos) return {};
     const bool hasStick = has("rightx:");
     std::string triggers = "lefttrigger:a5,righttrigger:a4,";
     if (hasStick || axes < 6) {

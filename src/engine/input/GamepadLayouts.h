@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 
 namespace Engine {
 
@@ -18,7 +19,10 @@ constexpr const char* MissingLayouts[] = {
     "rightstick:b12,righttrigger:a5,rightx:a3,righty:a4,start:b9,x:b3,y:b2"};
 
 /// Corrects the layout that SDL guesses for an unknown gamepad if it takes the right stick for the triggers. Empty if
-/// there is nothing to correct. `axes` and `buttons` are the numbers that the gamepad has.
-std::optional<std::string> CorrectGuessedLayout(const std::string& layout, int axes, int buttons);
+/// there is nothing to correct. `axes` and `buttons` are the numbers that the gamepad has. `fromPlayer` contains the
+/// layouts that the player has given to SDL in an environment variable. They needn't name their platform, so some look
+/// like a guess.
+std::optional<std::string> CorrectGuessedLayout(const std::string& layout, int axes, int buttons,
+                                                std::string_view fromPlayer = "");
 
 }  // namespace Engine

@@ -358,8 +358,10 @@ static SDL_GameController* OpenWithLayout(int index) {
     const std::unique_ptr<SDL_Joystick, decltype(&SDL_JoystickClose)> joystick(SDL_JoystickOpen(index),
                                                                                SDL_JoystickClose);
     if (layout && joystick) {
-        const auto corrected = CorrectGuessedLayout(layout.get(), SDL_JoystickNumAxes(joystick.get()),
-                                                    SDL_JoystickNumButtons(joystick.get()));
+        const char* fromPlayer = SDL_GetHint(SDL_HINT_GAMECONTROLLERCONFIG);
+        const auto corrected =
+            CorrectGuessedLayout(layout.get(), SDL_JoystickNumAxes(joystick.get()),
+                                 SDL_JoystickNumButtons(joystick.get()), fromPlayer ? fromPlayer : "");
         if (corrected) SDL_GameControllerAddMapping(corrected->c_str());
     }
     return SDL_GameControllerOpen(index);

@@ -15,8 +15,8 @@ TEST(GamepadLayouts, TheRightStickIsNotTheTriggers) {
         int axes, buttons;
         const char* corrected;
     } cases[] = {
-        {"id,Pad,rightshoulder:b7,leftx:a0,lefty:a1,lefttrigger:a2,righttrigger:a3,crc:12ab,", 6, 15,
-         "id,Pad,rightshoulder:b7,leftx:a0,lefty:a1,rightx:a2,righty:a3,lefttrigger:a5,righttrigger:a4,crc:12ab,"},
+        {"id,Pad,rightshoulder:b7,leftx:a0,lefty:a1,lefttrigger:a2,righttrigger:a3,", 6, 15,
+         "id,Pad,rightshoulder:b7,leftx:a0,lefty:a1,rightx:a2,righty:a3,lefttrigger:a5,righttrigger:a4,"},
         {"id,Pad,back:b10,rightshoulder:b7,lefttrigger:a2,righttrigger:a3,crc:12ab,", 4, 15,
          "id,Pad,back:b10,rightshoulder:b7,rightx:a2,righty:a3,lefttrigger:b8,righttrigger:b9,crc:12ab,"},
         // Newer versions of SDL know the stick, but use its axes twice.
@@ -29,7 +29,6 @@ TEST(GamepadLayouts, TheRightStickIsNotTheTriggers) {
         {"id,Pad,lefttrigger:a2,righttrigger:a3,crc:12ab,", 4, 15, nullptr},
         // Not guessed
         {"id,Pad,rightshoulder:b7,rightx:a3,righty:a4,lefttrigger:a2,righttrigger:a5,crc:12ab,", 6, 15, nullptr},
-        {"id,Pad,rightshoulder:b7,lefttrigger:a2,righttrigger:a3,", 6, 15, nullptr},
         {"id,Pad,platform:Linux,rightshoulder:b7,lefttrigger:a2,righttrigger:a3,crc:12ab,", 6, 15, nullptr},
     };
     for (const auto& one : cases) {

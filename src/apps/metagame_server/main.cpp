@@ -252,6 +252,10 @@ int main(int argc, char** argv) {
         sigset_t signals;
         sigemptyset(&signals);
         for (int signal : {SIGINT, SIGTERM}) sigaddset(&signals, signal);
+        // A closed terminal sends SIGHUP. nohup makes the server ignore it.
+        struct sigaction hangUp;
+        ::sigaction(SIGHUP, nullptr, &hangUp);
+        if (hangUp.sa_handler != SIG_IGN) sigaddset(&signals, SIGHUP);
         pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // the server's thread inherits this
         const Stratolance::LocalServer server(Prepare(arguments));
         if (arguments.server.isUnderMaintenance) {

@@ -11,6 +11,7 @@
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/PurchasableData.h"
+#include "data/events/EventsData.h"
 #include "data/items/ConsumableCollection.h"
 #include "data/items/EnhancementData.h"
 #include "data/items/LootboxData.h"
@@ -298,6 +299,21 @@ TEST_F(ContentTest, RefersOnlyToExistingLeaguesAndBoxes) {
         configs.Quests().GetBoxQualityByCycleCount(i);
     }
     for (auto& reward : configs.ClanWars().RemoteConfig().rewards) LootboxQuality::FromString(reward.type);
+}
+
+/// The events end while players in Europe or America sleep. A reminder just before the end would reach nobody there.
+TEST_F(ContentTest, RemindersThatAnEventEndsComeInTheDaytime) {
+    const auto isDaytime = [](Engine::DateTime time) {
+        const int hour = time.Hour();
+        return hour >= 17 && hour < 19;  // at least 9:00 in Los Angeles, and before 22:00 in Helsinki
+    };
+    for (auto& [name, event] : configs.Events().RemoteConfig()) {
+        EXPECT_TRUE(isDaytime(event.liveOpsInfo->GetRemindAt())) << name;
+    }
+    const ClanWarsConfig& wars = configs.ClanWars().RemoteConfig();
+    for (const ClanWar& war : wars.events) {
+        EXPECT_TRUE(isDaytime(war.LastEndDate().AddHours(-wars.notificationHoursBeforeEnd))) << war.weekDay;
+    }
 }
 
 TEST_F(ContentTest, HasEveryMapForEveryGameMode) {

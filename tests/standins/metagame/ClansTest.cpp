@@ -291,6 +291,28 @@ TEST_F(ClansTest, ALostWarBringsTheLootboxThatWasShown) {
     EXPECT_EQ(result.reward_level(), "PlatinumWar");
 }
 
+/// The game shows every clan the lootboxes of the highest league.
+TEST_F(ClansTest, AnAverageClanReachesTheHighestLeague) {
+    Found(client, "Patient ones");
+    const auto& leagues = metagame->Content().clanLeagues;
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, request.Find(client.playerId)->player.clan_id());
+        clan.Clan().set_score(leagues[leagues.size() - 2].honor);
+        clan.Save();
+    });
+    std::string league;
+    for (const int64_t end = now + 730 * Day; league != leagues.back().league && now < end; now += Day / 2) {
+        const auto war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+        if (war.status() != "ongoing") continue;
+        // The opponents are about as strong as the clan was in its last wars, so it wins half of them.
+        metagame->Change(
+            [&](Request& request) { CountMatchForClanWar(request, *request.Find(client.playerId), 9000); });
+        now = war.end_date();
+        league = client.LogIn().clan().league();
+    }
+    EXPECT_EQ(league, leagues.back().league);
+}
+
 TEST_F(ClansTest, UnclaimedLootboxesOfWarsAreSentToTheInbox) {
     Join(client, OpenNeighbourClan());
     const auto fight = [&] {

@@ -1,6 +1,7 @@
 #include "core/input/ControllerInputManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/PurchasableData.h"
+#include "data/match/CountermeasureData.h"
 #include "data/match/DeathLogData.h"
 #include "data/match/GamemodesData.h"
 #include "data/match/MissileData.h"
@@ -161,6 +162,20 @@ TEST_F(FeedbackTest, TheMissileWarningStaysReadableWhileItBlinks) {
     }
     EXPECT_GT(faintest, 0.25f);
     EXPECT_GT(strongest, faintest + 0.3f) << "the warning has to blink";
+}
+
+TEST_F(FeedbackTest, TheMissileWarningChangesWithEveryCountermeasureBeforeTheMissileHits) {
+    const auto& sign = Part<Engine::Image>(hud.MissileWarningView(), "missileIcon");
+    const MissileComponent& missile = FireAt(jet.Get<TargetableComponent>());
+    const auto colorAt = [&](float distance) {
+        missile.Owner().SetPosition(jet.Owner().Position() + Engine::Vector3{0, 0, distance});
+        arena.world.RunFrame(0);
+        return sign.GetColor();
+    };
+    for (auto& [id, countermeasure] : arena.configs.PlayerCountermeasure().Countermeasures()) {
+        jet.Get<CountermeasureComponent>()->countermeasureId = id;
+        EXPECT_NE(colorAt(300), colorAt(1200)) << id;
+    }
 }
 
 TEST_F(FeedbackTest, PointsAreShownOneAfterAnother) {

@@ -56,3 +56,29 @@ TEST(Battlefield, SpawnPointsAndShipPathsAreFree) {
         while (!unloading.Done()) arena.world.RunFrame(0);
     }
 }
+
+/// If its route differed, the attackers would win far more often on one map than on another.
+TEST(Battlefield, TheConvoyIsTheSameOnAllMaps) {
+    Arena arena;
+    std::vector<Vector3> first;
+    for (auto& [map, environment] : arena.configs.EnvironmentData().LocalMaps()) {
+        std::vector<Vector3> places;
+        const auto& paths = *Engine::MakeFromTemplate(environment.shipPathsSystem).Get<ShipPathsSystem>();
+        for (int ship = 0; ship < 3; ++ship) {
+            for (const Vector3 point : paths.GetPath("payload", ship)->Points()) places.push_back(point);
+        }
+        // Jets start near the convoy wherever it is, here after each minute.
+        SpawnPointSystem& spawns = *Engine::MakeFromTemplate(environment.spawnPointSystem).Get<SpawnPointSystem>();
+        for (int minute = 0; minute < 5; ++minute) {
+            spawns.Initialize("payload", "", 300, -minute * Clock::ToTicks(60));
+            for (int i = 0; i < 8; ++i) {
+                places.push_back(spawns.GetSpawnPoint(i % 2 ? Team::TeamId1 : Team::TeamId2, i / 2)->Position());
+            }
+        }
+        if (first.empty()) first = places;
+        ASSERT_EQ(places.size(), first.size());
+        for (size_t i = 0; i < places.size(); ++i) {
+            EXPECT_LT(Distance(places[i] - places[0], first[i] - first[0]), 0.1f) << map << " " << i;
+        }
+    }
+}

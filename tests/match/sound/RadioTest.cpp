@@ -105,6 +105,18 @@ TEST_F(Radio, TheCockpitReportsANewMissileWhileAnOlderOneStillFollows) {
     EXPECT_THAT(TakeLines(), testing::Contains("missile"));
 }
 
+TEST_F(Radio, TheCockpitWarnsInTimeOverTheDesert) {
+    constexpr float Sand = 76;  // median height of the land, in metres
+    const auto linesAt = [&](float height) {
+        Engine::Entity& jet = client.match->PlayerJet().Owner();
+        jet.SetPosition({jet.Position().x, height, jet.Position().z});
+        client.Step();
+        return TakeLines();
+    };
+    EXPECT_THAT(linesAt(Sand + 300), IsEmpty());
+    EXPECT_THAT(linesAt(Sand + 100), ElementsAre("low"));
+}
+
 TEST(PayloadRadio, AnnouncesTheConvoyInTimeHoweverLongTheIntroWas) {
     ClientMatch client;
     AudioManager::Initialize();

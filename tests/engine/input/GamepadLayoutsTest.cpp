@@ -36,6 +36,8 @@ TEST(GamepadLayouts, TheRightStickIsNotTheTriggers) {
                   one.corrected ? one.corrected : "unchanged")
             << one.guess << " " << one.axes << " " << one.buttons;
     }
+    const char* fromPlayer = "id,Mine,rightshoulder:b7,lefttrigger:a2,righttrigger:a3";
+    EXPECT_EQ(CorrectGuessedLayout(fromPlayer + std::string(","), 6, 15, fromPlayer), std::nullopt);
 }
 
 namespace {

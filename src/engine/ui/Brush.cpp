@@ -99,7 +99,7 @@ void Brush::DrawBox(const Rect& rect, const BoxShape& shape, float thickness, fl
     float margin = float(corner.Margin()) / scale;
     Slice slice;
     slice.hollow = thickness > 0 && corner.thickness + 1 < half;
-    auto cut = [&](float low, float high, int begin, float(&edges)[4], float(&read)[4][2]) {
+    auto cut = [&](float low, float high, int begin, auto& edges, auto& read) {
         const float room = std::min(float(corner.Size()), (high - low) / 2 * scale);
         // The corner consists of whole texels, because edges that fall between two pixels are moved. The rest of the
         // box shows the middle of the next texel. At its edges, boxes that are tilted or growing would also show the
@@ -176,7 +176,7 @@ void Brush::Draw(const Rect& rect, const Sprite& picture, Color tint) {
         }
     }
     auto cut = [&](float low, float size, float begin, float texels, float perTexel, float first, float last,
-                   float(&edges)[4], float(&read)[4][2]) {
+                   auto& edges, auto& read) {
         float fit = std::min(unit, first + last > 0 ? size / (first + last) : unit);
         float places[4] = {0, first * fit, size - last * fit, size};
         float reads[4] = {begin, begin + first * perTexel, begin + (texels - last) * perTexel,

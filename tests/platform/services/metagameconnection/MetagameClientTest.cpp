@@ -183,13 +183,17 @@ TEST_F(MetagameRequestTest, FailedQueuedRequestsMayRestartTheGame) {
         bool handled;
         const char* done;
     };
-    for (const Case& one : {
-             Case{{"QV-503", "", {}}, false, "next "}, Case{{"QV-503", "", {}}, true, "empty restart"},
-             Case{{"403", "", {}}, true, "empty restart"}, Case{{"QV-CURR-000", "", {}}, true, "restart"},
-             Case{{"QV-CURR-000", "no", {}}, true, "empty restart"}, Case{{"QV-1399", "", {}}, true, "restart"},
-             Case{{"QNZ-LIB-TMO", "", {}}, true, "empty restart"},
-             Case{{"QNZ-LIB-INT", "quenza exited", {}}, true, ""},  // The game is closing anyway.
-         }) {
+    const Case cases[] = {
+        {{"QV-503", "", {}}, false, "next "},
+        {{"QV-503", "", {}}, true, "empty restart"},
+        {{"403", "", {}}, true, "empty restart"},
+        {{"QV-CURR-000", "", {}}, true, "restart"},
+        {{"QV-CURR-000", "no", {}}, true, "empty restart"},
+        {{"QV-1399", "", {}}, true, "restart"},
+        {{"QNZ-LIB-TMO", "", {}}, true, "empty restart"},
+        {{"QNZ-LIB-INT", "quenza exited", {}}, true, ""},  // The game is closing anyway.
+    };
+    for (const Case& one : cases) {
         queue.done.clear();
         handler.HandleQueuedRequestFailed(*Build({.shouldHandleError = one.handled}), one.error);
         world.RunFrame(0.01);

@@ -1164,17 +1164,11 @@ constexpr Icon All[] = {
 };
 
 constexpr Icon Emblems[] = {
-    {"star",
-     [](Painter& c) {
-         c.Star({50, 48}, 46, 19, 5, 1);
-     }},
+    {"star", [](Painter& c) { c.Star({50, 48}, 46, 19, 5, 1); }},
     {"jet", Jet},
     {"skull", Skull},
     {"lightning", Lightning},
-    {"crown",
-     [](Painter& c) {
-         c.Symmetric({{50, 84}, {64, 50}, {92, 74}, {84, 18}, {50, 18}}, 2);
-     }},
+    {"crown", [](Painter& c) { c.Symmetric({{50, 84}, {64, 50}, {92, 74}, {84, 18}, {50, 18}}, 2); }},
     {"wings",
      [](Painter& c) {
          for (float side : {-1.0f, 1.0f}) {
@@ -1253,10 +1247,7 @@ constexpr Icon Emblems[] = {
          c.Symmetric({{50, 52}, {66, 46}, {78, 28}, {70, 14}, {50, 18}}, 4);
          for (Vector2 p : {Vector2{18, 54}, {36, 76}, {64, 76}, {82, 54}}) c.Circle(p, 11);
      }},
-    {"diamond",
-     [](Painter& c) {
-         c.Symmetric({{50, 96}, {84, 50}, {50, 4}});
-     }},
+    {"diamond", [](Painter& c) { c.Symmetric({{50, 96}, {84, 50}, {50, 4}}); }},
     {"chevrons",
      [](Painter& c) {
          for (float y : {0.0f, 26.0f, 52.0f}) c.Symmetric({{50, 92 - y}, {90, 62 - y}, {90, 46 - y}, {50, 76 - y}});
@@ -1283,10 +1274,7 @@ constexpr Icon Emblems[] = {
          Gear(c, 41, 8);
          c.Cut().Circle({50, 50}, 15);
      }},
-    {"rocket",
-     [](Painter& c) {
-         c.Symmetric({{50, 97}, {62, 78}, {64, 44}, {84, 26}, {84, 8}, {62, 20}, {50, 20}});
-     }},
+    {"rocket", [](Painter& c) { c.Symmetric({{50, 97}, {62, 78}, {64, 44}, {84, 26}, {84, 8}, {62, 20}, {50, 20}}); }},
     {"heart",
      [](Painter& c) {
          c.Circle({31, 64}, 22);

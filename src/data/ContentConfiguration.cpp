@@ -257,8 +257,8 @@ void ContentConfiguration::ReadTable(std::string_view name, Protocol::Message& i
     if (FillMessage(document.json, into)) return;
     const std::unique_ptr<Protocol::Message> scratch(into.New());
     std::string path;
-    const Engine::Json& refused = FindRefused(
-        document.json, [&](Engine::Json alone) { return FillMessage(std::move(alone), *scratch); }, path);
+    const Engine::Json& refused =
+        FindRefused(document.json, [&](Engine::Json alone) { return FillMessage(std::move(alone), *scratch); }, path);
     throw document.MistakeIn(&refused, path + " can't be understood");
 }
 

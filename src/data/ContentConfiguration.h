@@ -44,7 +44,8 @@ public:
     Engine::Json Table(std::string_view name) const;
     /// Fills a record or a list from a table. Throws an error if the table has unknown members.
     template <class T>
-    requires(!std::derived_from<T, Protocol::Message>) void ReadTable(std::string_view name, T& into) const {
+        requires(!std::derived_from<T, Protocol::Message>)
+    void ReadTable(std::string_view name, T& into) const {
         ReadTable(name, &into, Engine::TypeOf<T>());
     }
     /// Fills a message from a table.

@@ -123,9 +123,8 @@ void HarrowenPlatform::Authenticate(const std::vector<AuthenticationResultHandle
         }
     };
     subscriptions += account.OnAuthenticated().Subscribe([this, tell] { tell({&identification.Player(), {}}); });
-    subscriptions += account.OnFailedToAuthenticate().Subscribe([tell](const PlatformAccountError& error) {
-        tell({nullptr, error});
-    });
+    subscriptions += account.OnFailedToAuthenticate().Subscribe(
+        [tell](const PlatformAccountError& error) { tell({nullptr, error}); });
     account.CreateOrAuthenticate();
 }
 

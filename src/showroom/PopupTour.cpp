@@ -77,9 +77,7 @@ const std::vector<std::function<std::unique_ptr<ViewController>()>> popups{
                         "عليها حتى الآن."},
                        {{PopupColor::White, "إلغاء", {}}, {PopupColor::Red, "مغادرة", {}}}, true, true);
     },
-    [] {
-        return Generic({"", "The league's results are being worked out. Come back in a few minutes."}, {});
-    },
+    [] { return Generic({"", "The league's results are being worked out. Come back in a few minutes."}, {}); },
     [] {
         auto popup = std::make_unique<GenericPopupViewController>(Engine::MakeView<ShardInfoPopupView>());
         popup->SetCloseAction([] {});

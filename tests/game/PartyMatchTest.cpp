@@ -95,7 +95,7 @@ private:
 };
 
 template <class View>
-void Click(Device& device, Engine::Ref<Engine::Button> View::*button) {
+void Click(Device& device, Engine::Ref<Engine::Button> View::* button) {
     ASSERT_TRUE(device.Shows<View>());
     device.Rest();
     device.Do([=](Engine::World& world) { (world.FindFirst<View>()->*button)->Click(); });

@@ -50,8 +50,7 @@ void NetMetricsQV::Init(NetMetricsClient source, NetMetricsGameRoom kind, const 
     auto& collector = Owner().Add<NetMetricsCollector>();
     reporter = &Owner().Add<NetMetricsReporter>();
     reporter->collector = &collector;
-    collector.Initiate(
-        onPingerStep, [this] { reporter->SendData(); }, [this] { return float(DisconnectionCount()); });
+    collector.Initiate(onPingerStep, [this] { reporter->SendData(); }, [this] { return float(DisconnectionCount()); });
     collector.serverRegion = serverRegion;
     collector.room = room;
     collector.tag = Config().tag;

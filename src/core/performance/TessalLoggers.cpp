@@ -71,8 +71,7 @@ std::vector<std::unique_ptr<ITessalLogger>> MakeTessalLoggers(const LoggerConfig
         frameTimes(configs.frameTimeLogger, 1, false));
     if (auto device = sources.androidMonitor) {
         auto addEvents = [&](const LoggerData& config, const char* name, MemoryEventType type) {
-            add(
-                config, name, [device, type] { return device->GetMemoryEventCount(type); }, MakeDeltaStats);
+            add(config, name, [device, type] { return device->GetMemoryEventCount(type); }, MakeDeltaStats);
         };
         addEvents(configs.memoryLowEventLogger, "MemoryLowEventLogger", MemoryEventType::Low);
         addEvents(configs.memoryModerateEventLogger, "MemoryModerateEventLogger", MemoryEventType::Moderate);
@@ -113,8 +112,7 @@ std::vector<std::unique_ptr<ITessalLogger>> MakeTessalLoggers(const LoggerConfig
             configs.thermalStatusLogger, "ThermalStatusLogger", [device] { return device->ThermalStatus(); },
             MakeDefaultStats);
     }
-    add(
-        configs.totalGCLogger, "TotalGCLogger", [] { return float(mallinfo2().uordblks); }, MakeDefaultStats);
+    add(configs.totalGCLogger, "TotalGCLogger", [] { return float(mallinfo2().uordblks); }, MakeDefaultStats);
     return loggers;
 }
 

@@ -5,7 +5,7 @@
 namespace Stratolance {
 namespace {
 
-std::vector<std::string> OfAllLanguages(std::string Dravo::LocalizationLanguage::*member) {
+std::vector<std::string> OfAllLanguages(std::string Dravo::LocalizationLanguage::* member) {
     std::vector<std::string> texts;
     const LocalizationManager* manager = LocalizationManager::Instance();
     if (!manager) return texts;

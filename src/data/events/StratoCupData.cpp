@@ -57,7 +57,7 @@ bool Cup::GameModeHasScores(std::string_view gamemodeKey) const {
     return total > 0;
 }
 
-bool Cup::HasPositive(Points Score::*kind) const {
+bool Cup::HasPositive(Points Score::* kind) const {
     return std::any_of(scores.begin(), scores.end(), [&](auto& mode) {
         const Points& points = mode.second.*kind;
         return std::any_of(points.begin(), points.end(), [](auto& one) { return one.second >= 1; });

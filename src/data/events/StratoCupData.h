@@ -106,7 +106,7 @@ public:
     static Rewards EventRewardsToRewards(const protos::EventRewards& message);
 
 private:
-    bool HasPositive(Points Score::*kind) const;
+    bool HasPositive(Points Score::* kind) const;
 };
 
 struct StratoCupConfig {

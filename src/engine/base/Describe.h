@@ -44,9 +44,7 @@ protected:
 
 /// True for types with a Describe function, as shown at Fields.
 template <class T>
-concept Described = requires(T& value, Fields& fields) {
-    value.Describe(fields);
-};
+concept Described = requires(T& value, Fields& fields) { value.Describe(fields); };
 
 }  // namespace Engine
 

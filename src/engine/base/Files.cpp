@@ -42,8 +42,7 @@ bool WriteAll(int file, std::string_view content) {
 /// Locks the temporary file. Returns false if another writer holds it, or has just renamed it to its final name.
 bool TakeOver(int file, const std::string& name) {
     if (::flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return false;
-    struct stat mine {
-    }, there{};
+    struct stat mine{}, there{};
     return ::fstat(file, &mine) == 0 && ::stat(name.c_str(), &there) == 0 && mine.st_ino == there.st_ino;
 }
 
@@ -57,8 +56,7 @@ bool SetPermissions(int file, unsigned permissions, const std::string& name) {
     const std::string sample = name + ".owner";
     ::unlink(sample.c_str());
     const Descriptor created(::open(sample.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, PrivateFile));
-    struct stat given {
-    }, own{};
+    struct stat given{}, own{};
     const bool isOwn =
         created && ::fstat(file, &given) == 0 && ::fstat(created, &own) == 0 && given.st_uid == own.st_uid;
     if (created) ::unlink(sample.c_str());
@@ -75,7 +73,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
         Fail("can't open", path);
     }
     std::string content;
-    struct stat status {};
+    struct stat status{};
     if (::fstat(file, &status) == 0 && status.st_size > 0) content.resize(size_t(status.st_size));
     size_t length = 0;
     for (;;) {

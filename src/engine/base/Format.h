@@ -33,7 +33,8 @@ public:
     template <std::signed_integral T>
     FormatValue(T number) : kind(Kind::Integer), bytes(sizeof(T)), whole(number) {}
     template <std::unsigned_integral T>
-    requires(!std::same_as<T, bool>) FormatValue(T number) : kind(Kind::Unsigned), whole(int64_t(uint64_t(number))) {}
+        requires(!std::same_as<T, bool>)
+    FormatValue(T number) : kind(Kind::Unsigned), whole(int64_t(uint64_t(number))) {}
     FormatValue(char) = delete;  // a character would be written as a number
     FormatValue(float number) : kind(Kind::Float), real(number) {}
     FormatValue(double number) : kind(Kind::Double), real(number) {}

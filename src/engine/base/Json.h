@@ -255,19 +255,11 @@ std::string KeyToText(const K& key) {
 }
 
 template <class T>
-concept MapLike = requires {
-    typename T::mapped_type;
-};
+concept MapLike = requires { typename T::mapped_type; };
 template <class T>
-concept SetLike = requires {
-    typename T::key_type;
-}
-&&!MapLike<T>;
+concept SetLike = requires { typename T::key_type; } && !MapLike<T>;
 template <class T>
-concept ListLike = requires(T& list) {
-    list.emplace_back();
-}
-&&!std::is_same_v<T, std::string>;
+concept ListLike = requires(T& list) { list.emplace_back(); } && !std::is_same_v<T, std::string>;
 
 template <class T>
 concept RecordList = ListLike<T> && Described<typename T::value_type>;
@@ -371,7 +363,7 @@ template <class T>
 constexpr auto EachOf() -> void (*)(void* value, const ElementVisitor& visit) {
     if constexpr (MapLike<T>)
         return VisitMap<T>;
-    else if constexpr ((ListLike<T> || SetLike<T>)&&!std::is_same_v<T, std::vector<bool>>)
+    else if constexpr ((ListLike<T> || SetLike<T>) && !std::is_same_v<T, std::vector<bool>>)
         return VisitList<T>;
     else
         return nullptr;

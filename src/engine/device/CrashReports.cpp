@@ -72,7 +72,7 @@ void WriteCrashReports(const std::filesystem::path& folder) {
         stack_t alternative{.ss_sp = stack, .ss_flags = 0, .ss_size = sizeof stack};
         ::sigaltstack(&alternative, nullptr);
     }
-    struct sigaction action {};
+    struct sigaction action{};
     action.sa_handler = Report;
     action.sa_flags = SA_ONSTACK | SA_NODEFER;
     for (int signal : Signals) ::sigaction(signal, &action, nullptr);

@@ -97,7 +97,7 @@ private:
     World& world;
     mutable std::mutex lock;
     std::map<std::string, DeviceClass, std::less<>> classes;
-    std::function<bool(const std::string&url)> browser, ownPages;
+    std::function<bool(const std::string& url)> browser, ownPages;
     std::function<void(const Dialog& dialog, const Answer& answer)> dialogs;
     std::function<void(const Invitation& invitation)> shareSheet;
     std::function<void(const std::string& text)> clipboard;

@@ -253,9 +253,8 @@ LANES Floats Noise(const Vectors& p, uint32_t seed) {
     const Floats x = p.x - cellX, y = p.y - cellY, z = p.z - cellZ;
     const Floats u = x * x * x * (x * (x * 6 - 15) + 10), v = y * y * y * (y * (y * 6 - 15) + 10),
                  w = z * z * z * (z * (z * 6 - 15) + 10);
-    const auto slope = [](Words hash, int shift) __attribute__((always_inline)) {
-        return ToFloats(hash >> shift & 1023) / 511.5f - 1;
-    };
+    const auto slope = [](Words hash, int shift)
+                           __attribute__((always_inline)) { return ToFloats(hash >> shift & 1023) / 511.5f - 1; };
     Floats layers[2];
     for (int k = 0; k < 2; ++k) {
         const Words inLayer = Hash(layer + 0xC2B2AE3D * uint32_t(k));

@@ -77,7 +77,7 @@ std::optional<std::string> LinkSocket::Receive() {
 bool LinkSocket::Send(const std::filesystem::path& path, const std::string& link) {
     const auto address = AddressOf(path);
     // In a folder that others can write to, such as /tmp, a game of another user may have taken the place.
-    struct stat file {};
+    struct stat file{};
     if (!address || stat(path.c_str(), &file) != 0 || file.st_uid != geteuid()) return false;
     const int sender = OpenLinkSocket();
     const ssize_t sent = sendto(sender, link.data(), link.size(), MSG_NOSIGNAL,

@@ -37,8 +37,7 @@ WebAddress::WebAddress(std::string_view url) {
 }
 
 std::string_view WebAddress::Query(std::string_view name) const {
-    const auto found = std::ranges::find(
-        query, name, [](auto& pair) -> auto& { return pair.first; });
+    const auto found = std::ranges::find(query, name, [](auto& pair) -> auto& { return pair.first; });
     return found == query.end() ? std::string_view() : found->second;
 }
 

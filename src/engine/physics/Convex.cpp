@@ -39,7 +39,7 @@ public:
     Exact OnOther() const { return Sum(&Corner::onOther); }
 
 private:
-    Exact Sum(Exact Corner::*member) const {
+    Exact Sum(Exact Corner::* member) const {
         Exact sum(0);
         for (int i = 0; i < count; ++i) sum += corners[i].*member * corners[i].weight;
         return sum;

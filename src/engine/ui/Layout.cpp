@@ -11,7 +11,7 @@ const RegisterComponents<LayoutElement, HorizontalLayout, VerticalLayout, GridLa
 /// Divides the room along a row or column. Each item gets its preferred size. Leftover room goes to flexible items; if
 /// room is missing, items shrink towards their minimum size.
 template <class Items, class Wish, class Item>
-void Share(Items& items, float room, float spacing, bool expand, Wish Item::*wish, float Vector2::*axis) {
+void Share(Items& items, float room, float spacing, bool expand, Wish Item::* wish, float Vector2::* axis) {
     float min = 0, preferred = 0, flexible = 0;
     auto shareOf = [&](const Item& item) { return std::max((item.*wish).flexible, expand ? 1.0f : 0.0f); };
     for (const Item& item : items) {
@@ -35,7 +35,7 @@ float LengthAcross(const LayoutWish& wish, float room, bool expand) {
 }
 
 template <class Items, class Wish, class Item>
-LayoutWish Sum(const Items& items, float spacing, float padding, Wish Item::*wish) {
+LayoutWish Sum(const Items& items, float spacing, float padding, Wish Item::* wish) {
     LayoutWish sum;
     for (const Item& item : items) {
         sum.min += (item.*wish).min;
@@ -47,7 +47,7 @@ LayoutWish Sum(const Items& items, float spacing, float padding, Wish Item::*wis
 }
 
 template <class Items, class Wish, class Item>
-LayoutWish Largest(const Items& items, float padding, Wish Item::*wish) {
+LayoutWish Largest(const Items& items, float padding, Wish Item::* wish) {
     LayoutWish most;
     for (const Item& item : items) {
         most.min = std::max(most.min, (item.*wish).min);

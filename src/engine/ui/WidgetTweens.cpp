@@ -46,16 +46,12 @@ Tween MoveAnchored(RectTransform& rect, Vector2 position, float seconds) {
 Tween MoveAnchoredX(RectTransform& rect, float x, float seconds) {
     return Change(
         rect, x, seconds, [&rect] { return rect.AnchoredPosition().x; },
-        [&rect](float value) {
-            rect.SetAnchoredPosition({value, rect.AnchoredPosition().y});
-        });
+        [&rect](float value) { rect.SetAnchoredPosition({value, rect.AnchoredPosition().y}); });
 }
 Tween MoveAnchoredY(RectTransform& rect, float y, float seconds) {
     return Change(
         rect, y, seconds, [&rect] { return rect.AnchoredPosition().y; },
-        [&rect](float value) {
-            rect.SetAnchoredPosition({rect.AnchoredPosition().x, value});
-        });
+        [&rect](float value) { rect.SetAnchoredPosition({rect.AnchoredPosition().x, value}); });
 }
 Tween Resize(RectTransform& rect, Vector2 sizeDelta, float seconds) {
     return Change(

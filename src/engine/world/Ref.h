@@ -56,7 +56,10 @@ public:
     Ref(std::nullptr_t) {}
     Ref(T* object) { Set(object); }
     template <class U>
-    requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) { Set(other.Get()); }
+        requires std::convertible_to<U*, T*>
+    Ref(const Ref<U>& other) {
+        Set(other.Get());
+    }
     Ref(const Ref& other) : object(other.object), life(other.life) {
         if (life) life->Hold();
     }

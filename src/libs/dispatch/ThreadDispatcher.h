@@ -24,7 +24,8 @@ public:
 
     /// Runs a function on the main thread and returns its result. If the function throws, so does the task.
     template <class Function>
-    requires(!std::is_void_v<std::invoke_result_t<Function>>) auto Dispatch(Function function) {
+        requires(!std::is_void_v<std::invoke_result_t<Function>>)
+    auto Dispatch(Function function) {
         using Result = std::invoke_result_t<Function>;
         Engine::TaskSource<Result> source;
         Dispatch(std::function<void()>([source, function = std::move(function)]() mutable {

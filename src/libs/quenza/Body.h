@@ -21,7 +21,8 @@ public:
     Body() = default;
     Body(std::nullptr_t) {}
     template <class T>
-    requires(std::derived_from<T, Protocol::Message> || Engine::Described<T>) Body(T object)
+        requires(std::derived_from<T, Protocol::Message> || Engine::Described<T>)
+    Body(T object)
         : object(std::make_shared<const T>(std::move(object))),
           type(&typeid(T)),
           write(WriteObject<T>),

@@ -158,8 +158,7 @@ void TutorialController::AddStates() {
         [this] {
             if (!CurrentStep().showPopup) SetState(Start);
         });
-    tutorialStateMachine.AddState(
-        Start, [this] { OnEnterStart(); }, [this] { SetState(TutorialStates::Step); });
+    tutorialStateMachine.AddState(Start, [this] { OnEnterStart(); }, [this] { SetState(TutorialStates::Step); });
     tutorialStateMachine.AddState(TutorialStates::Step, {}, [this] { OnUpdateStep(); });
     tutorialStateMachine.AddState(Finish, {}, [this] { OnUpdateFinish(); });
     tutorialStateMachine.AddState(TutorialStates::EndTutorial, [this] { OnEnterEndTutorial(); }, {});

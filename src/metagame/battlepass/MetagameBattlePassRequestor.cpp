@@ -34,8 +34,7 @@ void MetagameBattlePassRequestor::ExecuteOnTick() {
     nextLook = now + SecondsBetweenLooks;
     pace.Start(LongestWait, [this] {
         // Sends nothing if a screen has fetched the passes in the meantime.
-        RefreshBattlePasses(
-            false, [this](bool) { pace.Succeeded(); }, [this](const MetagameError&) { pace.Failed(); });
+        RefreshBattlePasses(false, [this](bool) { pace.Succeeded(); }, [this](const MetagameError&) { pace.Failed(); });
     });
 }
 

@@ -27,7 +27,7 @@ namespace CustomizationUtils {
 namespace {
 
 struct BonusAttribute {
-    float UpgradeIncrement::*increase;
+    float UpgradeIncrement::* increase;
     const char *key, *shortKey, *icon;
 };
 constexpr BonusAttribute Firepower{&UpgradeIncrement::attackIncrease, "aircraftAttributeFirepower",

@@ -27,12 +27,10 @@ SettingRowData DebugSwitch(const char* name, std::function<bool()> get, std::fun
     return {name, {"Off", "On"}, [get] { return int(get()); }, [set](int option) { set(option == 1); }};
 }
 SettingRowData DebugSwitch(const char* name, bool& flag) {
-    return DebugSwitch(
-        name, [&flag] { return flag; }, [&flag](bool on) { flag = on; });
+    return DebugSwitch(name, [&flag] { return flag; }, [&flag](bool on) { flag = on; });
 }
 SettingRowData DebugSwitch(const char* name, const Setting<bool>& setting) {
-    return DebugSwitch(
-        name, [&setting] { return setting.Get(); }, [&setting](bool on) { setting = on; });
+    return DebugSwitch(name, [&setting] { return setting.Get(); }, [&setting](bool on) { setting = on; });
 }
 
 SettingRowData DebugNumber(const char* name, int& number, std::vector<int> values) {

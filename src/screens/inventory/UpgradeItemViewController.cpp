@@ -52,8 +52,7 @@ void UpgradeItemPopupView::Setup(int newMaxAmount, const Consumable& item, const
     tierUpgradedText->SetText(tier(successor));
     CurrencyPurchaseButton::SetupOptions options;
     options.buttonTitle = CapitalText("upgradeItemAction");
-    upgradeButton->Setup(
-        FinalPrice(), [this](const std::string& currency) { OnUpgradeClicked(currency); }, options);
+    upgradeButton->Setup(FinalPrice(), [this](const std::string& currency) { OnUpgradeClicked(currency); }, options);
     for (auto& picture : {currentItem, upgradedItem}) picture->MakePicture();
     currentItem->SetConsumable(item, amountToUpgrade);
     upgradedItem->SetConsumable(successor, amountToUpgrade);

@@ -70,8 +70,7 @@ void BattleViewController::Present() {
             PresentViewController(factory.CreateStratoCupEventDetailsPopupViewController(card->Mode().key));
         });
     }
-    SetupLoadouts(
-        Loadouts(), *this, *this, [this] { return startingMatch; }, subscriptions);
+    SetupLoadouts(Loadouts(), *this, *this, [this] { return startingMatch; }, subscriptions);
     subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { ShowLoadouts(); });
     subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { ShowFuel(); });
     subscriptions += view->fuelButton->OnClick.Subscribe([this] { HandleTopBar("fuel"); });

@@ -115,8 +115,7 @@ void LobbyViewController::Present() {
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) {
         subscriptions += bundles->AddObserver([this](const std::string&) { UpdateBattleButtonAsync(); });
     }
-    SetupLoadouts(
-        Loadouts(), *this, *this, [this] { return starting; }, subscriptions);
+    SetupLoadouts(Loadouts(), *this, *this, [this] { return starting; }, subscriptions);
     subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { ShowLoadouts(); });
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { HandlePlayerCacheUpdated(); });
     subscriptions += caches.party->AddCacheObserverCallback(
@@ -415,8 +414,7 @@ void LobbyViewController::JoinParty(const std::string& partyId, const std::strin
         popup->UpdateText(Dravo::LocalizationManager::GetLocalizedString("partyHintOwnServer"));
         TopPresentedViewController().PresentViewController(std::move(popup));
     });
-    requestors->party->JoinParty(
-        partyId, [=] { AnalyticsManager::PartyJoin(partyId, source); }, failed);
+    requestors->party->JoinParty(partyId, [=] { AnalyticsManager::PartyJoin(partyId, source); }, failed);
 }
 
 }  // namespace Stratolance

@@ -10,18 +10,12 @@ const Engine::RegisterComponents<PopupMotionOffer, OfferCardsMotion, OfferArrowB
 Engine::Tween ScaleX(Engine::Entity& entity, float to, float seconds) {
     return Engine::Animate(
         entity, [&entity] { return entity.LocalScale().x; },
-        [&entity](float x) {
-            entity.SetLocalScale({x, entity.LocalScale().y, 1});
-        },
-        to, seconds);
+        [&entity](float x) { entity.SetLocalScale({x, entity.LocalScale().y, 1}); }, to, seconds);
 }
 Engine::Tween ScaleY(Engine::Entity& entity, float to, float seconds) {
     return Engine::Animate(
         entity, [&entity] { return entity.LocalScale().y; },
-        [&entity](float y) {
-            entity.SetLocalScale({entity.LocalScale().x, y, 1});
-        },
-        to, seconds);
+        [&entity](float y) { entity.SetLocalScale({entity.LocalScale().x, y, 1}); }, to, seconds);
 }
 
 /// Rounds the size to whole units, so that edges stay sharp during the animation.

@@ -26,14 +26,14 @@ constexpr MatchGoal Goals[]{
     {"play_matches", "", [](const Result&, bool) { return 1; }},
 };
 
-int Count(std::string_view MatchGoal::*name, std::string_view value, const Result& result, bool won) {
+int Count(std::string_view MatchGoal::* name, std::string_view value, const Result& result, bool won) {
     for (const MatchGoal& goal : Goals) {
         if (!value.empty() && goal.*name == value) return goal.count(result, won);
     }
     return 0;
 }
 
-KnownNames NamesOfGoals(std::string_view MatchGoal::*name) {
+KnownNames NamesOfGoals(std::string_view MatchGoal::* name) {
     KnownNames names;
     for (const MatchGoal& goal : Goals) {
         if (!(goal.*name).empty()) names.push_back(goal.*name);

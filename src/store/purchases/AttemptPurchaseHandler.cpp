@@ -76,8 +76,7 @@ Engine::Task<AttemptPurchaseHandler::TopUp> AttemptPurchaseHandler::Convert(IWal
     const IWallet::Currencies costs = wallet.GetConversionCosts(missing);
     const std::vector<ConversionPair> pairs = wallet.GetConversionPairs(missing);
     Engine::TaskSource<bool> answer;
-    hooks.ConversionConfirmationHook(
-        pairs, [answer] { answer.Complete(true); }, [answer] { answer.Complete(false); });
+    hooks.ConversionConfirmationHook(pairs, [answer] { answer.Complete(true); }, [answer] { answer.Complete(false); });
     const bool accepted = co_await answer.GetTask();
     if (accepted && wallet.HasEnoughCurrency(costs)) {
         ReportFailedConversion(wallet.ConvertCurrencies(pairs));

@@ -184,32 +184,23 @@ TEST_F(BadgeSystemTest, EachBadgeFollowsItsRule) {
         int expected;
     };
     const Case cases[] = {
-        {"closed",
-         [&] {
-             facts.lootboxes = {Lootbox::Closed, Lootbox::Closed};
-         },
-         Source::Lootboxes, LootboxAvailable, 2},
+        {"closed", [&] { facts.lootboxes = {Lootbox::Closed, Lootbox::Closed}; }, Source::Lootboxes, LootboxAvailable,
+         2},
         {"one unlocks", [&] { facts.lootboxes[0] = Lootbox::Unlocking; }, Source::Lootboxes, LootboxAvailable, 0},
         {"not ready", [] {}, Source::PendingDeliveries, LootboxClaimable, 0},
         {"ready", [&] { facts.lootboxes[0] = Lootbox::Claimable; }, Source::PendingDeliveries, LootboxClaimable, 1},
         {"low rank", [] {}, Source::Player, ClanAvailable, 0},
         {"may join", [&] { facts.player.xp = 10; }, Source::Player, ClanAvailable, 1},
-        {"no clan",
-         [&] {
-             facts.unread = {{Topic::Clan, 3}, {Topic::Party, 2}};
-         },
-         Source::Chat, ClanUnseenChatMessages, 0},
+        {"no clan", [&] { facts.unread = {{Topic::Clan, 3}, {Topic::Party, 2}}; }, Source::Chat, ClanUnseenChatMessages,
+         0},
         {"no party", [] {}, Source::Chat, PartyUnseenChatMessages, 0},
         {"all", [] {}, Source::Chat, TotalUnseenChatMessages, 5},
         {"member", [&] { facts.clan = {{.roleIndex = 0, .applications = 4}}; }, Source::Clan, ClanRequestsPending, 0},
         {"officer", [&] { facts.clan->roleIndex = 1; }, Source::Clan, ClanRequestsPending, 4},
         {"in a clan", [] {}, Source::Chat, ClanUnseenChatMessages, 3},
         {"joined", [] {}, Source::Clan, ClanAvailable, 0},
-        {"quests",
-         [&] {
-             facts.quests = {{true, false}, {true, true}, {false, false}};
-         },
-         Source::Quests, QuestsClaimable, 1},
+        {"quests", [&] { facts.quests = {{true, false}, {true, true}, {false, false}}; }, Source::Quests,
+         QuestsClaimable, 1},
         {"yesterday", [&] { EnvPlayerPrefs::QuestLastDateSeen = today - 120; }, Source::Quests, NewQuests, INT_MAX},
         {"today", [&] { EnvPlayerPrefs::QuestLastDateSeen = today - 30; }, Source::Quests, NewQuests, 0},
         {"mail",
@@ -224,11 +215,7 @@ TEST_F(BadgeSystemTest, EachBadgeFollowsItsRule) {
          AccountSettingsNotVisited, 1},
         {"visited", [&] { EnvPlayerPrefs::VisitedAccountSettings = true; }, Source::Player, AccountSettingsNotVisited,
          0},
-        {"premium",
-         [&] {
-             facts.daily = {4, 3, 2, 1};
-         },
-         Source::DailyLoginRewards, PremiumRewardClaimable, 1},
+        {"premium", [&] { facts.daily = {4, 3, 2, 1}; }, Source::DailyLoginRewards, PremiumRewardClaimable, 1},
         {"monthly", [] {}, Source::DailyLoginRewards, MonthlyRewardClaimable, 3},
         {"contract", [&] { facts.contractFull = true; }, Source::MilitaryContracts, MilitaryContractIsFull, 1},
         {"pass", [&] { facts.battlePass = 7; }, Source::BattlePass, BattlePassClaimAvailable, 7},

@@ -42,7 +42,9 @@ TEST_F(PerformanceEventsTest, HandsOverWhatHappenedBeforeTheServiceStarted) {
     world.RunFrame(0);
     EXPECT_EQ(Calls(), (Texts{R"(setAnnotation {"context":1,"targetFramerate":1})",
                               R"(setFidelityParameters {"level":3,"renderScale":1.0})", "startLoading"}));
-    { const auto inner = Events::PushScopedLoadState(); }
+    {
+        const auto inner = Events::PushScopedLoadState();
+    }
     EXPECT_EQ(Calls(), Texts{});
     Events::PopLoadState();
     EXPECT_EQ(Calls(), Texts{"stopLoading 7"});

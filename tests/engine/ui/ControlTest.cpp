@@ -363,8 +363,8 @@ TEST_F(ControlTest, TheLimitOfAnInputFieldCountsUtf16UnitsAndCutsNoEmoji) {
     name.SetCharacterLimit(8);
     const std::string family = "👨‍👩‍👧";  // three emojis and two joiners, together 8 units
     const std::pair<std::string, std::string> texts[] = {
-        {"12345678", "12345678"}, {"123456789", "12345678"}, {"1234567😀", "1234567"}, {"123456😀", "123456😀"},
-        {"😀😀😀😀😀", "😀😀😀😀"},        {family, family},          {"1" + family, "1"},     {"🇩🇪🇫🇷🇮🇹", "🇩🇪🇫🇷"}};
+        {"12345678", "12345678"},   {"123456789", "12345678"}, {"1234567😀", "1234567"}, {"123456😀", "123456😀"},
+        {"😀😀😀😀😀", "😀😀😀😀"}, {family, family},          {"1" + family, "1"},      {"🇩🇪🇫🇷🇮🇹", "🇩🇪🇫🇷"}};
     Click(name);
     for (auto& [whole, fitting] : texts) {
         name.SetText(whole);

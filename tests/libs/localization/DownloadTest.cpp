@@ -24,8 +24,7 @@ struct DownloadTest : LocalizationTest {
     }
     RemoteAssetsClient::Outcome Download() {
         std::optional<RemoteAssetsClient::Outcome> outcome;
-        Manager().DownloadStrings(
-            client, [&](auto& end) { outcome = end; }, Engine::TimeSpan::FromSeconds(5));
+        Manager().DownloadStrings(client, [&](auto& end) { outcome = end; }, Engine::TimeSpan::FromSeconds(5));
         Support::RunUntil(*world, [&] { return outcome.has_value(); });
         return *outcome;
     }
@@ -104,8 +103,7 @@ TEST_F(DownloadTest, ChoosingAnotherLanguageCancelsItSilently) {
     Offer("de", 5);
     Support::LogLines& lines = Support::LogLines::Of(*world);
     bool called = false;
-    Manager().DownloadStrings(
-        client, [&](auto&) { called = true; }, Engine::TimeSpan::FromSeconds(5));
+    Manager().DownloadStrings(client, [&](auto&) { called = true; }, Engine::TimeSpan::FromSeconds(5));
     Select("tr");
     Support::RunUntil(*world, [&] {
         auto log = lines.Take();

@@ -91,7 +91,9 @@ TEST_F(RemoteLogTest, StoresUnsentEntriesForTheNextSender) {
     EXPECT_THAT(Engine::ReadFile(folder / "local_requests.txt").value_or(""),
                 testing::MatchesRegex("N\\{.*\nL\\{.*\n"));
     Accept();
-    { RemoteSender sender(Url(), folder); }
+    {
+        RemoteSender sender(Url(), folder);
+    }
     EXPECT_THAT(Got(), ElementsAre("/session/new", "one\nline"));
     EXPECT_FALSE(std::filesystem::exists(folder / "local_requests.txt"));
 }
@@ -104,7 +106,9 @@ TEST_F(RemoteLogTest, KeepsAllEntriesIfTheGameCrashes) {
         }
         return kept;
     };
-    { RemoteSender("http://127.0.0.1:1", folder).SendLog(Record("an old one")); }
+    {
+        RemoteSender("http://127.0.0.1:1", folder).SendLog(Record("an old one"));
+    }
     RemoteSender running("http://127.0.0.1:1", folder);
     EXPECT_THAT(messages(), ElementsAre("an old one"));
     running.SendLog(Record("the crash"));

@@ -64,8 +64,7 @@ TEST_F(MetagameMilitaryContractsTest, FetchesTheLevelAgainAfterALostAnswer) {
     mine.mutable_next_contract_level_config()->mutable_price()->set_soft(40);
     caches.militaryContracts->UpdateCache(summary);
     const auto upgrade = [&] {
-        requestors.militaryContracts->UpgradeContract(
-            "mine", [this](const Reward&) { success(); }, failure);
+        requestors.militaryContracts->UpgradeContract("mine", [this](const Reward&) { success(); }, failure);
     };
     const auto refuse = [this](const char* code) {
         client.Refuse(code);

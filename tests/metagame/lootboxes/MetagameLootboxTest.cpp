@@ -66,8 +66,7 @@ TEST_F(MetagameLootboxTest, ClaimingAddsTheContentsAndFreesTheSlot) {
     reply.mutable_rewards()->set_soft(50);
     Protocol::Set(*reply.mutable_rewards()->mutable_consumables(), std::string("flare_1"), 2);
     int64_t shown = 0;
-    requestors.lootbox->ClaimLootboxReward(
-        "a", [&](auto& rewards) { shown = rewards.soft(); }, failure);
+    requestors.lootbox->ClaimLootboxReward("a", [&](auto& rewards) { shown = rewards.soft(); }, failure);
     Answer(reply);
     EXPECT_EQ(shown, 50);
     EXPECT_EQ(caches.player->SoftCurrency(), 50);

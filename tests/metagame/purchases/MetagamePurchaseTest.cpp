@@ -199,8 +199,7 @@ TEST_F(MetagamePurchaseTest, SellsLootboxesAndInstantOpening) {
               R"({"DirectPurchases": {"lootbox.gold": {"Id": "lootbox.gold", "Price": {"Hard": 30}}}})");
     protos::PurchaseLootboxResponse bought;
     bought.mutable_rewards()->set_soft(7);
-    shop.PurchaseLootbox(
-        "Gold", [this](auto&) { ++successes; }, failure);
+    shop.PurchaseLootbox("Gold", [this](auto&) { ++successes; }, failure);
     Answer(bought);
     EXPECT_EQ(player.HardCurrency(), 70);
     EXPECT_EQ(player.SoftCurrency(), 1007);
@@ -211,8 +210,7 @@ TEST_F(MetagamePurchaseTest, SellsLootboxesAndInstantOpening) {
     EXPECT_THAT(failures, ElementsAre("QV-CURR-000"));
     protos::PurchaseLootboxInstantOpenResponse opened;
     opened.mutable_rewards()->set_hard(1);
-    shop.PurchaseLootboxInstantOpen(
-        "a", 70, [this](auto&) { ++successes; }, failure);
+    shop.PurchaseLootboxInstantOpen("a", 70, [this](auto&) { ++successes; }, failure);
     Answer(opened);
     EXPECT_EQ(player.HardCurrency(), 1);
     EXPECT_THAT(caches.lootboxes->Lootboxes(), IsEmpty());

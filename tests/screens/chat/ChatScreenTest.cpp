@@ -185,9 +185,8 @@ TEST(ChatOfFriendsTest, MessagesSentAtTheSameTimeReachEveryone) {
             ann.Frame();
             ben.Frame();
         };
-        ASSERT_TRUE(Support::StepUntil(frames, [&] {
-            return ann.Reads({one, other}) && ben.Reads({one, other});
-        })) << i;
+        ASSERT_TRUE(Support::StepUntil(frames, [&] { return ann.Reads({one, other}) && ben.Reads({one, other}); }))
+            << i;
     }
 }
 

@@ -234,8 +234,7 @@ void HangarGame::Fly(bool wins) {
         credits.CreditResult(result, pay, dogTags);
         requestors.lootbox->GetLootboxes();
         requestors.consumable->GetConsumables();
-        MatchPoints::Fetch(
-            caches, requestors, [&](int64_t points) { pointsForPasses = points; }, [](int64_t) {});
+        MatchPoints::Fetch(caches, requestors, [&](int64_t points) { pointsForPasses = points; }, [](int64_t) {});
         credited = true;
     };
     requestors.localMatch->EndLocalMatch(result.ToProto(), credit, Refused("endLocalMatch"));

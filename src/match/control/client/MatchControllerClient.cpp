@@ -208,9 +208,7 @@ Engine::Task<> MatchControllerClient::PrepareJet(ClientJet& jet, GameplayJetData
             if (evader) JetEvaded({deflected, evader->idComponent->jetIndex});
         });
     subscriptions += controller.Get<JetEnhancementSystem>()->OnEnhancementActivated.Subscribe(
-        [this, &jet](const std::string& id, auto) {
-            JetEnhancementUsed({id, jet.JetIndex()});
-        });
+        [this, &jet](const std::string& id, auto) { JetEnhancementUsed({id, jet.JetIndex()}); });
 }
 
 void MatchControllerClient::ListenToPlayerJet() {

@@ -44,9 +44,7 @@ concept OneOf = (std::same_as<T, Types> || ...);
 template <class T>
 concept Plain = Number<T> || OneOf<T, bool, std::string, Engine::Vector2, Engine::Vector3, Engine::Quaternion>;
 template <class T>
-concept Record = requires(T& record, Scheme& scheme) {
-    record.OnSerialize(scheme);
-};
+concept Record = requires(T& record, Scheme& scheme) { record.OnSerialize(scheme); };
 template <class T>
 concept Dictionary = requires {
     typename T::key_type;

@@ -46,7 +46,7 @@ ChatClient::~ChatClient() {
     EndLife();  // subscriptions may outlive the client, and must notice that it is gone
 }
 
-std::string ChatClient::Address(std::string CustomServer::*own, const std::string& platforms) const {
+std::string ChatClient::Address(std::string CustomServer::* own, const std::string& platforms) const {
     return options.CustomServer && !((*options.CustomServer).*own).empty() ? (*options.CustomServer).*own : platforms;
 }
 

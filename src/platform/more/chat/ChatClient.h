@@ -135,7 +135,7 @@ private:
     void TellObservers(const std::string& roomId, const char* what,
                        const std::function<void(IChatRoomObserver&)>& call) const;
 
-    std::string Address(std::string CustomServer::*own, const std::string& platforms) const;
+    std::string Address(std::string CustomServer::* own, const std::string& platforms) const;
 
     const ChatOptions options;
     /// A copy, because games may keep the client longer than the platform.

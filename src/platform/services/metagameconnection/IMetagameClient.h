@@ -50,12 +50,8 @@ public:
         Engine::TaskSource<MetagameReply<Reply>> source;
         Request<Reply>(
             std::move(route), std::move(argument),
-            [source](const Reply& reply) {
-                source.Complete(MetagameReply<Reply>{reply, {}});
-            },
-            [source](const MetagameError& error) {
-                source.Complete(MetagameReply<Reply>{{}, error});
-            });
+            [source](const Reply& reply) { source.Complete(MetagameReply<Reply>{reply, {}}); },
+            [source](const MetagameError& error) { source.Complete(MetagameReply<Reply>{{}, error}); });
         return source.GetTask();
     }
     virtual void Send(Quenza::QuenzaRequest request) = 0;

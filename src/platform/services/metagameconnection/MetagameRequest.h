@@ -87,13 +87,8 @@ public:
         Engine::TaskSource<MetagameReply<Reply>> source(cancel.Token());
         auto request = BuildRequest<Reply>(
             std::move(route), std::move(parameters),
-            [source](const Reply& reply) {
-                source.Complete(MetagameReply<Reply>{reply, {}});
-            },
-            [source](const MetagameError& error) {
-                source.Complete(MetagameReply<Reply>{{}, error});
-            },
-            options);
+            [source](const Reply& reply) { source.Complete(MetagameReply<Reply>{reply, {}}); },
+            [source](const MetagameError& error) { source.Complete(MetagameReply<Reply>{{}, error}); }, options);
         request->cancelled = [source, cancel]() mutable {
             cancel.Cancel();
             source.Cancel();

@@ -48,7 +48,7 @@ void PlaytestAnalyticsTrigger::LogEvent(const std::string& eventId, const Analyt
     });
 }
 
-bool PlaytestAnalyticsTrigger::EndsOngoing(RawActiveExperiment::EventRules RawActiveExperiment::*rules,
+bool PlaytestAnalyticsTrigger::EndsOngoing(RawActiveExperiment::EventRules RawActiveExperiment::* rules,
                                            const std::string& eventId, const AnalyticsParameters& parameters) const {
     return std::ranges::any_of(experiments, [&](const RawActiveExperiment& experiment) {
         return experiment.Id == ongoingExperiment && Matches(experiment.*rules, eventId, parameters);

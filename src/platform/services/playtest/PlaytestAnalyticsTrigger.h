@@ -24,7 +24,7 @@ public:
     void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
 
 private:
-    bool EndsOngoing(RawActiveExperiment::EventRules RawActiveExperiment::*rules, const std::string& eventId,
+    bool EndsOngoing(RawActiveExperiment::EventRules RawActiveExperiment::* rules, const std::string& eventId,
                      const AnalyticsParameters& parameters) const;
     void InNextFrame(std::function<void()> action) const;
     void End(const Engine::Event<const std::string&>& event, const std::string& eventId);

@@ -262,9 +262,7 @@ void SendLastBoxes(Request& request, StoredClan& clan, const War& war) {
     for (auto& score : war.scores()) {
         const std::string id(score.key());
         Account* player = Neighbours::IsNeighbour(request, id) ? nullptr : request.Find(id);
-        if (player)
-            SendWarBoxes(
-                request, clan, *player, [&](const War& one) { return &one == &war; }, Patience);
+        if (player) SendWarBoxes(request, clan, *player, [&](const War& one) { return &one == &war; }, Patience);
     }
 }
 

@@ -43,7 +43,7 @@ bool CanBePressed(const Engine::Control& control) {
 /// Returns both ends of a control along an axis. Includes the card or row around it if that takes at most a third of
 /// the window.
 static std::pair<float, float> EndsOfCell(const Engine::Control& control, const Engine::Entity& content, float window,
-                                          float Engine::Vector3::*axis) {
+                                          float Engine::Vector3::* axis) {
     const auto endsOf = [axis](const Engine::RectTransform& rect) {
         const auto corners = rect.WorldCorners();
         return std::pair(corners[0].*axis, corners[2].*axis);

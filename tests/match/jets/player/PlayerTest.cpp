@@ -141,9 +141,8 @@ TEST_F(ChaseCameraTest, MovesEveryFrameDuringCutscenes) {
 TEST(SmoothMotionTest, MovesEvenlyBetweenTicks) {
     Arena arena;
     Entity &source = Entity::Create("Source"), &shown = Entity::Create("Shown");
-    auto tick = arena.clock->OnTick.Subscribe([&](int ticks) {
-        source.SetPosition(source.Position() + Vector3{0, 0, 5 * float(ticks)});
-    });
+    auto tick = arena.clock->OnTick.Subscribe(
+        [&](int ticks) { source.SetPosition(source.Position() + Vector3{0, 0, 5 * float(ticks)}); });
     Entity::Create("Motion").Add<SmoothMotion>().Add(source, shown);
     auto frame = [&](float ticks) {
         const float before = shown.Position().z;

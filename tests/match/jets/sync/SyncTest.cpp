@@ -112,7 +112,7 @@ TEST_F(RemoteJetTest, MovesItsFlapsAsThePilotDoes) {
     struct Case {
         const char* name;
         Input input;
-        float AnimationComponent::*part;
+        float AnimationComponent::* part;
     };
     for (const float side : {1.0f, -1.0f}) {
         for (const Case& one : {Case{"elevator", {.pitch = side}, &AnimationComponent::elevatorRotation},

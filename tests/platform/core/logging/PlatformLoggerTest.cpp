@@ -12,9 +12,8 @@ struct PlatformLoggerTest : testing::Test {
     Engine::World world;
     Support::LogLines& lines = Support::LogLines::Of(world);
     PlatformLogger Root(PlatformLogLevel level, bool isReadable = false) {
-        return PlatformLogger(PlatformThreading(world), {level, isReadable}, [] {
-            return LogIdentity{"project", "bundle", "1.2", std::nullopt};
-        });
+        return PlatformLogger(PlatformThreading(world), {level, isReadable},
+                              [] { return LogIdentity{"project", "bundle", "1.2", std::nullopt}; });
     }
     /// Returns the only record written since the last call.
     Engine::Json Record() {

@@ -64,8 +64,7 @@ TEST(PlatformThreading, WaitsInGameTimeUntilCancelled) {
     EXPECT_EQ(runs, 1);
 
     Engine::CancelSource cancel;
-    auto task = threading.DispatchAfter(
-        500, [&] { ++runs; }, ThreadType::Main, cancel.Token());
+    auto task = threading.DispatchAfter(500, [&] { ++runs; }, ThreadType::Main, cancel.Token());
     cancel.Cancel();
     world.RunFor(1);
     EXPECT_EQ(runs, 1);

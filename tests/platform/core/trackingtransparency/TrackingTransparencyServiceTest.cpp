@@ -26,7 +26,9 @@ TEST(TrackingTransparency, ReflectsTheDevicesSettings) {
         int heard = 0;
         auto count = [&](TrackingTransparencyStatus status) { heard += status == device.status; };
         auto early = service.OnStatusResolved(count);
-        { auto gone = service.OnStatusResolved(count); }
+        {
+            auto gone = service.OnStatusResolved(count);
+        }
         for (int frame = 0; frame < 3; ++frame) world.RunFrame();
         EXPECT_EQ(heard, 1);
         auto late = service.OnStatusResolved(count);

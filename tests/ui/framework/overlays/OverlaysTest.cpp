@@ -578,18 +578,10 @@ TEST_F(PageTest, DirectionsLeadToTheNextRowAndToTheBarLast) {
     Engine::Entity *tabs = part({20, 90}, {70, 610}), *items = part({110, 90}, {800, 480}),
                    *slots = part({110, 600}, {800, 100}), *panel = part({940, 90}, {300, 610});
     for (int i = 0; i < 5; ++i) Add("BCDEF" [i], { 20 + 250 * float(i), 10 }, {100, 50});
-    for (int i = 0; i < 4; ++i)
-        Add(
-            "1234" [i], { 0, 10 + 70 * float(i) }, {70, 60}, tabs);
-    for (int i = 0; i < 2; ++i)
-        Add(
-            "ab" [i], { 140 * float(i), 0 }, {130, 130}, items);
-    for (int i = 0; i < 3; ++i)
-        Add(
-            "xyz" [i], { 110 * float(i), 0 }, {100, 100}, slots);
-    for (int i = 0; i < 2; ++i)
-        Add(
-            "ug" [i], { 0, 450 + 80 * float(i) }, {300, 60}, panel);
+    for (int i = 0; i < 4; ++i) Add("1234" [i], { 0, 10 + 70 * float(i) }, {70, 60}, tabs);
+    for (int i = 0; i < 2; ++i) Add("ab" [i], { 140 * float(i), 0 }, {130, 130}, items);
+    for (int i = 0; i < 3; ++i) Add("xyz" [i], { 110 * float(i), 0 }, {100, 100}, slots);
+    for (int i = 0; i < 2; ++i) Add("ug" [i], { 0, 450 + 80 * float(i) }, {300, 60}, panel);
     world.RunFrame(0.02);
     struct Step {
         char from;

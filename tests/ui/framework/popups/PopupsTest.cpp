@@ -239,8 +239,7 @@ TEST_F(PopupsTest, AGamepadPressesItsButtons) {
     EXPECT_THAT(glyphs(popup), ElementsAre("gamepad-Xbox-Left", "gamepad-Xbox-Right"));
     // Only the top-most popup reacts to buttons.
     auto above = std::make_unique<GenericPopupViewController>();
-    above->SetupSingleButton(
-        {"SURE?", ""}, {Color::Red, "SURE", Note("is sure")}, [] {}, true);
+    above->SetupSingleButton({"SURE?", ""}, {Color::Red, "SURE", Note("is sure")}, [] {}, true);
     popup.PresentViewController(std::move(above));
     world.RunFor(0.6);
     Take();

@@ -12,9 +12,7 @@ Engine::Task<ProviderLogin> AskTester(TesterForm form) {
         [answered](const std::string& id, const std::string& token) {
             answered.Complete(ProviderLogin{{{id, token, {}}}, {}});
         },
-        [answered] {
-            answered.Complete(ProviderLogin{{}, "Canceled"});
-        });
+        [answered] { answered.Complete(ProviderLogin{{}, "Canceled"}); });
     return answered.GetTask();
 }
 

@@ -267,6 +267,31 @@ TEST(Audio, RadioAndMusicAreQuieterDuringAWarning) {
     }
 }
 
+TEST_F(AudioTest, PlayersHearHowFastTheyFly) {
+    AudioRecording recording(world);
+    recording.StartTape();
+    const uint64_t id = Object("Jet");
+    audio.SetParameter("jet_engine_power", 90, id);
+    const auto hear = [&](float speed, float steering) {
+        audio.SetParameter("jet_engine_velocity", speed, id);
+        audio.SetParameter("jet_engine_movement", steering, id);
+        world.RunFor(1.5);
+        recording.TakeTape();
+        world.RunFor(1.5);
+        return Measure(recording.TakeTape()).Both();
+    };
+    constexpr std::pair<uint32_t, uint32_t> Engines[] = {
+        {1449451828, 2937581470}, {1449451831, 2937581469}, {2656400789, 40679891}, {2656400790, 40679888}};
+    for (auto [start, stop] : Engines) {
+        audio.Post(start, id);
+        const float slow = hear(30, 0), fast = hear(100, 0), turning = hear(100, 1);
+        EXPECT_GT(fast, slow * 1.1f) << start;
+        EXPECT_LT(turning, fast * 1.2f) << start << ": the volume jumps whenever the player steers";
+        audio.Post(stop, id);
+        world.RunFor(1);
+    }
+}
+
 TEST_F(AudioTest, PlaysMusicFromTheVictoryUntilTheHangar) {
     constexpr uint32_t Victory = 3139897490, HangarMusic = 3890162007;
     Post(Victory, Object("Film"));

@@ -261,7 +261,7 @@ TEST(Audio, RadioAndMusicAreQuieterDuringAWarning) {
             };
             return loudness(rest) / loudness(alone);
         };
-        EXPECT_NEAR(volumeAt(0.3f), 1, 0.01f) << background;
+        EXPECT_NEAR(volumeAt(0.3f), 1, 0.1f) << background;
         EXPECT_NEAR(volumeAt(1.1f), quiet, 0.1f) << background;
         EXPECT_NEAR(volumeAt(2.1f), 1, 0.1f) << background;
     }

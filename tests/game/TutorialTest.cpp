@@ -422,6 +422,18 @@ TEST_F(TutorialTest, PlayersWhoFailCanTryAgainOrSkip) {
     EXPECT_FALSE(EnvPlayerPrefs::FinishedOfflineTutorial);
 }
 
+TEST_F(TutorialTest, PlayersWhoTurnAsideWhileLearningTheGunSoonReachTheTarget) {
+    ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, [this] { Fly(Goal()); }));
+    for (const char* section : {"SecondRingLever", "TargetApproximation", "MachineGunTargets"}) {
+        Lesson()->SkipToNextCheckpoint();
+        ASSERT_TRUE(RunUntil([&] { return IsAt(section); }, 30, [this] { Agree(); })) << section;
+    }
+    const Vector3 aside = Lesson()->PlayerJetComponent().Owner().Position() + Vector3{80'000, 0, 0};
+    RunUntil([] { return false; }, 6, [&] { Fly(aside); });
+    // The target is almost as fast as the player, who would need two minutes to catch up.
+    EXPECT_TRUE(RunUntil([this] { return StepName() == "MachineGunDialog"; }, 60, [this] { Fly(Goal()); }));
+}
+
 TEST_F(TutorialTest, SkippingTheLastPartAsAWreckEndsInTheAir) {
     auto fly = [this] { Fly(Goal()); };
     auto dive = [this] { Fly(Lesson()->PlayerJetComponent().Owner().Position() + Vector3{0, -1000, 300}); };

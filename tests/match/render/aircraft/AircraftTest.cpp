@@ -8,6 +8,7 @@
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
 #include "engine/ui/Sprite.h"
+#include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/weapons/WeaponArena.h"
 #include "match/render/aircraft/AircraftCustomization.h"
 #include "match/render/aircraft/AircraftVisualCollection.h"
@@ -106,6 +107,38 @@ TEST_F(AircraftTest, ShowsCountermeasuresAndEnhancements) {
     EXPECT_TRUE(jet->GameplayAircraftVisuals()->GetShieldEffectActive()) << "the shield is still fading out";
     Run(0.4f);
     EXPECT_FALSE(jet->GameplayAircraftVisuals()->GetShieldEffectActive());
+}
+
+TEST_F(AircraftTest, LeavesVapourOnlyWhileItBrakes) {
+    const auto vapour = [this](const char* source) {
+        Vector3 center;
+        float radius = 0;
+        for (auto* trail : Look().GetAllInChildren<Engine::TrailRenderer>()) {
+            if (trail->Owner().Name() == source) trail->Sphere(center, radius);
+        }
+        return radius * 2;
+    };
+    auto& health = *jet->Get<JetHealthSystem>();
+    bool& braking = jet->Get<InputComponent>()->buffer.braking;
+    for (const char* source : {"Air brake", "Thin smoke"}) {
+        braking = true;
+        Run(0.5f);
+        EXPECT_GT(vapour(source), 20) << source;
+        braking = false;
+        Run(0.3f);
+        EXPECT_EQ(vapour(source), 0) << source;
+
+        // No line leads from the place where the jet was destroyed to the one where it returns.
+        braking = true;
+        Run(0.5f);
+        health.Kill();
+        Run(0.1f);
+        jet->Owner().SetPosition(jet->Owner().Position() + Vector3{5000, 0, 0});
+        health.Revive(0);
+        Run(0.2f);
+        EXPECT_GT(vapour(source), 0) << source;
+        EXPECT_LT(vapour(source), 200) << source;
+    }
 }
 
 TEST_F(AircraftTest, ShowsMoreFireTheWeakerItIs) {

@@ -291,7 +291,9 @@ bool Audio::Player::Continue(Playing& one) {
     source.Look();
     std::erase_if(one.voices, [&](Voice& voice) { return mixer.Ended(voice.number); });
     for (Voice& voice : one.voices) mixer.Steer(voice.number, SteeringOf(one, voice, source));
-    if (one.group && !one.stopping && !one.voices.empty()) one.group->sounding = true;
+    if (!one.stopping && !one.voices.empty()) {
+        for (Group* group = one.group; group; group = group->parent) group->sounding = true;
+    }
     return !one.voices.empty();
 }
 

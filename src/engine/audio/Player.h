@@ -47,7 +47,7 @@ private:
         const SoundGroup* content;
         Group* parent = nullptr;
         float volume = 1;  // factor that events can set
-        /// True if one of the group's sounds was playing in the last frame.
+        /// True if a sound of this group or of one below it was playing in the last frame.
         bool sounding = false;
         SoundGroup::Shape now;
     };

@@ -91,7 +91,8 @@ struct SoundGroup {
     /// How states change the group. For example, states["music_state"]["hangar"] applies while the state music_state
     /// has the value "hangar".
     OrderedMap<std::string, OrderedMap<std::string, Shape>> states;
-    /// Name of another group. While a sound of that group plays, this group's volume is multiplied by yielding.
+    /// Name of another group. While a sound of that group or of one below it plays, this group's volume is multiplied
+    /// by yielding.
     std::string yieldsTo;
     float yielding = 0.5f;
 

@@ -18,10 +18,10 @@ constexpr const char* MissingLayouts[] = {
     "dpup:h0.1,guide:b10,leftshoulder:b4,leftstick:b11,lefttrigger:a2,leftx:a0,lefty:a1,rightshoulder:b5,"
     "rightstick:b12,righttrigger:a5,rightx:a3,righty:a4,start:b9,x:b3,y:b2"};
 
-/// Corrects the layout that SDL guesses for an unknown gamepad if it takes the right stick for the triggers. Empty if
-/// there is nothing to correct. `axes` and `buttons` are the numbers that the gamepad has. `fromPlayer` contains the
-/// layouts that the player has given to SDL in an environment variable. They needn't name their platform, so some look
-/// like a guess.
+/// Corrects the layout that SDL guesses for an unknown gamepad if it takes the right stick for the triggers, or
+/// confuses the buttons of a gamepad for consoles. Empty if there is nothing to correct. `axes` and `buttons` are the
+/// numbers that the gamepad has. `fromPlayer` contains the layouts that the player has given to SDL in an environment
+/// variable. Some of them look like a guess, so the models of gamepads that they name are never corrected.
 std::optional<std::string> CorrectGuessedLayout(const std::string& layout, int axes, int buttons,
                                                 std::string_view fromPlayer = "");
 

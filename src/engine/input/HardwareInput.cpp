@@ -204,6 +204,14 @@ static bool OnlySeemsLifted(const SDL_TouchFingerEvent& end) {
            next.tfinger.fingerId == end.fingerId && next.tfinger.x == end.x && next.tfinger.y == end.y;
 }
 
+static bool IsTrigger(int axis) {
+    return axis == SDL_CONTROLLER_AXIS_TRIGGERLEFT || axis == SDL_CONTROLLER_AXIS_TRIGGERRIGHT;
+}
+
+/// Highest value of a trigger that nobody touches. If SDL doesn't know a gamepad, it may take a stick for a trigger,
+/// which then seems half pressed, or a little more if the stick is worn.
+constexpr float TriggerAtRest = 0.6f;
+
 /// Returns true for a gamepad, false for keyboard and mouse. Empty if the event doesn't show what the player is using.
 static std::optional<bool> ComesFromGamepad(const SDL_Event& event) {
     constexpr int Drift = 8000;  // highest value of a stick that nobody touches
@@ -213,8 +221,10 @@ static std::optional<bool> ComesFromGamepad(const SDL_Event& event) {
             return false;
         case SDL_CONTROLLERBUTTONDOWN:
             return true;
-        case SDL_CONTROLLERAXISMOTION:
-            return std::abs(int(event.caxis.value)) > Drift ? std::optional(true) : std::nullopt;
+        case SDL_CONTROLLERAXISMOTION: {
+            const int atRest = IsTrigger(event.caxis.axis) ? int(TriggerAtRest * 32767) : Drift;
+            return std::abs(int(event.caxis.value)) > atRest ? std::optional(true) : std::nullopt;
+        }
         default:
             return {};
     }
@@ -399,10 +409,10 @@ void HardwareInput::AddGamepad(int index) {
 void HardwareInput::MoveAxis(int id, int axis, float value) {
     auto gamepad = gamepads.find(id);
     if (gamepad == gamepads.end()) return;
-    if (axis == SDL_CONTROLLER_AXIS_TRIGGERLEFT || axis == SDL_CONTROLLER_AXIS_TRIGGERRIGHT) {
+    if (IsTrigger(axis)) {
         auto button =
             axis == SDL_CONTROLLER_AXIS_TRIGGERLEFT ? GamepadButton::LeftTrigger : GamepadButton::RightTrigger;
-        return input.Queue().Push(GamepadButtonChange{id, button, std::max(value, 0.0f)});
+        return input.Queue().Push(GamepadButtonChange{id, button, value > TriggerAtRest ? value : 0.0f});
     }
     bool isLeft = axis == SDL_CONTROLLER_AXIS_LEFTX || axis == SDL_CONTROLLER_AXIS_LEFTY;
     Vector2& stick = gamepad->second.sticks[isLeft ? 0 : 1];

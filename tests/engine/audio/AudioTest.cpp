@@ -230,6 +230,68 @@ TEST_F(AudioTest, TheCockpitsVoiceDoesNotInterruptTheRadio) {
     EXPECT_THAT(ended, ElementsAre(Warning));
 }
 
+/// Otherwise, warnings that begin during a radio message can't be understood.
+TEST(Audio, RadioAndMusicAreQuieterDuringAWarning) {
+    constexpr uint32_t Warning = 3952983816, Radio = 1447628470;
+    const auto record = [](uint32_t background, uint32_t warning) {
+        World world{{.content = "content"}};
+        Audio& audio = Audio::Of(world);
+        AudioRecording recording(world);
+        recording.StartTape();
+        const uint64_t id = Entity::Create("Match").Add<SoundObject>().Id();
+        audio.SetSwitch("aircraft_vo", "missile", id);
+        audio.SetSwitch("characters_vo", "cargo_arriving", id);
+        audio.SetSwitch("character_select_vo", "halcor", id);
+        audio.Post(background, id);
+        world.RunFor(0.5);
+        audio.Post(warning, id);  // lasts 0.8 seconds
+        world.RunFor(2);
+        return recording.TakeTape();
+    };
+    const std::vector<float> warning = record(0, Warning);
+    for (auto [background, quiet] : {std::pair(Radio, 0.3f), {PlayMusic, 0.6f}}) {
+        const std::vector<float> alone = record(background, 0);
+        std::vector<float> rest = record(background, Warning);
+        ASSERT_EQ(rest.size(), warning.size());
+        for (size_t i = 0; i < rest.size(); ++i) rest[i] -= warning[i];
+        const auto volumeAt = [&](float second) {
+            const auto loudness = [&](const std::vector<float>& tape) {
+                const auto from = tape.begin() + std::ptrdiff_t(second * Mixer::Rate) * 2;
+                return Measure({from, from + Mixer::Rate / 5 * 2}).Both();
+            };
+            return loudness(rest) / loudness(alone);
+        };
+        EXPECT_NEAR(volumeAt(0.3f), 1, 0.1f) << background;
+        EXPECT_NEAR(volumeAt(1.1f), quiet, 0.1f) << background;
+        EXPECT_NEAR(volumeAt(2.1f), 1, 0.1f) << background;
+    }
+}
+
+TEST_F(AudioTest, PlayersHearHowFastTheyFly) {
+    AudioRecording recording(world);
+    recording.StartTape();
+    const uint64_t id = Object("Jet");
+    audio.SetParameter("jet_engine_power", 90, id);
+    const auto hear = [&](float speed, float steering) {
+        audio.SetParameter("jet_engine_velocity", speed, id);
+        audio.SetParameter("jet_engine_movement", steering, id);
+        world.RunFor(1.5);
+        recording.TakeTape();
+        world.RunFor(1.5);
+        return Measure(recording.TakeTape()).Both();
+    };
+    constexpr std::pair<uint32_t, uint32_t> Engines[] = {
+        {1449451828, 2937581470}, {1449451831, 2937581469}, {2656400789, 40679891}, {2656400790, 40679888}};
+    for (auto [start, stop] : Engines) {
+        audio.Post(start, id);
+        const float slow = hear(30, 0), fast = hear(100, 0), turning = hear(100, 1);
+        EXPECT_GT(fast, slow * 1.1f) << start;
+        EXPECT_LT(turning, fast * 1.2f) << start << ": the volume jumps whenever the player steers";
+        audio.Post(stop, id);
+        world.RunFor(1);
+    }
+}
+
 TEST_F(AudioTest, PlaysMusicFromTheVictoryUntilTheHangar) {
     constexpr uint32_t Victory = 3139897490, HangarMusic = 3890162007;
     Post(Victory, Object("Film"));

@@ -367,3 +367,54 @@ TEST(Input, ReadsGamepadsOfTheMachine) {
     EXPECT_TRUE(input.Gamepads().empty());
     EXPECT_FALSE(Haptics::Current().Supported());
 }
+
+// SDL takes a stick of some gamepads for a trigger.
+TEST(Input, AStickThatSeemsToBeATriggerDisturbsNobody) {
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+    World world;
+    HardwareInput hardware(world);
+    int vibrations = 0;
+    SDL_VirtualJoystickDesc description{};
+    description.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
+    description.type = SDL_JOYSTICK_TYPE_GAMECONTROLLER;
+    description.naxes = SDL_CONTROLLER_AXIS_MAX;
+    description.nbuttons = SDL_CONTROLLER_BUTTON_MAX;
+    description.userdata = &vibrations;
+    description.Rumble = [](void* count, Uint16 heavy, Uint16 light) {
+        if (heavy || light) ++*static_cast<int*>(count);
+        return 0;
+    };
+    const int index = SDL_JoystickAttachVirtualEx(&description);
+    ASSERT_GE(index, 0) << SDL_GetError();
+    SDL_Joystick* joystick = SDL_JoystickOpen(index);
+    InputActions actions(Input::Current(), ParseJson(Description));
+    actions.Enable();
+    Heard fire(*actions.FindAction("Fire"));
+    const auto pull = [&](int trigger) {
+        SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_TRIGGERRIGHT, Sint16(trigger));
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) hardware.Handle(event);
+        world.RunFrame();
+        Haptics::Current().Play(HapticPreset::HeavyImpact);
+        return std::exchange(vibrations, 0) > 0;
+    };
+    const auto click = [&](Uint32 type) {
+        SDL_Event event{};
+        event.button = {.type = type, .button = SDL_BUTTON_LEFT};
+        hardware.Handle(event);
+    };
+    pull(0);
+    click(SDL_MOUSEBUTTONDOWN);
+    EXPECT_FALSE(pull(2000)) << "the gamepad lies on the table";
+    EXPECT_EQ(fire.Take(), "+1.0,0.0");
+    EXPECT_EQ(Input::Current().Gamepads()[0].buttons[size_t(GamepadButton::RightTrigger)], 0);
+    click(SDL_MOUSEBUTTONUP);
+    pull(-2000);
+    EXPECT_EQ(fire.Take(), "-");
+    EXPECT_TRUE(pull(12000));
+    EXPECT_EQ(fire.Take(), "+0.7,0.0");
+    pull(2000);
+    EXPECT_EQ(fire.Take(), "-");
+    SDL_JoystickClose(joystick);
+    SDL_JoystickDetachVirtual(index);
+}

@@ -132,9 +132,10 @@ function(stratolance_add_tests program)
     endforeach()
 endfunction()
 
-# Returns the .cpp files in a folder and its subfolders, except subfolders that are modules themselves.
+# Returns the .cpp files in a folder and its subfolders, except subfolders that are modules themselves. Leaves out hidden
+# files: beside an unsaved file, Emacs keeps a link such as .#EventFile.cpp, which leads nowhere.
 function(stratolance_sources result folder)
-    file(GLOB_RECURSE found CONFIGURE_DEPENDS ${folder}/*.cpp)
+    file(GLOB_RECURSE found CONFIGURE_DEPENDS ${folder}/[!.]*.cpp)
     file(RELATIVE_PATH inTests ${CMAKE_SOURCE_DIR} ${folder})
     string(REGEX REPLACE "^(tests|bench|src)/?" "" relative "${inTests}")
     file(GLOB_RECURSE nested CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${relative}/*/CMakeLists.txt)

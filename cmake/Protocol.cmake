@@ -27,7 +27,7 @@ function(stratolance_messages target)
     set(batchSize 24)  # Files per compilation. Parsing the headers of protobuf takes most of the time.
     foreach(folder IN LISTS ARGN)
         file(GLOB_RECURSE schemas CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/src
-            ${CMAKE_SOURCE_DIR}/src/${folder}/*.proto)
+            ${CMAKE_SOURCE_DIR}/src/${folder}/[!.]*.proto)
         set(batch 0)
         while(schemas)
             list(SUBLIST schemas 0 ${batchSize} members)

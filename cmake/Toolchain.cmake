@@ -19,7 +19,12 @@ if(CCACHE)
         # These settings let several work trees share one cache. They don't suit folders such as "stratolance (1)": ccache
         # keeps lists of headers, and can't shorten their paths if the compiler has escaped them. Once the folder is
         # renamed, the lists name files that are gone, so Ninja would build everything again each time.
-        list(INSERT ccacheCommand 1 CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1)
+        list(INSERT ccacheCommand 1 CCACHE_BASEDIR=${CMAKE_SOURCE_DIR})
+        # Debug information names the build folder. With another tree's objects, debuggers would show that tree's sources
+        # and ignore breakpoints, so only builds that aren't made for a debugger share them.
+        if(CMAKE_CXX_FLAGS MATCHES "-g1")
+            list(INSERT ccacheCommand 2 CCACHE_NOHASHDIR=1)
+        endif()
     endif()
     set(CMAKE_C_COMPILER_LAUNCHER ${ccacheCommand})
     set(CMAKE_CXX_COMPILER_LAUNCHER ${ccacheCommand})

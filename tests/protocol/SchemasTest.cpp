@@ -17,7 +17,8 @@ using Protocol::FieldDescriptor;
 std::vector<const FileDescriptor*> AllSchemas() {
     std::vector<const FileDescriptor*> schemas;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
-        if (entry.path().extension() != ".proto") continue;
+        const bool isHidden = entry.path().filename().string().starts_with('.');  // perhaps a link that Emacs made
+        if (isHidden || entry.path().extension() != ".proto") continue;
         const std::string name = std::filesystem::relative(entry.path(), "src");
         schemas.push_back(DescriptorPool::generated_pool()->FindFileByName(name));
         EXPECT_TRUE(schemas.back()) << name;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/base/JsonFiles.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/ScrollArea.h"
@@ -17,7 +18,7 @@ namespace {
 /// Returns the names of all views that have a layout file.
 std::vector<std::string> LaidOutViews() {
     std::vector<std::string> names;
-    for (auto& file : std::filesystem::directory_iterator("content/views")) names.push_back(file.path().stem());
+    for (auto& file : JsonFilesIn("content/views")) names.push_back(file.stem());
     return names;
 }
 

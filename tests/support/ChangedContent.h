@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <filesystem>
 #include <functional>
-#include <set>
 #include <string>
 
 #include <gtest/gtest.h>
@@ -11,6 +10,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "engine/base/JsonFiles.h"
 #include "engine/world/ProgramFolders.h"
 
 namespace Support {
@@ -25,8 +25,9 @@ public:
             if (entry.path().filename() == "configuration") continue;
             std::filesystem::create_symlink(entry.path(), folder / entry.path().filename());
         }
+        // Emacs keeps a link that leads nowhere beside each unsaved file.
         std::filesystem::copy(whole / "configuration", folder / "configuration",
-                              std::filesystem::copy_options::recursive);
+                              std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
     }
     ~ChangedContent() { std::filesystem::remove_all(folder); }
     ChangedContent(const ChangedContent&) = delete;
@@ -64,8 +65,7 @@ public:
 
 private:
     void ChangeAll(const char* part, const std::function<void(Engine::Json& document)>& change) {
-        const std::filesystem::directory_iterator entries(folder / "configuration" / part);
-        for (auto& file : std::set<std::filesystem::path>(begin(entries), end(entries))) Change(file, change);
+        for (auto& file : Engine::JsonFilesIn(folder / "configuration" / part)) Change(file, change);
     }
 };
 

@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 
 #include <gtest/gtest.h>
 #include <link.h>
@@ -13,9 +14,20 @@ bool GraphicsDriverLoaded() {
     };
     return dl_iterate_phdr(isDriver, nullptr) != 0;
 }
+
+/// Makes the project's folder the current one, because tests read its files by relative paths, and many editors start
+/// programs in the folder that contains them. If the program isn't inside the project, the current folder stays.
+void EnterProjectFolder() {
+    std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe");
+    while (folder.has_relative_path()) {
+        folder = folder.parent_path();
+        if (std::filesystem::exists(folder / "content/BuildInfo.txt")) return std::filesystem::current_path(folder);
+    }
+}
 }  // namespace
 
 int main(int argc, char** argv) {
+    EnterProjectFolder();  // before InitGoogleTest, which looks for the accounts that SavesTest opens
     // Small pictures are drawn faster without the driver's worker threads, especially while several test programs run
     // at once.
     setenv("LP_NUM_THREADS", "0", 0);

@@ -81,7 +81,8 @@ void main() { result = texelFetch(_Source, ivec2(0), 0); }
     static std::filesystem::path MakeContent() {
         std::string pattern = (std::filesystem::temp_directory_path() / "render-XXXXXX").string();
         if (!mkdtemp(pattern.data())) throw std::runtime_error("no temporary folder");
-        std::filesystem::copy("content/shaders", pattern + "/shaders");
+        std::filesystem::copy("content/shaders", pattern + "/shaders",
+                              std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
         return pattern;
     }
     void WriteShader(const std::string& name, std::string_view text) {

@@ -5,6 +5,7 @@
 #include "engine/base/Expression.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
+#include "engine/base/JsonFiles.h"
 #include "libs/localization/LocalizationFiles.h"
 
 using namespace Dravo;
@@ -24,9 +25,9 @@ std::set<std::string> Places(const std::string& text) {
 /// Reads all files of a language into one table. Each key may exist only once.
 StringTable ReadTable(const std::string& langId) {
     StringTable table;
-    for (auto& file : std::filesystem::directory_iterator(Folder / langId)) {
-        for (auto& [key, text] : Engine::FromJson<StringTable>(*Engine::ReadFile(file.path()))) {
-            EXPECT_FALSE(table.contains(key)) << key << " of " << file.path() << " exists in another file too";
+    for (auto& file : Engine::JsonFilesIn(Folder / langId)) {
+        for (auto& [key, text] : Engine::FromJson<StringTable>(*Engine::ReadFile(file))) {
+            EXPECT_FALSE(table.contains(key)) << key << " of " << file << " exists in another file too";
             table[key] = text;
         }
     }

@@ -527,7 +527,8 @@ TEST(Buying, WaitsForAServerThatIsAway) {
 /// For example, after an update of the server
 TEST(Buying, DeliversAPaidProductThatIsNoLongerSold) {
     TemporaryFolder folder, accounts, later;
-    std::filesystem::copy("content", later.path, std::filesystem::copy_options::recursive);
+    std::filesystem::copy("content", later.path,
+                          std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
     const std::filesystem::path store = later.path / "configuration/server/store.json";
     const std::string catalogue = Engine::Replace(Engine::ReadFile(store).value(), "hard.pack.1", "other");
     Engine::ReplaceFile(store, Engine::Replace(catalogue, "hardpack1", "other"));

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <mutex>
+#include <string_view>
+
+namespace Engine {
+
+/// Standard output or standard error, for messages that mustn't stop the program. If nobody reads them, for example
+/// because somebody has pressed Ctrl+S in the terminal, they are dropped, and the next one that gets through says how
+/// many are missing. A closed pipe sends SIGPIPE, which the program has to catch or ignore. Any thread can write.
+class LogOutput {
+public:
+    static LogOutput& StandardOutput();
+    static LogOutput& StandardError();
+    /// Makes `stderr` write through StandardError, because libraries would block there, too. The sound library, for
+    /// example, reports missing devices on its own thread, which the program waits for when it ends.
+    static void ReplaceStderr();
+
+    /// Waits up to 20 ms for a slow reader, but not again until that reads on.
+    void Write(std::string_view text);
+
+private:
+    constexpr explicit LogOutput(int file) : file(file) {}
+    bool Put(std::string_view text);
+
+    const int file;
+    std::mutex lock;
+    int dropped = 0;
+};
+
+}  // namespace Engine

@@ -12,11 +12,12 @@ class LogOutput {
 public:
     static LogOutput& StandardOutput();
     static LogOutput& StandardError();
-    /// Makes `stderr` write through StandardError, because libraries would block there, too. The sound library, for
-    /// example, reports missing devices on its own thread, which the program waits for when it ends.
+    /// Makes `stderr` write through StandardError, too, for the messages of libraries. If one of their threads blocked
+    /// there, the program couldn't exit.
     static void ReplaceStderr();
 
-    /// Waits up to 20 ms for a slow reader, but not again until that reads on.
+    /// Waits up to 20 ms if the reader is slow. After a message was dropped, it doesn't wait again until one gets
+    /// through.
     void Write(std::string_view text);
 
 private:

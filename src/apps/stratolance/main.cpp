@@ -297,7 +297,7 @@ constexpr const char* RunsAlready = "The game is running already. Another one ne
 /// developers and log everything to the terminal.
 void KeepLog(const std::filesystem::path& folder) {
     const std::filesystem::path file = std::filesystem::absolute(folder) / "log.txt";
-    LogOutput::ReplaceStderr();
+    LogOutput::KeepStderrFromBlocking();
     if (KeepLogIn(file))
         std::fprintf(stderr, "Warnings and errors are shown here, the whole log is in %s\n", file.c_str());
 }

@@ -37,16 +37,11 @@ LogOutput& LogOutput::StandardError() {
     return output;
 }
 
-void LogOutput::ReplaceStderr() {
-    cookie_io_functions_t functions{};
-    functions.write = [](void*, const char* text, size_t size) {
-        StandardError().Write({text, size});
-        return ssize_t(size);
-    };
-    std::FILE* const stream = ::fopencookie(nullptr, "w", functions);
-    if (!stream) return;
-    std::setvbuf(stream, nullptr, _IOLBF, 0);
-    stderr = stream;  // the GNU C library allows this
+void LogOutput::KeepStderrFromBlocking() {
+    const int opened = OpenWithoutBlocking(STDERR_FILENO);
+    if (opened < 0) return;
+    ::dup2(opened, STDERR_FILENO);
+    ::close(opened);
 }
 
 void LogOutput::Write(std::string_view text) {

@@ -12,9 +12,9 @@ class LogOutput {
 public:
     static LogOutput& StandardOutput();
     static LogOutput& StandardError();
-    /// Makes `stderr` write through StandardError, too, for the messages of libraries. If one of their threads blocked
-    /// there, the program couldn't exit.
-    static void ReplaceStderr();
+    /// Makes messages that libraries write to standard error get lost, too, instead of blocking. If a thread of theirs
+    /// blocked there, the program couldn't exit.
+    static void KeepStderrFromBlocking();
 
     /// Waits up to 20 ms if the reader is slow. After a message was dropped, it doesn't wait again until one gets
     /// through.

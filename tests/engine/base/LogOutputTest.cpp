@@ -3,7 +3,6 @@
 #include <cstdio>
 #include <future>
 #include <string>
-#include <utility>
 
 #include <gmock/gmock.h>
 #include <poll.h>
@@ -22,10 +21,9 @@ protected:
         EXPECT_EQ(::openpty(&terminal, &program, nullptr, nullptr, nullptr), 0);
         ::dup2(program, STDERR_FILENO);
         ::close(program);
-        Engine::LogOutput::ReplaceStderr();
+        Engine::LogOutput::KeepStderrFromBlocking();
     }
     ~LogOnTerminal() {
-        std::fclose(std::exchange(stderr, usual));
         ::dup2(before, STDERR_FILENO);
         for (const int file : {before, terminal}) ::close(file);
         Engine::SetThreadLogSink(sink);
@@ -43,7 +41,6 @@ protected:
     }
 
     Engine::LogSink* const sink = Engine::SetThreadLogSink(nullptr);
-    std::FILE* const usual = stderr;
     const int before = ::dup(STDERR_FILENO);
     int terminal = -1;
 };
@@ -64,9 +61,12 @@ TEST_F(LogOnTerminal, DropsLinesWhileTheTerminalIsStopped) {
         EXPECT_TRUE(isDone);
         ASSERT_EQ(::write(terminal, GoOn.data(), GoOn.size()), ssize_t(GoOn.size()));
         while (logging.wait_for(std::chrono::seconds(0)) != std::future_status::ready) Read();
-        Read();
-        Engine::Log(Engine::LogLevel::Error, "again");
-        EXPECT_THAT(Read(),
-                    testing::MatchesRegex("\r\n[0-9]+ lines are missing here: nobody read them\r\n.error. again\r\n"));
+        std::string text;
+        while (text.find("again") == std::string::npos) {
+            Engine::Log(Engine::LogLevel::Error, "again");
+            text += Read();
+        }
+        EXPECT_THAT(text,
+                    testing::ContainsRegex("\r\n[0-9]+ lines are missing here: nobody read them\r\n.error. again"));
     }
 }

@@ -18,7 +18,7 @@ int RunScript(const std::string& script) {
     setenv("PROGRAMS", programs.c_str(), true);
     setenv("SCRIPT", (start + script).c_str(), true);
     const int status =
-        std::system(R"(cd "$FOLDER" && HOME=$PWD PORT=0 PATH=$PROGRAMS:$PATH timeout 120 bash -c "$SCRIPT")");
+        std::system(R"(cd "$FOLDER" && XDG_DATA_HOME=$PWD PORT=0 PATH=$PROGRAMS:$PATH timeout 120 bash -c "$SCRIPT")");
     return WEXITSTATUS(status);
 }
 
@@ -35,7 +35,7 @@ TEST(Signals, CtrlCDoesNotEndServersThatAScriptHasStartedInTheBackground) {
 }
 
 TEST(Signals, AClosedTerminalEndsARoomInGoodOrder) {
-    EXPECT_EQ(RunScript(StartRoom + "kill -HUP $!; kill -HUP $!; wait $!"), 0);
+    EXPECT_EQ(RunScript(StartRoom + "while kill -HUP $!; do :; done; wait $!"), 0);
 }
 
 TEST(Signals, TheGameGoesOnWithoutAReaderOfItsMessages) {

@@ -12,8 +12,8 @@ class LogOutput {
 public:
     static LogOutput& StandardOutput();
     static LogOutput& StandardError();
-    /// Makes messages that libraries write to standard error get lost, too, instead of blocking. If a thread of theirs
-    /// blocked there, the program couldn't exit.
+    /// Makes writing to standard error fail instead of blocking if nobody reads it. Libraries write their own messages
+    /// there, and if one of their threads blocked, the program couldn't exit.
     static void KeepStderrFromBlocking();
 
     /// Waits up to 20 ms if the reader is slow. After a message was dropped, it doesn't wait again until one gets

@@ -1,5 +1,6 @@
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <exception>
 #include <filesystem>
 #include <optional>
@@ -95,7 +96,22 @@ private:
 
 volatile std::sig_atomic_t interrupted = false;
 
+/// Lets the room end in good order on the first signal, and at once on a second one of the same kind.
+void EndOnSignals() {
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
+        const auto before = std::signal(signal, [](int number) {
+            interrupted = true;
+            // A closed terminal can send SIGHUP twice. The default action of the others wouldn't end the first process
+            // of a container.
+            std::signal(number, number == SIGHUP ? SIG_IGN : [](int second) { std::_Exit(128 + second); });
+        });
+        // The room was started with nohup, or with & in a script.
+        if (before == SIG_IGN && signal != SIGTERM) std::signal(signal, SIG_IGN);
+    }
+}
+
 int RunRoom(const Arguments& arguments) {
+    EndOnSignals();
     Engine::World world(
         {.content = arguments.content, .data = Engine::NoFolder, .seed = arguments.seed, .realTime = true});
     world.SetSink(std::make_unique<EngineLines>());
@@ -120,14 +136,6 @@ int RunRoom(const Arguments& arguments) {
     });
     const Engine::Task<> loading = world.GetScenes().Load("Scenes/Server/StartScene");
     std::signal(SIGPIPE, SIG_IGN);  // keeps matches running if the reader of the log goes away
-    // On the first signal the room finishes its match or calls it off (see below). Destroying the world then notifies
-    // the servers that the room is gone.
-    for (int signal : {SIGTERM, SIGINT}) {
-        std::signal(signal, [](int number) {
-            interrupted = true;
-            std::signal(number, SIG_DFL);  // a second signal ends the program at once
-        });
-    }
     auto state = MatchServer::State::Preparing;
     while (!world.Quitting()) {
         world.RunFrame();
@@ -137,7 +145,8 @@ int RunRoom(const Arguments& arguments) {
         const auto before = std::exchange(state, room ? room->RoomState() : state);
         // The room may stay idle for a long time.
         if (state != before && state == MatchServer::State::Idle) malloc_trim(0);
-        // Players lose nothing if a local match is called off, but they paid to enter an online one.
+        // Players lose nothing if a local match is called off, but they paid to enter an online one. Destroying the
+        // world then notifies the servers that the room is gone.
         const auto unfinished = isLocal ? MatchServer::Unfinished::CallOff : MatchServer::Unfinished::PlayOn;
         if (interrupted && !(room && room->Conclude(unfinished))) break;
     }

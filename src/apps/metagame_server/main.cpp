@@ -7,7 +7,9 @@
 #include "engine/base/CommandLine.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/base/Format.h"
 #include "engine/base/HeapLimit.h"
+#include "engine/base/LogOutput.h"
 #include "engine/base/Text.h"
 #include "engine/net/Listen.h"
 #include "engine/net/PlayerKey.h"
@@ -248,22 +250,25 @@ int main(int argc, char** argv) {
     try {
         const Arguments arguments = Parse(argc, argv);
         if (arguments.help) return std::fputs(Usage, stdout) < 0;
+        std::signal(SIGPIPE, SIG_IGN);             // keeps the server running if the reader of the log goes away
         std::setvbuf(stdout, nullptr, _IOLBF, 0);  // keeps the order of messages and errors in a service's log
         sigset_t signals;
         sigemptyset(&signals);
-        for (int signal : {SIGINT, SIGTERM}) sigaddset(&signals, signal);
-        // A closed terminal sends SIGHUP. nohup makes the server ignore it.
-        struct sigaction hangUp;
-        ::sigaction(SIGHUP, nullptr, &hangUp);
-        if (hangUp.sa_handler != SIG_IGN) sigaddset(&signals, SIGHUP);
+        sigaddset(&signals, SIGTERM);
+        // Ctrl+C sends SIGINT to all programs of the terminal, and closing it SIGHUP. Programs that are started with &
+        // in a script have to ignore the first, and with nohup the second.
+        for (const int signal : {SIGINT, SIGHUP}) {
+            struct sigaction before;
+            ::sigaction(signal, nullptr, &before);
+            if (before.sa_handler != SIG_IGN) sigaddset(&signals, signal);
+        }
         pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // the server's thread inherits this
         const Stratolance::LocalServer server(Prepare(arguments));
-        if (arguments.server.isUnderMaintenance) {
-            std::printf("Telling players on %s:%d about the maintenance\n", server.Address().c_str(), server.Port());
-        } else {
-            std::printf("Listening on %s:%d, for purchases on %s\n", server.Address().c_str(), server.Port(),
-                        server.PurchaseUrl().c_str());
-        }
+        Engine::LogOutput::StandardOutput().Write(
+            arguments.server.isUnderMaintenance
+                ? Engine::Format("Telling players on {0}:{1} about the maintenance\n", server.Address(), server.Port())
+                : Engine::Format("Listening on {0}:{1}, for purchases on {2}\n", server.Address(), server.Port(),
+                                 server.PurchaseUrl()));
         int signal;
         sigwait(&signals, &signal);
         return 0;

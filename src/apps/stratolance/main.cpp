@@ -23,7 +23,9 @@
 #include "engine/base/Files.h"
 #include "engine/base/HeapLimit.h"
 #include "engine/base/LogFile.h"
+#include "engine/base/LogOutput.h"
 #include "engine/device/DesktopNotifications.h"
+#include "engine/device/DeviceInfo.h"
 #include "engine/generate/KeptPictures.h"
 #include "engine/input/HardwareInput.h"
 #include "engine/net/LinkSocket.h"
@@ -295,6 +297,7 @@ constexpr const char* RunsAlready = "The game is running already. Another one ne
 /// developers and log everything to the terminal.
 void KeepLog(const std::filesystem::path& folder) {
     const std::filesystem::path file = std::filesystem::absolute(folder) / "log.txt";
+    LogOutput::KeepStderrFromBlocking();
     if (KeepLogIn(file))
         std::fprintf(stderr, "Warnings and errors are shown here, the whole log is in %s\n", file.c_str());
 }
@@ -374,6 +377,10 @@ int PrintProfile(const Arguments& arguments) {
 
 int main(int argc, char** argv) {
     Engine::ReturnLargeBlocks();
+    // The game goes on if the program that reads its messages is closed. Unlike SIG_IGN, programs that the game starts
+    // don't inherit this.
+    std::signal(SIGPIPE, [](int) {});
+    RestoreLocaleAfterSteam();
     try {
         Arguments arguments = Arguments::Parse(argc, argv);
         if (arguments.help) return std::fputs(Arguments::Usage(), stdout) < 0;

@@ -3,7 +3,6 @@
 #include <array>
 #include <atomic>
 #include <cstdint>
-#include <cstdio>
 #include <ctime>
 #include <stdexcept>
 #include <string>
@@ -14,6 +13,7 @@
 #include "engine/base/ExceptionHook.h"
 #include "engine/base/Files.h"
 #include "engine/base/LogFile.h"
+#include "engine/base/LogOutput.h"
 #include "engine/base/TypeName.h"
 
 namespace Engine {
@@ -75,7 +75,7 @@ void Log(LogLevel level, std::string_view message) {
     std::string line = std::string("[") + LevelNames[int(level)] + "] " + ForTerminals(message) + "\n";
     const int file = logFile;
     if (file >= 0) WriteToFile(file, line);
-    if (file < 0 || level >= LogLevel::Warning) std::fwrite(line.data(), 1, line.size(), stderr);
+    if (file < 0 || level >= LogLevel::Warning) LogOutput::StandardError().Write(line);
 }
 
 LogSink* SetThreadLogSink(LogSink* sink) {

@@ -109,4 +109,11 @@ DeviceClass DeviceInfoClass(World& world) {
     };
 }
 
+void RestoreLocaleAfterSteam() {
+    const char* all = std::getenv("LC_ALL");
+    if (!std::getenv("SteamGameId") || !all || std::strcmp(all, "C") != 0) return;
+    const char* own = std::getenv("HOST_LC_ALL");  // missing or empty if the player only uses LANG and the like
+    own && *own ? setenv("LC_ALL", own, true) : unsetenv("LC_ALL");
+}
+
 }  // namespace Engine

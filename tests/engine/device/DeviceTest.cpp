@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/device/DeviceInfo.h"
 #include "engine/device/MachineInfo.h"
 #include "engine/world/World.h"
 #include "support/LogLines.h"
@@ -17,6 +18,29 @@ public:
     void OnMessage(std::string_view name, const Json& argument) override {
         heard += std::string(name) + " " + argument.get<std::string>() + ";";
     }
+};
+
+/// Restores the environment variables that tests of the locale change.
+class Variables {
+public:
+    using Values = std::map<std::string, const char*>;
+    static void Set(const Values& values) {
+        for (auto& [name, value] : values) value ? setenv(name.c_str(), value, true) : unsetenv(name.c_str());
+    }
+
+    Variables() {
+        for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANGUAGE", "LANG", "SteamGameId", "HOST_LC_ALL"}) {
+            const char* value = std::getenv(name);
+            before[name] = value ? std::optional<std::string>(value) : std::nullopt;
+            unsetenv(name);
+        }
+    }
+    ~Variables() {
+        for (auto& [name, value] : before) Set({{name, value ? value->c_str() : nullptr}});
+    }
+
+private:
+    std::map<std::string, std::optional<std::string>> before;
 };
 
 struct DeviceTest : testing::Test {
@@ -117,16 +141,11 @@ TEST_F(DeviceTest, ReportsTheMachineAndThePlayersLocale) {
 }
 
 TEST_F(DeviceTest, UsesTheLanguageOfTheDesktop) {
+    const Variables variables;
     const auto language = [&](const char* all, const char* wishes, const char* lang) {
-        for (auto [name, value] : {std::pair("LC_ALL", all), {"LANGUAGE", wishes}, {"LANG", lang}}) {
-            value ? setenv(name, value, 1) : unsetenv(name);
-        }
+        Variables::Set({{"LC_ALL", all}, {"LANGUAGE", wishes}, {"LANG", lang}});
         return device.Get<std::string>("DeviceInfo", "getLanguageCode");
     };
-    std::map<std::string, std::string> before;
-    for (const char* name : {"LC_ALL", "LANGUAGE", "LANG"}) {
-        if (const char* value = std::getenv(name)) before[name] = value;
-    }
     EXPECT_EQ(language(nullptr, nullptr, "de_DE.UTF-8"), "de");
     EXPECT_EQ(language("", nullptr, "de_DE.UTF-8"), "de");
     EXPECT_EQ(language("fr_FR.UTF-8", "", "de_DE.UTF-8"), "fr");
@@ -135,7 +154,18 @@ TEST_F(DeviceTest, UsesTheLanguageOfTheDesktop) {
     language("", "ca:es_MX", "ca_ES.UTF-8");
     EXPECT_EQ(device.Get<std::vector<std::string>>("DeviceInfo", "getLanguageCodes"),
               (std::vector<std::string>{"ca", "es-MX", "ca-ES"}));
-    for (const char* name : {"LC_ALL", "LANGUAGE", "LANG"}) {
-        before.contains(name) ? setenv(name, before[name].c_str(), 1) : unsetenv(name);
-    }
+}
+
+TEST_F(DeviceTest, KnowsThePlayersCountryIfSteamStartsTheGame) {
+    const Variables variables;
+    const auto country = [&](const char* steam, const char* all, const char* own) {
+        Variables::Set({{"SteamGameId", steam}, {"LC_ALL", all}, {"HOST_LC_ALL", own}, {"LANG", "de_DE.UTF-8"}});
+        RestoreLocaleAfterSteam();
+        return device.Get<std::string>("DeviceInfo", "getRegionCode");
+    };
+    EXPECT_EQ(country("480", "C", "fr_FR.UTF-8"), "FR");
+    EXPECT_EQ(country("480", "C", ""), "DE");
+    EXPECT_EQ(country("480", "C", nullptr), "DE");
+    EXPECT_EQ(country("480", "pl_PL.UTF-8", "fr_FR.UTF-8"), "PL");  // chosen in the game's launch options
+    EXPECT_EQ(country(nullptr, "C", "fr_FR.UTF-8"), "US");
 }

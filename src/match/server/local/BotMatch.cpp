@@ -28,12 +28,6 @@ void LoadContent(RemoteConfigCollection& configs) {
     content.SetDefaults(configs);
     configs.SetupAuthenticationConfigs(content.ClientConfig());
 }
-
-/// Returns the milliseconds after which a match begins in a room. Bots use them to fly towards the enemy.
-int64_t StartDelayOfRooms() {
-    const Engine::Json& room = Engine::ContentJson("scenes/Scenes/Server/StartScene")["entities"][0];
-    return room["components"].back()["matchStartDelay"].get<int64_t>();
-}
 }  // namespace
 
 void CheckMatch(const protos::MatchInfo& match) {
@@ -93,7 +87,7 @@ BotMatch::BotMatch(const std::string& gamemodeKey, const std::string& environmen
     match.matchInfo = DescribeMatch(configs, gamemodeKey, environmentKey);
     if (equip) equip(match.matchInfo);
     match.peers.resize(size_t(match.matchInfo.players_size()));
-    match.matchStartTimestamp = NetTime::UnixTime() + StartDelayOfRooms();
+    match.matchStartTimestamp = NetTime::UnixTime() + MatchServer::StartDelay;
 
     const std::string map = configs.EnvironmentData().GetSceneNameServerByKey(environmentKey);
     for (const std::string& scene : {map, std::string(MatchServer::MatchSceneName)}) {

@@ -154,7 +154,7 @@ public:
         std::filesystem::create_symlink(original, folder);
         Change("scenes/Scenes/Server/StartScene.json", [](Engine::Json& scene) {
             for (auto& component : scene["entities"][0]["components"]) {
-                if (component.is_object() && component.contains("matchStartDelay")) component["matchStartDelay"] = 4000;
+                if (component.is_object() && component["type"] == "MatchServer") component["matchStartDelay"] = 4000;
             }
         });
     }

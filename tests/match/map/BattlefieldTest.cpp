@@ -40,6 +40,14 @@ TEST(Battlefield, SpawnPointsAndShipPathsAreFree) {
             }
         }
 
+        // The convoy takes its places through clouds, but attackers see it when the match begins. The fourth place is
+        // only for jets that return.
+        spawns.Initialize("payload", "", 300, 0);
+        for (int i = 0; i < 3; ++i) {
+            const Engine::Entity* point = spawns.GetSpawnPoint(Team::TeamId1, i);
+            EXPECT_FALSE(clouds.Contains(point->Position()).value_or(false)) << map << " " << point->Name();
+        }
+
         const auto& paths = *Engine::MakeFromTemplate(environment.shipPathsSystem).Get<ShipPathsSystem>();
         constexpr float ShipRadius = 90;
         for (const char* mode : {"payload", "skirmish"}) {

@@ -52,7 +52,7 @@ struct RoomTest : testing::Test {
     std::vector<std::unique_ptr<Phone>> phones;
 
     /// The given components are placed before the room's own.
-    explicit RoomTest(int matchStartDelay = 8000, const std::vector<std::string>& components = {}) {
+    explicit RoomTest(int matchStartDelay = MatchServer::StartDelay, const std::vector<std::string>& components = {}) {
         settings.varnelEnabled = false;
         settings.matchmakerUrl = matchmaker.Url("");
         settings.logLevel = Harrowen::Logging::LogLevel::Fatal;

@@ -45,7 +45,7 @@ void Begin(benchmark::State& state) {
 }
 BENCHMARK(Begin)->Unit(benchmark::kMillisecond);
 
-/// Reports the memory that each further room of a process needs after half a minute of play.
+/// Reports the memory that each further room of a process needs after half a minute.
 void Memory(benchmark::State& state) {
     Room first("deathmatch");
     constexpr int Rooms = 20;

@@ -87,7 +87,7 @@ BotMatch::BotMatch(const std::string& gamemodeKey, const std::string& environmen
     match.matchInfo = DescribeMatch(configs, gamemodeKey, environmentKey);
     if (equip) equip(match.matchInfo);
     match.peers.resize(size_t(match.matchInfo.players_size()));
-    match.matchStartTimestamp = NetTime::UnixTime() + 1000;
+    match.matchStartTimestamp = NetTime::UnixTime() + MatchServer::StartDelay;
 
     const std::string map = configs.EnvironmentData().GetSceneNameServerByKey(environmentKey);
     for (const std::string& scene : {map, std::string(MatchServer::MatchSceneName)}) {

@@ -24,9 +24,9 @@ void CheckMatch(const protos::MatchInfo& match);
 protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::string gamemodeKey,
                                 std::string environmentKey, const std::vector<std::string>& playerIds = {});
 
-/// A match between bots, with the game's own configuration. Used for balancing and benchmarks. Needs a world of its
-/// own, which only advances during Step and Play. Throws std::invalid_argument if the game mode or map is unknown, with
-/// a list of the known ones.
+/// A match between bots, with the game's own configuration. Used for balancing and benchmarks. As in a room, the bots
+/// fly for some seconds before the match begins. Needs a world of its own, which only advances during Step and Play.
+/// Throws std::invalid_argument if the game mode or map is unknown, with a list of the known ones.
 class BotMatch {
 public:
     /// equip can change the match's description, such as who flies which aircraft.

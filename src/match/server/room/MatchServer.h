@@ -29,6 +29,8 @@ public:
 
     static constexpr int FrameRate = 40;
     static constexpr const char* MatchSceneName = "Scenes/Server/MatchScene";
+    /// Milliseconds that the server and the games have for loading a match before it begins.
+    static constexpr int StartDelay = 8000;
 
     /// Loads the slow parts of a map in advance, given its key, so that the room doesn't freeze while it loads the
     /// match's scene. Optional. Set it before the first frame.
@@ -123,7 +125,7 @@ private:
     Engine::Ref<Match::Router> router;
     Engine::Ref<Match::StatusForwarder> statusForwarder;
     Engine::Ref<Match::QuenzaServer> quenzaServer;
-    int matchStartDelay = 8000;  // milliseconds that the server and the games have for loading the match
+    int matchStartDelay = StartDelay;
 
     State state = State::Idle;
     bool open = false;

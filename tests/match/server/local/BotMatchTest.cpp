@@ -22,6 +22,7 @@ TEST_P(BotMatchTest, EndsWithAPlausibleResult) {
         for (int i = 0; i < info.players_size(); ++i) info.mutable_players(i)->set_team_id(teams[i]);
     });
     while (NetTime::Now().tick < 1) match.Step();
+    EXPECT_GT(world.Time().UnscaledNow(), 5) << "in a room, bots have more time to approach each other";
     const auto& jets = ComponentsContainer<SystemsController>::ListIterator();
     for (auto one : jets) {
         for (auto other : jets) {

@@ -1,15 +1,10 @@
 #include "engine/base/LogOutput.h"
 
-#include <algorithm>
-#include <cerrno>
 #include <chrono>
-#include <climits>
-#include <cstdio>
 #include <string>
 #include <thread>
 
 #include <fcntl.h>
-#include <poll.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -58,12 +53,12 @@ bool LogOutput::Put(std::string_view text) {
     using Clock = std::chrono::steady_clock;
     const auto end = Clock::now() + std::chrono::milliseconds(dropped > 0 ? 0 : 20);
     const int opened = OpenWithoutBlocking(file), target = opened >= 0 ? opened : file;
+    // Another user's terminal can't be opened. Its own mode also applies to other programs, so it is changed only for a
+    // moment.
+    const int mode = ::fcntl(target, F_GETFL);
+    ::fcntl(target, F_SETFL, mode | O_NONBLOCK);
     while (!text.empty()) {
-        // If the output could only be opened in the usual way, this avoids blocking in most cases: a pipe that is ready
-        // takes PIPE_BUF bytes, a terminal sometimes less.
-        pollfd output{target, POLLOUT, 0};
-        const bool isReady = ::poll(&output, 1, 0) == 1 && (output.revents & POLLOUT);
-        const ssize_t written = isReady ? ::write(target, text.data(), std::min<size_t>(text.size(), PIPE_BUF)) : 0;
+        const ssize_t written = ::write(target, text.data(), text.size());
         if (written > 0) {
             text.remove_prefix(size_t(written));
         } else if (Clock::now() < end) {
@@ -72,6 +67,7 @@ bool LogOutput::Put(std::string_view text) {
             break;
         }
     }
+    ::fcntl(target, F_SETFL, mode);
     if (opened >= 0) ::close(opened);
     return text.empty();
 }

@@ -11,8 +11,8 @@
 namespace Engine {
 namespace {
 
-/// Opens the same terminal or pipe once more, so that writing to it never blocks. The program's own descriptor can't be
-/// changed for that, because the shell and other programs share it. Returns -1 for files, and if it isn't possible.
+/// Opens the same terminal or pipe once more, so that writing to it never blocks. Changing the program's own descriptor
+/// would also affect the shell and other programs. Returns -1 for files, and if it isn't possible.
 int OpenWithoutBlocking(int file) {
     struct stat facts;
     if (::fstat(file, &facts) != 0 || S_ISREG(facts.st_mode)) return -1;
@@ -53,8 +53,7 @@ bool LogOutput::Put(std::string_view text) {
     using Clock = std::chrono::steady_clock;
     const auto end = Clock::now() + std::chrono::milliseconds(dropped > 0 ? 0 : 20);
     const int opened = OpenWithoutBlocking(file), target = opened >= 0 ? opened : file;
-    // Another user's terminal can't be opened. Its own mode also applies to other programs, so it is changed only for a
-    // moment.
+    // Another user's terminal can't be opened. So the program's own descriptor is changed, but only for a moment.
     const int mode = ::fcntl(target, F_GETFL);
     ::fcntl(target, F_SETFL, mode | O_NONBLOCK);
     while (!text.empty()) {

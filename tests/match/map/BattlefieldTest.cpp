@@ -46,6 +46,13 @@ TEST(Battlefield, SpawnPointsAndShipPathsAreFree) {
         for (int i = 0; i < 3; ++i) {
             const Engine::Entity* point = spawns.GetSpawnPoint(Team::TeamId1, i);
             EXPECT_FALSE(clouds.Contains(point->Position()).value_or(false)) << map << " " << point->Name();
+
+            // Both teams see their enemies ahead.
+            const Engine::Entity* enemy = spawns.GetSpawnPoint(Team::TeamId2, i);
+            const Vector3 way = Normalized(enemy->Position() - point->Position());
+            constexpr float Ahead = 0.95f;  // at most 18 degrees aside
+            EXPECT_GT(Dot(point->Forward(), way), Ahead) << map << " " << point->Name();
+            EXPECT_GT(Dot(enemy->Forward(), -way), Ahead) << map << " " << enemy->Name();
         }
 
         const auto& paths = *Engine::MakeFromTemplate(environment.shipPathsSystem).Get<ShipPathsSystem>();

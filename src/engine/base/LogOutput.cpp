@@ -55,7 +55,8 @@ bool LogOutput::Put(std::string_view text) {
     const int opened = OpenWithoutBlocking(file), target = opened >= 0 ? opened : file;
     // Another user's terminal can't be opened. So the program's own descriptor is changed, but only for a moment.
     const int mode = ::fcntl(target, F_GETFL);
-    ::fcntl(target, F_SETFL, mode | O_NONBLOCK);
+    const bool mayBlock = !(mode & O_NONBLOCK);
+    if (mayBlock) ::fcntl(target, F_SETFL, mode | O_NONBLOCK);
     while (!text.empty()) {
         const ssize_t written = ::write(target, text.data(), text.size());
         if (written > 0) {
@@ -66,7 +67,7 @@ bool LogOutput::Put(std::string_view text) {
             break;
         }
     }
-    ::fcntl(target, F_SETFL, mode);
+    if (mayBlock) ::fcntl(target, F_SETFL, mode);
     if (opened >= 0) ::close(opened);
     return text.empty();
 }

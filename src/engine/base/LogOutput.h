@@ -24,8 +24,8 @@ private:
     constexpr explicit LogOutput(int file) : file(file) {}
     bool Put(std::string_view text);
 
+    static inline std::mutex lock;  // for both outputs, because they may lead to the same terminal
     const int file;
-    std::mutex lock;
     int dropped = 0;
 };
 

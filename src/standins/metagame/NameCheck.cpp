@@ -331,13 +331,15 @@ public:
 
     void CheckFiles() {
         const std::filesystem::path folder = Engine::World::Current().Options().content / "configuration";
-        for (const char* part : {"", "metagame", "server"}) {
+        for (const std::string_view part : {"", "metagame", "server"}) {
             for (const auto& file : Engine::JsonFilesIn(folder / part)) {
-                for (std::string& warning : FindDoubtfulNumbers(file)) warnings.insert(std::move(warning));
-                CheckRepetitions(file);
+                const std::string text = Engine::ReadFile(file).value_or("");
+                const Engine::Json document = Engine::ParseJson(text, file.string());
+                warnings.merge(FindDoubtfulNumbers(file, text, document));
+                CheckRepetitions(file, text, document);
+                if (part == "metagame") CheckSectionFile(file, document);
             }
         }
-        CheckSectionFiles(Engine::JsonFilesIn(folder / "metagame"));
     }
 
     void LogWarnings() const {
@@ -355,34 +357,28 @@ private:
     }
 
     /// Warns of copied entries that still have the name or the id of the original.
-    void CheckRepetitions(const std::filesystem::path& file) {
-        const std::string text = Engine::ReadFile(file).value_or("");
+    void CheckRepetitions(const std::filesystem::path& file, const std::string& text, const Engine::Json& document) {
         for (const std::string& name : Engine::RepeatedNames(text)) {
             warnings.insert(file.string() + ": The name \"" + name +
                             "\" comes twice in one object, so only the last one counts");
         }
-        const Engine::Json document = Engine::ParseJson(text, file.string());
         FindRepeatedIds(document, "", [&](const Engine::Json& id) {
             warnings.insert(file.string() + ":" + std::to_string(Engine::LineOf(&id, document, text)) +
                             ": An earlier entry of this list also has the id " + Engine::JsonText(id) +
                             ". Give each its own");
         });
     }
-    /// Warns of files that replace sections of others, as a copy in the same folder does.
-    void CheckSectionFiles(const std::vector<std::filesystem::path>& sectionFiles) {
-        std::map<std::string, std::filesystem::path> places;
-        for (const auto& file : sectionFiles) {
-            std::map<std::filesystem::path, std::vector<std::string>> replaced;
-            const Engine::Json sections = Engine::ParseJson(Engine::ReadFile(file).value_or(""));
-            for (const auto& [section, value] : sections.items()) {
-                std::filesystem::path& place = places[section];
-                if (!place.empty()) replaced[place].push_back(section);
-                place = file;
-            }
-            for (const auto& [earlier, names] : replaced) {
-                warnings.insert(file.string() + ": This file replaces what " + earlier.filename().string() +
-                                " says about " + Engine::Join(names, ", "));
-            }
+    /// Warns if a file replaces sections of earlier ones, as a copy in the same folder does.
+    void CheckSectionFile(const std::filesystem::path& file, const Engine::Json& sections) {
+        std::map<std::string, std::vector<std::string>> replaced;  // by the name of the earlier file
+        for (const auto& [section, value] : sections.items()) {
+            std::string& place = sectionFiles[section];
+            if (!place.empty()) replaced[place].push_back(section);
+            place = file.filename().string();
+        }
+        for (const auto& [earlier, names] : replaced) {
+            warnings.insert(file.string() + ": This file replaces what " + earlier + " says about " +
+                            Engine::Join(names, ", "));
         }
     }
 
@@ -521,6 +517,7 @@ private:
     const KnownNames simpleTypes{"currency", "consumable"};
     Dravo::StringTable texts;
     std::set<std::string> known, warnings;
+    std::map<std::string, std::string> sectionFiles;  // name of the file that each section comes from
 };
 
 }  // namespace

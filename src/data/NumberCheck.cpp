@@ -6,7 +6,6 @@
 #include <span>
 #include <string_view>
 
-#include "engine/base/Files.h"
 #include "engine/base/Format.h"
 
 namespace Stratolance {
@@ -102,14 +101,13 @@ void CheckNumbers(const Engine::Json& part) {
     Check(part, "", Allowed, std::end(Allowed)[-1], [](const Engine::JsonError& error) { throw error; });
 }
 
-std::vector<std::string> FindDoubtfulNumbers(const std::filesystem::path& file) {
-    const std::string text = Engine::ReadFile(file).value_or("");
-    const Engine::Json document = Engine::ParseJson(text, file.string());
+std::set<std::string> FindDoubtfulNumbers(const std::filesystem::path& file, std::string_view text,
+                                          const Engine::Json& document) {
     const Ranges ranges = file.stem() == "aircraftdata" ? Ranges(PlausibleForAircraft) : Ranges(Plausible);
-    std::vector<std::string> warnings;
+    std::set<std::string> warnings;
     Check(document, "", ranges, ranges.back(), [&](const Engine::JsonError& error) {
         const int line = Engine::LineOf(error.part, document, text);
-        warnings.push_back(file.string() + ":" + std::to_string(line) + ": " + error.what());
+        warnings.insert(file.string() + ":" + std::to_string(line) + ": " + error.what());
     });
     return warnings;
 }

@@ -1,8 +1,9 @@
 #pragma once
 
 #include <filesystem>
+#include <set>
 #include <string>
-#include <vector>
+#include <string_view>
 
 #include "engine/base/Json.h"
 
@@ -14,7 +15,8 @@ namespace Stratolance {
 void CheckNumbers(const Engine::Json& part);
 
 /// Returns a warning with file and line for each number in one of the game's files that is allowed, but probably a
-/// mistake, such as a bonus of 50 in place of 0.5.
-std::vector<std::string> FindDoubtfulNumbers(const std::filesystem::path& file);
+/// mistake, such as a bonus of 50 in place of 0.5. The document must be parsed from the text.
+std::set<std::string> FindDoubtfulNumbers(const std::filesystem::path& file, std::string_view text,
+                                          const Engine::Json& document);
 
 }  // namespace Stratolance

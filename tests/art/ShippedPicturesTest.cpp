@@ -28,12 +28,13 @@ double Difference(const Picture& one, const Picture& other) {
 }  // namespace
 
 /// Compares the files in content/pictures with what the painters make today. After you changed a painter, run this test
-/// with RENEW_PICTURES=1: it paints each file again, in its old height.
+/// with RENEW_PICTURES=1: it paints each file again, in its old height. Pictures for the news stay as they are.
 TEST(ShippedPictures, MatchWhatThePaintersMake) {
     const auto folder = FindContentFolder() / "pictures";
     if (std::getenv("RENEW_PICTURES")) {
         for (const auto& file : std::filesystem::directory_iterator(folder)) {
             const std::string name = file.path().stem();
+            if (!name.starts_with("background-") && !name.starts_with("MapTexture_")) continue;
             const int height = ReadShippedPicture(folder, name, 0).value().height;
             ASSERT_TRUE(SavePicture(DrawPicture(name, height), file.path())) << name;
         }

@@ -3,6 +3,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "engine/base/JsonFiles.h"
 #include "engine/world/World.h"
 
 namespace Engine {
@@ -154,47 +155,6 @@ private:
     std::vector<Filling> toFill;
 };
 
-/// Logs names that an object contains more than once. Parsing silently drops all but the last.
-class RepeatedNames {
-public:
-    explicit RepeatedNames(std::string_view file) : file(file) {}
-
-    bool null() { return true; }
-    bool boolean(bool) { return true; }
-    bool number_integer(int64_t) { return true; }
-    bool number_unsigned(uint64_t) { return true; }
-    bool number_float(double, const std::string&) { return true; }
-    bool string(std::string&) { return true; }
-    bool binary(Json::binary_t&) { return true; }
-    bool start_array(size_t) { return true; }
-    bool end_array() { return true; }
-    bool start_object(size_t) {
-        begins.push_back(names.size());
-        return true;
-    }
-    bool end_object() {
-        const auto first = names.begin() + std::ptrdiff_t(begins.back());
-        std::sort(first, names.end());
-        for (auto name = std::adjacent_find(first, names.end()); name != names.end();
-             name = std::adjacent_find(name + 1, names.end())) {
-            Log(LogLevel::Error, std::string(file) + ": the name \"" + *name + "\" comes twice in one object");
-        }
-        names.erase(first, names.end());
-        begins.pop_back();
-        return true;
-    }
-    bool key(std::string& name) {
-        names.push_back(std::move(name));
-        return true;
-    }
-    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception&) { return false; }
-
-private:
-    std::string_view file;
-    std::vector<std::string> names;  // member names of all objects that haven't ended
-    std::vector<size_t> begins;
-};
-
 }  // namespace
 
 std::string ReadContentFile(std::string_view path) {
@@ -211,8 +171,9 @@ const Json& ContentJson(std::string_view path) {
     const std::string file = std::string(path) + ".json";
     const std::string text = ReadContentFile(file);
     Json document = ParseJson(text, file);
-    RepeatedNames check(file);
-    Json::sax_parse(text.begin(), text.end(), &check);
+    for (const std::string& name : RepeatedNames(text)) {
+        Log(LogLevel::Error, file + ": the name \"" + name + "\" comes twice in one object");
+    }
     return documents[std::string(path)] = std::move(document);
 }
 

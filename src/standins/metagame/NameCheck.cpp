@@ -31,6 +31,7 @@
 #include "data/progress/RankData.h"
 #include "data/social/ClanWarsData.h"
 #include "data/social/NameChange.h"
+#include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/JsonFiles.h"
 #include "engine/base/Text.h"
@@ -47,6 +48,21 @@ namespace Stratolance::Local {
 namespace {
 
 constexpr const char* BillingFile = "settings/LocalBillingData";
+
+/// Calls `report` for each id that an earlier entry of the same list has, too. `name` is that of the part.
+template <class Report>
+void FindRepeatedIds(const Engine::Json& part, std::string_view name, const Report& report) {
+    // Players get everything that these lists contain, also if two entries are the same item.
+    const bool mayRepeat = name == "rewards" || name == "items" || name == "Items";
+    std::set<Engine::Json> ids;
+    for (const auto& [key, member] : part.items()) {
+        for (const char* idName : {"id", "Id"}) {
+            if (!part.is_array() || mayRepeat || !member.is_object() || !member.contains(idName)) continue;
+            if (!ids.insert(member[idName]).second) report(member[idName]);
+        }
+        if (member.is_structured()) FindRepeatedIds(member, key, report);
+    }
+}
 
 class NameCheck {
 public:
@@ -313,11 +329,15 @@ public:
         }
     }
 
-    void CheckNumbers() {
+    void CheckFiles() {
         const std::filesystem::path folder = Engine::World::Current().Options().content / "configuration";
-        for (const char* part : {"", "metagame", "server"}) {
+        for (const std::string_view part : {"", "metagame", "server"}) {
             for (const auto& file : Engine::JsonFilesIn(folder / part)) {
-                for (std::string& warning : FindDoubtfulNumbers(file)) warnings.insert(std::move(warning));
+                const std::string text = Engine::ReadFile(file).value_or("");
+                const Engine::Json document = Engine::ParseJson(text, file.string());
+                warnings.merge(FindDoubtfulNumbers(file, text, document));
+                CheckRepetitions(file, text, document);
+                if (part == "metagame") CheckSectionFile(file, document);
             }
         }
     }
@@ -334,6 +354,32 @@ private:
     /// Warns once of each problem in a table: finding the line takes a while.
     void Warn(const char* table, const std::vector<std::string>& names, const std::string& problem) {
         if (known.insert(table + problem).second) warnings.insert(files.MistakeIn(table, names, problem).what());
+    }
+
+    /// Warns of copied entries that still have the name or the id of the original.
+    void CheckRepetitions(const std::filesystem::path& file, const std::string& text, const Engine::Json& document) {
+        for (const std::string& name : Engine::RepeatedNames(text)) {
+            warnings.insert(file.string() + ": The name \"" + name +
+                            "\" comes twice in one object, so only the last one counts");
+        }
+        FindRepeatedIds(document, "", [&](const Engine::Json& id) {
+            warnings.insert(file.string() + ":" + std::to_string(Engine::LineOf(&id, document, text)) +
+                            ": An earlier entry of this list also has the id " + Engine::JsonText(id) +
+                            ". Give each its own");
+        });
+    }
+    /// Warns if a file replaces sections of earlier ones, as a copy in the same folder does.
+    void CheckSectionFile(const std::filesystem::path& file, const Engine::Json& sections) {
+        std::map<std::string, std::vector<std::string>> replaced;  // by the name of the earlier file
+        for (const auto& [section, value] : sections.items()) {
+            std::string& place = sectionFiles[section];
+            if (!place.empty()) replaced[place].push_back(section);
+            place = file.filename().string();
+        }
+        for (const auto& [earlier, names] : replaced) {
+            warnings.insert(file.string() + ": This file replaces what " + earlier + " says about " +
+                            Engine::Join(names, ", "));
+        }
     }
 
     void CheckRaceRewards(const auto& rewards) {
@@ -471,6 +517,7 @@ private:
     const KnownNames simpleTypes{"currency", "consumable"};
     Dravo::StringTable texts;
     std::set<std::string> known, warnings;
+    std::map<std::string, std::string> sectionFiles;  // name of the file that each section comes from
 };
 
 }  // namespace
@@ -490,7 +537,7 @@ void CheckNames(const ServerContent& content, const ContentConfiguration& files)
     check.CheckPiggyBanks();
     check.CheckFirstMatches();
     check.CheckItems();
-    check.CheckNumbers();
+    check.CheckFiles();
     check.LogWarnings();
 }
 

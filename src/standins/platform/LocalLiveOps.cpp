@@ -2,6 +2,7 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/base/Text.h"
 
 namespace Stratolance {
 namespace {
@@ -22,24 +23,24 @@ fs::path FindEntry(const fs::path& folder, const std::string& name) {
     return {};
 }
 
-/// True for files that editors leave beside a page, such as ".page.html.swp" and "page.html~".
-bool IsEditorFile(const std::string& name) {
-    return name.starts_with('.') || name.ends_with('~') || name.ends_with(".bak");
+/// True for files that the game can show. Hidden files may be named like pictures: macOS writes "._sun.png".
+bool IsPicture(const fs::path& file) {
+    const std::string ending = Engine::ToLower(file.extension().string());
+    return !file.filename().string().starts_with('.') &&
+           (ending == ".png" || ending == ".jpg" || ending == ".jpeg" || ending == ".gif");
 }
 
-/// Builds a popup from its folder. Besides popup.json and page.html, every file is a picture. It fills the place on the
-/// page that has its name, without the extension.
+/// Builds a popup from its folder. Each picture fills the place on the page that has its name, without the extension.
 Json PopupIn(const fs::path& folder, const std::string& pictures) {
     Json popup = ReadOwnFile(folder / "popup.json").value_or(Json::object());
     const std::string page = Engine::ReadFile(folder / "page.html").value_or("");
     std::set<fs::path> files;
     for (const auto& entry : fs::directory_iterator(folder)) {
-        if (!IsEditorFile(entry.path().filename())) files.insert(entry.path().filename());
+        if (IsPicture(entry.path())) files.insert(entry.path().filename());
     }
     std::string content = page;
     Json images = Json::array();
     for (const fs::path& file : files) {
-        if (file == "popup.json" || file == "page.html") continue;
         content += Engine::ReadFile(folder / file).value_or("");
         images.push_back({{"key", "resources/" + file.string()},
                           {"url", pictures + Engine::EscapeUrl(file.string())},

@@ -11,9 +11,10 @@ namespace {
 
 using Engine::HttpAnswer;
 
-/// Only letters, digits and hyphens: the text is part of a request's address and becomes a file name.
+/// Only letters, digits, hyphens and underscores: the text is part of a request's address and becomes a file name.
 bool IsName(const std::string& text) {
-    return !text.empty() && std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c) || c == '-'; });
+    const auto isAllowed = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };
+    return !text.empty() && std::ranges::all_of(text, isAllowed);
 }
 
 /// Replaces each {{key}} of the page with its text. Unknown keys are removed.

@@ -14,12 +14,13 @@ namespace {
 
 const std::filesystem::path Folder = "content/localization";
 
-/// Returns the numbers of all placeholders in a text, such as "{0} {1}".
-std::set<std::string> Places(const std::string& text) {
-    static const Engine::Expression place(R"(\{(\d+)[^}]*\})");
-    std::set<std::string> numbers;
-    for (auto& match : place.FindAll(text)) numbers.insert(match.Group(1));
-    return numbers;
+/// Returns the numbers of all placeholders in a text, such as "{0} {1}", and its tags, such as "<b>".
+std::set<std::string> PlacesAndTags(const std::string& text) {
+    static const Engine::Expression place(R"(\{(\d+)[^}]*\})"), tag("<[^>]*>");
+    std::set<std::string> found;
+    for (auto& match : place.FindAll(text)) found.insert(match.Group(1));
+    for (auto& match : tag.FindAll(text)) found.insert(match.Text());
+    return found;
 }
 
 /// Reads all files of a language into one table. Each key may exist only once.
@@ -36,7 +37,7 @@ StringTable ReadTable(const std::string& langId) {
 
 }  // namespace
 
-TEST(Texts, ExistInAllLanguagesWithTheSamePlaceholders) {
+TEST(Texts, ExistInAllLanguagesWithTheSamePlaceholdersAndTags) {
     LocalizationFiles files{Folder, {}, {}};
     std::vector<LocalizationLanguage> languages = files.ReadLocalizationMetadata();
     EXPECT_GE(languages.size(), 15u);
@@ -54,7 +55,8 @@ TEST(Texts, ExistInAllLanguagesWithTheSamePlaceholders) {
             if (!original) {
                 ADD_FAILURE() << key << " of " << language.id << " has no English text";
             } else {
-                EXPECT_EQ(Places(text), Places(*original)) << language.id << " " << key;
+                EXPECT_EQ(PlacesAndTags(text), PlacesAndTags(*original)) << language.id << " " << key;
+                EXPECT_EQ(text.empty(), original->empty()) << language.id << " " << key;
             }
         }
     }

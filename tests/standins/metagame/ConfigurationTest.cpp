@@ -227,6 +227,25 @@ TEST(ServerContent, WarnsOfUnusualNumbers) {
     EXPECT_THAT(log.Take(), testing::UnorderedElementsAreArray(warnings));
 }
 
+TEST(ServerContent, WarnsOfEntriesThatReplaceOthers) {
+    Support::ChangedContent content;
+    const int line = content.Replace("server/store.json", R"({"id": "hard.pack.2",)", R"({"id": "hard.pack.1",)");
+    content.Replace("metagame/events.json", R"("autumn": {)", R"("autumn": {}, "autumn": {)");
+    const std::filesystem::path folder = content.folder / "configuration" / "metagame";
+    std::filesystem::copy_file(folder / "game.json", folder / "game_old.json");
+    // Nothing is replaced here: the player gets both.
+    const std::string gift = R"({"Id": "flare_1", "Metadata": {"id": "flare_1", "type": "consumable", "amount": 5}})";
+    content.Replace("daily-login-rewards.json", gift, gift + ", " + gift);
+
+    Engine::World world({.content = content.folder});
+    Support::LogLines& log = Support::LogLines::Of(world);
+    ServerContent("");
+    EXPECT_THAT(log.Take(), testing::UnorderedElementsAre(
+                                testing::HasSubstr("store.json:" + std::to_string(line) + ": An earlier entry"),
+                                testing::HasSubstr("events.json: The name \"autumn\" comes twice"),
+                                testing::HasSubstr("game_old.json: This file replaces what game.json says about ")));
+}
+
 /// What the server says after a text in one of its files was replaced.
 struct Complaint {
     Complaint(const std::string& file, const std::string& text, const std::string& with) {

@@ -53,6 +53,16 @@ TEST_F(LocalLiveOpsTest, ServesPopupsWithTheirPictures) {
     EXPECT_NE(GetPopup("summer").at(0).HashHtml, summer.HashHtml);
 }
 
+TEST_F(LocalLiveOpsTest, LeavesOutFilesThatArentPictures) {
+    std::filesystem::create_directory(popup / "drafts");
+    for (const char* file : {"sun.JPG", "sun.xcf", "Thumbs.db", "page.html~", ".page.html.swp", "._sun.JPG"}) {
+        Engine::ReplaceFile(popup / file, "content");
+    }
+    const Popups::Popup summer = GetPopup("summer").at(0);
+    ASSERT_EQ(summer.Images.size(), 1u);
+    EXPECT_EQ(summer.Images[0].key, "resources/sun.JPG");
+}
+
 TEST_F(LocalLiveOpsTest, ServesNoFilesOutsideItsFolder) {
     Engine::ReplaceFile(data / "liveops" / "secret", "secret");
     EXPECT_TRUE(GetPopup("..").empty());

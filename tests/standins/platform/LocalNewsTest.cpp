@@ -24,6 +24,7 @@ TEST(LocalNewsTest, ServesPagesInThePlayersLanguage) {
         {"/public/stratolance/html/..%2F..%2Fsettings", 404, ""},
         {"/public/stratolance/html?language=..", 200, "lang=\"en-US\""},
         {"/public/stratolance/pictures/jet", 200, "picture"},
+        {"/public/stratolance/pictures/MapTexture_archipelago.jpg", 200, "JFIF"},
         {"/public/stratolance/pictures/none", 404, ""},
     };
     for (auto [path, status, part] : cases) {

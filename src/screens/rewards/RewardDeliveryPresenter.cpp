@@ -71,7 +71,7 @@ Engine::Routine RewardDeliveryPresenter::PresentWhenFree(std::function<std::uniq
     auto screen = make();
     Engine::Ref<ViewController> shown(screen.get());
     viewController.PresentViewController(std::move(screen));
-    Engine::Until closed{[shown] { return !shown || shown->Dismissed(); }};
+    Engine::Until closed{[shown] { return !shown; }};
     co_await closed;
 }
 

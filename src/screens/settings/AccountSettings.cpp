@@ -74,10 +74,8 @@ Engine::Task<> SettingsViewController::LinkAccount(ProviderType provider) {
     AnalyticsManager::TapSyncButton(name, false);
 
     const auto login = co_await sync.Login(provider);
-    if (Dismissed()) co_return;
     if (login.error) co_return ShowAccountSyncError(provider, *login.error, "errorAccountSyncLoginMessage");
     const auto bound = co_await sync.RecoverAccount(provider);
-    if (Dismissed()) co_return;
     if (bound.error) co_return ShowAccountSyncError(provider, *bound.error, "errorAccountSyncRecoveryMessage");
     if (!bound->player_id().empty() && bound->player_id() != caches.player->PlayerId()) {
         if (bound->player_security_token().empty()) {
@@ -89,7 +87,6 @@ Engine::Task<> SettingsViewController::LinkAccount(ProviderType provider) {
         co_return OfferAccount(provider, {bound->player_id(), bound->player_security_token()});
     }
     const auto error = co_await sync.AssociateAccountToPlayer(provider);
-    if (Dismissed()) co_return;
     UpdateAccountButton(provider, !error);
     if (error) co_return ShowAccountSyncError(provider, *error, "errorAccountSyncAssociationMessage");
     if (provider == ProviderType::Facebook) MMPAttributionManager::OnFacebookSync();
@@ -171,7 +168,7 @@ void SettingsViewController::HandleRestorePurchases() {
 
 Engine::Task<> SettingsViewController::GiveUpRestoring(int restoringNumber) {
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(configs.RestorePurchasesData().Timeout()));
-    if (!Dismissed() && restoring && restorings == restoringNumber) {
+    if (restoring && restorings == restoringNumber) {
         EndRestoring([this] { return factory.CreateRestorePurchasesTimedOut([] {}); });
     }
 }

@@ -10,8 +10,7 @@ namespace Stratolance {
 Engine::Task<StorePurchase> BuyForMoney(MetagameStoreRequestor& store, Engine::Ref<ViewController> screen,
                                         std::string productId, std::string placement) {
     const StorePurchase purchase = co_await store.BuyProduct(std::move(productId), std::move(placement));
-    const bool isSeen = screen && !screen->Dismissed();
-    if (!purchase.error && !isSeen) store.PendingPurchaseSucceeded(purchase.deliveredItems);
+    if (!purchase.error && !screen) store.PendingPurchaseSucceeded(purchase.deliveredItems);
     co_return purchase;
 }
 

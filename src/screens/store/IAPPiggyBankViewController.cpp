@@ -109,7 +109,6 @@ static Engine::Task<StorePurchase> Buy(MetagameRequestorCollection& server, Engi
 Engine::Task<> IAPPiggyBankViewController::HandleIap(std::string productId) {
     SetBuying(true);
     const StorePurchase purchase = co_await Buy(*requestors, this, productId);
-    if (Dismissed()) co_return;
     if (purchase.WasDeclined()) {
         SetBuying(false);
     } else if (purchase.error) {

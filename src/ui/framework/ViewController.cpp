@@ -144,6 +144,7 @@ bool ViewController::RunDismissal() {
     RunStep(*this, [this] { elementControllers.Dismiss(); });
     RunStep(*this, [this] { Dismiss(); });
     subscriptions.End();
+    EndLife();
     return true;
 }
 

@@ -41,8 +41,10 @@ namespace Stratolance {
 ///
 /// A controller can present one child on top of itself, which can present another, and so on. The last one in this
 /// chain gets the back key. A controller can also have attached children. They live inside its view, like tabs, and can
-/// present children, too. A controller owns all its children. A dismissed controller is deleted in the next frame, so
-/// it may safely dismiss itself. Use Engine::Ref to hold a controller owned by others.
+/// present children, too. A controller owns all its children. Use Engine::Ref to hold a controller owned by others.
+///
+/// When a controller is dismissed, every Engine::Ref to it becomes empty and its tasks end, so they needn't ask whether
+/// the screen is still open. The controller is deleted in the next frame, so it may safely dismiss itself.
 ///
 /// When a new scene is loaded, the views of the previous scenes are destroyed. Each controller is dismissed just before
 /// that, so Dismiss can still use the view.
@@ -104,6 +106,8 @@ public:
     ViewController* ParentViewController() const { return parentViewController; }
     /// True while this controller is presented on another one or attached to it.
     bool Presented() const { return parentViewController != nullptr; }
+    /// True from the beginning of the dismissal. Children are dismissed before their parent, so the AfterDismiss of a
+    /// child can use this to find out whether the parent is closing, too. Anywhere else, an Engine::Ref is enough.
     bool Dismissed() const { return dismissed; }
 
     /// Null once the view is destroyed.

@@ -58,6 +58,10 @@ public:
     void Back() override { Note("goes back"); }
     void OnAppFocus(bool focus) override { Note(focus ? "gets the focus" : "loses the focus"); }
     void Note(const std::string& what) { journal.push_back(name + " " + what); }
+    Engine::Task<> NoteAnswer(Engine::Task<> answer) {
+        co_await answer;
+        Note("gets an answer");
+    }
     using ViewController::UseAutomaticSounds;
     using ViewController::WhileAlive;
 
@@ -353,6 +357,21 @@ TEST_F(ControllerTreeTest, DismissedScreensReceiveNoEventsAndLateAnswersDoNothin
     world.RunFrame(0.02);
     answer(3);
     EXPECT_THAT(Take(), ElementsAre("root hears"));
+}
+
+/// The wireframe keeps the root screen while the next scene loads.
+TEST_F(ControllerTreeTest, ARootIsGoneOnceItsSceneHasEnded) {
+    const auto root = MakeRoot();
+    const Engine::Ref<ViewController> held = root.get();
+    const Engine::TaskSource<> answer;
+    root->NoteAnswer(answer.GetTask());
+    root->View()->Owner().Destroy();
+    world.RunFrame(0.02);
+    Take();
+    EXPECT_FALSE(held);
+    answer.Complete();
+    for (int i = 0; i < 2; ++i) world.RunFrame(0.02);
+    EXPECT_THAT(Take(), IsEmpty());
 }
 
 TEST_F(ControllerTreeTest, PopupsCanWaitForEachOther) {

@@ -158,27 +158,21 @@ void SettingsViewController::HandleRestorePurchases() {
     FeedbackManager::PlayGeneralButton();
     view->SetInputBlockerVisible(true);
     // Subscribe before the request, because this event may be raised before the request is answered.
-    restoring = requestors->purchase->OnRestorePurchasesFinish.Subscribe([this] {
-        EndRestoring(
-            [this] { return factory.CreateRestorePurchasesSuccess([app = &appDelegate] { app->RestartGame(); }); });
-    });
+    restoring = requestors->purchase->OnRestorePurchasesFinish.Subscribe(
+        [this] { EndRestoring(factory.CreateRestorePurchasesSuccess([app = &appDelegate] { app->RestartGame(); })); });
     requestors->purchase->WillRestorePurchases([] { StoreIapGetter::GetIap().UpdateItems(); });
     GiveUpRestoring(++restorings);
 }
 
 Engine::Task<> SettingsViewController::GiveUpRestoring(int restoringNumber) {
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(configs.RestorePurchasesData().Timeout()));
-    if (restoring && restorings == restoringNumber) {
-        EndRestoring([this] { return factory.CreateRestorePurchasesTimedOut([] {}); });
-    }
+    if (restoring && restorings == restoringNumber) EndRestoring(factory.CreateRestorePurchasesTimedOut([] {}));
 }
 
-void SettingsViewController::EndRestoring(std::function<std::unique_ptr<ViewController>()> makeNotice) {
+void SettingsViewController::EndRestoring(std::unique_ptr<ViewController> notice) {
     restoring.Reset();
     view->SetInputBlockerVisible(false);
-    // The player may have opened another screen from the bar at the top.
-    view->StartRoutine(WaitUntilNoViewIsPresented(
-        [this, makeNotice = std::move(makeNotice)] { PresentViewController(makeNotice()); }));
+    PresentWhenFree(std::move(notice));
 }
 
 }  // namespace Stratolance

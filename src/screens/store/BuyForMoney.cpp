@@ -17,12 +17,10 @@ Engine::Task<StorePurchase> BuyForMoney(MetagameStoreRequestor& store, Engine::R
 namespace {
 
 void Tell(ViewController& screen, ViewControllerFactory& factory, const char* messageKey, bool isAbovePopups) {
-    screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented([&screen, &factory, messageKey, isAbovePopups] {
-        screen.PresentViewController(
-            factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(messageKey)));
-        constexpr int AbovePopups = Harrowen::Platform::Popups::NativePopupRenderer::SortingOrder + 1;
-        if (isAbovePopups) screen.PresentedViewController()->SetStackOrder(AbovePopups);
-    }));
+    auto message = factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(messageKey));
+    constexpr int AbovePopups = Harrowen::Platform::Popups::NativePopupRenderer::SortingOrder + 1;
+    if (isAbovePopups) message->AfterPresent.Add([&shown = *message] { shown.SetStackOrder(AbovePopups); });
+    screen.PresentWhenFree(std::move(message));
 }
 
 }  // namespace

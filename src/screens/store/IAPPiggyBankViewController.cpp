@@ -133,11 +133,9 @@ void IAPPiggyBankViewController::TellResult(const char* messageKey) {
 void IAPPiggyBankViewController::HandleCompleted(const Reward& received) {
     PiggyBankEvent("PurchasedIAPPiggyBank", caches)("DiamondsReceived", received.currency.hard).Send();
     SetBuying(false);
-    view->StartRoutine(WaitUntilNoViewIsPresented([this, received] {
-        auto summary = factory.CreateRewardsSummaryViewController(true);
-        summary->SetRewards(received);
-        PresentViewController(std::move(summary));
-    }));
+    auto summary = factory.CreateRewardsSummaryViewController(true);
+    summary->SetRewards(received);
+    PresentWhenFree(std::move(summary));
 }
 
 // IAPPiggyBankFeatureInfoViewController

@@ -288,6 +288,11 @@ Engine::Routine ViewController::WaitUntilNoViewIsPresented(std::function<void()>
     if (self && action) action();
 }
 
+void ViewController::PresentWhenFree(std::unique_ptr<ViewController> child) {
+    auto waiting = std::make_shared<std::unique_ptr<ViewController>>(std::move(child));
+    ownView->StartRoutine(WaitUntilNoViewIsPresented([=, this] { PresentViewController(std::move(*waiting)); }));
+}
+
 int ViewController::StackOrder() const {
     return canvas ? canvas->SortingOrder() : 0;
 }

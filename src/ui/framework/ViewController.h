@@ -56,9 +56,13 @@ public:
 
     // Presented children
 
-    /// Shows a screen or popup on top of this one. If there already is one, logs an error and destroys the new one. To
-    /// show popups one after the other, use WaitUntilNoViewIsPresented.
+    /// Shows a screen or popup on top of this one. If there already is one, logs an error and destroys the new one. For
+    /// what opens by itself, use PresentWhenFree.
     void PresentViewController(std::unique_ptr<ViewController> child);
+    /// Shows a screen or popup as soon as nothing else is presented on this one. Use it for what opens by itself, such
+    /// as the answer to a request: by then, another popup may be open or still closing. The child is created before it
+    /// waits, so pass it only facts that don't change meanwhile.
+    void PresentWhenFree(std::unique_ptr<ViewController> child);
     ViewController* PresentedViewController() const { return presentedViewController.get(); }
     /// Returns true if a screen or popup is presented on this one or on its visible tab.
     bool IsPresentingViewController() const;
@@ -69,7 +73,8 @@ public:
     ViewController& ScreenAround();
     /// Dismisses everything that is presented on this one, top-most first.
     void DismissPresentedViewController();
-    /// Waits until nothing is presented on this one, then runs the action. Start it with view->StartRoutine.
+    /// Waits until nothing is presented on this one, then runs the action. Start it with view->StartRoutine. If the
+    /// action only shows a screen, use PresentWhenFree.
     Engine::Routine WaitUntilNoViewIsPresented(std::function<void()> action);
 
     // Attached children

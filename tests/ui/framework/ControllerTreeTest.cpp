@@ -377,13 +377,17 @@ TEST_F(ControllerTreeTest, ARootIsGoneOnceItsSceneHasEnded) {
 TEST_F(ControllerTreeTest, PopupsCanWaitForEachOther) {
     auto root = MakeRoot();
     Page& first = Show(*root, "first");
-    root->View()->StartRoutine(root->WaitUntilNoViewIsPresented([&] { Show(*root, "second"); }));
+    for (const char* name : {"second", "third"}) root->PresentWhenFree(Make(name));
     world.RunFrame(0.02);
     Take();
     first.SelfDismiss();
     Take();
     world.RunFrame(0.02);
     EXPECT_THAT(Take(), ElementsAre("second presents", "open sound"));
+    root->DismissPresentedViewController();
+    Take();
+    world.RunFrame(0.02);
+    EXPECT_THAT(Take(), ElementsAre("third presents", "open sound"));
 
     struct ModalPage final : ModalViewController<PageView> {
         void FinishedDisplaying() override { finished = true; }
@@ -410,6 +414,19 @@ TEST_F(ControllerTreeTest, PopupsCanWaitForEachOther) {
     modal.DisplayNext();
     EXPECT_TRUE(finished);
     EXPECT_FALSE(root->IsPresentingViewController());
+}
+
+TEST_F(ControllerTreeTest, APopupThatStillWaitsEndsWithItsScreen) {
+    const auto root = MakeRoot();
+    Page& page = Show(*root, "page");
+    Show(page, "first");
+    page.PresentWhenFree(Make("second"));
+    world.RunFrame(0.02);
+    page.SelfDismiss();
+    Take();
+    for (int i = 0; i < 2; ++i) world.RunFrame(0.02);
+    EXPECT_THAT(Take(), IsEmpty());
+    EXPECT_EQ(world.FindAll<PageView>(true).size(), 1u) << "only the root's view is left";
 }
 
 TEST_F(ControllerTreeTest, ViewsFadeIn) {

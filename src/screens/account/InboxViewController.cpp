@@ -149,20 +149,15 @@ void InboxViewController::HandleInboxRewardsClaim(const std::string& inboxId) {
     const auto claimed = [this, inboxId, rewards = inbox->rewards] {
         claims.erase(inboxId);
         if (rewards.IsEmpty()) return;
-        // Waits, because several messages may be claimed before the server answers the first claim.
-        view->StartRoutine(WaitUntilNoViewIsPresented([this, rewards] {
-            auto summary = factory.CreateRewardsSummaryViewController(true);
-            summary->SetRewards(rewards);
-            PresentViewController(std::move(summary));
-        }));
+        auto summary = factory.CreateRewardsSummaryViewController(true);
+        summary->SetRewards(rewards);
+        PresentWhenFree(std::move(summary));
     };
     const auto failed = [this, inboxId](const auto&) {
         claims.erase(inboxId);
         RefreshInbox();
-        view->StartRoutine(WaitUntilNoViewIsPresented([this] {
-            PresentViewController(factory.CreateNoticePopup(
-                {CapitalText("serverErrorTitle"), LocalizationManager::GetLocalizedString("inboxClaimErrorMessage")}));
-        }));
+        PresentWhenFree(factory.CreateNoticePopup(
+            {CapitalText("serverErrorTitle"), LocalizationManager::GetLocalizedString("inboxClaimErrorMessage")}));
     };
     requestors->inbox->Claim(inboxId, WhileAlive(claimed), WhileAlive(failed));
 }

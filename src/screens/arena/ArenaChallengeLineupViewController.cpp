@@ -52,15 +52,15 @@ void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry&
     }
     ArenaReports::ArenaOpponentSelected(*caches.arena, SquadPower(), opponent);
     const auto showMatch = [this] { PresentViewController(factory.CreateArenaMatchViewController()); };
-    const auto showError = [this, opponent] {
-        PresentViewController(factory.CreateServerErrorPopup([this, opponent] { HandleChallenge(opponent); }));
+    const auto showError = [this, opponent](const auto&) {
+        PresentWhenFree(factory.CreateServerErrorPopup([this, opponent] { HandleChallenge(opponent); }));
     };
     // Results are shown once no other view is open, because the player may have opened one before the server answers.
     requestors->arena->SimulateMatch(
         opponent.id, WhileAlive([this, showMatch, hold = ScreenHold(*this)] {
             view->StartRoutine(WaitUntilNoViewIsPresented([showMatch, hold] { showMatch(); }));
         }),
-        WhileAlive([this, showError](const auto&) { view->StartRoutine(WaitUntilNoViewIsPresented(showError)); }));
+        WhileAlive(showError));
 }
 
 }  // namespace Stratolance

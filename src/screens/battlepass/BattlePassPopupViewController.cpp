@@ -91,7 +91,7 @@ Engine::Task<> BattlePassPopupViewController::ShowPrice(std::string productId) {
     MetagameStoreRequestor& store = *requestors->store;
     if (co_await store.GetStoreContent()) co_return;
     // The store may load its prices later, so check until it has.
-    while (!Dismissed()) {
+    while (true) {
         const auto product = caches.purchasableItems->GetIapProduct(productId);
         view->SetPrice(product ? store.PriceOf(*product) : "");
         if (store.PricesLoaded()) co_return;
@@ -114,7 +114,6 @@ Engine::Task<> BattlePassPopupViewController::HandleIap(std::string productId) {
     buying = true;
     view->SetInputBlockerVisible(true);
     const StorePurchase purchase = co_await BuyForMoney(*requestors->store, this, productId, BattlePassPlacement);
-    if (Dismissed()) co_return;
     buying = false;
     if (purchase.error) {
         view->SetInputBlockerVisible(false);

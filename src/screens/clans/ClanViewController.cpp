@@ -341,8 +341,7 @@ void ClanViewController::HandleJoinClan() {
         own.xp = caches.player->XP();
         foreignClan->membersApplications.push_back(own);
         ShowButtons();
-        view->StartRoutine(WaitUntilNoViewIsPresented(
-            [this] { PresentViewController(MakeNotice("waitForApprovalTitle", "waitForApprovalMessage")); }));
+        PresentWhenFree(MakeNotice("waitForApprovalTitle", "waitForApprovalMessage"));
     });
     requestors->clan->JoinClan(Clan().id, "", answered, WhileAlive([this](const MetagameError&) { FailToJoin(); }));
 }
@@ -377,8 +376,7 @@ void ClanViewController::HandleLeaveClan() {
 }
 
 void ShowClanError(ViewController& screen) {
-    screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented(
-        [&screen] { screen.PresentViewController(MakeNotice("serverErrorTitle", "unexpectedErrorMessage")); }));
+    screen.PresentWhenFree(MakeNotice("serverErrorTitle", "unexpectedErrorMessage"));
 }
 
 void OpenClan(ViewController& screen, const ScreenServices& services, const std::string& clanId,

@@ -141,7 +141,7 @@ void StratoConquestClaim::Run(ViewController& popup, Engine::Entity& content) {
     ConquestSounds::PlayLeaving(ConquestSounds::Claim);
     const auto show = [hold = ScreenHold(popup), services = services, self = Engine::Ref<ViewController>(&popup),
                        room = Engine::Ref<Engine::Entity>(&content)](const Reward& reward) {
-        if (!self || self->Dismissed()) return;
+        if (!self) return;
         if (reward.IsEmpty()) return PresentHangar(services);
         auto summary = services.factory.CreateStratoConquestRewardsSummaryViewController();
         summary->SetRewards(reward);
@@ -154,7 +154,7 @@ void StratoConquestClaim::Run(ViewController& popup, Engine::Entity& content) {
     };
     // The run has ended already, for example because the event is over.
     const auto refused = [services = services, self = Engine::Ref<ViewController>(&popup)](const MetagameError&) {
-        if (self && !self->Dismissed()) PresentHangar(services);
+        if (self) PresentHangar(services);
     };
     services.requestors->stratoConquest->EndRun(towerId, show, refused);
 }

@@ -136,15 +136,11 @@ void StratoConquestViewController::SetupCardFront(int card, const Reward& reward
 
 void StratoConquestViewController::PresentContinueRunPopup(int mineIndex) {
     const int cards = CurrentTerritory().number_of_cards();
-    view->StartRoutine(WaitUntilNoViewIsPresented([this, cards, mineIndex] {
-        const auto goOn = [this, cards, mineIndex] { view->StartContinueRunPurchasedSequence(cards, mineIndex); };
-        PresentViewController(factory.CreateStratoConquestContinueRunPopupViewController(towerId, WhileAlive(goOn)));
-    }));
+    const auto goOn = [this, cards, mineIndex] { view->StartContinueRunPurchasedSequence(cards, mineIndex); };
+    PresentWhenFree(factory.CreateStratoConquestContinueRunPopupViewController(towerId, WhileAlive(goOn)));
 }
 void StratoConquestViewController::PresentFinishedRunPopup() {
-    view->StartRoutine(WaitUntilNoViewIsPresented([this] {
-        PresentViewController(factory.CreateStratoConquestFinishedRunPopupViewController(towerId, TheTower().rewards));
-    }));
+    PresentWhenFree(factory.CreateStratoConquestFinishedRunPopupViewController(towerId, TheTower().rewards));
 }
 void StratoConquestViewController::Back() {
     // After a mine nothing can be claimed, and the popup that offers to continue is about to open.

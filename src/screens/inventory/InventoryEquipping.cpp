@@ -131,9 +131,7 @@ void InventoryViewController::HandleConfirmItemUsage(const Consumable& item, con
     popup->SetupWithItem(item, [this, id = item.id, rarity = item.consumableDisplayInfo->Rarity(), &metaItem] {
         // Fuel may have refilled while the player was asked.
         if (!metaItem.CanBeActivated(*caches.playerState)) {
-            view->StartRoutine(WaitUntilNoViewIsPresented(
-                [this, id] { PresentViewController(factory.CreateItemActivationErrorPopup(id)); }));
-            return;
+            return PresentWhenFree(factory.CreateItemActivationErrorPopup(id));
         }
         requestors->metaItems->ActivateItem(id, "Inventory", ItemUtils::BuildMetadataArgs(metaItem, caches));
         FeedbackManager::PlayConfirmButton();

@@ -141,11 +141,8 @@ void UpgradeItemViewController::HandleUpgradeClicked(const std::string& currency
                 view->SetBlocked(false);
                 const char* reason =
                     error.code == MetagameClientErrors::NotEnoughCurrency ? "notEnoughCurrency" : "purchaseFailed";
-                // The confirmation popup may still be closing.
-                view->StartRoutine(WaitUntilNoViewIsPresented([this, reason] {
-                    PresentViewController(
-                        factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(reason)));
-                }));
+                PresentWhenFree(
+                    factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(reason)));
             }));
     });
 }
@@ -164,10 +161,7 @@ void UpgradeItemViewController::DismissAndShowRewardsSummary(int amount) {
         reward.consumables.push_back({upgrade->successorId, amount});
         auto summary = factory.CreateRewardsSummaryViewController(true);
         summary->SetRewards(reward);
-        parent->View()->StartRoutine(parent->WaitUntilNoViewIsPresented(
-            [parent, summary = std::make_shared<std::unique_ptr<RewardsSummaryViewController>>(std::move(summary))] {
-                parent->PresentViewController(std::move(*summary));
-            }));
+        parent->PresentWhenFree(std::move(summary));
     }
     Close();
 }

@@ -47,12 +47,12 @@ ConsumableType LobbyReminders::KindToEquip() const {
 bool LobbyReminders::Show() {
     if (!showedUnequippedConsumablesWarning && MustShowUnequippedConsumablesWarning()) {
         showedUnequippedConsumablesWarning = true;
-        lobby.View()->StartRoutine(lobby.WaitUntilNoViewIsPresented([this] { ShowUnequippedConsumableWarning(); }));
+        ShowUnequippedConsumableWarning();
         return true;
     }
     if (!showedLootboxSlotsFullWarning && MustShowLootboxSlotsFullWarning()) {
         showedLootboxSlotsFullWarning = true;
-        lobby.View()->StartRoutine(lobby.WaitUntilNoViewIsPresented([this] { ShowLootboxSlotsFullWarning(); }));
+        ShowLootboxSlotsFullWarning();
         return true;
     }
     return false;
@@ -74,7 +74,7 @@ void LobbyReminders::ShowLootboxSlotsFullWarning() {
         if (avoidNext) EnvPlayerPrefs::AvoidSlotsFullReminderTimestamp = AppDateTime::UtcNow().ToUnixSeconds();
         shown->AfterDismiss.Add(start);
     });
-    lobby.PresentViewController(std::move(popup));
+    lobby.PresentWhenFree(std::move(popup));
 }
 
 void LobbyReminders::ShowUnequippedConsumableWarning() {
@@ -92,7 +92,7 @@ void LobbyReminders::ShowUnequippedConsumableWarning() {
         {CapitalText("equip_reminder_title"), Dravo::LocalizationManager::GetLocalizedString("equip_reminder_content")},
         {GenericPopupButtonColor::White, CapitalText("battle_anyway"), battle},
         {GenericPopupButtonColor::Green, CapitalText("equip_items"), equip}, [] {});
-    lobby.PresentViewController(std::move(popup));
+    lobby.PresentWhenFree(std::move(popup));
 }
 
 }  // namespace Stratolance

@@ -99,7 +99,7 @@ void LobbyViewController::Present() {
         subscriptions += matchmaking.OnMatchLocal.Subscribe([this](const auto& push) { ShowSearch(push); });
         subscriptions += matchmaking.OnMatchFound.Subscribe([this](const auto& push) {
             // No search is shown if the connection broke during it. The match still waits for the player.
-            if (!search || search->Dismissed()) ShowSearch(push);
+            if (!search) ShowSearch(push);
         });
         subscriptions += matchmaking.OnMatchError.Subscribe([this](const auto&) {
             if (std::exchange(starting, false) && !search) ShowMessage("matchNotFound");
@@ -224,7 +224,7 @@ Engine::Task<> LobbyViewController::GiveUpSilentSearch() {
     const int own = ++searches;
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(Patience));
     // Players who wait for their party can cancel the search themselves.
-    const bool isStuck = starting && own == searches && !Dismissed() && !caches.party->HasParty();
+    const bool isStuck = starting && own == searches && !caches.party->HasParty();
     if (!isStuck || !caches.matchParams->GameMode().IsOnlineMode()) co_return;
     GiveUpSearch();
     starting = false;
@@ -240,11 +240,10 @@ void LobbyViewController::HandleCancelClicked() {
 
 template <class Push>
 void LobbyViewController::ShowSearch(const Push& push) {
-    const bool searches = search && !search->Dismissed();
     // The server may have sent this before it received the cancellation.
-    if (!starting && !searches && !caches.party->HasParty()) return;
+    if (!starting && !search && !caches.party->HasParty()) return;
     starting = false;
-    if (!searches) {
+    if (!search) {
         // Close whatever the player has open, because the match of their party starts now.
         DismissPresentedViewController();
         auto screen = factory.CreateMatchmakingViewController(caches.matchParams->GameMode().key, region);

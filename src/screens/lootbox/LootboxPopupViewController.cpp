@@ -263,18 +263,13 @@ void LootboxPopupViewController::HandleRewards(const protos::Rewards& rewards) {
     opening->SetupWithRewards(Reward::BuildReward(rewards));
     // The popup owns the opening screen, so it still exists when that screen closes.
     subscriptions += opening->AfterDismiss.Subscribe([this] { SelfDismiss(); });
-    view->StartRoutine(WaitUntilNoViewIsPresented(
-        [this, opening = std::make_shared<std::unique_ptr<LootboxOpeningViewController>>(std::move(opening))] {
-            PresentViewController(std::move(*opening));
-        }));
+    PresentWhenFree(std::move(opening));
 }
 
 void LootboxPopupViewController::HandleFailure(const MetagameError& error) {
     ShowState();
     const char* reason = error.code == MetagameClientErrors::NotEnoughCurrency ? "notEnoughCurrency" : "purchaseFailed";
-    const std::string message = Dravo::LocalizationManager::GetLocalizedString(reason);
-    view->StartRoutine(WaitUntilNoViewIsPresented(
-        [this, message] { PresentViewController(factory.CreatePurchaseResultPopup(message)); }));
+    PresentWhenFree(factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(reason)));
 }
 
 }  // namespace Stratolance

@@ -141,7 +141,6 @@ Engine::Task<> OfferPopupViewController::HandleIap(StoreProduct bought) {
     if (std::exchange(isBuying, true)) co_return;
     view->SetInputBlockerVisible(true);
     StorePurchase purchase = co_await BuyForMoney(*requestors->store, this, bought->id, OfferPopupPlacement);
-    if (Dismissed()) co_return;
     if (purchase.error) {
         isBuying = false;  // after a success it stays true until the popup closes
         HandleIapError(purchase);

@@ -24,7 +24,6 @@ static Engine::Task<> PresentBoughtCalendar(ViewController& screen, const Screen
         services.requestors->dailyLoginReward->GetActiveTracks([fetched] { *fetched = true; });
         co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.25));
     }
-    if (screen.Dismissed()) co_return;
     const auto tracks = services.caches.dailyLoginRewards->GetPremiumTracks();
     if (!*fetched || tracks.empty()) {
         if (otherwise) otherwise();

@@ -144,12 +144,9 @@ void ChangeNameViewController::Send(const std::string& name) {
 
 void ChangeNameViewController::ShowError(const std::string& code) {
     const char* key = code == MetagameClientErrors::NameNotAllowed ? "nameNotAllowed" : "unexpectedErrorMessage";
-    // The confirmation popup may still be closing.
-    view->StartRoutine(WaitUntilNoViewIsPresented([this, key] {
-        PresentViewController(
-            factory.CreateNoticePopup({CapitalText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(key)},
-                                      GenericPopupButtonColor::White));
-    }));
+    PresentWhenFree(
+        factory.CreateNoticePopup({CapitalText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(key)},
+                                  GenericPopupButtonColor::White));
 }
 
 void ChangeNameViewController::Back() {

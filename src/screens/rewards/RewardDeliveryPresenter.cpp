@@ -65,13 +65,13 @@ Engine::Routine RewardDeliveryPresenter::ShowItemsDelivered(const protos::ClanWa
     return Show(std::move(delivery), std::move(onFinishCallback));
 }
 
-Engine::Routine RewardDeliveryPresenter::PresentWhenFree(std::function<std::unique_ptr<ViewController>()> make) {
+Engine::Routine RewardDeliveryPresenter::PresentInTurn(std::function<std::unique_ptr<ViewController>()> make) {
     Engine::Until free{[this] { return !viewController.IsPresentingViewController(); }};
     co_await free;
     auto screen = make();
     Engine::Ref<ViewController> shown(screen.get());
     viewController.PresentViewController(std::move(screen));
-    Engine::Until closed{[shown] { return !shown || shown->Dismissed(); }};
+    Engine::Until closed{[shown] { return !shown; }};
     co_await closed;
 }
 
@@ -97,7 +97,7 @@ Engine::Routine RewardDeliveryPresenter::Show(Delivery delivery, Action onFinish
             skipAll = screen->SkipAllPressed.Subscribe([this] { skipAllPressed = true; });
             return screen;
         };
-        co_await PresentWhenFree(std::move(open));
+        co_await PresentInTurn(std::move(open));
     }
     std::function<std::unique_ptr<ViewController>()> sum = [this, &delivery,
                                                             &hold]() -> std::unique_ptr<ViewController> {
@@ -112,7 +112,7 @@ Engine::Routine RewardDeliveryPresenter::Show(Delivery delivery, Action onFinish
     };
     // If the player has seen the contents of all lootboxes and got nothing else, the last screen would be empty.
     const bool hasSeenAll = delivery.onlyBoxes || (total > 0 && delivery.currenciesAndConsumables.IsEmpty());
-    if (skipAllPressed || !hasSeenAll) co_await PresentWhenFree(std::move(sum));
+    if (skipAllPressed || !hasSeenAll) co_await PresentInTurn(std::move(sum));
     showing = false;
     if (onFinishCallback) onFinishCallback();
 }

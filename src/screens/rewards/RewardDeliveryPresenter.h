@@ -59,7 +59,7 @@ private:
     template <class Claim>
     static Delivery DeliveryOf(const Claim& claim);
     Engine::Routine Show(Delivery delivery, Action onFinishCallback);
-    Engine::Routine PresentWhenFree(std::function<std::unique_ptr<ViewController>()> make);
+    Engine::Routine PresentInTurn(std::function<std::unique_ptr<ViewController>()> make);
 
     ViewController& viewController;
     const ScreenServices& services;

@@ -74,10 +74,8 @@ Engine::Task<> SettingsViewController::LinkAccount(ProviderType provider) {
     AnalyticsManager::TapSyncButton(name, false);
 
     const auto login = co_await sync.Login(provider);
-    if (Dismissed()) co_return;
     if (login.error) co_return ShowAccountSyncError(provider, *login.error, "errorAccountSyncLoginMessage");
     const auto bound = co_await sync.RecoverAccount(provider);
-    if (Dismissed()) co_return;
     if (bound.error) co_return ShowAccountSyncError(provider, *bound.error, "errorAccountSyncRecoveryMessage");
     if (!bound->player_id().empty() && bound->player_id() != caches.player->PlayerId()) {
         if (bound->player_security_token().empty()) {
@@ -89,7 +87,6 @@ Engine::Task<> SettingsViewController::LinkAccount(ProviderType provider) {
         co_return OfferAccount(provider, {bound->player_id(), bound->player_security_token()});
     }
     const auto error = co_await sync.AssociateAccountToPlayer(provider);
-    if (Dismissed()) co_return;
     UpdateAccountButton(provider, !error);
     if (error) co_return ShowAccountSyncError(provider, *error, "errorAccountSyncAssociationMessage");
     if (provider == ProviderType::Facebook) MMPAttributionManager::OnFacebookSync();
@@ -161,27 +158,21 @@ void SettingsViewController::HandleRestorePurchases() {
     FeedbackManager::PlayGeneralButton();
     view->SetInputBlockerVisible(true);
     // Subscribe before the request, because this event may be raised before the request is answered.
-    restoring = requestors->purchase->OnRestorePurchasesFinish.Subscribe([this] {
-        EndRestoring(
-            [this] { return factory.CreateRestorePurchasesSuccess([app = &appDelegate] { app->RestartGame(); }); });
-    });
+    restoring = requestors->purchase->OnRestorePurchasesFinish.Subscribe(
+        [this] { EndRestoring(factory.CreateRestorePurchasesSuccess([app = &appDelegate] { app->RestartGame(); })); });
     requestors->purchase->WillRestorePurchases([] { StoreIapGetter::GetIap().UpdateItems(); });
     GiveUpRestoring(++restorings);
 }
 
 Engine::Task<> SettingsViewController::GiveUpRestoring(int restoringNumber) {
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(configs.RestorePurchasesData().Timeout()));
-    if (!Dismissed() && restoring && restorings == restoringNumber) {
-        EndRestoring([this] { return factory.CreateRestorePurchasesTimedOut([] {}); });
-    }
+    if (restoring && restorings == restoringNumber) EndRestoring(factory.CreateRestorePurchasesTimedOut([] {}));
 }
 
-void SettingsViewController::EndRestoring(std::function<std::unique_ptr<ViewController>()> makeNotice) {
+void SettingsViewController::EndRestoring(std::unique_ptr<ViewController> notice) {
     restoring.Reset();
     view->SetInputBlockerVisible(false);
-    // The player may have opened another screen from the bar at the top.
-    view->StartRoutine(WaitUntilNoViewIsPresented(
-        [this, makeNotice = std::move(makeNotice)] { PresentViewController(makeNotice()); }));
+    PresentWhenFree(std::move(notice));
 }
 
 }  // namespace Stratolance

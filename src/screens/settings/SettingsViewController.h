@@ -114,7 +114,7 @@ private:
 
     void HandleRestorePurchases();
     Engine::Task<> GiveUpRestoring(int restoringNumber);
-    void EndRestoring(std::function<std::unique_ptr<ViewController>()> makeNotice);
+    void EndRestoring(std::unique_ptr<ViewController> notice);
 
     SettingsView::TabType shownTab = SettingsView::TabType::General;
     std::set<ProviderType> linking;

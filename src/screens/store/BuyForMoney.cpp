@@ -10,20 +10,17 @@ namespace Stratolance {
 Engine::Task<StorePurchase> BuyForMoney(MetagameStoreRequestor& store, Engine::Ref<ViewController> screen,
                                         std::string productId, std::string placement) {
     const StorePurchase purchase = co_await store.BuyProduct(std::move(productId), std::move(placement));
-    const bool isSeen = screen && !screen->Dismissed();
-    if (!purchase.error && !isSeen) store.PendingPurchaseSucceeded(purchase.deliveredItems);
+    if (!purchase.error && !screen) store.PendingPurchaseSucceeded(purchase.deliveredItems);
     co_return purchase;
 }
 
 namespace {
 
 void Tell(ViewController& screen, ViewControllerFactory& factory, const char* messageKey, bool isAbovePopups) {
-    screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented([&screen, &factory, messageKey, isAbovePopups] {
-        screen.PresentViewController(
-            factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(messageKey)));
-        constexpr int AbovePopups = Harrowen::Platform::Popups::NativePopupRenderer::SortingOrder + 1;
-        if (isAbovePopups) screen.PresentedViewController()->SetStackOrder(AbovePopups);
-    }));
+    auto message = factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(messageKey));
+    constexpr int AbovePopups = Harrowen::Platform::Popups::NativePopupRenderer::SortingOrder + 1;
+    if (isAbovePopups) message->AfterPresent.Add([&shown = *message] { shown.SetStackOrder(AbovePopups); });
+    screen.PresentWhenFree(std::move(message));
 }
 
 }  // namespace

@@ -151,8 +151,7 @@ Engine::Task<> DivAduzPopupViewController::FetchWeeklyPrice() {
                          "] [message: " + error->msg + "]");
         co_return;
     }
-    while (!Dismissed() && !store.PricesLoaded()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
-    if (Dismissed()) co_return;
+    while (!store.PricesLoaded()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
     if (const auto membership = caches.purchasableItems->WeeklyMembership()) weeklyPrice = store.PriceOf(*membership);
     ShowTier(displayedTier);
 }

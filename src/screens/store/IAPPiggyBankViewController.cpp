@@ -109,7 +109,6 @@ static Engine::Task<StorePurchase> Buy(MetagameRequestorCollection& server, Engi
 Engine::Task<> IAPPiggyBankViewController::HandleIap(std::string productId) {
     SetBuying(true);
     const StorePurchase purchase = co_await Buy(*requestors, this, productId);
-    if (Dismissed()) co_return;
     if (purchase.WasDeclined()) {
         SetBuying(false);
     } else if (purchase.error) {
@@ -134,11 +133,9 @@ void IAPPiggyBankViewController::TellResult(const char* messageKey) {
 void IAPPiggyBankViewController::HandleCompleted(const Reward& received) {
     PiggyBankEvent("PurchasedIAPPiggyBank", caches)("DiamondsReceived", received.currency.hard).Send();
     SetBuying(false);
-    view->StartRoutine(WaitUntilNoViewIsPresented([this, received] {
-        auto summary = factory.CreateRewardsSummaryViewController(true);
-        summary->SetRewards(received);
-        PresentViewController(std::move(summary));
-    }));
+    auto summary = factory.CreateRewardsSummaryViewController(true);
+    summary->SetRewards(received);
+    PresentWhenFree(std::move(summary));
 }
 
 // IAPPiggyBankFeatureInfoViewController

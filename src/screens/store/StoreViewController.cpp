@@ -51,16 +51,14 @@ Engine::Task<> StoreViewController::Load() {
     MetagameStoreRequestor& store = *requestors->store;
     view->SetLoading(true);
     const auto error = co_await store.GetStoreContent(true);
-    if (Dismissed()) co_return;
     if (error) {
         Logger::LogError("GetStoreContent Error :: [code: {0}] [message: {1}]", error->code, error->msg);
         co_return view->SetLoading(false);  // the player can still go back
     }
-    while (!Dismissed() && !store.PricesLoaded()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
-    if (Dismissed()) co_return;
+    while (!store.PricesLoaded()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
     std::vector<StoreSectionContent> sections = GetStoreSections(*this);
     co_await LoadTemplates(sections);
-    if (!Dismissed()) SetupStore(sections);
+    SetupStore(sections);
 }
 
 Engine::Task<> StoreViewController::LoadTemplates(std::vector<StoreSectionContent>& sections) {
@@ -156,7 +154,6 @@ Engine::Task<> StoreViewController::HandleIap(std::string productId) {
     FeedbackManager::PlayGeneralButton();
     view->SetInputBlockerVisible(true);
     const StorePurchase purchase = co_await Buy(*requestors->store, caches, this, productId);
-    if (Dismissed()) co_return;
     if (purchase.WasDeclined()) {
         view->SetInputBlockerVisible(false);
     } else if (purchase.error) {
@@ -166,7 +163,6 @@ Engine::Task<> StoreViewController::HandleIap(std::string productId) {
         AudioManager::SendAudioEvent(StoreSounds::IapCompleted);
         ShowDeliveries(*this, *this, delivery, purchase.deliveredItems);
         co_await requestors->store->GetStoreContent(true);
-        if (Dismissed()) co_return;
         HandleSuccess(productId);
     }
 }

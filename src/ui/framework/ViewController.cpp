@@ -144,6 +144,7 @@ bool ViewController::RunDismissal() {
     RunStep(*this, [this] { elementControllers.Dismiss(); });
     RunStep(*this, [this] { Dismiss(); });
     subscriptions.End();
+    EndLife();
     return true;
 }
 
@@ -285,6 +286,11 @@ Engine::Routine ViewController::WaitUntilNoViewIsPresented(std::function<void()>
         co_await Engine::EndOfFrame();
     } while (self && self->IsPresentingViewController());
     if (self && action) action();
+}
+
+void ViewController::PresentWhenFree(std::unique_ptr<ViewController> child) {
+    auto waiting = std::make_shared<std::unique_ptr<ViewController>>(std::move(child));
+    ownView->StartRoutine(WaitUntilNoViewIsPresented([=, this] { PresentViewController(std::move(*waiting)); }));
 }
 
 int ViewController::StackOrder() const {

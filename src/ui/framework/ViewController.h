@@ -41,8 +41,10 @@ namespace Stratolance {
 ///
 /// A controller can present one child on top of itself, which can present another, and so on. The last one in this
 /// chain gets the back key. A controller can also have attached children. They live inside its view, like tabs, and can
-/// present children, too. A controller owns all its children. A dismissed controller is deleted in the next frame, so
-/// it may safely dismiss itself. Use Engine::Ref to hold a controller owned by others.
+/// present children, too. A controller owns all its children. Use Engine::Ref to hold a controller owned by others.
+///
+/// When a controller is dismissed, every Engine::Ref to it becomes empty and its tasks end, so they needn't ask whether
+/// the screen is still open. The controller is deleted in the next frame, so it may safely dismiss itself.
 ///
 /// When a new scene is loaded, the views of the previous scenes are destroyed. Each controller is dismissed just before
 /// that, so Dismiss can still use the view.
@@ -54,9 +56,13 @@ public:
 
     // Presented children
 
-    /// Shows a screen or popup on top of this one. If there already is one, logs an error and destroys the new one. To
-    /// show popups one after the other, use WaitUntilNoViewIsPresented.
+    /// Shows a screen or popup on top of this one. If there already is one, logs an error and destroys the new one. For
+    /// what opens by itself, use PresentWhenFree.
     void PresentViewController(std::unique_ptr<ViewController> child);
+    /// Shows a screen or popup as soon as nothing else is presented on this one. Use it for what opens by itself, such
+    /// as the answer to a request: by then, another popup may be open or still closing. The child is created before it
+    /// waits, so pass it only facts that don't change meanwhile.
+    void PresentWhenFree(std::unique_ptr<ViewController> child);
     ViewController* PresentedViewController() const { return presentedViewController.get(); }
     /// Returns true if a screen or popup is presented on this one or on its visible tab.
     bool IsPresentingViewController() const;
@@ -67,7 +73,8 @@ public:
     ViewController& ScreenAround();
     /// Dismisses everything that is presented on this one, top-most first.
     void DismissPresentedViewController();
-    /// Waits until nothing is presented on this one, then runs the action. Start it with view->StartRoutine.
+    /// Waits until nothing is presented on this one, then runs the action. Start it with view->StartRoutine. If the
+    /// action only shows a screen, use PresentWhenFree.
     Engine::Routine WaitUntilNoViewIsPresented(std::function<void()> action);
 
     // Attached children
@@ -104,6 +111,8 @@ public:
     ViewController* ParentViewController() const { return parentViewController; }
     /// True while this controller is presented on another one or attached to it.
     bool Presented() const { return parentViewController != nullptr; }
+    /// True from the beginning of the dismissal. Children are dismissed before their parent, so the AfterDismiss of a
+    /// child can use this to find out whether the parent is closing, too. Anywhere else, an Engine::Ref is enough.
     bool Dismissed() const { return dismissed; }
 
     /// Null once the view is destroyed.

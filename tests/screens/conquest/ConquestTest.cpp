@@ -13,6 +13,7 @@
 #include "screens/hangar/HangarViewController.h"
 #include "screens/ranks/RanksViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "ui/framework/Framework.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
@@ -233,6 +234,26 @@ TEST_F(ConquestTest, TheHangarIsOpenToAPlayerWhoseRunTheServerDoesNotEnd) {
     client.Refuse("QV-500");
     Run(3);
     EXPECT_TRUE(dynamic_cast<HangarViewController*>(wireframe.CurrentViewController()));
+}
+
+TEST_F(ConquestTest, NoHangarOpensWhenEverythingClosesDuringTheRewards) {
+    const auto restart = [this] { wireframe.DismissViews(); };
+    const auto followInvitation = [this] { wireframe.PresentViewController(factory.CreateRanksViewController()); };
+    for (const std::function<void()>& leave : {std::function(restart), std::function(followInvitation)}) {
+        Open(Tower::StateWaitingClaimRewards);
+        Popup<StratoConquestFinishedRunPopupView>()->claimButton->Click();
+        protos::Rewards rewards;
+        rewards.set_soft(5);
+        Answer(rewards);
+        Run(3);
+        ASSERT_TRUE(Popup<RewardsSummaryView>());
+        int hangars = 0;
+        const auto counting = Framework::Current().OnPresenting.Subscribe(
+            [&](ViewController& screen) { hangars += dynamic_cast<HangarViewController*>(&screen) != nullptr; });
+        leave();
+        Run(3);
+        EXPECT_EQ(hangars, 0);
+    }
 }
 
 TEST_F(ConquestTest, ContinuesAnUnfinishedRun) {

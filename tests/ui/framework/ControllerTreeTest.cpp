@@ -58,6 +58,10 @@ public:
     void Back() override { Note("goes back"); }
     void OnAppFocus(bool focus) override { Note(focus ? "gets the focus" : "loses the focus"); }
     void Note(const std::string& what) { journal.push_back(name + " " + what); }
+    Engine::Task<> NoteAnswer(Engine::Task<> answer) {
+        co_await answer;
+        Note("gets an answer");
+    }
     using ViewController::UseAutomaticSounds;
     using ViewController::WhileAlive;
 
@@ -355,16 +359,35 @@ TEST_F(ControllerTreeTest, DismissedScreensReceiveNoEventsAndLateAnswersDoNothin
     EXPECT_THAT(Take(), ElementsAre("root hears"));
 }
 
+/// The wireframe keeps the root screen while the next scene loads.
+TEST_F(ControllerTreeTest, ARootIsGoneOnceItsSceneHasEnded) {
+    const auto root = MakeRoot();
+    const Engine::Ref<ViewController> held = root.get();
+    const Engine::TaskSource<> answer;
+    root->NoteAnswer(answer.GetTask());
+    root->View()->Owner().Destroy();
+    world.RunFrame(0.02);
+    Take();
+    EXPECT_FALSE(held);
+    answer.Complete();
+    for (int i = 0; i < 2; ++i) world.RunFrame(0.02);
+    EXPECT_THAT(Take(), IsEmpty());
+}
+
 TEST_F(ControllerTreeTest, PopupsCanWaitForEachOther) {
     auto root = MakeRoot();
     Page& first = Show(*root, "first");
-    root->View()->StartRoutine(root->WaitUntilNoViewIsPresented([&] { Show(*root, "second"); }));
+    for (const char* name : {"second", "third"}) root->PresentWhenFree(Make(name));
     world.RunFrame(0.02);
     Take();
     first.SelfDismiss();
     Take();
     world.RunFrame(0.02);
     EXPECT_THAT(Take(), ElementsAre("second presents", "open sound"));
+    root->DismissPresentedViewController();
+    Take();
+    world.RunFrame(0.02);
+    EXPECT_THAT(Take(), ElementsAre("third presents", "open sound"));
 
     struct ModalPage final : ModalViewController<PageView> {
         void FinishedDisplaying() override { finished = true; }
@@ -391,6 +414,19 @@ TEST_F(ControllerTreeTest, PopupsCanWaitForEachOther) {
     modal.DisplayNext();
     EXPECT_TRUE(finished);
     EXPECT_FALSE(root->IsPresentingViewController());
+}
+
+TEST_F(ControllerTreeTest, APopupThatStillWaitsEndsWithItsScreen) {
+    const auto root = MakeRoot();
+    Page& page = Show(*root, "page");
+    Show(page, "first");
+    page.PresentWhenFree(Make("second"));
+    world.RunFrame(0.02);
+    page.SelfDismiss();
+    Take();
+    for (int i = 0; i < 2; ++i) world.RunFrame(0.02);
+    EXPECT_THAT(Take(), IsEmpty());
+    EXPECT_EQ(world.FindAll<PageView>(true).size(), 1u) << "only the root's view is left";
 }
 
 TEST_F(ControllerTreeTest, ViewsFadeIn) {

@@ -188,7 +188,7 @@ Engine::Task<> PictureInPictureViewController::Hide() {
 Engine::Task<> PictureInPictureViewController::HideAndLookOn() {
     auto gone = Hide();
     co_await gone;
-    if (!Dismissed() && targetComponent) TryShowTarget(targetComponent->CurrentTarget());
+    if (targetComponent) TryShowTarget(targetComponent->CurrentTarget());
 }
 
 void PictureInPictureViewController::Update() {

@@ -941,7 +941,7 @@ constexpr Icon All[] = {
          // Three marks: four would turn against the brackets of "reticle" and form the arms of a hooked cross.
          for (int i = 0; i < 3; ++i) {
              c.Place({50, 50}, 1, 120 * float(i));
-             c.Polygon({{50, 70}, {60, 90}, {40, 90}}, 1);
+             c.Polygon({{50, 76}, {58, 91}, {42, 91}}, 1);
          }
          c.Place().Ring({50, 50}, 42, 5);
          AddRim(c, 2);
@@ -960,6 +960,16 @@ constexpr Icon All[] = {
          }
          c.Place();
          AddRim(c, 3);
+     }},
+    {"hit-marks",
+     [](Painter& c) {
+         c.Paint(Light);
+         for (int i = 0; i < 4; ++i) {
+             c.Place({50, 50}, 1, 45 + 90 * float(i));
+             c.Line({50, 80}, {50, 95}, 5);
+         }
+         c.Place();
+         AddRim(c, 2);
      }},
     {"stick-base",
      [](Painter& c) {

@@ -1,6 +1,7 @@
 #include "game/AppDelegate.h"
 
 #include "core/device/CrashReportingManager.h"
+#include "core/input/ControllerInputManager.h"
 #include "core/preferences/Settings.h"
 #include "core/quality/PerformanceEvents.h"
 #include "core/quality/QualitySystem.h"
@@ -59,6 +60,7 @@ void AppDelegate::OnStart() {
     subscriptions += Framework::Current().OnLoadingBegun.Subscribe([] { Performance::Events::PushLoadState(); });
     subscriptions += Framework::Current().OnLoadingEnded.Subscribe([] { Performance::Events::PopLoadState(); });
     Settings::Load();
+    ControllerInputManager::Create();  // couldn't be created later if the player closes the window during the start
     if (const auto level = QualitySystem::ApplySettings())
         GameReports::ReportMilestone("AutoQuality", {{"QualityLevel", std::string(Engine::EnumName(*level))}});
     FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks();

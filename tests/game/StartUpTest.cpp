@@ -126,6 +126,18 @@ struct StartedGame {
     RunRecord record;
 };
 
+TEST_F(StartUpTest, EndsInGoodOrderIfThePlayerClosesTheWindowAtOnce) {
+    bool begun = false;
+    for (int frames = 0; !begun; ++frames) {
+        ASSERT_LT(frames, 100);
+        StartedGame started(device);
+        for (int i = 0; i < frames; ++i) started.world.RunFrame(1.0 / 60);
+        started.world.Quit();
+        started.world.RunFrame(1.0 / 60);
+        begun = started.world.FindFirst<AppDelegate>()->Game();
+    }
+}
+
 /// The addresses of the rules come with the configuration, which a refused login doesn't bring.
 TEST_F(StartUpTest, BannedPlayersCanReadTheRules) {
     StartedGame started(device);

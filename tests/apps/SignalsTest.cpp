@@ -7,11 +7,11 @@
 namespace {
 
 /// Runs a Bash script in an empty folder and returns its exit code. Its function "start" starts a program in the
-/// background and waits until its log contains the given text.
+/// background, by the command in $with if there is one, and waits until its log contains the given text.
 int RunScript(const std::string& script) {
     const Engine::World world;
     const std::string start = R"(
-        start() { "${@:2}" >log 2>&1 & until grep -q "$1" log; do kill -0 $! || exit 99; sleep 0.1; done; }
+        start() { $with "${@:2}" >log 2>&1 & until grep -q "$1" log; do kill -0 $! || exit 99; sleep 0.1; done; }
     )";
     const auto programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     setenv("FOLDER", world.Options().data.c_str(), true);
@@ -28,9 +28,10 @@ const std::string StartMetagame =
 
 }  // namespace
 
-TEST(Signals, CtrlCDoesNotEndServersThatAScriptHasStartedInTheBackground) {
+TEST(Signals, CtrlCEndsServersThatAScriptHasStartedInTheBackgroundUnlessItUsedNohup) {
     for (const std::string& server : {StartRoom, StartMetagame}) {
-        EXPECT_EQ(RunScript(server + "kill -INT $!; sleep 1; kill -TERM $! && wait $!"), 0) << server;
+        EXPECT_EQ(RunScript(server + "kill -INT $!; wait $!"), 0) << server;
+        EXPECT_EQ(RunScript("with=nohup\n" + server + "kill -INT $!; sleep 1; kill -TERM $! && wait $!"), 0) << server;
     }
 }
 

@@ -98,15 +98,18 @@ volatile std::sig_atomic_t interrupted = false;
 
 /// Lets the room end in good order on the first signal, and at once on a second one of the same kind.
 void EndOnSignals() {
-    for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
+    bool hasNohup = false;
+    for (const int signal : {SIGTERM, SIGHUP, SIGINT}) {
         const auto before = std::signal(signal, [](int number) {
             interrupted = true;
             // A closed terminal can send SIGHUP twice. The default action of the others wouldn't end the first process
             // of a container.
             std::signal(number, number == SIGHUP ? SIG_IGN : [](int second) { std::_Exit(128 + second); });
         });
-        // The room was started with nohup, or with & in a script.
-        if (before == SIG_IGN && signal != SIGTERM) std::signal(signal, SIG_IGN);
+        // Scripts make all programs that they start with & ignore SIGINT. But Ctrl+C should end such rooms, too, unless
+        // they were started with nohup, which makes them ignore SIGHUP.
+        if (signal == SIGHUP) hasNohup = before == SIG_IGN;
+        if (hasNohup && before == SIG_IGN) std::signal(signal, SIG_IGN);
     }
 }
 

@@ -255,12 +255,16 @@ int main(int argc, char** argv) {
         sigset_t signals;
         sigemptyset(&signals);
         sigaddset(&signals, SIGTERM);
-        // Ctrl+C sends SIGINT to all programs of the terminal, and closing it SIGHUP. Programs that are started with &
-        // in a script have to ignore the first, and with nohup the second.
-        for (const int signal : {SIGINT, SIGHUP}) {
+        // Ctrl+C sends SIGINT to all programs of the terminal, and closing it SIGHUP. Scripts make all programs that
+        // they start with & ignore the first. But Ctrl+C should end such servers, too, unless they were started with
+        // nohup, which makes them ignore the second.
+        bool hasNohup = false;
+        for (const int signal : {SIGHUP, SIGINT}) {
             struct sigaction before;
             ::sigaction(signal, nullptr, &before);
-            if (before.sa_handler != SIG_IGN) sigaddset(&signals, signal);
+            const bool isIgnored = before.sa_handler == SIG_IGN;
+            if (signal == SIGHUP) hasNohup = isIgnored;
+            if (!hasNohup || !isIgnored) sigaddset(&signals, signal);
         }
         pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // the server's thread inherits this
         const Stratolance::LocalServer server(Prepare(arguments));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <mutex>
 
 #include <flite/flite.h>
@@ -37,6 +38,7 @@ Speech Synthesise(const Speaker& speaker, const std::string& text) {
     } else {
         feat_remove(voice->features, "int_f0_target_mean");
     }
+    std::srand(1);  // the synthesiser takes its noise from std::rand, and a text should always sound the same
     cst_wave* wave = flite_text_to_wave(text.c_str(), voice);
     if (!wave) return {};
     Speech speech{{wave->samples, wave->samples + wave->num_samples}, float(wave->sample_rate)};

@@ -1,6 +1,7 @@
 #include "engine/generate/KeptPictures.h"
 
 #include <sys/resource.h>
+#include <sys/stat.h>
 
 #include <atomic>
 #include <chrono>
@@ -29,13 +30,14 @@ struct PictureSize {
     int32_t width = 0, height = 0;
 };
 
-/// Returns when the program was linked. That is after every library with painting code was built, so it changes
-/// whenever pictures might.
+/// Returns when the program was linked or installed on this computer. That is after every library with painting code
+/// was built, so it changes whenever pictures might. The time of the last write doesn't: Flatpak and Nix, for example,
+/// set the same one for all files.
 const std::string& VersionOfPainter() {
     static const std::string version = [] {
-        std::error_code unknown;
-        const auto built = std::filesystem::last_write_time("/proc/self/exe", unknown);
-        return std::to_string(unknown ? 0 : built.time_since_epoch().count());
+        struct stat program{};
+        ::stat("/proc/self/exe", &program);
+        return std::to_string(program.st_ctim.tv_sec) + "-" + std::to_string(program.st_ctim.tv_nsec);
     }();
     return version;
 }

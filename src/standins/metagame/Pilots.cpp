@@ -28,7 +28,7 @@ namespace {
 
 constexpr int JetsInMatch = 6;
 /// Number of battles after which a new player's opponents have their full strength.
-constexpr int FirstBattles = 10;
+constexpr int FirstBattles = 30;
 
 void AddItem(google::protobuf::RepeatedPtrField<protos::Consumable>& slots, const std::string& id, int amount) {
     if (amount <= 0) return;

@@ -107,7 +107,7 @@ TEST_F(MatchTest, NeighboursHaveFoughtTheirBattlesWithTheirAircraft) {
 
 TEST_F(MatchTest, FirstMatchesAreEasier) {
     float before = 0;
-    for (int battle = 0; battle < 12; ++battle) {
+    for (int battle = 0; battle < 32; ++battle) {
         const protos::MatchInfo match = FindMatch();
         const int team = PilotOf(match, client.playerId)->team_id();
         for (auto& pilot : match.players()) {

@@ -264,7 +264,7 @@ TEST_F(MatchTest, LargeBonusesCountInFull) {
     }
 }
 
-TEST_F(MatchTest, AirshipsGrowStrongerWithTheAircraftThatAttackThem) {
+TEST_F(MatchTest, CargoPlanesSuitTheAircraftAndTheNumberOfPlayers) {
     const auto health = [&](int64_t xp, size_t friends) {
         protos::MatchPlayer pilot;
         pilot.set_xp(xp);
@@ -275,7 +275,9 @@ TEST_F(MatchTest, AirshipsGrowStrongerWithTheAircraftThatAttackThem) {
     };
     EXPECT_LT(health(0, 0), health(10'000, 0));
     EXPECT_LT(health(10'000, 0), health(120'000, 0));
-    EXPECT_EQ(health(120'000, 0), health(120'000, 1)) << "friends meet the same ships";
+    EXPECT_LT(health(120'000, 2), health(120'000, 1)) << "friends meet weaker ships";
+    EXPECT_LT(health(120'000, 1), health(120'000, 0));
+    EXPECT_EQ(health(0, 2), health(120'000, 5)) << "from three players on, they are always the same";
 }
 
 TEST_F(MatchTest, SpecialRulesCanChangeWhereJetsStart) {

@@ -84,12 +84,19 @@ protos::MatchPlayer DescribeBot(const ServerContent& content, const std::vector<
     return bot;
 }
 
-/// Returns how much damage the opponents can take and deal, compared with other bots. It is less for new players, and
-/// grows with each battle. In combat trials it is more on each level.
-float StrengthOfOpponents(int battles, const protos::MatchPlayer& player) {
+/// Returns how much damage the players' opponents can take and deal, compared with other bots. It is less for new
+/// players, and grows with each battle. It is also less for friends, because each of them takes the place of a bot in
+/// their team, and bots fly better than most players, above all with good equipment. In combat trials it is more on
+/// each level.
+float StrengthOfOpponents(const std::string& gamemode, const std::vector<protos::MatchPlayer>& players, int battles) {
     constexpr float MorePerLevel = 0.15f;
+    const protos::MatchPlayer& player = players.front();
     const float level = player.is_trial() ? float(player.trial_index()) : 0;
-    return Engine::Lerp(0.5f, 1.0f, std::min(float(battles) / FirstBattles, 1.0f)) * (1 + MorePerLevel * level);
+    float lessPerFriend = gamemode == GamemodesUtils::SkirmishKey ? 0.18f : 0.1f;
+    if (!GamemodesUtils::IsGameModeTeamBased(gamemode)) lessPerFriend = 0;
+    const float equipment = std::min(float(player.xp()) / 120'000, 1.0f);
+    const float most = 1 - lessPerFriend * equipment * float(players.size() - 1);
+    return Engine::Lerp(0.5f, most, std::min(float(battles) / FirstBattles, 1.0f)) * (1 + MorePerLevel * level);
 }
 
 /// Doesn't change bots that also have a player in their own team: they would weaken the newcomer's side, too.
@@ -213,7 +220,7 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     if (gamemodeKey == GamemodesUtils::PayloadKey) {
         SetStrengthOfCargoPlanes(pilots.size(), mode.shipMaxHealthMultiplier, match);
     }
-    const float strength = StrengthOfOpponents(leastBattles, pilots.front());
+    const float strength = StrengthOfOpponents(gamemodeKey, pilots, leastBattles);
     while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots));
     // Both teams get the same size, and the first pilot can be in either of them.
     int members[2] = {};

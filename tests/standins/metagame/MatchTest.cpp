@@ -307,6 +307,23 @@ TEST_F(MatchTest, ANewcomerWeakensOnlyOpponents) {
     EXPECT_EQ(weakBots(3), 0) << "each side has a player";
 }
 
+TEST_F(MatchTest, FriendsMeetWeakerOpponents) {
+    const auto strength = [&](const char* mode, int64_t xp, size_t friends) {
+        protos::MatchPlayer pilot;
+        pilot.set_id("a player");
+        pilot.set_xp(xp);
+        pilot.set_team_id(1);
+        const auto match = DescribeMatch(metagame->Content(), mode, std::vector(1 + friends, pilot), 100);
+        const auto weak = std::ranges::find_if(match.players(), &protos::MatchPlayer::has_dumb_bot_setup);
+        return weak == match.players().end() ? 1 : weak->dumb_bot_setup().damage_percent();
+    };
+    EXPECT_EQ(strength("deathmatch", 120'000, 0), 1);
+    EXPECT_LT(strength("deathmatch", 120'000, 1), 1);
+    EXPECT_LT(strength("deathmatch", 120'000, 2), strength("deathmatch", 120'000, 1));
+    EXPECT_LT(strength("deathmatch", 120'000, 2), strength("deathmatch", 40'000, 2)) << "more so with good equipment";
+    EXPECT_EQ(strength("freeForAll", 120'000, 2), 1) << "friends are opponents";
+}
+
 TEST_F(MatchTest, PlayersDoNotAlwaysStartAtTheSamePlace) {
     std::set<std::ptrdiff_t> places;
     for (int i = 0; i < 50; ++i) {

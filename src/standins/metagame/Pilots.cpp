@@ -126,14 +126,17 @@ const protos::BotOverrideGamemode* RulesFor(const ServerContent& content, int64_
     return rules ? &rules->value() : nullptr;
 }
 
-/// Adapts the cargo planes to a match of several players. strengthForOne suits a team of one player and two bots, which
-/// does more damage than three players.
-void SetStrengthOfCargoPlanes(size_t players, float strengthForOne, protos::MatchInfo& match) {
+/// Makes the cargo planes weaker or stronger if several players attack them. strengthForOne suits a team of bots with
+/// at most one player, which does more damage than three players.
+void SetStrengthOfCargoPlanes(float strengthForOne, protos::MatchInfo& match) {
     constexpr float StrengthForThree = 1.05f;
-    if (players < 2) return;
+    const auto attackers = std::ranges::count_if(match.players(), [](const protos::MatchPlayer& pilot) {
+        return !BotPowerCalculationData::IsMatchBot(&pilot) && pilot.team_id() == int(Team::Attacker);
+    });
+    if (attackers < 2) return;
     protos::BotGamemodeOverride& rules = *match.mutable_override_gamemode()->mutable_override();
     rules.set_override_ship_max_health_multiplier(true);
-    rules.set_ship_max_health_multiplier(players == 2 ? (strengthForOne + StrengthForThree) / 2 : StrengthForThree);
+    rules.set_ship_max_health_multiplier(attackers == 2 ? (strengthForOne + StrengthForThree) / 2 : StrengthForThree);
 }
 
 /// Returns the keys of the maps on which matches take place. Throws MissingEntry if there are none.
@@ -217,9 +220,6 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     using Rules = Match::ProtoMatchInfoExtensions;
     const Gamemode mode = Rules::ResolveGamemodeWithOverrides(match, configs.GamemodesData().GetGamemode(gamemodeKey));
     match.set_spawn_points_variant(Rules::DrawSpawnPointVariant(mode, match.environment_key()).value_or(gamemodeKey));
-    if (gamemodeKey == GamemodesUtils::PayloadKey) {
-        SetStrengthOfCargoPlanes(pilots.size(), mode.shipMaxHealthMultiplier, match);
-    }
     const float strength = StrengthOfOpponents(gamemodeKey, pilots, leastBattles);
     while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots));
     // Both teams get the same size, and the first pilot can be in either of them.
@@ -236,6 +236,7 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     // A jet's index decides where it starts.
     random.Shuffle(*match.mutable_players());
     if (strength != 1) SetStrengthOfOpponents(strength, match);
+    if (gamemodeKey == GamemodesUtils::PayloadKey) SetStrengthOfCargoPlanes(mode.shipMaxHealthMultiplier, match);
     return match;
 }
 

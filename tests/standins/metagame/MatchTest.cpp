@@ -264,12 +264,16 @@ TEST_F(MatchTest, LargeBonusesCountInFull) {
     }
 }
 
-TEST_F(MatchTest, CargoPlanesSuitTheAircraftAndTheNumberOfPlayers) {
-    const auto health = [&](int64_t xp, size_t friends) {
+TEST_F(MatchTest, CargoPlanesSuitThePlayersWhoAttackThem) {
+    const auto health = [&](int64_t xp, size_t friends, int team = 1) {
         protos::MatchPlayer pilot;
+        pilot.set_id("a player");
+        pilot.set_team_id(1);
         pilot.set_xp(xp);
         pilot.set_aircraft_id("dart");
-        const auto match = DescribeMatch(metagame->Content(), "payload", std::vector(1 + friends, pilot), 100);
+        protos::MatchInfo match;
+        do match = DescribeMatch(metagame->Content(), "payload", std::vector(1 + friends, pilot), 100);
+        while (PilotOf(match, "a player")->team_id() != team);
         const Gamemode& mode = metagame->Content().configs.GamemodesData().GetGamemode("payload");
         return Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(match, mode).shipMaxHealthMultiplier;
     };
@@ -277,7 +281,8 @@ TEST_F(MatchTest, CargoPlanesSuitTheAircraftAndTheNumberOfPlayers) {
     EXPECT_LT(health(10'000, 0), health(120'000, 0));
     EXPECT_LT(health(120'000, 2), health(120'000, 1)) << "friends meet weaker ships";
     EXPECT_LT(health(120'000, 1), health(120'000, 0));
-    EXPECT_EQ(health(0, 2), health(120'000, 5)) << "from three players on, they are always the same";
+    EXPECT_EQ(health(0, 2), health(120'000, 2)) << "for three players, they are always the same";
+    EXPECT_EQ(health(120'000, 2, 2), health(120'000, 0)) << "bots attack";
 }
 
 TEST_F(MatchTest, SpecialRulesCanChangeWhereJetsStart) {

@@ -64,7 +64,7 @@ public:
         if (perStage == 0) return PlayMatch(match, playerId, content.clientConfig, uint64_t(++played));
         const auto* opponents = content.configs.BotPowerCalculationData().GetBotParamsByXp(pilot.xp());
         const int strength = int(std::log(double(power)) / std::log(1.15));
-        const int experience = std::min(battles / 5, 2);  // opponents are weaker in the first ten battles
+        const int experience = std::min(battles / 10, 3);  // opponents are weaker in the first 30 battles
         const std::string rules = match.gamemode_key() + Protocol::Encode(match.override_gamemode());
         Stage& stage = stages[{rules, opponents->minXP, strength, experience}];
         if (stage.results.empty()) Explore(match.gamemode_key(), pilot, battles, stage);

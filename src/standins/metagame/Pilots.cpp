@@ -28,7 +28,7 @@ namespace {
 
 constexpr int JetsInMatch = 6;
 /// Number of battles after which a new player's opponents have their full strength.
-constexpr int FirstBattles = 10;
+constexpr int FirstBattles = 30;
 
 void AddItem(google::protobuf::RepeatedPtrField<protos::Consumable>& slots, const std::string& id, int amount) {
     if (amount <= 0) return;
@@ -84,12 +84,19 @@ protos::MatchPlayer DescribeBot(const ServerContent& content, const std::vector<
     return bot;
 }
 
-/// Returns how much damage the opponents can take and deal, compared with other bots. It is less for new players, and
-/// grows with each battle. In combat trials it is more on each level.
-float StrengthOfOpponents(int battles, const protos::MatchPlayer& player) {
+/// Returns how much damage the players' opponents can take and deal, compared with other bots. It is less for new
+/// players, and grows with each battle. It is also less for friends, because each of them takes the place of a bot in
+/// their team, and bots fly better than most players, above all with good equipment. In combat trials it is more on
+/// each level.
+float StrengthOfOpponents(const std::string& gamemode, const std::vector<protos::MatchPlayer>& players, int battles) {
     constexpr float MorePerLevel = 0.15f;
+    const protos::MatchPlayer& player = players.front();
     const float level = player.is_trial() ? float(player.trial_index()) : 0;
-    return Engine::Lerp(0.5f, 1.0f, std::min(float(battles) / FirstBattles, 1.0f)) * (1 + MorePerLevel * level);
+    float lessPerFriend = gamemode == GamemodesUtils::SkirmishKey ? 0.18f : 0.1f;
+    if (!GamemodesUtils::IsGameModeTeamBased(gamemode)) lessPerFriend = 0;
+    const float equipment = std::min(float(player.xp()) / 120'000, 1.0f);
+    const float most = 1 - lessPerFriend * equipment * float(players.size() - 1);
+    return Engine::Lerp(0.5f, most, std::min(float(battles) / FirstBattles, 1.0f)) * (1 + MorePerLevel * level);
 }
 
 /// Doesn't change bots that also have a player in their own team: they would weaken the newcomer's side, too.
@@ -117,6 +124,19 @@ const protos::BotOverrideGamemode* RulesFor(const ServerContent& content, int64_
     }
     const auto* rules = row ? Protocol::Find(row->override_gamemodes(), gamemode) : nullptr;
     return rules ? &rules->value() : nullptr;
+}
+
+/// Makes the cargo planes weaker or stronger if several players attack them. strengthForOne suits a team of bots with
+/// at most one player, which does more damage than three players.
+void SetStrengthOfCargoPlanes(float strengthForOne, protos::MatchInfo& match) {
+    constexpr float StrengthForThree = 1.05f;
+    const auto attackers = std::ranges::count_if(match.players(), [](const protos::MatchPlayer& pilot) {
+        return !BotPowerCalculationData::IsMatchBot(&pilot) && pilot.team_id() == int(Team::Attacker);
+    });
+    if (attackers < 2) return;
+    protos::BotGamemodeOverride& rules = *match.mutable_override_gamemode()->mutable_override();
+    rules.set_override_ship_max_health_multiplier(true);
+    rules.set_ship_max_health_multiplier(attackers == 2 ? (strengthForOne + StrengthForThree) / 2 : StrengthForThree);
 }
 
 /// Returns the keys of the maps on which matches take place. Throws MissingEntry if there are none.
@@ -200,7 +220,7 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     using Rules = Match::ProtoMatchInfoExtensions;
     const Gamemode mode = Rules::ResolveGamemodeWithOverrides(match, configs.GamemodesData().GetGamemode(gamemodeKey));
     match.set_spawn_points_variant(Rules::DrawSpawnPointVariant(mode, match.environment_key()).value_or(gamemodeKey));
-    const float strength = StrengthOfOpponents(leastBattles, pilots.front());
+    const float strength = StrengthOfOpponents(gamemodeKey, pilots, leastBattles);
     while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots));
     // Both teams get the same size, and the first pilot can be in either of them.
     int members[2] = {};
@@ -216,6 +236,7 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     // A jet's index decides where it starts.
     random.Shuffle(*match.mutable_players());
     if (strength != 1) SetStrengthOfOpponents(strength, match);
+    if (gamemodeKey == GamemodesUtils::PayloadKey) SetStrengthOfCargoPlanes(mode.shipMaxHealthMultiplier, match);
     return match;
 }
 

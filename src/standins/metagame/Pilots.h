@@ -17,9 +17,10 @@ class ServerContent;
 protos::MatchPlayer DescribePilot(Request& request, Account& player, const protos::FindMatchArgs& wishes);
 
 /// Creates a match on a random map. Pilots without a team get one, and bots fill the free places. The bots' aircraft
-/// and the strength of the ships suit the first of the given pilots. If leastBattles, the number of battles of the
-/// least experienced pilot, is below ten, bots are weaker unless they have a player in their team. The match lists the
-/// pilots in random order. Throws MissingEntry if the configuration has no map or no bots.
+/// suit the first of the given pilots, and the strength of the ships also the number of players who attack them.
+/// Opponents are weaker if leastBattles, the number of battles of the least experienced pilot, is below 30, or if
+/// friends fly together. Bots that have a player in their team are never weaker. The match lists the pilots in random
+/// order. Throws MissingEntry if the configuration has no map or no bots.
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,
                                 std::vector<protos::MatchPlayer> pilots, int leastBattles);
 

@@ -107,7 +107,7 @@ TEST_F(MatchTest, NeighboursHaveFoughtTheirBattlesWithTheirAircraft) {
 
 TEST_F(MatchTest, FirstMatchesAreEasier) {
     float before = 0;
-    for (int battle = 0; battle < 12; ++battle) {
+    for (int battle = 0; battle < 32; ++battle) {
         const protos::MatchInfo match = FindMatch();
         const int team = PilotOf(match, client.playerId)->team_id();
         for (auto& pilot : match.players()) {
@@ -264,18 +264,25 @@ TEST_F(MatchTest, LargeBonusesCountInFull) {
     }
 }
 
-TEST_F(MatchTest, AirshipsGrowStrongerWithTheAircraftThatAttackThem) {
-    const auto health = [&](int64_t xp, size_t friends) {
+TEST_F(MatchTest, CargoPlanesSuitThePlayersWhoAttackThem) {
+    const auto health = [&](int64_t xp, size_t friends, int team = 1) {
         protos::MatchPlayer pilot;
+        pilot.set_id("a player");
+        pilot.set_team_id(1);
         pilot.set_xp(xp);
         pilot.set_aircraft_id("dart");
-        const auto match = DescribeMatch(metagame->Content(), "payload", std::vector(1 + friends, pilot), 100);
+        protos::MatchInfo match;
+        do match = DescribeMatch(metagame->Content(), "payload", std::vector(1 + friends, pilot), 100);
+        while (PilotOf(match, "a player")->team_id() != team);
         const Gamemode& mode = metagame->Content().configs.GamemodesData().GetGamemode("payload");
         return Match::ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(match, mode).shipMaxHealthMultiplier;
     };
     EXPECT_LT(health(0, 0), health(10'000, 0));
     EXPECT_LT(health(10'000, 0), health(120'000, 0));
-    EXPECT_EQ(health(120'000, 0), health(120'000, 1)) << "friends meet the same ships";
+    EXPECT_LT(health(120'000, 2), health(120'000, 1)) << "friends meet weaker ships";
+    EXPECT_LT(health(120'000, 1), health(120'000, 0));
+    EXPECT_EQ(health(0, 2), health(120'000, 2)) << "for three players, they are always the same";
+    EXPECT_EQ(health(120'000, 2, 2), health(120'000, 0)) << "bots attack";
 }
 
 TEST_F(MatchTest, SpecialRulesCanChangeWhereJetsStart) {
@@ -303,6 +310,23 @@ TEST_F(MatchTest, ANewcomerWeakensOnlyOpponents) {
     };
     EXPECT_EQ(weakBots(1), 3);
     EXPECT_EQ(weakBots(3), 0) << "each side has a player";
+}
+
+TEST_F(MatchTest, FriendsMeetWeakerOpponents) {
+    const auto strength = [&](const char* mode, int64_t xp, size_t friends) {
+        protos::MatchPlayer pilot;
+        pilot.set_id("a player");
+        pilot.set_xp(xp);
+        pilot.set_team_id(1);
+        const auto match = DescribeMatch(metagame->Content(), mode, std::vector(1 + friends, pilot), 100);
+        const auto weak = std::ranges::find_if(match.players(), &protos::MatchPlayer::has_dumb_bot_setup);
+        return weak == match.players().end() ? 1 : weak->dumb_bot_setup().damage_percent();
+    };
+    EXPECT_EQ(strength("deathmatch", 120'000, 0), 1);
+    EXPECT_LT(strength("deathmatch", 120'000, 1), 1);
+    EXPECT_LT(strength("deathmatch", 120'000, 2), strength("deathmatch", 120'000, 1));
+    EXPECT_LT(strength("deathmatch", 120'000, 2), strength("deathmatch", 40'000, 2)) << "more so with good equipment";
+    EXPECT_EQ(strength("freeForAll", 120'000, 2), 1) << "friends are opponents";
 }
 
 TEST_F(MatchTest, PlayersDoNotAlwaysStartAtTheSamePlace) {

@@ -1,5 +1,4 @@
-// Draws a bright outline around an object: the back faces of an enlarged copy, which are only visible beside the
-// object.
+// Draws a bright outline around an object: an enlarged copy behind it, which is only visible beside the object.
 #pragma property _BaseColor 1 1 1 1
 #pragma property _Width 0.005
 #pragma property _Brightness 2
@@ -15,18 +14,22 @@ VARYING float seen;  // how much is visible through clouds and haze
 #pragma pass Forward
 #pragma blend SourceAlpha OneMinusSourceAlpha
 #pragma depth lequal off
-#pragma cull front
+#pragma cull off
 #pragma vertex
 void main() {
     vec3 world = (_ObjectToWorld * vec4(vertexPosition, 1)).xyz;
     // Move vertices away from the centre, too. Along the normals alone, gaps would open at hard edges.
-    vec3 away = mat3(_ObjectToWorld) * (normalize(vertexPosition + vec3(1e-4)) * 0.6 + vertexNormal);
+    vec3 away = mat3(_ObjectToWorld) * (normalize(vertexPosition + vec3(1e-4)) * 0.25 + vertexNormal);
     vec4 place = ToClip(world), beside = ToClip(world + away * 0.1);
     vec2 way = (beside.xy / beside.w - place.xy / place.w) * _TargetSize.xy;
     // Distant objects get a thinner outline. Otherwise, little else would be visible of them.
     float width = _Width * min(90 / distance(world, _CameraPosition.xyz), 1);
     place.xy += way / max(length(way), 1e-4) * (2 * width * _TargetSize.y * place.w) * _TargetSize.zw;
     seen = SeenThroughClouds(world) * (1 - FogShare(world));
+    // Moves only the depth, so that the object hides the part of the copy that it covers.
+    const float Behind = 40;  // in metres, more than the length of a jet
+    vec4 behind = ToClip(world + normalize(world - _CameraPosition.xyz) * Behind);
+    place.z = behind.z / behind.w * place.w;
     gl_Position = place;
 }
 #pragma fragment

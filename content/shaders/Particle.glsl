@@ -51,10 +51,11 @@ void main() {
 #ifdef _RIBBON
     float side = 1 - abs(uv.y * 2 - 1);
     if (_Ragged > 0) {
-        // Smoke stays where it is, so its shape depends on its position in the world.
+        // Smoke stays where it is, so its shape depends on its position in the world. The two edges differ.
         vec2 place = vec2(world.x + world.y * 0.6, world.z - world.y * 0.8);
-        float billows = texture(_NoiseTex, place * 0.021).b * 0.6 + texture(_NoiseTex, place * 0.083).b * 0.4;
-        side = clamp((side - (0.95 - billows) * 1.6 * _Ragged) * 1.6, 0, 1);
+        float billows = texture(_NoiseTex, place * 0.021 + uv.y * 0.23).b * 0.6 +
+                        texture(_NoiseTex, place * 0.083 + uv.y * 0.61).b * 0.4;
+        side = clamp((side - (0.95 - billows) * _Ragged) * 1.6, 0, 1);
     }
     seen.a *= side * (2 - side);
 #endif

@@ -53,7 +53,9 @@ vec3 BallNormal(vec2 place) {
 
 void main() {
     vec2 place = uv * 2 - 1;
-    float bumps = texture(_NoiseTex, uv * 0.5 + 0.1).b * 0.6 + texture(_NoiseTex, uv * 1.3 + 0.6).b * 0.4;
+    // All particles use this part of the noise, which was chosen for its round outline. Others look like squares.
+    float bumps = texture(_NoiseTex, uv * 0.6 + vec2(0.4, 0.7)).b * 0.6 +
+                  texture(_NoiseTex, uv * 1.7 + vec2(0.47, 0.22)).b * 0.4;
     float thick = clamp((1 - length(place)) * 1.5 + (bumps - 0.75) * _Ragged, 0, 1);
     vec4 seen = color * _TintColor;
     seen.a *= smoothstep(0, 0.6, thick);

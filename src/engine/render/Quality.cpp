@@ -19,7 +19,7 @@ Quality::Quality() {
     for (const char* context : {"Game", "Hangar", "HangarOutdoors"}) {
         std::string name = context;
         Level low{name + " Low", 1, 1, false, 0, 0, false, false, 30};
-        Level medium{name + " Medium", 1, 0, false, 1024, 150, true, false, 60};
+        Level medium{name + " Medium", 1, 0, false, 1024, 150, true, true, 60};
         Level high{name + " High"};
         if (name == "Hangar") {
             // Rooms are small, so their shadows are finer, and even the lowest level has some.
@@ -32,9 +32,11 @@ Quality::Quality() {
 }
 
 void Quality::SpareProcessors() {
-    // Players hardly notice the difference while flying over a large landscape. They would in the hangar, where nothing
-    // moves, so its levels stay as they are.
     for (Level& level : levels) {
+        // Without a graphics card, smooth edges make "Medium" a third slower.
+        if (!level.name.ends_with("High")) level.smoothEdges = false;
+        // Players hardly notice the rest while flying over a large landscape. They would in the hangar, where nothing
+        // moves.
         if (level.name != "Game Low" && level.name != "Game Medium") continue;
         level.renderScale = 0.72f;
         level.bloom = false;

@@ -32,8 +32,8 @@ public:
     static Quality& Current();
     static Quality& Of(World& world);
 
-    /// Makes the levels "Game Low" and "Game Medium" faster on computers without a graphics card, by a lower resolution
-    /// and without bloom and shadows from the sun.
+    /// Makes levels faster on computers without a graphics card. Only the "High" levels keep smooth edges. "Game Low"
+    /// and "Game Medium" also get a lower resolution, and lose bloom and shadows from the sun.
     void SpareProcessors();
 
     const std::vector<Level>& Levels() const { return levels; }

@@ -66,6 +66,7 @@ void BrokenJetPiece::OnCreate() {
     startingPosition = Owner().LocalPosition();
     startingRotation = Owner().LocalRotation();
     particleSystem = Owner().GetInChildren<Engine::ParticleSystem>(true);
+    trail = Owner().GetInChildren<Engine::TrailRenderer>(true);
 }
 
 void BrokenJetPiece::Show(std::shared_ptr<const Mesh> mesh, Vector3 place,
@@ -77,6 +78,10 @@ void BrokenJetPiece::Show(std::shared_ptr<const Mesh> mesh, Vector3 place,
     renderer.SetBlock(block);
     startingPosition = place;
     Owner().SetLocalPosition(place);
+}
+
+void BrokenJetPiece::Burn(float seconds) {
+    if (trail && particleSystem) trail->emitting = seconds < particleSystem->duration;
 }
 
 void BrokenJetPiece::Reset() {
@@ -135,6 +140,7 @@ void BrokenJetSystem::OnFrame() {
     const float seconds = GetWorld().Time().Delta();
     Owner().SetPosition(Owner().Position() + Vector3{velocity.x, -Fall, velocity.z} * seconds);
     explosionTimer += seconds;
+    for (BrokenJetPiece* piece : pieces) piece->Burn(explosionTimer);
     if (explosionTimer > ExplosionDuration) explosionFinished();
 }
 

@@ -10,7 +10,7 @@
 namespace Stratolance::Match {
 
 /// A piece of a wreck. Shows one part of an aircraft and moves with its rigid body. Its entity has a RigidBody and a
-/// MeshRenderer, and may have burning particles below it.
+/// MeshRenderer, and may have burning particles below it, with a trail of smoke beside them.
 class BrokenJetPiece : public Engine::Component {
 public:
     enum class Share { Nose, Tail, LeftWing, RightWing };
@@ -20,6 +20,8 @@ public:
     /// place is the piece's position in the whole aircraft.
     void Show(std::shared_ptr<const Engine::Mesh> mesh, Engine::Vector3 place,
               const std::shared_ptr<Engine::Texture>& paint);
+    /// Ends the trail together with the fire. `seconds` is the time since the explosion.
+    void Burn(float seconds);
     /// Puts the piece back to its position in the aircraft, at rest.
     void Reset();
 
@@ -32,6 +34,7 @@ private:
     Engine::Quaternion startingRotation;
     Companion<Engine::RigidBody> rigidbody{this};
     Engine::ParticleSystem* particleSystem = nullptr;
+    Engine::TrailRenderer* trail = nullptr;
 };
 
 /// The wreck of a jet. When enabled, it explodes, throws its pieces about and falls for a few seconds.

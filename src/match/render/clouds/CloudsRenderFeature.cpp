@@ -30,11 +30,12 @@ static int SquaresAlong(float pixels) {
     return (int(pixels) + CloudTile - 1) / CloudTile;
 }
 
-/// Returns the part of the cloud buffer that is used at the current render scale.
+/// Returns the part of the cloud buffer that is used at the current render scale. Rounds up, because the picture's last
+/// row and column also need the pixels that are only partly inside.
 static Engine::Rect UsedPart(const CameraFrame& frame) {
     const Engine::TextureOptions buffer = BufferOptions(frame);
     const float scale = CloudsRenderFeature::GetCloudsRenderScaleForCamera(frame);
-    return {0, 0, std::floor(scale * float(buffer.width)), std::floor(scale * float(buffer.height))};
+    return {0, 0, std::ceil(scale * float(buffer.width)), std::ceil(scale * float(buffer.height))};
 }
 
 static void DrawTiles(CommandList& list, const std::shared_ptr<Material>& material, const Engine::Rect& part) {

@@ -27,6 +27,13 @@ static void Darken(Engine::Mesh& tree, const Art::TerrainRecipe& recipe) {
         vertex.color = PackColor((Engine::UnpackColor(vertex.color) * share).WithAlpha(1));
 }
 
+/// Returns the colour of loose stones. In deserts, they are darker than the sand that they lie on: in the red of the
+/// mountains, they would look like confetti.
+static Engine::Color StoneColor(const Art::TerrainRecipe& recipe) {
+    const bool sandy = recipe.sandHeight > recipe.plainHeight;
+    return sandy ? (recipe.sand * 0.6f).WithAlpha(1) : recipe.rock;
+}
+
 static Art::PropView ViewFrom(float distance) {
     return distance > FarthestDistance ? Art::PropView::Farthest
            : distance > FarDistance    ? Art::PropView::Far
@@ -158,7 +165,8 @@ float MapProps::RiseAtQuarters(Vector3 place, int quarters) const {
 const std::shared_ptr<Engine::Mesh>& MapProps::Shape(const PropPlace& place, Art::PropView view) {
     auto& shape = shapes[{place.kind, place.shape, view}];
     if (shape) return shape;
-    shape = MakeProp(place.kind, place.shape, rock, view);
+    const Engine::Color color = place.kind == PropKind::Rock ? StoneColor(terrain->Recipe()) : rock;
+    shape = MakeProp(place.kind, place.shape, color, view);
     if (place.kind == PropKind::Tree || place.kind == PropKind::Palm) Darken(*shape, terrain->Recipe());
     return shape;
 }

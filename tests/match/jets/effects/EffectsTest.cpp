@@ -132,8 +132,16 @@ TEST_F(EffectsTest, WrecksFallApartAndAreReused) {
     EXPECT_NEAR(wreck.Position().z, 200, 5);
     LookFrom({90, 1015, -40}, wreck.Position());
     Shoot("wreck");
-    Run(3.1f);
+    const auto smokes = [&] { return wreck.GetInChildren<Engine::TrailRenderer>()->GetMesh() != nullptr; };
+    EXPECT_TRUE(smokes());
+    Run(2.9f);
+    EXPECT_TRUE(wreck.ActiveSelf());
+    EXPECT_FALSE(smokes()) << "the trail fades before the wreck vanishes";
+    Run(0.2f);
     EXPECT_FALSE(wreck.ActiveSelf());
+    EXPECT_EQ(&fall(0.5f), &wreck);
+    EXPECT_TRUE(smokes());
+    Run(5);
     EXPECT_EQ(&fall(0), &wreck);
     EXPECT_NEAR(span(wreck), whole, 0.1f);
 }

@@ -123,6 +123,31 @@ TEST(CloudVolume, DrawsCloudsAtAHigherResolutionThanTheSceneInMediumQuality) {
     }
 }
 
+/// In most resolutions, the last pixels of the clouds' texture are only partly inside the picture.
+TEST(CloudVolume, CoversThePictureUpToItsEdges) {
+    constexpr int Width = 64, Height = 36;
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, Width, Height);
+    Engine::Entity& scenery = Engine::Entity::Create("Scenery");
+    ShowSky(scenery, Art::SkyRecipe::Preset("day"), 16);
+    ShowClouds(scenery, {.center = {0, 1000, 0}, .size = {4000, 900, 4000}, .spacing = 600, .cover = 1, .puff = 450});
+    Engine::Entity& eye = Engine::Entity::Create("Camera");
+    eye.SetPlace({0, 200, 0}, Engine::Quaternion::Euler(-90, 0, 0));
+    eye.Add<Engine::Camera>().farPlane = 20000;
+    Engine::Quality::Current().SetLevel(1);
+    for (const float scale : {0.61f, 0.648f, 0.7f, 0.77f, 1.0f}) {
+        Engine::Quality::Current().SetRenderScale(scale);
+        world.RunFrame(0);
+        const Engine::Picture picture = Engine::TakeScreenshot();
+        const auto blueness = [&](int x, int y) {
+            const Engine::Color seen = Engine::UnpackColor(picture.At(x, y));
+            return seen.b - seen.r;
+        };
+        EXPECT_NEAR(blueness(Width / 2, 0), blueness(Width / 2, 4), 0.05f) << scale;
+        EXPECT_NEAR(blueness(Width - 1, Height / 2), blueness(Width - 5, Height / 2), 0.05f) << scale;
+    }
+}
+
 TEST(CloudVolume, CastsShadowsOnTheGround) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);

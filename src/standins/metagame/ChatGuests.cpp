@@ -90,8 +90,8 @@ int64_t ChatGuests::UnixNow() {
 void ChatGuests::Store(const std::function<void(Request& request)>& change) {
     try {
         metagame.Change(change);
-    } catch (const DatabaseUnavailable& error) {
-        metagame.LogStuck(error);
+    } catch (const DatabaseUnavailable&) {
+        // Change has logged it.
     } catch (const DatabaseError& error) {
         Engine::Log(Engine::LogLevel::Error, std::string("A chat message isn't stored: ") + error.what());
     }

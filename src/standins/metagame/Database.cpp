@@ -31,14 +31,4 @@ CREATE INDEX IF NOT EXISTS ranking ON score(board, value DESC, id);
 Database::Database(const std::filesystem::path& file, Damage damage)
     : Stratolance::Database(file, Schema, Version, damage) {}
 
-bool Database::CanStore() {
-    static const std::string again = "PRAGMA user_version = " + std::to_string(Version);
-    try {
-        Run(again.c_str());
-        return true;
-    } catch (const DatabaseError&) {
-        return false;
-    }
-}
-
 }  // namespace Stratolance::Local

@@ -8,10 +8,6 @@ namespace Stratolance::Local {
 class Database : public Stratolance::Database {
 public:
     explicit Database(const std::filesystem::path& file, Damage damage = Damage::StartAnew);
-
-    /// Tries to write to the file, without changing anything. Returns false if that fails, for example because the disk
-    /// is full.
-    bool CanStore();
 };
 
 }  // namespace Stratolance::Local

@@ -10,19 +10,36 @@ Metagame::Metagame(const std::filesystem::path& database, std::string_view profi
                    const std::filesystem::path& shutOut, Database::Damage damage)
     : budget(limits, &SteadyUnixNow), shutOut(shutOut), content(profile), file(database), database(database, damage) {
     WarnOfUnknownBans();
-    Change(NoteFirstStart);
+    Store(NoteFirstStart);
 }
 
 void Metagame::Change(const std::function<void(Request& request)>& change) {
+    try {
+        Store(change);
+    } catch (const DatabaseUnavailable& error) {
+        if (!std::exchange(isStuck, true)) {
+            Engine::Log(Engine::LogLevel::Error, file.string() + ": " + error.what() +
+                                                     ". Until changes can be stored again, players have to wait.");
+        }
+        throw;
+    }
+}
+
+void Metagame::Store(const std::function<void(Request& request)>& change) {
     Database::Transaction transaction(database);
     Request request(content, database, lobby, budget, shutOut, std::exchange(lastAccounts, {}));
     const int64_t changesBefore = database.Changes();
     change(request);
     request.Save();
-    if (database.Changes() != changesBefore) {
+    const bool hasChanges = database.Changes() != changesBefore;
+    if (hasChanges) {
         for (const std::string& playerId : request.AccountsInUse()) TellPartyOfLooks(request, playerId);
     }
     transaction.Commit();
+    // Without changes, a commit succeeds on a full disk, too.
+    if (hasChanges && std::exchange(isStuck, false)) {
+        Engine::Log(Engine::LogLevel::Info, file.string() + ": changes can be stored again");
+    }
     request.Keep();
     request.SendPushes(push);
     request.SendChat(say, renameChatRoom);
@@ -43,10 +60,6 @@ void Metagame::PayForStorage(Request& request, const std::string& playerId, int6
 Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent,
                                            const std::string& address, const std::string& host) {
     constexpr size_t LongestKey = 64;
-    if (isStuck && database.CanStore()) {
-        isStuck = false;
-        Engine::Log(Engine::LogLevel::Info, file.string() + ": changes can be stored again");
-    }
     try {
         if (sent.key.size() > LongestKey) throw Refusal(Codes::BadRequest, "The request's key is too long");
         std::string body, player = playerId;
@@ -83,15 +96,8 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
     } catch (const Refusal& refusal) {
         return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), refusal.facts}};
     } catch (const DatabaseUnavailable& error) {
-        LogStuck(error);
         return {{}, Quenza::QuenzaError{Codes::Maintenance, error.what(), {}}};
     }
-}
-
-void Metagame::LogStuck(const DatabaseUnavailable& error) {
-    if (std::exchange(isStuck, true)) return;
-    Engine::Log(Engine::LogLevel::Error,
-                file.string() + ": " + error.what() + ". Until changes can be stored again, players have to wait.");
 }
 
 void Metagame::Leave(const std::string& playerId) {
@@ -160,9 +166,8 @@ std::string Metagame::AnswerRoom(const std::string& matchId, const std::string& 
     std::string reply;
     try {
         Change([&](Request& request) { reply = Local::AnswerRoom(request, matchId, method, bytes); });
-    } catch (const DatabaseUnavailable& error) {
-        LogStuck(error);
-        throw;
+    } catch (const DatabaseUnavailable&) {
+        throw;  // Change has logged it
     } catch (const DatabaseError& error) {
         Engine::Log(Engine::LogLevel::Error,
                     "The match " + matchId + " gets no answer to " + method + " yet: " + error.what());

@@ -57,10 +57,8 @@ public:
         AddTesterRoutes(routes);
     }
 
-    /// Logs that nothing can be stored. Does nothing if it is logged already.
-    void LogStuck(const DatabaseUnavailable& error);
-
-    /// Runs changes in one database transaction. If the function throws, none of them is kept.
+    /// Runs changes in one database transaction. If the function throws, none of them is kept. Throws
+    /// DatabaseUnavailable if nothing can be stored for the moment. The log says so once, and again when that is over.
     void Change(const std::function<void(Request& request)>& change);
 
     const ServerContent& Content() const { return content; }
@@ -87,6 +85,9 @@ public:
     ShutOut shutOut;
 
 private:
+    /// Does the work of Change, but doesn't log that nothing can be stored: in the constructor, this error ends the
+    /// server.
+    void Store(const std::function<void(Request& request)>& change);
     /// Expects the beginning of an id.
     bool IsPlayer(const std::string& id);
     void WarnOfUnknownBans();
@@ -95,7 +96,7 @@ private:
     ServerContent content;
     const std::filesystem::path file;
     Database database;
-    /// True if a request failed because its changes couldn't be stored, and no change has been stored since.
+    /// True if changes couldn't be stored, and none have been stored since.
     bool isStuck = false;
     Routes routes;
     LoadedAccounts lastAccounts;

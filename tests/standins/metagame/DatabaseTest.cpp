@@ -193,9 +193,7 @@ TEST(Database, CanStoreAgainOnceTheDiskAllowsIt) {
     {
         const NoRoomForFiles limit;
         EXPECT_THROW(store(), Stratolance::DatabaseUnavailable);
-        EXPECT_FALSE(database.CanStore());
     }
-    EXPECT_TRUE(database.CanStore());
     EXPECT_NO_THROW(store());
     std::filesystem::remove_all(folder);
 }

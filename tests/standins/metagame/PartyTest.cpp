@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <functional>
 #include <set>
 
@@ -301,6 +303,7 @@ TEST_F(PartyTest, AMatchThatEndsWhileTheDiskIsFullIsPaidLater) {
             request.database.Run("INSERT INTO chat(room, payload) VALUES('', ?)", std::string(500, 'x'));
         });
     };
+    log.Take();
     allowPages("PRAGMA max_page_count = 1");  // no more than there are now
     EXPECT_THROW(for (;;) say(), DatabaseUnavailable);
     protos::EndMatchArgs report = Report(found.match_info(), 300).result();
@@ -308,7 +311,9 @@ TEST_F(PartyTest, AMatchThatEndsWhileTheDiskIsFullIsPaidLater) {
     const std::string result = Protocol::Encode(report);
     for (int i = 0; i < 300; ++i) EXPECT_THROW(metagame->AnswerRoom(room, "endMatch", result), DatabaseUnavailable);
     allowPages("PRAGMA max_page_count = 1000000");
+    EXPECT_THAT(log.Take(), testing::ElementsAre(testing::HasSubstr("The disk is full")));
     metagame->AnswerRoom(room, "endMatch", result);
+    EXPECT_THAT(log.Take(), testing::ElementsAre(testing::HasSubstr("changes can be stored again")));
     EXPECT_EQ(client.LogIn().player_xp(), 300);
 }
 

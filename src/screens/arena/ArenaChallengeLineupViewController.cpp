@@ -46,7 +46,7 @@ void ArenaChallengeLineupViewController::CreateArenaLineUps() {
 }
 
 void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry& opponent) {
-    if (!requestors || IsClosing()) return;
+    if (IsClosing()) return;
     if (!caches.arena->ArenaInfo() || caches.arena->ArenaInfo()->IsCurrentSeasonOver()) {
         return PresentViewController(factory.CreateArenaSeasonEndErrorPopup());
     }

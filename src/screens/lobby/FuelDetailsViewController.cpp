@@ -49,7 +49,7 @@ void FuelDetailsViewController::SetupView() {
     view->chargesText->SetText(FormatUtils::FormatInteger(energy.Charges()) + "/" +
                                FormatUtils::FormatInteger(energy.MaxCharges()));
     const auto price = EnergyRefillPrice(*this);
-    view->buyRefillButton->Owner().SetActive(price.has_value() && requestors);
+    view->buyRefillButton->Owner().SetActive(price.has_value());
     if (price) {
         view->buyRefillAmount->SetText(
             Dravo::LocalizationManager::GetLocalizedString("fuelRefillNow", PriceTag(*price)));

@@ -147,7 +147,8 @@ struct ScreenServices {
     SceneWireframe& wireframe;
     ViewControllerFactory& factory;
     MetagameCacheCollection& caches;
-    /// Null without a server.
+    /// Null only in the debug console and in matches without a server, such as the flying lesson. All other screens
+    /// open after the login, so they use it without a check.
     MetagameRequestorCollection* requestors;
     RemoteConfigCollection& configs;
     const GameCollections& collections;

@@ -36,6 +36,11 @@ using namespace Stratolance;
 
 namespace {
 
+/// Ends the program when the player leaves the match. The hangar would restart the game, because it needs a server.
+struct PracticeApplication final : NullAppDelegate {
+    void RestartGame() override { World::Current().Quit(); }
+};
+
 /// Starts a match against bots without hangar, login and server. The environment variable STRATOLANCE_MAP selects the
 /// map; the default is the archipelago.
 class Practice : public Component {
@@ -89,7 +94,7 @@ private:
 
     const char* gamemode;
     int team;
-    NullAppDelegate application;
+    PracticeApplication application;
     RemoteConfigCollection configs;
     std::optional<GameCollections> collections;
     std::optional<MetagameCacheCollection> caches;

@@ -1,6 +1,5 @@
 #include "screens/arena/ArenaChallengeLineupViewController.h"
 
-#include "core/audio/AudioManager.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "metagame/arena/ArenaReports.h"
@@ -16,15 +15,9 @@ namespace Stratolance {
 const Engine::RegisterComponents<ArenaChallengeLineupView> registered;
 
 void ArenaChallengeLineupViewController::Present() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     CloseOnClick({view->closeButton, view->backdrop});
     ArenaReports::ArenaOpponentListDisplayed(*caches.arena, SquadPower());
     CreateArenaLineUps();
-}
-
-void ArenaChallengeLineupViewController::Back() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    Close();
 }
 
 int64_t ArenaChallengeLineupViewController::SquadPower() const {
@@ -46,7 +39,7 @@ void ArenaChallengeLineupViewController::CreateArenaLineUps() {
 }
 
 void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry& opponent) {
-    if (!requestors || IsClosing()) return;
+    if (IsClosing()) return;
     if (!caches.arena->ArenaInfo() || caches.arena->ArenaInfo()->IsCurrentSeasonOver()) {
         return PresentViewController(factory.CreateArenaSeasonEndErrorPopup());
     }

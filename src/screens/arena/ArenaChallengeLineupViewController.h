@@ -24,13 +24,12 @@ class ArenaChallengeLineupViewController final : public ViewControllerImplementa
                                                  ScreenServices {
 public:
     explicit ArenaChallengeLineupViewController(const ScreenServices& services) : ScreenServices(services) {
-        UseAutomaticSounds = false;
+        SoundsAtClick = true;
         FadeOutSeconds = UsualFadeOut;
     }
 
 private:
     void Present() override;
-    void Back() override;
     void CreateArenaLineUps();
     void HandleChallenge(const ArenaPlayerEntry& opponent);
 

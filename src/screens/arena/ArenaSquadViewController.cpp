@@ -137,7 +137,7 @@ void ArenaSquadViewController::SetAttributesPanelAction() {
 
 void ArenaSquadViewController::AddSelectedAircraftToSquad() {
     const Aircraft* aircraft = SelectedAircraft();
-    if (!aircraft || !requestors) return ShowErrorMessage(ArenaLocalizer::PlaneNotSelected());
+    if (!aircraft) return ShowErrorMessage(ArenaLocalizer::PlaneNotSelected());
     const auto slot = Squad().FindEmptySlot();
     if (!slot) return ShowErrorMessage(ArenaLocalizer::SquadIsFull());
     PutIntoSlot(*slot, *aircraft);
@@ -162,7 +162,7 @@ void ArenaSquadViewController::RemoveSelectedAircraftFromSquad() {
         return PresentViewController(std::move(popup));
     }
     const auto slot = SelectedAircraft() ? squad.FindAircraft(SelectedAircraft()->id) : std::nullopt;
-    if (!slot || !requestors) return;
+    if (!slot) return;
     requestors->arena->RemoveAircraftFromSquad(*slot, {}, WhileAlive([this](const MetagameError&) {
         ShowErrorMessage(ArenaLocalizer::FailedToRemoveAircraft());
     }));
@@ -187,7 +187,7 @@ void ArenaSquadViewController::OnSelectSquadSlot(ArenaSquadSlotName slot) {
     }
     const SquadSlotInfo* moved = squad.slots.Find(*selectedSlot);
     const Aircraft* aircraft = moved ? configs.Aircrafts().GetAircraftById(moved->aircraftId) : nullptr;
-    if (aircraft && requestors) PutIntoSlot(slot, *aircraft);
+    if (aircraft) PutIntoSlot(slot, *aircraft);
 }
 
 void ArenaSquadViewController::OnSquadUpdated() {

@@ -31,7 +31,7 @@ void ArmsRaceRewards::Claim(int64_t milestoneScore, bool isOuter) {
         return screen.PresentViewController(std::move(notice));
     }
     const OuterEventInfo* outer = race.CurrentOuterEventInfo();
-    if (!services.requestors || !outer || std::exchange(claiming, true)) return;
+    if (!outer || std::exchange(claiming, true)) return;
     const std::string outerId = outer->outerEventUniqueId, innerId = isOuter ? "" : inner->innerEventUniqueId;
     const Engine::Ref<ViewController> alive(&screen);
     auto claimed = [=, this, hold = ScreenHold(screen)](const protos::ClaimArmsRaceMilestoneResponse& reply) {

@@ -61,7 +61,7 @@ void ArmsRaceView::SetupActions(std::vector<ArmsRaceAction> newActions) {
 void ArmsRaceViewController::Present() {
     TopBarViewControllerImplementation::Present();
     subscriptions += caches.armsRace->AddCacheObserverCallback([this](const auto&) { UpdateView(); });
-    if (requestors) requestors->leaderboard->GetLeaderboard(LeaderboardType::ArmsRace);
+    requestors->leaderboard->GetLeaderboard(LeaderboardType::ArmsRace);
     SetupLeaderboard();
     subscriptions += view->eventInfoButton->OnClick.Subscribe([this] { ShowRulesPopup(); });
     subscriptions += view->calendarButton->OnClick.Subscribe([this] { ShowCalendarPopup(); });

@@ -55,7 +55,7 @@ void ClassicArmsRaceViewController::Present() {
         UpdateInnerEvent();
     });
     subscriptions += caches.leaderboards->AddCacheObserverCallback([this](const auto&) { UpdateLeaderboard(); });
-    if (requestors) requestors->leaderboard->GetLeaderboard(LeaderboardType::ArmsRace);
+    requestors->leaderboard->GetLeaderboard(LeaderboardType::ArmsRace);
     subscriptions += view->OnUpdate.Subscribe([this] { UpdateTimesLeft(); });
     subscriptions += view->calendarButton->OnClick.Subscribe([this] { ShowCalendar(); });
     subscriptions += view->innerEventMilestones->OnMilestoneClicked.Subscribe(

@@ -84,7 +84,7 @@ void BattlePassPopupViewController::Present() {
     const MetagameBattlePass* pass = caches.battlePass->GetBattlePassById(battlePassId);
     if (!pass) return;
     view->Setup(caches.battlePass->SortedBattlePasses(), *pass);
-    if (requestors) ShowPrice(pass->premiumProductId);
+    ShowPrice(pass->premiumProductId);
 }
 
 Engine::Task<> BattlePassPopupViewController::ShowPrice(std::string productId) {
@@ -106,7 +106,7 @@ void BattlePassPopupViewController::Back() {
 void BattlePassPopupViewController::OnPurchase() {
     const MetagameBattlePass* pass = caches.battlePass->GetBattlePassById(battlePassId);
     const bool sold = pass && !pass->paidForPremium && pass->endDate > AppDateTime::UtcNow();
-    if (sold && requestors && !buying) HandleIap(pass->premiumProductId);
+    if (sold && !buying) HandleIap(pass->premiumProductId);
 }
 
 Engine::Task<> BattlePassPopupViewController::HandleIap(std::string productId) {

@@ -96,7 +96,6 @@ void BattlePassViewController::ChooseAircraft(int64_t battlePassId, int mileston
 
 void BattlePassViewController::ClaimMilestone(int64_t battlePassId, int milestone, int lane,
                                               const std::string& aircraftId) {
-    if (!requestors) return;
     view->SetInputBlockerVisible(true);
     requestors->battlePass->ClaimBattlePassMilestoneLane(
         battlePassId, milestone, lane, aircraftId,
@@ -115,7 +114,7 @@ void BattlePassViewController::OnClaimAllMilestonesRequest(int64_t battlePassId)
     const MetagameBattlePass* pass = caches.battlePass->GetBattlePassById(battlePassId);
     const BattlePassMilestonesByLane claimable =
         pass ? pass->GetClaimableMilestones(false) : BattlePassMilestonesByLane();
-    if (claimable.empty() || !requestors) return;
+    if (claimable.empty()) return;
     FeedbackManager::PlayConfirmButton();
     view->SetInputBlockerVisible(true);
     requestors->battlePass->ClaimBattlePassMultipleMilestones(

@@ -390,7 +390,7 @@ void ChatViewController::ShowOptions(const ChatMessage& message) {
 void ChatViewController::ShowClan(const std::string& clanId) {
     CloseChatView();
     ViewController* screen = wireframe.CurrentViewController();
-    if (!screen || !requestors || clanId.empty()) return;
+    if (!screen || clanId.empty()) return;
     if (clanId == caches.clan->ClanId()) {
         return wireframe.PresentViewController(factory.CreatePlayerClanViewController());
     }

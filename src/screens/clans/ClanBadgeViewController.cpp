@@ -20,13 +20,12 @@ void ClanBadgeCreationView::Describe(Engine::Fields& fields) {
 ClanBadgeViewController::ClanBadgeViewController(const ClanBadgeCollection& clanBadgeCollection,
                                                  const protos::ClanBadge& initialBadge)
     : clanBadgeCollection(clanBadgeCollection), clanBadgeData(initialBadge) {
-    UseAutomaticSounds = false;
+    SoundsAtClick = true;
     FadeOutSeconds = UsualFadeOut;
 }
 
 void ClanBadgeViewController::Present() {
     using Dravo::LocalizationManager;
-    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->confirmButton->OnClick.Subscribe([this] {
         if (IsClosing()) return;
@@ -45,11 +44,6 @@ void ClanBadgeViewController::Present() {
     SetupSprites();
     SetupColors();
     SetupBadge();
-}
-
-void ClanBadgeViewController::Back() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    Close();
 }
 
 const std::vector<std::string>& ClanBadgeViewController::Sprites() const {

@@ -64,7 +64,6 @@ private:
     enum Part { Shapes, Symbols };
 
     void Present() override;
-    void Back() override;
     void SetupSprites();
     void SetupColors();
     void SetupBadge() { view->badgeView->Setup("", clanBadgeData, clanBadgeCollection); }

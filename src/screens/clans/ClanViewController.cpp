@@ -125,7 +125,7 @@ void ClanViewController::OpenTab(const Tab& tab) {
     }
     view->clanReportButton->Owner().SetActive(&tab == view->infoTab.Get());
     ChangeViewTitle(&tab == view->searchTab.Get() ? "clanSearch" : "clanInfo");
-    if (&tab != view->searchTab.Get() || !requestors || std::exchange(hasSearched, true)) return;
+    if (&tab != view->searchTab.Get() || std::exchange(hasSearched, true)) return;
     view->clanSearch->Setup(*this, *this);
 }
 
@@ -306,7 +306,7 @@ void ClanViewController::ShowButtons() {
     const bool applied = clan.GetApplicationByPlayerId(caches.player->PlayerId()) != nullptr;
     const bool isFull = IsFull();
     const bool hasRank = caches.player->HasEnoughRank(configs.Clans().JoinClanConfig().minRankIndex);
-    const bool mayJoin = visits && requestors && !hasClan && !applied;
+    const bool mayJoin = visits && !hasClan && !applied;
 
     view->clanEditButton->Owner().SetActive(!visits && clan.isOwnerPlayer);
     view->clanLeaveButton->Owner().SetActive(!visits);
@@ -385,7 +385,7 @@ void OpenClan(ViewController& screen, const ScreenServices& services, const std:
         opened();
         return screen.PresentViewController(services.factory.CreatePlayerClanViewController());
     }
-    if (clanId.empty() || !services.requestors) return opened();
+    if (clanId.empty()) return opened();
     const auto received = [screen = Engine::Ref(&screen), &factory = services.factory, opened,
                            closed](const protos::Clan& clan) {
         if (!screen || !screen->View()) return;
@@ -404,14 +404,12 @@ void OpenClan(ViewController& screen, const ScreenServices& services, const std:
     });
 }
 
-bool OpenClan(ViewController& screen, const ScreenServices& services) {
-    if (!services.requestors) return false;
+void OpenClan(ViewController& screen, const ScreenServices& services) {
     if (services.caches.clan->HasClan()) {
         screen.PresentViewController(services.factory.CreatePlayerClanViewController());
     } else {
         screen.PresentViewController(services.factory.CreateJoinClanViewController());
     }
-    return true;
 }
 
 }  // namespace Stratolance

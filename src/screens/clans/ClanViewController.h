@@ -107,8 +107,7 @@ void ShowClanError(ViewController& screen);
 void OpenClan(
     ViewController& screen, const ScreenServices& services, const std::string& clanId,
     std::function<void()> opened = [] {}, std::function<void(const MetagameClan&)> closed = [](const auto&) {});
-/// Opens the page of the player's clan, or the screen for joining and creating clans if they have none. Returns false
-/// without a server.
-bool OpenClan(ViewController& screen, const ScreenServices& services);
+/// Opens the page of the player's clan, or the screen for joining and creating clans if they have none.
+void OpenClan(ViewController& screen, const ScreenServices& services);
 
 }  // namespace Stratolance

@@ -1,6 +1,5 @@
 #include "screens/clans/ClanWarsRewards.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
@@ -150,14 +149,8 @@ void ClanWarsRewardsView::OnFixedStep() {
 }
 
 void ClanWarsRewardsViewController::Present() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     if (const MetagameClanWar* war = caches.clanWars->CurrentWar()) view->Setup(*war, *this);
     CloseOnClick({view->closeButton, view->backdrop});
-}
-
-void ClanWarsRewardsViewController::Back() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    Close();
 }
 
 }  // namespace Stratolance

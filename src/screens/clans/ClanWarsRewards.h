@@ -103,13 +103,12 @@ class ClanWarsRewardsViewController final : public ViewControllerImplementation<
                                             private ScreenServices {
 public:
     explicit ClanWarsRewardsViewController(const ScreenServices& services) : ScreenServices(services) {
-        UseAutomaticSounds = false;
+        SoundsAtClick = true;
         FadeOutSeconds = UsualFadeOut;
     }
 
 private:
     void Present() override;
-    void Back() override;
 };
 
 }  // namespace Stratolance

@@ -217,8 +217,7 @@ ClanWarsViewController::ClanWarsViewController(const ScreenServices& services, c
     const MetagameClanWar* latest = wars.CurrentWar() ? wars.CurrentWar() : wars.NextWar();
     const bool mayBeInInbox = war && war != latest && war->rewardCount > 0 && !war->claimed;
     // The answer updates the cache, which refreshes this screen.
-    if (requestors && (!war || mayBeInInbox || wars.ShouldBeUpdated(*war)))
-        requestors->clanWars->UpdateInfoById(this->warId);
+    if (!war || mayBeInInbox || wars.ShouldBeUpdated(*war)) requestors->clanWars->UpdateInfoById(this->warId);
 }
 
 const MetagameClanWar* ClanWarsViewController::War() const {
@@ -244,7 +243,7 @@ void ClanWarsViewController::ShowWar() {
 
 void ClanWarsViewController::HandleClaimReward() {
     const MetagameClanWar* war = War();
-    if (!requestors || !war) return;
+    if (!war) return;
     view->claimRewardButton->SetInteractable(false);
     const OnSuccess<protos::ClanWarRewards> claimed =
         WhileAlive([this, hold = ScreenHold(*this)](const protos::ClanWarRewards& rewards) {

@@ -180,7 +180,7 @@ void CreateClanViewController::HandleSelectLanguage() {
 }
 
 void CreateClanViewController::HandleSubmit() {
-    if (!requestors || caches.clan->HasClan() != edits) return;
+    if (caches.clan->HasClan() != edits) return;
     const std::string name = FixInput(view->nameInput->GetText(), MaxClanNameLength);
     const std::string tag = FixInput(view->tagInput->GetText(), MaxClanTagLength);
     if (!ValidateInput(name, tag)) return;

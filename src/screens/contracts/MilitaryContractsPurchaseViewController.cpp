@@ -57,7 +57,7 @@ void MilitaryContractsPurchaseViewController::Present() {
 }
 
 void MilitaryContractsPurchaseViewController::OnPurchase() {
-    if (!contract.nextLevel || !requestors) return;
+    if (!contract.nextLevel) return;
     if (IsOutdated()) return Close();
     AudioManager::SendAudioEvent(MilitaryContractPurchaseSounds::Click);
     const PurchaseInfo price(contract.nextLevel->price, caches.player->Tier());

@@ -136,7 +136,6 @@ void MilitaryContractsViewController::PresentPurchase(const std::string& contrac
 }
 
 void MilitaryContractsViewController::OnCollect(const std::string& contractId) {
-    if (!requestors) return;
     const auto show = [this](const Reward& reward) {
         auto summary = factory.CreateRewardsSummaryViewController(true);
         summary->SetRewards(reward);

@@ -141,7 +141,6 @@ void CustomizationViewController::TakeOff() {
 
 void CustomizationViewController::PurchaseCustomization(const std::string& name, const PurchaseInfo& price,
                                                         std::function<void()> purchase) {
-    if (!requestors) return;
     if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
     HandleConfirmPurchase(*this, *this, name, price, std::move(purchase));
 }

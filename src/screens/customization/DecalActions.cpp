@@ -116,7 +116,7 @@ void DecalActions::ConfirmActivation(const DecalConfig& decal) {
 
 void DecalActions::Select() {
     const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
-    if (!owned || !requestors) return;
+    if (!owned) return;
     const std::string id = Current().id;
     if (!caches.decals->AircraftHaveEmptyDecalSlot(aircraft.id))
         return screen.ShowNotAllowed(Reason::NoAvailableDecalSlot);
@@ -142,7 +142,7 @@ void DecalActions::Swap(const std::string& decalId) {
 }
 
 void DecalActions::Unselect() {
-    if (requestors) requestors->decal->UnselectDecal(Current().id);
+    requestors->decal->UnselectDecal(Current().id);
 }
 
 void DecalActions::HandleSlotClicked(size_t slot) {
@@ -152,7 +152,7 @@ void DecalActions::HandleSlotClicked(size_t slot) {
 
 void DecalActions::HandleSlotRemoved(size_t slot) {
     const auto worn = WornItems();
-    if (requestors && slot < worn.size()) requestors->decal->UnselectDecal(worn[slot]);
+    if (slot < worn.size()) requestors->decal->UnselectDecal(worn[slot]);
 }
 
 void DecalActions::Purchase() {

@@ -91,11 +91,11 @@ bool PaintJobActions::HasEnoughStars() const {
 
 void PaintJobActions::Select() {
     if (!HasEnoughStars()) return screen.ShowNotAllowed(CustomizationNotAllowedReason::NotEnoughStars);
-    if (requestors) requestors->paintJob->Select(Current().id);
+    requestors->paintJob->Select(Current().id);
 }
 
 void PaintJobActions::Unselect() {
-    if (requestors) requestors->paintJob->Unselect(Current().id);
+    requestors->paintJob->Unselect(Current().id);
 }
 
 void PaintJobActions::Purchase() {

@@ -129,7 +129,7 @@ void StratoCupViewController::SetupRewardItems(const Cup& cup) {
 }
 
 void StratoCupViewController::ClaimRewards() {
-    if (!requestors || std::exchange(claiming, true)) return;
+    if (std::exchange(claiming, true)) return;
     requestors->stratoCup->ClaimRewards(
         WhileAlive([this, hold = ScreenHold(*this)](const protos::ClaimRewardsResponse& reply) {
             claiming = false;

@@ -89,9 +89,9 @@ void PresentHangar(const ScreenServices& services) {
 
 void HangarViewController::Present() {
     TopBarViewControllerImplementation::Present();
-    // Restart if the connection was lost during a match, because nothing that the player does here would be saved, or
-    // if the clock was set back, because the stored times are wrong.
-    if ((client && !client->IsConnected()) || *NeedsRestart) return appDelegate.RestartGame();
+    // Restart if there is no connection, for example because it was lost during a match: nothing that the player does
+    // here would be saved. Also restart if the clock was set back, because the stored times are wrong.
+    if (!client || !client->IsConnected() || *NeedsRestart) return appDelegate.RestartGame();
     AudioManager::SetStateForEvent(AudioManager::StateGroupMainMusic, AudioManager::SwitchMainMusicHangar);
     SubscribeToButtons();
     SubscribeToCaches();
@@ -111,16 +111,14 @@ void HangarViewController::Present() {
         subscriptions += shelf.Clicked.Subscribe(
             [this] { wireframe.PresentViewController(factory.CreateLootboxInventoryViewController()); });
     }
-    if (requestors) FetchNews();
+    FetchNews();
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) bundles->StartDownload();
     view->StartRoutine(FollowClock());
     // Shows items that were delivered in an earlier run, or while another screen was open.
     ShowLateDeliveries(*this, *this, delivery);
-    if (requestors) {
-        subscriptions += requestors->store->PendingPurchaseSucceeded.Subscribe(
-            [this](const auto&) { ShowLateDeliveries(*this, *this, delivery); });
-        subscriptions += TellPopupPurchaseResults(*this, factory);
-    }
+    subscriptions += requestors->store->PendingPurchaseSucceeded.Subscribe(
+        [this](const auto&) { ShowLateDeliveries(*this, *this, delivery); });
+    subscriptions += TellPopupPurchaseResults(*this, factory);
     if (caches.player->HasCurrencyBelowZero()) ShowDebtPopup();
     // last, because it may open the piggy bank, and players with debts have to see the notice about them
     view->shopShortcuts->Setup(*this, *this);
@@ -145,9 +143,7 @@ void HangarViewController::SubscribeToButtons() {
     });
     onClick(*view->inventoryButton,
             [this] { wireframe.PresentViewController(factory.CreateInventoryViewController()); });
-    onClick(*view->squadronButton, [this] {
-        if (!OpenClan(*this, *this)) TellUnavailable();
-    });
+    onClick(*view->squadronButton, [this] { OpenClan(*this, *this); });
     subscriptions += view->battlePassWidget->OnClick.Subscribe(
         [this] { wireframe.PresentViewController(factory.CreateBattlePassViewController()); });
     onClick(*view->nextRankButton, [this] { HandleTopBar("ranks"); });
@@ -196,7 +192,7 @@ void HangarViewController::SubscribeToCaches() {
     subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const MetagameAircraftsCache& aircrafts) {
         ShowAircraft(aircrafts);
         // Reload the offers, because an aircraft that the player has just received may have ended some.
-        if (requestors) requestors->store->GetStoreContent();
+        requestors->store->GetStoreContent();
     });
     // Decals expire without the player's doing, so update the displayed aircraft.
     subscriptions += caches.decals->AddCacheObserverCallback(
@@ -287,7 +283,7 @@ Engine::Routine HangarViewController::FollowClock() {
     constexpr int CupInterval = 120;
     for (int second = 1;; ++second) {
         co_await Engine::Seconds(1);
-        if (second % CupInterval == 0 && requestors && caches.stratoCup->IsCupUnknown()) FetchCup();
+        if (second % CupInterval == 0 && caches.stratoCup->IsCupUnknown()) FetchCup();
         ShowArmsRace();
         FollowSeasons();
         view->clanWarsWidget->Redraw();
@@ -300,8 +296,8 @@ Engine::Routine HangarViewController::FollowClock() {
 
 bool HangarViewController::HasLeaderboard() const {
     using enum LeaderboardType;
-    return !requestors || std::ranges::any_of(std::array{Global, Regional, League, Clans, StratoCup},
-                                              [this](auto type) { return requestors->leaderboard->IsEnabled(type); });
+    return std::ranges::any_of(std::array{Global, Regional, League, Clans, StratoCup},
+                               [this](auto type) { return requestors->leaderboard->IsEnabled(type); });
 }
 
 void HangarViewController::FetchNews() {

@@ -13,7 +13,7 @@ class MetagamePlayerCache;
 /// the screens to which they lead.
 class HangarViewController final : public TopBarViewControllerImplementation<HangarView> {
 public:
-    /// client is null without a server.
+    /// client is null without a server. The screen then restarts the game instead of opening.
     HangarViewController(const ScreenServices& services, const Harrowen::MetagameBase::IMetagameClient* client,
                          IAppDelegate& appDelegate)
         : TopBarViewControllerImplementation(services, "mainMenu"), client(client), appDelegate(appDelegate) {

@@ -50,7 +50,7 @@ void InventoryViewController::HandleDecalSlotClicked(size_t index) {
     if (consumableType != ConsumableType::Decal) return ForceTabSelection(ConsumableType::Decal);
     const MetagameAircraft* aircraft = caches.aircrafts->SelectedAircraft();
     const DecalConfig* config = currentSelectedItem ? configs.Decals().GetById(currentSelectedItem->id) : nullptr;
-    if (!aircraft || !config || !requestors) return;
+    if (!aircraft || !config) return;
     const MetagameDecal* decal = caches.decals->GetDecalById(config->id);
     if (decal && decal->IsApplied(aircraft->aircraftId)) return;
     if (!AircraftHaveEnoughStarsToEquip(configs, *aircraft, *config)) {
@@ -95,7 +95,7 @@ void InventoryViewController::HandleDecalSlotRemoveClicked(size_t index) {
 
 void InventoryViewController::RemoveDecal(const std::string& decalId, std::function<void()> whenRemoved) {
     const DecalConfig* config = configs.Decals().GetById(decalId);
-    if (!config || !requestors) return;
+    if (!config) return;
     PresentViewController(factory.CreateConfirmDecalRemovalPopup(
         config->GetNameLocalized(), ShortAircraftName(caches.aircrafts->SelectedAircraftId()),
         [this, decalId, whenRemoved] { requestors->decal->UnselectDecal(decalId, whenRemoved); }));
@@ -106,7 +106,7 @@ void InventoryViewController::RemoveDecal(const std::string& decalId, std::funct
 void InventoryViewController::HandleActivateButtonClicked() {
     const Consumable* item = currentSelectedItem;
     const MetaItemConfig* metaItem = item ? configs.MetaItems().GetById(item->id) : nullptr;
-    if (!metaItem || !requestors || caches.consumables->GetAmount(item->id) == 0) return;
+    if (!metaItem || caches.consumables->GetAmount(item->id) == 0) return;
     if (!metaItem->CanBeActivated(*caches.playerState)) {
         return PresentViewController(factory.CreateItemActivationErrorPopup(item->id));
     }

@@ -390,7 +390,7 @@ void InventoryViewController::ShowPaintJobOnJet() {
     const std::string flownAircraftId = caches.aircrafts->SelectedAircraftId();
     const std::string paintJobId = currentSelectedItem ? currentSelectedItem->id : "";
     const bool hasJet = paintedAircraftId.empty() || caches.aircrafts->IsOwned(paintedAircraftId);
-    if (hasJet && requestors && !paintedAircraftId.empty() && !caches.aircrafts->IsSelected(paintedAircraftId)) {
+    if (hasJet && !paintedAircraftId.empty() && !caches.aircrafts->IsSelected(paintedAircraftId)) {
         requestors->aircraft->SelectAircraft(paintedAircraftId);
     }
     auto workshop = factory.CreateWorkshopViewController();
@@ -403,9 +403,7 @@ void InventoryViewController::ShowPaintJobOnJet() {
 }
 
 void InventoryViewController::HandleUpgradeItemClicked() {
-    if (currentSelectedItem && requestors) {
-        PresentViewController(factory.CreateUpgradeItemViewController(*currentSelectedItem));
-    }
+    if (currentSelectedItem) PresentViewController(factory.CreateUpgradeItemViewController(*currentSelectedItem));
 }
 
 }  // namespace Stratolance

@@ -132,7 +132,7 @@ void MetaItemShortcutPopupViewController::HandleActivation(const std::string& it
     if (!cooldown.LetsThrough()) return;
     FeedbackManager::PlayConfirmButton();
     const MetaItemConfig* item = configs.MetaItems().GetById(itemId);
-    if (!item || !requestors || IsClosing() || caches.consumables->GetAmount(itemId) < 1) return;
+    if (!item || IsClosing() || caches.consumables->GetAmount(itemId) < 1) return;
     if (!item->CanBeActivated(*caches.playerState)) {
         return PresentViewController(factory.CreateItemActivationErrorPopup(itemId));
     }

@@ -216,7 +216,7 @@ bool LeaderboardViewController::IsEnabled(LeaderboardType type) const {
     if (type == LeaderboardType::Regional) return toggles.regionalEnabled;
     if (type == LeaderboardType::League) return toggles.leagueEnabled;
     if (type == LeaderboardType::Clans) return toggles.clansEnabled;
-    if (type == LeaderboardType::StratoCup) return requestors && requestors->leaderboard->IsEnabled(type);
+    if (type == LeaderboardType::StratoCup) return requestors->leaderboard->IsEnabled(type);
     return toggles.globalEnabled;
 }
 

@@ -74,7 +74,7 @@ void BattleViewController::Present() {
     subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { ShowLoadouts(); });
     subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { ShowFuel(); });
     subscriptions += view->fuelButton->OnClick.Subscribe([this] { HandleTopBar("fuel"); });
-    view->partyButton->Owner().SetActive(requestors && !caches.party->HasParty());
+    view->partyButton->Owner().SetActive(!caches.party->HasParty());
     subscriptions += view->partyButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreatePartySetupViewController("payload")); });
     subscriptions += view->startButton->OnClick.Subscribe([this] { Start(); });

@@ -19,7 +19,7 @@ std::optional<PurchaseInfo> EnergyRefillPrice(const ScreenServices& services) {
 bool BuyEnergyRefill(ViewController& screen, const ScreenServices& services, std::function<void()> bought,
                      std::function<void()> failed) {
     const auto price = EnergyRefillPrice(services);
-    if (!price || !services.requestors) return false;
+    if (!price) return false;
     if (!services.caches.player->CanPurchase(*price)) {
         HandleNotEnoughCurrencyBelow(screen, services, *price);
         return false;

@@ -1,6 +1,5 @@
 #include "screens/lobby/FuelDetailsViewController.h"
 
-#include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
@@ -24,7 +23,7 @@ void FuelDetailsView::Describe(Engine::Fields& fields) {
 }
 
 FuelDetailsViewController::FuelDetailsViewController(const ScreenServices& services) : ScreenServices(services) {
-    UseAutomaticSounds = false;
+    SoundsAtClick = true;
     FadeOutSeconds = UsualFadeOut;
     SetupView();
 }
@@ -49,7 +48,7 @@ void FuelDetailsViewController::SetupView() {
     view->chargesText->SetText(FormatUtils::FormatInteger(energy.Charges()) + "/" +
                                FormatUtils::FormatInteger(energy.MaxCharges()));
     const auto price = EnergyRefillPrice(*this);
-    view->buyRefillButton->Owner().SetActive(price.has_value() && requestors);
+    view->buyRefillButton->Owner().SetActive(price.has_value());
     if (price) {
         view->buyRefillAmount->SetText(
             Dravo::LocalizationManager::GetLocalizedString("fuelRefillNow", PriceTag(*price)));
@@ -99,7 +98,6 @@ void FuelDetailsViewController::ShowTime() {
 }
 
 void FuelDetailsViewController::Present() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { SetupView(); }, true);
     subscriptions += view->OnTimePassed.Subscribe([this] { HandleTimePassed(); });
     CloseOnClick({view->closeButton, view->backdrop, view->ok1Button, view->ok2Button});
@@ -112,11 +110,6 @@ void FuelDetailsViewController::BuyRefill() {
     view->buyRefillButton->SetInteractable(false);
     const auto unlock = WhileAlive([this] { view->buyRefillButton->SetInteractable(true); });
     if (!BuyEnergyRefill(*this, *this, WhileAlive([this] { Back(); }), unlock)) SelfDismiss();
-}
-
-void FuelDetailsViewController::Back() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    Close();
 }
 
 }  // namespace Stratolance

@@ -29,7 +29,6 @@ public:
 
 private:
     void Present() override;
-    void Back() override;
     void SetupView();
     void HandleTimePassed();
     void ShowTime();

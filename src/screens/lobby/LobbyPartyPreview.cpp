@@ -161,7 +161,7 @@ void LobbyPartyPreviewController::UpdateParty() {
     }
     if (!caches.party->HasParty()) {
         left.Hide();
-        if (!requestors || !mode.IsOnlineMode() || rightSlotTaken) return right.Hide();
+        if (!mode.IsOnlineMode() || rightSlotTaken) return right.Hide();
         right.SetOccupied(false);
         right.SetBlocked(!GamemodesUtils::IsGameModeTeamBased(mode.key));
         return;

@@ -93,25 +93,23 @@ void LobbyViewController::Present() {
     subscriptions +=
         view->combatTrialView->OnSelectCombatTrialChanged.Subscribe([this](int index) { combatTrialIndex = index; });
     subscriptions += reminders.OnEquipWanted.Subscribe([this] { ShowLoadouts(); });
-    if (requestors) {
-        MetagameMatchmakingRequestor& matchmaking = *requestors->matchmaking;
-        subscriptions += matchmaking.OnMatchAwait.Subscribe([this](const auto& push) { ShowSearch(push); });
-        subscriptions += matchmaking.OnMatchLocal.Subscribe([this](const auto& push) { ShowSearch(push); });
-        subscriptions += matchmaking.OnMatchFound.Subscribe([this](const auto& push) {
-            // No search is shown if the connection broke during it. The match still waits for the player.
-            if (!search) ShowSearch(push);
-        });
-        subscriptions += matchmaking.OnMatchError.Subscribe([this](const auto&) {
-            if (std::exchange(starting, false) && !search) ShowMessage("matchNotFound");
-        });
-        subscriptions += requestors->OnDisconnect.Subscribe([this] {
-            if (starting && !caches.party->HasParty() && caches.matchParams->GameMode().IsOnlineMode()) {
-                GiveUpSearch();
-                ShowMessage("matchNotFound");
-            }
-            starting = false;
-        });
-    }
+    MetagameMatchmakingRequestor& matchmaking = *requestors->matchmaking;
+    subscriptions += matchmaking.OnMatchAwait.Subscribe([this](const auto& push) { ShowSearch(push); });
+    subscriptions += matchmaking.OnMatchLocal.Subscribe([this](const auto& push) { ShowSearch(push); });
+    subscriptions += matchmaking.OnMatchFound.Subscribe([this](const auto& push) {
+        // No search is shown if the connection broke during it. The match still waits for the player.
+        if (!search) ShowSearch(push);
+    });
+    subscriptions += matchmaking.OnMatchError.Subscribe([this](const auto&) {
+        if (std::exchange(starting, false) && !search) ShowMessage("matchNotFound");
+    });
+    subscriptions += requestors->OnDisconnect.Subscribe([this] {
+        if (starting && !caches.party->HasParty() && caches.matchParams->GameMode().IsOnlineMode()) {
+            GiveUpSearch();
+            ShowMessage("matchNotFound");
+        }
+        starting = false;
+    });
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) {
         subscriptions += bundles->AddObserver([this](const std::string&) { UpdateBattleButtonAsync(); });
     }
@@ -134,7 +132,7 @@ void LobbyViewController::Dismiss() {
 
 /// Cancels the search. Otherwise the party would start without the player, or a match would take their fuel.
 void LobbyViewController::GiveUpSearch() {
-    if (!starting || !requestors) return;
+    if (!starting) return;
     if (caches.party->HasParty()) {
         requestors->party->SetReady(false);
     } else if (caches.matchParams->GameMode().IsOnlineMode()) {
@@ -151,17 +149,17 @@ void LobbyViewController::HandleBackClick() {
 void LobbyViewController::HandleStartClicked() {
     if (starting) return;
     if (!caches.matchParams->GameMode().IsValid()) return HandleGameModeButtonClicked();
-    if (!requestors || !caches.matchParams->GameMode().IsOnlineMode()) {
-        TriggerMatchOffline();
-    } else {
+    if (caches.matchParams->GameMode().IsOnlineMode()) {
         TriggerMatchOnline();
+    } else {
+        TriggerMatchOffline();
     }
 }
 
 void LobbyViewController::TriggerMatchOffline() {
     const bool firstBattles =
         caches.player->TotalBattles() == 0 && !caches.player->HasCompletedOnboardingStep("SecondBattleStep");
-    if (firstBattles || !requestors) return StartMatchOffline();
+    if (firstBattles) return StartMatchOffline();
     PresentViewController(factory.CreatePracticeConfirmationPopup([this] { StartMatchOffline(); }));
 }
 
@@ -278,7 +276,7 @@ void LobbyViewController::HandlePartyCacheUpdated(const MetagamePartyCache& cach
         for (const Party::Member& member : party->members) {
             if (member.playerId == caches.player->PlayerId()) ready = member.Ready();
         }
-    } else if (requestors) {
+    } else {
         region = requestors->matchmakingRegion->GetCurrentRegionName();
     }
     starting = ready;

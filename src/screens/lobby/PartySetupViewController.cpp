@@ -1,7 +1,6 @@
 #include "screens/lobby/PartySetupViewController.h"
 
 #include "analytics/AnalyticsManager.h"
-#include "core/audio/AudioManager.h"
 #include "core/environment/EnvironmentChooser.h"
 #include "core/utilities/ShareSheetUtils.h"
 #include "engine/base/Text.h"
@@ -17,12 +16,11 @@ const Engine::RegisterComponents<PartySetupView> registered;
 
 PartySetupViewController::PartySetupViewController(const ScreenServices& services, std::string gameMode)
     : ScreenServices(services), gameMode(std::move(gameMode)) {
-    UseAutomaticSounds = false;
+    SoundsAtClick = true;
     FadeOutSeconds = 0.2f;
 }
 
 void PartySetupViewController::Present() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     CloseOnClick({view->closeButton, view->backdrop});
     if (EnvironmentChooser::CurrentEnvironment().IsBuiltIn()) {
         view->hint->SetKey("partyHintOwnServer");
@@ -70,11 +68,6 @@ void PartySetupViewController::HandleJoin() {
         close();
     };
     requestors->party->JoinParty(code, joined, failed);
-}
-
-void PartySetupViewController::Back() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    Close();
 }
 
 }  // namespace Stratolance

@@ -28,7 +28,6 @@ private:
     void Present() override;
     void HandleCreate();
     void HandleJoin();
-    void Back() override;
 
     const std::string gameMode;
     /// True after a request was sent. The popup closes when the server has answered.

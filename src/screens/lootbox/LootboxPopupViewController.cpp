@@ -28,8 +28,7 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<LootboxPopupView> registered;
-constexpr uint32_t SfxUnlock = AudioEvents::LootboxUnlock, SfxPopupOpened = AudioEvents::ScreenOpen,
-                   SfxPopupClosed = AudioEvents::ScreenClose;
+constexpr uint32_t SfxUnlock = AudioEvents::LootboxUnlock;
 
 }  // namespace
 
@@ -67,7 +66,6 @@ Engine::Button* LootboxPopupViewController::FreeButton() const {
 }
 
 void LootboxPopupViewController::Present() {
-    AudioManager::SendAudioEvent(SfxPopupOpened);
     CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->actionButton->OnClick.Subscribe([this] { Act(); });
     subscriptions += view->openNowButton->OnClick.Subscribe([this] { OpenNow(); });
@@ -90,8 +88,7 @@ void LootboxPopupViewController::Present() {
 void LootboxPopupViewController::Back() {
     if (view->Blocked()) return;
     view->SetBlocked(true);
-    AudioManager::SendAudioEvent(SfxPopupClosed);
-    Close();
+    ViewController::Back();
 }
 
 void LootboxPopupViewController::ShowContents() {

@@ -43,7 +43,7 @@ private:
 class LootboxPopupViewController final : public ViewControllerImplementation<LootboxPopupView>, private ScreenServices {
 public:
     explicit LootboxPopupViewController(const ScreenServices& services) : ScreenServices(services) {
-        UseAutomaticSounds = false;
+        SoundsAtClick = true;
         FadeOutSeconds = UsualFadeOut;
     }
 

@@ -1,6 +1,5 @@
 #include "screens/profile/ChangeFlagViewController.h"
 
-#include "core/audio/AudioManager.h"
 #include "data/GameCollections.h"
 #include "libs/localization/CapitalText.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
@@ -88,12 +87,11 @@ void ChangeFlagView::BackToContinents() {
 }
 
 ChangeFlagViewController::ChangeFlagViewController(const ScreenServices& services) : ScreenServices(services) {
-    UseAutomaticSounds = false;
+    SoundsAtClick = true;
     FadeOutSeconds = UsualFadeOut;
 }
 
 void ChangeFlagViewController::Present() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     view->Show(collections.flags);
     subscriptions += view->FlagSelected.Subscribe([this](const FlagData& flag) {
         if (IsClosing()) return;
@@ -101,11 +99,6 @@ void ChangeFlagViewController::Present() {
         Close();
     });
     CloseOnClick({view->closeButton, view->backdrop});
-}
-
-void ChangeFlagViewController::Back() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    Close();
 }
 
 }  // namespace Stratolance

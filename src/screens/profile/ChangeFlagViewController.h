@@ -47,8 +47,6 @@ class ChangeFlagViewController final : public ViewControllerImplementation<Chang
 public:
     explicit ChangeFlagViewController(const ScreenServices& services);
 
-    void Back() override;
-
 private:
     void Present() override;
 };

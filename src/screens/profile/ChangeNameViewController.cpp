@@ -38,7 +38,7 @@ void ChangeNameView::SetInfoMessage(const std::string& text) {
 }
 
 ChangeNameViewController::ChangeNameViewController(const ScreenServices& services) : ScreenServices(services) {
-    UseAutomaticSounds = false;
+    SoundsAtClick = true;
     FadeOutSeconds = UsualFadeOut;
 }
 
@@ -64,7 +64,6 @@ void ChangeNameViewController::Present() {
 
     hasShownChangeName = EnvPlayerPrefs::HasShownChangeName;
     if (!hasShownChangeName) AudioManager::SendAudioEvent(FirstNameChoiceSound);
-    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     EnvPlayerPrefs::HasShownChangeName = true;
 }
 
@@ -147,11 +146,6 @@ void ChangeNameViewController::ShowError(const std::string& code) {
     PresentWhenFree(
         factory.CreateNoticePopup({CapitalText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(key)},
                                   GenericPopupButtonColor::White));
-}
-
-void ChangeNameViewController::Back() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    Close();
 }
 
 }  // namespace Stratolance

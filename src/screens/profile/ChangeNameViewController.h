@@ -28,8 +28,6 @@ public:
 
     explicit ChangeNameViewController(const ScreenServices& services);
 
-    void Back() override;
-
 private:
     void Present() override;
     void HandleInput(const std::string& typed);

@@ -105,9 +105,7 @@ void PlayerProfileViewController::ListenToButtons() {
     for (Engine::Button* button : {main.selectedAircraftDecal1Button.Get(), main.selectedAircraftDecal2Button.Get()}) {
         subscriptions += button->OnClick.Subscribe([this] { OpenCustomization(true); });
     }
-    subscriptions += main.joinClanButton->OnClick.Subscribe([this] {
-        if (!OpenClan(*this, *this)) TellUnavailable();
-    });
+    subscriptions += main.joinClanButton->OnClick.Subscribe([this] { OpenClan(*this, *this); });
     subscriptions += main.clanProfileButton->OnClick.Subscribe([this, button = main.clanProfileButton] {
         if (!metagameProfile || !metagameProfile->HasClan()) return;
         button->SetInteractable(false);
@@ -121,7 +119,6 @@ void PlayerProfileViewController::ListenToButtons() {
 }
 
 void PlayerProfileViewController::FetchProfile() {
-    if (!requestors) return view->SetupError();
     const OnSuccess<MetagameProfile> success = WhileAlive([this](const MetagameProfile& profile) {
         metagameProfile = profile;
         if (!caches.player->IsMatchHistoryInvalid(playerId)) return ShowProfile();
@@ -132,7 +129,7 @@ void PlayerProfileViewController::FetchProfile() {
 }
 
 void PlayerProfileViewController::FetchOwnHistory() {
-    if (!requestors || std::exchange(isFetchingHistory, true)) return;
+    if (std::exchange(isFetchingHistory, true)) return;
     requestors->player->GetMatchHistory(playerId, WhileAlive([this] { isFetchingHistory = false; }));
 }
 
@@ -158,7 +155,6 @@ void PlayerProfileViewController::ShowWorldRank() {
 }
 
 void PlayerProfileViewController::HandleMatchHistoryEntryClick(const std::string& matchId) {
-    if (!requestors) return;
     FeedbackManager::PlayGeneralToggleSwitch();
     const OnSuccess<protos::EndMatchArgs> success = WhileAlive([this](protos::EndMatchArgs result) {
         // The player may have opened another tab meanwhile.
@@ -177,7 +173,6 @@ void PlayerProfileViewController::HandleMatchHistoryEntryClick(const std::string
 }
 
 void PlayerProfileViewController::EditName() {
-    if (!requestors) return TellUnavailable();
     PresentViewController(factory.CreateChangeNameViewController());
 }
 

@@ -39,7 +39,6 @@ int NumberOf(const Engine::Json& metadata, const char* key, int fallback) {
 }  // namespace
 
 void OfferReminder::Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) {
-    if (!requestors) return;
     whileOnScreen += requestors->store->Provider().PricesAvailable.Subscribe([check] { check(); });
     whileOnScreen += caches.purchasableItems->AddCacheObserverCallback([check](const auto&) { check(); });
 }

@@ -78,7 +78,7 @@ class AccountSyncReminder final : public Reminder {
         const AccountSyncData& sync = configs.AccountSync();
         const bool isLinked =
             Settings::AppleIsConnected || Settings::GoogleIsConnected || Settings::FacebookIsConnected;
-        return timesShown == 0 && !isLinked && requestors && AccountSyncViewController::CanLink(*requestors) &&
+        return timesShown == 0 && !isLinked && AccountSyncViewController::CanLink(*requestors) &&
                EnvPlayerPrefs::TimesDisplayedAccountSyncView < sync.MaxDisplayAmount() &&
                EnvPlayerPrefs::WonLastBattle && caches.player->Wins() >= sync.NumberOfWinsToDisplayReminder();
     }

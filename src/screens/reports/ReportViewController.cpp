@@ -122,7 +122,7 @@ void ReportViewController::SetProcessing(bool processing) {
 }
 
 void ReportViewController::HandleReportClick() {
-    if (!requestors || processingRequest) return;
+    if (processingRequest) return;
     SetProcessing(true);
     const OnSuccess<> success = WhileAlive([this] {
         SetProcessing(false);

@@ -45,7 +45,6 @@ std::string DescribeAccount(const std::string& name, const Rank* rank) {
 }  // namespace
 
 void SettingsViewController::AddLinkableAccounts(Rows& rows) {
-    if (!requestors) return;
     for (const LinkableAccount& account : LinkableAccounts) {
         if (!requestors->accountSync->IsEnabled(account.provider)) continue;
         const bool connected = account.isConnected;

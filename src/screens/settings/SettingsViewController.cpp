@@ -298,7 +298,7 @@ SettingsViewController::Rows SettingsViewController::Account() {
         rows.push_back(Action("support", SettingText("settingsOpen"), [this] { customerSupport->ShowHelpCenter(); }));
     }
     AddLinkableAccounts(rows);
-    if (requestors && configs.RestorePurchasesData().Enabled()) {
+    if (configs.RestorePurchasesData().Enabled()) {
         rows.push_back(
             Action("restorePurchases", SettingText("settingsRestore"), [this] { HandleRestorePurchases(); }));
     }

@@ -159,7 +159,7 @@ void StarUpViewController::HandlePurchaseClick(bool withGenericShards) {
     if (!cooldown.LetsThrough()) return;
     FeedbackManager::PlayConfirmButton();
     const int cost = NextCost();
-    if (cost < 0 || !requestors) return;
+    if (cost < 0) return;
     if (SpecificShards() + (withGenericShards ? GenericShards() : 0) < cost) {
         return wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("notEnoughCurrencyTitle"), 2,
                                       0.2f);

@@ -152,7 +152,7 @@ void DailyLoginRewardViewController::SetupView() {
 
 void DailyLoginRewardViewController::HandleClaim() {
     const Track track = ShownTrack();
-    if (!track || !requestors) return;
+    if (!track) return;
     const int day = caches.dailyLoginRewards->GetClaimableRewardDayFromTrack(track->trackId);
     if (day < 0) return;
     // Check this first, so that the player doesn't see a reward that they won't get.

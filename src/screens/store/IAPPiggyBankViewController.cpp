@@ -1,7 +1,6 @@
 #include "screens/store/IAPPiggyBankViewController.h"
 
 #include "analytics/AnalyticsEvent.h"
-#include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/IAPPiggyBankData.h"
@@ -16,8 +15,6 @@
 
 namespace Stratolance {
 namespace {
-
-constexpr uint32_t PopupOpenSound = AudioEvents::ScreenOpen, PopupCloseSound = AudioEvents::ScreenClose;
 
 /// Begins an event with the parameters that all events about the piggy bank have.
 AnalyticsEvent PiggyBankEvent(const char* id, const MetagameCacheCollection& caches) {
@@ -35,7 +32,7 @@ AnalyticsEvent PiggyBankEvent(const char* id, const MetagameCacheCollection& cac
 // IAPPiggyBankViewController
 
 IAPPiggyBankViewController::IAPPiggyBankViewController(const ScreenServices& services) : ScreenServices(services) {
-    UseAutomaticSounds = false;
+    SoundsAtClick = true;
     FadeOutSeconds = UsualFadeOut;
 }
 
@@ -46,7 +43,6 @@ void IAPPiggyBankViewController::Present() {
         [this] { PresentViewController(factory.CreateIAPPiggyBankFeatureInfoViewController()); });
     subscriptions += view->OnPurchase.Subscribe([this] { BuyHandler(); });
     PiggyBankEvent("DiamondCasePopupOpened", caches).Send();
-    AudioManager::SendAudioEvent(PopupOpenSound);
 }
 
 void IAPPiggyBankViewController::Dismiss() {
@@ -55,11 +51,6 @@ void IAPPiggyBankViewController::Dismiss() {
     const int patience = configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
     const bool isOpen = !triedToBuyPiggyBank && !Engine::World::Current().Quitting();
     if (isOpen && caches.iapPiggyBank->IsBankExpired(patience)) requestors->iapPiggyBank->ResetBankDueToExpiration();
-}
-
-void IAPPiggyBankViewController::Back() {
-    AudioManager::SendAudioEvent(PopupCloseSound);
-    Close();
 }
 
 void IAPPiggyBankViewController::RefreshView() {

@@ -19,7 +19,6 @@ public:
 private:
     void Present() override;
     void Dismiss() override;
-    void Back() override;
     void RefreshView();
 
     void BuyHandler();

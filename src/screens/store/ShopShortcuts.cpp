@@ -35,7 +35,6 @@ void ShopShortcuts::Setup(ViewController& newScreen, const ScreenServices& newSe
     subscriptions += placement.OnSuccess.Subscribe([this] { HandleVideoWatched(); });
     freeDiamondsButton->Owner().SetActive(false);  // so that its first appearance is reported
     ShowVideoOffer();
-    if (!services->requestors) return;
     if (services->configs.IAPPiggyBanks().Enabled() && !services->caches.iapPiggyBank->Bank()) {
         services->requestors->iapPiggyBank->Get();
     }

@@ -44,7 +44,7 @@ void StoreViewController::Present() {
     TopBarViewControllerImplementation::Present();
     view->SetInputBlockerVisible(true);
     subscriptions += view->tryAgainButton->OnClick.Subscribe([this] { Load(); });
-    if (requestors) Load();
+    Load();
 }
 
 Engine::Task<> StoreViewController::Load() {

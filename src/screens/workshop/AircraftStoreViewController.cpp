@@ -267,7 +267,7 @@ void AircraftStoreViewController::HandleItemSelected(size_t index) {
 
 void AircraftStoreViewController::HandlePurchaseAircraftClick() {
     const Aircraft& aircraft = Current();
-    if (!requestors || buying || caches.aircrafts->IsOwned(aircraft.id) || IsLocked(aircraft)) return;
+    if (buying || caches.aircrafts->IsOwned(aircraft.id) || IsLocked(aircraft)) return;
     if (!caches.player->CanPurchase(aircraft.purchaseInfo))
         return HandleNotEnoughCurrency(*this, *this, aircraft.purchaseInfo);
     FeedbackManager::PlayConfirmButton();
@@ -283,7 +283,6 @@ void AircraftStoreViewController::HandlePurchaseAircraftClick() {
 }
 
 void AircraftStoreViewController::HandleEquipAircraftClick() {
-    if (!requestors) return;
     AudioManager::SendAudioEvent(AircraftEquippedSound);
     FeedbackManager::PlayHaptic(Engine::HapticPreset::Success);
     requestors->aircraft->SelectAircraft(Current().id);

@@ -242,7 +242,7 @@ void UpgradeStoreViewController::Act(const std::string& part) {
     SelectPart(part);
     const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
     const Aircraft* aircraft = owned ? configs.Aircrafts().GetAircraftById(owned->aircraftId) : nullptr;
-    if (!aircraft || !requestors || waiting) return;
+    if (!aircraft || waiting) return;
     if (const MetagamePendingDelivery* delivery = Delivery()) {
         const auto upgrade = AircraftUpgradeInfo::FromId(delivery->itemId);
         return upgrade && upgrade->aircraftPart == part ? Receive(*delivery) : ShowInProgressPopup();

@@ -131,7 +131,7 @@ bool ViewController::RunDismissal() {
         if (presentedViewController) presentedViewController->DismissImplementation();
         return false;
     }
-    if (!attached && UseAutomaticSounds) AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
+    if (!attached && UseAutomaticSounds && !SoundsAtClick) AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     if (presentedViewController) presentedViewController->DismissImplementation();
     if (ownView) {
         // Keeps the second press of a double-click from hitting the screen below. A view that fades out has already
@@ -264,7 +264,10 @@ int ViewController::HighestOrder() {
 }
 
 void ViewController::Back() {
-    if (closesOnClick) return Close();
+    if (closesOnClick) {
+        if (SoundsAtClick && !closing) AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
+        return Close();
+    }
     if (!ownView) return;
     for (Engine::Button* button : ownView->Owner().GetAllInChildren<Engine::Button>()) {
         if (button->Owner().Name() == "closeButton") return button->Click();

@@ -176,6 +176,9 @@ protected:
 
     /// Set it to false in the constructor if the screen plays its own open and close sounds, or none.
     bool UseAutomaticSounds = true;
+    /// Set it to true in the constructor of a popup that fades out. Back then plays the close sound at once, instead of
+    /// after the popup has disappeared, and Close alone makes no sound.
+    bool SoundsAtClick = false;
     /// Seconds for which Close fades the view out. Set it in the constructor. By default, the view disappears at once.
     float FadeOutSeconds = 0;
     static constexpr float UsualFadeOut = 0.5f;

@@ -95,6 +95,13 @@ TEST_F(HangarTest, RestartsTheGameIfTheClockWasSetBack) {
     EXPECT_THAT(client.Routes(), testing::IsEmpty());
 }
 
+TEST_F(HangarTest, RestartsTheGameWithoutAServer) {
+    factory.Inject(nullptr, wireframe, caches, nullptr);
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(2);
+    EXPECT_EQ(app.restarts, 1);
+}
+
 TEST_F(HangarTest, ShowsTheClansWar) {
     auto& widget = Make<ClanWarsWidget>();
     widget.Setup(caches, configs, collections.clanBadges);

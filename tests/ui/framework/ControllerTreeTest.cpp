@@ -290,6 +290,35 @@ TEST_F(ControllerTreeTest, APopupClosesOnceAndFadesOut) {
     EXPECT_FALSE(root->PresentedViewController());
 }
 
+TEST_F(ControllerTreeTest, APopupThatFadesOutCanSoundAtTheClick) {
+    struct Popup final : ViewControllerImplementation<PageView> {
+        Popup() {
+            SoundsAtClick = true;
+            FadeOutSeconds = 0.2f;
+        }
+        void Present() override { CloseOnClick({view->startButton}); }
+    };
+    const auto root = MakeRoot();
+    const std::pair<std::function<void(Popup&)>, Journal> cases[] = {
+        {[](Popup& popup) { popup.View()->startButton->Click(); }, {"close sound"}},
+        {[&](Popup&) { root->OnAppBackKeyPressed(); }, {"close sound"}},
+        {[](Popup& popup) { popup.Close(); }, {}},
+    };
+    for (auto& [close, sounds] : cases) {
+        auto made = std::make_unique<Popup>();
+        Popup& popup = *made;
+        root->PresentViewController(std::move(made));
+        world.RunFor(1);
+        EXPECT_THAT(Take(), ElementsAre("open sound"));
+        close(popup);
+        EXPECT_EQ(Take(), sounds);
+        popup.Back();  // for example because the answer to an earlier request arrives now
+        world.RunFor(0.3);
+        EXPECT_FALSE(root->PresentedViewController());
+        EXPECT_THAT(Take(), IsEmpty());
+    }
+}
+
 TEST_F(ControllerTreeTest, AScreenIsHeldUntilAllItsRequestsAreAnswered) {
     const auto root = MakeRoot();
     Page& page = Show(*root, "page");

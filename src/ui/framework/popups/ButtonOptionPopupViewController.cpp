@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/audio/AudioManager.h"
 #include "engine/ui/Layout.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 
@@ -46,14 +45,8 @@ void ButtonOptionPopupViewController::SetupView(ButtonOptionPopupData data) {
 }
 
 void ButtonOptionPopupViewController::Present() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     CloseOnClick({view->closeButton, view->backdrop});
     subscriptions += view->OnChooseOption.Subscribe([this](const ChooseOptionInfo& info) { HandleChooseOption(info); });
-}
-
-void ButtonOptionPopupViewController::Back() {
-    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
-    Close();
 }
 
 void ButtonOptionPopupViewController::HandleChooseOption(const ChooseOptionInfo& info) {

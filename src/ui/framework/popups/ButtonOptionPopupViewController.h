@@ -46,14 +46,13 @@ private:
 class ButtonOptionPopupViewController final : public ViewControllerImplementation<ButtonOptionPopupView> {
 public:
     ButtonOptionPopupViewController() {
-        UseAutomaticSounds = false;
+        SoundsAtClick = true;
         FadeOutSeconds = UsualFadeOut;
     }
     /// Call it before the popup is presented.
     void SetupView(ButtonOptionPopupData data);
 
     void Present() override;
-    void Back() override;
 
 private:
     void HandleChooseOption(const ChooseOptionInfo& info);

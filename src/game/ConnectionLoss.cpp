@@ -27,8 +27,6 @@
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
-#include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
-#include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/account/AccountBannedViewController.h"
 #include "ui/framework/SceneWireframe.h"
@@ -57,16 +55,11 @@ void ConnectionLoss::Watch(MetagameClient& watched, QueuedRequestHandler& reques
     isOwnServer = isOwn;
     client->SetStatusHandler(&clientStatusHandler);
     auto& on = clientStatusHandler;
-    subscriptions += on.OnConnectedEvent.Subscribe([this](Client&) { Connected(false); });
+    subscriptions += on.OnConnectedEvent.Subscribe([this](Client&) { Connected(); });
     subscriptions += on.OnFailedToConnectEvent.Subscribe([this](Client&, Error error) { OnFailedToConnect(error); });
     subscriptions += on.OnDisconnectedEvent.Subscribe([this](Client&, Error) { OnDisconnected(); });
-    subscriptions += on.OnReconnectedEvent.Subscribe([this](Client&) { OnReconnected(); });
+    subscriptions += on.OnReconnectedEvent.Subscribe([this](Client&) { Connected(); });
     subscriptions += on.OnKickedEvent.Subscribe([this](Client&) { OnKicked(); });
-}
-
-void ConnectionLoss::Connected(bool again) {
-    reconnRetries = 0;
-    OnConnected(again);
 }
 
 void ConnectionLoss::OnFailedToConnect(const Quenza::NetworkError* error) {
@@ -202,10 +195,6 @@ void ConnectionLoss::TellOwnProblem(const std::string& problem, std::function<vo
     PresentOnTop(game.factory.CreateDiskFullPopup(folder.string(), std::move(onRetry)));
 }
 
-ConnectionLoss::MetagameError ConnectionLoss::LoginForOtherServer() {
-    return {MetagameClientErrors::NotLoggedIn, "The login is for a server with another certificate", {}};
-}
-
 /// Called if the login on this device is damaged or belongs to another server. Returns to the login that this server
 /// has accepted last. If there is none, offers to create a new account.
 void ConnectionLoss::ReplaceLogin(const std::function<void()>& onRetry) {
@@ -249,37 +238,71 @@ void ConnectionLoss::Cover(std::unique_ptr<ViewController> popup) {
     game.wireframe.CurrentViewController()->PresentViewController(std::move(popup));
 }
 
-Engine::Task<> ConnectionLoss::OnReconnected() {
+void ConnectionLoss::Connected() {
     if (HasGivenUp() && game.wireframe.IsLoading()) {
         // The connection has been restored, so the message is no longer needed.
         game.wireframe.CurrentViewController()->DismissPresentedViewController();
         game.download->Resume();
     }
+    const int retries = std::exchange(reconnRetries, 0);
     if (!started) {
-        // The game hadn't started yet, so continue with the start.
-        Connected(true);
-        co_return;
-    }
-    if (std::exchange(reconnRetries, 0) > 0) {
+        AnalyticsEvent("QuenzaConnected")("CountryCode", Dravo::Region::Id()).Send();
+        if (!requestors) OnConnected();
+    } else if (retries > 0) {
         AnalyticsEvent("QuenzaReconnected")("DisconnectsThisSession", disconnectsThisSession)(
             "TimeToReconnectInMs", ExactText((AppDateTime::UtcNow() - disconnectedTimestamp).TotalMilliseconds()))
             .Send();
     }
-    // The player may have exchanged the certificate meanwhile, for example because they are in another friend's home.
-    if (AuthFile::IsForOtherServer()) co_return ReconnectionFailed(LoginForOtherServer());
+    LogIn();
+}
+
+/// Returns the reason if the login on this device can't be used with the current server. Before the hangar has opened,
+/// first tries to return to the login that the server knows.
+std::optional<ConnectionLoss::MetagameError> ConnectionLoss::CheckLogin() const {
+    try {
+        // The login is missing if the player wanted a new account on another server, but ended the game before they got
+        // it.
+        if (!started && (!AuthFile::HasLocalAuthData() || AuthFile::IsForOtherServer())) AuthFile::RestoreForServer();
+    } catch (const std::exception& error) {
+        return MetagameError{{}, error.what(), {}};
+    }
+    // The player may have exchanged the certificate, for example because they are in another friend's home.
+    if (!AuthFile::IsForOtherServer()) return std::nullopt;
+    return MetagameError{MetagameClientErrors::NotLoggedIn, "The login is for a server with another certificate", {}};
+}
+
+Engine::Task<> ConnectionLoss::LogIn() {
+    login.reset();
+    if (const auto problem = CheckLogin()) co_return LoginFailed(*problem);
+    const Engine::Clock& clock = Engine::World::Current().Time();
+    const double begun = clock.RealSinceStart();
     bool hadRequests = requestHandler->HasQueuedRequests();
-    const auto player = co_await requestors->authentication->Authenticate();
+    const bool creates = !started && !AuthFile::HasLocalAuthData();
+    isNewPlayer = isNewPlayer || creates;
+    auto answer = creates ? requestors->authentication->Create() : requestors->authentication->Authenticate();
+    const auto player = co_await answer;
     if (player.error) {
         Logger::LogError("Player account error: Code: " + player.error->code + " / Message: " + player.error->msg);
-        if (client->IsConnected()) ReconnectionFailed(*player.error);
+        if (client->IsConnected()) LoginFailed(*player.error);
         co_return;
     }
-    // If the player is active on another device, that game now logs in again. This one then stops at once, instead of
-    // disconnecting it a second time.
-    contestedTimestamp = AppDateTime::UtcNow();
+    if (client->IsDisconnected()) co_return;  // the next connection logs in again
+    login = {*player, isNewPlayer, clock.RealSinceStart() - begun};
     game.wireframe.DismissLoading(LoadingRequester);
     hadRequests |= requestHandler->HasQueuedRequests();  // the player may have bought something during the login
     requestHandler->ResumeRequests();
+    if (started) Restored(hadRequests);
+}
+
+Engine::Task<ConnectionLoss::Login> ConnectionLoss::LoggedIn() {
+    while (!login || client->IsDisconnected()) co_await Engine::Yield();
+    co_return *login;
+}
+
+void ConnectionLoss::Restored(bool hadRequests) {
+    // If the player is active on another device, that game now logs in again. This one then stops at once, instead of
+    // disconnecting it a second time.
+    contestedTimestamp = AppDateTime::UtcNow();
     requestors->OnReconnect();
     OnRestored();
     if (!isOwnServer && !hadRequests && Scenes::IsHangarActive()) TakeChangesOfOtherDevice();
@@ -296,7 +319,8 @@ Engine::Task<> ConnectionLoss::TakeChangesOfOtherDevice() {
     if (Scenes::IsHangarActive()) TakeNewState();
 }
 
-void ConnectionLoss::ReconnectionFailed(const MetagameError& error) {
+void ConnectionLoss::LoginFailed(const MetagameError& error) {
+    if (!started) return OnLoginRefused(error);
     if (!Scenes::IsHangarActive()) return client->ForceDisconnect();
     const bool isAnswer = !error.code.starts_with("QNZ-LIB");
     if (isAnswer) return OnLoginRefused(error);

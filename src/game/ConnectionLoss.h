@@ -4,6 +4,7 @@
 #include "engine/base/Time.h"
 #include "engine/world/Task.h"
 #include "platform/services/metagameconnection/MetagameClient.h"
+#include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 
 namespace Stratolance {
 
@@ -17,9 +18,9 @@ class SceneWireframe;
 class ViewController;
 class ViewControllerFactory;
 
-/// Restores a connection to the metagame server that was lost in the hangar. Reconnects without a message if possible;
-/// otherwise shows one and waits for the player. Also shows why a server refuses the player's login. Owned by
-/// GameInitializer. Main thread only.
+/// Logs the player in on each connection to the metagame server. If a connection is lost in the hangar or on the way
+/// there, reconnects without a message if possible; otherwise shows one and waits for the player. Also shows why a
+/// server refuses the player's login. Owned by GameInitializer. Main thread only.
 class ConnectionLoss final : public Engine::Object {
 public:
     struct Collaborators {
@@ -38,14 +39,24 @@ public:
     void Watch(MetagameClient& client, QueuedRequestHandler& requests, bool isOwnServer);
     /// Call it when this run of the game ends. Lost connections aren't restored afterwards.
     void StopWatching() { subscriptions.Clear(); }
-    /// Sets the requestors that log the player in again. Their OnDisconnect and OnReconnect are called from now on.
+    /// Sets the requestors that log the player in. Their OnDisconnect and OnReconnect are called from now on.
     void SetRequestors(MetagameRequestorCollection& value) { requestors = &value; }
     /// Call it when the player has reached the hangar. From then on, open screens are kept when a lost connection is
     /// restored.
     void StartEnded() { started = true; }
 
-    /// Raised for each connection before StartEnded. `again` is true if an earlier connection was lost.
-    Engine::Event<bool /*again*/> OnConnected;
+    struct Login {
+        Harrowen::Authentication::Player player;
+        /// True if the player had no account before this run of the game.
+        bool isNewPlayer;
+        /// Duration of the login, without earlier attempts that failed.
+        double seconds;
+    };
+    /// Waits until the player is logged in on a working connection. It may be lost again before the caller resumes.
+    Engine::Task<Login> LoggedIn();
+
+    /// Raised at the first connection, before the login. Call SetRequestors then.
+    Engine::Event<> OnConnected;
     /// Raised when the player has been logged in again after a lost connection.
     Engine::Event<> OnRestored;
     /// Raised when this game gives way to another device on which the player has logged in, also during a match. It
@@ -68,18 +79,19 @@ public:
     /// Shows an error of the built-in server. If the disk is full, explains that instead.
     void TellOwnProblem(const std::string& problem, std::function<void()> onRetry);
 
-    /// Returns the error for OnLoginRefused if AuthFile::IsForOtherServer is true.
-    static MetagameError LoginForOtherServer();
     /// Returns the message for players who have no certificate of the server, or the wrong one.
     static std::string WishForCertificate();
 
 private:
-    void Connected(bool again);
     void OnFailedToConnect(const Quenza::NetworkError* error);
     void OnDisconnected();
     void OnKicked();
     void MendConnection();
-    Engine::Task<> OnReconnected();
+    void Connected();
+    std::optional<MetagameError> CheckLogin() const;
+    /// Logs the player in on a new connection. Before the hangar has opened, creates an account if they have none.
+    Engine::Task<> LogIn();
+    void Restored(bool hadRequests);
     /// Restarts the game if the player's account has changed on another device.
     Engine::Task<> TakeChangesOfOtherDevice();
     void TakeNewState();
@@ -89,7 +101,7 @@ private:
     /// Shows that there is no connection, or the given reason if the player can do something about it.
     void OfferRestart(const std::string& reason = {});
     void ReplaceLogin(const std::function<void()>& onRetry);
-    void ReconnectionFailed(const MetagameError& error);
+    void LoginFailed(const MetagameError& error);
     void OnAddressablesAborted();
     void OnAccountBanned(const std::map<std::string, std::string>& metadata);
     void PresentOnTop(std::unique_ptr<ViewController> popup);
@@ -107,6 +119,9 @@ private:
     Engine::Subscriptions subscriptions;
     bool isOwnServer = false;
     bool started = false;
+    /// The login on the latest connection, which may be lost by now. Empty until the server has accepted it.
+    std::optional<Login> login;
+    bool isNewPlayer = false;
     /// True if the player's account differs from what the game has loaded. The game then restarts as soon as the player
     /// is in the hangar.
     bool isOutdated = false;

@@ -198,7 +198,7 @@ void GameInitializer::PresentWireframe() {
     wireframe->Start(std::make_shared<LoadProgressMap>());
     connection = std::make_unique<ConnectionLoss>(ConnectionLoss::Collaborators{
         game.appDelegate, game.factory, game.configs, *caches, *wireframe, addressablesProgress});
-    subscriptions += connection->OnConnected.Subscribe([this](bool again) { Connected(again); });
+    subscriptions += connection->OnConnected.Subscribe([this] { Connected(); });
     subscriptions += connection->OnRestored.Subscribe([this] {
         adsLimiter->CountAnew();
         // The chat's old connection may have died unnoticed, for example when the network has changed.
@@ -247,56 +247,38 @@ void GameInitializer::InitializeClient() {
     client->Connect();
 }
 
-void GameInitializer::Connected(bool again) {
-    reconnected = reconnected || again;
-    AnalyticsEvent("QuenzaConnected")("CountryCode", Dravo::Region::Id()).Send();
-    if (!requestors) {
-        requestors = std::make_unique<MetagameRequestorCollection>(*client, *requestHandler, *caches, game.configs,
-                                                                   game.collections, game.ticks);
-        connection->SetRequestors(*requestors);
-        subscriptions += caches->party->OnKicked.Subscribe([this] {
-            if (!caches->party->HasParty()) return;
-            wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("partyKickToast"), 4);
-            AnalyticsManager::PartyKickReceived();
-        });
-        for (auto* hooks : {&requestors->authentication->createHooks, &requestors->authentication->authenticateHooks}) {
-            hooks->Add(Harrowen::MetagameBase::Hook::To<&GameInitializer::HookTime>(*this));
-        }
-        aircraftHash = HashOfAircraft();
-        for (auto* hooks :
-             {&requestors->authentication->createArgHooks, &requestors->authentication->authenticateArgHooks}) {
-            hooks->Add(Harrowen::MetagameBase::Hook::To<&GameInitializer::HookArgAircraft>(*this));
-        }
-        CheatsSystem::SetupCheats(*this);
+void GameInitializer::Connected() {
+    requestors = std::make_unique<MetagameRequestorCollection>(*client, *requestHandler, *caches, game.configs,
+                                                               game.collections, game.ticks);
+    connection->SetRequestors(*requestors);
+    subscriptions += caches->party->OnKicked.Subscribe([this] {
+        if (!caches->party->HasParty()) return;
+        wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("partyKickToast"), 4);
+        AnalyticsManager::PartyKickReceived();
+    });
+    for (auto* hooks : {&requestors->authentication->createHooks, &requestors->authentication->authenticateHooks}) {
+        hooks->Add(Harrowen::MetagameBase::Hook::To<&GameInitializer::HookTime>(*this));
     }
+    aircraftHash = HashOfAircraft();
+    for (auto* hooks :
+         {&requestors->authentication->createArgHooks, &requestors->authentication->authenticateArgHooks}) {
+        hooks->Add(Harrowen::MetagameBase::Hook::To<&GameInitializer::HookArgAircraft>(*this));
+    }
+    CheatsSystem::SetupCheats(*this);
     ReportStep(ConnectionStep);
     StartUp();
 }
 
+/// Leads from the first connection to the hangar. Wherever it needs the server, it waits until the player is logged in,
+/// because the connection may be lost at any time.
 Engine::Task<> GameInitializer::StartUp() {
-    if (std::exchange(startingUp, true)) co_return;
-    std::optional<Harrowen::MetagameBase::MetagameError> failure;
-    try {
-        do {
-            // Sends the queued requests only after the server has identified the player again.
-            const bool resumes = std::exchange(reconnected, false);
-            co_await RequestPlayerAccount();
-            if (resumes) requestHandler->ResumeRequests();
-            if (!std::exchange(filledLoadingBar, true)) co_await FillLoadingBar();
-            if (client->IsConnected()) co_await DownloadAssets();
-        } while (reconnected && client->IsConnected());
-    } catch (const Harrowen::MetagameBase::MetagameError& error) {
-        failure = error;
-    } catch (const std::exception& error) {
-        failure = {{}, error.what(), {}};
-    }
-    startingUp = false;
-    if (failure) {
-        // If the connection was lost, the next one starts again. Only report errors of a working connection.
-        if (client->IsConnected()) connection->OnLoginRefused(*failure);
-        co_return;
-    }
-    if (started || client->IsDisconnected()) co_return;
+    co_await RequestPlayerAccount();
+    co_await LoadConfiguration();
+    co_await FillLoadingBar();
+    co_await DownloadAssets();
+    do {
+        co_await connection->LoggedIn();
+    } while (client->IsDisconnected());
     started = true;
     connection->StartEnded();
     InitializeGame();
@@ -306,50 +288,44 @@ Engine::Task<> GameInitializer::StartUp() {
     LoadGameMenu();
 }
 
+Engine::Task<> GameInitializer::RequestPlayerAccount() {
+    wireframe->ShowProgressMessage("loggingIn");
+    const ConnectionLoss::Login login = co_await connection->LoggedIn();
+    const std::string& playerId = login.player.id;
+    AuthFile::KeepForServer(login.player);
+    ReportStep(PlayerAccountStep);
+    MMPAttributionManager::OnAuthenticate(caches->player->CreatedAt());
+    GameReports::ReportLogin(playerId, login.isNewPlayer, login.seconds);
+    if (auto onboarding = OnboardingController::Instance()) onboarding->UpdateOnboardingVersion(!login.isNewPlayer);
+    CrashReportingManager::SetPlayerId(playerId);
+    PlatformSetup::FollowPlayer(playerId);
+}
+
+/// Loads the configuration. After an error, tries again with the next login.
+Engine::Task<> GameInitializer::LoadConfiguration() {
+    wireframe->ShowProgressMessage("loadingConfigs");
+    const Engine::Clock& clock = Engine::World::Current().Time();
+    while (true) {
+        const ConnectionLoss::Login login = co_await connection->LoggedIn();
+        const double begun = clock.RealSinceStart();
+        const auto error = co_await requestors->configuration->GetConfigs(login.player.id, login.player.securityToken);
+        if (!error) {
+            ReportStep(LoadConfigsStep);
+            GameReports::ReportConfiguration(login.player.id, clock.RealSinceStart() - begun);
+            EnvPlayerPrefs::SessionCount = EnvPlayerPrefs::SessionCount + 1;
+            co_return;
+        }
+        Logger::LogError("Config loading error: Code: " + error->code + " / Message: " + error->msg);
+        // Only report errors of a working connection. A lost one is replaced.
+        if (client->IsConnected()) connection->OnLoginRefused(*error);
+    }
+}
+
 /// Runs the loading bar to its end. Also returns if the loading screen closes before that.
 Engine::Task<> GameInitializer::FillLoadingBar() {
     const Engine::TaskSource<> full;
     wireframe->ForceCompleteLoading([full] { full.Complete(); });
     while (!full.Done() && wireframe->IsLoading()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.05));
-}
-
-/// Logs the player in, or creates their account, and loads the configuration. Throws the server's error if it refuses.
-Engine::Task<> GameInitializer::RequestPlayerAccount() {
-    wireframe->ShowProgressMessage("loggingIn");
-    auto& authentication = *requestors->authentication;
-    // The login is missing if the player wanted a new account on another server, but ended the game before they got it.
-    if (!AuthFile::HasLocalAuthData() || AuthFile::IsForOtherServer()) AuthFile::RestoreForServer();
-    if (AuthFile::IsForOtherServer()) throw ConnectionLoss::LoginForOtherServer();
-    const bool known = AuthFile::HasLocalAuthData();
-    GameReports::Login report(!known);
-    auto login = known ? authentication.Authenticate() : authentication.Create();
-    const auto player = co_await login;
-    if (player.error) {
-        Logger::LogError("Player account error: Code: " + player.error->code + " / Message: " + player.error->msg);
-        throw *player.error;
-    }
-    AuthFile::KeepForServer(*player);
-    ReportStep(PlayerAccountStep);
-    // This function runs again if the connection is lost during the start.
-    const bool isFirst = !counted;
-    if (isFirst) {
-        MMPAttributionManager::OnAuthenticate(caches->player->CreatedAt());
-        report.Authenticated(player->id);
-    }
-    if (auto onboarding = OnboardingController::Instance()) onboarding->UpdateOnboardingVersion(known);
-    CrashReportingManager::SetPlayerId(player->id);
-    PlatformSetup::FollowPlayer(player->id);
-
-    wireframe->ShowProgressMessage("loadingConfigs");
-    const auto error = co_await requestors->configuration->GetConfigs(player->id, player->securityToken);
-    if (error) {
-        Logger::LogError("Config loading error: Code: " + error->code + " / Message: " + error->msg);
-        throw *error;
-    }
-    ReportStep(LoadConfigsStep);
-    if (std::exchange(counted, true)) co_return;
-    report.ConfigsLoaded(player->id);
-    EnvPlayerPrefs::SessionCount = EnvPlayerPrefs::SessionCount + 1;
 }
 
 /// Returns the hash of this game's aircraft table. It is sent with each login, and the server compares it with that of

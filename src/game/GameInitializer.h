@@ -47,9 +47,9 @@ class VideoAdsMediation;
 class ViewController;
 class ViewControllerFactory;
 
-/// One run of the game, from the loading screen to its end. Connects to the metagame server, logs the player in, loads
-/// configuration and assets, starts the game's services and shows the hangar. Its ConnectionLoss handles errors and
-/// lost connections. Main thread only.
+/// One run of the game, from the loading screen to its end. Connects to the metagame server, loads configuration and
+/// assets, starts the game's services and shows the hangar. Its ConnectionLoss logs the player in, and handles errors
+/// and lost connections. Main thread only.
 class GameInitializer final : public Engine::Object {
 public:
     struct Collaborators {
@@ -87,10 +87,11 @@ private:
     /// built-in server has its own.
     void FindNewsAndHelp();
     void InitializeClient();
-    void Connected(bool again);
+    void Connected();
     Engine::Task<> StartUp();
-    Engine::Task<> FillLoadingBar();
     Engine::Task<> RequestPlayerAccount();
+    Engine::Task<> LoadConfiguration();
+    Engine::Task<> FillLoadingBar();
     /// Passes the server's time, in Unix seconds, to the application clock. Each answer to a login contains it. Ignores
     /// numbers that aren't a date, such as those of a server that counts milliseconds.
     void HookTime(int64_t unixSeconds);
@@ -137,11 +138,6 @@ private:
     std::string aircraftHash;
     /// True once the player has reached the hangar in this run.
     bool started = false;
-    bool startingUp = false, filledLoadingBar = false;
-    /// True once this run has been counted as a session.
-    bool counted = false;
-    /// True if the connection was lost and replaced, so that the player must be logged in again.
-    bool reconnected = false;
 };
 
 }  // namespace Stratolance

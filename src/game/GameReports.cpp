@@ -76,19 +76,13 @@ void GameReports::ReportStart(const MetagameCacheCollection& caches, const Remot
     }
 }
 
-GameReports::Login::Login(bool isFirst) : isFirst(isFirst), begun(Engine::World::Current().Time().RealSinceStart()) {}
-
-std::string GameReports::Login::Seconds() {
-    const double now = Engine::World::Current().Time().RealSinceStart();
-    return Engine::FormatValue(now - std::exchange(begun, now)).ToString("R");
+void GameReports::ReportLogin(const std::string& playerId, bool isFirst, double seconds) {
+    Dravo::Analytics::SendEvent("PlayerAuthenticated", {{"PlayerId", playerId},
+                                                        {"IsFirstAuth", isFirst ? "True" : "False"},
+                                                        {"AuthTimeInSeconds", ExactText(seconds)}});
 }
-void GameReports::Login::Authenticated(const std::string& playerId) {
-    Dravo::Analytics::SendEvent(
-        "PlayerAuthenticated",
-        {{"PlayerId", playerId}, {"IsFirstAuth", isFirst ? "True" : "False"}, {"AuthTimeInSeconds", Seconds()}});
-}
-void GameReports::Login::ConfigsLoaded(const std::string& playerId) {
-    Dravo::Analytics::SendEvent("ConfigsLoaded", {{"PlayerId", playerId}, {"LoadTimeInSeconds", Seconds()}});
+void GameReports::ReportConfiguration(const std::string& playerId, double seconds) {
+    Dravo::Analytics::SendEvent("ConfigsLoaded", {{"PlayerId", playerId}, {"LoadTimeInSeconds", ExactText(seconds)}});
 }
 
 void GameReports::ReportMilestone(const std::string& id, const Dravo::AnalyticsParameters& more) {

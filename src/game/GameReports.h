@@ -20,20 +20,10 @@ public:
     void ReportStart(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs,
                      MetagameRequestorCollection& requestors);
 
-    /// Measures and reports how long the login takes. These events can't be disabled by the configuration, which isn't
-    /// loaded yet.
-    class Login {
-    public:
-        explicit Login(bool isFirst);
-        void Authenticated(const std::string& playerId);
-        void ConfigsLoaded(const std::string& playerId);
-
-    private:
-        /// Returns the seconds since the last call, as text.
-        std::string Seconds();
-        bool isFirst;
-        double begun;
-    };
+    // These report how many seconds the login and the configuration took. The configuration can't disable the events,
+    // because it isn't loaded yet.
+    static void ReportLogin(const std::string& playerId, bool isFirst, double seconds);
+    static void ReportConfiguration(const std::string& playerId, double seconds);
 
     /// Reports a step on the way to the first screen, with data about the device.
     static void ReportMilestone(const std::string& id, const Dravo::AnalyticsParameters& parameters = {});

@@ -139,6 +139,7 @@ TEST_F(ServerLossTest, PaysForAMatchOnceTheServerIsBack) {
     BeginServer();
     Shown<GenericPopupView>()->Owner().GetInChildren<Engine::Button>()->OnClick();
     ASSERT_TRUE(Shows<HangarView>());
+    Run(1);  // The rewards come with the server's answer to the report.
     const std::string shown = Texts();
     LookAtAccount([&](const MetagameCacheCollection& caches) {
         EXPECT_EQ(caches.player->TotalBattles(), 1);

@@ -378,6 +378,30 @@ TEST_F(StartUpTest, ReachesTheHangarThoughTheConnectionBreaksOnTheWay) {
     }
 }
 
+TEST_F(StartUpTest, OpensTheHangarOnlyWithAConnection) {
+    ASSERT_TRUE(Run(2000));
+    const int usual = framesToHangar;
+    ASSERT_TRUE(Run(2000, usual - 1)) << "the game must not restart";
+    EXPECT_GT(framesToHangar, usual);
+}
+
+TEST_F(StartUpTest, ReportsANewPlayerThoughTheConnectionBreaksWithTheirFirstLogin) {
+    StartedGame started(device);
+    Engine::World& world = started.world;
+    const Support::SentEvents events;
+    const std::function<void()> breakAfterLogin = [&] {
+        if (!AuthFile::HasLocalAuthData()) return world.Post(breakAfterLogin);
+        world.FindFirst<AppDelegate>()->Game()->ForceDisconnect();
+    };
+    world.Post(breakAfterLogin);
+    ASSERT_TRUE(started.RunUntil([&] { return world.FindFirst<HangarView>(); }));
+    std::vector<std::string> firstLogins;
+    for (auto& event : events.all) {
+        if (event.id == "PlayerAuthenticated") firstLogins.push_back(event.parameters.at("IsFirstAuth"));
+    }
+    EXPECT_EQ(firstLogins, std::vector<std::string>{"True"});
+}
+
 /// A game in the hangar whose connection the test can break.
 class ConnectionLossTest : public testing::Test {
 protected:

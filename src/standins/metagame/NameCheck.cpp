@@ -52,7 +52,7 @@ constexpr const char* BillingFile = "settings/LocalBillingData";
 /// Calls `report` for each id that an earlier entry of the same list has, too. `name` is that of the part.
 template <class Report>
 void FindRepeatedIds(const Engine::Json& part, std::string_view name, const Report& report) {
-    // Players get everything that these lists contain, also if two entries are the same item.
+    // Players get everything that these lists contain, even if two entries are the same item.
     const bool mayRepeat = name == "rewards" || name == "items" || name == "Items";
     std::set<Engine::Json> ids;
     for (const auto& [key, member] : part.items()) {

@@ -2,17 +2,17 @@
 
 #include "analytics/connection/NetMetricsReporter.h"
 #include "core/environment/EnvironmentChooser.h"
+#include "engine/net/WebAddress.h"
 #include "engine/net/WebRequest.h"
 #include "libs/mailbox/Mailbox.h"
 #include "libs/remoteconfig/RemoteConfig.h"
-#include "platform/core/networking/PlatformServiceHosts.h"
 #include "platform/services/support/CustomerSupportConfiguration.h"
 
 namespace Stratolance {
 
 void UseServerServices(const std::string& url) {
     // Services on the same host as the metagame server have the same certificate.
-    if (Harrowen::Platform::HostOfUrl(url) == EnvironmentChooser::CurrentEnvironment().quenzaServerURL) {
+    if (Engine::HostOfUrl(url) == EnvironmentChooser::CurrentEnvironment().quenzaServerURL) {
         Engine::TrustServer(url, EnvironmentChooser::CertificateFile());
     }
     Dravo::Mailbox::SetService(url);

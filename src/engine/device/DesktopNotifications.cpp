@@ -9,6 +9,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/KeptFiles.h"
 #include "engine/base/Text.h"
+#include "engine/net/WebAddress.h"
 #include "engine/net/WebRequest.h"
 #include "engine/world/Desktop.h"
 
@@ -224,10 +225,7 @@ bool DesktopNotifications::Connect() {
 }
 
 void DesktopNotifications::Show(DesktopNotification& notification) {
-    if (!StartsWithIgnoringCase(notification.picture, "https://") &&
-        !StartsWithIgnoringCase(notification.picture, "http://")) {
-        return Send(notification, notification.picture);
-    }
+    if (!IsWebAddress(notification.picture)) return Send(notification, notification.picture);
     sent.emplace(0, notification.id);
     FetchPicture(notification.id, notification.picture);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/device/DeviceInfo.h"
+#include "engine/net/WebAddress.h"
 #include "engine/world/World.h"
 
 namespace Engine {
@@ -61,9 +62,8 @@ void Device::SendMessage(std::string entity, std::string method, Json argument) 
 
 bool Device::OpenUrl(const std::string& url) {
     if (ownPages && ownPages(url)) return true;
-    bool web = StartsWithIgnoringCase(url, "http://") || StartsWithIgnoringCase(url, "https://");
     bool clean = std::all_of(url.begin(), url.end(), [](unsigned char c) { return c > ' ' && c != 0x7f; });
-    if (web && clean) return browser(url);
+    if (IsWebAddress(url) && clean) return browser(url);
     Log(LogLevel::Warning, "Can't open this address in a browser: " + ValidUtf8(url));
     return false;
 }

@@ -5,8 +5,43 @@
 #include <cstdint>
 
 #include "engine/base/Text.h"
+#include "engine/net/TcpConnection.h"
 
 namespace Engine {
+namespace {
+
+/// Changes only the letters A to Z, unlike ToLower.
+std::string LowerAscii(std::string_view text) {
+    std::string lower(text);
+    for (char& letter : lower) {
+        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
+    }
+    return lower;
+}
+
+bool HasScheme(std::string_view url, std::string_view scheme) {
+    return LowerAscii(url.substr(0, scheme.size())) == scheme;
+}
+
+}  // namespace
+
+bool IsWebAddress(std::string_view url) {
+    return HasScheme(url, "https://") || HasScheme(url, "http://");
+}
+
+std::string HostOfUrl(std::string_view url) {
+    if (!IsWebAddress(url)) return {};
+    const size_t begin = url.find("://") + 3;
+    std::string host = LowerAscii(url.substr(begin, url.find_first_of("/?#", begin) - begin));
+    // Programs interpret these characters in different ways, so the host would be uncertain.
+    if (host.find_first_of("@\\ \t\r\n%") != host.npos) return {};
+    if (size_t colon = host.rfind(':'); colon != host.npos && host.find(']', colon) == host.npos) host.resize(colon);
+    return host;
+}
+
+bool KeepsSecrets(std::string_view url) {
+    return HasScheme(url, "https://") || IsThisMachine(HostOfUrl(url));
+}
 
 std::string UnescapeUrl(std::string_view text) {
     auto digit = [](char c) { return c <= '9' ? c - '0' : (c | 32) - 'a' + 10; };

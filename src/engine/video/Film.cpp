@@ -6,7 +6,7 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/base/Text.h"
+#include "engine/net/WebAddress.h"
 #include "engine/net/WebRequest.h"
 #include "engine/render/PictureFile.h"
 #include "engine/video/FilmReader.h"
@@ -132,7 +132,7 @@ std::shared_ptr<Texture> Film::FrameAt(double seconds) {
 }  // namespace
 
 std::unique_ptr<IVideoDecoder> OpenFilm(const std::string& url) {
-    if (!StartsWithIgnoringCase(url, "http://") && !StartsWithIgnoringCase(url, "https://")) {
+    if (!IsWebAddress(url)) {
         throw std::invalid_argument("a video needs an http or https address");
     }
     return std::make_unique<Film>(url);

@@ -3,7 +3,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/net/WebAddress.h"
 #include "engine/net/WebRequest.h"
 #include "libs/localization/Language.h"
 
@@ -21,9 +21,7 @@ void LogLine(LogLevel level, std::string_view message) {
 /// The server's answer decides which file is written and which address is read. Accepts only web addresses and valid
 /// language ids, so that no other files are touched.
 bool IsSound(const LocalizationInfo& info) {
-    bool web =
-        Engine::StartsWithIgnoringCase(info.url, "https://") || Engine::StartsWithIgnoringCase(info.url, "http://");
-    return web && IsLanguageId(info.language);
+    return Engine::IsWebAddress(info.url) && IsLanguageId(info.language);
 }
 
 std::optional<LocalizationInfo> ReadInfo(const std::string& answer) {

@@ -3,29 +3,13 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/net/TcpConnection.h"
+#include "engine/net/WebAddress.h"
 #include "engine/net/WebRequest.h"
 
 namespace Harrowen {
 namespace {
 
 using Values = SecureNetworking::Values;
-
-std::string HostOf(std::string_view url) {
-    size_t begin = url.find("://");
-    if (begin == url.npos) return {};
-    std::string_view host = url.substr(begin + 3);
-    host = host.substr(0, host.find_first_of("/?#\\"));
-    if (size_t user = host.rfind('@'); user != host.npos) host.remove_prefix(user + 1);
-    if (size_t port = host.rfind(':'); port != host.npos && host.find(']', port) == host.npos) {
-        host = host.substr(0, port);
-    }
-    return std::string(host);
-}
-
-bool KeepsSecrets(std::string_view url) {
-    return Engine::StartsWithIgnoringCase(url, "https://") || Engine::IsThisMachine(HostOf(url));
-}
 
 std::string AddressOf(std::string url, std::string path, const std::optional<Values>& query) {
     if (!url.ends_with('/')) url += '/';
@@ -46,11 +30,11 @@ Engine::WebRequest CreateRequest(const std::string& url, const std::string& path
                                .method = method,
                                .body = std::move(content),
                                .timeout = Engine::TimeSpan::FromSeconds(30)};
-    bool web = Engine::StartsWithIgnoringCase(url, "https://") || Engine::StartsWithIgnoringCase(url, "http://");
-    if (!web || HostOf(url).empty()) throw std::invalid_argument("\"" + url + "\" is no web address");
+    const bool hasHost = !url.ends_with("//");  // otherwise, the path would take its place
+    if (!Engine::IsWebAddress(url) || !hasHost) throw std::invalid_argument("\"" + url + "\" is no web address");
     request.headers.emplace_back("Content-Type", "application/json; charset=UTF-8");
     if (!login.empty() && !password.empty()) {
-        if (!KeepsSecrets(url)) throw std::invalid_argument("credentials need https");
+        if (!Engine::KeepsSecrets(url)) throw std::invalid_argument("credentials need https");
         request.headers.emplace_back("Authorization", "Basic " + Engine::Base64(login + ":" + password));
     }
     request.headers.insert(request.headers.end(), headers.begin(), headers.end());

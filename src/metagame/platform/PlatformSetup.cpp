@@ -8,6 +8,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/Uuid.h"
+#include "engine/net/WebAddress.h"
 #include "libs/installation/GDPRHelper.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/ageassurance/AgeAssuranceManager.h"
@@ -44,7 +45,7 @@ void WarnOfAddresses(const Harrowen::Platform::PlatformServiceHosts& hosts) {
     for (const auto& [name, address] : all.items()) {
         const std::string url = address.get<std::string>();
         constexpr std::string_view Broker = "ChatBrokerHost";  // the chat broker is no web server
-        if (url.empty() || name == Broker || !Harrowen::Platform::HostOfUrl(url).empty()) continue;
+        if (url.empty() || name == Broker || !Engine::HostOfUrl(url).empty()) continue;
         Warn(Engine::Format("{0} in PlatformServices.json must begin with http:// or https://", name));
     }
     if (hosts.PopupsHost.empty() && !(hosts.OffersManagerHost.empty() && hosts.RemoteActionsHost.empty())) {

@@ -71,10 +71,22 @@ TEST(SecureNetworking, SendsPostRequests) {
     EXPECT_EQ(answer.response->DataAsText(), "h\xEF\xBF\xBDi");
 }
 
+TEST(SecureNetworking, SendsToAddressesWithAUserName) {
+    Engine::World world;
+    Support::HttpServer server;
+    Answer answer;
+    const std::string url = "http://me:secret@" + server.Url().substr(std::string("http://").size());
+    SecureNetworking::Get(url, "news", "", "", answer.Callback());
+    Support::RunUntil(world, [&] { return answer.arrived; });
+    ASSERT_EQ(server.Requests().size(), 1u);
+    EXPECT_EQ(server.Requests()[0].Header("Authorization"), "Basic " + Engine::Base64("me:secret"));
+}
+
 TEST(SecureNetworking, AlwaysCallsBackAndSendsCredentialsOnlyEncrypted) {
     Engine::World world;
     auto& log = Support::LogLines::Of(world);
-    for (const char* url : {"no address", "http://example.com", "http://localhost@example.com:80/x", "file:///etc"}) {
+    for (const char* url : {"no address", "https://", "http://example.com", "http://localhost@example.com:80/x",
+                            "http://localhost\\@example.com", "file:///etc"}) {
         Answer answer;
         SecureNetworking::Get(url, "/config", "me", "secret", answer.Callback());
         EXPECT_FALSE(answer.arrived);

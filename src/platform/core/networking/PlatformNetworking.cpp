@@ -6,6 +6,7 @@
 
 #include "engine/base/EnumNames.h"
 #include "engine/base/Format.h"
+#include "engine/net/WebAddress.h"
 
 namespace Harrowen::Platform {
 namespace {
@@ -76,7 +77,7 @@ Engine::Task<PlatformResponse> PlatformNetworking::Send(PlatformRequest request,
 }
 
 void PlatformNetworking::SendLast(const PlatformRequest& request, Engine::TimeSpan patience) const {
-    if (HostOfUrl(request.Url).empty()) return;
+    if (Engine::HostOfUrl(request.Url).empty()) return;
     Engine::WebRequest web = BuildRequest(*state, request, PlatformNetworkingOptions());
     web.timeout = patience;
     const auto sent = web.Send();
@@ -95,11 +96,11 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
     if (!IsKnownMethod(request.Method)) {
         co_return PlatformResponse{PlatformResponse::Refused, "Invalid HTTP method", {}};
     }
-    if (HostOfUrl(request.Url).empty()) {
+    if (Engine::HostOfUrl(request.Url).empty()) {
         co_return PlatformResponse{PlatformResponse::Refused, "The service has no address", {}};
     }
     // The bodies of these requests contain account tokens, so they may only go to a trusted address.
-    const bool isForAccounts = HostOfUrl(request.Url) == HostOfUrl(state->hosts.AuthenticationHost);
+    const bool isForAccounts = Engine::HostOfUrl(request.Url) == Engine::HostOfUrl(state->hosts.AuthenticationHost);
     if (isForAccounts && !state->hosts.MayKnowPlayer(request.Url)) {
         co_return PlatformResponse{
             PlatformResponse::Refused, "The service needs an https address, because the request contains tokens", {}};
@@ -124,8 +125,8 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
         LogFields fields(outcome.begin(), outcome.end());
         fields["url"] = place;
         state->logger.LogDebug(Engine::Format("Request took {0}ms", milliseconds), fields);
-        const std::string host = HostOfUrl(web.url);
-        if (state->durations && host != HostOfUrl(state->hosts.TelemetryHost)) {
+        const std::string host = Engine::HostOfUrl(web.url);
+        if (state->durations && host != Engine::HostOfUrl(state->hosts.TelemetryHost)) {
             outcome["service_host"] = host;
             state->durations->Observe(milliseconds, outcome);
         }

@@ -1,7 +1,6 @@
 #include "platform/core/networking/PlatformServiceHosts.h"
 
-#include "engine/base/Text.h"
-#include "engine/net/TcpConnection.h"
+#include "engine/net/WebAddress.h"
 #include "engine/net/WebRequest.h"
 
 namespace Harrowen::Platform {
@@ -15,15 +14,6 @@ std::string EscapePathSegment(std::string_view text) {
         escaped += isPlain ? std::string(1, letter) : Engine::EscapeUrl({&letter, 1});
     }
     return escaped;
-}
-
-/// Changes only the letters A to Z, unlike Engine::ToLower.
-std::string LowerAscii(std::string_view text) {
-    std::string lower(text);
-    for (char& letter : lower) {
-        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
-    }
-    return lower;
 }
 
 }  // namespace
@@ -42,9 +32,8 @@ void PlatformServiceHosts::Describe(Engine::Fields& f) {
 }
 
 bool PlatformServiceHosts::MayKnowPlayer(std::string_view url) const {
-    std::string host = HostOfUrl(url);
-    if (host.empty() || (!Engine::StartsWithIgnoringCase(url, "https://") && !Engine::IsThisMachine(host)))
-        return false;
+    std::string host = Engine::HostOfUrl(url);
+    if (host.empty() || !Engine::KeepsSecrets(url)) return false;
     for (const std::string* service : {&AudienceHost,
                                        &AuthenticationHost,
                                        &ChatAuthHost,
@@ -65,7 +54,7 @@ bool PlatformServiceHosts::MayKnowPlayer(std::string_view url) const {
                                        &StoreHost,
                                        &UserReportHost,
                                        &WalletHost}) {
-        std::string known = HostOfUrl(*service);
+        std::string known = Engine::HostOfUrl(*service);
         if (known == host || (host.find('.') != host.npos && known.ends_with("." + host))) return true;
     }
     return false;
@@ -80,18 +69,6 @@ std::string ServiceUrl(std::string_view host, std::initializer_list<std::string_
         url += "/" + EscapePathSegment(part);
     }
     return url;
-}
-
-std::string HostOfUrl(std::string_view url) {
-    size_t begin = url.find("://");
-    if (begin == url.npos) return {};
-    const std::string scheme = LowerAscii(url.substr(0, begin));
-    if (scheme != "https" && scheme != "http") return {};
-    std::string host = LowerAscii(url.substr(begin + 3, url.find_first_of("/?#", begin + 3) - begin - 3));
-    // Programs interpret these characters in different ways, so the host would be uncertain.
-    if (host.find_first_of("@\\ \t\r\n%") != host.npos) return {};
-    if (size_t colon = host.rfind(':'); colon != host.npos && host.find(']', colon) == host.npos) host.resize(colon);
-    return host;
 }
 
 }  // namespace Harrowen::Platform

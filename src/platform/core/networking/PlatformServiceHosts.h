@@ -30,7 +30,5 @@ struct PlatformServiceHosts {
 /// Returns the URL of a resource at a service. The parts of the path are escaped, so they can be any id. Empty if the
 /// service has no address, or if a part is "." or "..".
 std::string ServiceUrl(std::string_view host, std::initializer_list<std::string_view> path);
-/// Returns the host in lower case, without the port. Empty if the URL isn't a valid web address.
-std::string HostOfUrl(std::string_view url);
 
 }  // namespace Harrowen::Platform

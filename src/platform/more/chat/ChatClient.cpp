@@ -4,6 +4,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/mqtt/MqttConnection.h"
+#include "engine/net/WebAddress.h"
 
 namespace Harrowen::Platform {
 
@@ -160,7 +161,7 @@ Task<Result<>> ChatClient::ConnectInternal(std::string username, std::string pas
     try {
         const std::string host = Address(&CustomServer::Host, networking.Hosts().ChatBrokerHost);
         const CustomServer server = options.CustomServer.value_or(CustomServer());
-        const Engine::MqttLogin login{.host = HostOfUrl(ChatRequests::EnsureHttps(host)),
+        const Engine::MqttLogin login{.host = Engine::HostOfUrl(ChatRequests::EnsureHttps(host)),
                                       .port = server.Port,
                                       .clientId = username,
                                       .userName = gameId + ":" + username,

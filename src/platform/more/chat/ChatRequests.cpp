@@ -1,13 +1,12 @@
 #include "platform/more/chat/ChatRequests.h"
 
-#include "engine/base/Text.h"
+#include "engine/net/WebAddress.h"
 #include "platform/core/networking/PlatformServiceHosts.h"
 
 namespace Harrowen::Platform {
 
 std::string ChatRequests::EnsureHttps(const std::string& url) {
-    const std::string lower = Engine::ToLower(url);
-    return url.empty() || lower.starts_with("http://") || lower.starts_with("https://") ? url : "https://" + url;
+    return url.empty() || Engine::IsWebAddress(url) ? url : "https://" + url;
 }
 
 std::string ChatRequests::PlayerUrl(const std::string& base, const std::string& gameId, const std::string& playerId,

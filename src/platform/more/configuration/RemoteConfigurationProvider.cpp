@@ -1,6 +1,7 @@
 #include "platform/more/configuration/RemoteConfigurationProvider.h"
 
 #include "engine/net/TcpConnection.h"
+#include "engine/net/WebAddress.h"
 #include "platform/more/configuration/ConfigurationApiException.h"
 
 namespace Harrowen::Platform::Configuration {
@@ -65,7 +66,7 @@ Engine::Task<GetScopesResponse> RemoteConfigurationProvider::GetScopes(std::vect
             RemoteError(ConfigurationErrorType::InvalidScopeArgument, "] Scopes Cannot be null or empty"));
     }
     const std::string url = ServiceUrl(networking.Hosts().ConfigurationHost, {"v1", "configurations"});
-    if (!Engine::IsThisMachine(HostOfUrl(url)) && !connection.IsNetworkReachable()) {
+    if (!Engine::IsThisMachine(Engine::HostOfUrl(url)) && !connection.IsNetworkReachable()) {
         return AnswerWith(RemoteError(ConfigurationErrorType::InternetNotReachable, "] Internet not reachable"));
     }
     PlatformRequest request{url};

@@ -5,6 +5,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/KeptFiles.h"
 #include "engine/base/Text.h"
+#include "engine/net/WebAddress.h"
 
 namespace Harrowen::Platform::Notifications {
 namespace {
@@ -56,7 +57,7 @@ void NotificationImageCache::ForgetOldOnes() const {
 
 fs::path NotificationImageCache::PathOf(const std::string& url) const {
     const std::string_view path = std::string_view(url).substr(0, url.find_first_of("?#"));
-    const std::string extension = HostOfUrl(url).empty() ? "" : fs::path(path).extension().string();
+    const std::string extension = Engine::HostOfUrl(url).empty() ? "" : fs::path(path).extension().string();
     if (extension.size() < 2 || path.find('/', path.find("://") + 3) == path.npos) {
         throw std::invalid_argument("Invalid URL " + url);
     }

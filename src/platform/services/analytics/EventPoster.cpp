@@ -6,10 +6,9 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/base/Uuid.h"
-#include "engine/net/TcpConnection.h"
+#include "engine/net/WebAddress.h"
 #include "engine/net/WebRequest.h"
 #include "engine/world/World.h"
-#include "platform/core/networking/PlatformServiceHosts.h"
 
 namespace Harrowen::Platform {
 namespace {
@@ -22,7 +21,7 @@ constexpr const char* OnceKey = "Dravo.Analytics.Once.";
 
 std::unique_ptr<EventPoster> EventPoster::To(const std::string& host, Consent consent) {
     if (host.empty()) return nullptr;
-    if (Engine::StartsWithIgnoringCase(host, "https://") || Engine::IsThisMachine(HostOfUrl(host))) {
+    if (Engine::KeepsSecrets(host)) {
         return std::unique_ptr<EventPoster>(new EventPoster(host, std::move(consent)));
     }
     Engine::Log(Engine::LogLevel::Warning, "AnalyticsHost must begin with https://");

@@ -5,6 +5,7 @@
 
 #include "engine/base/Preferences.h"
 #include "engine/device/MachineInfo.h"
+#include "engine/net/WebAddress.h"
 #include "engine/world/World.h"
 
 namespace Harrowen::Platform {
@@ -31,7 +32,7 @@ Engine::Task<Result<T>> AnswerOf(Result<T> result) {
 DeepLinkService::DeepLinkService(const Services& needs, DeepLinkConfig links)
     : services(needs), api(needs.Networking), logger(needs.Logger.Extend("[DeepLink]")), config(std::move(links)) {
     for (const std::string& domain : config.domains) {
-        if (HostOfUrl("https://" + domain) == domain) continue;
+        if (Engine::HostOfUrl("https://" + domain) == domain) continue;
         Engine::Log(Engine::LogLevel::Warning, "[DeepLink] No link can have the domain \"" + domain +
                                                    "\". Write only its name, in small letters: links.example.com");
     }
@@ -55,7 +56,7 @@ std::string DeepLinkService::GetShortLinkIdFromUrl(const DeepLinkConfig& config,
     if (scheme == url.npos) return {};
     // Browsers open the service's own URLs, and the service redirects them to the game by changing the scheme.
     const std::string address = "https" + url.substr(scheme);
-    const std::string host = HostOfUrl(address);
+    const std::string host = Engine::HostOfUrl(address);
     if (host.empty() || std::find(config.domains.begin(), config.domains.end(), host) == config.domains.end())
         return {};
     std::string path = address.substr(0, address.find_first_of("?#")).substr(std::strlen("https://"));

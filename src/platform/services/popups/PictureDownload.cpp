@@ -1,5 +1,6 @@
 #include "platform/services/popups/PictureDownload.h"
 
+#include "engine/net/WebAddress.h"
 #include "engine/net/WebRequest.h"
 #include "engine/render/PictureFile.h"
 #include "platform/core/networking/PlatformNetworking.h"
@@ -71,7 +72,7 @@ std::shared_ptr<const Engine::MovingPicture> DecodePopupPicture(const std::strin
 }
 
 Engine::Task<std::shared_ptr<const std::string>> DownloadPicture(std::string url) {
-    if (HostOfUrl(url).empty()) throw std::runtime_error("not a web address");
+    if (Engine::HostOfUrl(url).empty()) throw std::runtime_error("not a web address");
     std::string bytes;
     Engine::CancelSource tooLarge;
     Engine::WebRequest request;

@@ -5,7 +5,6 @@
 #include "engine/base/Text.h"
 #include "engine/net/WebAddress.h"
 #include "engine/ui/VideoPlayer.h"
-#include "platform/core/networking/PlatformServiceHosts.h"
 #include "platform/services/popups/PictureDownload.h"
 #include "platform/services/popups/PopupCache.h"
 #include "platform/services/popups/ShowPopupErrors.h"
@@ -72,7 +71,7 @@ struct NativeViewController::Page {
     /// Returns the file of a picture. It is always in the popup's folder, whatever location the page gives.
     std::filesystem::path FileOf(const std::string& location) const {
         RemoteImageData picture{{}, {}, location};
-        if (!HostOfUrl(location).empty()) {
+        if (!Engine::HostOfUrl(location).empty()) {
             picture.ImageName = Engine::WebAddress(location).path.erase(0, 1);
             for (const char* slash : {"/", "\\"}) picture.ImageName = Engine::Replace(picture.ImageName, slash, "-");
         }
@@ -152,7 +151,7 @@ Engine::Task<> NativeViewController::Prepare(std::shared_ptr<Page> page, Engine:
 Engine::Task<> NativeViewController::DownloadPictures(std::shared_ptr<Page> page, Engine::CancelToken ended) {
     std::vector<Engine::Task<>> downloads;
     for (const auto& [address, file] : page->pictures) {
-        if (HostOfUrl(address).empty() || std::filesystem::exists(file)) continue;
+        if (Engine::HostOfUrl(address).empty() || std::filesystem::exists(file)) continue;
         downloads.push_back(KeepPicture(address, file, ended));
     }
     const auto all = Engine::WhenAll(std::move(downloads));

@@ -30,7 +30,7 @@ Engine::WebRequest CreateRequest(const std::string& url, const std::string& path
                                .method = method,
                                .body = std::move(content),
                                .timeout = Engine::TimeSpan::FromSeconds(30)};
-    const bool hasHost = !url.ends_with("//");  // otherwise, the path would take its place
+    const bool hasHost = !url.ends_with("://");  // otherwise, the path would take its place
     if (!Engine::IsWebAddress(url) || !hasHost) throw std::invalid_argument("\"" + url + "\" is no web address");
     request.headers.emplace_back("Content-Type", "application/json; charset=UTF-8");
     if (!login.empty() && !password.empty()) {
